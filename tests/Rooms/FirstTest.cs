@@ -1,0 +1,9 @@
+using Xunit;
+
+namespace Tessarn.Tests.Rooms;
+
+public class FirstTest
+{
+    [Fact]
+    public void RunnerWorks() => Assert.True(true);
+}

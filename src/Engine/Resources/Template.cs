@@ -1,0 +1,180 @@
+using System.Globalization;
+using System.Numerics;
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Tessarn.Engine.Resources;
+
+/// <summary>
+/// A tree of objects in an XML file. A lower-case element is an object with the component of that name
+/// (<c>object</c> has none, <c>include</c> is another template); an upper-case element is one more component of the
+/// object around it. Attributes fill fields; <c>Child.field</c> reaches into an included part; a value <c>#Path</c>
+/// is a child of the object, <c>#/Path</c> one of the template's root, <c>#</c> and <c>#/</c> those themselves.
+/// </summary>
+public sealed class Template
+{
+    readonly Content content;
+    readonly string name;
+    readonly Node root;
+
+    Template(Content content, string name, Node root) { this.content = content; this.name = name; this.root = root; }
+
+    /// <summary>A fault in a template: the part is left out and the game goes on.</summary>
+    public sealed record Problem(string File, int Line, string Message)
+    {
+        public override string ToString() => $"{File}:{Line}: {Message}";
+    }
+
+    public static Template? Read(Content content, string file, string name)
+    {
+        var label = Path.GetRelativePath(content.Folder, file).Replace('\\', '/');
+        try { return new(content, name, Node.Read(XDocument.Load(file, LoadOptions.SetLineInfo).Root!, label, content)); }
+        catch (XmlException fault)
+        {
+            content.Report(new(label, fault.LineNumber, fault.Message));
+            return null;
+        }
+    }
+
+    public SceneObject? Instantiate(Transform? parent) => Stage.Current.Build(() =>
+    {
+        if (root.Tag == "scene")
+        {
+            foreach (var child in root.Children) Make(child, null, null);
+            return null;
+        }
+        var made = Make(root, null, null, name[(name.LastIndexOf('/') + 1)..] + "(Clone)");
+        if (made != null && parent != null)
+        {
+            // What the template says of its own place holds only while it stands free.
+            made.Transform.SetParent(parent);
+            made.Transform.LocalPosition = Vector3.Zero;
+            made.Transform.LocalScale = Vector3.One;
+        }
+        return made;
+    });
+
+    SceneObject? Make(Node node, Transform? parent, SceneObject? top, string? newName = null)
+    {
+        SceneObject? made;
+        if (node.Tag == "include")
+        {
+            var part = node.Include == null ? null : content.Template(node.Include);
+            if (part == null) { content.Report(new(node.File, node.Line, $"there is no template '{node.Include}'")); return null; }
+            made = part.Make(part.root, parent, null, part.name[(part.name.LastIndexOf('/') + 1)..]);
+            if (made == null) return null;
+        }
+        else
+        {
+            made = new SceneObject(newName ?? node.Tag, parent);
+            if (node.Component != null) made.Attach((Component)Activator.CreateInstance(node.Component)!);
+        }
+        top ??= made;
+        var parts = new List<(Component, Node)>();
+        foreach (var child in node.Children)
+        {
+            if (!child.IsComponent) { Make(child, made.Transform, top); continue; }
+            if (child.Component == null) continue;
+            var component = (Component)Activator.CreateInstance(child.Component)!;
+            made.Attach(component);
+            parts.Add((component, child));
+        }
+        // References may point anywhere below, so fields are filled when all children stand.
+        foreach (var (component, child) in parts) foreach (var one in child.Assignments) Assign(one, child, component, made, top);
+        foreach (var one in node.Assignments) Assign(one, node, null, made, top);
+        if (newName != null && node.Tag != "include") made.Name = newName;
+        return made;
+    }
+
+    void Assign(Assignment one, Node node, Component? component, SceneObject owner, SceneObject top)
+    {
+        var target = owner;
+        if (one.Child != null)
+        {
+            if (owner.Transform.Find(one.Child) is not { } child) { content.Report(new(node.File, node.Line, $"'{owner.Name}' has no child '{one.Child}'")); return; }
+            target = child.Object;
+        }
+        try
+        {
+            if (component == null && SetOnObject(target, one)) return;
+            if (component != null)
+            {
+                if (ComponentTypes.FindMember(component.GetType(), one.Member) is { } own) { own.Set(component, one.Value(own.Type, owner, top)); return; }
+            }
+            else
+            {
+                foreach (var candidate in target.Components)
+                    if (ComponentTypes.FindMember(candidate.GetType(), one.Member) is { } found) { found.Set(candidate, one.Value(found.Type, owner, top)); return; }
+            }
+            content.Report(new(node.File, node.Line, $"'{target.Name}' has no field '{one.Member}'"));
+        }
+        catch (Exception fault)
+        {
+            content.Report(new(node.File, node.Line, $"{one.Member}=\"{one.Text}\": {(fault.InnerException ?? fault).Message}"));
+        }
+    }
+
+    static bool SetOnObject(SceneObject it, Assignment one)
+    {
+        switch (one.Member)
+        {
+            case "name": it.Name = one.Text; return true;
+            case "active": it.Active = bool.Parse(one.Text); return true;
+            case "layer": it.Layer = int.Parse(one.Text, CultureInfo.InvariantCulture); return true;
+            case "keep": if (bool.Parse(one.Text)) it.KeepAcrossScenes(); return true;
+            case "pos": it.Transform.LocalPosition = Values.Vector(one.Text, 0); return true;
+            case "rot": it.Transform.LocalEulerAngles = one.Text.Contains(',') ? Values.Vector(one.Text, 0) : new(0, 0, Values.Number(one.Text)); return true;
+            case "scale": it.Transform.LocalScale = one.Text.Contains(',') ? Values.Vector(one.Text, 1) : new(Values.Number(one.Text)); return true;
+            default: return false;
+        }
+    }
+
+    sealed class Assignment(string? child, string member, string text)
+    {
+        (Type Type, object? Value) known;
+
+        public string? Child => child;
+        public string Member => member;
+        public string Text => text;
+
+        public object? Value(Type type, SceneObject owner, SceneObject top)
+        {
+            if (known.Type == type) return known.Value;
+            var value = Values.Read(type, text, owner, top, out var isConstant);
+            if (isConstant) known = (type, value);
+            return value;
+        }
+    }
+
+    sealed class Node
+    {
+        public required string Tag { get; init; }
+        public required string File { get; init; }
+        public int Line { get; init; }
+        public bool IsComponent { get; init; }
+        public Type? Component { get; init; }
+        public string? Include { get; private set; }
+        public List<Assignment> Assignments { get; } = [];
+        public List<Node> Children { get; } = [];
+
+        public static Node Read(XElement element, string file, Content content)
+        {
+            var tag = element.Name.LocalName;
+            var line = ((IXmlLineInfo)element).LineNumber;
+            var isComponent = char.IsUpper(tag[0]);
+            var typeName = isComponent ? tag : string.Concat(tag.Split('-').Select(static w => char.ToUpperInvariant(w[0]) + w[1..]));
+            var type = tag is "object" or "include" or "scene" ? null : ComponentTypes.Find(typeName);
+            if (type == null && tag is not ("object" or "include" or "scene")) content.Report(new(file, line, $"there is no component '{typeName}'"));
+            var node = new Node { Tag = tag, File = file, Line = line, IsComponent = isComponent, Component = type };
+            foreach (var attribute in element.Attributes())
+            {
+                var key = attribute.Name.LocalName;
+                if (tag == "include" && key == "template") { node.Include = attribute.Value; continue; }
+                var cut = key.LastIndexOf('.');
+                node.Assignments.Add(new(cut < 0 ? null : key[..cut].Replace('.', '/'), key[(cut + 1)..], attribute.Value));
+            }
+            foreach (var child in element.Elements()) node.Children.Add(Read(child, file, content));
+            return node;
+        }
+    }
+}

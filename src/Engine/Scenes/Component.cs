@@ -1,0 +1,96 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Tessarn.Engine.Scenes;
+
+/// <summary>A behaviour on a scene object. Override what you need: the stage only calls what is overridden.</summary>
+public abstract class Component : IMortal
+{
+    SceneObject? owner;
+    bool enabled = true;
+    internal bool IsAwake, HasStarted;
+    List<Sequence>? sequences;
+
+    public SceneObject Object => owner ?? throw new InvalidOperationException($"{GetType().Name} is on no object yet");
+    public Transform Transform => Object.Transform;
+    public Stage Stage => Object.Stage;
+    public Clock Clock => Object.Stage.Clock;
+    public string Name => Object.Name;
+    public bool IsDestroyed { get; internal set; }
+    internal bool HasOwner => owner != null;
+    internal Callbacks Kinds => field ??= Callbacks.Of(GetType());
+
+    /// <summary>A switched-off component gets no steps.</summary>
+    public bool Enabled { get => enabled; set { if (enabled == value) return; enabled = value; if (IsAwake && Object.IsActive) Guard(value ? Shown : Hidden); } }
+    public bool IsRunning => enabled && !IsDestroyed && Object.IsActive;
+
+    /// <summary>Runs once, inside the call that created the object, when all of it stands; for a hidden object when it is first shown.</summary>
+    protected internal virtual void Wake() { }
+    /// <summary>Runs once, before the first step of any kind.</summary>
+    protected internal virtual void Start() { }
+    protected internal virtual void Step() { }
+    protected internal virtual void FixedStep() { }
+    protected internal virtual void LateStep() { }
+    protected internal virtual void Shown() { }
+    protected internal virtual void Hidden() { }
+    /// <summary>Runs exactly once, however the object goes.</summary>
+    protected internal virtual void Destroyed() { }
+    protected internal virtual void Paused(bool paused) { }
+    protected internal virtual void Quitting() { }
+    /// <summary>The persistent main object's components step before all others: they pump the network and the simulation.</summary>
+    protected internal virtual bool StepsFirst => false;
+
+    /// <summary>Removes this component alone, at once.</summary>
+    public void Destroy() => Stage.Destroy(this);
+
+    /// <summary>Starts a timed sequence that lives as long as this component. Its first part runs inside this call.</summary>
+    public Sequence Run(IEnumerator<Wait> steps, string name = "")
+    {
+        var sequence = new Sequence(this, steps, name);
+        (sequences ??= []).Add(sequence);
+        Stage.Sequences.Begin(sequence);
+        return sequence;
+    }
+
+    /// <summary>As <see cref="Run"/>, but stops the running one of that name first.</summary>
+    public Sequence Restart(IEnumerator<Wait> steps, string name) { Stop(name); return Run(steps, name); }
+
+    public void Stop(string name)
+    {
+        if (sequences != null) foreach (var sequence in sequences.ToArray()) if (sequence.Name == name) sequence.Stop();
+    }
+
+    public void StopAll()
+    {
+        if (sequences != null) foreach (var sequence in sequences.ToArray()) sequence.Stop();
+    }
+
+    /// <summary>Calls the action later, unless this component is gone by then.</summary>
+    public Sequence After(float seconds, Action action)
+    {
+        return Run(Later(), "");
+        IEnumerator<Wait> Later() { yield return Wait.Seconds(seconds); action(); }
+    }
+
+    internal void Join(SceneObject to) { owner = to; }
+    internal void Forget(Sequence sequence) => sequences?.Remove(sequence);
+    internal void OnVisibility(bool shown)
+    {
+        if (shown) Stage.Wake(this);
+        if (enabled && !IsDestroyed) Guard(shown ? Shown : Hidden);
+    }
+
+    internal void Guard(Action callback)
+    {
+        try { callback(); }
+        catch (Exception fault) { Stage.Report(fault, this, callback.Method.Name); }
+    }
+
+    /// <summary>Which of the frame's callbacks a type overrides.</summary>
+    internal sealed record Callbacks(bool Step, bool FixedStep, bool LateStep)
+    {
+        static readonly ConcurrentDictionary<Type, Callbacks> known = new();
+        public static Callbacks Of(Type type) => known.GetOrAdd(type, static t => new(Has(t, nameof(Component.Step)), Has(t, nameof(Component.FixedStep)), Has(t, nameof(Component.LateStep))));
+        static bool Has(Type type, string name) => type.GetMethod(name, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, [])!.DeclaringType != typeof(Component);
+    }
+}

@@ -1,0 +1,140 @@
+namespace Tessarn.Engine.Scenes;
+
+/// <summary>A named thing in the scene: a place in the tree and the components that make it act.</summary>
+public sealed class SceneObject : IMortal
+{
+    readonly List<Component> components = [];
+    bool active = true;
+
+    public SceneObject(string name, Transform? parent = null)
+    {
+        Stage = parent?.Object.Stage ?? Stage.Current;
+        Name = name;
+        Id = Stage.NextId();
+        Transform = new Transform(this);
+        Layer = parent?.Object.Layer ?? 0;
+        Stage.Add(this);
+        if (parent != null) Transform.SetParent(parent, keepWorld: false);
+    }
+
+    public Stage Stage { get; }
+    public string Name { get; set; }
+    /// <summary>Never used again in this run, not even after the object is gone.</summary>
+    public int Id { get; }
+    public Transform Transform { get; }
+    /// <summary>Cameras choose by it what they draw: 0 to 31.</summary>
+    public int Layer { get; set; }
+    public bool IsDestroyed { get; internal set; }
+    /// <summary>Set for objects that outlive a change of scene.</summary>
+    public bool IsPersistent { get; private set; }
+    public IReadOnlyList<Component> Components => components;
+    /// <summary>Counts changes among the children, so that layouts know when to look again.</summary>
+    public int TreeVersion { get; internal set; }
+
+    /// <summary>The object's own switch. Whether it shows also depends on its parents: <see cref="IsActive"/>.</summary>
+    public bool Active
+    {
+        get => active;
+        set
+        {
+            if (active == value) return;
+            var before = IsActive;
+            active = value;
+            if (Transform.Parent != null) Transform.Parent.Object.TreeVersion++;
+            if (before != IsActive) Notify(!before);
+        }
+    }
+
+    /// <summary>True when the object and all its parents are switched on.</summary>
+    public bool IsActive
+    {
+        get
+        {
+            if (IsDestroyed) return false;
+            for (var at = Transform; at != null; at = at.Parent) if (!at.Object.active) return false;
+            return true;
+        }
+    }
+
+    public T Add<T>() where T : Component, new() => (T)Add(new T());
+
+    public Component Add(Component component)
+    {
+        Attach(component);
+        if (!Stage.IsBuilding) Stage.Wake(component);
+        return component;
+    }
+
+    internal void Attach(Component component)
+    {
+        if (component.HasOwner) throw new InvalidOperationException($"{component.GetType().Name} belongs to an object already");
+        components.Add(component);
+        component.Join(this);
+        Stage.Add(component);
+    }
+
+    public T? Get<T>() where T : class
+    {
+        foreach (var component in components) if (component is T found) return found;
+        return null;
+    }
+
+    public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
+
+    /// <summary>The first component of this kind here or below, parents before children.</summary>
+    public T? GetBelow<T>(bool hiddenToo = true) where T : class
+    {
+        if (!hiddenToo && !active) return null;
+        if (Get<T>() is { } own) return own;
+        foreach (var child in Transform.Children)
+            if (child.Object.GetBelow<T>(hiddenToo) is { } found) return found;
+        return null;
+    }
+
+    /// <summary>All components of this kind here and below, parents before children.</summary>
+    public List<T> AllBelow<T>(bool hiddenToo = true) where T : class
+    {
+        var found = new List<T>();
+        Collect(this, hiddenToo, found);
+        return found;
+
+        static void Collect(SceneObject at, bool hiddenToo, List<T> found)
+        {
+            if (!hiddenToo && !at.active) return;
+            foreach (var component in at.components) if (component is T wanted) found.Add(wanted);
+            foreach (var child in at.Transform.Children) Collect(child.Object, hiddenToo, found);
+        }
+    }
+
+    /// <summary>The nearest component of this kind here or among the parents.</summary>
+    public T? GetAbove<T>() where T : class
+    {
+        for (var at = Transform; at != null; at = at.Parent) if (at.Object.Get<T>() is { } found) return found;
+        return null;
+    }
+
+    public void KeepAcrossScenes() => IsPersistent = true;
+
+    /// <summary>Gone at once for everybody who asks; its components hear of it at the end of the frame.</summary>
+    public void Destroy() => Stage.Destroy(this, now: false);
+
+    /// <summary>The same, but the components hear of it inside this call.</summary>
+    public void DestroyNow() => Stage.Destroy(this, now: true);
+
+    internal void Remove(Component component) => components.Remove(component);
+
+    internal void OnMoved(bool wasActive)
+    {
+        if (Transform.Parent != null) Transform.Parent.Object.TreeVersion++;
+        var isActive = IsActive;
+        if (wasActive != isActive) Notify(isActive);
+    }
+
+    void Notify(bool shown)
+    {
+        foreach (var component in components.ToArray()) component.OnVisibility(shown);
+        foreach (var child in Transform.Children.ToArray()) if (child.Object.active) child.Object.Notify(shown);
+    }
+
+    public override string ToString() => Transform.Parent == null ? Name : $"{Transform.Parent.Object}/{Name}";
+}

@@ -1,0 +1,318 @@
+using Tessarn.Engine.Resources;
+
+namespace Tessarn.Engine.Scenes;
+
+/// <summary>
+/// The running game: its objects, its clock and the order of a frame.
+/// There is one for each thread that plays; game code always runs on that thread.
+/// </summary>
+public sealed class Stage
+{
+    [ThreadStatic] static Stage? current;
+
+    readonly List<SceneObject> objects = [];
+    readonly List<SceneObject> dying = [];
+    readonly List<Component> building = [];
+    readonly List<Component> toStart = [];
+    readonly StepList steps = new(), fixedSteps = new(), lateSteps = new();
+    readonly HashSet<(int, string, string)> reported = [];
+    int lastId;
+    int buildDepth;
+    double fixedDebt;
+    SceneLoad? held;
+    string? next;
+
+    public Stage(Clock clock, Content content, Random? random = null)
+    {
+        Clock = clock;
+        Content = content;
+        Random = random ?? new Random();
+        Sequences = new(clock);
+        current = this;
+    }
+
+    /// <summary>The stage that plays on this thread.</summary>
+    public static Stage Current => current ?? throw new InvalidOperationException("No stage plays on this thread");
+    public static bool HasCurrent => current != null;
+
+    public Clock Clock { get; }
+    public Content Content { get; }
+    public Random Random { get; set; }
+    public Completions Completions { get; } = new();
+    public string SceneName { get; private set; } = "";
+    /// <summary>Hears of every fault that a callback let out; the frame goes on regardless.</summary>
+    public Action<Exception, string> OnFault { get; set; } = static (fault, where) => Console.Error.WriteLine($"{where}: {fault}");
+
+    /// <summary>Point 1 of a frame: pointer, key and text events reach their widgets.</summary>
+    public event Action? Input;
+    /// <summary>Point 8: layout and drawing, into a picture that is kept.</summary>
+    public event Action? Draw;
+    /// <summary>Point 10: the picture goes to the window.</summary>
+    public event Action? Present;
+    public event Action? SceneChanged;
+
+    internal SequenceRunner Sequences { get; }
+    internal bool IsBuilding => buildDepth > 0;
+    internal int NextId() => ++lastId;
+
+    /// <summary>Plays one frame that took so many real seconds.</summary>
+    public void Frame(double realSeconds)
+    {
+        current = this;
+        Clock.Advance(realSeconds);
+        Raise(Input);
+        StartNew();
+        fixedDebt += Clock.Delta;
+        while (fixedDebt >= Clock.FixedDelta - 1e-6)
+        {
+            fixedDebt -= Clock.FixedDelta;
+            Each(fixedSteps, static c => c.FixedStep());
+            Sequences.AfterFixedStep();
+        }
+        Completions.Run(this);
+        Each(steps, static c => c.Step());
+        Sequences.InFrame();
+        Each(lateSteps, static c => c.LateStep());
+        Bury();
+        Raise(Draw);
+        Sequences.AtFrameEnd();
+        Raise(Present);
+        if (next != null) ChangeScene(next);
+    }
+
+    /// <summary>An active object by its name, wherever it hangs.</summary>
+    public SceneObject? Find(string name)
+    {
+        foreach (var it in objects)
+            if (it.Name == name && IsSwitchedOn(it)) return it;
+        return null;
+
+        static bool IsSwitchedOn(SceneObject it)
+        {
+            for (var at = it.Transform; at != null; at = at.Parent) if (!at.Object.Active) return false;
+            return true;
+        }
+    }
+
+    /// <summary>The first living component of a kind on an object that shows.</summary>
+    public T? FindAny<T>() where T : class
+    {
+        foreach (var it in objects) if (it.IsActive && it.Get<T>() is { } found) return found;
+        return null;
+    }
+
+    public IEnumerable<SceneObject> Roots => objects.Where(static o => o.Transform.Parent == null && !o.IsDestroyed);
+
+    /// <summary>Builds objects whole before any of their components wakes, parents first.</summary>
+    public T Build<T>(Func<T> build)
+    {
+        buildDepth++;
+        T made;
+        try { made = build(); }
+        finally { buildDepth--; }
+        if (buildDepth == 0)
+        {
+            var woken = building.ToArray();
+            building.Clear();
+            foreach (var component in woken) Wake(component);
+        }
+        return made;
+    }
+
+    /// <summary>The scene changes when this frame is over. A load that is held back is dropped.</summary>
+    public void LoadScene(string name)
+    {
+        held?.Drop();
+        held = null;
+        next = name;
+    }
+
+    /// <summary>Prepares a scene while the present one plays on; it comes when its activation is allowed.</summary>
+    public SceneLoad LoadSceneInBackground(string name)
+    {
+        held?.Drop();
+        return held = new SceneLoad(this, name);
+    }
+
+    internal void Activate(SceneLoad load)
+    {
+        if (held != load) return;
+        held = null;
+        next = load.Name;
+    }
+
+    public void Pause(bool paused) => Tell(c => c.Paused(paused));
+
+    public void Quit() => Tell(static c => c.Quitting());
+
+    /// <summary>Logs a fault once for each object and callback, so that a frame step can't fill the disk.</summary>
+    public void Report(Exception fault, Component where, string callback)
+    {
+        if (reported.Add((where.Object.Id, where.GetType().Name, callback)))
+            OnFault(fault, $"{where.Object} {where.GetType().Name}.{callback}");
+    }
+
+    internal void Add(SceneObject it) => objects.Add(it);
+
+    internal void Add(Component component)
+    {
+        if (IsBuilding) building.Add(component);
+        var kinds = component.Kinds;
+        if (kinds.Step) steps.Add(component);
+        if (kinds.FixedStep) fixedSteps.Add(component);
+        if (kinds.LateStep) lateSteps.Add(component);
+    }
+
+    internal void Wake(Component component)
+    {
+        if (component.IsAwake || component.IsDestroyed || IsBuilding || !component.Object.IsActive) return;
+        component.IsAwake = true;
+        toStart.Add(component);
+        component.Guard(component.Wake);
+        if (component.IsRunning) component.Guard(component.Shown);
+    }
+
+    internal void Destroy(SceneObject it, bool now)
+    {
+        if (it.IsDestroyed) return;
+        it.Transform.Detach();
+        var gone = new List<SceneObject>();
+        Mark(it, gone);
+        if (now) foreach (var one in gone) Bury(one);
+        else dying.AddRange(gone);
+
+        static void Mark(SceneObject it, List<SceneObject> gone)
+        {
+            if (it.IsDestroyed) return;
+            it.IsDestroyed = true;
+            foreach (var component in it.Components) { component.IsDestroyed = true; component.StopAll(); }
+            gone.Add(it);
+            foreach (var child in it.Transform.Children) Mark(child.Object, gone);
+        }
+    }
+
+    internal void Destroy(Component component)
+    {
+        if (component.IsDestroyed) return;
+        component.IsDestroyed = true;
+        component.StopAll();
+        component.Object.Remove(component);
+        if (component.IsAwake) component.Guard(component.Destroyed);
+    }
+
+    void Bury()
+    {
+        // A destroyed callback may destroy more: those still go in this frame.
+        for (var i = 0; i < dying.Count; i++) Bury(dying[i]);
+        dying.Clear();
+    }
+
+    void Bury(SceneObject it)
+    {
+        foreach (var component in it.Components.ToArray())
+            if (component.IsAwake) component.Guard(component.Destroyed);
+        objects.Remove(it);
+    }
+
+    void ChangeScene(string name)
+    {
+        next = null;
+        foreach (var root in Roots.ToArray()) if (!root.IsPersistent) root.Destroy();
+        Bury();
+        SceneName = name;
+        SceneChanged?.Invoke();
+        try { Content.Instantiate("Scenes/" + name, null); }
+        catch (Exception fault) { OnFault(fault, "scene " + name); }
+    }
+
+    void StartNew()
+    {
+        for (var i = 0; i < toStart.Count; i++) StartOnce(toStart[i]);
+        toStart.RemoveAll(static c => c.HasStarted || c.IsDestroyed);
+    }
+
+    static void StartOnce(Component component)
+    {
+        if (component.HasStarted || !component.IsAwake || !component.IsRunning) return;
+        component.HasStarted = true;
+        component.Guard(component.Start);
+    }
+
+    void Each(StepList list, Action<Component> step)
+    {
+        foreach (var component in list.Snapshot())
+        {
+            if (!component.IsRunning || !component.IsAwake) continue;
+            StartOnce(component);
+            if (!component.IsRunning) continue;
+            try { step(component); }
+            catch (Exception fault) { Report(fault, component, step.Method.Name); }
+        }
+    }
+
+    void Tell(Action<Component> message)
+    {
+        foreach (var it in objects.ToArray())
+            foreach (var component in it.Components.ToArray())
+                if (component.IsAwake && !component.IsDestroyed) component.Guard(() => message(component));
+    }
+
+    void Raise(Action? handlers)
+    {
+        if (handlers == null) return;
+        try { handlers(); }
+        catch (Exception fault) { OnFault(fault, "frame"); }
+    }
+
+    /// <summary>Components in the order of their steps: those that go first, then the others as they were created.</summary>
+    sealed class StepList
+    {
+        readonly List<Component> components = [];
+        int first;
+
+        public void Add(Component component)
+        {
+            if (component.StepsFirst) components.Insert(first++, component);
+            else components.Add(component);
+        }
+
+        /// <summary>What is here now: those created during the pass wait for the next one.</summary>
+        public ReadOnlySpan<Component> Snapshot()
+        {
+            var dead = components.RemoveAll(static c => c.IsDestroyed);
+            if (dead > 0) first = components.Count(static c => c.StepsFirst);
+            return System.Runtime.InteropServices.CollectionsMarshal.AsSpan(components);
+        }
+    }
+}
+
+/// <summary>A scene that is made ready behind the present one.</summary>
+public sealed class SceneLoad
+{
+    readonly Stage stage;
+    readonly Task prepared;
+    bool allowed, dropped;
+
+    internal SceneLoad(Stage stage, string name)
+    {
+        this.stage = stage;
+        Name = name;
+        prepared = Task.Run(() => stage.Content.Prepare("Scenes/" + name));
+    }
+
+    public string Name { get; }
+    /// <summary>Rises to 0.9 and stays there until the scene may come.</summary>
+    public float Progress => !prepared.IsCompleted ? 0.4f : 0.9f;
+
+    public bool AllowActivation
+    {
+        get => allowed;
+        set
+        {
+            allowed = value;
+            if (value && !dropped) stage.Activate(this);
+        }
+    }
+
+    internal void Drop() => dropped = true;
+}

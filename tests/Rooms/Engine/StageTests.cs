@@ -1,0 +1,82 @@
+using System.Numerics;
+using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Timing;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Engine;
+
+public class StageTests
+{
+    readonly Stage stage = new(Clock.Driven(), new Content("none"));
+    static readonly List<string> heard = [];
+
+    public StageTests() => heard.Clear();
+
+    sealed class Ear : Component
+    {
+        protected override void Wake() => heard.Add(Name + " wake");
+        protected override void Start() => heard.Add(Name + " start");
+        protected override void FixedStep() => heard.Add(Name + " fixed");
+        protected override void Step() => heard.Add(Name + " step");
+        protected override void LateStep() => heard.Add(Name + " late");
+        protected override void Destroyed() => heard.Add(Name + " destroyed");
+    }
+
+    [Fact]
+    public void AFrameRunsInItsOrder()
+    {
+        stage.Input += () => heard.Add("input");
+        stage.Draw += () => heard.Add("draw");
+        stage.Present += () => heard.Add("present");
+        var ear = new SceneObject("a").Add<Ear>();
+        stage.Completions.Post(() => heard.Add("completion"));
+        ear.Run(Waits());
+        stage.Frame(0.1);
+        Assert.Equal("a wake,first part,input,a start,a fixed,after fixed,completion,a step,a late,draw,present", string.Join(',', heard));
+        heard.Clear();
+        stage.Frame(0.01);
+        Assert.Equal("input,a step,next frame,a late,draw,frame end,present", string.Join(',', heard));
+
+        static IEnumerator<Wait> Waits()
+        {
+            heard.Add("first part");
+            yield return Wait.FixedStep;
+            heard.Add("after fixed");
+            yield return Wait.NextFrame;
+            heard.Add("next frame");
+            yield return Wait.FrameEnd;
+            heard.Add("frame end");
+        }
+    }
+
+    [Fact]
+    public void ADestroyedObjectIsGoneAtOnceButFoundUntilItIsTold()
+    {
+        var parent = new SceneObject("parent");
+        var child = new SceneObject("child", parent.Transform);
+        child.Add<Ear>();
+        parent.Destroy();
+        Assert.False(child.IsAlive());
+        Assert.Same(parent, stage.Find("parent"));
+        Assert.DoesNotContain("child destroyed", heard);
+        stage.Frame(0.01);
+        Assert.Null(stage.Find("parent"));
+        Assert.Equal(["child wake", "child destroyed"], heard);
+    }
+
+    [Fact]
+    public void MovingInTheTreeKeepsThePlaceInTheWorld()
+    {
+        var parent = new SceneObject("parent").Transform;
+        parent.Position = new(5, 0, 0);
+        parent.EulerAngles = new(0, 90, 0);
+        parent.LocalScale = new(2);
+        var child = new SceneObject("child").Transform;
+        child.Position = new(5, 0, 4);
+        child.SetParent(parent);
+        Assert.True(Vector3.Distance(new(5, 0, 4), child.Position) < 1e-4f);
+        Assert.True(Vector3.Distance(new(-2, 0, 0), child.LocalPosition) < 1e-4f);
+        Assert.True(Vector3.Distance(Vector3.One, child.WorldScale) < 1e-4f);
+    }
+}

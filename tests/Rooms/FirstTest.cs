@@ -1,9 +1,0 @@
-using Xunit;
-
-namespace Tessarn.Tests.Rooms;
-
-public class FirstTest
-{
-    [Fact]
-    public void RunnerWorks() => Assert.True(true);
-}

@@ -1,0 +1,23 @@
+using ProtoBuf.Meta;
+
+namespace Tessarn.Game.Battle.Net;
+
+/// <summary>Records to bytes and back.</summary>
+public static class Codec
+{
+    static readonly TypeModel model = RuntimeTypeModel.Default;
+
+    public static byte[] Encode(BattleRecord record)
+    {
+        using var buffer = new MemoryStream();
+        model.Serialize(buffer, record);
+        return buffer.ToArray();
+    }
+
+    public static T Decode<T>(ReadOnlyMemory<byte> body) where T : BattleRecord, new() => model.Deserialize<T>(body);
+
+    public static BattleRecord Decode(Type record, ReadOnlyMemory<byte> body) => (BattleRecord)model.Deserialize(record, body);
+
+    /// <summary>A record of its own with the same fields present, lists and nested records included.</summary>
+    public static T Copy<T>(T record) where T : BattleRecord, new() => Decode<T>(Encode(record));
+}

@@ -1,1 +1,24 @@
-Console.WriteLine("Harbour");
+using System.Globalization;
+using Tessarn.Harbour;
+
+// Harbour [--data FOLDER] [--port N] [--content FOLDER] [--end-with-games]
+string? Option(string name) => Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
+
+var data = Option("--data") ?? Moorings.DefaultFolder;
+using var berth = Moorings.Take(data);
+if (berth == null)
+{
+    Console.Error.WriteLine($"Another Harbour already works in {data}");
+    return 1;
+}
+await using var server = await HarbourServer.Start(new HarbourOptions
+{
+    DataFolder = data,
+    Port = int.Parse(Option("--port") ?? "0", CultureInfo.InvariantCulture),
+    ContentFolder = Option("--content"),
+    EndWithGames = args.Contains("--end-with-games"),
+});
+Moorings.Announce(data, server.Address);
+Console.WriteLine($"Harbour is open at {server.Address}");
+await server.Ended;
+return 0;

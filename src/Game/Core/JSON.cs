@@ -36,6 +36,10 @@ public static class JSON
         return text.ToString();
     }
 
+    /// <summary>A record's fields by name, in the order in which they are written.</summary>
+    public static IEnumerable<KeyValuePair<string, object?>> Fields(object record) =>
+        shapes.GetOrAdd(record.GetType(), static t => new Shape(t)).Fields.Select(f => KeyValuePair.Create(f.Name, f.GetValue(record)));
+
     internal static object? Decode(JsonElement value, Type type)
     {
         if (value.ValueKind == JsonValueKind.Null) return type.IsValueType ? Activator.CreateInstance(type) : null;
@@ -167,7 +171,7 @@ public static class JSON
         }
     }
 
-    internal static void WriteKey(StringBuilder text, string name, ref bool first)
+    static void WriteKey(StringBuilder text, string name, ref bool first)
     {
         if (!first) text.Append(',');
         first = false;

@@ -5,7 +5,7 @@ namespace Tessarn.Game.Core;
 /// <summary>One value of a parsed JSON text.</summary>
 public sealed class Variant(JsonElement element)
 {
-    internal JsonElement Element { get; } = element;
+    public JsonElement Element { get; } = element;
 
     public bool IsNull => Element.ValueKind == JsonValueKind.Null;
     public bool IsObject => Element.ValueKind == JsonValueKind.Object;

@@ -1,0 +1,43 @@
+
+namespace Tessarn.Harbour.Battle;
+
+/// <summary>The battle servers, as the lobby sees them.</summary>
+public interface IBattleHost
+{
+    /// <summary>Where the servers answer the game's latency test.</summary>
+    BattleAddress Address { get; }
+
+    /// <summary>Opens a battle and holds its seats. Empty seats are for the battle host to fill with computer-steered ships.</summary>
+    /// <param name="finished">Called once, on any thread, before a client learns that the battle is over.</param>
+    BattleAddress Open(BattleOrder order, Action<BattleOutcome> finished);
+}
+
+public readonly record struct BattleAddress(string Host, int Port)
+{
+    public override string ToString() => $"{Host}:{Port}";
+}
+
+public enum BattleKind { Normal, Custom, Challenge, Team }
+
+/// <param name="Mode">0 deathmatch, 1 capture, 2 training, 3 escort, 4 assault, 5 airport.</param>
+/// <param name="Arena">The league level that the computer-steered ships are to match.</param>
+public sealed record BattleOrder(string BattleId, BattleKind Kind, int Mode, int Map, int Arena, IReadOnlyList<BattleCaptain> Captains);
+
+/// <summary>A player's seat with everything that a battle needs to know of the account.</summary>
+/// <param name="Team">1 or 2.</param>
+/// <param name="Choose">The player comes from the lobby and chooses a ship first; otherwise the current ship sails at once.</param>
+/// <param name="Decks">For each crew deck its ten bonuses, in the order of the crew card's fields.</param>
+public sealed record BattleCaptain(string Id, int Team, bool Choose, string Name, string Region, string ClanName, int Trophies, int Level, int Arena, bool IsVip, int Wins,
+    int CurrentShip, IReadOnlyList<CaptainShip> Ships, IReadOnlyList<IReadOnlyList<int>> Decks);
+
+/// <param name="Active">The parts that are enhanced at this level.</param>
+public sealed record CaptainShip(int ShipId, int Level, int Deck, IReadOnlyList<bool> Active);
+
+/// <param name="Winner">1 or 2, 0 for a draw.</param>
+/// <param name="Captains">Every seat, computer-steered ones too: the recorded battles list them.</param>
+public sealed record BattleOutcome(string BattleId, int Winner, int Seconds, IReadOnlyList<CaptainOutcome> Captains);
+
+/// <param name="Id">The account; empty for a computer-steered ship.</param>
+/// <param name="Replay">The frames sent to this player, in the battle framing; null when nothing was recorded.</param>
+public sealed record CaptainOutcome(string Id, int Team, string Name, string Region, string ClanName, int Kills, int Deaths, int Assists, bool IsMvp, float MvpScore,
+    int ShipId, int ShipLevel, int Deck, IReadOnlyList<bool> Active, byte[]? Replay);

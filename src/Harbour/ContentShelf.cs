@@ -1,0 +1,19 @@
+using Tessarn.Game.Core;
+
+namespace Tessarn.Harbour;
+
+/// <summary>The files that games download: packed once, listed with the checksums of the packed bytes.</summary>
+sealed class ContentShelf
+{
+    readonly Dictionary<string, byte[]> files = [];
+
+    public ContentShelf(string folder)
+    {
+        foreach (var file in Directory.EnumerateFiles(folder)) files[Path.GetFileName(file)] = SecureTools.CompressLZMA(File.ReadAllBytes(file));
+        List = JSON.Dump(new Dictionary<string, object> { ["saveFile"] = files.ToDictionary(static f => f.Key, static f => SecureTools.GenerateMD5(f.Value)) });
+    }
+
+    public string List { get; }
+
+    public byte[]? Find(string name) => files.GetValueOrDefault(name);
+}

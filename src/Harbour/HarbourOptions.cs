@@ -1,0 +1,19 @@
+using Tessarn.Harbour.Battle;
+
+namespace Tessarn.Harbour;
+
+public sealed record HarbourOptions
+{
+    /// <summary>0 takes any free port.</summary>
+    public int Port { get; init; }
+    /// <summary>Where accounts, clans and replays are kept; null keeps them in memory.</summary>
+    public string? DataFolder { get; init; }
+    /// <summary>Files that the games are to download before they log in; null for none.</summary>
+    public string? ContentFolder { get; init; }
+    /// <summary>Ends the server ten seconds after the last game has gone.</summary>
+    public bool EndWithGames { get; init; }
+    /// <summary>Fills leagues, clans and rooms with computer players.</summary>
+    public bool Neighbours { get; init; } = true;
+    public int? Seed { get; init; }
+    public IBattleHost? Battles { get; init; }
+}

@@ -1,0 +1,160 @@
+using System.Net;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Hosting.Server;
+using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Logging;
+using Tessarn.Game.Core;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Harbour.Push;
+
+namespace Tessarn.Harbour;
+
+/// <summary>
+/// The game's servers for one machine: version document and content, lobby, push channel. It listens on the loopback address only,
+/// and runs as a process of its own or inside a test.
+/// </summary>
+public sealed class HarbourServer : IAsyncDisposable
+{
+    const string Cookie = "harbour";
+    static readonly TimeSpan linger = TimeSpan.FromSeconds(10);
+
+    readonly WebApplication app;
+    readonly Store.Store store;
+    readonly PushHub push = new();
+    readonly ContentShelf? content;
+    readonly Neighbours? neighbours;
+    int games;
+
+    HarbourServer(HarbourOptions options)
+    {
+        Tables.Load();
+        var builder = WebApplication.CreateSlimBuilder();
+        builder.WebHost.ConfigureKestrel(kestrel =>
+        {
+            kestrel.Listen(IPAddress.Loopback, options.Port);
+            kestrel.AddServerHeader = false;
+        });
+        builder.Logging.SetMinimumLevel(LogLevel.Warning);
+        app = builder.Build();
+        var log = app.Services.GetRequiredService<ILoggerFactory>().CreateLogger("Harbour");
+
+        store = new(options.DataFolder == null ? null : Path.Combine(options.DataFolder, "harbour.db"));
+        World = new(store, options.Seed is { } seed ? new Random(seed) : new Random(), options.Battles) { IsOnline = push.IsOnline };
+        Lobby = new(World, log, push.Push);
+        if (options.ContentFolder != null) content = new(options.ContentFolder);
+        if (options.Neighbours) neighbours = new(World, Lobby);
+        push.ClanPresence += account => Lobby.Do(() => ClanMembers.TellPresence(World, account, push.InClanChannel));
+
+        app.UseWebSockets();
+        app.Use((context, next) => Interfere is { } interfere ? interfere(context, next) : next());
+        app.MapGet("/version.json", context => Write(context, VersionDocument()));
+        app.MapGet("/content/and/{name}", Content);
+        app.MapPost("/lobby/{command}", Command);
+        app.Map("/socket.io/{**rest}", (HttpContext context) => push.Serve(context, Lobby.AccountOf(context.Request.Cookies[Cookie])));
+        app.MapGet("/game", context => Host(context, options.EndWithGames));
+    }
+
+    public World World { get; }
+    public LobbyServer Lobby { get; }
+    public Uri Address { get; private set; } = null!;
+
+    /// <summary>Stands before every request: tests delay, break or refuse there.</summary>
+    public Func<HttpContext, Func<Task>, Task>? Interfere { get; set; }
+    /// <summary>What the version document says instead of letting players in.</summary>
+    public MaintenanceNotice? Maintenance { get; set; }
+
+    public static async Task<HarbourServer> Start(HarbourOptions options)
+    {
+        var server = new HarbourServer(options);
+        await server.app.StartAsync();
+        server.Address = new(server.app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First());
+        return server;
+    }
+
+    /// <summary>Completes when the server is told to end, or ends by itself.</summary>
+    public Task Ended => app.WaitForShutdownAsync();
+
+    public async ValueTask DisposeAsync()
+    {
+        neighbours?.Dispose();
+        push.Dispose();
+        using (var patience = new CancellationTokenSource(TimeSpan.FromSeconds(1))) await app.StopAsync(patience.Token);
+        await app.DisposeAsync();
+        lock (World.Gate) store.Dispose();
+    }
+
+    string VersionDocument() => JSON.Dump(Maintenance != null
+        ? new Dictionary<string, object> { ["maintenance"] = true, ["info"] = Maintenance }
+        : new Dictionary<string, object>
+        {
+            ["maintenance"] = false,
+            ["server"] = new Dictionary<string, object> { ["logic"] = Address + "lobby/", ["chat"] = Address.ToString() },
+            ["anti_addiction"] = false,
+            ["resource"] = content != null ? Address + "content/" : "",
+        });
+
+    static Task Write(HttpContext context, string json)
+    {
+        context.Response.ContentType = "application/json; charset=UTF-8";
+        return context.Response.WriteAsync(json);
+    }
+
+    async Task Content(HttpContext context)
+    {
+        var name = (string)context.Request.RouteValues["name"]!;
+        if (content == null) context.Response.StatusCode = StatusCodes.Status404NotFound;
+        else if (name == "fileList") await Write(context, content.List);
+        else if (content.Find(name) is { } file) await context.Response.Body.WriteAsync(file);
+        else context.Response.StatusCode = StatusCodes.Status404NotFound;
+    }
+
+    async Task Command(HttpContext context)
+    {
+        if (context.Request.ContentLength is null or > LobbyServer.MaxBody)
+        {
+            context.Response.StatusCode = StatusCodes.Status413PayloadTooLarge;
+            return;
+        }
+        var body = new byte[(int)context.Request.ContentLength];
+        await context.Request.Body.ReadExactlyAsync(body);
+        if (Lobby.Handle((string)context.Request.RouteValues["command"]!, body, context.Request.Cookies[Cookie]) is not { } answer)
+        {
+            context.Response.StatusCode = StatusCodes.Status404NotFound;
+            return;
+        }
+        if (answer.Cookie != null) context.Response.Cookies.Append(Cookie, answer.Cookie, new CookieOptions { HttpOnly = true, SameSite = SameSiteMode.Strict, Path = "/" });
+        context.Response.ContentLength = answer.Body.Length;
+        await context.Response.Body.WriteAsync(answer.Body);
+    }
+
+    /// <summary>A game holds this request open for as long as it runs.</summary>
+    async Task Host(HttpContext context, bool endWithGames)
+    {
+        Interlocked.Increment(ref games);
+        try
+        {
+            await context.Response.WriteAsync("moored\n");
+            await context.Response.Body.FlushAsync();
+            await Task.Delay(Timeout.Infinite, context.RequestAborted);
+        }
+        catch (OperationCanceledException) { }
+        finally
+        {
+            if (Interlocked.Decrement(ref games) == 0 && endWithGames) _ = EndUnlessNeeded();
+        }
+    }
+
+    async Task EndUnlessNeeded()
+    {
+        await Task.Delay(linger);
+        if (Volatile.Read(ref games) == 0) app.Lifetime.StopApplication();
+    }
+}
+
+public sealed class MaintenanceNotice
+{
+    public string title = "", content = "", url = "", confirm = "";
+}

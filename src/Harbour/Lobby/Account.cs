@@ -1,0 +1,103 @@
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Harbour.Store;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>What the server keeps of a player: the part that the game sees, and what stays here.</summary>
+public sealed class Account : IRecord
+{
+    public Player player = new();
+    /// <summary>The sign-in identities that lead here, by their kind. Several devices may share an account.</summary>
+    public Dictionary<string, List<string>> gameIds = [];
+    public bool isComputer, isDeleted;
+    public BlockedInfo? blocked;
+    public string language = "en";
+    /// <summary>The result of the last battle, until the next one begins.</summary>
+    public LastBattle? lastBattle;
+    /// <summary>Chests won in battle so far; they come in a fixed cycle.</summary>
+    public int chestsWon;
+    public List<Mail> mails = [];
+    public int mailCount;
+    /// <summary>The day, counted from 1970, of the last gift from a neighbour.</summary>
+    public long giftDay;
+    public List<SpanInfo> ignored = [];
+    public List<string> usedGiftCodes = [];
+    public LinkCode? link;
+    public LeagueSeason league = new();
+    public List<Replay> replays = [];
+    public int kicksToday;
+    /// <summary>When the last chest of a clan season was taken.</summary>
+    public long clanChestTaken;
+    /// <summary>Clans that refused this player, and until when.</summary>
+    public Dictionary<string, long> refusedBy = [];
+
+    public string Id => player.id;
+}
+
+public class BlockedInfo
+{
+    public long end_ts;
+    public string message = "";
+}
+
+public class LastBattle
+{
+    public string battleId = "";
+    public int win, trophies, kill, shipId, shipLevel, mode, map, team;
+    public bool mvp, isCustom, paid;
+    public float mvpScore;
+    public long seconds, ts;
+}
+
+public class Mail
+{
+    public string mailId = "", category = "";
+    /// <summary>A <see cref="LegionNotice"/> or a <see cref="DonateNotice"/> as JSON.</summary>
+    public string content = "";
+}
+
+/// <summary>A sender whose letters are no longer taken.</summary>
+public class SpanInfo
+{
+    public string id = "", region = "", name = "";
+    public long ts;
+}
+
+public class LinkCode
+{
+    public string code = "";
+    public long until;
+}
+
+public class LeagueSeason
+{
+    /// <summary>0 until the first battle against others.</summary>
+    public int level;
+    public long endTime;
+    public int wins;
+    public int lastRank = -1;
+    /// <summary>The level whose reward waits; 0 for none.</summary>
+    public int chest;
+}
+
+public class Replay
+{
+    public string battleId = "";
+    public ReplayTeam team1 = new(), team2 = new();
+    public int winner;
+    public long timestamp;
+    public int map, gameMode;
+}
+
+public class ReplayTeam
+{
+    public string name = "", region = "";
+    public List<ReplayPlayer> players = [];
+}
+
+public class ReplayPlayer
+{
+    public string name = "", region = "";
+    public int shipId, shipLevel;
+    public List<int> partsLvl = [];
+}

@@ -1,0 +1,129 @@
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Harbour.Battle;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>Clan against clan: the ask, the list of those who agreed, the room and its battle.</summary>
+static class Challenges
+{
+    const long AskSeconds = 28800, ShownSeconds = 600;
+    const string Refresh = "CHALLENGE_REFRESH";
+
+    public static Reply Ask(Request r)
+    {
+        var own = ClanMembers.Own(r, ClanRank.ViceCommander);
+        var other = r.World.Clans.Open(r.Text("clanId"));
+        Refusal.Unless(other != null && other != own, Refusal.ClanGone);
+        Refusal.Unless(own.Score(r.World) >= Rules.ChallengeTrophies && !other!.challengeBlacklist.Exists(b => b.id == own.id), Refusal.ClanClosed);
+        Refusal.Unless(!other!.asks.Exists(a => a.isChallenge && a.from == own.id && a.ts + AskSeconds > r.Now), Refusal.AlreadyAsked);
+        var parties = Parties(own, other);
+        Chat.Add(r.World, own, Chat.ChallengeAsked, r.Me.id, r.Me.name, new() { ["status"] = 0, ["msg"] = parties });
+        var line = Chat.Add(r.World, other, Chat.ChallengeAsked, r.Me.id, r.Me.name, new() { ["status"] = 0, ["msg"] = parties });
+        other.asks.Add(new Ask { idx = line, from = own.id, isChallenge = true, ts = r.Now });
+        return List(r);
+    }
+
+    static ChallengeInfo Parties(Clan source, Clan target) => new()
+    {
+        sourceId = source.id, sourceName = source.name, sourceRegion = source.region, targetId = target.id, targetName = target.name, targetRegion = target.region,
+    };
+
+    public static Reply Answer(Request r)
+    {
+        var own = ClanMembers.Own(r, ClanRank.ViceCommander);
+        Decide(r.World, own, r.Text("clanId"), r.Int("msgIdx"), r.Me.id, r.Me.name, r.Bool("clanConfirm"), r.Bool("addBlacklist"));
+        return List(r);
+    }
+
+    public static void Decide(World world, Clan own, string from, int line, string id, string name, bool accepted, bool banned)
+    {
+        var ask = own.asks.Find(a => a.isChallenge && a.idx == line && a.from == from);
+        Refusal.Unless(ask != null && ask.ts + AskSeconds > world.Now, Refusal.AskAnswered);
+        own.asks.Remove(ask!);
+        var asker = world.Clans.Open(from);
+        Refusal.Unless(asker != null, Refusal.ClanGone);
+        if (accepted)
+        {
+            if (!own.challenges.Contains(from)) own.challenges.Add(from);
+            if (!asker!.challenges.Contains(own.id)) asker.challenges.Add(own.id);
+        }
+        else if (banned) own.challengeBlacklist.Add(new Outcast { id = asker!.id, name = asker.name, region = asker.region });
+        foreach (var clan in new[] { own, asker! })
+            Chat.Add(world, clan, Chat.ChallengeAsked, id, name, new() { ["status"] = accepted ? 1 : banned ? 5 : 2, ["msgIdx"] = line, ["msg"] = Parties(asker!, own) });
+    }
+
+    public static Reply List(Request r) => new() { ["clans"] = ClanMembers.Own(r).challenges.Select(id => r.World.Clans.Find(id)).Where(static c => c != null).Select(c => c!.Info(r.World)).ToList() };
+
+    public static Reply Remove(Request r)
+    {
+        ClanMembers.Own(r, ClanRank.ViceCommander).challenges.Remove(r.Text("clanId"));
+        return List(r);
+    }
+
+    public static Reply CreateRoom(Request r)
+    {
+        Rooms.CheckFree(r);
+        var own = ClanMembers.Own(r);
+        var other = r.World.Clans.Open(r.Text("targetId"));
+        Refusal.Unless(other != null && own.challenges.Contains(other.id), Refusal.ClanGone);
+        var room = Rooms.New(r.World, r.Me.id, "", Parties(own, other!));
+        Rooms.Sit(r.World, room, r.Account, 0);
+        Tell(r.World, room, r.Me, 0);
+        return Rooms.Entered(room);
+    }
+
+    static void Tell(World world, Room room, Player by, int status)
+    {
+        var parties = room.challengeInfo!;
+        foreach (var clan in new[] { world.Clans.Open(parties.sourceId), world.Clans.Open(parties.targetId) })
+        {
+            if (clan == null) continue;
+            Chat.Add(world, clan, Chat.Challenge, by.id, by.name, new() { ["status"] = status, ["roomId"] = room.id, ["ttl"] = room.ts, ["winner"] = room.winner, ["msg"] = parties });
+            world.Push(clan.members.Keys, Refresh);
+        }
+    }
+
+    public static Reply JoinRoom(Request r)
+    {
+        Rooms.CheckFree(r);
+        var room = Rooms.Waiting(r, r.Text("roomId"));
+        Refusal.Unless(room.challengeInfo != null && (room.challengeInfo.sourceId == r.Me.clan || room.challengeInfo.targetId == r.Me.clan), Refusal.RoomGone);
+        var place = room.places.FindIndex(room.challengeInfo!.sourceId == r.Me.clan ? 0 : Rooms.Side, Rooms.Side, static p => p.status == Place.Free);
+        Refusal.Unless(place >= 0, Refusal.RoomFull);
+        Rooms.Sit(r.World, room, r.Account, place);
+        PushRefresh(r.World, room);
+        return Rooms.Entered(room);
+    }
+
+    static void PushRefresh(World world, Room room)
+    {
+        foreach (var id in new[] { room.challengeInfo!.sourceId, room.challengeInfo.targetId })
+            if (world.Clans.Find(id) is { } clan) world.Push(clan.members.Keys, Refresh);
+    }
+
+    public static Reply Match(Request r)
+    {
+        var (world, me, roomId) = (r.World, r.Me, r.Text("roomId"));
+        var room = Rooms.Start(r, BattleKind.Challenge, outcome =>
+        {
+            if (world.Rooms.Open(roomId) is not { } over) return;
+            (over.status, over.winner, over.ts) = (2, outcome.Winner, world.Now + ShownSeconds);
+            Tell(world, over, me, 3);
+        });
+        Tell(world, room, me, 1);
+        return [];
+    }
+
+    public static Reply ListRooms(Request r) => new()
+    {
+        ["rooms"] = r.World.Rooms.All.Where(o => !o.isGone && o.ts > r.Now && o.challengeInfo is { } c && (c.sourceId == r.Me.clan || c.targetId == r.Me.clan)).Select(Rooms.Text).ToList(),
+    };
+
+    public static Reply Blacklist(Request r) => new() { ["clans"] = ClanMembers.Own(r, ClanRank.ViceCommander).challengeBlacklist };
+
+    public static Reply Forgive(Request r)
+    {
+        ClanMembers.Own(r, ClanRank.ViceCommander).challengeBlacklist.RemoveAll(b => b.id == r.Text("targetId"));
+        return Blacklist(r);
+    }
+}

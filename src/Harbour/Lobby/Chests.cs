@@ -1,0 +1,106 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Harbour.Lobby;
+
+static class Chests
+{
+    /// <summary>The place of the shop's free chest, after the four slots.</summary>
+    const int FreeChest = 4;
+    const int MostKinds = 6;
+
+    public static Reply Sign(Request r)
+    {
+        var chests = r.Me.bonus.chests;
+        var chest = chests[r.Index("chestIdx", chests.Count)];
+        Refusal.Unless(!chest.empty && chest.ts <= 0 && !chests.Exists(c => Remaining(c, r.Now) > 0 && c.ts > 0));
+        chest.ts = r.Now;
+        return new() { ["bonus"] = r.Me.bonus };
+    }
+
+    public static Reply Open(Request r)
+    {
+        var index = r.Index("chestIdx", FreeChest + 1);
+        SpecialChest content;
+        if (index == FreeChest)
+        {
+            Refusal.Unless(r.Me.daily.pack.free);
+            r.Me.daily.pack.free = false;
+            content = Roll(r.World, r.Me, quality: 0, r.Me.arena);
+        }
+        else
+        {
+            var chest = r.Me.bonus.chests[index];
+            Refusal.Unless(!chest.empty);
+            r.Me.PayGems(Rules.OpenNowPrice(Remaining(chest, r.Now), r.Me.daily.unitPrice));
+            content = Roll(r.World, r.Me, chest.quality, chest.arena, (chest.mvp ? 2 : 1) * (chest.festival?.plus ?? 1));
+            // The reveal still reads what the chest was.
+            (chest.empty, chest.ts) = (true, 0);
+        }
+        r.Me.daily.statistic.chest++;
+        return Opened(r, content);
+    }
+
+    public static Reply Opened(Request r, SpecialChest content)
+    {
+        var reply = r.Me.Balances();
+        (reply["packContent"], reply["dock"], reply["daily"], reply["bonus"]) = (new PackContent { chest = content }, r.Me.dock, r.Me.daily, r.Me.bonus);
+        return reply;
+    }
+
+    static long Remaining(Chest chest, long now)
+    {
+        if (chest.empty) return 0;
+        var whole = Rules.ChestSeconds(chest.quality, chest.arena);
+        return chest.ts <= 0 ? whole : Math.Clamp(chest.ts + whole - now, 0, whole);
+    }
+
+    /// <summary>
+    /// Fills a chest and hands its contents over. It holds what its window promises: gold within a tenth, at least the sure parts
+    /// of each quality, and as many parts in all as it says.
+    /// </summary>
+    public static SpecialChest Roll(World world, Player p, int quality, int arena, float factor = 1)
+    {
+        var row = GameDB.gameBase.CHEST.REWARD[quality][arena];
+        var content = new SpecialChest { arena = arena, quality = quality, gold = (int)(world.Random.Next((int)(row.gold * 0.9f), (int)MathF.Ceiling(row.gold * 1.1f) + 1) * factor) };
+        p.EarnGold(content.gold);
+
+        var left = (int)MathF.Ceiling(row.count * factor);
+        var byQuality = new int[row.param.Count];
+        for (var i = row.param.Count - 1; i > 0; i--)
+        {
+            var sure = row.param[i] * factor;
+            byQuality[i] = Math.Min(left, (int)sure + (world.Random.NextSingle() < sure - (int)sure ? 1 : 0));
+            left -= byQuality[i];
+        }
+        byQuality[0] = left;
+
+        if (quality == 0 && arena == 0)
+        {
+            // The first chest makes the first enhancement possible.
+            var need = Rules.NextStep(p.dock.current, 1)!.count;
+            Give(p.dock.current, world.Random.Next(4), Math.Min(need, left));
+            byQuality[0] -= Math.Min(need, left);
+        }
+        var kinds = Math.Clamp(world.Random.Next(row.min, row.min + 3), row.min, MostKinds);
+        for (var q = byQuality.Length - 1; q >= 0; q--)
+        {
+            var ships = Enumerable.Range(0, ShipDB.pros.Count - 2).Where(s => Rules.Quality(s) == q).ToArray();
+            var piles = Math.Min(byQuality[q], q == 0 ? Math.Max(1, kinds - content.rewards.Count) : 1 + byQuality[q] / 12);
+            for (; piles > 0; piles--)
+            {
+                var count = piles == 1 ? byQuality[q] : Math.Max(1, (int)(byQuality[q] / piles * (0.6f + 0.8f * world.Random.NextSingle())));
+                byQuality[q] -= count;
+                Give(ships[world.Random.Next(ships.Length)], world.Random.Next(4), count);
+            }
+        }
+        return content;
+
+        void Give(int ship, int part, int count)
+        {
+            var gold = p.AddParts(ship, part, count);
+            if (content.rewards.Find(w => w.shipId == ship && w.moduleIdx == part) is { } same) (same.count, same.gold) = (same.count + count, same.gold + gold);
+            else content.rewards.Add(new Reward { shipId = ship, moduleIdx = part, count = count, gold = gold });
+        }
+    }
+}

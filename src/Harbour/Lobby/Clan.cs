@@ -1,0 +1,403 @@
+using System.Globalization;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Harbour.Store;
+
+namespace Tessarn.Harbour.Lobby;
+
+public sealed class Clan : IRecord
+{
+    public string id = "", tag = "", name = "", region = "", description = "";
+    /// <summary>Trophies needed to join.</summary>
+    public int requirement;
+    /// <summary>0 open, 1 by invitation, 2 closed.</summary>
+    public int publish;
+    /// <summary>Weeks without a sign of life that a member may have.</summary>
+    public int afk;
+    public int donations;
+    public Dictionary<string, Member> members = [];
+    public List<Outcast> blacklist = [], challengeBlacklist = [];
+    /// <summary>Clans that have agreed to challenges.</summary>
+    public List<string> challenges = [];
+    public List<ChatLine> lines = [];
+    public int lastLine;
+    public List<PartRequest> requests = [];
+    public List<Ask> asks = [];
+    public ClanSeason league = new();
+
+    public string Id => id;
+
+    public int Score(World world) => members.Keys.Sum(m => world.Accounts.Find(m)?.player.score ?? 0);
+
+    /// <summary>The clan as its window shows it.</summary>
+    public Reply Info(World world) => new()
+    {
+        ["id"] = id, ["name"] = name, ["tag"] = tag, ["region"] = region, ["description"] = description, ["requirement"] = requirement, ["publish"] = publish,
+        ["afk"] = afk, ["score"] = Score(world), ["members"] = members.Count, ["donations"] = donations, ["lastRank"] = league.lastRank, ["won"] = league.wins,
+    };
+}
+
+public class Member
+{
+    /// <summary>The code of the rank; see <see cref="ClanRank"/>.</summary>
+    public int job;
+    public int donate, battle;
+    public long joined;
+}
+
+/// <summary>A player or a clan on a blacklist.</summary>
+public class Outcast
+{
+    public string id = "", name = "", region = "";
+}
+
+public class ChatLine
+{
+    public int idx;
+    public string text = "";
+}
+
+public class PartRequest
+{
+    public string player = "";
+    public int shipId, part, max, left;
+    public bool isTrade;
+    public long ts;
+    public Dictionary<string, int> given = [];
+}
+
+/// <summary>An open question in the clan's chat: a player wants to join, or a clan wants a challenge.</summary>
+public class Ask
+{
+    public int idx;
+    public string from = "";
+    public bool isChallenge;
+    public long ts;
+}
+
+public class ClanSeason
+{
+    public long endTime;
+    public int wins, lastRank = -1;
+    /// <summary>The league level of the season that ended at <see cref="closed"/>; its chest waits for every member of that time.</summary>
+    public int chest;
+    public long closed;
+}
+
+/// <summary>Rank codes do not follow the ranks: a Regular came later.</summary>
+public static class ClanRank
+{
+    public const int Recruit = 0, Regular = 4, Veteran = 1, ViceCommander = 2, Commander = 3;
+    static readonly int[] order = [Recruit, Regular, Veteran, ViceCommander, Commander];
+
+    public static int Height(int job) => Array.IndexOf(order, job);
+    public static int Above(int job) => order[Math.Min(Height(job) + 1, order.Length - 1)];
+    public static int Below(int job) => order[Math.Max(Height(job) - 1, 0)];
+}
+
+/// <summary>The clan's chat: one numbered stream of lines that tells everything that happens in it.</summary>
+static class Chat
+{
+    public const int Line = 0, Joined = 1, Left = 2, Kicked = 3, Promoted = 4, Demoted = 5, PartRequested = 6, Asked = 7, TeamBattle = 8, TeamResult = 9,
+        NewLeader = 10, ClanChanged = 14, ChallengeAsked = 16, Challenge = 17, PlayerRenamed = 18, TradeRequested = 20;
+    const int LinesKept = 300, LineLength = 200;
+    const string NewMessage = "NEW_MSG";
+
+    public static int Add(World world, Clan clan, int kind, string id, string name, Reply? more = null)
+    {
+        var line = new Reply { ["msgType"] = kind, ["idx"] = ++clan.lastLine, ["id"] = id, ["name"] = name, ["ts"] = world.Now };
+        foreach (var (key, value) in more ?? []) line[key] = value;
+        clan.lines.Add(new ChatLine { idx = clan.lastLine, text = JSON.Dump(line, skipNull: true) });
+        if (clan.lines.Count > LinesKept) clan.lines.RemoveAt(0);
+        world.Push(clan.members.Keys, NewMessage);
+        return clan.lastLine;
+    }
+
+    public static Reply Say(Request r)
+    {
+        var clan = ClanMembers.Own(r);
+        var text = r.Written("chatMsg", LineLength);
+        Refusal.Unless(text.Length > 0);
+        Add(r.World, clan, Line, r.Me.id, r.Me.name, new() { ["msg"] = text, ["job"] = r.Me.job });
+        return [];
+    }
+
+    public static Reply Read(Request r)
+    {
+        var clan = ClanMembers.Own(r);
+        Refusal.Unless(clan.id == r.Text("clanId"));
+        var from = r.Int("chatIdx");
+        return new() { ["messages"] = clan.lines.Where(l => l.idx >= from).Select(static l => l.text).ToList(), ["idx"] = clan.lastLine };
+    }
+}
+
+/// <summary>Founding, finding, joining and leading clans.</summary>
+static class ClanMembers
+{
+    const int NameLength = 16, DescriptionLength = 120, KicksPerDay = 10, MostListed = 30;
+    const long AskSeconds = 28800, KickedSeconds = 43200, NewMemberSeconds = 86400;
+
+    public static Clan Own(Request r)
+    {
+        var clan = r.World.Clans.Open(r.Me.clan);
+        Refusal.Unless(clan != null);
+        return clan!;
+    }
+
+    /// <summary>The player's clan, when the rank is high enough.</summary>
+    public static Clan Own(Request r, int atLeast)
+    {
+        Refusal.Unless(ClanRank.Height(r.Me.job) >= ClanRank.Height(atLeast));
+        return Own(r);
+    }
+
+    public static Reply Found(Request r)
+    {
+        Refusal.Unless(r.Me.clan == "", Refusal.LeaveClanFirst);
+        var name = r.Written("name", NameLength);
+        Refusal.Unless(r.Me.score >= Rules.ClanTrophies && name.Length >= 2 && IsFree(r.World, name));
+        r.Me.PayGems(Rules.ClanPrice);
+        var clan = New(r.World, name, r.Text("region"));
+        Set(r, clan);
+        Enter(r.World, clan, r.Account, ClanRank.Commander);
+        var reply = Membership(r.Me);
+        (reply["gold"], reply["gem"]) = (r.Me.gold, r.Me.gem);
+        return reply;
+    }
+
+    public static Clan New(World world, string name, string region)
+    {
+        var id = "c" + world.Random.NextInt64(0x1000_0000, 0x1_0000_0000).ToString("x8", CultureInfo.InvariantCulture);
+        return world.Clans.Add(new Clan { id = id, tag = "#" + id[1..].ToUpperInvariant(), name = name, region = region, league = new ClanSeason { endTime = Seasons.MonthEnd(world.Now) } });
+    }
+
+    static bool IsFree(World world, string name) => !world.Clans.All.Any(c => string.Equals(c.name, name, StringComparison.OrdinalIgnoreCase));
+
+    static void Set(Request r, Clan clan)
+    {
+        clan.description = r.Written("description", DescriptionLength);
+        (clan.requirement, clan.afk, clan.publish) = (Math.Clamp(r.Int("requirement"), 0, 100_000), Math.Clamp(r.Int("afk"), 0, 52), Math.Clamp(r.Int("publish"), 0, 2));
+    }
+
+    public static void Enter(World world, Clan clan, Account account, int job)
+    {
+        clan.members[account.Id] = new Member { job = job, joined = world.Now };
+        var p = account.player;
+        (p.clan, p.clanName, p.job, p.statistic.clan) = (clan.id, clan.name, job, 1);
+        if (job == ClanRank.Recruit) p.daily.donateTs = world.Now + NewMemberSeconds;
+        Chat.Add(world, clan, Chat.Joined, p.id, p.name);
+    }
+
+    static Reply Membership(Player p) => new() { ["job"] = p.job, ["clan"] = p.clan, ["clanName"] = p.clanName, ["statistic"] = p.statistic, ["daily"] = p.daily };
+
+    public static Reply Join(Request r)
+    {
+        Refusal.Unless(r.Me.clan == "", Refusal.LeaveClanFirst);
+        var clan = r.World.Clans.Open(r.Text("clanId"));
+        Refusal.Unless(clan != null, Refusal.ClanGone);
+        Refusal.Unless(clan!.publish < 2 && r.Me.score >= clan.requirement && !clan.blacklist.Exists(b => b.id == r.Me.id), Refusal.ClanClosed);
+        Refusal.Unless(clan.members.Count < Rules.ClanCapacity, Refusal.ClanFull);
+        Refusal.Unless(r.Me.daily.clanTs <= r.Now && r.Account.refusedBy.GetValueOrDefault(clan.id) <= r.Now, Refusal.RefusedLately);
+        if (clan.publish == 0)
+        {
+            Enter(r.World, clan, r.Account, ClanRank.Recruit);
+            return Membership(r.Me);
+        }
+        if (!clan.asks.Exists(a => a.from == r.Me.id && a.ts + AskSeconds > r.Now)) AskToJoin(r.World, clan, r.Me);
+        // The window closes on success, and the code tells what happened.
+        return new() { ["success"] = true, ["errorCode"] = Refusal.AlreadyAsked };
+    }
+
+    public static void AskToJoin(World world, Clan clan, Player p)
+    {
+        var line = Chat.Add(world, clan, Chat.Asked, p.id, p.name, new() { ["status"] = 0, ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name } });
+        clan.asks.RemoveAll(a => a.ts + AskSeconds <= world.Now);
+        clan.asks.Add(new Ask { idx = line, from = p.id, ts = world.Now });
+    }
+
+    public static Reply Answer(Request r)
+    {
+        var clan = Own(r, ClanRank.Veteran);
+        var ask = clan.asks.Find(a => a.idx == r.Int("msgIdx") && a.from == r.Text("targetId") && !a.isChallenge);
+        Refusal.Unless(ask != null && ask.ts + AskSeconds > r.Now, Refusal.AskAnswered);
+        var asker = r.World.Accounts.Open(ask!.from);
+        Refusal.Unless(asker is { isDeleted: false });
+        var (accepted, banned) = (r.Bool("clanConfirm"), r.Bool("addBlacklist"));
+        Refusal.Unless(!accepted || clan.members.Count < Rules.ClanCapacity, Refusal.ClanFull);
+        clan.asks.Remove(ask);
+        // Accepted, refused, too late, refused for good.
+        var status = accepted ? asker!.player.clan == "" ? 1 : 3 : banned ? 5 : 2;
+        Chat.Add(r.World, clan, Chat.Asked, r.Me.id, r.Me.name, new() { ["status"] = status, ["msgIdx"] = ask.idx, ["msg"] = new Reply { ["id"] = asker!.Id, ["name"] = asker.player.name } });
+        if (status == 1)
+        {
+            Enter(r.World, clan, asker, ClanRank.Recruit);
+            var p = asker.player;
+            r.World.Push(p.id, "CLAN_CONFIRM", new Reply { ["job"] = p.job, ["clan"] = p.clan, ["clanName"] = p.clanName, ["donateTs"] = p.daily.donateTs, ["statisticClan"] = 1 });
+        }
+        else if (status != 3)
+        {
+            asker.refusedBy[clan.id] = r.Now + AskSeconds;
+            Post.Tell(r.World, asker.Id, Post.Rejected, clan);
+            if (banned) Ban(clan, asker.player);
+        }
+        return [];
+    }
+
+    static void Ban(Clan clan, Player p)
+    {
+        if (!clan.blacklist.Exists(b => b.id == p.id)) clan.blacklist.Add(new Outcast { id = p.id, name = p.name, region = p.region });
+    }
+
+    public static Reply Leave(Request r)
+    {
+        Refusal.Unless(Team.Of(r.World, r.Me.id) == null, Refusal.LeaveTeamFirst);
+        Own(r);
+        Remove(r.World, r.Account);
+        return Membership(r.Me);
+    }
+
+    /// <summary>Takes a player out of the clan; the highest rank takes over from a Commander, and an empty clan is gone.</summary>
+    public static void Remove(World world, Account account)
+    {
+        var p = account.player;
+        if (world.Clans.Open(p.clan) is not { } clan) return;
+        clan.members.Remove(p.id);
+        clan.requests.RemoveAll(q => q.player == p.id);
+        var wasLeader = p.job == ClanRank.Commander;
+        (p.clan, p.clanName, p.job) = ("", "", -1);
+        Chat.Add(world, clan, Chat.Left, p.id, p.name);
+        if (clan.members.Count == 0) world.Clans.Remove(clan.id);
+        else if (wasLeader) Lead(world, clan, clan.members.OrderByDescending(static m => ClanRank.Height(m.Value.job)).ThenBy(static m => m.Value.joined).First().Key);
+    }
+
+    static void Lead(World world, Clan clan, string id)
+    {
+        var leader = SetJob(world, clan, id, ClanRank.Commander);
+        Chat.Add(world, clan, Chat.NewLeader, id, leader.name);
+    }
+
+    static Player SetJob(World world, Clan clan, string id, int job)
+    {
+        var p = world.Accounts.Open(id)!.player;
+        p.job = clan.members[id].job = job;
+        world.Push(id, "CLAN_JOB", job);
+        return p;
+    }
+
+    public static Reply Kick(Request r)
+    {
+        var clan = Own(r, ClanRank.ViceCommander);
+        var target = r.World.Accounts.Open(r.Text("targetId"));
+        Refusal.Unless(target != null && clan.members.TryGetValue(target.Id, out _), Refusal.NotInClan);
+        Refusal.Unless(target!.player.job == ClanRank.Recruit);
+        Refusal.Unless(Team.Of(r.World, target.Id) == null, Refusal.KickInTeam);
+        Refusal.Unless(r.Account.kicksToday++ < KicksPerDay, Refusal.KickLimit);
+        var p = target.player;
+        clan.members.Remove(p.id);
+        clan.requests.RemoveAll(q => q.player == p.id);
+        (p.clan, p.clanName, p.job, p.daily.clanTs) = ("", "", -1, r.Now + KickedSeconds);
+        Chat.Add(r.World, clan, Chat.Kicked, r.Me.id, r.Me.name, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name, ["job"] = 0, ["region"] = p.region } });
+        r.World.Push(p.id, "CLAN_JOB", -1);
+        Post.Tell(r.World, p.id, Post.Kicked, clan);
+        if (r.Bool("addBlacklist")) Ban(clan, p);
+        return [];
+    }
+
+    public static Reply Promote(Request r) => Move(r, Chat.Promoted, static job => ClanRank.Height(job) < ClanRank.Height(ClanRank.ViceCommander) ? ClanRank.Above(job) : job);
+    public static Reply Demote(Request r) => Move(r, Chat.Demoted, static job => job == ClanRank.Commander ? job : ClanRank.Below(job));
+
+    static Reply Move(Request r, int line, Func<int, int> step)
+    {
+        var clan = Own(r, ClanRank.ViceCommander);
+        Refusal.Unless(clan.members.TryGetValue(r.Text("targetId"), out var member), Refusal.NotInClan);
+        var job = step(member!.job);
+        // Nobody lifts another to the own rank, or touches one of it.
+        var own = ClanRank.Height(r.Me.job);
+        Refusal.Unless(job != member.job && ClanRank.Height(member.job) < own && ClanRank.Height(job) < own);
+        var p = SetJob(r.World, clan, r.Text("targetId"), job);
+        Chat.Add(r.World, clan, line, r.Me.id, r.Me.name, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name, ["job"] = job, ["region"] = p.region } });
+        return Sign.Public(p);
+    }
+
+    public static Reply HandOver(Request r)
+    {
+        var clan = Own(r, ClanRank.Commander);
+        Refusal.Unless(clan.members.GetValueOrDefault(r.Text("targetId"))?.job == ClanRank.ViceCommander);
+        SetJob(r.World, clan, r.Me.id, ClanRank.ViceCommander);
+        Lead(r.World, clan, r.Text("targetId"));
+        return Sign.Public(r.World.Accounts.Find(r.Text("targetId"))!.player);
+    }
+
+    public static Reply Edit(Request r)
+    {
+        var clan = Own(r, ClanRank.ViceCommander);
+        var (name, region) = (r.Written("clanName", NameLength), r.Text("clanRegion"));
+        if (name != clan.name || region != clan.region)
+        {
+            Refusal.Unless(name.Length >= 2 && ShipOutsideDB.shipOutside!.region.ContainsKey(region) && (name == clan.name || IsFree(r.World, name)));
+            r.Me.PayGems(Rules.ClanEditPrice);
+            (clan.name, clan.region) = (name, region);
+            foreach (var id in clan.members.Keys) r.World.Accounts.Open(id)!.player.clanName = name;
+            Chat.Add(r.World, clan, Chat.ClanChanged, r.Me.id, r.Me.name, new() { ["msg"] = new Reply { ["name"] = name, ["region"] = region } });
+        }
+        Set(r, clan);
+        var reply = clan.Info(r.World);
+        reply["gem"] = r.Me.gem;
+        return reply;
+    }
+
+    public static Reply Find(Request r)
+    {
+        var clan = r.World.Clans.Find(r.Text("clanId"));
+        Refusal.Unless(clan != null, Refusal.ClanGone);
+        var reply = clan!.Info(r.World);
+        reply["challenges"] = clan.challenges;
+        return reply;
+    }
+
+    public static Reply Suggest(Request r) => Listed(r, r.World.Clans.All.Where(c => c.publish < 2 && c.requirement <= r.Me.score && c.members.Count < Rules.ClanCapacity)
+        .OrderByDescending(c => c.region == r.Me.region).ThenByDescending(c => c.Score(r.World)));
+
+    public static Reply Search(Request r)
+    {
+        var (name, region) = (r.Text("clanName").Trim(), r.Text("region"));
+        return Listed(r, r.World.Clans.All.Where(c =>
+            c.name.Contains(name, StringComparison.OrdinalIgnoreCase) && c.members.Count >= r.Int("clanBegin") && c.members.Count <= r.Int("clanEnd") && c.requirement >= r.Int("requirement")
+            && (region is "" or "GLOBAL" || c.region == region) && (!r.Bool("available") || (c.publish < 2 && c.requirement <= r.Me.score))).OrderByDescending(c => c.Score(r.World)));
+    }
+
+    static Reply Listed(Request r, IEnumerable<Clan> clans) => new() { ["clans"] = clans.Take(MostListed).Select(c => c.Info(r.World)).ToList() };
+
+    public static Reply List(Request r)
+    {
+        var clan = r.World.Clans.Find(r.Text("clanId"));
+        Refusal.Unless(clan != null, Refusal.ClanGone);
+        return new()
+        {
+            ["players"] = clan!.members.Select(m =>
+            {
+                var p = r.World.Accounts.Find(m.Key)!.player;
+                return new Reply
+                {
+                    ["id"] = p.id, ["name"] = p.name, ["level"] = p.level, ["exp"] = p.exp, ["region"] = p.region, ["score"] = p.score, ["arena"] = p.arena, ["job"] = m.Value.job,
+                    ["activeDegree"] = new Reply { ["donate"] = m.Value.donate, ["battle"] = m.Value.battle }, ["statistic"] = p.statistic,
+                    ["status"] = r.World.Matches.IsFighting(p.id) ? 2 : r.World.IsOnline(p.id) ? 1 : 0,
+                };
+            }).ToList(),
+        };
+    }
+
+    /// <summary>Tells the clan how many of it are there.</summary>
+    public static void TellPresence(World world, string account, Func<string, bool> isThere)
+    {
+        if (world.Clans.Find(world.Accounts.Find(account)?.player.clan) is { } clan) world.Push(clan.members.Keys, "ONLINE", clan.members.Keys.Count(isThere));
+    }
+
+    public static Reply Blacklist(Request r) => new() { ["players"] = Own(r, ClanRank.ViceCommander).blacklist };
+
+    public static Reply Forgive(Request r)
+    {
+        Own(r, ClanRank.ViceCommander).blacklist.RemoveAll(b => b.id == r.Text("targetId"));
+        return Blacklist(r);
+    }
+}

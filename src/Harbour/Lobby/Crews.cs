@@ -1,0 +1,124 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Harbour.Lobby;
+
+static class Crews
+{
+    const int FreeDraw = 2, DeckNameLength = 16, SureEvery = 5;
+    const long FreeDrawSeconds = 86400;
+
+    /// <summary>Experience of the captain; a new level opens a place in every deck.</summary>
+    public static void Gain(Player p, int exp)
+    {
+        p.crew.caption.exp += exp;
+        p.crew.caption.level = Rules.CaptainLevel(p.crew.caption.exp);
+        foreach (var deck in p.crew.decks)
+            while (deck.crews.Count < p.crew.caption.level) deck.crews.Add("");
+    }
+
+    public static void Add(Player p, string key)
+    {
+        var owned = p.item.crew.GetValueOrDefault(key);
+        if (owned < Rules.CrewCopies) p.item.crew[key] = owned + 1;
+        else p.dust += GameDB.gameBase.CREW_PRICE[CrewDB.crewDic[key].level].destroy;
+    }
+
+    /// <summary>A card by the chances of a crew chest, within these levels.</summary>
+    public static string Draw(World world, int chest, int lowest, int highest, int? color = null)
+    {
+        var chances = GameDB.gameBase.SHOP.CREW[chest].quality;
+        var at = world.Random.NextSingle() * Enumerable.Range(lowest, highest - lowest + 1).Sum(level => chances[level]);
+        var level = lowest;
+        while (level < highest && (at -= chances[level]) >= 0) level++;
+        var cards = CrewDB.crewDic.Where(c => c.Value.level == level && c.Value.color == (color ?? c.Value.color)).Select(static c => c.Key).ToArray();
+        return cards[world.Random.Next(cards.Length)];
+    }
+
+    public static Reply Buy(Request r)
+    {
+        var index = r.Index("crewIdx", GameDB.gameBase.SHOP.CREW.Count);
+        var (chest, p) = (GameDB.gameBase.SHOP.CREW[index], r.Me);
+        if (index == FreeDraw && r.Now >= p.daily.crewTs) p.daily.crewTs = r.Now + FreeDrawSeconds;
+        else if (chest.gold > 0) p.PayGold(chest.gold);
+        else p.PayGems(chest.gem);
+
+        // The big chests always hold a good hand, the small ones every fifth time.
+        var sure = true;
+        if (index is 0 or FreeDraw)
+        {
+            var rate = p.crew.rate ??= [0, 0];
+            sure = ++rate[index / 2] % SureEvery == 0;
+        }
+        var (from, to) = index < 2 ? (1, 3) : (3, 4);
+        // The lesson on crews needs a card for the first place of the deck.
+        int? first = p.item.crew.Keys.Any(static key => CrewDB.crewDic[key].color == 0) ? null : 0;
+        var cards = Enumerable.Range(0, chest.cnt).Select(i => sure && i == 0 ? Draw(r.World, index, from, to, first) : Draw(r.World, index, 0, 4, first)).ToList();
+        foreach (var card in cards) Add(p, card);
+        p.daily.statistic.crew += cards.Count;
+
+        var reply = p.Balances();
+        (reply["crewContent"], reply["item"], reply["crew"], reply["daily"], reply["dust"]) = (cards, p.item, p.crew, p.daily, p.dust);
+        return reply;
+    }
+
+    public static Reply Create(Request r)
+    {
+        Refusal.Unless(CrewDB.crewDic.TryGetValue(r.Text("crewId"), out var card) && r.Me.item.crew.GetValueOrDefault(r.Text("crewId")) < Rules.CrewCopies);
+        var price = GameDB.gameBase.CREW_PRICE[card!.level].create;
+        Refusal.Unless(r.Me.dust >= price);
+        r.Me.dust -= price;
+        Add(r.Me, r.Text("crewId"));
+        return Dealt(r);
+    }
+
+    public static Reply Destroy(Request r)
+    {
+        foreach (var (key, count) in r.Value("crewIds").Make<Dictionary<string, int>>())
+        {
+            var owned = r.Me.item.crew.GetValueOrDefault(key);
+            Refusal.Unless(count > 0 && count <= owned);
+            if (owned == count) r.Me.item.crew.Remove(key);
+            else r.Me.item.crew[key] = owned - count;
+            r.Me.dust += count * GameDB.gameBase.CREW_PRICE[CrewDB.crewDic[key].level].destroy;
+        }
+        Take(r.Me, r.List<Deck>("decks"));
+        return Dealt(r);
+    }
+
+    public static Reply Deploy(Request r)
+    {
+        Take(r.Me, r.List<Deck>("decks"));
+        return new() { ["crew"] = r.Me.crew };
+    }
+
+    public static Reply RenameDeck(Request r)
+    {
+        var deck = r.Me.crew.decks[r.Index("deckIdx", r.Me.crew.decks.Count)];
+        var name = r.Written("name", DeckNameLength);
+        Refusal.Unless(name.Length > 0);
+        deck.name = name;
+        return new() { ["deckIdx"] = r.Int("deckIdx"), ["name"] = name };
+    }
+
+    /// <summary>Takes over the decks that the game keeps. A card that does not fit its place, or is not there, leaves the place empty.</summary>
+    static void Take(Player p, List<Deck> decks)
+    {
+        for (var i = 0; i < Math.Min(decks.Count, p.crew.decks.Count); i++)
+        {
+            var (own, wanted) = (p.crew.decks[i], decks[i]);
+            if (wanted.name is { Length: <= DeckNameLength }) own.name = wanted.name;
+            var used = new Dictionary<string, int>();
+            for (var place = 0; place < own.crews.Count; place++)
+            {
+                var key = wanted.crews.ElementAtOrDefault(place) ?? "";
+                var fits = CrewDB.crewDic.TryGetValue(key, out var card) && card.color == GameDB.gameBase.CREW_QUEUE[place]
+                    && used.GetValueOrDefault(key) < p.item.crew.GetValueOrDefault(key);
+                own.crews[place] = fits ? key : "";
+                if (fits) used[key] = used.GetValueOrDefault(key) + 1;
+            }
+        }
+    }
+
+    static Reply Dealt(Request r) => new() { ["dust"] = r.Me.dust, ["item"] = r.Me.item, ["crew"] = r.Me.crew };
+}

@@ -1,0 +1,177 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using Microsoft.Extensions.Logging;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>
+/// Carries out lobby commands, one at a time: checks the request against the command table and the session, runs the command,
+/// saves what it changed and only then answers. A repeated request gets the first answer again.
+/// </summary>
+public sealed class LobbyServer
+{
+    public const int MaxBody = 256 * 1024;
+    const int MaxText = 4000, MaxItems = 1000;
+    /// <summary>How long a request may be repeated and still count as the same one.</summary>
+    const long RepeatSeconds = 600;
+
+    readonly World world;
+    readonly ILogger log;
+    readonly Action<HashSet<string>, string, object?> push;
+
+    /// <param name="push">Hands events to the push channel.</param>
+    public LobbyServer(World world, ILogger log, Action<HashSet<string>, string, object?> push)
+    {
+        (this.world, this.log, this.push) = (world, log, push);
+        world.Later = Do;
+        world.OnClientFault = (account, text) => log.LogWarning("A client of {Account} reports: {Text}", account, text);
+    }
+
+    /// <param name="session">The cookie that came with the request.</param>
+    /// <returns>Null for an unknown command; otherwise the reply, and a new cookie after a login.</returns>
+    public LobbyAnswer? Handle(string name, ReadOnlyMemory<byte> body, string? session)
+    {
+        if (LobbyCommand.Find(name) is not { } command) return null;
+        string reply;
+        string? cookie = null;
+        List<(HashSet<string> To, string Event, object? Argument)> events = [];
+        lock (world.Gate)
+            try
+            {
+                var arguments = Read(command, body);
+                if (name == GameOrders.Login)
+                {
+                    reply = Finish(Sign.Login(world, arguments, out cookie));
+                    world.Save(out events);
+                }
+                else
+                {
+                    var account = Acting(command, arguments, session);
+                    var (receipt, request) = ($"{account.Id} {name}", Fingerprint(arguments));
+                    if (arguments["retry"] != null && Repeated(receipt, request) is { } same) return new(Pack(command, same), null);
+                    Day.Turn(world, account);
+                    reply = Finish(Commands.All[name](new Request(world, account, arguments)));
+                    world.Save(out events, () => ("receipt", receipt, JSON.Dump(new Receipt { ts = world.Now, request = request, reply = reply })));
+                }
+            }
+            catch (Refusal refusal)
+            {
+                world.Revert();
+                (cookie, reply) = (null, Refused(refusal.Code));
+            }
+            catch (Exception fault)
+            {
+                world.Revert();
+                log.LogError(fault, "{Command} failed", name);
+                (cookie, reply) = (null, Refused(Refusal.Failed));
+            }
+        foreach (var (to, order, argument) in events) push(to, order, argument);
+        return new(Pack(command, reply), cookie);
+    }
+
+    /// <summary>Runs something that no player asked for, such as the end of a battle.</summary>
+    public void Do(Action action)
+    {
+        List<(HashSet<string> To, string Event, object? Argument)> events;
+        lock (world.Gate)
+            try
+            {
+                action();
+                world.Save(out events);
+            }
+            catch (Exception fault)
+            {
+                world.Revert();
+                log.LogError(fault, "A task of the lobby failed");
+                return;
+            }
+        foreach (var (to, order, argument) in events) push(to, order, argument);
+    }
+
+    /// <summary>The account behind a cookie.</summary>
+    public string? AccountOf(string? cookie)
+    {
+        if (string.IsNullOrEmpty(cookie)) return null;
+        lock (world.Gate) return world.Sessions.Find(Sign.Hash(cookie))?.account;
+    }
+
+    /// <summary>Takes only what the command table names, in the kinds that it names.</summary>
+    static Variant Read(LobbyCommand command, ReadOnlyMemory<byte> body)
+    {
+        Variant arguments;
+        try
+        {
+            arguments = JSON.Load(Encoding.UTF8.GetString(body.Span));
+        }
+        catch (JsonException)
+        {
+            throw new Refusal();
+        }
+        Refusal.Unless(arguments.IsObject);
+        foreach (var (key, value) in arguments.Members)
+        {
+            if (key is "version" or "retry") continue;
+            var kind = command.Keys.FirstOrDefault(k => k.Name == key);
+            Refusal.Unless(kind.Name != null && Fits(value, kind.Kind));
+        }
+        foreach (var (key, kind) in command.Keys) Refusal.Unless(arguments[key] != null || kind is ValueKind.Text or ValueKind.List);
+        return arguments;
+    }
+
+    static bool Fits(Variant value, ValueKind kind) => kind switch
+    {
+        ValueKind.Text => value.IsNull || (value.Element.ValueKind == JsonValueKind.String && value.ToString().Length <= MaxText),
+        ValueKind.Int => value.Element.ValueKind == JsonValueKind.Number && value.Element.TryGetInt32(out _),
+        ValueKind.Long => value.Element.ValueKind == JsonValueKind.Number && value.Element.TryGetInt64(out _),
+        ValueKind.Bool => value.Element.ValueKind is JsonValueKind.True or JsonValueKind.False,
+        ValueKind.List => value.IsNull || (value.IsList && value.Element.GetArrayLength() <= MaxItems),
+        _ => value.IsObject,
+    };
+
+    /// <summary>The session says who acts. The id in a body must agree, except where it names the player who is looked up.</summary>
+    Account Acting(LobbyCommand command, Variant arguments, string? session)
+    {
+        var account = session != null && world.Sessions.Find(Sign.Hash(session)) is { } known ? world.Accounts.Open(known.account) : null;
+        if (account is null or { isDeleted: true }) throw new Refusal();
+        Refusal.Unless(account.blocked == null || account.blocked.end_ts <= world.Now);
+        if (command.Name is not (GameOrders.GetUserInfo or GameOrders.GetPlayerInfo) && arguments["id"] is { } id) Refusal.Unless(id.ToString() == account.Id);
+        return account;
+    }
+
+    string? Repeated(string receipt, string request) =>
+        world.Fetch("receipt", receipt) is { } text && JSON.toClass<Receipt>(text) is var last && last.request == request && last.ts + RepeatSeconds > world.Now ? last.reply : null;
+
+    static string Fingerprint(Variant arguments)
+    {
+        var text = new StringBuilder();
+        foreach (var (key, value) in arguments.Members)
+            if (key != "retry") text.Append(key).Append(value.Element.GetRawText());
+        return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())));
+    }
+
+    string Finish(Reply reply)
+    {
+        reply.TryAdd("success", true);
+        reply["ts"] = world.Now;
+        return JSON.Dump(reply, skipNull: true);
+    }
+
+    string Refused(int code) => JSON.Dump(new Dictionary<string, object> { ["success"] = false, ["errorCode"] = code, ["ts"] = world.Now });
+
+    static byte[] Pack(LobbyCommand command, string reply)
+    {
+        var text = Encoding.UTF8.GetBytes(reply);
+        return command.IsPlain ? text : SecureTools.CompressLZMA(text);
+    }
+
+    sealed class Receipt
+    {
+        public long ts;
+        public string request = "", reply = "";
+    }
+}
+
+public sealed record LobbyAnswer(byte[] Body, string? Cookie);

@@ -1,0 +1,103 @@
+using System.Security.Cryptography;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Harbour.Battle;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>Brings waiting players into battles and knows who fights where. Nothing of it outlives the server: battles do not either.</summary>
+public sealed class Matchmaker
+{
+    const int SearchSeconds = 4, SeatsOfSide = 5, Training = 2, TrainingMap = 0;
+
+    readonly Dictionary<string, Ticket> tickets = [];
+    readonly Dictionary<string, BattleAddress> fighting = [];
+
+    sealed record Ticket(string Account, long Since);
+
+    public bool IsBusy(string account) => tickets.ContainsKey(account) || fighting.ContainsKey(account);
+    public bool IsFighting(string account) => fighting.ContainsKey(account);
+
+    public static Reply Join(Request r)
+    {
+        var (matches, world) = (r.World.Matches, r.World);
+        if (world.Battles == null) return new() { ["serverUrl"] = "END" };
+        if (!matches.IsBusy(r.Me.id))
+        {
+            if (r.Me is { arena: 0, level: 0 }) matches.Open(world, BattleKind.Normal, Training, TrainingMap, [(r.Account, 1)], choose: false);
+            else matches.tickets[r.Me.id] = new(r.Me.id, r.Now);
+        }
+        return new() { ["serverUrl"] = "WAIT", ["current"] = matches.tickets.Count, ["count"] = SeatsOfSide * 2 };
+    }
+
+    public static Reply Poll(Request r)
+    {
+        var matches = r.World.Matches;
+        matches.Sail(r.World);
+        if (matches.fighting.TryGetValue(r.Me.id, out var address)) return new() { ["serverUrl"] = address.ToString() };
+        if (!matches.tickets.TryGetValue(r.Me.id, out var ticket)) return new() { ["serverUrl"] = "END" };
+        return new() { ["serverUrl"] = "WAIT", ["remain"] = Math.Max(1, ticket.Since + SearchSeconds - r.Now) };
+    }
+
+    /// <summary>A seat in a battle of this mode, ready before the player asks.</summary>
+    internal void Reserve(World world, Account account, int mode)
+    {
+        if (world.Battles != null && !IsFighting(account.Id)) Open(world, BattleKind.Normal, mode, MapOf(mode), [(account, 1)], choose: false);
+    }
+
+    /// <summary>Opens a battle for everybody whose search has lasted long enough, together with all who wait at their level.</summary>
+    void Sail(World world)
+    {
+        while (tickets.Values.OrderBy(static t => t.Since).FirstOrDefault() is { } first && (world.Now >= first.Since + SearchSeconds || tickets.Count >= SeatsOfSide * 2))
+        {
+            var leader = world.Accounts.Open(first.Account)!;
+            var fleet = tickets.Values.OrderBy(static t => t.Since).Select(t => world.Accounts.Open(t.Account)!)
+                .Where(a => Math.Abs(a.player.arena - leader.player.arena) < 4).Take(SeatsOfSide * 2).ToList();
+            foreach (var account in fleet) tickets.Remove(account.Id);
+            var maps = GameDB.gameBase.ARENA.UNLOCK_MAPS[Math.Max(1, fleet.Min(static a => a.player.arena))].Where(static m => m != TrainingMap).ToArray();
+            var map = maps[world.Random.Next(maps.Length)];
+            Open(world, BattleKind.Normal, ModeOf(map), map, [.. fleet.Select(static (a, i) => (a, i % 2 + 1))], choose: true);
+        }
+    }
+
+    internal void Open(World world, BattleKind kind, int mode, int map, IReadOnlyList<(Account Account, int Team)> captains, bool choose, Action<BattleOutcome>? after = null)
+    {
+        var order = new BattleOrder(
+            Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8)), kind, mode, map, captains.Max(static c => c.Account.player.arena),
+            [.. captains.Select(c => Captain(world, c.Account, c.Team, choose))]);
+        foreach (var (account, _) in captains)
+        {
+            tickets.Remove(account.Id);
+            world.Accounts.Open(account).lastBattle = null;
+        }
+        var address = world.Battles!.Open(order, outcome => world.Later(() =>
+        {
+            foreach (var captain in order.Captains) fighting.Remove(captain.Id);
+            Results.Apply(world, order, outcome);
+            after?.Invoke(outcome);
+        }));
+        foreach (var (account, _) in captains) fighting[account.Id] = address;
+    }
+
+    static BattleCaptain Captain(World world, Account account, int team, bool choose)
+    {
+        var p = account.player;
+        return new(p.id, team, choose, p.name, p.region, p.clanName, p.score, p.level, p.arena, p.extData.vip is { } vip && vip.expire_ts > world.Now, p.statistic.win, p.dock.current,
+            [.. p.dock.ships.Select(static (ship, id) => new CaptainShip(id, ship.level, ship.deckIdx, [.. ship.active])).Where(static s => s.Level > 0)],
+            [.. p.crew.decks.Select(static deck => Bonuses(deck))]);
+    }
+
+    static List<int> Bonuses(Deck deck)
+    {
+        var sums = new List<int>(new int[10]);
+        foreach (var key in deck.crews)
+            if (CrewDB.crewDic.TryGetValue(key, out var card)) card.prop.AddUpProp(sums);
+        // The battle doubles nothing itself: it takes the plain sums.
+        return sums.ConvertAll(static sum => sum / 2);
+    }
+
+    static readonly string[] modes = ["Deathmatch", "Capture", "Training", "Escort", "Assault", "Airport"];
+
+    internal static int ModeOf(int map) => Array.IndexOf(modes, ShipDB.GetMapInfo(map)!.mode);
+    static int MapOf(int mode) => ShipDB.maps.Find(m => m.mode == modes[mode])!.id;
+}

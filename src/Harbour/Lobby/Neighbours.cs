@@ -1,0 +1,180 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>
+/// Computer players, so that one person alone finds leagues, clans and rooms alive. They answer part requests, talk, sail in the
+/// player's teams and rooms, and agree to challenges. They only stir while somebody is there to see it.
+/// </summary>
+public sealed class Neighbours : IDisposable
+{
+    const int Players = 60, Clans = 12, ClanSize = 4, TopTrophies = 12000;
+    const int AnswerSeconds = 15, RoomSeconds = 4, GiftFrom = 5, GiftTo = 20;
+
+    static readonly string[] regions = ["SE", "US", "JP", "BR", "DE", "ID"];
+    static readonly string[] names =
+    [
+        "Ostrander", "Bram", "Shearwater", "Rookery", "Quill", "Moray", "Lowlander", "Lanternfish", "Tomasz", "Vantage", "Oriel", "Kestral", "Wren", "Hollis", "Marisol",
+        "Juniper", "Caspian", "Thorne", "Elowen", "Bosun Pike", "Saltbeard", "Nimue", "Osprey", "Garrick", "Indira", "Tarn", "Fathom", "Leeward", "Ravi", "Sable",
+        "Corsa", "Dunmore", "Isla", "Jericho", "Kaida", "Lorcan", "Mako", "Nerys", "Otto K", "Pelagia", "Quentin", "Rosalind", "Skipjack", "Tidal", "Ulric",
+        "Vesper", "Wharfinger", "Xanthe", "Yardarm", "Zephyrine", "Amaru", "Brisa", "Cutwater", "Driftwood", "Ebb", "Foghorn", "Gale", "Halyard", "Inkwell", "Jetty",
+    ];
+    static readonly string[] clanNames =
+    [
+        "North Light", "Red Lead", "Black Buoy", "Salt and Iron", "Tidewatch", "Broken Compass", "The Ninth Wave", "Copper Bottom", "Harbour Cats", "Dead Reckoning", "Paper Lanterns", "Low Water",
+    ];
+    static readonly string[] talk =
+    [
+        "Good wind today.", "Anyone for a team battle?", "That last salvo was luck, I admit it.", "Cruisers to the front, please.", "Three torpedoes, three hits. I will stop here.",
+        "Who holds the strait at night?", "My destroyer is finally painted.", "Bring depth charges. There are submarines about.", "Open your chests before you sail.", "I missed an island. Barely.",
+    ];
+
+    readonly World world;
+    readonly Timer clock;
+
+    public Neighbours(World world, LobbyServer lobby)
+    {
+        this.world = world;
+        lobby.Do(Settle);
+        clock = new(_ => lobby.Do(Stir), null, TimeSpan.FromSeconds(1), TimeSpan.FromSeconds(1));
+    }
+
+    public void Dispose() => clock.Dispose();
+
+    IEnumerable<Account> Crowd => world.Accounts.All.Where(static a => a.isComputer);
+    bool Chance(int oneIn) => world.Random.Next(oneIn) == 0;
+    T Any<T>(IReadOnlyList<T> list) => list[world.Random.Next(list.Count)];
+
+    void Settle()
+    {
+        if (Crowd.Any()) return;
+        var crowd = new List<Account>();
+        for (var i = 0; i < Players; i++)
+        {
+            var account = Newcomer.New(world, regions[i / 2 % regions.Length]);
+            account.isComputer = true;
+            account.player.name = names[i];
+            var trophies = (int)(TopTrophies * Math.Pow(1 - i / (double)Players, 3)) + 30;
+            Newcomer.Rise(world, account, trophies, 1000, 0, [.. Enumerable.Range(0, 12).Select(s => Math.Clamp(Rules.ArenaOf(trophies) / 2 + 1 - Rules.Quality(s), 0, Rules.TopLevel(s)))], crews: 0);
+            account.league.wins = world.Random.Next(30);
+            crowd.Add(world.Accounts.Add(account));
+        }
+        for (var i = 0; i < Clans; i++)
+        {
+            var clan = ClanMembers.New(world, clanNames[i], regions[i % regions.Length]);
+            (clan.description, clan.requirement) = (Any(talk), i < 2 ? 4000 : i < 5 ? 600 : 0);
+            for (var member = 0; member < ClanSize; member++)
+                ClanMembers.Enter(world, clan, crowd[i * ClanSize + member], member switch { 0 => ClanRank.Commander, 1 => ClanRank.ViceCommander, 2 => ClanRank.Veteran, _ => ClanRank.Regular });
+        }
+    }
+
+    void Stir()
+    {
+        var here = world.Accounts.All.Where(a => !a.isComputer && world.IsOnline(a.Id)).ToList();
+        if (here.Count == 0) return;
+        if (Chance(30)) Sail();
+        foreach (var room in world.Rooms.All.Where(r => !r.isGone && r.status == 0 && r.ts > world.Now && r.password == "").ToList()) FillRoom(room);
+        foreach (var team in world.Teams.All.Where(t => !t.isBattle && t.ts + Teams.Seconds > world.Now).ToList()) FillTeam(team);
+        foreach (var clan in here.Select(a => world.Clans.Find(a.player.clan)).OfType<Clan>().Distinct().ToList()) Mingle(world.Clans.Open(clan));
+        foreach (var clan in world.Clans.All.Where(static c => c.asks.Exists(static a => a.isChallenge)).ToList()) AcceptChallenges(clan);
+        foreach (var account in here.Where(a => a.giftDay != world.Now / 86400 && a.player.arena > 0)) if (Chance(120)) SendGift(account);
+    }
+
+    /// <summary>Somebody comes home from a battle.</summary>
+    void Sail()
+    {
+        var account = world.Accounts.Open(Any([.. Crowd]));
+        var won = Chance(2);
+        account.player.score = Math.Max(30, account.player.score + (won ? 30 : -20));
+        account.player.arena = Rules.ArenaOf(account.player.score);
+        if (won) account.league.wins++;
+    }
+
+    void Mingle(Clan clan)
+    {
+        var members = clan.members.Keys.Select(id => world.Accounts.Find(id)!).Where(static a => a.isComputer).ToList();
+        if (members.Count > 0)
+        {
+            if (Chance(60))
+            {
+                var speaker = Any(members).player;
+                Chat.Add(world, clan, Chat.Line, speaker.id, speaker.name, new() { ["msg"] = Any(talk), ["job"] = speaker.job });
+            }
+            foreach (var request in clan.requests.Where(q => q.left > 0 && q.ts + AnswerSeconds <= world.Now && !world.Accounts.Find(q.player)!.isComputer).ToList())
+                if (Chance(12)) Give(clan, request, world.Accounts.Open(Any(members)));
+            if (Chance(600) && !clan.requests.Exists(q => world.Accounts.Find(q.player)!.isComputer && q.left > 0)) AskForPart(clan, Any(members).player);
+        }
+        // A clan that a player leads is asked by those who have none.
+        if (world.Accounts.Find(clan.members.First(static m => m.Value.job == ClanRank.Commander).Key)!.isComputer || clan.members.Count > 12 || !Chance(120)) return;
+        var free = Crowd.Where(a => a.player.clan == "" && !clan.asks.Exists(q => q.from == a.Id) && !clan.blacklist.Exists(b => b.id == a.Id)).ToList();
+        if (free.Count == 0) return;
+        if (clan.publish == 0) ClanMembers.Enter(world, clan, world.Accounts.Open(Any(free)), ClanRank.Recruit);
+        else if (clan.publish == 1) ClanMembers.AskToJoin(world, clan, Any(free).player);
+    }
+
+    void Give(Clan clan, PartRequest request, Account giver)
+    {
+        var count = Math.Min(request.left, request.isTrade ? GameDB.gameBase.REQUEST_TRADE[Rules.Quality(request.shipId)].once : world.Random.Next(1, 4));
+        if (request.isTrade)
+        {
+            var (tokens, quality) = (world.Accounts.Open(request.player)!.player.extData.trade_tokens, Rules.Quality(request.shipId));
+            var price = count * GameDB.gameBase.REQUEST_TRADE[quality].expense;
+            if (tokens.GetValueOrDefault(quality) < price) return;
+            tokens[quality] -= price;
+        }
+        giver.player.dock.ships[request.shipId].modules[request.part] += count;
+        Parts.Give(world, clan, request, giver, count);
+    }
+
+    void AskForPart(Clan clan, Player p)
+    {
+        var (ship, part) = (Any([1, 2]), world.Random.Next(4));
+        var count = GameDB.gameBase.REQUEST[p.arena][0];
+        clan.requests.RemoveAll(q => q.player == p.id);
+        clan.requests.Add(new PartRequest { player = p.id, shipId = ship, part = part, max = count, left = count, ts = world.Now });
+        Chat.Add(world, clan, Chat.PartRequested, p.id, p.name, new() { ["shipId"] = ship, ["index"] = part, ["max"] = count });
+    }
+
+    void FillRoom(Room room)
+    {
+        if (!Chance(RoomSeconds)) return;
+        for (var side = 0; side < 2; side++)
+        {
+            var place = room.places.FindIndex(side * Rooms.Side, Rooms.Side, static p => p.status == Place.Free);
+            if (place < 0) continue;
+            var clan = room.challengeInfo == null ? null : side == 0 ? room.challengeInfo.sourceId : room.challengeInfo.targetId;
+            var free = Crowd.Where(a => (clan == null || a.player.clan == clan) && Room.Of(world, a.Id) == null && Team.Of(world, a.Id) == null).ToList();
+            if (free.Count > 0) Rooms.Sit(world, world.Rooms.Open(room), Any(free), place);
+        }
+    }
+
+    void FillTeam(Team team)
+    {
+        if (!Chance(8) || team.seats.Count > 4 || team.password != "" || world.Clans.Find(team.clan) is not { } clan) return;
+        var free = clan.members.Keys.Select(id => world.Accounts.Find(id)!).Where(a => a.isComputer && Team.Of(world, a.Id) == null && Room.Of(world, a.Id) == null).ToList();
+        if (free.Count == 0) return;
+        var p = Any(free).player;
+        Teams.Enter(world, world.Teams.Open(team), new TeamSeat { account = p.id, shipId = p.dock.current });
+    }
+
+    void AcceptChallenges(Clan clan)
+    {
+        var leader = world.Accounts.Find(clan.members.First(static m => m.Value.job == ClanRank.Commander).Key)!;
+        if (!leader.isComputer) return;
+        foreach (var ask in clan.asks.Where(a => a.isChallenge && a.ts + AnswerSeconds <= world.Now).ToList())
+            Challenges.Decide(world, world.Clans.Open(clan), ask.from, ask.idx, leader.Id, leader.player.name, accepted: true, banned: false);
+    }
+
+    void SendGift(Account account)
+    {
+        world.Accounts.Open(account).giftDay = world.Now / 86400;
+        var sender = Any([.. Crowd]).player;
+        var gems = world.Random.Next(GiftFrom, GiftTo + 1);
+        account.player.EarnGems(gems);
+        Post.Deliver(world, account.Id, "EMAIL", new LegionNotice
+        {
+            id = sender.id, name = sender.name, clan = sender.clan, clanName = sender.clanName, region = sender.region, content = Any(talk), gem = gems, ts = world.Now, msgType = Post.Gift,
+        });
+    }
+}

@@ -1,0 +1,123 @@
+using System.Globalization;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>New accounts: the one that everybody begins with, and the ready-made ones that developers ask for by name.</summary>
+static class Newcomer
+{
+    const int FirstShip = 2;
+
+    static readonly Dictionary<string, Action<World, Account>> presets = new()
+    {
+        ["new"] = static (_, _) => { },
+        ["training1"] = static (_, a) => a.player.level = 1,
+        ["training2"] = static (_, a) => a.player.level = 2,
+        ["regular"] = static (world, a) => Rise(world, a, trophies: 180, gold: 2500, gems: 320, shipLevels: [0, 2, 3], crews: 4),
+        ["vip"] = static (world, a) =>
+        {
+            Rise(world, a, trophies: 360, gold: 6000, gems: 900, shipLevels: [1, 3, 4, 0, 1, 2], crews: 10);
+            a.player.statistic.win = 50;
+            a.player.extData.vip = new VipInfo { next_ts = world.Now, expire_ts = world.Now + GameDB.gameBase.VIP_RULE.per_vip_duration_ts };
+        },
+        ["veteran"] = static (world, a) =>
+        {
+            Rise(world, a, trophies: 5200, gold: 64000, gems: 2350, shipLevels: [5, 8, 8, 6, 7, 6, 4, 5, 6, 0, 3, 2, 3, 4], crews: 90);
+            (a.player.statistic.win, a.player.statistic.kill, a.player.statistic.mvp) = (412, 2210, 96);
+            var chests = a.player.bonus.chests;
+            chests[0] = new Chest { quality = 1, arena = a.player.arena, ts = world.Now - 7200 };
+            chests[1] = new Chest { quality = 2, arena = a.player.arena, mvp = true };
+            chests[2] = new Chest { quality = 3, arena = a.player.arena };
+        },
+        ["rich"] = static (world, a) =>
+        {
+            Rise(world, a, trophies: 12600, gold: 1_000_000, gems: 1_000_000, shipLevels: [.. Enumerable.Range(0, 16).Select(Rules.TopLevel)], crews: 240);
+            a.player.dust = 100_000;
+            a.player.extData.vip = new VipInfo { next_ts = world.Now, expire_ts = world.Now + GameDB.gameBase.VIP_RULE.per_vip_duration_ts };
+            (a.player.passport.gold_pass, a.player.passport.diamond_pass, a.player.passport.passport_level) = (true, true, 12);
+        },
+        ["blocked"] = static (world, a) => a.blocked = new BlockedInfo { end_ts = world.Now + 86400 * 365L, message = "This account rests for a year." },
+    };
+
+    public static IEnumerable<string> PresetNames => presets.Keys;
+
+    public static Account Create(World world, Dictionary<string, string> gameIds, string? region, string? preset)
+    {
+        var account = New(world, ShipOutsideDB.shipOutside!.region.ContainsKey(region ?? "") && region != "UN" ? region! : "BC");
+        foreach (var (kind, id) in gameIds) account.gameIds[kind] = [id];
+        if (preset != null && presets.TryGetValue(preset, out var prepare)) prepare(world, account);
+        world.Accounts.Add(account);
+        world.Index(account);
+        return account;
+    }
+
+    public static Account New(World world, string region)
+    {
+        uint tag;
+        do tag = (uint)world.Random.NextInt64(0x1000_0000, 0x1_0000_0000); while (world.Accounts.Find(Id(tag)) != null);
+        var ships = ShipDB.pros.Count - 2;
+        var player = new Player
+        {
+            id = Id(tag),
+            tag = "#" + tag.ToString("X8", CultureInfo.InvariantCulture),
+            name = "Captain " + tag.ToString("X8", CultureInfo.InvariantCulture)[..4],
+            region = region,
+            clan = "",
+            clanName = "",
+            gold = 200,
+            gem = 200,
+            job = -1,
+            statistic = new Statistic { road = Road(0) },
+            dock = new Dock
+            {
+                current = FirstShip,
+                ships = [.. Enumerable.Range(0, ships).Select(static i => new Ship { level = i == FirstShip ? 1 : 0, active = [false, false, false, false], pack = [false, false, false, false], modules = [0, 0, 0, 0] })],
+            },
+            bonus = new Bonus { chests = [.. Enumerable.Range(0, 4).Select(static _ => new Chest { empty = true })] },
+            ach = new Achievement(),
+            daily = new Daily { unitPrice = Rules.DefaultUnitPrice },
+            item = new Item(),
+            reward = [],
+            extData = new ExtData { trade_tokens = Enumerable.Range(0, GameDB.gameBase.REQUEST_TRADE.Count).ToDictionary(static i => i, static _ => 0) },
+            passport = new PassInfo { claims = [.. PassDB.passRewards.Select(static _ => false)], kills_per_level = 10 },
+            crew = new Crew { caption = new Caption { level = 1 }, decks = [.. Enumerable.Range(0, 5).Select(static _ => new Deck { crews = [""] })], rate = [0, 0] },
+            finishedQuest = [],
+            giftMail = true,
+            gameGuide = -1,
+            gameNewGuide = "",
+        };
+        return new Account { player = player };
+    }
+
+    /// <summary>The next stop of the trophy road, from this one on, that has something to claim.</summary>
+    public static int Road(int from)
+    {
+        var stops = GameDB.gameBase.TROPHY_ROAD;
+        while (from < stops.Count && stops[from].category != "part") from++;
+        return from;
+    }
+
+    /// <summary>Brings an account to where play would have brought it.</summary>
+    public static void Rise(World world, Account account, int trophies, int gold, int gems, int[] shipLevels, int crews)
+    {
+        var p = account.player;
+        (p.score, p.arena, p.level, p.gold, p.gem) = (trophies, Rules.ArenaOf(trophies), 3, gold, gems);
+        (p.statistic.score, p.statistic.arena, p.statistic.games, p.statistic.win) = (trophies, p.arena, trophies / 12, trophies / 20);
+        p.gameNewGuide = new string('9', 15);
+        account.league = new LeagueSeason { level = p.arena, endTime = Seasons.WeekEnd(world.Now) };
+        var exp = 0;
+        for (var i = 0; i < shipLevels.Length; i++)
+        {
+            p.dock.ships[i].level = shipLevels[i];
+            exp += shipLevels[i] * 5 * 10 * (Rules.Quality(i) + 1);
+            if (Rules.NextStep(i, shipLevels[i]) is not { } next) continue;
+            for (var part = 0; part < 4; part++) p.dock.ships[i].modules[part] = world.Random.Next(next.count * 3 / 2);
+        }
+        if (p.dock.ships[p.dock.current].level == 0) p.dock.current = p.dock.ships.FindIndex(static s => s.level > 0);
+        Crews.Gain(p, exp);
+        for (var i = 0; i < crews; i++) Crews.Add(p, Crews.Draw(world, 0, 0, i % 4 + 1));
+    }
+
+    static string Id(uint tag) => "p" + tag.ToString("x8", CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,43 @@
+using Tessarn.Game.Core;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>What the harbour master puts up: the notices of the lobby and the gift codes.</summary>
+public static class Notices
+{
+    static readonly Lazy<Board> board = new(static () => JSON.toClass<Board>(ResourceLoader.LoadConfig("notices")!));
+
+    public static IEnumerable<string> Ids => board.Value.notices.Keys;
+    public static IReadOnlyDictionary<string, Gift> Gifts => board.Value.gifts;
+
+    public static Reply Read(Request r) => new()
+    {
+        ["notices"] = r.List<string>("noticeIds")
+            .Where(board.Value.notices.ContainsKey)
+            .Select(id => board.Value.notices[id])
+            .Select(texts => texts.GetValueOrDefault(r.Text("language"), texts["en"]))
+            .ToList(),
+    };
+
+    public sealed class Board
+    {
+        /// <summary>By id, then by language.</summary>
+        public Dictionary<string, Dictionary<string, Notice>> notices = [];
+        public Dictionary<string, Gift> gifts = [];
+    }
+
+    public sealed class Notice
+    {
+        public string title = "", content = "", urlTitle = "", url = "";
+    }
+
+    public sealed class Gift
+    {
+        public int gold, gem;
+        /// <summary>The quality of a chest; -1 for none.</summary>
+        public int chest = -1;
+        public bool gold_pass, diamond_pass;
+        /// <summary>How many players can take it; 0 for all.</summary>
+        public int limit;
+    }
+}

@@ -1,0 +1,71 @@
+using System.Globalization;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>Letters between players, from the server, and about parts that arrived.</summary>
+static class Post
+{
+    /// <summary>Kinds of letters as the mail window tells them apart.</summary>
+    public const int Kicked = 3, Rejected = 7, Gift = 15;
+    const int MostMails = 200, LetterLength = 500, LargestGift = 100_000;
+    const string ToClient = "NEW_MAIL";
+
+    public static void Deliver(World world, string to, string category, object content)
+    {
+        if (world.Accounts.Open(to) is not { isComputer: false } account) return;
+        account.mails.Add(new Mail { mailId = "m" + (++account.mailCount).ToString(CultureInfo.InvariantCulture), category = category, content = JSON.Dump(content) });
+        if (account.mails.Count > MostMails) account.mails.RemoveAt(0);
+        world.Push(to, ToClient);
+    }
+
+    /// <summary>A letter about the clan that a player had to do with.</summary>
+    public static void Tell(World world, string to, int kind, Clan clan) => Deliver(world, to, "EMAIL",
+        new LegionNotice { id = clan.id, name = clan.name, clan = clan.id, clanName = clan.name, region = clan.region, ts = world.Now, msgType = kind });
+
+    public static Reply List(Request r) => new() { ["mails"] = r.Account.mails.Select(static m => $"{{\"mailId\":\"{m.mailId}\",\"category\":\"{m.category}\",\"content\":{m.content}}}").ToList() };
+
+    public static Reply Remove(Request r)
+    {
+        var gone = r.List<string>("mailIds");
+        r.Account.mails.RemoveAll(m => gone.Contains(m.mailId));
+        return List(r);
+    }
+
+    public static Reply Send(Request r)
+    {
+        var (text, gems) = (r.Written("mailContent", LetterLength), r.Int("gem"));
+        Refusal.Unless(r.Text("targetId") != r.Me.id && r.World.Accounts.Open(r.Text("targetId")) is { isDeleted: false });
+        var target = r.World.Accounts.Open(r.Text("targetId"))!;
+        Refusal.Unless(!target.ignored.Exists(i => i.id == r.Me.id), Refusal.MailBlocked);
+        Refusal.Unless(r.Me.extData.vip is { } vip && vip.expire_ts > r.Now);
+        Refusal.Unless(gems is >= 0 and <= LargestGift && (gems > 0 ? r.Me.giftMail : text.Length > 0));
+        r.Me.PayGems(gems + Rules.Postage(gems));
+        target.player.EarnGems(gems);
+        Deliver(r.World, target.Id, "EMAIL", new LegionNotice
+        {
+            id = r.Me.id, name = r.Me.name, clan = r.Me.clan, clanName = r.Me.clanName, region = r.Me.region, content = text, gem = gems, ts = r.Now, msgType = Gift,
+        });
+        return Balance(r);
+    }
+
+    public static Reply Balance(Request r) => new() { ["gem"] = r.Me.gem };
+
+    public static Reply Ignored(Request r) => new() { ["spans"] = r.Account.ignored.Select(static i => JSON.Dump(i)).ToList() };
+
+    public static Reply StopIgnoring(Request r)
+    {
+        r.Account.ignored.RemoveAll(i => i.id == r.Text("targetId"));
+        return Ignored(r);
+    }
+
+    public static Reply Ignore(Request r)
+    {
+        var sender = r.World.Accounts.Find(r.Text("targetId"))?.player;
+        Refusal.Unless(sender != null && sender.id != r.Me.id);
+        if (!r.Account.ignored.Exists(i => i.id == sender!.id))
+            r.Account.ignored.Add(new SpanInfo { id = sender!.id, name = sender.name, region = sender.region, ts = r.Now });
+        return [];
+    }
+}

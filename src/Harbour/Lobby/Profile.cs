@@ -1,0 +1,36 @@
+using Tessarn.Game.Core;
+
+namespace Tessarn.Harbour.Lobby;
+
+static class Profile
+{
+    const int NameLength = 16;
+
+    public static Reply ChangeGuide(Request r)
+    {
+        var guide = r.Text("gameNewGuide");
+        Refusal.Unless(guide.Length == 15 && guide.All(char.IsAsciiDigit));
+        r.Me.gameNewGuide = guide;
+        return new() { ["gameGuide"] = r.Me.gameGuide };
+    }
+
+    public static Reply Rename(Request r)
+    {
+        var (p, name, region) = (r.Me, r.Written("name", NameLength), r.Text("region"));
+        Refusal.Unless(name.Length >= 2 && ShipOutsideDB.shipOutside!.region.ContainsKey(region));
+        var prices = GameDB.gameBase.RENAME;
+        p.PayGems(prices[Math.Min(p.renameTime, prices.Count - 1)]);
+        var before = p.name;
+        (p.name, p.region) = (name, region);
+        p.renameTime++;
+        if (r.World.Clans.Open(p.clan) is { } clan && before != name) Chat.Add(r.World, clan, Chat.PlayerRenamed, p.id, before, new() { ["msg"] = new Reply { ["sourceName"] = name } });
+        return new() { ["name"] = p.name, ["region"] = p.region, ["gem"] = p.gem, ["renameTime"] = p.renameTime };
+    }
+
+    /// <summary>Faults that a client reports; they stand in the server's log through the web host.</summary>
+    public static Reply Log(Request r)
+    {
+        r.World.OnClientFault(r.Me.id, r.Text("errorMsg"));
+        return [];
+    }
+}

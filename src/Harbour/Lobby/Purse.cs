@@ -1,0 +1,45 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>Money and parts. Balances only change here, so that none can fall below zero.</summary>
+static class Purse
+{
+    public static void PayGems(this Player p, int price)
+    {
+        Refusal.Unless(price >= 0 && p.gem >= price);
+        p.gem -= price;
+    }
+
+    /// <summary>Gems make up for missing gold: the player has agreed to it before the game asks again.</summary>
+    public static void PayGold(this Player p, long price)
+    {
+        Refusal.Unless(price is >= 0 and <= int.MaxValue);
+        if (p.gold >= price) p.gold -= (int)price;
+        else
+        {
+            p.PayGems(Rules.GoldToGem((int)price - p.gold));
+            p.gold = 0;
+        }
+    }
+
+    public static void EarnGold(this Player p, int amount) => p.gold = (int)Math.Min((long)p.gold + amount, int.MaxValue);
+    public static void EarnGems(this Player p, int amount) => p.gem = (int)Math.Min((long)p.gem + amount, int.MaxValue);
+
+    /// <summary>Adds parts. What a ship can no longer use is paid for in gold.</summary>
+    /// <returns>That gold.</returns>
+    public static int AddParts(this Player p, int shipId, int part, int count)
+    {
+        var ship = p.dock.ships[shipId];
+        var room = Math.Max(0, Rules.PartLimit(shipId, ship.level) - ship.modules[part]);
+        var kept = Math.Min(count, room);
+        ship.modules[part] += kept;
+        var gold = (count - kept) * GameDB.gameBase.OVERFLOW_PRICE[Rules.Quality(shipId)];
+        p.EarnGold(gold);
+        return gold;
+    }
+
+    /// <summary>A reply with both balances, which the game takes over as they stand.</summary>
+    public static Reply Balances(this Player p) => new() { ["gold"] = p.gold, ["gem"] = p.gem };
+}

@@ -1,0 +1,64 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>A command that is not carried out. Whatever it changed is put back.</summary>
+public sealed class Refusal(int code = Refusal.Failed) : Exception($"Refused with code {code}")
+{
+    public const int NotInClan = 1, TeamGone = 2, TeamFull = 3, AlreadyAsked = 4, RefusedLately = 5, AskAnswered = 6, ClanFull = 7, ClanClosed = 8,
+        ClanGone = 9, KickInTeam = 10, KickLimit = 11, WrongPassword = 12, Failed = 13, InRoomOrTeam = 20, RoomFull = 21, RoomGone = 22, SideEmpty = 23,
+        GiftUnknown = 30, GiftUsedUp = 31, GiftTaken = 32, MailBlocked = 36, LeaveClanFirst = 37, LeaveTeamFirst = 38, LinkUnknown = 39, LinkSameAccount = 40,
+        TooManyTries = 46, Blocked = 47;
+
+    public int Code { get; } = code;
+
+    /// <summary>Refuses the command unless the condition holds.</summary>
+    public static void Unless(bool condition, int code = Failed)
+    {
+        if (!condition) throw new Refusal(code);
+    }
+}
+
+/// <summary>The members of a reply. Null members are not sent: the client keeps what it has.</summary>
+public sealed class Reply : Dictionary<string, object?>
+{
+    /// <summary>A reply that is a whole record.</summary>
+    public static Reply Of(object record)
+    {
+        var reply = new Reply();
+        foreach (var (name, value) in JSON.Fields(record)) reply[name] = value;
+        return reply;
+    }
+}
+
+/// <summary>One command on its way: who sent it, with what, and the state that it may change.</summary>
+public sealed class Request(World world, Account account, Variant body)
+{
+    public World World { get; } = world;
+    /// <summary>The player behind the session, open for changes.</summary>
+    public Account Account { get; } = account;
+    public Player Me => Account.player;
+    public long Now => World.Now;
+
+    public string Text(string key) => body[key] is { IsNull: false } value ? value.ToString() : "";
+    public int Int(string key) => body[key]!.Make<int>();
+    public bool Bool(string key) => body[key]!.Make<bool>();
+    public Variant Value(string key) => body[key]!;
+    public List<T> List<T>(string key) => body[key] is { IsNull: false } value ? value.Make<List<T>>() : [];
+
+    /// <summary>A number that must point into a list of this length.</summary>
+    public int Index(string key, int length)
+    {
+        var index = Int(key);
+        Refusal.Unless(index >= 0 && index < length);
+        return index;
+    }
+
+    /// <summary>A text that a player wrote: trimmed, without control characters, of limited length.</summary>
+    public string Written(string key, int limit)
+    {
+        var text = string.Concat(Text(key).Where(static c => !char.IsControl(c))).Trim();
+        return text.Length <= limit ? text : text[..limit];
+    }
+}

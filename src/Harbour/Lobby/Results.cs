@@ -1,0 +1,159 @@
+using System.Globalization;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Harbour.Battle;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>What a battle brings its captains, and what the game is told of it.</summary>
+static class Results
+{
+    const int VictoryTrophies = 30, MvpTrophies = 5, DrawTrophies = 5, TrainingBattles = 3, ReplaysKept = 20;
+    const string ReplayKind = "replay";
+    /// <summary>The chests of victories, by quality, over and over.</summary>
+    static readonly int[] chestCycle = [0, 0, 1, 0, 1, 0, 2, 0, 1, 0, 1, 0, 3, 0, 1, 0, 2, 0, 1, 4];
+
+    public static void Apply(World world, BattleOrder order, BattleOutcome outcome)
+    {
+        foreach (var captain in outcome.Captains)
+            if (order.Captains.Any(c => c.Id == captain.Id) && world.Accounts.Open(captain.Id) is { } account)
+            {
+                Apply(world, account, order, outcome, captain);
+                if (captain.Replay != null) Record(world, account, order, outcome, captain.Replay);
+            }
+    }
+
+    static void Apply(World world, Account account, BattleOrder order, BattleOutcome outcome, CaptainOutcome captain)
+    {
+        var p = account.player;
+        var win = outcome.Winner == 0 ? 2 : outcome.Winner == captain.Team ? 1 : 0;
+        var last = account.lastBattle = new LastBattle
+        {
+            battleId = outcome.BattleId, win = win, kill = captain.Kills, shipId = captain.ShipId, shipLevel = captain.ShipLevel, mode = order.Mode, map = order.Map,
+            team = captain.Team, mvp = captain.IsMvp, mvpScore = captain.MvpScore, seconds = outcome.Seconds, ts = world.Now, isCustom = order.Kind is BattleKind.Custom or BattleKind.Challenge,
+        };
+        // The ship and the deck that were chosen for a battle stay chosen; no other command sets them.
+        if (p.dock.ships.ElementAtOrDefault(captain.ShipId) is { level: > 0 } ship)
+        {
+            p.dock.current = captain.ShipId;
+            if (captain.Deck >= 0 && captain.Deck < p.crew.decks.Count) ship.deckIdx = captain.Deck;
+        }
+        if (last.isCustom) return;
+
+        var (career, today) = (p.statistic, p.daily.statistic);
+        career.games++;
+        career.kill += captain.Kills;
+        today.battle++;
+        today.kill += captain.Kills;
+        today.assist += captain.Assists;
+        if (order.Kind == BattleKind.Team) today.teamBattle++;
+        if (captain.IsMvp) (career.mvp, today.mvp) = (career.mvp + 1, today.mvp + 1);
+        if (win == 1)
+        {
+            career.win++;
+            today.win++;
+            account.league.wins++;
+            if (order.Kind == BattleKind.Team) today.teamWin++;
+            var slot = p.bonus.chests.FindIndex(static c => c.empty);
+            if (slot >= 0)
+                p.bonus.chests[slot] = new Chest { quality = chestCycle[account.chestsWon++ % chestCycle.Length], arena = p.arena, mvp = captain.IsMvp, festival = Seasons.Festival(world.Now) };
+        }
+
+        Rank(world, account, last, win, captain.IsMvp);
+        if (p.daily.battleReward > 0)
+        {
+            // The last paid battle still says one: nothing left would hide its gold.
+            last.paid = true;
+            p.EarnGold((40 + 12 * p.arena + 10 * captain.Kills + 5 * captain.Assists) * (win == 1 ? 3 : 2) / 2);
+            p.daily.battleReward--;
+        }
+        var pass = p.passport;
+        pass.level_progress += captain.Kills;
+        while (pass.level_progress >= pass.kills_per_level && pass.passport_level < pass.claims.Count - 1)
+            (pass.passport_level, pass.level_progress) = (pass.passport_level + 1, pass.level_progress - pass.kills_per_level);
+    }
+
+    static void Rank(World world, Account account, LastBattle last, int win, bool mvp)
+    {
+        var p = account.player;
+        var before = p.score;
+        p.score = Math.Max(0, p.score + win switch
+        {
+            1 => VictoryTrophies + (mvp ? MvpTrophies : 0),
+            0 => -Math.Min(4 + p.arena, 25),
+            _ => DrawTrophies,
+        });
+        if (p.arena == 0)
+        {
+            // Three battles of training, whatever their end, then the first league.
+            p.score = Math.Max(p.score, before);
+            if (++p.level < TrainingBattles) p.score = Math.Min(p.score, GameDB.gameBase.ARENA.ARENA_LEVEL[0] - 1);
+            else p.score = Math.Max(p.score, GameDB.gameBase.ARENA.ARENA_LEVEL[0]);
+        }
+        last.trophies = p.score - before;
+        if (p.level >= TrainingBattles || p.arena > 0) p.arena = Rules.ArenaOf(p.score);
+        (p.statistic.score, p.statistic.arena) = (Math.Max(p.statistic.score, p.score), Math.Max(p.statistic.arena, p.arena));
+        if (p.arena > 0 && account.league.level == 0) (account.league.level, account.league.endTime) = (p.arena, Seasons.WeekEnd(world.Now));
+    }
+
+    static void Record(World world, Account account, BattleOrder order, BattleOutcome outcome, byte[] frames)
+    {
+        world.Keep(ReplayKind, $"{account.Id} {outcome.BattleId}", Convert.ToBase64String(frames));
+        account.replays.Insert(0, new Replay
+        {
+            battleId = outcome.BattleId, winner = outcome.Winner, timestamp = world.Now, map = order.Map, gameMode = order.Mode, team1 = Side(outcome, 1), team2 = Side(outcome, 2),
+        });
+        foreach (var old in account.replays.Skip(ReplaysKept)) world.Keep(ReplayKind, $"{account.Id} {old.battleId}", null);
+        if (account.replays.Count > ReplaysKept) account.replays.RemoveRange(ReplaysKept, account.replays.Count - ReplaysKept);
+    }
+
+    static ReplayTeam Side(BattleOutcome outcome, int team)
+    {
+        var captains = outcome.Captains.Where(c => c.Team == team).ToList();
+        return new ReplayTeam
+        {
+            name = captains.Select(static c => c.ClanName).FirstOrDefault(static n => n != "") ?? "",
+            region = captains.FirstOrDefault()?.Region ?? "",
+            players = captains.ConvertAll(static c => new ReplayPlayer { name = c.Name, region = c.Region, shipId = c.ShipId, shipLevel = c.ShipLevel, partsLvl = [.. c.Active.Select(static a => a ? 1 : 0)] }),
+        };
+    }
+
+    /// <summary>The same answer as often as it is asked, until the next battle.</summary>
+    public static Reply Last(Request r)
+    {
+        if (r.Account.lastBattle is not { } last) return new() { ["empty"] = true };
+        var p = r.Me;
+        var reply = new Reply
+        {
+            ["dock"] = p.dock, ["win"] = last.win, ["kill"] = last.kill, ["rank"] = last.trophies, ["isCustom"] = last.isCustom, ["mvp"] = last.mvp, ["mvp_score"] = last.mvpScore,
+            ["battle_secs"] = last.seconds, ["ship_id"] = last.shipId, ["ship_level"] = last.shipLevel, ["gameMode"] = last.mode, ["map_id"] = last.map, ["team"] = last.team,
+            ["gold"] = p.gold, ["level"] = p.level, ["score"] = p.score, ["arena"] = p.arena, ["crystal"] = p.crystal,
+        };
+        if (last.isCustom) return reply;
+        var daily = Reply.Of(p.daily);
+        if (last.paid) daily["battleReward"] = Math.Max(1, p.daily.battleReward);
+        foreach (var (name, value) in new Reply
+        {
+            ["bonus"] = p.bonus, ["statistic"] = p.statistic, ["daily"] = daily, ["item"] = p.item, ["passport"] = p.passport, ["finishedQuest"] = Array.Empty<Quest>(),
+        }) reply[name] = value;
+        return reply;
+    }
+
+    public static Reply Replays(Request r)
+    {
+        const int pageSize = 10;
+        var page = Math.Max(0, r.Int("pageIdx"));
+        return new()
+        {
+            ["replays"] = r.Account.replays.Skip(page * pageSize).Take(pageSize).ToList(), ["pageIdx"] = page, ["pageSize"] = pageSize,
+            ["listVersion"] = r.Account.replays.FirstOrDefault()?.timestamp.ToString(CultureInfo.InvariantCulture) ?? "",
+        };
+    }
+
+    public static Reply Replay(Request r)
+    {
+        var frames = r.World.Fetch(ReplayKind, $"{r.Me.id} {r.Text("battleId")}");
+        Refusal.Unless(frames != null);
+        return new() { ["replayContent"] = frames };
+    }
+}

@@ -1,0 +1,190 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>What play has earned and the player collects.</summary>
+static class Rewards
+{
+    public static Reply TrophyRoad(Request r)
+    {
+        var (p, road) = (r.Me, r.Me.statistic.road);
+        Refusal.Unless(road < GameDB.gameBase.TROPHY_ROAD.Count && p.statistic.arena >= road);
+        var stop = GameDB.gameBase.TROPHY_ROAD[road].desc.Split(',');
+        p.AddParts(int.Parse(stop[0]), int.Parse(stop[1]), 1);
+        p.statistic.road = Newcomer.Road(road + 1);
+        return new() { ["dock"] = p.dock, ["statistic"] = p.statistic, ["gold"] = p.gold };
+    }
+
+    public static Reply Pass(Request r) => new() { ["passport"] = r.Me.passport };
+
+    public static Reply ClaimPass(Request r)
+    {
+        var (p, pass) = (r.Me, r.Me.passport);
+        var index = r.Index("passIdx", PassDB.passRewards.Count);
+        var row = PassDB.passRewards[index];
+        Refusal.Unless(pass.passport_level >= index && !pass.claims[index] && row.pass switch { 1 => pass.gold_pass, 2 => pass.diamond_pass, _ => true });
+        pass.claims[index] = true;
+        Reply reply;
+        if (row.reward.StartsWith("chest", StringComparison.Ordinal))
+        {
+            reply = Chests.Opened(r, Chests.Roll(r.World, p, row.reward[^1] - '0', Math.Max(1, p.arena)));
+            reply.Remove("bonus");
+        }
+        else
+        {
+            if (row.reward == "gold") p.EarnGold(row.reward_cnt);
+            else p.EarnGems(row.reward_cnt);
+            reply = p.Balances();
+        }
+        reply["passport"] = pass;
+        return reply;
+    }
+
+    public static Reply Vip(Request r) => new() { ["gem"] = r.Me.gem, ["extData"] = r.Me.extData };
+
+    public static Reply ClaimVip(Request r)
+    {
+        Refusal.Unless(r.Me.extData.vip is { is_claimed: false } vip && vip.expire_ts > r.Now);
+        r.Me.extData.vip!.is_claimed = true;
+        r.Me.EarnGems(GameDB.gameBase.VIP_RULE.daily_diamond);
+        return Vip(r);
+    }
+
+    public static Reply CheckIn(Request r)
+    {
+        var checkin = r.Me.daily.checkin;
+        Refusal.Unless(checkin.active);
+        // The day's number stays until midnight: the window marks it as taken.
+        checkin.active = false;
+        var reward = GameDB.gameBase.CHECKIN_REWARD[checkin.progress];
+        r.Me.EarnGold(reward.gold);
+        r.Me.EarnGems(reward.gem);
+        r.Me.dust += reward.dust;
+        var reply = r.Me.Balances();
+        (reply["dust"], reply["daily"], reply["checkinDate"]) = (r.Me.dust, r.Me.daily, r.Me.checkinDate);
+        return reply;
+    }
+
+    public static Reply MailReward(Request r)
+    {
+        var rewards = r.Me.reward ??= [];
+        var index = r.Index("rewardIdx", rewards.Count);
+        r.Me.EarnGold(rewards[index].gold);
+        r.Me.EarnGems(rewards[index].gem);
+        rewards.RemoveAt(index);
+        var reply = r.Me.Balances();
+        reply["reward"] = rewards;
+        return reply;
+    }
+
+    public static Reply FinishQuest(Request r)
+    {
+        var (daily, index) = (r.Me.daily, r.Index("idx", GameDB.gameBase.DAILY_PROGRESS.Count));
+        var quest = GameDB.gameBase.DAILY_PROGRESS[index];
+        Refusal.Unless(!daily.finish.Contains(index) && Count(daily.statistic, quest.column) >= quest.condition);
+        daily.finish.Add(index);
+        daily.statistic.total += quest.value;
+        return new() { ["daily"] = daily };
+    }
+
+    static int Count(DailyTaskStat today, string column) => column switch
+    {
+        "login" => 1,
+        "battle" => today.battle,
+        "win" => today.win,
+        "mvp" => today.mvp,
+        "kill" => today.kill,
+        "assist" => today.assist,
+        "teamBattle" => today.teamBattle,
+        "teamWin" => today.teamWin,
+        "module" => today.module,
+        "crew" => today.crew,
+        "chest" => today.chest,
+        "festival" => today.festival,
+        _ => 0,
+    };
+
+    public static Reply DailyChest(Request r)
+    {
+        var today = r.Me.daily.statistic;
+        return QuestChest(r, GameDB.gameBase.DAILY_REWARD, today.total, today.arena, ref today.progress);
+    }
+
+    public static Reply WeeklyChest(Request r)
+    {
+        var week = r.Me.daily.weekly;
+        return QuestChest(r, GameDB.gameBase.WEEKLY_REWARD, week.total + r.Me.daily.statistic.total, week.arena, ref week.progress);
+    }
+
+    static Reply QuestChest(Request r, List<TaskReward> rewards, int points, int arena, ref int claimed)
+    {
+        var index = r.Index("idx", rewards.Count);
+        var reward = rewards[index];
+        Refusal.Unless(points >= reward.progress && (claimed & 1 << index) == 0);
+        claimed |= 1 << index;
+        r.Me.EarnGold(reward.gold[arena]);
+        r.Me.dust += reward.dust[arena];
+        return new() { ["gold"] = r.Me.gold, ["dust"] = r.Me.dust, ["daily"] = r.Me.daily };
+    }
+
+    public static Reply ClaimAchievement(Request r)
+    {
+        var (p, type) = (r.Me, r.Text("achType"));
+        Refusal.Unless(GameDB.gameBase.ACHIEVEMENT.TryGetValue(type, out var steps));
+        ref var claimed = ref Claimed(p.ach, type);
+        Refusal.Unless(claimed < 9);
+        var step = steps![steps.Count == 1 ? 0 : claimed];
+        Refusal.Unless(Reached(p, type) >= step.condition);
+        // An achievement of one step is complete with it.
+        claimed = steps.Count == 1 ? 9 : claimed + 1;
+        p.EarnGems(step.gem);
+        return new() { ["gem"] = p.gem, ["ach"] = p.ach };
+    }
+
+    static ref int Claimed(Achievement ach, string type)
+    {
+        switch (type)
+        {
+            case "timely": return ref ach.timely;
+            case "steady": return ref ach.steady;
+            case "arms": return ref ach.arms;
+            case "ever": return ref ach.ever;
+            case "trembling": return ref ach.trembling;
+            case "combat": return ref ach.combat;
+            case "team": return ref ach.team;
+            case "written": return ref ach.written;
+            default: throw new Refusal();
+        }
+    }
+
+    static int Reached(Player p, string type) => type switch
+    {
+        "timely" => p.statistic.donate,
+        "steady" => p.statistic.score,
+        "arms" => p.dock.ships.Where(static s => s.level > 0).Sum(static s => (s.active.Count + 1) * (s.level - 1) + 1 + s.active.Count(static a => a)),
+        "ever" => p.statistic.win,
+        "trembling" => p.statistic.kill,
+        "combat" => p.statistic.mvp,
+        "team" => p.statistic.clan,
+        "written" => p.statistic.gameCenter,
+        _ => 0,
+    };
+
+    public static Reply GiftCode(Request r)
+    {
+        Refusal.Unless(r.World.AllowsTry(r.Me.id + " gift"), Refusal.TooManyTries);
+        var code = r.Text("giftCode").Trim().ToUpperInvariant();
+        Refusal.Unless(Notices.Gifts.TryGetValue(code, out var gift), Refusal.GiftUnknown);
+        Refusal.Unless(!r.Account.usedGiftCodes.Contains(code), Refusal.GiftTaken);
+        Refusal.Unless(gift!.limit == 0 || r.World.Accounts.All.Count(a => a.usedGiftCodes.Contains(code)) < gift.limit, Refusal.GiftUsedUp);
+        r.Account.usedGiftCodes.Add(code);
+        r.Me.EarnGold(gift.gold);
+        r.Me.EarnGems(gift.gem);
+        var content = new PackContent { gold = gift.gold, gem = gift.gem, chest = gift.chest >= 0 ? Chests.Roll(r.World, r.Me, gift.chest, Math.Max(1, r.Me.arena)) : null };
+        (r.Me.passport.gold_pass, r.Me.passport.diamond_pass) = (r.Me.passport.gold_pass || gift.gold_pass, r.Me.passport.diamond_pass || gift.diamond_pass);
+        var reply = r.Me.Balances();
+        (reply["packContent"], reply["dock"], reply["daily"], reply["extData"], reply["passport"]) = (content, r.Me.dock, r.Me.daily, r.Me.extData, r.Me.passport);
+        return reply;
+    }
+}

@@ -1,0 +1,224 @@
+using System.Globalization;
+using Tessarn.Game.Core;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Store;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>Ten places in two sides that go into battle together: a custom room, or a challenge between two clans.</summary>
+public sealed class Room : IRecord
+{
+    public string id = "", leader = "", password = "";
+    public List<Place> places = [];
+    /// <summary>When the room closes.</summary>
+    public long ts;
+    public bool isGone;
+    public List<RoomNotice> notices = [];
+    /// <summary>Who was sent out or closed out still learns it from the notices.</summary>
+    public List<string> formerMembers = [];
+    public ChallengeInfo? challengeInfo;
+    /// <summary>0 waiting, 1 in battle, 2 over.</summary>
+    public int status;
+    public int winner;
+
+    public string Id => id;
+    public int Mode => challengeInfo != null ? 2 : 1;
+    public IEnumerable<string> Members => places.Where(static p => p.status == Place.Taken).Select(static p => p.id);
+
+    public static Room? Of(World world, string account) => world.Rooms.All.FirstOrDefault(r => !r.isGone && r.status == 0 && r.ts > world.Now && r.places.Exists(p => p.id == account));
+}
+
+public class Place
+{
+    public const int Free = 0, Taken = 1, Closed = 2;
+
+    public string id = "", name = "", clan = "", clanName = "", region = "";
+    public int status;
+}
+
+public class RoomNotice
+{
+    public string id = "", name = "", message = "";
+    public int memberIdx, action;
+}
+
+public class ChallengeInfo
+{
+    public string targetId = "", targetName = "", targetRegion = "", sourceId = "", sourceName = "", sourceRegion = "";
+}
+
+static class Rooms
+{
+    public const int Side = 5;
+    const int Seats = Side * 2, PasswordLength = 8, LineLength = 200;
+    const long OpenSeconds = 1800, RememberSeconds = 300;
+    const int Said = 0, Joined = 1, Left = 2, SentOut = 3, Dissolved = 4, Changed = 5, Battle = 6;
+
+    public static Room New(World world, string leader, string password, ChallengeInfo? challenge = null)
+    {
+        foreach (var old in world.Rooms.All.Where(o => o.ts + RememberSeconds < world.Now).ToList()) world.Rooms.Remove(old.id);
+        return world.Rooms.Add(new Room
+        {
+            id = "r" + world.Random.NextInt64(0x1000_0000, 0x1_0000_0000).ToString("x8", CultureInfo.InvariantCulture), leader = leader, password = password, challengeInfo = challenge,
+            ts = world.Now + OpenSeconds, places = [.. Enumerable.Range(0, Seats).Select(static _ => new Place())],
+        });
+    }
+
+    public static Reply Create(Request r)
+    {
+        CheckFree(r);
+        var room = New(r.World, r.Me.id, r.Written("password", PasswordLength));
+        Sit(r.World, room, r.Account, 0);
+        return Entered(room);
+    }
+
+    public static void CheckFree(Request r)
+    {
+        Refusal.Unless(Room.Of(r.World, r.Me.id) == null, Refusal.InRoomOrTeam);
+        Refusal.Unless(Team.Of(r.World, r.Me.id) == null, Refusal.LeaveTeamFirst);
+    }
+
+    public static Reply Entered(Room room) => new() { ["roomId"] = room.id, ["teamMode"] = room.Mode };
+
+    public static void Sit(World world, Room room, Account account, int place)
+    {
+        var p = account.player;
+        room.places[place] = new Place { id = p.id, name = p.name, clan = p.clan, clanName = p.clanName, region = p.region, status = Place.Taken };
+        Notice(world, room, Joined, p.id, p.name, place);
+    }
+
+    public static Reply Join(Request r)
+    {
+        CheckFree(r);
+        var room = Waiting(r, r.Text("roomId"));
+        Refusal.Unless(room.challengeInfo == null, Refusal.RoomGone);
+        Refusal.Unless(room.password == "" || room.password == r.Text("password"), Refusal.WrongPassword);
+        var place = room.places.FindIndex(static p => p.status == Place.Free);
+        Refusal.Unless(place >= 0, Refusal.RoomFull);
+        Sit(r.World, room, r.Account, place);
+        return Entered(room);
+    }
+
+    public static Room Waiting(Request r, string id)
+    {
+        var room = r.World.Rooms.Open(id);
+        Refusal.Unless(room is { isGone: false, status: 0 } && room.ts > r.Now, Refusal.RoomGone);
+        return room!;
+    }
+
+    public static Reply Leave(Request r)
+    {
+        if (r.World.Rooms.Open(r.Text("roomId")) is { isGone: false } room) Leave(r.World, room, r.Me.id);
+        return new() { ["roomId"] = "", ["teamMode"] = 0 };
+    }
+
+    /// <summary>The next player becomes the host; the last one closes the room.</summary>
+    public static void Leave(World world, Room room, string account)
+    {
+        var place = room.places.FindIndex(p => p.id == account);
+        if (place < 0) return;
+        var name = room.places[place].name;
+        room.places[place] = new Place();
+        Notice(world, room, Left, account, name, place);
+        if (room.leader != account) return;
+        if (room.Members.FirstOrDefault(m => world.Accounts.Find(m) is { isComputer: false }) is { } next) room.leader = next;
+        else
+        {
+            room.isGone = true;
+            Notice(world, room, Dissolved, account, name, place);
+        }
+    }
+
+    static void Notice(World world, Room room, int action, string id, string name, int place, string message = "")
+    {
+        room.notices.Add(new RoomNotice { id = id, name = name, memberIdx = place, action = action, message = message });
+        world.Push([.. room.Members, id], "ROOM_REFRESH");
+    }
+
+    /// <summary>The room as a text, without its password: that one only the server needs.</summary>
+    public static string Text(Room room) => JSON.Dump(new Reply
+    {
+        ["roomId"] = room.id, ["leader"] = room.leader, ["password"] = room.password == "" ? "" : "*", ["players"] = room.places, ["ts"] = room.ts, ["challengeInfo"] = room.challengeInfo,
+        ["challengeStatus"] = room.status, ["winner"] = room.winner,
+    }, skipNull: true);
+
+    public static Reply List(Request r) => new()
+    {
+        ["rooms"] = r.World.Rooms.All.Where(o => o is { isGone: false, status: 0, challengeInfo: null } && o.ts > r.Now).OrderByDescending(static o => o.ts).Select(Text).ToList(),
+    };
+
+    public static Reply Get(Request r)
+    {
+        var room = r.World.Rooms.Find(r.Text("roomId"));
+        return room is { isGone: false } && room.ts > r.Now && room.Members.Contains(r.Me.id) ? new() { ["room"] = Text(room) } : [];
+    }
+
+    public static Reply ChangePlace(Request r)
+    {
+        const int change = 0, kick = 1, open = 2, close = 3;
+        var room = Waiting(r, r.Text("roomId"));
+        Refusal.Unless(room.leader == r.Me.id && room.challengeInfo == null);
+        var (index, operate) = (r.Index("memberIdx", Seats), r.Int("operate"));
+        var place = room.places[index];
+        if (operate == change)
+        {
+            var other = room.places.FindIndex(index < Side ? Side : 0, Side, static p => p.status == Place.Free);
+            Refusal.Unless(place.status == Place.Taken && other >= 0, Refusal.RoomFull);
+            (room.places[index], room.places[other]) = (room.places[other], place);
+            Notice(r.World, room, Changed, place.id, place.name, other);
+            return new() { ["room"] = Text(room) };
+        }
+        Refusal.Unless(operate is kick or open or close && place.id != r.Me.id);
+        if (place.status == Place.Taken)
+        {
+            room.places[index] = new Place();
+            room.formerMembers.Add(place.id);
+            Notice(r.World, room, SentOut, place.id, place.name, index);
+        }
+        room.places[index].status = operate == close ? Place.Closed : Place.Free;
+        if (operate != kick) Notice(r.World, room, Changed, r.Me.id, r.Me.name, index);
+        return new() { ["room"] = Text(room) };
+    }
+
+    public static Reply ReadNotices(Request r)
+    {
+        var room = r.World.Rooms.Find(r.Text("roomId"));
+        Refusal.Unless(room != null && (room.Members.Contains(r.Me.id) || room.formerMembers.Contains(r.Me.id) || room.notices.Exists(n => n.id == r.Me.id)), Refusal.RoomGone);
+        return new()
+        {
+            ["messages"] = room!.notices.Skip(Math.Max(0, r.Int("chatIdx"))).Select(static n => JSON.Dump(n)).ToList(), ["chatIdx"] = r.Int("chatIdx"), ["total"] = room.notices.Count,
+        };
+    }
+
+    public static Reply Say(Request r)
+    {
+        var room = Waiting(r, r.Text("roomId"));
+        var (place, text) = (room.places.FindIndex(p => p.id == r.Me.id), r.Written("chatMsg", LineLength));
+        Refusal.Unless(place >= 0 && text.Length > 0);
+        Notice(r.World, room, Said, r.Me.id, r.Me.name, place, text);
+        return [];
+    }
+
+    public static Reply Match(Request r)
+    {
+        Start(r, BattleKind.Custom, _ => { });
+        return [];
+    }
+
+    /// <summary>Takes everybody in the room into battle, side against side.</summary>
+    public static Room Start(Request r, BattleKind kind, Action<BattleOutcome> after)
+    {
+        var room = Waiting(r, r.Text("roomId"));
+        Refusal.Unless(room.leader == r.Me.id && r.World.Battles != null);
+        var captains = room.places.Select((p, i) => (p, i)).Where(static s => s.p.status == Place.Taken).Select(s => (r.World.Accounts.Open(s.p.id)!, s.i < Side ? 1 : 2)).ToList();
+        Refusal.Unless(captains.Exists(static c => c.Item2 == 1) && captains.Exists(static c => c.Item2 == 2), Refusal.SideEmpty);
+        var maps = GameDB.gameBase.ARENA.UNLOCK_MAPS[Math.Max(1, r.Me.arena)].Where(static m => m > 0).ToArray();
+        var map = maps[r.World.Random.Next(maps.Length)];
+        Notice(r.World, room, Battle, r.Me.id, r.Me.name, 0);
+        room.formerMembers.AddRange(room.Members);
+        room.status = 1;
+        // Computer players have no client: the battle fills their seats by itself.
+        r.World.Matches.Open(r.World, kind, Matchmaker.ModeOf(map), map, [.. captains.Where(static c => !c.Item1.isComputer)], choose: true, after);
+        return room;
+    }
+}

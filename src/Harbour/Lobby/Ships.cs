@@ -1,0 +1,100 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Harbour.Lobby;
+
+static class Ships
+{
+    const int Parts = 4;
+    const float ResetShare = 0.8f;
+
+    public static Reply Build(Request r)
+    {
+        var (id, ship, step) = Chosen(r);
+        Refusal.Unless(ship.level == 0 && ship.modules.TrueForAll(count => count >= step.count));
+        r.Me.PayGold(step.gold);
+        for (var part = 0; part < Parts; part++) ship.modules[part] -= step.count;
+        ship.level = 1;
+        return Changed(r, id, steps: 1);
+    }
+
+    /// <summary>Enhances parts, each once at every level.</summary>
+    public static Reply Enhance(Request r)
+    {
+        var (id, ship, step) = Chosen(r);
+        var parts = r.List<int>("modules").Distinct().ToList();
+        Refusal.Unless(ship.level > 0 && parts.Count > 0 && parts.TrueForAll(p => p is >= 0 and < Parts && !ship.active[p] && ship.modules[p] >= step.count));
+        r.Me.PayGold((long)step.gold * parts.Count);
+        foreach (var part in parts)
+        {
+            ship.modules[part] -= step.count;
+            ship.active[part] = true;
+        }
+        r.Me.daily.statistic.module += parts.Count;
+        return Changed(r, id, parts.Count);
+    }
+
+    public static Reply Upgrade(Request r)
+    {
+        var (id, ship, step) = Chosen(r);
+        Refusal.Unless(ship.level > 0 && !ship.active.Contains(false));
+        r.Me.PayGold(step.gold);
+        ship.level++;
+        ship.active = [false, false, false, false];
+        return Changed(r, id, steps: 1);
+    }
+
+    /// <summary>Sells the parts that this ship can never use.</summary>
+    public static Reply SellSurplus(Request r)
+    {
+        var id = r.Index("shipId", r.Me.dock.ships.Count);
+        var ship = r.Me.dock.ships[id];
+        var need = Rules.PartsToTop(id, ship.level);
+        var surplus = ship.modules.Sum(count => Math.Max(0, count - need));
+        Refusal.Unless(surplus > 0);
+        for (var part = 0; part < Parts; part++) ship.modules[part] = Math.Min(ship.modules[part], need);
+        r.Me.EarnGold(surplus * GameDB.gameBase.OVERFLOW_PRICE[Rules.Quality(id)]);
+        return Docked(r);
+    }
+
+    /// <summary>Takes a ship apart again: its parts come back whole, four fifths of the gold too.</summary>
+    public static Reply Reset(Request r)
+    {
+        var id = r.Index("shipId", r.Me.dock.ships.Count);
+        var ship = r.Me.dock.ships[id];
+        Refusal.Unless(ship.level > 0 && r.Me.dock.ships.Count(static s => s.level > 0) > 1);
+        var steps = GameDB.gameBase.UPGRADE[Rules.Quality(id)];
+        var next = Rules.NextStep(id, ship.level);
+        var gold = steps[0].gold + (Parts + 1L) * steps.Take(ship.level).Skip(1).Sum(static s => s.gold) + ship.active.Count(static a => a) * (long)(next?.gold ?? 0);
+        for (var part = 0; part < Parts; part++)
+            ship.modules[part] += steps.Take(ship.level).Sum(static s => s.count) + (ship.active[part] ? next?.count ?? 0 : 0);
+        (ship.level, ship.active) = (0, [false, false, false, false]);
+        r.Me.EarnGold((int)(gold * ResetShare));
+        if (r.Me.dock.current == id) r.Me.dock.current = r.Me.dock.ships.FindIndex(static s => s.level > 0);
+        return Docked(r);
+    }
+
+    static (int Id, Ship Ship, UpgradeInfo Step) Chosen(Request r)
+    {
+        var id = r.Index("shipId", r.Me.dock.ships.Count);
+        var ship = r.Me.dock.ships[id];
+        var step = Rules.NextStep(id, ship.level);
+        Refusal.Unless(step != null);
+        return (id, ship, step!);
+    }
+
+    static Reply Changed(Request r, int shipId, int steps)
+    {
+        Crews.Gain(r.Me, steps * 10 * (Rules.Quality(shipId) + 1));
+        var reply = Docked(r);
+        reply["crew"] = r.Me.crew;
+        return reply;
+    }
+
+    static Reply Docked(Request r)
+    {
+        var reply = r.Me.Balances();
+        reply["dock"] = r.Me.dock;
+        return reply;
+    }
+}

@@ -1,0 +1,209 @@
+using System.Security.Cryptography;
+using System.Text;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>Who a player is: login, sign-in services, device links, the end of an account.</summary>
+static class Sign
+{
+    const int SessionsKept = 8;
+    const long LinkCodeSeconds = 600;
+
+    public static Reply Login(World world, Variant arguments, out string? cookie)
+    {
+        cookie = null;
+        var ids = Ids(arguments["gameId"]!);
+        var launch = Launch.Of(ref ids);
+        string[] kinds = arguments["loginType"]!.Make<int>() switch { 0 => ["udId", "adId"], 1 => ["gcId"], _ => ["openId", "unionId"] };
+        var account = kinds.Select(kind => Find(world, kind, ids.GetValueOrDefault(kind))).FirstOrDefault(static a => a != null);
+        var isNew = account == null;
+        if (account == null)
+        {
+            // A fresh record is sent at every start of some builds: it only creates where there is nothing yet.
+            if (!arguments["needCreate"]!.Make<bool>() || ids.Count == 0) return new() { ["success"] = false };
+            account = Newcomer.Create(world, ids, arguments["region"]?.ToString(), launch.Preset);
+        }
+        if (account.blocked is { } blocked && blocked.end_ts > world.Now)
+            return new() { ["success"] = false, ["errorCode"] = Refusal.Blocked, ["blocked"] = blocked };
+
+        world.Accounts.Open(account);
+        account.language = arguments["language"]?.ToString() ?? "en";
+        account.player.deviceRegion = arguments["region"]?.ToString();
+        Day.Turn(world, account);
+        if (launch.Mode is { } mode) world.Matches.Reserve(world, account, mode);
+
+        cookie = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
+        world.Sessions.Add(new Session { id = Hash(cookie), account = account.Id, ts = world.Now });
+        foreach (var old in world.Sessions.All.Where(s => s.account == account.Id).OrderByDescending(static s => s.ts).Skip(SessionsKept).ToList()) world.Sessions.Remove(old.id);
+
+        var reply = Reply.Of(account.player);
+        reply["isRookie"] = isNew;
+        reply["teamId"] = Team.Of(world, account.Id)?.id;
+        (reply["roomId"], reply["teamMode"]) = Room.Of(world, account.Id) is { } room ? (room.id, room.Mode) : ("", 0);
+        reply["clientConfig"] = ClientConfig(world);
+        reply["useShipIds"] = Enumerable.Range(0, ShipDB.pros.Count - 2).ToArray();
+        reply["noticeIds"] = Notices.Ids;
+        reply["festivalEvent"] = reply["festivalNotice"] = Seasons.Festival(world.Now);
+        if (world.Battles is { } battles)
+            reply["serverList"] = new[] { new RegionServer { region = "LOCAL", servers = [new() { host = battles.Address.Host, port = battles.Address.Port }] } };
+        return reply;
+    }
+
+    static ClientConfig ClientConfig(World world) => new()
+    {
+        enableTrade = true,
+        enableTradeStar = GameDB.gameBase.REQUEST_TRADE.Count,
+        enableResetShip = true,
+        productVersion = "",
+        arenaLevel = GameDB.gameBase.ARENA.ARENA_NAME.Count - 1,
+        enableAccountTransfer = true,
+        enableSysChat = true,
+        enableSendMail = true,
+        showGiftCode = true,
+        syschatSelect = [0, 1, 2, 3, 4],
+        syschatBattle = [0, 1, 2, 3, 4, 5],
+        syschatResult = [0, 1, 2, 3],
+        crewSeries = [.. CrewDB.crewDic.Values.Select(static c => c.series).Distinct()],
+    };
+
+    public static string Hash(string cookie) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(cookie)));
+
+    static Dictionary<string, string> Ids(Variant gameId) => gameId.Make<Dictionary<string, string?>>()
+        .Where(static id => id.Key is "udId" or "adId" or "gcId" or "openId" or "unionId" && id.Value is { Length: > 0 and <= 200 })
+        .ToDictionary(static id => id.Key, static id => id.Value!);
+
+    static Account? Find(World world, string kind, string? id) => id != null && world.ByGameId.TryGetValue(kind + id, out var account) ? world.Accounts.Find(account) : null;
+
+    static bool IsFree(Request r, string kind, string id) => Find(r.World, kind, id) is not { } owner || owner == r.Account;
+
+    public static Reply GetPlayerInfo(Request r) => Info(r, withDaily: true);
+    public static Reply FindPlayer(Request r) => Info(r, withDaily: false);
+
+    /// <summary>What other players may see; an unknown player is an empty id.</summary>
+    static Reply Info(Request r, bool withDaily)
+    {
+        if (r.World.Accounts.Find(r.Text("id")) is not { isDeleted: false } found) return new() { ["id"] = "" };
+        var reply = Public(found.player);
+        if (withDaily && found == r.Account) reply["daily"] = found.player.daily;
+        return reply;
+    }
+
+    public static Reply Public(Player p) => new()
+    {
+        ["id"] = p.id, ["name"] = p.name, ["tag"] = p.tag, ["clan"] = p.clan, ["clanName"] = p.clanName, ["region"] = p.region, ["score"] = p.score,
+        ["arena"] = p.arena, ["level"] = p.level, ["job"] = p.job, ["statistic"] = p.statistic, ["crew"] = new Crew { caption = p.crew.caption }, ["dock"] = p.dock,
+    };
+
+    public static Reply FindGameCenter(Request r) => new() { ["id"] = Find(r.World, "gcId", Ids(r.Value("gameId")).GetValueOrDefault("gcId"))?.Id ?? "" };
+
+    public static Reply BindGameCenter(Request r)
+    {
+        Refusal.Unless(Ids(r.Value("gameId")).TryGetValue("gcId", out var id) && IsFree(r, "gcId", id));
+        Bind(r, "gcId", id!);
+        r.Me.gcId = id;
+        return [];
+    }
+
+    public static Reply FindSocial(Request r)
+    {
+        var (kind, id) = SocialId(r);
+        var owner = Find(r.World, kind, id);
+        return new()
+        {
+            ["saId"] = owner != null ? id : null,
+            ["id"] = owner?.Id,
+            ["socialType"] = r.Int("loginType"),
+            ["hasConflict"] = r.Me.social != null && r.Me.social.saId != id,
+        };
+    }
+
+    public static Reply BindSocial(Request r)
+    {
+        var (kind, id) = SocialId(r);
+        Refusal.Unless(IsFree(r, kind, id));
+        Bind(r, kind, id);
+        r.Me.social = new Social { saId = id, id = r.Me.id, socialType = r.Int("loginType") };
+        return new() { ["social"] = r.Me.social };
+    }
+
+    static (string Kind, string Id) SocialId(Request r)
+    {
+        var ids = Ids(r.Value("gameId"));
+        var kind = ids.ContainsKey("unionId") ? "unionId" : "openId";
+        Refusal.Unless(ids.ContainsKey(kind));
+        return (kind, ids[kind]);
+    }
+
+    static void Bind(Request r, string kind, string id)
+    {
+        r.Account.gameIds[kind] = [id];
+        r.Me.statistic.gameCenter = 1;
+        r.World.Index(r.Account);
+    }
+
+    public static Reply DeleteAccount(Request r)
+    {
+        Refusal.Unless(Team.Of(r.World, r.Me.id) == null, Refusal.LeaveTeamFirst);
+        ClanMembers.Remove(r.World, r.Account);
+        if (Room.Of(r.World, r.Me.id) is { } room) Rooms.Leave(r.World, r.World.Rooms.Open(room), r.Me.id);
+        foreach (var (kind, ids) in r.Account.gameIds)
+            foreach (var id in ids) r.World.ByGameId.Remove(kind + id);
+        r.Account.isDeleted = true;
+        r.Account.gameIds.Clear();
+        return [];
+    }
+
+    public static Reply CreateCode(Request r)
+    {
+        r.Account.link = new LinkCode { code = RandomNumberGenerator.GetString("ABCDEFGHJKLMNPQRSTUVWXYZ23456789", 8), until = r.Now + LinkCodeSeconds };
+        return new() { ["link_code"] = r.Account.link.code };
+    }
+
+    public static Reply GetLinkDevicePlayer(Request r)
+    {
+        var p = Linked(r).player;
+        return new() { ["player"] = new Reply { ["name"] = p.name, ["region"] = p.region, ["gem"] = p.gem, ["score"] = p.score, ["max_ship_lvl"] = p.dock.ships.Max(static s => s.level) } };
+    }
+
+    /// <summary>From now on this device plays with the account of the code.</summary>
+    public static Reply LinkDevice(Request r)
+    {
+        var target = r.World.Accounts.Open(Linked(r));
+        target.link = null;
+        foreach (var kind in new[] { "udId", "adId" })
+            if (r.Account.gameIds.Remove(kind, out var devices)) target.gameIds[kind] = [.. target.gameIds.GetValueOrDefault(kind, []), .. devices];
+        r.World.Index(target);
+        return [];
+    }
+
+    static Account Linked(Request r)
+    {
+        Refusal.Unless(r.World.AllowsTry(r.Me.id + " link"), Refusal.TooManyTries);
+        var found = r.World.Accounts.All.FirstOrDefault(a => a.link is { } link && link.until > r.Now && link.code == r.Text("link_code"));
+        Refusal.Unless(found != null, Refusal.LinkUnknown);
+        Refusal.Unless(found != r.Account, Refusal.LinkSameAccount);
+        return found!;
+    }
+}
+
+/// <summary>What a developer's launch asks for; it travels at the end of the device id: "+preset" for an account of its own, "@mode" for a battle at once.</summary>
+readonly record struct Launch(string? Preset, int? Mode)
+{
+    static readonly string[] modes = ["deathmatch", "capture", "training", "escort", "assault", "airport"];
+
+    public static Launch Of(ref Dictionary<string, string> ids)
+    {
+        if (!ids.TryGetValue("udId", out var device)) return default;
+        int? mode = null;
+        if (device.LastIndexOf('@') is > 0 and var at && Array.IndexOf(modes, device[(at + 1)..]) is >= 0 and var index)
+        {
+            mode = index;
+            device = device[..at];
+            if (!device.Contains('+')) device += "+regular";
+        }
+        ids["udId"] = device;
+        return new(device.LastIndexOf('+') is > 0 and var plus ? device[(plus + 1)..] : null, mode);
+    }
+}

@@ -1,0 +1,174 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Store;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>Clan members who gather for a battle around a line of the clan's chat.</summary>
+public sealed class Team : IRecord
+{
+    /// <summary>The leader's id, a number and, empty, the password: the game splits the text at the bars.</summary>
+    public string id = "";
+    public string leader = "", clan = "", password = "";
+    public int line, matchRegion;
+    public bool isBattle;
+    public long ts;
+    public List<TeamSeat> seats = [];
+
+    public string Id => id;
+
+    public static Team? Of(World world, string account) => world.Teams.All.FirstOrDefault(t => !t.isBattle && t.ts + Teams.Seconds > world.Now && t.seats.Exists(s => s.account == account));
+}
+
+public class TeamSeat
+{
+    public string account = "";
+    public int shipId, deckIdx, idx;
+}
+
+static class Teams
+{
+    public const long Seconds = 600;
+    const int Seats = 5;
+
+    public static Reply Create(Request r)
+    {
+        var clan = ClanMembers.Own(r);
+        Refusal.Unless(Free(r), Refusal.InRoomOrTeam);
+        foreach (var old in r.World.Teams.All.Where(t => t.ts + Seconds <= r.Now).ToList()) r.World.Teams.Remove(old.id);
+        var team = r.World.Teams.Add(new Team
+        {
+            id = $"{r.Me.id}|{r.World.Random.Next(100_000, 1_000_000)}|", leader = r.Me.id, clan = clan.id, password = r.Written("password", 16), matchRegion = r.Int("matchRegion"), ts = r.Now,
+            seats = [Seat(r, 0)],
+        });
+        team.line = Post(r.World, clan, team, 0);
+        r.World.Push(clan.members.Keys, "NEW_TEAM", new Reply { ["id"] = r.Me.id, ["name"] = r.Me.name });
+        return new() { ["teamId"] = team.id };
+    }
+
+    static bool Free(Request r) => Room.Of(r.World, r.Me.id) == null && Team.Of(r.World, r.Me.id) == null;
+
+    static TeamSeat Seat(Request r, int idx)
+    {
+        var ship = r.Index("shipId", r.Me.dock.ships.Count);
+        Refusal.Unless(r.Me.dock.ships[ship].level > 0);
+        return new TeamSeat { account = r.Me.id, shipId = ship, deckIdx = r.Int("deckIdx"), idx = idx };
+    }
+
+    static int Post(World world, Clan clan, Team team, int status)
+    {
+        var leader = world.Accounts.Find(team.leader)!.player;
+        return Chat.Add(world, clan, Chat.TeamBattle, leader.id, leader.name, new()
+        {
+            ["teamId"] = team.id, ["status"] = status, ["msgIdx"] = team.line, ["matchRegion"] = team.matchRegion,
+            ["leader"] = status == 0 ? new Reply { [leader.id] = JSON.Dump(Member(world, team.seats[0])) } : null,
+        });
+    }
+
+    static Reply Member(World world, TeamSeat seat)
+    {
+        var p = world.Accounts.Find(seat.account)!.player;
+        return new()
+        {
+            ["name"] = p.name, ["shipId"] = seat.shipId, ["region"] = p.region, ["level"] = p.dock.ships[seat.shipId].level, ["arena"] = p.arena, ["idx"] = seat.idx,
+            ["active"] = p.dock.ships[seat.shipId].active,
+        };
+    }
+
+    static Reply Data(World world, Team team)
+    {
+        var members = new Reply();
+        foreach (var seat in team.seats) members[seat.account] = Member(world, seat);
+        return new() { ["teamId"] = team.id, ["teamData"] = members, ["isBattle"] = team.isBattle, ["matchRegion"] = team.matchRegion, ["msgIdx"] = team.line };
+    }
+
+    public static Reply Join(Request r)
+    {
+        Refusal.Unless(Free(r), Refusal.InRoomOrTeam);
+        var team = r.World.Teams.Open(r.Text("teamId"));
+        Refusal.Unless(team is { isBattle: false } && team.ts + Seconds > r.Now && team.clan == r.Me.clan, Refusal.TeamGone);
+        Refusal.Unless(team!.seats.Count < Seats, Refusal.TeamFull);
+        Refusal.Unless(team.password == r.Text("password"), Refusal.WrongPassword);
+        var arena = r.World.Accounts.Find(team.leader)!.player.arena;
+        Refusal.Unless((arena > 9 && r.Me.arena > 9) || Math.Abs(arena - r.Me.arena) < 3);
+        Enter(r.World, team, Seat(r, 0));
+        return Data(r.World, team);
+    }
+
+    public static void Enter(World world, Team team, TeamSeat seat)
+    {
+        seat.idx = Enumerable.Range(0, Seats).First(i => !team.seats.Exists(s => s.idx == i));
+        team.seats.Add(seat);
+        Refreshed(world, team);
+    }
+
+    static void Refreshed(World world, Team team)
+    {
+        if (world.Clans.Find(team.clan) is { } clan) world.Push(clan.members.Keys, "REFRESH_TEAM", team.id);
+    }
+
+    public static Reply Leave(Request r)
+    {
+        var team = r.World.Teams.Open(r.Text("teamId"));
+        Refusal.Unless(team != null && team.seats.Exists(s => s.account == r.Me.id), Refusal.TeamGone);
+        if (team!.isBattle) return new() { ["teamId"] = team.id, ["isBattle"] = true };
+        if (team.leader == r.Me.id)
+        {
+            r.World.Teams.Remove(team.id);
+            if (r.World.Clans.Open(team.clan) is { } clan) Post(r.World, clan, team, 2);
+            return new() { ["teamId"] = team.id };
+        }
+        team.seats.RemoveAll(s => s.account == r.Me.id);
+        Refreshed(r.World, team);
+        return Data(r.World, team);
+    }
+
+    /// <summary>Sends the team into battle; its members find their seats when they look for a match.</summary>
+    public static Reply Match(Request r)
+    {
+        var team = r.World.Teams.Open(r.Text("teamId"));
+        Refusal.Unless(team is { isBattle: false } && team.leader == r.Me.id && r.World.Battles != null, Refusal.TeamGone);
+        var clan = r.World.Clans.Open(team!.clan)!;
+        team.isBattle = true;
+        Post(r.World, clan, team, 1);
+        var captains = team.seats.ConvertAll(s => (account: r.World.Accounts.Open(s.account)!, 1)).FindAll(static c => !c.account.isComputer);
+        var maps = GameDB.gameBase.ARENA.UNLOCK_MAPS[Math.Max(1, captains.Min(static c => c.account.player.arena))].Where(static m => m > 0).ToArray();
+        var map = maps[r.World.Random.Next(maps.Length)];
+        r.World.Matches.Open(r.World, BattleKind.Team, Matchmaker.ModeOf(map), map, captains, choose: true, outcome => Finished(r.World, team.id, outcome));
+        return [];
+    }
+
+    static void Finished(World world, string id, BattleOutcome outcome)
+    {
+        if (world.Teams.Open(id) is not { } team) return;
+        world.Teams.Remove(id);
+        if (world.Clans.Open(team.clan) is not { } clan) return;
+        var players = outcome.Captains.Where(c => team.seats.Exists(s => s.account == c.Id)).ToList();
+        foreach (var p in players)
+            if (clan.members.TryGetValue(p.Id, out var member)) member.battle++;
+        var leader = world.Accounts.Find(team.leader)!.player;
+        Chat.Add(world, clan, Chat.TeamResult, leader.id, leader.name, new()
+        {
+            ["teamId"] = id,
+            ["msg"] = new Reply
+            {
+                ["result"] = outcome.Winner switch { 1 => 1, 2 => 0, _ => 2 },
+                ["players"] = players.ConvertAll(static p => new Reply { ["user_id"] = p.Id, ["name"] = p.Name, ["region"] = p.Region, ["mvp"] = p.IsMvp, ["mvp_score"] = p.MvpScore }),
+            },
+        });
+    }
+
+    public static Reply Get(Request r)
+    {
+        var team = r.World.Teams.Find(r.Text("teamId"));
+        Refusal.Unless(team != null && team.clan == r.Me.clan, Refusal.TeamGone);
+        return Data(r.World, team!);
+    }
+
+    public static Reply GetAll(Request r)
+    {
+        var ids = r.List<string>("teamIds");
+        return new() { ["teams"] = r.World.Teams.All.Where(t => t.clan == r.Me.clan && ids.Contains(t.id)).Select(t => Data(r.World, t)).ToList() };
+    }
+}

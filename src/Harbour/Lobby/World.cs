@@ -1,0 +1,106 @@
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Store;
+
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>Everything that the lobby server knows. Only touched under <see cref="Gate"/>.</summary>
+public sealed class World
+{
+    readonly Store.Store store;
+    readonly IShelf[] shelves;
+    readonly List<(string Kind, string Id, string? Data)> changes = [];
+    readonly List<(HashSet<string> To, string Event, object? Argument)> pushes = [];
+    readonly Dictionary<string, List<long>> tries = [];
+
+    public World(Store.Store store, Random random, IBattleHost? battles)
+    {
+        this.store = store;
+        Random = random;
+        Battles = battles;
+        shelves = [Accounts = new("account", store), Clans = new("clan", store), Rooms = new("room", store), Teams = new("team", store), Sessions = new("session", store)];
+        foreach (var account in Accounts.All) Index(account);
+    }
+
+    public Lock Gate { get; } = new();
+    public Random Random { get; }
+    public IBattleHost? Battles { get; set; }
+    public Shelf<Account> Accounts { get; }
+    public Shelf<Clan> Clans { get; }
+    public Shelf<Room> Rooms { get; }
+    public Shelf<Team> Teams { get; }
+    public Shelf<Session> Sessions { get; }
+    public Matchmaker Matches { get; } = new();
+    /// <summary>Who is connected to the push channel.</summary>
+    public Func<string, bool> IsOnline { get; set; } = static _ => false;
+
+    /// <summary>Runs an action of its own, as a command would run: for what comes back from outside.</summary>
+    public Action<Action> Later { get; set; } = static action => action();
+    public Action<string, string> OnClientFault { get; set; } = static (_, _) => { };
+
+    /// <summary>Seconds that the clock stands ahead of the machine's.</summary>
+    public long ClockOffset { get; set; }
+    public long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds() + ClockOffset;
+
+    /// <summary>Account by sign-in identity.</summary>
+    public Dictionary<string, string> ByGameId { get; } = [];
+
+    public void Index(Account account)
+    {
+        if (!account.isDeleted)
+            foreach (var (kind, ids) in account.gameIds)
+                foreach (var id in ids) ByGameId[kind + id] = account.Id;
+    }
+
+    /// <summary>Slows down who guesses at codes: five tries a minute.</summary>
+    public bool AllowsTry(string what)
+    {
+        if (!tries.TryGetValue(what, out var times)) tries[what] = times = [];
+        times.RemoveAll(t => t <= Now - 60);
+        times.Add(Now);
+        return times.Count <= 5;
+    }
+
+    /// <summary>Tells players of an event, once the command is saved.</summary>
+    public void Push(IEnumerable<string> accounts, string name, object? argument = null) => pushes.Add(([.. accounts], name, argument));
+
+    public void Push(string account, string name, object? argument = null) => Push([account], name, argument);
+
+    /// <summary>Keeps a text that is too big to stand in an account.</summary>
+    public void Keep(string kind, string id, string? data) => changes.Add((kind, id, data));
+
+    public string? Fetch(string kind, string id) => store.Read(kind, id);
+
+    /// <summary>Saves what was changed and hands out the events that go with it.</summary>
+    /// <param name="receipt">A text to be kept with the changes, when there are any.</param>
+    public void Save(out List<(HashSet<string> To, string Event, object? Argument)> events, Func<(string Kind, string Id, string? Data)>? receipt = null)
+    {
+        foreach (var shelf in shelves) shelf.Collect(changes);
+        if (changes.Count > 0)
+        {
+            if (receipt != null) changes.Add(receipt());
+            store.Write(changes);
+        }
+        foreach (var shelf in shelves) shelf.Settle();
+        changes.Clear();
+        events = [.. pushes];
+        pushes.Clear();
+    }
+
+    /// <summary>Puts everything back to what was saved last.</summary>
+    public void Revert()
+    {
+        foreach (var shelf in shelves) shelf.Revert(store);
+        changes.Clear();
+        pushes.Clear();
+    }
+}
+
+/// <summary>Ties a cookie to an account. Only a checksum of the cookie is kept.</summary>
+public sealed class Session : IRecord
+{
+    public string id = "", account = "";
+    public long ts;
+
+    public string Id => id;
+}

@@ -1,0 +1,84 @@
+using System.Diagnostics;
+
+namespace Tessarn.Harbour;
+
+/// <summary>
+/// How a game finds its servers: one Harbour works in a data folder and leaves its address there. A game that finds none starts
+/// one, and holds a line to it for as long as it runs.
+/// </summary>
+public sealed class Moorings : IDisposable
+{
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(20);
+
+    readonly HttpClient client;
+    readonly Stream line;
+
+    Moorings(Uri address, HttpClient client, Stream line) => (Address, this.client, this.line) = (address, client, line);
+
+    public static string DefaultFolder => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Tessarn", "harbour");
+
+    /// <summary>Where the version document stands, without its name.</summary>
+    public Uri Address { get; }
+
+    public static async Task<Moorings> Find(string? dataFolder = null)
+    {
+        var folder = dataFolder ?? DefaultFolder;
+        if (await TryLine(folder) is { } found) return found;
+        Start(folder);
+        for (var waited = Stopwatch.StartNew(); waited.Elapsed < patience; await Task.Delay(50))
+            if (await TryLine(folder) is { } started) return started;
+        throw new TimeoutException($"No Harbour opened in {folder}");
+    }
+
+    static async Task<Moorings?> TryLine(string folder)
+    {
+        var client = new HttpClient { Timeout = TimeSpan.FromSeconds(5) };
+        try
+        {
+            var address = new Uri(await File.ReadAllTextAsync(AddressFile(folder)));
+            var line = await client.GetStreamAsync(new Uri(address, "game"));
+            return new(address, client, line);
+        }
+        catch (Exception e) when (e is IOException or UriFormatException or HttpRequestException or TaskCanceledException or UnauthorizedAccessException)
+        {
+            client.Dispose();
+            return null;
+        }
+    }
+
+    static void Start(string folder)
+    {
+        var info = new ProcessStartInfo("dotnet") { UseShellExecute = false, CreateNoWindow = true };
+        foreach (var argument in new[] { Path.Combine(AppContext.BaseDirectory, "Tessarn.Harbour.dll"), "--data", folder, "--end-with-games" }) info.ArgumentList.Add(argument);
+        Process.Start(info)!.Dispose();
+    }
+
+    /// <summary>Keeps a second server out of the folder; null when there is one.</summary>
+    internal static IDisposable? Take(string folder)
+    {
+        Directory.CreateDirectory(folder);
+        try
+        {
+            return new FileStream(Path.Combine(folder, "harbour.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, 1, FileOptions.DeleteOnClose);
+        }
+        catch (IOException)
+        {
+            return null;
+        }
+    }
+
+    internal static void Announce(string folder, Uri address)
+    {
+        var draft = AddressFile(folder) + ".new";
+        File.WriteAllText(draft, address.ToString());
+        File.Move(draft, AddressFile(folder), overwrite: true);
+    }
+
+    static string AddressFile(string folder) => Path.Combine(folder, "harbour.address");
+
+    public void Dispose()
+    {
+        line.Dispose();
+        client.Dispose();
+    }
+}

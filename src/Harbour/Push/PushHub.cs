@@ -1,0 +1,142 @@
+using System.Collections.Concurrent;
+using System.Security.Cryptography;
+using System.Text.Json;
+using Microsoft.AspNetCore.Http;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Harbour.Push;
+
+/// <summary>
+/// The server end of the push channel: Socket.IO events over polling or a web socket. The cookie of the login says who a client
+/// is; a name that it sends counts for nothing.
+/// </summary>
+public sealed class PushHub : IDisposable
+{
+    internal const int MaxPayload = 1_000_000;
+    static readonly TimeSpan pingInterval = TimeSpan.FromSeconds(25), pingTimeout = TimeSpan.FromSeconds(20);
+
+    readonly ConcurrentDictionary<string, PushConnection> connections = new();
+    readonly Timer heartbeat;
+
+    public PushHub() => heartbeat = new(_ => Beat(), null, pingInterval, pingInterval);
+
+    /// <summary>A player came to or left the clan channel.</summary>
+    public event Action<string>? ClanPresence;
+
+    public bool IsOnline(string account) => connections.Values.Any(c => c.IsRegistered && c.Account == account);
+
+    public bool InClanChannel(string account) => connections.Values.Any(c => c.InClan && c.Account == account);
+
+    /// <summary>Sends an event to every registered client of these players.</summary>
+    public void Push(IReadOnlySet<string> accounts, string name, object? argument)
+    {
+        string? packet = null;
+        foreach (var connection in connections.Values)
+            if (connection is { IsRegistered: true, Account: { } account } && accounts.Contains(account))
+                connection.Send(packet ??= argument == null ? $"42[{JSON.Dump(name)}]" : $"42[{JSON.Dump(name)},{JSON.Dump(argument, skipNull: true)}]");
+    }
+
+    /// <param name="account">The player behind the request's cookie.</param>
+    public async Task Serve(HttpContext context, string? account)
+    {
+        var query = context.Request.Query;
+        var sid = query["sid"].ToString();
+        PushConnection? connection = null;
+        if (query["EIO"] != "4" || (sid != "" && !connections.TryGetValue(sid, out connection)))
+        {
+            context.Response.StatusCode = StatusCodes.Status400BadRequest;
+            return;
+        }
+        var isNew = connection == null;
+        if (isNew) connection = Open(account, canUpgrade: !context.WebSockets.IsWebSocketRequest);
+
+        if (context.WebSockets.IsWebSocketRequest)
+        {
+            using var socket = await context.WebSockets.AcceptWebSocketAsync();
+            await connection!.Carry(socket, upgrade: !isNew, Handle);
+            Drop(connection);
+        }
+        else if (HttpMethods.IsPost(context.Request.Method))
+        {
+            if (context.Request.ContentLength is null or > MaxPayload)
+            {
+                context.Response.StatusCode = StatusCodes.Status413PayloadTooLarge;
+                return;
+            }
+            using var reader = new StreamReader(context.Request.Body);
+            connection!.Receive(await reader.ReadToEndAsync(), Handle);
+            await context.Response.WriteAsync("ok");
+        }
+        else if (await connection!.Poll(context.RequestAborted) is { } packets)
+        {
+            context.Response.ContentType = "text/plain; charset=UTF-8";
+            await context.Response.WriteAsync(packets);
+        }
+        else context.Response.StatusCode = StatusCodes.Status400BadRequest;
+    }
+
+    public void Dispose()
+    {
+        heartbeat.Dispose();
+        foreach (var connection in connections.Values) connection.Close();
+    }
+
+    PushConnection Open(string? account, bool canUpgrade)
+    {
+        var connection = new PushConnection(Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(10)), account);
+        connections[connection.Sid] = connection;
+        connection.Send("0" + JSON.Dump(new Dictionary<string, object>
+        {
+            ["sid"] = connection.Sid,
+            ["upgrades"] = canUpgrade ? new[] { "websocket" } : [],
+            ["pingInterval"] = (int)pingInterval.TotalMilliseconds,
+            ["pingTimeout"] = (int)pingTimeout.TotalMilliseconds,
+            ["maxPayload"] = MaxPayload,
+        }));
+        return connection;
+    }
+
+    void Handle(PushConnection connection, string packet)
+    {
+        if (packet.StartsWith("40", StringComparison.Ordinal)) connection.Send($"40{{\"sid\":\"{connection.Sid}\"}}");
+        else if (packet.StartsWith("42", StringComparison.Ordinal)) Event(connection, packet);
+        else if (packet is "1" or "41") Drop(connection);
+    }
+
+    void Event(PushConnection connection, string packet)
+    {
+        Variant[] items;
+        try
+        {
+            items = [.. JSON.Load(packet[packet.IndexOf('[')..]).Items];
+        }
+        catch (Exception e) when (e is JsonException or ArgumentOutOfRangeException)
+        {
+            Drop(connection);
+            return;
+        }
+        if (connection.Account is not { } account || items.Length == 0) return;
+        switch (items[0].ToString())
+        {
+            case GameOrders.Register: connection.IsRegistered = true; break;
+            case GameOrders.CheckIn: connection.IsRegistered = connection.InClan = true; ClanPresence?.Invoke(account); break;
+            case GameOrders.CheckOut: connection.InClan = false; ClanPresence?.Invoke(account); break;
+            case GameOrders.RoomCheckIn: connection.Room = items.ElementAtOrDefault(1)?["roomId"]?.ToString(); break;
+            case GameOrders.RoomCheckOut: connection.Room = null; break;
+        }
+    }
+
+    void Drop(PushConnection connection)
+    {
+        connection.Close();
+        if (connections.TryRemove(connection.Sid, out _) && connection is { InClan: true, Account: { } account }) ClanPresence?.Invoke(account);
+    }
+
+    void Beat()
+    {
+        foreach (var connection in connections.Values)
+            if (connection.IsClosed || DateTime.UtcNow - connection.LastHeard > pingInterval + pingTimeout) Drop(connection);
+            else connection.Send("2");
+    }
+}

@@ -1,0 +1,97 @@
+using Tessarn.Game.Core;
+
+namespace Tessarn.Harbour.Store;
+
+/// <summary>A record that the server keeps: found by its id, stored as the JSON of its fields.</summary>
+public interface IRecord
+{
+    string Id { get; }
+}
+
+/// <summary>Takes part in the saving of a command's changes.</summary>
+interface IShelf
+{
+    void Collect(List<(string Kind, string Id, string? Data)> changes);
+    void Settle();
+    void Revert(Store store);
+}
+
+/// <summary>All records of one kind, in memory. What is to be changed is opened first, so that it is saved or put back afterwards.</summary>
+public sealed class Shelf<T> : IShelf where T : class, IRecord
+{
+    readonly string kind;
+    readonly Dictionary<string, T> records = [];
+    readonly Dictionary<string, string> saved = [];
+    readonly HashSet<string> open = [];
+
+    public Shelf(string kind, Store store)
+    {
+        this.kind = kind;
+        foreach (var (id, data) in store.ReadAll(kind))
+        {
+            records[id] = JSON.toClass<T>(data);
+            saved[id] = data;
+        }
+    }
+
+    public IReadOnlyCollection<T> All => records.Values;
+
+    /// <summary>For reading only.</summary>
+    public T? Find(string? id) => id != null ? records.GetValueOrDefault(id) : null;
+
+    public T? Open(string? id)
+    {
+        if (Find(id) is not { } record) return null;
+        open.Add(record.Id);
+        return record;
+    }
+
+    public T Open(T record)
+    {
+        open.Add(record.Id);
+        return record;
+    }
+
+    public T Add(T record)
+    {
+        records.Add(record.Id, record);
+        open.Add(record.Id);
+        return record;
+    }
+
+    public void Remove(string id)
+    {
+        records.Remove(id);
+        open.Add(id);
+    }
+
+    void IShelf.Collect(List<(string Kind, string Id, string? Data)> changes)
+    {
+        foreach (var id in open)
+        {
+            var data = records.TryGetValue(id, out var record) ? JSON.Dump(record, skipNull: true) : null;
+            if (data == saved.GetValueOrDefault(id)) continue;
+            changes.Add((kind, id, data));
+            if (data == null) saved.Remove(id);
+            else saved[id] = data;
+        }
+    }
+
+    void IShelf.Settle() => open.Clear();
+
+    void IShelf.Revert(Store store)
+    {
+        foreach (var id in open)
+            if (store.Read(kind, id) is { } data)
+            {
+                records[id] = JSON.toClass<T>(data);
+                saved[id] = data;
+            }
+            else
+            {
+                records.Remove(id);
+                saved.Remove(id);
+            }
+        open.Clear();
+    }
+}

@@ -1,0 +1,60 @@
+using System.Text;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Harbour;
+
+namespace Tessarn.Tests.Rooms.Harbour;
+
+/// <summary>A player at the wire: sends commands as the game does and reads what comes back.</summary>
+sealed class Captain(HarbourServer harbour, string device) : IDisposable
+{
+    readonly HttpClient http = new() { BaseAddress = new(harbour.Address, "lobby/") };
+
+    public string Id { get; private set; } = "";
+    public string Cookie { get; private set; } = "";
+
+    public static async Task<Captain> Aboard(HarbourServer harbour, string device)
+    {
+        var captain = new Captain(harbour, device);
+        await captain.Login();
+        return captain;
+    }
+
+    public async Task<Variant> Login()
+    {
+        var reply = await Send("login", new Dictionary<string, object?>
+        {
+            ["gameId"] = new Dictionary<string, string?> { ["udId"] = "ANDR_" + device, ["adId"] = null }, ["loginType"] = 0, ["channel"] = 0, ["bundleId"] = "com.tessarn.test", ["deviceType"] = "desktop",
+            ["language"] = "en", ["needCreate"] = true, ["fps"] = 60, ["ctrMode"] = 0, ["region"] = "SE",
+        });
+        if (reply["id"] is { } id) Id = id.ToString();
+        return reply;
+    }
+
+    /// <summary>Fills the command's keys in their order; "id" is the captain's own.</summary>
+    public Task<Variant> Do(string command, params object?[] arguments)
+    {
+        var keys = LobbyCommand.Find(command)!.Keys.Select(static k => k.Name).ToList();
+        var isOwn = keys[0] == "id" && keys.Count == arguments.Length + 1;
+        var body = keys.Zip(isOwn ? [Id, .. arguments] : arguments).ToDictionary(static p => p.First, static p => p.Second);
+        return Send(command, body);
+    }
+
+    public async Task<Variant> Send(string command, Dictionary<string, object?> body)
+    {
+        using var response = await http.PostAsync(command, new StringContent(JSON.Dump(body), Encoding.UTF8, "application/json"));
+        response.EnsureSuccessStatusCode();
+        if (response.Headers.TryGetValues("Set-Cookie", out var cookies)) Cookie = cookies.First().Split(';')[0];
+        var bytes = await response.Content.ReadAsByteArrayAsync();
+        return JSON.Load(Encoding.UTF8.GetString(LobbyCommand.Find(command)!.IsPlain ? bytes : SecureTools.DecompressFileLZMA(bytes)!));
+    }
+
+    public void Dispose() => http.Dispose();
+}
+
+static class Replies
+{
+    public static bool Succeeded(this Variant reply) => reply["success"]!.Make<bool>();
+    public static int Code(this Variant reply) => reply["errorCode"]?.Make<int>() ?? 0;
+    public static int Number(this Variant reply, string key) => reply[key]!.Make<int>();
+}

@@ -1,0 +1,158 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Harbour;
+using Tessarn.Harbour.Lobby;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Harbour;
+
+public sealed class LobbyTests : IAsyncLifetime
+{
+    HarbourServer harbour = null!;
+
+    public async ValueTask InitializeAsync() => harbour = await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false });
+
+    public ValueTask DisposeAsync() => harbour.DisposeAsync();
+
+    /// <summary>Changes an account behind the game's back.</summary>
+    void Grant(Captain captain, Action<Player> change) => harbour.Lobby.Do(() => change(harbour.World.Accounts.Open(captain.Id)!.player));
+
+    [Fact]
+    public void Every_command_of_the_table_is_carried_out() =>
+        Assert.Equal(LobbyCommand.All.Select(static c => c.Name).Where(static n => n != GameOrders.Login).Order(), Commands.All.Keys.Order());
+
+    [Fact]
+    public async Task The_same_device_finds_its_account_again_and_a_preset_stands_apart()
+    {
+        using var captain = new Captain(harbour, "a");
+        var first = await captain.Login();
+        Assert.True(first["isRookie"]!.Make<bool>());
+        var player = first.Make<Player>();
+        Assert.Equal((0, 0, 200, 16), (player.arena, player.level, player.gold, player.dock.ships.Count));
+        Assert.Null(player.teamId);
+
+        var again = await captain.Login();
+        Assert.Equal((first["id"]!.ToString(), false), (again["id"]!.ToString(), again["isRookie"]!.Make<bool>()));
+
+        using var developer = new Captain(harbour, "a+rich");
+        var rich = (await developer.Login()).Make<Player>();
+        Assert.NotEqual(player.id, rich.id);
+        Assert.True(rich.gem > 100_000 && rich.dock.ships.TrueForAll(static s => s.level > 0));
+    }
+
+    [Fact]
+    public async Task The_first_chest_leads_to_the_first_enhancement()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        Grant(captain, static p => p.bonus.chests[1] = new Chest());
+        var gold = (await captain.Login()).Number("gold");
+
+        Assert.True((await captain.Do("signChest", 1)).Succeeded());
+        Assert.Equal(Refusal.Failed, (await captain.Do("signChest", 1)).Code());
+        var opened = await captain.Do("openChest", 1);
+        var chest = opened["packContent"]!["chest"]!.Make<SpecialChest>();
+        Assert.True(chest.gold > 0 && chest.rewards.Sum(static r => r.count) == 8);
+        Assert.Equal(gold + chest.gold, opened.Number("gold"));
+        // Five seconds of waiting cost one gem.
+        Assert.Equal(199, opened.Number("gem"));
+        Assert.True(opened["bonus"]!.Make<Bonus>().chests[1].empty);
+
+        var part = chest.rewards.First(static r => r is { shipId: 2, count: >= 4 }).moduleIdx;
+        var enhanced = await captain.Do("upgradeModule", new[] { part }, 2);
+        Assert.True(enhanced["dock"]!.Make<Dock>().ships[2].active[part]);
+        Assert.Equal(opened.Number("gold") - 20, enhanced.Number("gold"));
+        Assert.Equal(Refusal.Failed, (await captain.Do("upgradeModule", new[] { part }, 2)).Code());
+    }
+
+    [Fact]
+    public async Task Building_and_taking_apart_returns_the_parts_and_most_of_the_gold()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        Grant(captain, static p => (p.gold, p.dock.ships[1].modules) = (1000, [6, 6, 6, 6]));
+        var built = await captain.Do("buildShip", 1);
+        Assert.Equal((990, 1), (built.Number("gold"), built["dock"]!.Make<Dock>().ships[1].level));
+        await captain.Do("upgradeModule", new[] { 0, 1, 2, 3 }, 1);
+        var upgraded = await captain.Do("upgradeShip", 1);
+        Assert.Equal((890, 2), (upgraded.Number("gold"), upgraded["dock"]!.Make<Dock>().ships[1].level));
+        Assert.Equal([0, 0, 0, 0], upgraded["dock"]!.Make<Dock>().ships[1].modules);
+
+        var reset = await captain.Do("resetShip", 1);
+        Assert.Equal([6, 6, 6, 6], reset["dock"]!.Make<Dock>().ships[1].modules);
+        Assert.Equal(890 + (int)(110 * 0.8f), reset.Number("gold"));
+        Assert.Equal(Refusal.Failed, (await captain.Do("resetShip", 2)).Code());
+    }
+
+    [Fact]
+    public async Task Gems_stand_in_for_missing_gold()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        Grant(captain, static p => (p.gold, p.gem) = (100, 60));
+        // 900 missing gold are 54 gems.
+        var bought = await captain.Do("buyCrew", 0);
+        Assert.Equal((0, 6), (bought.Number("gold"), bought.Number("gem")));
+        Assert.Equal(Refusal.Failed, (await captain.Do("buyCrew", 0)).Code());
+        // Once a day the gem chest is free, and it holds a card for the first place of the deck.
+        var free = await captain.Do("buyCrew", 2);
+        Assert.Equal(6, free.Number("gem"));
+        Assert.Equal(2, free["item"]!.Make<Item>().crew.Values.Sum());
+    }
+
+    [Fact]
+    public async Task A_repeated_request_gets_the_first_answer_and_buys_once()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        var body = new Dictionary<string, object?> { ["id"] = captain.Id, ["exchangeIdx"] = 0, ["version"] = "3.1.2" };
+        var first = await captain.Send("exchange", body);
+        body["retry"] = true;
+        Assert.Equal(first.ToString(), (await captain.Send("exchange", body)).ToString());
+        Assert.Equal(140, (await captain.Do("getPlayerAccount")).Number("gem"));
+    }
+
+    [Theory]
+    [InlineData("""{"id":"@","exchangeIdx":"0"}""")]
+    [InlineData("""{"id":"@","exchangeIdx":0,"gold":5}""")]
+    [InlineData("""{"id":"@","exchangeIdx":99999999999}""")]
+    [InlineData("""{"id":"@","exchangeIdx":-1}""")]
+    [InlineData("""{"id":"@"}""")]
+    [InlineData("""{"id":"p00000001","exchangeIdx":0}""")]
+    public async Task A_request_that_does_not_fit_changes_nothing(string body)
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        var arguments = JSON.Load(body.Replace("@", captain.Id)).Members.ToDictionary(static m => m.Key, static m => (object?)m.Value);
+        Assert.Equal(Refusal.Failed, (await captain.Send("exchange", arguments)).Code());
+        Assert.Equal(200, (await captain.Do("getPlayerAccount")).Number("gem"));
+    }
+
+    [Fact]
+    public async Task Nobody_acts_without_a_session()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        using var stranger = new Captain(harbour, "b");
+        Assert.Equal(Refusal.Failed, (await stranger.Send("exchange", new() { ["id"] = captain.Id, ["exchangeIdx"] = 0 })).Code());
+    }
+
+    [Fact]
+    public async Task A_new_day_brings_new_offers_and_moves_the_sign_in_on()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        var signed = await captain.Do("getCheckinReward");
+        Assert.Equal((500, 0), (signed.Number("gold"), signed["daily"]!.Make<Daily>().checkin.progress));
+        Assert.Equal(Refusal.Failed, (await captain.Do("getCheckinReward")).Code());
+        var today = signed["daily"]!.Make<Daily>();
+        Assert.True(today.refreshTs > harbour.World.Now);
+
+        harbour.World.ClockOffset = 86400;
+        var tomorrow = (await captain.Do("refreshShop", 0, "", "", "en", "SE"))["daily"]!.Make<Daily>();
+        Assert.Equal((1, true, today.refreshTs + 86400), (tomorrow.checkin.progress, tomorrow.checkin.active, tomorrow.refreshTs));
+    }
+
+    [Fact]
+    public async Task A_gift_code_counts_once()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        var gift = await captain.Do("giftCode", "", " fairwind ");
+        Assert.True(gift.Succeeded() && gift.Number("gem") == 300 && gift["packContent"]!["chest"] != null);
+        Assert.Equal(Refusal.GiftTaken, (await captain.Do("giftCode", "", "FAIRWIND")).Code());
+        Assert.Equal(Refusal.GiftUnknown, (await captain.Do("giftCode", "", "NOSUCHCODE")).Code());
+    }
+}

@@ -66,6 +66,7 @@ public sealed class PushHub : IDisposable
             }
             using var reader = new StreamReader(context.Request.Body);
             connection!.Receive(await reader.ReadToEndAsync(), Handle);
+            context.Response.ContentType = "text/html";
             await context.Response.WriteAsync("ok");
         }
         else if (await connection!.Poll(context.RequestAborted) is { } packets)

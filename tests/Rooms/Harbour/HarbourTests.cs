@@ -1,0 +1,85 @@
+using System.Collections.Concurrent;
+using SocketIOClient;
+using SocketIOClient.Transport;
+using Tessarn.Game.Core;
+using Tessarn.Harbour;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Harbour;
+
+public sealed class HarbourTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("harbour").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    Task<HarbourServer> Open() => HarbourServer.Start(new HarbourOptions { DataFolder = folder, Neighbours = false });
+
+    [Fact]
+    public async Task Accounts_sessions_and_repeated_requests_outlive_the_server()
+    {
+        string id, cookie;
+        await using (var harbour = await Open())
+        {
+            using var captain = await Captain.Aboard(harbour, "a");
+            (id, cookie) = (captain.Id, captain.Cookie);
+            Assert.Equal(140, (await captain.Do("exchange", 0)).Number("gem"));
+        }
+        await using (var harbour = await Open())
+        {
+            using var http = new HttpClient { BaseAddress = new(harbour.Address, "lobby/") };
+            http.DefaultRequestHeaders.Add("Cookie", cookie);
+            var body = new StringContent($$"""{"id":"{{id}}","exchangeIdx":0,"retry":true}""");
+            var reply = JSON.Load(System.Text.Encoding.UTF8.GetString(SecureTools.DecompressFileLZMA(await (await http.PostAsync("exchange", body)).Content.ReadAsByteArrayAsync())!));
+            Assert.Equal(140, reply.Number("gem"));
+            using var captain = await Captain.Aboard(harbour, "a");
+            Assert.Equal((id, 140), (captain.Id, (await captain.Do("getPlayerAccount")).Number("gem")));
+        }
+    }
+
+    [Fact]
+    public async Task The_version_document_leads_to_content_that_unpacks_to_its_checksum()
+    {
+        var content = Directory.CreateDirectory(Path.Combine(folder, "updates")).FullName;
+        await File.WriteAllTextAsync(Path.Combine(content, "en"), "[{}]");
+        await using var harbour = await HarbourServer.Start(new HarbourOptions { ContentFolder = content, Neighbours = false });
+        using var http = new HttpClient();
+        var version = JSON.Load(await http.GetStringAsync(new Uri(harbour.Address, "version.json?env=release&v=3.1.2")));
+        Assert.False(version["maintenance"]!.Make<bool>());
+        var shelf = version["resource"] + "and/";
+        var list = JSON.Load(await http.GetStringAsync(shelf + "fileList"))["saveFile"]!.Make<Dictionary<string, string>>();
+        var file = await http.GetByteArrayAsync(shelf + "en");
+        Assert.Equal(list["en"], SecureTools.GenerateMD5(file));
+        Assert.Equal("[{}]"u8.ToArray(), SecureTools.DecompressFileLZMA(file));
+        Assert.Equal(System.Net.HttpStatusCode.NotFound, (await http.GetAsync(shelf + "..%2Fharbour.db")).StatusCode);
+    }
+
+    [Theory]
+    [InlineData(TransportProtocol.WebSocket, false)]
+    [InlineData(TransportProtocol.Polling, false)]
+    [InlineData(TransportProtocol.Polling, true)]
+    public async Task The_push_channel_speaks_with_a_standard_client(TransportProtocol transport, bool upgrade)
+    {
+        await using var harbour = await HarbourServer.Start(new HarbourOptions { Neighbours = false });
+        using var captain = await Captain.Aboard(harbour, "a");
+        using var socket = new SocketIO(harbour.Address, new SocketIOOptions
+        {
+            Transport = transport, AutoUpgrade = upgrade, Reconnection = false, ExtraHeaders = new() { ["Cookie"] = captain.Cookie },
+        });
+        var heard = new BlockingCollection<(string Name, string Argument)>();
+        socket.OnAny((name, response) => heard.Add((name, response.Count > 0 ? response.GetValue(0).GetRawText() : "")));
+        await socket.ConnectAsync();
+        await socket.EmitAsync("REGISTER", new { id = captain.Id });
+        for (var tries = 0; !harbour.World.IsOnline(captain.Id) && tries < 100; tries++) await Task.Delay(20);
+
+        harbour.Lobby.Do(() => harbour.World.Push(captain.Id, "CLAN_JOB", -1));
+        harbour.Lobby.Do(() => harbour.World.Push("somebody else", "NEW_MAIL"));
+        harbour.Lobby.Do(() => harbour.World.Push(captain.Id, "NEW_MAIL"));
+        foreach (var expected in new[] { ("CLAN_JOB", "-1"), ("NEW_MAIL", "") })
+        {
+            Assert.True(heard.TryTake(out var next, 5000));
+            Assert.Equal(expected, next);
+        }
+        await socket.DisconnectAsync();
+    }
+}

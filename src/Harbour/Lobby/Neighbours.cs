@@ -69,7 +69,8 @@ public sealed class Neighbours : IDisposable
         }
     }
 
-    void Stir()
+    /// <summary>A second of their lives.</summary>
+    public void Stir()
     {
         var here = world.Accounts.All.Where(a => !a.isComputer && world.IsOnline(a.Id)).ToList();
         if (here.Count == 0) return;

@@ -1,0 +1,169 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Lobby;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Harbour;
+
+public sealed class SocialTests : IAsyncLifetime
+{
+    readonly Battles battles = new();
+    HarbourServer harbour = null!;
+
+    /// <summary>Holds the seats of every battle until the test decides how it ended.</summary>
+    sealed class Battles : IBattleHost
+    {
+        public List<(BattleOrder Order, Action<BattleOutcome> Finished)> Open { get; } = [];
+        public BattleAddress Address => new("127.0.0.1", 8102);
+
+        BattleAddress IBattleHost.Open(BattleOrder order, Action<BattleOutcome> finished)
+        {
+            Open.Add((order, finished));
+            return Address;
+        }
+
+        public void End(int winner, int kills = 3)
+        {
+            var (order, finished) = Open[^1];
+            finished(new(order.BattleId, winner, 240, [.. order.Captains.Select(c => new CaptainOutcome(
+                c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, 2, c == order.Captains[0], 310, c.CurrentShip, 1, 0, [false, false, false, false], [1, 2, 3]))]));
+        }
+    }
+
+    public async ValueTask InitializeAsync() => harbour = await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false, Battles = battles });
+
+    public ValueTask DisposeAsync() => harbour.DisposeAsync();
+
+    void Grant(Captain captain, Action<Player> change) => harbour.Lobby.Do(() => change(harbour.World.Accounts.Open(captain.Id)!.player));
+
+    Task<Captain> Veteran(string device) => Captain.Aboard(harbour, device + "+veteran");
+
+    [Fact]
+    public async Task A_new_captain_trains_three_times_and_enters_the_league()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        for (var battle = 1; battle <= 3; battle++)
+        {
+            Assert.Equal("WAIT", (await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0"))["serverUrl"]!.ToString());
+            harbour.World.ClockOffset += 5;
+            Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+            Assert.Equal(battle == 1 ? (2, 0) : (1, 1), (battles.Open[^1].Order.Mode, battles.Open[^1].Order.Map));
+            Assert.True((await captain.Do("getBattleResult"))["empty"]!.Make<bool>());
+            battles.End(winner: 1);
+            var result = await captain.Do("getBattleResult");
+            Assert.Equal((1, battle, battle < 3 ? 0 : 1), (result.Number("win"), result.Number("level"), result.Number("arena")));
+            Assert.Equal(4 - battle, result["bonus"]!.Make<Bonus>().chests.Count(static c => c.empty));
+            Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+        }
+        Assert.Equal(1, (await captain.Do("getLeagueData")).Number("llvl"));
+        var replay = (await captain.Do("listReplays", 0))["replays"]!.Items.First();
+        Assert.Equal("AQID", (await captain.Do("getReplayContent", replay["battleId"]!.ToString()))["replayContent"]!.ToString());
+    }
+
+    [Fact]
+    public async Task The_last_paid_battle_shows_its_gold_and_the_next_pays_none()
+    {
+        using var captain = await Veteran("a");
+        Grant(captain, static p => p.daily.battleReward = 1);
+        var gold = (await captain.Login()).Number("gold");
+        for (var battle = 0; battle < 2; battle++)
+        {
+            await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            harbour.World.ClockOffset += 5;
+            await captain.Do("pollingMatch");
+            battles.End(winner: 2);
+            var result = await captain.Do("getBattleResult");
+            Assert.Equal(battle == 0, result.Number("gold") > gold);
+            Assert.Equal(1 - battle, result["daily"]!.Make<Daily>().battleReward);
+            Assert.True(result.Number("rank") < 0);
+            gold = result.Number("gold");
+        }
+    }
+
+    [Fact]
+    public async Task A_clan_is_founded_joined_and_handed_over()
+    {
+        using var founder = await Veteran("a");
+        using var member = await Veteran("b");
+        Assert.Equal(Refusal.Failed, (await founder.Do("createClan", "North Star", "", "SE", 0, 2, 1)).Code());
+        Grant(founder, static p => p.score = Rules.ClanTrophies);
+        var clan = (await founder.Do("createClan", "North Star", "", "SE", 0, 2, 1))["clan"]!.ToString();
+
+        // By invitation: the ask stands in the chat, an officer answers it.
+        Assert.Equal(Refusal.AlreadyAsked, (await member.Do("joinClan", clan)).Code());
+        var chat = (await founder.Do("getChatMsg", clan, 1))["messages"]!.Items.Select(static m => JSON.Load(m.ToString())).ToList();
+        Assert.Equal([1, 7], chat.Select(static l => l.Number("msgType")));
+        Assert.Equal(Refusal.Failed, (await member.Do("confirmClan", member.Id, clan, chat[1].Number("idx"), true, false)).Code());
+        Assert.True((await founder.Do("confirmClan", member.Id, clan, chat[1].Number("idx"), true, false)).Succeeded());
+        Assert.Equal(Refusal.AskAnswered, (await founder.Do("confirmClan", member.Id, clan, chat[1].Number("idx"), true, false)).Code());
+        Assert.Equal(2, (await member.Do("listMembers", clan))["players"]!.Items.Count());
+
+        foreach (var job in new[] { ClanRank.Regular, ClanRank.Veteran, ClanRank.ViceCommander }) Assert.Equal(job, (await founder.Do("promoteMember", member.Id)).Number("job"));
+        Assert.Equal(Refusal.Failed, (await founder.Do("promoteMember", member.Id)).Code());
+        await founder.Do("leaveClan");
+        Assert.Equal(ClanRank.Commander, (await member.Login()).Number("job"));
+        await member.Do("leaveClan");
+        Assert.Equal(Refusal.ClanGone, (await member.Do("findClan", clan)).Code());
+    }
+
+    [Fact]
+    public async Task Parts_go_from_one_member_to_the_other_once()
+    {
+        using var giver = await Veteran("a");
+        using var asker = await Veteran("b");
+        Grant(giver, static p => p.score = Rules.ClanTrophies);
+        var clan = (await giver.Do("createClan", "North Star", "", "SE", 0, 2, 0))["clan"]!.ToString();
+        await asker.Do("joinClan", clan);
+        Grant(giver, static p => (p.dock.ships[1].modules[0], p.daily.donateTs) = (50, 0));
+        Grant(asker, static p => p.dock.ships[1].modules[0] = 7);
+
+        Assert.True((await asker.Do("request", 1, 0)).Succeeded());
+        Assert.Equal(Refusal.Failed, (await asker.Do("request", 1, 0)).Code());
+        var limit = Rules.DonationLimit(Rules.ArenaOf(Rules.ClanTrophies), 0);
+        Grant(giver, static p => p.arena = Rules.ArenaOf(p.score));
+        var gift = await giver.Do("donate", 1, 0, asker.Id, limit);
+        Assert.Equal((limit, 50 - limit), (gift["result"]!.Number("donateCount"), gift["dock"]!.Make<Dock>().ships[1].modules[0]));
+        Assert.Equal(Refusal.Failed, (await giver.Do("donate", 1, 0, asker.Id, 1)).Code());
+        Assert.Equal(7 + limit, (await asker.Login())["dock"]!.Make<Dock>().ships[1].modules[0]);
+        Assert.Contains("\"category\":\"DONATE\"", (await asker.Do("listMails"))["mails"]!.Items.Single().ToString());
+    }
+
+    [Fact]
+    public async Task A_room_asks_for_its_password_and_sails_side_against_side()
+    {
+        using var host = await Veteran("a");
+        using var guest = await Veteran("b");
+        var room = (await host.Do("createRoom", "4711", Array.Empty<object>()))["roomId"]!.ToString();
+        Assert.Equal("*", JSON.Load((await guest.Do("listRooms", 0))["rooms"]!.Items.Single().ToString())["password"]!.ToString());
+        Assert.Equal(Refusal.WrongPassword, (await guest.Do("joinRoom", room, "1", Array.Empty<object>())).Code());
+        Assert.True((await guest.Do("joinRoom", room, "4711", Array.Empty<object>())).Succeeded());
+        Assert.Equal(Refusal.Failed, (await guest.Do("changeRoomMember", room, 0, 1)).Code());
+        Assert.Equal(Refusal.SideEmpty, (await host.Do("roomMatch", room, 0, "1.0.0")).Code());
+        await host.Do("changeRoomMember", room, 1, 0);
+        Assert.True((await host.Do("roomMatch", room, 0, "1.0.0")).Succeeded());
+        Assert.Equal([1, 2], battles.Open[^1].Order.Captains.Select(static c => c.Team));
+        Assert.Equal("127.0.0.1:8102", (await guest.Do("pollingMatch"))["serverUrl"]!.ToString());
+        Assert.Equal([1, 1, 5, 6], (await guest.Do("listRoomMsg", room, 0, 1))["messages"]!.Items.Select(static m => JSON.Load(m.ToString()).Number("action")));
+        battles.End(winner: 2);
+        Assert.True((await guest.Do("getBattleResult"))["isCustom"]!.Make<bool>());
+    }
+
+    [Fact]
+    public async Task Neighbours_fill_leagues_and_clans_and_join_a_lonely_team()
+    {
+        await using var crowded = await HarbourServer.Start(new HarbourOptions { Seed = 7, Battles = battles });
+        using var captain = await Captain.Aboard(crowded, "a+veteran");
+        crowded.World.IsOnline = static _ => true;
+        Assert.Equal(40, (await captain.Do("getLeagueData"))["players"]!.Items.Count());
+        var clan = (await captain.Do("listClan", 0, "SE"))["clans"]!.Items.First()["id"]!.ToString();
+        Assert.True((await captain.Do("joinClan", clan)).Succeeded());
+        var team = (await captain.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();
+        using var neighbours = new Neighbours(crowded.World, crowded.Lobby);
+        for (var second = 0; second < 60; second++) crowded.Lobby.Do(neighbours.Stir);
+        Assert.True((await captain.Do("getTeam", team))["teamData"]!.Members.Count() > 1);
+        Assert.True((await captain.Do("teamMatch", team, 1, 0, "1.0.0")).Succeeded());
+        Assert.Equal([captain.Id], battles.Open[^1].Order.Captains.Select(static c => c.Id));
+    }
+}

@@ -74,7 +74,7 @@ static class Crews
 
     public static Reply Destroy(Request r)
     {
-        foreach (var (key, count) in r.Value("crewIds").Make<Dictionary<string, int>>())
+        foreach (var (key, count) in r.Record<Dictionary<string, int>>("crewIds"))
         {
             var owned = r.Me.item.crew.GetValueOrDefault(key);
             Refusal.Unless(count > 0 && count <= owned);
@@ -106,7 +106,8 @@ static class Crews
     {
         for (var i = 0; i < Math.Min(decks.Count, p.crew.decks.Count); i++)
         {
-            var (own, wanted) = (p.crew.decks[i], decks[i]);
+            var own = p.crew.decks[i];
+            if (decks[i] is not { crews: not null } wanted) continue;
             if (wanted.name is { Length: <= DeckNameLength }) own.name = wanted.name;
             var used = new Dictionary<string, int>();
             for (var place = 0; place < own.crews.Count; place++)

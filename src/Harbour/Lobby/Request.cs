@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Tessarn.Game.Core;
 using Tessarn.Game.Lobby.Server;
 
@@ -44,8 +45,21 @@ public sealed class Request(World world, Account account, Variant body)
     public string Text(string key) => body[key] is { IsNull: false } value ? value.ToString() : "";
     public int Int(string key) => body[key]!.Make<int>();
     public bool Bool(string key) => body[key]!.Make<bool>();
-    public Variant Value(string key) => body[key]!;
-    public List<T> List<T>(string key) => body[key] is { IsNull: false } value ? value.Make<List<T>>() : [];
+    public T Record<T>(string key) => Read<T>(body[key]!);
+    public List<T> List<T>(string key) => body[key] is { IsNull: false } value ? Read<List<T>>(value) : [];
+
+    /// <summary>Decodes what the command table leaves open; what does not fit refuses the command.</summary>
+    public static T Read<T>(Variant value)
+    {
+        try
+        {
+            return value.Make<T>();
+        }
+        catch (JsonException)
+        {
+            throw new Refusal();
+        }
+    }
 
     /// <summary>A number that must point into a list of this length.</summary>
     public int Index(string key, int length)

@@ -14,7 +14,7 @@ static class Sign
     public static Reply Login(World world, Variant arguments, out string? cookie)
     {
         cookie = null;
-        var ids = Ids(arguments["gameId"]!);
+        var ids = Ids(Request.Read<Dictionary<string, string?>>(arguments["gameId"]!));
         var launch = Launch.Of(ref ids);
         string[] kinds = arguments["loginType"]!.Make<int>() switch { 0 => ["udId", "adId"], 1 => ["gcId"], _ => ["openId", "unionId"] };
         var account = kinds.Select(kind => Find(world, kind, ids.GetValueOrDefault(kind))).FirstOrDefault(static a => a != null);
@@ -35,8 +35,8 @@ static class Sign
         if (launch.Mode is { } mode) world.Matches.Reserve(world, account, mode);
 
         cookie = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
+        foreach (var old in world.Sessions.All.Where(s => s.account == account.Id).OrderByDescending(static s => s.ts).Skip(SessionsKept - 1).ToList()) world.Sessions.Remove(old.id);
         world.Sessions.Add(new Session { id = Hash(cookie), account = account.Id, ts = world.Now });
-        foreach (var old in world.Sessions.All.Where(s => s.account == account.Id).OrderByDescending(static s => s.ts).Skip(SessionsKept).ToList()) world.Sessions.Remove(old.id);
 
         var reply = Reply.Of(account.player);
         reply["isRookie"] = isNew;
@@ -70,9 +70,11 @@ static class Sign
 
     public static string Hash(string cookie) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(cookie)));
 
-    static Dictionary<string, string> Ids(Variant gameId) => gameId.Make<Dictionary<string, string?>>()
+    static Dictionary<string, string> Ids(Dictionary<string, string?> gameId) => gameId
         .Where(static id => id.Key is "udId" or "adId" or "gcId" or "openId" or "unionId" && id.Value is { Length: > 0 and <= 200 })
         .ToDictionary(static id => id.Key, static id => id.Value!);
+
+    static Dictionary<string, string> OwnIds(Request r) => Ids(r.Record<Dictionary<string, string?>>("gameId"));
 
     static Account? Find(World world, string kind, string? id) => id != null && world.ByGameId.TryGetValue(kind + id, out var account) ? world.Accounts.Find(account) : null;
 
@@ -96,11 +98,11 @@ static class Sign
         ["arena"] = p.arena, ["level"] = p.level, ["job"] = p.job, ["statistic"] = p.statistic, ["crew"] = new Crew { caption = p.crew.caption }, ["dock"] = p.dock,
     };
 
-    public static Reply FindGameCenter(Request r) => new() { ["id"] = Find(r.World, "gcId", Ids(r.Value("gameId")).GetValueOrDefault("gcId"))?.Id ?? "" };
+    public static Reply FindGameCenter(Request r) => new() { ["id"] = Find(r.World, "gcId", OwnIds(r).GetValueOrDefault("gcId"))?.Id ?? "" };
 
     public static Reply BindGameCenter(Request r)
     {
-        Refusal.Unless(Ids(r.Value("gameId")).TryGetValue("gcId", out var id) && IsFree(r, "gcId", id));
+        Refusal.Unless(OwnIds(r).TryGetValue("gcId", out var id) && IsFree(r, "gcId", id));
         Bind(r, "gcId", id!);
         r.Me.gcId = id;
         return [];
@@ -130,7 +132,7 @@ static class Sign
 
     static (string Kind, string Id) SocialId(Request r)
     {
-        var ids = Ids(r.Value("gameId"));
+        var ids = OwnIds(r);
         var kind = ids.ContainsKey("unionId") ? "unionId" : "openId";
         Refusal.Unless(ids.ContainsKey(kind));
         return (kind, ids[kind]);

@@ -1,0 +1,70 @@
+using System.Text;
+using Microsoft.Extensions.Logging;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Harbour;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Harbour.Store;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Harbour;
+
+public class RobustnessTests
+{
+    sealed class Faults : ILogger
+    {
+        public List<string> Seen { get; } = [];
+
+        public IDisposable? BeginScope<TState>(TState state) where TState : notnull => null;
+        public bool IsEnabled(LogLevel level) => true;
+        public void Log<TState>(LogLevel level, EventId id, TState state, Exception? fault, Func<TState, Exception?, string> format)
+        {
+            if (fault != null) Seen.Add(format(state, fault) + "\n" + fault);
+        }
+    }
+
+    [Theory]
+    [InlineData("new")]
+    [InlineData("veteran")]
+    [InlineData("rich")]
+    public void No_argument_breaks_a_command_or_a_balance(string preset)
+    {
+        Tables.Load();
+        var (random, faults) = (new Random(11), new Faults());
+        using var store = new Store(null);
+        var world = new World(store, new Random(5), null);
+        var lobby = new LobbyServer(world, faults, static (_, _, _) => { });
+        using var neighbours = new Neighbours(world, lobby);
+        var login = lobby.Handle("login", Encoding.UTF8.GetBytes(
+            $$"""{"gameId":{"udId":"x+{{preset}}"},"loginType":0,"channel":0,"bundleId":"","deviceType":"","language":"en","needCreate":true,"fps":0,"ctrMode":0,"region":"SE"}"""), null)!;
+        var id = JSON.Load(Encoding.UTF8.GetString(SecureTools.DecompressFileLZMA(login.Body)!))["id"]!.ToString();
+        var known = world.Accounts.All.Select(static a => a.Id).Concat(world.Clans.All.Select(static c => c.id)).Concat(["", "shop2", "chest7", "written", "LOCAL", "32"]).ToArray();
+        var commands = LobbyCommand.All.Where(static c => c.Name is not (GameOrders.Login or GameOrders.DELETE_ACCOUNT or GameOrders.LINK_DEVICE)).ToArray();
+
+        var succeeded = new HashSet<string>();
+        for (var i = 0; i < 2500; i++)
+        {
+            var command = commands[random.Next(commands.Length)];
+            var body = command.Keys.ToDictionary(static k => k.Name, k => k.Name == "id" ? id : Value(k.Kind));
+            var answer = lobby.Handle(command.Name, Encoding.UTF8.GetBytes(JSON.Dump(body)), login.Cookie)!;
+            var reply = JSON.Load(Encoding.UTF8.GetString(command.IsPlain ? answer.Body : SecureTools.DecompressFileLZMA(answer.Body)!));
+            Assert.True(reply["ts"] != null && reply["success"] != null);
+            if (reply.Succeeded()) succeeded.Add(command.Name);
+            var p = world.Accounts.Find(id)!.player;
+            Assert.True(p is { gold: >= 0, gem: >= 0, dust: >= 0 } && p.dock.ships.TrueForAll(static s => s.modules.TrueForAll(static m => m >= 0)), command.Name);
+            if (i % 500 == 0) world.ClockOffset += 86400;
+        }
+        Assert.True(faults.Seen.Count == 0, string.Join("\n", faults.Seen.Distinct()));
+        Assert.True(succeeded.Count > 50, string.Join(" ", succeeded.Order()));
+
+        object? Value(ValueKind kind) => kind switch
+        {
+            ValueKind.Int => random.Next(4) == 0 ? random.Next(int.MinValue, int.MaxValue) : random.Next(-1, 8),
+            ValueKind.Long => random.NextInt64(),
+            ValueKind.Bool => random.Next(2) == 0,
+            ValueKind.List => random.Next(3) == 0 ? null : Enumerable.Range(0, random.Next(4)).Select(_ => (object?)random.Next(-1, 5)).ToList(),
+            ValueKind.Object => new Dictionary<string, object?> { ["udId"] = random.Next(2) == 0 ? "x" : null, ["11"] = random.Next(3) },
+            _ => random.Next(8) == 0 ? null : known[random.Next(known.Length)],
+        };
+    }
+}

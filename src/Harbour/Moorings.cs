@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
 
 namespace Tessarn.Harbour;
 
@@ -64,6 +66,22 @@ public sealed class Moorings : IDisposable
         catch (IOException)
         {
             return null;
+        }
+    }
+
+    /// <summary>The port of the last time while it is free: a game that lost its servers finds them where they were.</summary>
+    internal static int LastPort(string folder)
+    {
+        try
+        {
+            var port = new Uri(File.ReadAllText(AddressFile(folder))).Port;
+            using var probe = new TcpListener(IPAddress.Loopback, port);
+            probe.Start();
+            return port;
+        }
+        catch (Exception e) when (e is IOException or UriFormatException or SocketException)
+        {
+            return 0;
         }
     }
 

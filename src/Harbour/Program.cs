@@ -14,11 +14,11 @@ if (berth == null)
 await using var server = await HarbourServer.Start(new HarbourOptions
 {
     DataFolder = data,
-    Port = int.Parse(Option("--port") ?? "0", CultureInfo.InvariantCulture),
+    Port = Option("--port") is { } port ? int.Parse(port, CultureInfo.InvariantCulture) : Moorings.LastPort(data),
     ContentFolder = Option("--content"),
     EndWithGames = args.Contains("--end-with-games"),
 });
 Moorings.Announce(data, server.Address);
-Console.WriteLine($"Harbour is open at {server.Address}");
+if (!args.Contains("--end-with-games")) Console.WriteLine($"Harbour is open at {server.Address}");
 await server.Ended;
 return 0;

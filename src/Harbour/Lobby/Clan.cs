@@ -135,7 +135,8 @@ static class Chat
 static class ClanMembers
 {
     const int NameLength = 16, DescriptionLength = 120, KicksPerDay = 10, MostListed = 30;
-    const long AskSeconds = 28800, KickedSeconds = 43200, NewMemberSeconds = 86400;
+    public const long KickedSeconds = 43200;
+    const long AskSeconds = 28800, NewMemberSeconds = 86400;
 
     public static Clan Own(Request r)
     {

@@ -29,6 +29,10 @@ static class Newcomer
             chests[0] = new Chest { quality = 1, arena = a.player.arena, ts = world.Now - 7200 };
             chests[1] = new Chest { quality = 2, arena = a.player.arena, mvp = true };
             chests[2] = new Chest { quality = 3, arena = a.player.arena };
+            var clan = ClanMembers.New(world, $"{a.player.name[^4..]} Squadron", a.player.region);
+            clan.description = "We hold the line.";
+            ClanMembers.Enter(world, clan, a, ClanRank.Commander);
+            Post.Deliver(world, a.Id, "EMAIL", new LegionNotice { id = a.Id, name = "Harbour master", region = a.player.region, content = "Welcome back, Commander.", gem = 50, ts = world.Now, msgType = Post.Gift });
         },
         ["rich"] = static (world, a) =>
         {
@@ -37,18 +41,21 @@ static class Newcomer
             a.player.extData.vip = new VipInfo { next_ts = world.Now, expire_ts = world.Now + GameDB.gameBase.VIP_RULE.per_vip_duration_ts };
             (a.player.passport.gold_pass, a.player.passport.diamond_pass, a.player.passport.passport_level) = (true, true, 12);
         },
+        ["kicked"] = static (world, a) =>
+        {
+            Rise(world, a, trophies: 700, gold: 3000, gems: 400, shipLevels: [1, 3, 4], crews: 6);
+            a.player.daily.clanTs = world.Now + ClanMembers.KickedSeconds;
+        },
         ["blocked"] = static (world, a) => a.blocked = new BlockedInfo { end_ts = world.Now + 86400 * 365L, message = "This account rests for a year." },
     };
-
-    public static IEnumerable<string> PresetNames => presets.Keys;
 
     public static Account Create(World world, Dictionary<string, string> gameIds, string? region, string? preset)
     {
         var account = New(world, ShipOutsideDB.shipOutside!.region.ContainsKey(region ?? "") && region != "UN" ? region! : "BC");
         foreach (var (kind, id) in gameIds) account.gameIds[kind] = [id];
-        if (preset != null && presets.TryGetValue(preset, out var prepare)) prepare(world, account);
         world.Accounts.Add(account);
         world.Index(account);
+        if (preset != null && presets.TryGetValue(preset, out var prepare)) prepare(world, account);
         return account;
     }
 

@@ -38,7 +38,7 @@ public sealed class SocialTests : IAsyncLifetime
 
     void Grant(Captain captain, Action<Player> change) => harbour.Lobby.Do(() => change(harbour.World.Accounts.Open(captain.Id)!.player));
 
-    Task<Captain> Veteran(string device) => Captain.Aboard(harbour, device + "+veteran");
+    Task<Captain> Officer(string device) => Captain.Aboard(harbour, device + "+vip");
 
     [Fact]
     public async Task A_new_captain_trains_three_times_and_enters_the_league()
@@ -65,7 +65,7 @@ public sealed class SocialTests : IAsyncLifetime
     [Fact]
     public async Task The_last_paid_battle_shows_its_gold_and_the_next_pays_none()
     {
-        using var captain = await Veteran("a");
+        using var captain = await Officer("a");
         Grant(captain, static p => p.daily.battleReward = 1);
         var gold = (await captain.Login()).Number("gold");
         for (var battle = 0; battle < 2; battle++)
@@ -85,8 +85,8 @@ public sealed class SocialTests : IAsyncLifetime
     [Fact]
     public async Task A_clan_is_founded_joined_and_handed_over()
     {
-        using var founder = await Veteran("a");
-        using var member = await Veteran("b");
+        using var founder = await Officer("a");
+        using var member = await Officer("b");
         Assert.Equal(Refusal.Failed, (await founder.Do("createClan", "North Star", "", "SE", 0, 2, 1)).Code());
         Grant(founder, static p => p.score = Rules.ClanTrophies);
         var clan = (await founder.Do("createClan", "North Star", "", "SE", 0, 2, 1))["clan"]!.ToString();
@@ -111,8 +111,8 @@ public sealed class SocialTests : IAsyncLifetime
     [Fact]
     public async Task Parts_go_from_one_member_to_the_other_once()
     {
-        using var giver = await Veteran("a");
-        using var asker = await Veteran("b");
+        using var giver = await Officer("a");
+        using var asker = await Officer("b");
         Grant(giver, static p => p.score = Rules.ClanTrophies);
         var clan = (await giver.Do("createClan", "North Star", "", "SE", 0, 2, 0))["clan"]!.ToString();
         await asker.Do("joinClan", clan);
@@ -133,8 +133,8 @@ public sealed class SocialTests : IAsyncLifetime
     [Fact]
     public async Task A_room_asks_for_its_password_and_sails_side_against_side()
     {
-        using var host = await Veteran("a");
-        using var guest = await Veteran("b");
+        using var host = await Officer("a");
+        using var guest = await Officer("b");
         var room = (await host.Do("createRoom", "4711", Array.Empty<object>()))["roomId"]!.ToString();
         Assert.Equal("*", JSON.Load((await guest.Do("listRooms", 0))["rooms"]!.Items.Single().ToString())["password"]!.ToString());
         Assert.Equal(Refusal.WrongPassword, (await guest.Do("joinRoom", room, "1", Array.Empty<object>())).Code());
@@ -154,7 +154,7 @@ public sealed class SocialTests : IAsyncLifetime
     public async Task Neighbours_fill_leagues_and_clans_and_join_a_lonely_team()
     {
         await using var crowded = await HarbourServer.Start(new HarbourOptions { Seed = 7, Battles = battles });
-        using var captain = await Captain.Aboard(crowded, "a+veteran");
+        using var captain = await Captain.Aboard(crowded, "a+vip");
         crowded.World.IsOnline = static _ => true;
         Assert.Equal(40, (await captain.Do("getLeagueData"))["players"]!.Items.Count());
         var clan = (await captain.Do("listClan", 0, "SE"))["clans"]!.Items.First()["id"]!.ToString();

@@ -211,6 +211,26 @@ public sealed class TableCheck
         Need(lobby.viewShip.Order().SequenceEqual([0, 1, 2, 3, 4]), "viewShip orders the five categories");
         Need(lobby.promptInfo.Count > 0 && lobby.credits.Count > 0, "Tips and credits need a line");
         Need(lobby.region.ContainsKey("UN") && lobby.region.ContainsKey("BC"), "The regions lack UN or BC");
-        foreach (var code in lobby.language.Keys) Need(ResourceLoader.loadText("Language/" + code) != null, $"No texts for the language {code}");
+        foreach (var code in lobby.language.Keys)
+        {
+            if (ResourceLoader.loadText("Language/" + code) is not { } table)
+            {
+                problems.Add($"No texts for the language {code}");
+                continue;
+            }
+            // English texts are their own keys.
+            if (code == "en") continue;
+            var known = JSON.toClass<List<Dictionary<string, string>>>(table).SelectMany(static part => part.Keys).ToHashSet();
+            foreach (var text in Shown(lobby).Distinct().Where(text => !known.Contains(text))) problems.Add($"The language {code} lacks \"{text}\"");
+        }
     }
+
+    /// <summary>Texts of the tables that the player reads.</summary>
+    static IEnumerable<string> Shown(ShipOutside lobby) =>
+    [
+        .. lobby.shipsCategory.Select(static c => c.name), .. lobby.chestNames, .. lobby.promptInfo, .. lobby.region.Values.Select(static r => r.name), .. lobby.festival.Values.SelectMany(static f => f),
+        .. lobby.achInfo.Select(static a => a.name), .. lobby.achInfo.SelectMany(static a => a.info), .. lobby.dailyTaskInfo.SelectMany(static t => new[] { t.title, t.desc }),
+        .. GameDB.gameBase.ARENA.ARENA_NAME, .. GameDB.gameBase.SHOP.EXCHANGE.Select(static e => e.name), .. GameDB.gameBase.SHOP.BUY_TRADE_TOKEN.Select(static t => t.name),
+        .. ShipDB.pros.SelectMany(static p => p.part), .. ShipDB.maps.Select(static m => m.name), .. ShipDB.maps.Select(static m => m.mode + " Mode"),
+    ];
 }

@@ -5,7 +5,7 @@ namespace Tessarn.Harbour;
 /// <summary>The configuration tables, as the game reads them.</summary>
 public static class Tables
 {
-    static readonly Lazy<bool> loaded = new(static () =>
+    static readonly Lazy<ShipOutside> lobby = new(static () =>
     {
         GameDB.Init();
         ShipDB.Init();
@@ -13,9 +13,12 @@ public static class Tables
         ShipOutsideDB.shipOutside!.InitSpecialData();
         CrewDB.Init();
         PassDB.Init();
-        return true;
+        return ShipOutsideDB.shipOutside;
     });
 
+    /// <summary>The lobby's table; kept apart, because a game in the same process may start anew.</summary>
+    public static ShipOutside Lobby => lobby.Value;
+
     /// <summary>Once a process, whoever asks first.</summary>
-    public static void Load() => _ = loaded.Value;
+    public static void Load() => _ = lobby.Value;
 }

@@ -335,7 +335,7 @@ static class ClanMembers
         var (name, region) = (r.Written("clanName", NameLength), r.Text("clanRegion"));
         if (name != clan.name || region != clan.region)
         {
-            Refusal.Unless(name.Length >= 2 && ShipOutsideDB.shipOutside!.region.ContainsKey(region) && (name == clan.name || IsFree(r.World, name)));
+            Refusal.Unless(name.Length >= 2 && Tables.Lobby.region.ContainsKey(region) && (name == clan.name || IsFree(r.World, name)));
             r.Me.PayGems(Rules.ClanEditPrice);
             (clan.name, clan.region) = (name, region);
             foreach (var id in clan.members.Keys) r.World.Accounts.Open(id)!.player.clanName = name;

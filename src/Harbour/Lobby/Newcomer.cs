@@ -51,7 +51,7 @@ static class Newcomer
 
     public static Account Create(World world, Dictionary<string, string> gameIds, string? region, string? preset)
     {
-        var account = New(world, ShipOutsideDB.shipOutside!.region.ContainsKey(region ?? "") && region != "UN" ? region! : "BC");
+        var account = New(world, Tables.Lobby.region.ContainsKey(region ?? "") && region != "UN" ? region! : "BC");
         foreach (var (kind, id) in gameIds) account.gameIds[kind] = [id];
         world.Accounts.Add(account);
         world.Index(account);
@@ -85,7 +85,7 @@ static class Newcomer
             ach = new Achievement(),
             daily = new Daily { unitPrice = Rules.DefaultUnitPrice },
             item = new Item(),
-            reward = [],
+            reward = [new RewardSlot { title = "Welcome aboard", gold = 300, gem = 50 }],
             extData = new ExtData { trade_tokens = Enumerable.Range(0, GameDB.gameBase.REQUEST_TRADE.Count).ToDictionary(static i => i, static _ => 0) },
             passport = new PassInfo { claims = [.. PassDB.passRewards.Select(static _ => false)], kills_per_level = 10 },
             crew = new Crew { caption = new Caption { level = 1 }, decks = [.. Enumerable.Range(0, 5).Select(static _ => new Deck { crews = [""] })], rate = [0, 0] },

@@ -77,6 +77,9 @@ public sealed class TableCheck
     {
         Need(ship.guns.Select(static g => g.id).Distinct().Count() == ship.guns.Count, $"{ship.name}: two mounts share an id");
         Need(ship.guns.Select(static g => g.name).Distinct().Count() == ship.guns.Count, $"{ship.name}: two mounts share a name");
+        foreach (var gun in ship.guns)
+            foreach (var arc in gun.ranges)
+                Need(MathF.Abs(MathF.IEEERemainder(arc.X - gun.default_ang, 360)) <= gun.limit_rot, $"{ship.name}: {gun.name} cannot turn to its arc at {arc.X}°");
         foreach (var (skill, gun) in new[]
         {
             (ShipDB.SKILL_CANNON, ShipDB.GUN_CANNON), (ShipDB.SKILL_SUB, ShipDB.GUN_SUB), (ShipDB.SKILL_TORPEDO, ShipDB.GUN_TORPEDO),

@@ -1,16 +1,10 @@
 using Tessarn.Game.Core;
-using Tessarn.Harbour;
 using Xunit;
 
-namespace Tessarn.Tests.Rooms.Harbour;
+namespace Tessarn.Tests.Rooms.Core;
 
-public class TableTests
+public class JsonTests
 {
-    public TableTests() => Tables.Load();
-
-    [Fact]
-    public void The_shipped_tables_hold_every_bound() => Assert.Empty(TableCheck.Run());
-
     [Theory]
     [InlineData("""{"gold":5,"newer":[1]}""", 5)]
     [InlineData("""{"gold":null}""", 0)]

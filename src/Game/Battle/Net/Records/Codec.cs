@@ -14,9 +14,19 @@ public static class Codec
         return buffer.ToArray();
     }
 
-    public static T Decode<T>(ReadOnlyMemory<byte> body) where T : BattleRecord, new() => model.Deserialize<T>(body);
+    public static T Decode<T>(ReadOnlyMemory<byte> body) where T : BattleRecord, new() => (T)Decode(typeof(T), body);
 
-    public static BattleRecord Decode(Type record, ReadOnlyMemory<byte> body) => (BattleRecord)model.Deserialize(record, body);
+    public static BattleRecord Decode(Type record, ReadOnlyMemory<byte> body)
+    {
+        try
+        {
+            return (BattleRecord)model.Deserialize(record, body);
+        }
+        catch (Exception e)
+        {
+            throw new InvalidDataException($"{body.Length} bytes are no {record.Name}: {e.Message}", e);
+        }
+    }
 
     /// <summary>A record of its own with the same fields present, lists and nested records included.</summary>
     public static T Copy<T>(T record) where T : BattleRecord, new() => Decode<T>(Encode(record));

@@ -1,0 +1,154 @@
+using Tessarn.Game.Battle.Net;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Net;
+
+/// <summary>Whole links, both ends, on a network that is wound on by hand.</summary>
+public class MemoryLinkTests
+{
+    readonly MemoryNetwork network = new(seed: 7);
+    readonly BattleListener server;
+    readonly KVBattleNetworkMT client;
+    readonly List<string> heard = [];
+    readonly List<NetPacket> received = [];
+
+    public MemoryLinkTests()
+    {
+        server = new(4000, network);
+        client = new("battle", 4000, network);
+        client.AddConnectedListener(() => heard.Add("connected"));
+        client.AddNetErrListener(heard.Add);
+        client.AddHandleMsgListener((id, packet) =>
+        {
+            if (id > 1) received.Add(packet);
+            else heard.Add($"{id} {packet._error}".Trim());
+        });
+    }
+
+    void Run(double seconds, Func<bool>? until = null)
+    {
+        for (var frame = 0; frame < seconds * 60 && until?.Invoke() != true; frame++)
+        {
+            network.Advance(1000 / 60.0);
+            client.Update();
+        }
+    }
+
+    BattleLink Connect()
+    {
+        client.Connect();
+        Run(5, client.IsConnected);
+        return server.Accept()!;
+    }
+
+    [Theory]
+    [InlineData(0, 0, 1.05)]
+    [InlineData(0.2, 0.2, 2)]
+    public void FramesArriveWholeAndInOrderBothWays(double loss, double swaps, double mostSent)
+    {
+        var link = Connect();
+        (network.Loss, network.Swaps, network.Doubles, network.Jitter) = (loss, swaps, loss / 4, loss * 20);
+        var frames = Frames.OfAllSizes(200);
+        foreach (var frame in frames)
+        {
+            client.SendPacket(frame);
+            link.Send(frame);
+        }
+        var atServer = new List<NetPacket>();
+        Run(60, () =>
+        {
+            while (link.Receive() is { } packet) atServer.Add(packet);
+            return atServer.Count == frames.Count && received.Count == frames.Count;
+        });
+        Frames.AssertSame(frames, atServer);
+        Frames.AssertSame(frames, received);
+        Assert.InRange(network.SentBytes / (2.0 * frames.Sum(frame => frame._length)), 1, mostSent);
+    }
+
+    [Fact]
+    public void NobodyAtThePortEndsInOneNotice()
+    {
+        server.Dispose();
+        client.Connect();
+        Run(4.9);
+        Assert.Empty(heard);
+        Run(30);
+        Assert.Equal(["1 conv:0 ErrConv:0, err:Timeout", "Disconnected", "1 conv:0 ErrConv:0, err:Connect Failed"], heard);
+        Assert.True(network.IsQuiet);
+    }
+
+    [Fact]
+    public void AnAnswerThatComesTooLateChangesNothing()
+    {
+        network.Delay = 3000;
+        client.Connect();
+        Run(30);
+        Assert.Equal("Disconnected", Assert.Single(heard, line => line[0] != '1'));
+        server.Dispose();
+        Run(1);
+        Assert.True(network.IsQuiet);
+    }
+
+    [Fact]
+    public void ACancelledConnectIsSilent()
+    {
+        client.Connect();
+        network.Advance(20);
+        client.Disconnect();
+        server.Dispose();
+        Run(30);
+        Assert.Empty(heard);
+        Assert.True(network.IsQuiet);
+    }
+
+    [Fact]
+    public void AServerThatFallsSilentIsNoticedLaterThanTheBattleMissesItsFrames()
+    {
+        Connect();
+        network.Loss = 1;
+        client.SendPacket(Frames.OfAllSizes(2)[0]);
+        Run(13);
+        Assert.Equal(["connected", "0"], heard);
+        Run(30);
+        Assert.Equal(["connected", "0", "Disconnected", "1 conv:1 ErrConv:0, err:DeadLink"], heard);
+    }
+
+    [Fact]
+    public void AServerThatClosesSaysItsLastWordsFirst()
+    {
+        var link = Connect();
+        network.Loss = 0.3;
+        link.Send(NetPacket.Build(MsgType.MT_PB_TN_SC_Kickout, new PB_TN_SC_Kickout()));
+        link.Close();
+        Run(3);
+        Assert.Equal(["connected", "0", "Disconnected", "1 conv:1 ErrConv:1, err:Disconnect by server"], heard);
+        received[0].TOID(out var id);
+        Assert.Equal((ushort)MsgType.MT_PB_TN_SC_Kickout, id);
+    }
+
+    [Fact]
+    public void AHandlerMayCloseTheConnection()
+    {
+        var link = Connect();
+        client.AddHandleMsgListener((_, packet) =>
+        {
+            received.Add(packet);
+            client.Disconnect();
+        });
+        foreach (var frame in Frames.OfAllSizes(5)) link.Send(frame);
+        Run(5);
+        Assert.Single(received);
+        Assert.Equal(["connected", "0"], heard);
+    }
+
+    [Fact]
+    public void APlayerWhoLeavesWithoutAWordIsForgotten()
+    {
+        var link = Connect();
+        client.Disconnect();
+        Run(59);
+        Assert.True(link.IsOpen);
+        Run(2);
+        Assert.Equal((false, "Silence"), (link.IsOpen, link.Reason));
+    }
+}

@@ -11,7 +11,6 @@ public sealed class Account : IRecord
     public Dictionary<string, List<string>> gameIds = [];
     public bool isComputer, isDeleted;
     public BlockedInfo? blocked;
-    public string language = "en";
     /// <summary>The result of the last battle, until the next one begins.</summary>
     public LastBattle? lastBattle;
     /// <summary>Chests won in battle so far; they come in a fixed cycle.</summary>

@@ -29,7 +29,6 @@ static class Sign
             return new() { ["success"] = false, ["errorCode"] = Refusal.Blocked, ["blocked"] = blocked };
 
         world.Accounts.Open(account);
-        account.language = arguments["language"]?.ToString() ?? "en";
         account.player.deviceRegion = arguments["region"]?.ToString();
         Day.Turn(world, account);
         if (launch.Mode is { } mode) world.Matches.Reserve(world, account, mode);
@@ -42,7 +41,7 @@ static class Sign
         reply["isRookie"] = isNew;
         reply["teamId"] = Team.Of(world, account.Id)?.id;
         (reply["roomId"], reply["teamMode"]) = Room.Of(world, account.Id) is { } room ? (room.id, room.Mode) : ("", 0);
-        reply["clientConfig"] = ClientConfig(world);
+        reply["clientConfig"] = ClientConfig();
         reply["useShipIds"] = Enumerable.Range(0, ShipDB.pros.Count - 2).ToArray();
         reply["noticeIds"] = Notices.Ids;
         reply["festivalEvent"] = reply["festivalNotice"] = Seasons.Festival(world.Now);
@@ -51,7 +50,7 @@ static class Sign
         return reply;
     }
 
-    static ClientConfig ClientConfig(World world) => new()
+    static ClientConfig ClientConfig() => new()
     {
         enableTrade = true,
         enableTradeStar = GameDB.gameBase.REQUEST_TRADE.Count,
@@ -152,7 +151,7 @@ static class Sign
         if (Room.Of(r.World, r.Me.id) is { } room) Rooms.Leave(r.World, r.World.Rooms.Open(room), r.Me.id);
         foreach (var (kind, ids) in r.Account.gameIds)
             foreach (var id in ids) r.World.ByGameId.Remove(kind + id);
-        r.Account.isDeleted = true;
+        (r.Account.isDeleted, r.Account.link) = (true, null);
         r.Account.gameIds.Clear();
         return [];
     }

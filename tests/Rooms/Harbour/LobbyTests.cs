@@ -155,4 +155,20 @@ public sealed class LobbyTests : IAsyncLifetime
         Assert.Equal(Refusal.GiftTaken, (await captain.Do("giftCode", "", "FAIRWIND")).Code());
         Assert.Equal(Refusal.GiftUnknown, (await captain.Do("giftCode", "", "NOSUCHCODE")).Code());
     }
+
+    [Fact]
+    public async Task A_chest_holds_what_its_window_promises()
+    {
+        using var captain = await Captain.Aboard(harbour, "a+rich");
+        var row = GameDB.gameBase.CHEST.REWARD[4][^1];
+        for (var i = 0; i < 20; i++)
+        {
+            var chest = (await captain.Do("buyChest", "shop4"))["packContent"]!["chest"]!.Make<SpecialChest>();
+            Assert.InRange(chest.gold, (int)(row.gold * 0.9f), (int)MathF.Ceiling(row.gold * 1.1f));
+            Assert.Equal(row.count, chest.rewards.Sum(static r => r.count));
+            for (var quality = 1; quality < 5; quality++)
+                Assert.True(chest.rewards.Where(r => Rules.Quality(r.shipId) == quality).Sum(static r => r.count) >= (int)row.param[quality]);
+        }
+        Assert.Equal(Refusal.Failed, (await captain.Do("buyChest", "shop4")).Code());
+    }
 }

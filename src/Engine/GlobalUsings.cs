@@ -1,3 +1,3 @@
+global using Tessarn.Engine.Graphics;
 global using Tessarn.Engine.Scenes;
 global using Tessarn.Engine.Timing;
-global using Tessarn.Engine.Graphics;

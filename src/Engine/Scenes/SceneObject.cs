@@ -28,8 +28,6 @@ public sealed class SceneObject : IMortal
     /// <summary>Set for objects that outlive a change of scene.</summary>
     public bool IsPersistent { get; private set; }
     public IReadOnlyList<Component> Components => components;
-    /// <summary>Counts changes among the children, so that layouts know when to look again.</summary>
-    public int TreeVersion { get; internal set; }
 
     /// <summary>The object's own switch. Whether it shows also depends on its parents: <see cref="IsActive"/>.</summary>
     public bool Active
@@ -40,7 +38,7 @@ public sealed class SceneObject : IMortal
             if (active == value) return;
             var before = IsActive;
             active = value;
-            if (Transform.Parent != null) Transform.Parent.Object.TreeVersion++;
+            Stage.TreeVersion++;
             if (before != IsActive) Notify(!before);
         }
     }
@@ -125,7 +123,7 @@ public sealed class SceneObject : IMortal
 
     internal void OnMoved(bool wasActive)
     {
-        if (Transform.Parent != null) Transform.Parent.Object.TreeVersion++;
+        Stage.TreeVersion++;
         var isActive = IsActive;
         if (wasActive != isActive) Notify(isActive);
     }

@@ -1,4 +1,6 @@
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Resources;
+using Tessarn.Engine.Widgets;
 
 namespace Tessarn.Engine.Scenes;
 
@@ -28,6 +30,8 @@ public sealed class Stage
         Content = content;
         Random = random ?? new Random();
         Sequences = new(clock);
+        Pointers = new(this);
+        Interface = new(this);
         current = this;
     }
 
@@ -39,11 +43,22 @@ public sealed class Stage
     public Content Content { get; }
     public Random Random { get; set; }
     public Completions Completions { get; } = new();
+    public Display Display { get; } = new();
+    public Pointers Pointers { get; }
+    public InterfaceTree Interface { get; }
+    public Keyboard Keyboard { get; } = new();
+    public Platform Platform { get; set; } = new();
+    /// <summary>The component that typed text goes to.</summary>
+    public Component? Focus { get; internal set; }
+    /// <summary>All cameras that live, by the order in which they draw.</summary>
+    public CameraList Cameras { get; } = new();
+    /// <summary>Counts every change of the tree, so that what is collected from it is collected anew only then.</summary>
+    public int TreeVersion { get; internal set; }
     public string SceneName { get; private set; } = "";
     /// <summary>Hears of every fault that a callback let out; the frame goes on regardless.</summary>
     public Action<Exception, string> OnFault { get; set; } = static (fault, where) => Console.Error.WriteLine($"{where}: {fault}");
 
-    /// <summary>Point 1 of a frame: pointer, key and text events reach their widgets.</summary>
+    /// <summary>Point 1 of a frame: the platform reports what pointers and keys did, then widgets hear of it.</summary>
     public event Action? Input;
     /// <summary>Point 8: layout and drawing, into a picture that is kept.</summary>
     public event Action? Draw;
@@ -61,6 +76,8 @@ public sealed class Stage
         current = this;
         Clock.Advance(realSeconds);
         Raise(Input);
+        Pointers.Dispatch();
+        Keyboard.Dispatch(this);
         StartNew();
         fixedDebt += Clock.Delta;
         while (fixedDebt >= Clock.FixedDelta - 1e-6)
@@ -152,10 +169,15 @@ public sealed class Stage
             OnFault(fault, $"{where.Object} {where.GetType().Name}.{callback}");
     }
 
-    internal void Add(SceneObject it) => objects.Add(it);
+    internal void Add(SceneObject it)
+    {
+        objects.Add(it);
+        TreeVersion++;
+    }
 
     internal void Add(Component component)
     {
+        TreeVersion++;
         if (IsBuilding) building.Add(component);
         var kinds = component.Kinds;
         if (kinds.Step) steps.Add(component);
@@ -175,6 +197,7 @@ public sealed class Stage
     internal void Destroy(SceneObject it, bool now)
     {
         if (it.IsDestroyed) return;
+        TreeVersion++;
         it.Transform.Detach();
         var gone = new List<SceneObject>();
         Mark(it, gone);
@@ -195,6 +218,7 @@ public sealed class Stage
     {
         if (component.IsDestroyed) return;
         component.IsDestroyed = true;
+        TreeVersion++;
         component.StopAll();
         component.Object.Remove(component);
         if (component.IsAwake) component.Guard(component.Destroyed);
@@ -284,6 +308,26 @@ public sealed class Stage
             return System.Runtime.InteropServices.CollectionsMarshal.AsSpan(components);
         }
     }
+}
+
+/// <summary>Cameras from the lowest order to the highest; of one order the older first.</summary>
+public sealed class CameraList : IEnumerable<Camera>
+{
+    readonly List<Camera> cameras = [];
+
+    public int Count => cameras.Count;
+    public Camera this[int index] => cameras[index];
+
+    internal void Add(Camera camera)
+    {
+        var place = cameras.FindIndex(c => c.Order > camera.Order);
+        cameras.Insert(place < 0 ? cameras.Count : place, camera);
+    }
+
+    internal void Remove(Camera camera) => cameras.Remove(camera);
+    public List<Camera>.Enumerator GetEnumerator() => cameras.GetEnumerator();
+    IEnumerator<Camera> IEnumerable<Camera>.GetEnumerator() => cameras.GetEnumerator();
+    System.Collections.IEnumerator System.Collections.IEnumerable.GetEnumerator() => cameras.GetEnumerator();
 }
 
 /// <summary>A scene that is made ready behind the present one.</summary>

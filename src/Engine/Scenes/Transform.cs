@@ -124,11 +124,11 @@ public sealed class Transform : IMortal
             if (Parent == null) return;
             Parent.children.Remove(this);
             Parent.children.Insert(Math.Clamp(value, 0, Parent.children.Count), this);
-            Parent.Object.TreeVersion++;
+            Object.Stage.TreeVersion++;
         }
     }
 
-    internal void Detach() { Parent?.children.Remove(this); if (Parent != null) Parent.Object.TreeVersion++; Parent = null; }
+    internal void Detach() { Parent?.children.Remove(this); Parent = null; }
 
     void Spoil()
     {

@@ -1,0 +1,16 @@
+namespace Tessarn.Engine.Graphics;
+
+/// <summary>What the machine around the game offers. This base answers for a machine without a window.</summary>
+public class Platform
+{
+    public virtual string Clipboard { get; set; } = "";
+    /// <summary>Charge from 0 to 1; a machine without a battery says 1.</summary>
+    public virtual float BatteryLevel => 1;
+    public virtual bool IsCharging => false;
+    public virtual void OpenAddress(string address) { }
+    /// <summary>Frames a second that the loop keeps to.</summary>
+    public virtual int FrameRate { get; set; } = 60;
+    /// <summary>Asks the loop to end after this frame.</summary>
+    public bool WantsToQuit { get; private set; }
+    public void Quit() => WantsToQuit = true;
+}

@@ -1,0 +1,59 @@
+namespace Tessarn.Engine.Input;
+
+/// <summary>Keys by what stands on them. Letters and digits are their own characters: <c>(Key)'W'</c>.</summary>
+public enum Key
+{
+    None = 0, Space = 32, D0 = 48, D1, D2, D3, D4, D5, D6, D7, D8, D9,
+    A = 65, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    Escape = 256, Enter, Tab, Backspace, Insert, Delete, Right, Left, Down, Up, PageUp, PageDown, Home, End,
+    LeftShift = 340, LeftControl, LeftAlt, RightShift = 344, RightControl, RightAlt,
+}
+
+/// <summary>Keys and typed text. What is reported between frames acts at the start of the next.</summary>
+public sealed class Keyboard
+{
+    readonly HashSet<Key> held = [];
+    readonly Queue<(Key Key, char Text, bool Down, bool Repeat)> raw = new();
+    readonly List<IKeyTarget> targets = [];
+
+    public bool IsHeld(Key key) => held.Contains(key);
+    public bool Control => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl);
+    public bool Shift => IsHeld(Key.LeftShift) || IsHeld(Key.RightShift);
+
+    public void Press(Key key, bool repeat = false) => raw.Enqueue((key, '\0', true, repeat));
+    public void Release(Key key) => raw.Enqueue((key, '\0', false, false));
+    public void Type(string text) { foreach (var letter in text) raw.Enqueue((Key.None, letter, true, false)); }
+
+    /// <summary>The newest listener is asked first; one that uses the key keeps it from the others.</summary>
+    public void Listen(IKeyTarget target) { targets.Remove(target); targets.Add(target); }
+    public void Ignore(IKeyTarget target) => targets.Remove(target);
+
+    internal void Dispatch(Stage stage)
+    {
+        for (var count = raw.Count; count > 0; count--)
+        {
+            var (key, text, down, repeat) = raw.Dequeue();
+            if (key != Key.None && down) held.Add(key);
+            else if (key != Key.None) held.Remove(key);
+            foreach (var target in targets.ToArray().Reverse())
+            {
+                if (target is Component { IsRunning: false }) continue;
+                try
+                {
+                    if (text != '\0' ? target.Typed(text) : down ? target.KeyDown(key, repeat) : target.KeyUp(key)) break;
+                }
+                catch (Exception fault) { stage.OnFault(fault, $"key {key}"); }
+            }
+        }
+        targets.RemoveAll(static t => t is IMortal { IsDestroyed: true });
+    }
+}
+
+public interface IKeyTarget
+{
+    /// <summary>True when the key was of use here.</summary>
+    bool KeyDown(Key key, bool repeat) => false;
+    /// <summary>A release reaches everybody who wants it; true keeps it here.</summary>
+    bool KeyUp(Key key) => false;
+    bool Typed(char letter) => false;
+}

@@ -1,0 +1,137 @@
+using System.Numerics;
+using Tessarn.Engine.Widgets;
+
+namespace Tessarn.Engine.Input;
+
+/// <summary>
+/// Turns what mouse, fingers and tests do into events of widgets. The platform reports raw moves at any time;
+/// they act at the start of the next frame, in the order in which they came.
+/// </summary>
+public sealed class Pointers
+{
+    /// <summary>How far a touch must go, in interface units, before it drags.</summary>
+    const float DragThreshold = 8;
+
+    readonly Stage stage;
+    readonly List<Touch> touches = [];
+    readonly Queue<Action> raw = new();
+    SceneObject? hovered;
+
+    internal Pointers(Stage stage) => this.stage = stage;
+
+    /// <summary>The touch whose event is being handled; otherwise the oldest that is down.</summary>
+    public Touch? Current => handling ?? (touches.Count > 0 ? touches[0] : null);
+    Touch? handling;
+
+    public IReadOnlyList<Touch> Touches => touches;
+    /// <summary>Where the mouse is, pressed or not.</summary>
+    public Vector2 Mouse { get; private set; }
+    /// <summary>A press began in this frame, on a widget or beside all.</summary>
+    public bool BeganNow => touches.Exists(t => t.BeganInFrame == stage.Clock.Frame);
+    /// <summary>Hears of every press before the widget does: text fields lose their focus by it.</summary>
+    public event Action<SceneObject?>? Pressing;
+
+    public void Press(int id, Vector2 position) => raw.Enqueue(() => Begin(id, position));
+    public void Move(int id, Vector2 position) => raw.Enqueue(() => Follow(id, position));
+    public void Release(int id, Vector2 position) => raw.Enqueue(() => { Follow(id, position); End(id); });
+    public void Hover(Vector2 position) => raw.Enqueue(() => HoverAt(position));
+    public void Wheel(float steps) => raw.Enqueue(() => Scroll(steps));
+
+    /// <summary>True when any touch, whatever it does, is down on this widget.</summary>
+    public bool IsHeld(SceneObject widget) => touches.Exists(t => t.Owner == widget);
+
+    internal void Dispatch()
+    {
+        // A widget that went away under a finger leaves the touch without an owner, but still down.
+        for (var count = raw.Count; count > 0; count--) raw.Dequeue()();
+    }
+
+    void Begin(int id, Vector2 position)
+    {
+        if (touches.Exists(t => t.Id == id)) End(id);
+        var over = Picking.TopAt(stage, position);
+        Pressing?.Invoke(over);
+        Hover(null);
+        var touch = new Touch { Id = id, Start = position, Position = position, Owner = over, Over = over, BeganInFrame = stage.Clock.Frame };
+        touches.Add(touch);
+        Tell(touch, over, static (target, touch) => target.Pressed(touch));
+    }
+
+    void Follow(int id, Vector2 position)
+    {
+        Mouse = position;
+        if (touches.Find(t => t.Id == id) is not { } touch || position == touch.Position) return;
+        touch.Delta = position - touch.Position;
+        touch.Position = position;
+        if (!touch.IsDragging)
+        {
+            if (Vector2.Distance(position, touch.Start) < DragThreshold * stage.Display.PixelsPerUnit) return;
+            touch.IsDragging = true;
+            Tell(touch, touch.Owner, static (target, touch) => target.DragStarted(touch));
+        }
+        var over = Picking.TopAt(stage, position);
+        if (over != touch.Over)
+        {
+            var left = touch.Over;
+            touch.Over = over;
+            Tell(touch, left, static (target, touch) => target.DraggedOut(touch));
+            Tell(touch, over, static (target, touch) => target.DraggedOver(touch));
+        }
+        Tell(touch, touch.Owner, static (target, touch) => target.Dragged(touch));
+    }
+
+    void End(int id)
+    {
+        if (touches.Find(t => t.Id == id) is not { } touch) return;
+        touch.Over = Picking.TopAt(stage, touch.Position);
+        Tell(touch, touch.Owner, static (target, touch) => target.Released(touch));
+        if (touch.IsDragging)
+        {
+            if (touch.Over != touch.Owner) Tell(touch, touch.Over, static (target, touch) => target.DraggedOut(touch));
+            Tell(touch, touch.Owner, static (target, touch) => target.DragEnded(touch));
+            if (touch.Over != touch.Owner && touch.Owner.IsAlive()) Tell(touch, touch.Over, static (target, touch) => target.Dropped(touch, touch.Owner!));
+        }
+        else if (touch.Over == touch.Owner) Tell(touch, touch.Owner, static (target, touch) => target.Clicked(touch));
+        touches.Remove(touch);
+    }
+
+    void HoverAt(Vector2 position)
+    {
+        Mouse = position;
+        if (touches.Count == 0) Hover(Picking.TopAt(stage, position));
+    }
+
+    void Hover(SceneObject? over)
+    {
+        if (over == hovered) return;
+        var left = hovered;
+        hovered = over;
+        Each(left, static target => target.Hovered(false));
+        Each(over, static target => target.Hovered(true));
+    }
+
+    void Scroll(float steps)
+    {
+        for (var at = Picking.TopAt(stage, Mouse)?.Transform; at != null; at = at.Parent)
+            foreach (var component in at.Object.Components)
+                if (component is ITouchTarget target && target.Scrolled(steps)) return;
+    }
+
+    void Tell(Touch touch, SceneObject? widget, Action<ITouchTarget, Touch> tell)
+    {
+        handling = touch;
+        Each(widget, target => tell(target, touch));
+        handling = null;
+    }
+
+    void Each(SceneObject? widget, Action<ITouchTarget> tell)
+    {
+        if (!widget.IsAlive()) return;
+        foreach (var component in widget.Components.ToArray())
+        {
+            if (component is not ITouchTarget target || component.IsDestroyed || !component.Enabled) continue;
+            try { tell(target); }
+            catch (Exception fault) { stage.Report(fault, component, "touch"); }
+        }
+    }
+}

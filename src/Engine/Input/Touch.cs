@@ -1,0 +1,72 @@
+using System.Numerics;
+
+namespace Tessarn.Engine.Input;
+
+/// <summary>One finger or mouse button from its press to its release.</summary>
+public sealed class Touch
+{
+    public int Id { get; internal init; }
+    /// <summary>Pixels from the lower left corner.</summary>
+    public Vector2 Position { get; internal set; }
+    public Vector2 Start { get; internal init; }
+    /// <summary>Pixels moved since the event before.</summary>
+    public Vector2 Delta { get; internal set; }
+    /// <summary>The widget that was pressed: it gets all that follows, wherever the pointer is.</summary>
+    public SceneObject? Owner { get; internal init; }
+    /// <summary>The topmost widget under the pointer now.</summary>
+    public SceneObject? Over { get; internal set; }
+    public bool IsDragging { get; internal set; }
+    public long BeganInFrame { get; internal init; }
+}
+
+/// <summary>What a component on a touchable widget hears. Nothing bubbles: only the widget itself is told.</summary>
+public interface ITouchTarget
+{
+    void Pressed(Touch touch) { }
+    void Released(Touch touch) { }
+    /// <summary>Pressed and released on the same widget without a drag.</summary>
+    void Clicked(Touch touch) { }
+    void DragStarted(Touch touch) { }
+    void Dragged(Touch touch) { }
+    void DragEnded(Touch touch) { }
+    void DraggedOut(Touch touch) { }
+    void DraggedOver(Touch touch) { }
+    void Dropped(Touch touch, SceneObject dragged) { }
+    /// <summary>The mouse stands over the widget or has left it, with no button held.</summary>
+    void Hovered(bool isOver) { }
+    /// <summary>Wheel steps, up positive. True when the widget made use of them; else the widget around it is asked.</summary>
+    bool Scrolled(float steps) => false;
+}
+
+/// <summary>One list of actions for each event, which the binders of screens empty and refill.</summary>
+public sealed class EventTrigger : Component, ITouchTarget
+{
+    public readonly List<Action> onPress = [], onRelease = [], onClick = [], onDragStart = [], onDrag = [], onDragEnd = [],
+        onDragOut = [], onDragOver = [], onDrop = [], onDoubleClick = [];
+    double lastClick = double.NegativeInfinity;
+
+    public static EventTrigger Get(SceneObject widget) => widget.GetOrAdd<EventTrigger>();
+
+    void ITouchTarget.Pressed(Touch touch) => Run(onPress);
+    void ITouchTarget.Released(Touch touch) => Run(onRelease);
+    void ITouchTarget.DragStarted(Touch touch) => Run(onDragStart);
+    void ITouchTarget.Dragged(Touch touch) => Run(onDrag);
+    void ITouchTarget.DragEnded(Touch touch) => Run(onDragEnd);
+    void ITouchTarget.DraggedOut(Touch touch) => Run(onDragOut);
+    void ITouchTarget.DraggedOver(Touch touch) => Run(onDragOver);
+    void ITouchTarget.Dropped(Touch touch, SceneObject dragged) => Run(onDrop);
+
+    void ITouchTarget.Clicked(Touch touch)
+    {
+        Run(onClick);
+        var now = Clock.RealTime;
+        if (now - lastClick < 0.35) Run(onDoubleClick);
+        lastClick = now;
+    }
+
+    static void Run(List<Action> actions)
+    {
+        // A handler may bind the button anew while it runs.
+        foreach (var action in actions.ToArray()) action();
+    }
+}

@@ -1,0 +1,75 @@
+using System.Numerics;
+
+namespace Tessarn.Engine.Widgets;
+
+/// <summary>A drawn picture: its natural size in interface units and where the drawing side has put it.</summary>
+public sealed class SpriteImage(string name, Vector2 size, Vector4 slice = default)
+{
+    public string Name => name;
+    public Vector2 Size => size;
+    /// <summary>How much of the left, top, right and bottom edge keeps its measure when the picture is stretched.</summary>
+    public Vector4 Slice => slice;
+    public bool IsSliced => slice != default;
+    /// <summary>The texture that holds it, and its corners there: left, top, right, bottom from 0 to 1.</summary>
+    public int Page;
+    public Vector4 Uv = new(0, 0, 1, 1);
+}
+
+/// <summary>How letters look. Slanted means italics where the script has them.</summary>
+public readonly record struct Lettering(float Size, int Weight = 400, bool Slanted = false);
+
+/// <summary>One letter in its place on a line, in interface units from the line's start and its base.</summary>
+public readonly record struct PlacedGlyph(int Glyph, int Letter, float X, float Y);
+
+/// <summary>The picture of a letter: its box from the point where it stands, y up.</summary>
+public readonly record struct GlyphImage(int Page, Vector4 Uv, Vector2 Min, Vector2 Max);
+
+/// <summary>What widgets must know of pictures and letters. With a window they come from the drawing side, otherwise from <see cref="PlainPictures"/>.</summary>
+public interface IPictures
+{
+    /// <summary>Changes when pictures have moved in their textures: all that shows them is built anew.</summary>
+    int Version { get; }
+    SpriteImage? Sprite(string atlas, string name);
+    /// <summary>A picture file by its resource name.</summary>
+    SpriteImage? Picture(string path);
+    SpriteImage? Picture(RenderTarget target);
+    float Measure(ReadOnlySpan<char> text, Lettering lettering);
+    /// <summary>Sets one line, joined and ordered as its script wants it, and returns its width.</summary>
+    float Set(ReadOnlySpan<char> line, Lettering lettering, List<PlacedGlyph> glyphs);
+    /// <summary>Null for letters that show nothing.</summary>
+    GlyphImage? Glyph(int glyph, Lettering lettering, float outline);
+}
+
+/// <summary>Sizes without a window: half the font size for a letter, the whole for Chinese, Japanese and Korean.</summary>
+public sealed class PlainPictures(Resources.Content content) : IPictures
+{
+    readonly SpriteSheets sheets = new(content);
+
+    public int Version => 0;
+    public SpriteImage? Sprite(string atlas, string name) => sheets.Find(atlas, name);
+    public SpriteImage? Picture(string path) => content.FileOf(path, ".svg", ".png", ".jpg") == null ? null : new(path, new(100, 100));
+    public SpriteImage? Picture(RenderTarget target) => new("", new(target.Width, target.Height));
+
+    public float Measure(ReadOnlySpan<char> text, Lettering lettering)
+    {
+        var width = 0f;
+        foreach (var letter in text) width += lettering.Size * (IsWide(letter) ? 1 : 0.5f);
+        return width;
+    }
+
+    public float Set(ReadOnlySpan<char> line, Lettering lettering, List<PlacedGlyph> glyphs)
+    {
+        var x = 0f;
+        for (var i = 0; i < line.Length; i++)
+        {
+            glyphs.Add(new(line[i], i, x, 0));
+            x += lettering.Size * (IsWide(line[i]) ? 1 : 0.5f);
+        }
+        return x;
+    }
+
+    public GlyphImage? Glyph(int glyph, Lettering lettering, float outline) =>
+        glyph == ' ' ? null : new(0, default, Vector2.Zero, new(lettering.Size * 0.5f, lettering.Size * 0.7f));
+
+    internal static bool IsWide(char letter) => letter is >= '\u2E80' and <= '\u9FFF' or >= '\uAC00' and <= '\uD7A3' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFF60';
+}

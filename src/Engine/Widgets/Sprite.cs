@@ -1,0 +1,177 @@
+using System.Numerics;
+
+namespace Tessarn.Engine.Widgets;
+
+/// <summary>Auto stretches the middle of a picture that has slices and the whole of any other.</summary>
+public enum SpriteMode { Auto, Simple, Tiled, Filled }
+
+public enum FillKind { Horizontal, Vertical, Radial }
+
+/// <summary>A picture from an atlas. A name that the atlas does not hold draws nothing.</summary>
+public sealed class Sprite : Widget
+{
+    string atlas = "Common", spriteName = "";
+    SpriteMode mode;
+    FillKind fill;
+    float fillAmount = 1;
+    bool flipX, flipY, fillFromEnd, grey;
+    Color? top, bottom;
+    bool isSimpleFill;
+    int tiledX = 1;
+    float offsetX;
+    Color fillColor = Color.Clear;
+
+    public string Atlas { get => atlas; set { if (atlas == value) return; atlas = value; Changed(); } }
+    public string SpriteName { get => spriteName; set { if (spriteName == value) return; spriteName = value ?? ""; Changed(); } }
+    public SpriteMode Mode { get => mode; set { if (mode == value) return; mode = value; Changed(); } }
+    public FillKind Fill { get => fill; set { if (fill == value) return; fill = value; Changed(); } }
+    /// <summary>How much of a filled picture shows. Kept as it is given; drawn between 0 and 1.</summary>
+    public float FillAmount { get => fillAmount; set { if (fillAmount == value) return; fillAmount = value; Changed(); } }
+    /// <summary>Fills from the right, the top or against the clock.</summary>
+    public bool FillFromEnd { get => fillFromEnd; set { if (fillFromEnd == value) return; fillFromEnd = value; Changed(); } }
+    public bool FlipX { get => flipX; set { if (flipX == value) return; flipX = value; Changed(); } }
+    public bool FlipY { get => flipY; set { if (flipY == value) return; flipY = value; Changed(); } }
+    public bool Grey { get => grey; set { if (grey == value) return; grey = value; Changed(); } }
+    public Color? GradientTop { get => top; set { if (top == value) return; top = value; Changed(); } }
+    public Color? GradientBottom { get => bottom; set { if (bottom == value) return; bottom = value; Changed(); } }
+
+    /// <summary>Cuts the picture into equal parts and fills them from the left; what is not filled shows in <see cref="FillColor"/>.</summary>
+    public bool IsSimpleFill { get => isSimpleFill; set { if (isSimpleFill == value) return; isSimpleFill = value; Changed(); } }
+    public int TiledX { get => tiledX; set { if (tiledX == value) return; tiledX = value; Changed(); } }
+    /// <summary>The gap between two parts.</summary>
+    public float OffsetX { get => offsetX; set { if (offsetX == value) return; offsetX = value; Changed(); } }
+    public Color FillColor { get => fillColor; set { if (fillColor == value) return; fillColor = value; Changed(); } }
+
+    public SpriteImage? Image => Stage.Interface.Pictures.Sprite(atlas, spriteName);
+
+    /// <summary>Takes the picture's own size.</summary>
+    public void MakePixelPerfect() { if (Image is { } image) Size = image.Size; }
+
+    protected internal override void Build(Quads to, IPictures pictures, float alpha)
+    {
+        if (spriteName.Length == 0 || pictures.Sprite(atlas, spriteName) is not { } image) return;
+        to.Grey = grey;
+        var tint = Color with { A = alpha };
+        var (high, low) = (tint * (top ?? Color.White), tint * (bottom ?? Color.White));
+        var uv = image.Uv;
+        if (flipX) (uv.X, uv.Z) = (uv.Z, uv.X);
+        if (flipY) (uv.Y, uv.W) = (uv.W, uv.Y);
+        var amount = Math.Clamp(fillAmount, 0, 1);
+        if (isSimpleFill) Segments(to, image, uv, amount, low, high, FillColor.Fade(alpha));
+        else if (mode == SpriteMode.Filled && fill == FillKind.Radial) Sector(to, image.Page, uv, amount, low, high);
+        else if (mode == SpriteMode.Filled) Part(to, image, uv, amount, low, high);
+        else if (mode == SpriteMode.Tiled) Tiles(to, image, uv, low, high);
+        else if (mode == SpriteMode.Auto && image.IsSliced) Sliced(to, image, uv, Min, Max, low, high);
+        else to.Add(Min, Max, uv, image.Page, low, high);
+    }
+
+    void Segments(Quads to, SpriteImage image, Vector4 uv, float amount, Color low, Color high, Color rest)
+    {
+        var count = Math.Max(1, tiledX);
+        var width = (Size.X - offsetX * (count - 1)) / count;
+        var edge = Min.X + Size.X * amount;
+        for (var i = 0; i < count; i++)
+        {
+            var left = Min.X + i * (width + offsetX);
+            var right = left + width;
+            var cut = Math.Clamp(edge, left, right);
+            if (cut > left) to.Add(new(left, Min.Y), new(cut, Max.Y), uv with { Z = uv.X + (uv.Z - uv.X) * (cut - left) / width }, image.Page, low, high);
+            if (cut < right && rest.A > 0) to.Add(new(cut, Min.Y), new(right, Max.Y), uv with { X = uv.X + (uv.Z - uv.X) * (cut - left) / width }, image.Page, rest, rest);
+        }
+    }
+
+    void Part(Quads to, SpriteImage image, Vector4 uv, float amount, Color low, Color high)
+    {
+        if (amount <= 0) return;
+        var (min, max) = (Min, Max);
+        if (fill == FillKind.Horizontal)
+        {
+            // A bar with round ends keeps them while there is room.
+            var width = Size.X * amount;
+            if (fillFromEnd) min.X = max.X - width; else max.X = min.X + width;
+            if (image.IsSliced && width >= image.Slice.X + image.Slice.Z) { Sliced(to, image, uv, min, max, low, high); return; }
+            if (fillFromEnd) uv.X = uv.Z - (uv.Z - uv.X) * amount; else uv.Z = uv.X + (uv.Z - uv.X) * amount;
+        }
+        else if (fillFromEnd) { min.Y = max.Y - Size.Y * amount; uv.W = uv.Y + (uv.W - uv.Y) * amount; }
+        else { max.Y = min.Y + Size.Y * amount; uv.Y = uv.W - (uv.W - uv.Y) * amount; }
+        to.Add(min, max, uv, image.Page, low, high);
+    }
+
+    /// <summary>A sector from twelve o'clock, as a fan of corners on the picture's edge.</summary>
+    void Sector(Quads to, int page, Vector4 uv, float amount, Color low, Color high)
+    {
+        if (amount <= 0) return;
+        const int Steps = 8;
+        var count = (int)MathF.Ceiling(Steps * amount);
+        var middle = (Min + Max) / 2;
+        var previous = Edge(0);
+        for (var i = 1; i <= count; i++)
+        {
+            var next = Edge(Math.Min((float)i / Steps, amount));
+            Vector3 a = new(middle, 0), b = new(previous, 0), c = new(next, 0);
+            to.Add(a, b, c, c, Uv(middle), Uv(previous), Uv(next), Uv(next), page, Tint(middle), Tint(previous), Tint(next), Tint(next));
+            previous = next;
+        }
+
+        Vector2 Edge(float turn)
+        {
+            var (x, y) = MathF.SinCos(turn * MathF.Tau);
+            if (fillFromEnd) x = -x;
+            var reach = 0.5f / Math.Max(MathF.Abs(x), MathF.Abs(y));
+            return middle + new Vector2(x, y) * reach * Size;
+        }
+        Vector2 Uv(Vector2 at)
+        {
+            var share = (at - Min) / Size;
+            return new(uv.X + (uv.Z - uv.X) * share.X, uv.W + (uv.Y - uv.W) * share.Y);
+        }
+        uint Tint(Vector2 at) => Quads.Pack(Color.Lerp(low, high, (at.Y - Min.Y) / Size.Y));
+    }
+
+    void Tiles(Quads to, SpriteImage image, Vector4 uv, Color low, Color high)
+    {
+        if (image.Size.X < 1 || image.Size.Y < 1) return;
+        for (var y = Min.Y; y < Max.Y; y += image.Size.Y)
+            for (var x = Min.X; x < Max.X; x += image.Size.X)
+            {
+                var end = Vector2.Min(new(x + image.Size.X, y + image.Size.Y), Max);
+                var share = (end - new Vector2(x, y)) / image.Size;
+                to.Add(new(x, y), end, uv with { Z = uv.X + (uv.Z - uv.X) * share.X, Y = uv.W - (uv.W - uv.Y) * share.Y }, image.Page, low, high);
+            }
+    }
+
+    static void Sliced(Quads to, SpriteImage image, Vector4 uv, Vector2 min, Vector2 max, Color low, Color high)
+    {
+        var slice = image.Slice;
+        // Edges that do not fit shrink together.
+        var shrink = Math.Min(1, Math.Min((max.X - min.X) / Math.Max(1, slice.X + slice.Z), (max.Y - min.Y) / Math.Max(1, slice.Y + slice.W)));
+        Span<float> xs = [min.X, min.X + slice.X * shrink, max.X - slice.Z * shrink, max.X];
+        Span<float> ys = [min.Y, min.Y + slice.W * shrink, max.Y - slice.Y * shrink, max.Y];
+        Span<float> us = [uv.X, uv.X + (uv.Z - uv.X) * slice.X / image.Size.X, uv.Z - (uv.Z - uv.X) * slice.Z / image.Size.X, uv.Z];
+        Span<float> vs = [uv.W, uv.W - (uv.W - uv.Y) * slice.W / image.Size.Y, uv.Y + (uv.W - uv.Y) * slice.Y / image.Size.Y, uv.Y];
+        for (var row = 0; row < 3; row++)
+        {
+            if (ys[row + 1] <= ys[row]) continue;
+            var (from, till) = (Color.Lerp(low, high, (ys[row] - min.Y) / (max.Y - min.Y)), Color.Lerp(low, high, (ys[row + 1] - min.Y) / (max.Y - min.Y)));
+            for (var column = 0; column < 3; column++)
+                if (xs[column + 1] > xs[column])
+                    to.Add(new(xs[column], ys[row]), new(xs[column + 1], ys[row + 1]), new(us[column], vs[row + 1], us[column + 1], vs[row]), image.Page, from, till);
+        }
+    }
+}
+
+/// <summary>A picture of its own: a file, or what a camera sees.</summary>
+public sealed class Picture : Widget
+{
+    string path = "";
+    RenderTarget? target;
+
+    public string Path { get => path; set { if (path == value) return; path = value ?? ""; Changed(); } }
+    public RenderTarget? Target { get => target; set { if (target == value) return; target = value; Changed(); } }
+
+    protected internal override void Build(Quads to, IPictures pictures, float alpha)
+    {
+        var image = target != null ? pictures.Picture(target) : path.Length > 0 ? pictures.Picture(path) : null;
+        if (image != null) to.Add(Min, Max, image.Uv, image.Page, Color with { A = alpha }, Color with { A = alpha });
+    }
+}

@@ -1,0 +1,64 @@
+using System.Numerics;
+
+namespace Tessarn.Engine.Widgets;
+
+/// <summary>Something of the interface that has a place and a size. Sizes are interface units, y goes up.</summary>
+public abstract class Widget : Component
+{
+    Vector2 size = new(100, 100);
+    Vector2 pivot = new(0.5f, 0.5f);
+    Color color = Color.White;
+    int depth;
+
+    public virtual Vector2 Size { get => size; set { if (size == value) return; size = value; Changed(); } }
+    public float Width { get => Size.X; set => Size = Size with { X = value }; }
+    public float Height { get => Size.Y; set => Size = Size with { Y = value }; }
+    /// <summary>Which point of the widget its place means: (0, 0) lower left, (1, 1) upper right.</summary>
+    public Vector2 Pivot { get => pivot; set { if (pivot == value) return; pivot = value; Changed(); } }
+    public Color Color { get => color; set { if (color == value) return; color = value; Changed(); } }
+    /// <summary>Dims this widget and all that hangs below it.</summary>
+    public float Alpha { get => color.A; set => Color = color with { A = value }; }
+    /// <summary>Higher ones cover lower ones of the same panel.</summary>
+    public int Depth { get => depth; set { if (depth == value) return; depth = value; if (HasOwner) Stage.TreeVersion++; } }
+
+    /// <summary>The corner from which the widget is drawn, in its own measure.</summary>
+    public Vector2 Min => -Size * Pivot;
+    public Vector2 Max => Min + Size;
+
+    /// <summary>Changes the pivot without moving what is seen.</summary>
+    public void MovePivot(Vector2 to)
+    {
+        var shift = (to - Pivot) * Size;
+        Pivot = to;
+        Transform.LocalPosition += Vector3.Transform(new Vector3(shift, 0) * Transform.LocalScale, Transform.LocalRotation);
+    }
+
+    /// <summary>Counts changes of the look, so that it is built anew only then.</summary>
+    internal int Look { get; private set; } = 1;
+
+    protected void Changed() => Look++;
+
+    /// <summary>Builds what is seen, in the widget's own measure.</summary>
+    protected internal abstract void Build(Quads to, IPictures pictures, float alpha);
+}
+
+/// <summary>A widget that shows nothing: a place with a size, for touches and layouts.</summary>
+public sealed class Area : Widget
+{
+    protected internal override void Build(Quads to, IPictures pictures, float alpha) { }
+}
+
+/// <summary>Makes an object touchable. Without a size of its own it is as large as the widget beside it.</summary>
+public sealed class BoxCollider : Component
+{
+    public Vector2 Center;
+    public Vector2 Size;
+
+    internal bool Contains(Vector2 point)
+    {
+        if (Size == default && Object.Get<Widget>() is { } widget) return Inside(point, widget.Min, widget.Max);
+        return Inside(point, Center - Size / 2, Center + Size / 2);
+    }
+
+    static bool Inside(Vector2 point, Vector2 min, Vector2 max) => point.X >= min.X && point.Y >= min.Y && point.X <= max.X && point.Y <= max.Y;
+}

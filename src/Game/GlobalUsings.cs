@@ -1,0 +1,4 @@
+global using System.Numerics;
+global using Tessarn.Engine.Graphics;
+global using Tessarn.Engine.Scenes;
+global using Tessarn.Engine.Timing;

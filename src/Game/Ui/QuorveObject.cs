@@ -1,0 +1,27 @@
+namespace Tessarn.Game.Ui;
+
+/// <summary>The base of every screen behaviour: finds the widgets of its template by name, through a cache shared by its class.</summary>
+public abstract class QuorveObject : Component
+{
+    /// <summary>Which cache the look-ups go through; empty means the one for everybody.</summary>
+    protected virtual string GetChildPoolName() => "";
+
+    /// <summary>A direct child by name, or a descendant by a path of names.</summary>
+    public Transform? FindChild(Transform? parent, string childName) => TransPool.FindChild(parent, childName, GetChildPoolName());
+
+    public void ClearChild() => TransPool.ClearPool(GetChildPoolName());
+}
+
+/// <summary>The same look-up for objects that are no scene components.</summary>
+public class BaseQuorveObject
+{
+    protected virtual string GetChildPoolName() => "";
+
+    public Transform? FindChild(Transform? parent, string childName) => TransPool.FindChild(parent, childName, GetChildPoolName());
+}
+
+/// <summary>Keeps its object alive when the next scene comes.</summary>
+public sealed class DoNotDis : Component
+{
+    protected override void Start() => Object.KeepAcrossScenes();
+}

@@ -1,0 +1,47 @@
+using Tessarn.Engine.Widgets;
+
+namespace Tessarn.Game.Ui;
+
+/// <summary>Grows or shrinks a sprite in whole units.</summary>
+public sealed class NSpringSpriteSize : NSpringTween
+{
+    public Vector2 from, to;
+    Sprite? sprite;
+
+    public static void Begin(Transform target, float time, Vector2 dest, TweenType type)
+    {
+        if (target.Object.Get<Sprite>() is not { } sprite) return;
+        var tween = On<NSpringSpriteSize>(target, time, type);
+        tween.sprite = sprite;
+        tween.from = sprite.Size;
+        tween.to = dest;
+        tween.Play();
+    }
+
+    protected override void Tick(float share)
+    {
+        if (!sprite.IsAlive()) { isPlay = false; return; }
+        var size = from + (to - from) * share;
+        sprite.Size = new(MathF.Truncate(size.X), MathF.Truncate(size.Y));
+    }
+}
+
+public sealed class NSpringSpriteHeight : NSpringTween
+{
+    public int from, to;
+    Sprite? sprite;
+
+    public static void Begin(Transform target, float time, int dest, TweenType type)
+    {
+        if (target.Object.Get<Sprite>() is not { } sprite) return;
+        var tween = On<NSpringSpriteHeight>(target, time, type);
+        tween.sprite = sprite;
+        tween.from = (int)sprite.Size.Y;
+        tween.to = dest;
+        tween.Play();
+    }
+
+    protected override bool HasTarget => sprite.IsAlive();
+
+    protected override void Tick(float share) => sprite!.Size = sprite.Size with { Y = MathF.Truncate(from + (to - from) * share) };
+}

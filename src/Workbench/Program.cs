@@ -1,1 +1,10 @@
-Console.WriteLine("Workbench");
+using Tessarn.Workbench.Measure;
+
+var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
+{
+    ["measure"] = ("[net]  speed, as ratios against a bare yardstick", Benchmarks.Run),
+};
+
+if (args.Length > 0 && commands.TryGetValue(args[0], out var command)) return command.Run(args[1..]);
+foreach (var (name, (use, _)) in commands) Console.WriteLine($"Workbench {name} {use}");
+return args.Length == 0 ? 0 : 1;

@@ -1,0 +1,50 @@
+namespace Tessarn.Workbench.Measure;
+
+/// <summary>
+/// One line of a measurement: what the game takes for a job, what a bare yardstick takes for it in the same run,
+/// and how many times as much the game may take. Both give seconds.
+/// </summary>
+public sealed record Benchmark(string Job, string Yardstick, double AtMost, Func<double> Game, Func<double> Bare);
+
+public static class Benchmarks
+{
+    const int Rounds = 7;
+
+    static readonly Dictionary<string, Func<IEnumerable<Benchmark>>> rooms = new()
+    {
+        ["net"] = NetBenchmarks.All,
+    };
+
+    /// <summary>Measures the rooms that are named, or all. Fails when a ratio is past its limit.</summary>
+    public static int Run(string[] names)
+    {
+        if (names.FirstOrDefault(name => !rooms.ContainsKey(name)) is { } stranger)
+        {
+            Console.Error.WriteLine($"Nothing to measure is called {stranger}; there is {string.Join(", ", rooms.Keys)}");
+            return 1;
+        }
+        var allHold = true;
+        foreach (var benchmark in (names.Length == 0 ? rooms.Keys : names.AsEnumerable()).SelectMany(name => rooms[name]()))
+        {
+            var (game, bare) = Measure(benchmark);
+            var holds = game <= bare * benchmark.AtMost;
+            allHold &= holds;
+            Console.WriteLine($"{benchmark.Job}: {Show(game)}, {benchmark.Yardstick} {Show(bare)}: {game / bare:f2} times (at most {benchmark.AtMost}){(holds ? "" : "  TOO SLOW")}");
+        }
+        return allHold ? 0 : 1;
+    }
+
+    /// <summary>The best of several rounds taken in turn: other work on the machine can only make a round longer.</summary>
+    static (double Game, double Bare) Measure(Benchmark benchmark)
+    {
+        double game = double.MaxValue, bare = double.MaxValue;
+        for (var round = 0; round < Rounds; round++)
+        {
+            game = Math.Min(game, benchmark.Game());
+            bare = Math.Min(bare, benchmark.Bare());
+        }
+        return (game, bare);
+    }
+
+    static string Show(double seconds) => seconds < 1e-4 ? $"{seconds * 1e6:f2} µs" : $"{seconds * 1e3:f1} ms";
+}

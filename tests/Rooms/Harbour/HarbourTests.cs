@@ -82,4 +82,24 @@ public sealed class HarbourTests : IDisposable
         }
         await socket.DisconnectAsync();
     }
+
+    [Fact]
+    public async Task A_line_of_chat_reaches_the_clan_within_a_second()
+    {
+        await using var harbour = await HarbourServer.Start(new HarbourOptions { Neighbours = false });
+        using var speaker = await Captain.Aboard(harbour, "a+veteran");
+        using var listener = await Captain.Aboard(harbour, "b");
+        var clan = (await speaker.Login())["clan"]!.ToString();
+        Assert.True((await listener.Do("joinClan", clan)).Succeeded());
+        using var socket = new SocketIO(harbour.Address, new SocketIOOptions { Transport = TransportProtocol.WebSocket, ExtraHeaders = new() { ["Cookie"] = listener.Cookie } });
+        var heard = new TaskCompletionSource();
+        socket.On("NEW_MSG", _ => heard.TrySetResult());
+        await socket.ConnectAsync();
+        await socket.EmitAsync("CHECK_IN", new { id = listener.Id });
+        for (var tries = 0; !harbour.World.IsOnline(listener.Id) && tries < 100; tries++) await Task.Delay(20);
+
+        await speaker.Do("newChatMsg", "Bring cruisers.");
+        await heard.Task.WaitAsync(TimeSpan.FromSeconds(1));
+        Assert.Contains("Bring cruisers.", (await listener.Do("getChatMsg", clan, 1))["messages"]!.Items.Last().ToString());
+    }
 }

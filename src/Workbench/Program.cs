@@ -2,7 +2,7 @@ using Tessarn.Workbench.Measure;
 
 var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
 {
-    ["measure"] = ("[net]  speed, as ratios against a bare yardstick", Benchmarks.Run),
+    ["measure"] = ("[lobby] [net]  speed, as ratios against a bare yardstick", Benchmarks.Run),
 };
 
 if (args.Length > 0 && commands.TryGetValue(args[0], out var command)) return command.Run(args[1..]);

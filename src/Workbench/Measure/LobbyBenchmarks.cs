@@ -1,0 +1,58 @@
+using System.Diagnostics;
+using System.Text;
+using Microsoft.Extensions.Logging.Abstractions;
+using Tessarn.Game.Core;
+using Tessarn.Harbour;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Harbour.Store;
+
+namespace Tessarn.Workbench.Measure;
+
+static class LobbyBenchmarks
+{
+    const int Repeats = 500;
+
+    public static IEnumerable<Benchmark> All()
+    {
+        Tables.Load();
+        var folder = Directory.CreateTempSubdirectory("measure").FullName;
+        try
+        {
+            using var store = new Store(Path.Combine(folder, "harbour.db"));
+            var world = new World(store, new Random(1), null);
+            var lobby = new LobbyServer(world, NullLogger.Instance, static (_, _, _) => { });
+            var login = Encoding.UTF8.GetBytes(
+                """{"gameId":{"udId":"measure+rich"},"loginType":0,"channel":0,"bundleId":"","deviceType":"","language":"en","needCreate":true,"fps":0,"ctrMode":0,"region":"SE"}""");
+            var cookie = lobby.Handle("login", login, null)!.Cookie;
+            var account = world.Accounts.All.Single();
+            // Two texts in turn: a command that changes nothing would not be saved.
+            var guide = new[] { "100000000000000", "110000000000000" }.Select(digits => Encoding.UTF8.GetBytes($$"""{"id":"{{account.Id}}","gameNewGuide":"{{digits}}"}""")).ToArray();
+            var row = JSON.Dump(account, skipNull: true);
+            var next = 0;
+
+            yield return new("a small command, saved and packed", "a bare row written and a bare reply packed", 4,
+                () => Each(() => lobby.Handle("changeGuide", guide[next++ % 2], cookie)),
+                () => Each(() =>
+                {
+                    store.Write([("measure", "row", row + next++)]);
+                    SecureTools.CompressLZMA("""{"gameGuide":-1,"success":true,"ts":1800000000}"""u8);
+                }));
+
+            var reply = SecureTools.DecompressFileLZMA(lobby.Handle("login", login, null)!.Body)!;
+            yield return new("a login", "packing its reply", 4,
+                () => Each(() => lobby.Handle("login", login, null)),
+                () => Each(() => SecureTools.CompressLZMA(reply)));
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    static double Each(Action job)
+    {
+        var watch = Stopwatch.StartNew();
+        for (var i = 0; i < Repeats; i++) job();
+        return watch.Elapsed.TotalSeconds / Repeats;
+    }
+}

@@ -120,13 +120,21 @@ public sealed class Template
         {
             case "name": it.Name = one.Text; return true;
             case "active": it.Active = bool.Parse(one.Text); return true;
-            case "layer": it.Layer = int.Parse(one.Text, CultureInfo.InvariantCulture); return true;
+            case "layer": SetLayer(it, it.Layer, int.Parse(one.Text, CultureInfo.InvariantCulture)); return true;
             case "keep": if (bool.Parse(one.Text)) it.KeepAcrossScenes(); return true;
             case "pos": it.Transform.LocalPosition = Values.Vector(one.Text, 0); return true;
             case "rot": it.Transform.LocalEulerAngles = one.Text.Contains(',') ? Values.Vector(one.Text, 0) : new(0, 0, Values.Number(one.Text)); return true;
             case "scale": it.Transform.LocalScale = one.Text.Contains(',') ? Values.Vector(one.Text, 1) : new(Values.Number(one.Text)); return true;
             default: return false;
         }
+    }
+
+    /// <summary>Children without a layer of their own follow.</summary>
+    static void SetLayer(SceneObject it, int from, int to)
+    {
+        if (it.Layer != from) return;
+        it.Layer = to;
+        foreach (var child in it.Transform.Children) SetLayer(child.Object, from, to);
     }
 
     sealed class Assignment(string? child, string member, string text)

@@ -2,37 +2,12 @@ using System.Numerics;
 
 namespace Tessarn.Engine.Widgets;
 
-/// <summary>
-/// The canvas of a scene's interface. It scales its children so that the canvas height is two world units times
-/// canvas / 1080, and fits the interface camera to it: a unit is 2/1080 of the world in every window.
-/// </summary>
+/// <summary>The canvas of a scene's interface: its children are measured in units, of which 1080 make two units of the world.</summary>
 public sealed class UiRoot : Component
 {
     public const float UnitInWorld = 2f / 1080;
 
-    /// <summary>Found among the children when it is not set.</summary>
-    public Camera? UiCamera;
-    int fittedTo;
-
-    protected internal override void Wake()
-    {
-        UiCamera ??= Object.GetBelow<Camera>();
-        Transform.LocalScale = new(UnitInWorld);
-        Fit();
-    }
-
-    protected internal override void Step() { if (fittedTo != Stage.Display.Version) Fit(); }
-
-    void Fit()
-    {
-        fittedTo = Stage.Display.Version;
-        if (UiCamera == null) return;
-        UiCamera.Orthographic = true;
-        UiCamera.HalfHeight = Stage.Display.Canvas.Y / 1080;
-        // The canvas stands in the middle of what the camera sees.
-        UiCamera.Near = -10;
-        UiCamera.Far = 10;
-    }
+    protected internal override void Wake() => Transform.LocalScale = new(UnitInWorld);
 }
 
 /// <summary>Keeps its object at an edge of the canvas, whatever the window's shape. (-1, 1) is the upper left corner, 0 the middle.</summary>

@@ -1,0 +1,176 @@
+using System.Numerics;
+using Tessarn.Engine.Widgets;
+
+namespace Tessarn.Engine.Tweens;
+
+public enum Easing { Linear, EaseIn, EaseOut, EaseInOut, BounceIn, BounceOut }
+
+public enum Repeat { Once, Loop, PingPong }
+
+/// <summary>
+/// The toolkit's own tweens: one of a kind for each object. Begin starts from where the object stands and drops the
+/// finish action of the one before. In a template a tween plays when its object is first shown, unless it is told to wait.
+/// </summary>
+public abstract class Tween : Component
+{
+    public float Duration = 1, Delay;
+    public Easing Easing;
+    public Repeat Repeat;
+    public bool Waits;
+    public Action? OnFinished;
+    /// <summary>How far it is, 0 to 1, before the easing.</summary>
+    public float Progress { get; private set; }
+    public bool IsPlaying { get; private set; }
+    int way = 1;
+    float waited;
+
+    public void PlayForward() => Play(1);
+    public void PlayReverse() => Play(-1);
+
+    /// <summary>Back to its start, without playing.</summary>
+    public void Rewind() { Progress = 0; IsPlaying = false; Show(); }
+    public void Restart() { Progress = 0; Play(1); }
+
+    void Play(int to)
+    {
+        way = to;
+        waited = 0;
+        IsPlaying = true;
+    }
+
+    protected abstract void Apply(float share);
+
+    protected internal override void Wake() { if (!Waits && !IsPlaying) PlayForward(); }
+
+    protected internal override void LateStep()
+    {
+        if (!IsPlaying) return;
+        if (waited < Delay) { waited += Clock.Delta; if (waited < Delay) return; }
+        Progress = Duration <= 0 ? way > 0 ? 1 : 0 : Progress + way * Clock.Delta / Duration;
+        var isOver = way > 0 ? Progress >= 1 : Progress <= 0;
+        if (isOver && Repeat == Repeat.Loop) { Progress -= MathF.Floor(Progress); isOver = false; }
+        if (isOver && Repeat == Repeat.PingPong) { way = -way; isOver = false; }
+        Progress = Math.Clamp(Progress, 0, 1);
+        Show();
+        if (!isOver) return;
+        IsPlaying = false;
+        var finished = OnFinished;
+        finished?.Invoke();
+    }
+
+    void Show() => Apply(Ease(Easing, Progress));
+
+    public static float Ease(Easing easing, float t) => easing switch
+    {
+        Easing.EaseIn => t * t,
+        Easing.EaseOut => t * (2 - t),
+        Easing.EaseInOut => t * t * (3 - 2 * t),
+        // One small overshoot: quick off the mark, soft to rest.
+        Easing.BounceIn => 1 + 2.2f * MathF.Pow(t - 1, 3) + 1.2f * MathF.Pow(t - 1, 2),
+        Easing.BounceOut => t * t * (2.2f * t - 1.2f),
+        _ => t,
+    };
+
+    private protected static T On<T>(SceneObject it, float duration, Easing easing) where T : Tween, new()
+    {
+        var tween = it.Get<T>();
+        if (tween == null) it.Add(tween = new T { Waits = true });
+        (tween.Duration, tween.Easing, tween.Delay, tween.Repeat, tween.OnFinished, tween.Progress) = (duration, easing, 0, Repeat.Once, null, 0);
+        tween.Play(1);
+        return tween;
+    }
+}
+
+/// <summary>Fades a panel or, where there is none, a widget.</summary>
+public sealed class TweenAlpha : Tween
+{
+    public float From, To = 1;
+
+    public float Value
+    {
+        get => Object.Get<Panel>()?.Alpha ?? Object.Get<Widget>()?.Alpha ?? 1;
+        set
+        {
+            if (Object.Get<Panel>() is { } panel) panel.Alpha = value;
+            else if (Object.Get<Widget>() is { } widget) widget.Alpha = value;
+        }
+    }
+
+    public static TweenAlpha Begin(SceneObject it, float duration, float to, Easing easing = Easing.Linear)
+    {
+        var tween = On<TweenAlpha>(it, duration, easing);
+        (tween.From, tween.To) = (tween.Value, to);
+        return tween;
+    }
+
+    protected override void Apply(float share) => Value = From + (To - From) * share;
+}
+
+public sealed class TweenScale : Tween
+{
+    public Vector3 From = Vector3.One, To = Vector3.One;
+
+    public static TweenScale Begin(SceneObject it, float duration, Vector3 to, Easing easing = Easing.Linear)
+    {
+        var tween = On<TweenScale>(it, duration, easing);
+        (tween.From, tween.To) = (it.Transform.LocalScale, to);
+        return tween;
+    }
+
+    protected override void Apply(float share) => Transform.LocalScale = From + (To - From) * share;
+}
+
+public sealed class TweenPosition : Tween
+{
+    public Vector3 From, To;
+
+    public static TweenPosition Begin(SceneObject it, float duration, Vector3 to, Easing easing = Easing.Linear)
+    {
+        var tween = On<TweenPosition>(it, duration, easing);
+        (tween.From, tween.To) = (it.Transform.LocalPosition, to);
+        return tween;
+    }
+
+    protected override void Apply(float share) => Transform.LocalPosition = From + (To - From) * share;
+}
+
+/// <summary>Changes how much of a filled sprite shows.</summary>
+public sealed class TweenFill : Tween
+{
+    public float From, To = 1;
+
+    public static TweenFill Begin(SceneObject it, float duration, float to, Easing easing = Easing.Linear)
+    {
+        var tween = On<TweenFill>(it, duration, easing);
+        (tween.From, tween.To) = (it.Get<Sprite>()?.FillAmount ?? 0, to);
+        return tween;
+    }
+
+    protected override void Apply(float share) { if (Object.Get<Sprite>() is { } sprite) sprite.FillAmount = From + (To - From) * share; }
+}
+
+/// <summary>Draws an object to a place, the faster the farther it is away. A strength of 0 puts it there at once.</summary>
+public sealed class SpringPosition : Component
+{
+    public Vector3 Target;
+    public float Strength = 10;
+    public Action? OnFinished;
+
+    public static SpringPosition Begin(SceneObject it, Vector3 target, float strength)
+    {
+        var spring = it.GetOrAdd<SpringPosition>();
+        (spring.Target, spring.Strength, spring.OnFinished, spring.Enabled) = (target, strength, null, true);
+        return spring;
+    }
+
+    protected internal override void LateStep()
+    {
+        var at = Transform.LocalPosition;
+        at += (Target - at) * (Strength <= 0 ? 1 : 1 - MathF.Exp(-Strength * Clock.Delta));
+        var isThere = Vector3.DistanceSquared(at, Target) < 0.01f;
+        Transform.LocalPosition = isThere ? Target : at;
+        if (!isThere) return;
+        Enabled = false;
+        OnFinished?.Invoke();
+    }
+}

@@ -1,3 +1,5 @@
+using System.Net;
+using System.Text;
 using Tessarn.Game.Battle.Net;
 using Xunit;
 
@@ -90,6 +92,20 @@ public class MemoryLinkTests
     }
 
     [Fact]
+    public void AnAnswerWithoutANumberFailsTheLink()
+    {
+        server.Dispose();
+        network.Advance(10);
+        var liar = network.OpenDatagrams(new(IPAddress.Loopback, 4000));
+        client.Connect();
+        network.Advance(10);
+        liar.Receive(out var from);
+        liar.Send(Encoding.ASCII.GetBytes(KcpConnection.ASIO_KCP_SEND_BACK_CONV_PACKET + "abc"), from!);
+        Run(2);
+        Assert.Equal(["Disconnected", "1 conv:0 ErrConv:0, err:Connect Failed"], heard);
+    }
+
+    [Fact]
     public void ACancelledConnectIsSilent()
     {
         client.Connect();
@@ -150,5 +166,24 @@ public class MemoryLinkTests
         Assert.True(link.IsOpen);
         Run(2);
         Assert.Equal((false, "Silence"), (link.IsOpen, link.Reason));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("asio_kcp_disconnect_package nobody")]
+    [InlineData("anything else that is no segment")]
+    public void AnIllManneredGuestHarmsNobody(string words)
+    {
+        var link = Connect();
+        var guest = network.OpenDatagrams(new(IPAddress.Loopback, 0));
+        foreach (var said in new[] { words, KcpConnection.ASIO_KCP_CONNECT_PACKET, words })
+        {
+            guest.Send(Encoding.ASCII.GetBytes(said), new(IPAddress.Loopback, server.Port));
+            Run(0.1);
+        }
+        var frame = Frames.OfAllSizes(2)[0];
+        client.SendPacket(frame);
+        Run(0.1);
+        Assert.Equal(frame._bytes, link.Receive()?._bytes);
     }
 }

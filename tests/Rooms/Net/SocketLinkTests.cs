@@ -90,6 +90,7 @@ public class SocketLinkTests
     public void FramesArriveWholeAndInOrderBothWays(ConnectionType type)
     {
         var server = new BattleListener(0, network);
+        using (var guest = new UdpClient()) guest.Send([], 0, new(IPAddress.Loopback, server.Port));
         var client = Client(server.Port);
         if (type == ConnectionType.KCP_CONNECTION) client.Connect();
         else client.Reconnect();

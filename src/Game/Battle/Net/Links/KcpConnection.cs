@@ -70,7 +70,7 @@ public class KcpConnection(Network network, Action<NetworkEvent, byte[], string>
         }
     }
 
-    public void OnData(byte[] buf)
+    protected void OnData(byte[] buf)
     {
         if (mInConnectStage)
         {

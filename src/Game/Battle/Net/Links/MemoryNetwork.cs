@@ -53,7 +53,9 @@ public sealed class MemoryNetwork(int seed = 0) : Network
                 underWay.Dequeue();
                 if (ports.TryGetValue(datagram.To, out var port)) port.Arrived.Enqueue((datagram.From, datagram.Bytes));
             }
-            if (time == tick) steps.RemoveAll(step => !step());
+            for (var i = 0; time == tick && i < steps.Count;)
+                if (steps[i]()) i++;
+                else steps.RemoveAt(i);
         }
     }
 

@@ -72,33 +72,33 @@ sealed class UdpDatagrams : IDatagrams
 
     public IPEndPoint Local => (IPEndPoint)socket.LocalEndPoint!;
 
-    /// <summary>A full buffer or a port that is closed just now loses the datagram, as the way there may lose it.</summary>
+    /// <summary>A datagram that cannot go just now is lost, like others on the way.</summary>
     public void Send(ReadOnlySpan<byte> datagram, IPEndPoint to)
     {
         try
         {
             socket.SendTo(datagram, to);
         }
-        catch (SocketException e) when (IsPassing(e)) { }
+        catch (SocketException) { }
     }
 
+    /// <summary>Polls, because an empty datagram counts as no bytes available and would block the ones behind it.</summary>
     public byte[]? Receive(out IPEndPoint? from)
     {
         from = null;
-        while (socket.Available > 0)
-            try
-            {
-                EndPoint sender = new IPEndPoint(IPAddress.Any, 0);
-                var length = socket.ReceiveFrom(buffer, ref sender);
-                from = (IPEndPoint)sender;
-                return buffer[..length];
-            }
-            catch (SocketException e) when (IsPassing(e)) { }
-        return null;
+        if (!socket.Poll(0, SelectMode.SelectRead)) return null;
+        try
+        {
+            EndPoint sender = new IPEndPoint(IPAddress.Any, 0);
+            var length = socket.ReceiveFrom(buffer, ref sender);
+            from = (IPEndPoint)sender;
+            return buffer[..length];
+        }
+        catch (SocketException)
+        {
+            return null;
+        }
     }
-
-    static bool IsPassing(SocketException e) => e.SocketErrorCode is SocketError.WouldBlock or SocketError.NoBufferSpaceAvailable
-        or SocketError.ConnectionRefused or SocketError.ConnectionReset or SocketError.MessageSize;
 
     public void Dispose() => socket.Dispose();
 }

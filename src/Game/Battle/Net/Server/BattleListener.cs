@@ -26,21 +26,31 @@ public sealed class BattleListener : IDisposable
     public BattleListener(int port = 0, Network? network = null)
     {
         this.network = network ?? Network.Default;
-        datagrams = this.network.OpenDatagrams(new(IPAddress.Loopback, port));
-        stream = this.network.OpenStream();
-        try
-        {
-            stream?.Bind(datagrams.Local);
-            stream?.Listen();
-        }
-        catch
-        {
-            stream!.Dispose();
-            datagrams.Dispose();
-            throw;
-        }
+        (datagrams, stream) = Open(port);
         Port = datagrams.Local.Port;
         this.network.Repeat(Pump);
+    }
+
+    /// <summary>A port that is free for UDP may be taken for TCP: when any will do, another one is tried.</summary>
+    (IDatagrams, Socket?) Open(int port)
+    {
+        for (var tries = port == 0 ? 10 : 1; ; tries--)
+        {
+            var datagrams = network.OpenDatagrams(new(IPAddress.Loopback, port));
+            var stream = network.OpenStream();
+            try
+            {
+                stream?.Bind(datagrams.Local);
+                stream?.Listen();
+                return (datagrams, stream);
+            }
+            catch (SocketException)
+            {
+                stream?.Dispose();
+                datagrams.Dispose();
+                if (tries == 1) throw;
+            }
+        }
     }
 
     public int Port { get; }
@@ -54,7 +64,7 @@ public sealed class BattleListener : IDisposable
     bool Pump()
     {
         while (datagrams.Receive(out var from) is { } datagram) Sort(datagram, from!);
-        while (stream?.Poll(0, SelectMode.SelectRead) == true) Greet(stream.Accept());
+        while (stream?.Poll(0, SelectMode.SelectRead) == true) Greet(stream);
         while (shaking.TryDequeue(out var link)) Add(link);
         foreach (var link in links)
             if (isOver) link.End();
@@ -81,7 +91,7 @@ public sealed class BattleListener : IDisposable
             }
             player.Peer.Answer();
         }
-        else player?.Peer.OnData(datagram);
+        else player?.Peer.Arrived.Enqueue(datagram);
     }
 
     Player Open(IPEndPoint from)
@@ -92,8 +102,17 @@ public sealed class BattleListener : IDisposable
         return new(link, peer, network.Now);
     }
 
-    void Greet(Socket socket)
+    void Greet(Socket stream)
     {
+        Socket socket;
+        try
+        {
+            socket = stream.Accept();
+        }
+        catch (SocketException)
+        {
+            return;
+        }
         TcpPeer peer = null!;
         var link = new BattleLink(ConnectionType.TCP_CONNECTION, network, onData => peer = new(network, onData));
         network.Start(() =>

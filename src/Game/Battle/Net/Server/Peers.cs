@@ -20,6 +20,15 @@ sealed class KcpPeer : KcpConnection
         Begin(conv, socket, player);
     }
 
+    /// <summary>What the listener has sorted out for this player.</summary>
+    public Queue<byte[]> Arrived { get; } = new();
+
+    public override void Update()
+    {
+        while (Arrived.TryDequeue(out var datagram)) OnData(datagram);
+        base.Update();
+    }
+
     public void Answer() => Say(ASIO_KCP_SEND_BACK_CONV_PACKET);
     public override void Close() => Say(ASIO_KCP_DISCONNECT_PACKET);
     void Say(string words) => socket.Send(Encoding.ASCII.GetBytes(words + GetConv()), player);

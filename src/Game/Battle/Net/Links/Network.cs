@@ -40,13 +40,14 @@ class MachineNetwork : Network
     public override IPAddress[] Resolve(string host) => Dns.GetHostAddresses(host, AddressFamily.InterNetwork);
     public override IDatagrams OpenDatagrams(IPEndPoint local) => new UdpDatagrams(local);
     public override Socket? OpenStream() => new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
-    public override void Start(Action work) => Task.Run(work);
 
-    /// <summary>A thread of its own: in the pool a link would wait behind whatever else the game has started.</summary>
-    public override void Repeat(Func<bool> step) => new Thread(() =>
+    /// <summary>A thread of its own: in the pool a link would wait behind whatever else the game has started, and hold it up.</summary>
+    public override void Start(Action work) => new Thread(() => work()) { IsBackground = true, Name = "battle link" }.Start();
+
+    public override void Repeat(Func<bool> step) => Start(() =>
     {
         while (step()) Thread.Sleep(THREAD_TICK);
-    }) { IsBackground = true, Name = "battle link" }.Start();
+    });
 }
 
 sealed class UdpDatagrams : IDatagrams

@@ -11,6 +11,7 @@ public sealed partial class PB_TN_SC_HittedPlayer : BattleRecord
     [ProtoMember(4)] public GUN_TYPE type { get => _type ?? default; set => _type = Known(value); }
 }
 
+/// <summary>An effect on one ship, which has one of each type at most.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_SC_PlayerEffect : BattleRecord
 {
@@ -37,6 +38,7 @@ public sealed partial class PB_TN_SC_Explosion : BattleRecord
     [ProtoMember(7)] public List<PB_TN_SC_PlayerEffect> effect_players { get; } = [];
 }
 
+/// <summary>Asks for the server's frame; the next one waits for the answer.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_CS_GameplayPing : BattleRecord
 {
@@ -67,6 +69,7 @@ public sealed partial class PB_TN_SC_PlayerScore : BattleRecord
     [ProtoMember(13)] public float exp_percent { get => _exp_percent ?? 0; set => _exp_percent = value; }
 }
 
+/// <summary>The end of the battle. A side without an MVP leaves the id out: 0 is a player.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_SC_GameOver : BattleRecord
 {

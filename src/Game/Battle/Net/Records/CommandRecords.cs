@@ -2,6 +2,7 @@ using ProtoBuf;
 
 namespace Tessarn.Game.Battle.Net;
 
+/// <summary>One shell, torpedo or aircraft of a salvo.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_SC_BulletInfo : BattleRecord
 {
@@ -9,6 +10,7 @@ public sealed partial class PB_TN_SC_BulletInfo : BattleRecord
     [ProtoMember(2)] public float ang { get => _ang ?? 0; set => _ang = value; }
 }
 
+/// <summary>One salvo of one gun. The server adds the pid.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_FireCmd : BattleRecord
 {
@@ -20,6 +22,7 @@ public sealed partial class PB_TN_FireCmd : BattleRecord
     [ProtoMember(6)] public List<PB_TN_SC_BulletInfo> bullets { get; } = [];
 }
 
+/// <summary>What one player does in one frame. It travels in parts: salvoes, abilities and the packed <see cref="MoveCommand"/>.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_UserCmd : BattleRecord
 {
@@ -36,6 +39,7 @@ public sealed partial class PB_TN_UserCmd : BattleRecord
     [ProtoMember(11)] public List<PB_TN_AbilityCmd> ability_cmds { get; } = [];
 }
 
+/// <summary>Where a ship is and how it moves, against drift between the players' battles.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_MoveState : BattleRecord
 {
@@ -59,6 +63,7 @@ public sealed partial class PB_TN_CachedMoveState : BattleRecord
     [ProtoMember(5)] public PB_TN_MoveState? ms;
 }
 
+/// <summary>One player's share of a frame.</summary>
 [ProtoContract]
 public sealed class PB_TN_Action : BattleRecord
 {
@@ -66,12 +71,14 @@ public sealed class PB_TN_Action : BattleRecord
     [ProtoMember(2)] public List<PB_TN_MoveState> movestates { get; } = [];
 }
 
+/// <summary>One frame of everybody, as the battle steps it.</summary>
 [ProtoContract]
 public sealed class PB_TN_Actions : BattleRecord
 {
     [ProtoMember(1)] public List<PB_TN_Action> actions { get; } = [];
 }
 
+/// <summary>The own steering for one frame, as a packed <see cref="MoveCommand"/>; the last of what a frame sends.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_MoveCmdEx : BattleRecord
 {
@@ -79,12 +86,14 @@ public sealed partial class PB_TN_MoveCmdEx : BattleRecord
     [ProtoMember(2)] public uint cmd { get => _cmd ?? 0; set => _cmd = value; }
 }
 
+/// <summary>Everybody's packed <see cref="MoveCommand"/> for the next frame. It has no number of its own: each one is a frame.</summary>
 [ProtoContract]
 public sealed class PB_TN_MoveCmdExs : BattleRecord
 {
     [ProtoMember(1)] public List<uint> movecmds { get; } = [];
 }
 
+/// <summary>The snapshots that belong to the next frame.</summary>
 [ProtoContract]
 public sealed class PB_TN_MoveStates : BattleRecord
 {

@@ -12,6 +12,7 @@ public sealed partial class PB_TN_SC_BattleEventInfo : BattleRecord
     [ProtoMember(5)] public float reward_rate { get => _reward_rate ?? 0; set => _reward_rate = value; }
 }
 
+/// <summary>A ship went down: by whom, with what reward, and when it comes back.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_SC_BattleEvent : BattleRecord
 {
@@ -70,6 +71,7 @@ public sealed class PB_TN_SC_ExpEvent : BattleRecord
     [ProtoMember(2, IsRequired = true)] public uint exp;
 }
 
+/// <summary>Battle experience so far, per player.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_SC_ExpEvents : BattleRecord
 {

@@ -11,6 +11,7 @@ public sealed class PB_SS_Unlink : BattleRecord;
 [ProtoContract]
 public sealed class PB_SS_PingTodo : BattleRecord;
 
+/// <summary>Answered at once, without a login: it measures the way.</summary>
 [ProtoContract]
 public sealed partial class PB_Ping : BattleRecord
 {
@@ -48,6 +49,7 @@ public sealed partial class PB_TN_SC_LoginFailed : BattleRecord
 [ProtoContract]
 public sealed class PB_TN_CS_StartGame : BattleRecord;
 
+/// <summary>The number of the tutorial step just done.</summary>
 [ProtoContract]
 public sealed class PB_TN_CS_ClientMsg : BattleRecord
 {
@@ -60,5 +62,6 @@ public sealed class PB_TN_SC_ServerMsg : BattleRecord
     [ProtoMember(1, IsRequired = true)] public int msg;
 }
 
+/// <summary>The account has logged in elsewhere.</summary>
 [ProtoContract]
 public sealed class PB_TN_SC_Kickout : BattleRecord;

@@ -64,6 +64,7 @@ public sealed partial class PB_TN_SC_Airport : BattleRecord
     [ProtoMember(17)] public int team2_hp { get => _team2_hp ?? 0; set => _team2_hp = value; }
 }
 
+/// <summary>The clock and the scores of a deathmatch. Tag 3 was given up.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_SC_Teamdeath : BattleRecord
 {

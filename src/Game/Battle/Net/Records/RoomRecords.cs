@@ -2,6 +2,7 @@ using ProtoBuf;
 
 namespace Tessarn.Game.Battle.Net;
 
+/// <summary>A player as the battle fixes them once the ships are chosen.</summary>
 [ProtoContract]
 public sealed class PB_TN_SC_StaticPlayerInfo : BattleRecord
 {
@@ -14,6 +15,7 @@ public sealed class PB_TN_SC_StaticPlayerInfo : BattleRecord
     [ProtoMember(7)] public PB_TN_SC_CrewData crew_data = null!;
 }
 
+/// <summary>A ship as it is just now: for those who come back, and for corrections.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_SC_DynamicPlayerInfo : BattleRecord
 {
@@ -36,6 +38,7 @@ public sealed partial class PB_TN_SC_DynamicPlayerInfo : BattleRecord
     [ProtoMember(17)] public int oxygen_frames { get => _oxygen_frames ?? 0; set => _oxygen_frames = value; }
 }
 
+/// <summary>The settings are final: load the battle.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_SC_StaticGameInfo : BattleRecord
 {
@@ -51,6 +54,7 @@ public sealed partial class PB_TN_SC_StaticGameInfo : BattleRecord
     [ProtoMember(10, IsRequired = true)] public float sonar_dis;
 }
 
+/// <summary>One player's change of state. Before the battle it fills the room; in battle it waits for its frame.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_SC_PlayerInfo : BattleRecord
 {
@@ -62,6 +66,7 @@ public sealed partial class PB_TN_SC_PlayerInfo : BattleRecord
     [ProtoMember(6)] public PB_TN_SC_DynamicPlayerInfo? dynamic_info;
 }
 
+/// <summary>The battle runs, from these frames on.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_SC_DynamicGameInfo : BattleRecord
 {
@@ -71,6 +76,7 @@ public sealed partial class PB_TN_SC_DynamicGameInfo : BattleRecord
     [ProtoMember(4)] public uint team2_score { get => _team2_score ?? 0; set => _team2_score = value; }
 }
 
+/// <summary>A player's ship and crew deck; only ship_id and deck_idx of the ship are set.</summary>
 [ProtoContract]
 public sealed class PB_TN_PlayerShipSelect : BattleRecord
 {
@@ -79,6 +85,7 @@ public sealed class PB_TN_PlayerShipSelect : BattleRecord
     [ProtoMember(3)] public PB_TN_SC_ShipData? ship_data;
 }
 
+/// <summary>A player as the room knows them while ships are chosen. is_you is true in the receiver's own record only.</summary>
 [ProtoContract]
 public sealed class PB_TN_SC_PreparePlayerInfo : BattleRecord
 {
@@ -92,6 +99,7 @@ public sealed class PB_TN_SC_PreparePlayerInfo : BattleRecord
     [ProtoMember(8, IsRequired = true)] public PLAYER_TYPE type { get; set => field = Known(value); }
 }
 
+/// <summary>The room's settings, sent again whenever they change. Frames are tenths of a second.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_SC_PrepareGameInfo : BattleRecord
 {

@@ -61,6 +61,7 @@ public sealed partial class PB_TN_BM_DataStat : BattleRecord
     [ProtoMember(1)] public string text { get => _text ?? ""; set => _text = value; }
 }
 
+/// <summary>One player of a room to be made.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_MB_PlayerData : BattleRecord
 {
@@ -77,6 +78,7 @@ public sealed partial class PB_TN_MB_PlayerData : BattleRecord
     [ProtoMember(11)] public int win_streak { get => _win_streak ?? 0; set => _win_streak = value; }
 }
 
+/// <summary>Match service to battle server: a room and who comes into it.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_MB_CreateRoom : BattleRecord
 {
@@ -113,6 +115,7 @@ public sealed partial class PB_TN_BM_CreateRoomResp : BattleRecord
     [ProtoMember(4)] public PB_TN_MB_CreateRoom input = null!;
 }
 
+/// <summary>One player's battle, for the account.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_BM_PlayerResult : BattleRecord
 {

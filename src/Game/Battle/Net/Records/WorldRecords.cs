@@ -118,6 +118,7 @@ public sealed partial class PB_TN_SC_AIPath : BattleRecord
     [ProtoMember(5)] public PATH_POINT_STATE state { get => _state ?? default; set => _state = Known(value); }
 }
 
+/// <summary>A ship's depth bombs go off.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_SC_DepthBomb : BattleRecord
 {

@@ -1,18 +1,38 @@
 using Tessarn.Engine.Resources;
-using Tessarn.Engine.Scenes;
 
 namespace Tessarn.Game.Core;
 
-/// <summary>Loads the game's resources by path. What is missing is null.</summary>
-public static partial class ResourceLoader
+/// <summary>Loads the game's resources by path and makes objects from templates. What is missing is null.</summary>
+public static class ResourceLoader
 {
+    public const string SHIP_PATH = "Prefab/Ships/uShip_", FIGHTER_PATH = "Prefab/Ships/fighter_", SHIP_LODPATH = "Prefab/Ships/uShiplod_",
+        AIRPORT_PATH = "Prefab/Ships/Airport", PARTICLE_PATH = "ParticlesPrefab/", UI_PATH = "Prefab/", FLAGTEX_PATH = "FlagTex/", SHIPTEX_PATH = "ShipTex/",
+        PARTSTEX_PATH = "PartsTex/", MINIMAP_PATH = "mapTex/", MINIMAPST_PATH = "mapTexST/";
+
     static readonly Lazy<Content> builtIn = new(Content.Default);
 
     /// <summary>The stage's resources; a server or a tool without a stage reads the same folder.</summary>
     static Content Content => Stage.HasCurrent ? Stage.Current.Content : builtIn.Value;
 
+    public static Template? loadTemplate(string s) => Content.Template(s);
     public static string? loadText(string s) => Content.Text(s);
 
-    /// <summary>A configuration table.</summary>
-    public static string? LoadConfig(string s) => loadText("shipConfig/" + s);
+    /// <summary>The name by which picture widgets show the texture.</summary>
+    public static string? loadTexture(string s) => Content.FileOf(s, ".svg", ".png", ".jpg") == null ? null : s;
+    public static string? loadMiniMapTexture(string s) => loadTexture(MINIMAP_PATH + s);
+    public static string? loadFlagTexture(string region) => loadTexture(FLAGTEX_PATH + GameConfig.FlagUIFilter("Flag", region));
+    public static string? loadPartsTexture(string part) => loadTexture(PARTSTEX_PATH + part);
+    public static string? loadShipTexture(string ship) => loadTexture(SHIPTEX_PATH + ship);
+
+    /// <summary>A configuration table: the downloaded one where there is one.</summary>
+    public static string? LoadConfig(string s) => Downloaded(s, "configs") ?? loadText("shipConfig/" + s);
+
+    /// <summary>The texts of a language by its code.</summary>
+    public static string? LoadLanguage(string s) => Downloaded(s, s) ?? loadText("Language/" + s);
+
+    static string? Downloaded(string s, string bundle) => Stage.HasCurrent ? TessarnFileMgr.Instance.LoadFromAsset(s, bundle)?.shipOutsideConfig : null;
+
+    public static SceneObject? InitSceneObject(Template template, Transform? parent) => template.Instantiate(parent);
+
+    public static SceneObject? CreateAndInitObject(string s, Transform? tf) => loadTemplate(s) is { } template ? InitSceneObject(template, tf) : null;
 }

@@ -1,0 +1,64 @@
+using Tessarn.Engine.Resources;
+
+namespace Tessarn.Game.Core;
+
+/// <summary>
+/// How this installation is set up: <c>content/settings.json</c>, with the command line on top
+/// (<c>--mode DEV --server http://… --data FOLDER --language zh --account rich --scene NAME --battle capture</c>).
+/// </summary>
+public sealed class LaunchSettings
+{
+    /// <summary>The settings of the running game.</summary>
+    public static LaunchSettings Current = new();
+
+    public GameConfigMode mode = GameConfigMode.RELEASE;
+    /// <summary>Base address of the version server in each mode; without one the game brings its own servers.</summary>
+    public Dictionary<string, string> versionServers = [];
+    /// <summary>Stands in for all of <see cref="versionServers"/>.</summary>
+    public string server = "";
+    /// <summary>Where this player's settings and downloads are kept.</summary>
+    public string data = "";
+    /// <summary>In place of the language that the player chose or the system speaks.</summary>
+    public string language = "";
+    /// <summary>A ready-made account, of this name, in place of the player's own.</summary>
+    public string account = "";
+    /// <summary>The first scene.</summary>
+    public string scene = "NewLogin";
+    /// <summary>A seat in a battle of this mode is held from the login on.</summary>
+    public string battle = "";
+    public string bundleId = "com.tessarn.test";
+    /// <summary>The web site with the privacy policy and the agreement.</summary>
+    public string pages = "";
+    public string passPhrase = "";
+
+    public string DataFolder => data.Length > 0 ? Path.GetFullPath(data)
+        : Environment.GetEnvironmentVariable("TESSARN_DATA") is { Length: > 0 } chosen ? Path.GetFullPath(chosen)
+        : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Tessarn");
+
+    /// <exception cref="ArgumentException">An option is unknown or lacks its value.</exception>
+    public static LaunchSettings Read(Content content, params ReadOnlySpan<string> args)
+    {
+        var settings = content.Text("settings") is { } text ? JSON.toClass<LaunchSettings>(text) : new();
+        for (var i = 0; i < args.Length; i += 2)
+        {
+            if (i + 1 == args.Length) throw new ArgumentException($"{args[i]} needs a value");
+            settings.Set(args[i], args[i + 1]);
+        }
+        return settings;
+    }
+
+    void Set(string option, string value)
+    {
+        switch (option)
+        {
+            case "--mode": mode = Enum.TryParse<GameConfigMode>(value, ignoreCase: true, out var known) ? known : throw new ArgumentException($"There is no mode {value}"); break;
+            case "--server": server = value.EndsWith('/') ? value : value + "/"; break;
+            case "--data": data = value; break;
+            case "--language": language = value; break;
+            case "--account": account = value; break;
+            case "--scene": scene = value; break;
+            case "--battle": battle = value; break;
+            default: throw new ArgumentException($"There is no option {option}");
+        }
+    }
+}

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Tessarn.Game.Core;
 
 namespace Tessarn.Game.Battle.Net;
 
@@ -72,6 +73,8 @@ public class KVBattleNetworkMT(string servIP, int servPort, Network? network = n
         if (threadErr is { } error && error.Client == client)
         {
             threadErr = null;
+            Outlog.Warn("[Run] " + error.Message);
+            Outlog.Warn("[Run] " + error.Stack);
             isConnected = false;
             TryReconnect($"[ThreadErr][{error.Message}]{error.Stack}");
             return;
@@ -101,9 +104,11 @@ public class KVBattleNetworkMT(string servIP, int servPort, Network? network = n
         client = null;
         if (neverConnected && reconnectCount < MAX_RECON_COUNT)
         {
+            Outlog.Warn("[TryReconnect] Reconnect:" + msg);
             Reconnect();
             return;
         }
+        Outlog.Warn("[TryReconnect] onNetError:" + msg);
         onNetError("Disconnected");
     }
 

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Security.Cryptography;
+using Tessarn.Game.Core;
 
 namespace Tessarn.Game.Battle.Net;
 
@@ -172,7 +173,10 @@ public class TcpConnection(Network network, Action<NetworkEvent, byte[], string>
         {
             if (_socket is { Connected: true } socket) socket.Shutdown(SocketShutdown.Receive);
         }
-        catch (Exception e) when (e is SocketException or ObjectDisposedException) { }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException)
+        {
+            Outlog.Debug("close socket error:" + e.Message);
+        }
         Drop();
     }
 

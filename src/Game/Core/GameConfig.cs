@@ -1,3 +1,4 @@
+using Tessarn.Game.Battle.Sim;
 using Tessarn.Game.Lobby.Server;
 using Tessarn.Game.Platform;
 
@@ -41,9 +42,11 @@ public static partial class GameConfig
     /// <summary>Seconds.</summary>
     public static long TradeReqTime = 86400, RequestTime = 25200, AskTime = 28800, TeamBattleTime = 600, TeamBattleDestroyTime = 1200, CLAN_TS = 43200;
 
-    public static int MAX_FOOTHOLD = 1000;
+    /// <summary>The full meter of a capture point, in the battle of the moment.</summary>
+    public static int MAX_FOOTHOLD => BattleContext.Current.FullMeter;
     /// <summary>How far a ship sees, and how far it hears one that dives.</summary>
-    public static float LockDis = 200, SubVisiableDis = 50;
+    public static float LockDis => BattleContext.Current.SightDistance;
+    public static float SubVisiableDis => BattleContext.Current.SonarDistance;
     public static float SubGunRange = 200, NearGunDis = 100;
     public static int FarGunDis = 300;
     /// <summary>A dragged view counts in these units: so many turn it by an eighth of a circle.</summary>

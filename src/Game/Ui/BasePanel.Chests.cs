@@ -1,0 +1,100 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Game.Ui;
+
+// Chests, currencies, arenas and crews. A bonus chest holds twice as much, a festival one "plus" times.
+public abstract partial class BasePanel
+{
+    static bool IsSpecialChest(int quality) => quality is 7 or 8 or 9;
+    static float Times(bool isMvp, float plus) => (isMvp ? 2 : 1) * plus;
+
+    public static string ChestName(int index) => index == 0 ? "Training Chest" : Tables.chestNames[index];
+    public static string ChestImg(int index) => "s_chest_" + Digits(index);
+
+    public static void SetChestArenaImg(Transform spriteArena, int arena, int quality)
+    {
+        if (spriteArena.Object.Get<Sprite>() is { } sprite) sprite.SpriteName = "chest_arena_" + Digits(arena);
+        spriteArena.Object.Active = !IsSpecialChest(quality) && arena > 0;
+    }
+
+    public static int ChestPrice(string key) => Tables.shop.buyChest[key][Owner.arena];
+
+    /// <summary>The range of gold; what a bonus adds stands behind both ends in green.</summary>
+    public static string ChestGold(int index, int arena, bool isMvp, float plus)
+    {
+        var chest = Tables.chest[index][arena];
+        var (low, high) = ((int)MathF.Floor(chest.min * 0.9f), (int)MathF.Ceiling(chest.max * 1.1f));
+        if (low == 0 && high == 0) return "0";
+        var times = Times(isMvp, plus);
+        var (fullLow, fullHigh) = ((int)MathF.Floor(times * low), (int)MathF.Floor(times * high));
+        return times > 1
+            ? $"{Digits(low)}[00EF5BFF](+{Digits(fullLow - low)})[-] - {Digits(high)}[00EF5BFF](+{Digits(fullHigh - high)})"
+            : $"{Digits(fullLow)}-{Digits(fullHigh)}";
+    }
+
+    public static string ChestProp(int index, int arena, bool isMvp, float plus) =>
+        "x" + Digits((int)MathF.Ceiling(Times(isMvp, plus) * Tables.chest[index][arena].count));
+
+    public static string ChestLeastDesc(int index) => IsSpecialChest(index) ? "Contain: " : "Contains at least:";
+
+    /// <summary>How many parts of each quality from 1 on are certain.</summary>
+    public static List<int> ChestLeast(int index, int arena, bool isMvp, float plus) =>
+        [.. Tables.chest[index][arena].quality.Skip(1).Select(q => (int)MathF.Floor(Times(isMvp, plus) * q))];
+
+    /// <summary>The chance of each quality from 1 on; what is certain has none.</summary>
+    public static List<string> ChestProbability(int index, int arena, bool isMvp, float plus) =>
+        [.. Tables.chest[index][arena].quality.Skip(1).Select(q => Percent(Times(isMvp, plus) * q) switch { null => "", 0 => "<1%", var share => Digits(share.Value) + "%" })];
+
+    public static string ChestProbabilityLeft(int index, int arena, bool isMvp, float plus) =>
+        Digits(Math.Max(0, 100 - Tables.chest[index][arena].quality.Skip(1).Sum(q => Percent(Times(isMvp, plus) * q) is { } share ? Math.Max(1, share) : 0))) + "%";
+
+    /// <summary>Null where there is no chance to tell, 0 below one percent.</summary>
+    static int? Percent(float chance) => chance is <= 0 or >= 1 ? null : chance < 0.01f ? 0 : (int)MathF.Floor(chance * 100);
+
+    public static void ShowFestival(Transform spriteFestival, Festival? festival, string chestName)
+    {
+        if (string.IsNullOrEmpty(festival?.name) || spriteFestival.Object.Get<Sprite>() is not { } sprite) return;
+        if (spriteFestival.Find("SpriteFestivalAtlas")?.Object.Get<Sprite>() is { } source) sprite.Atlas = source.Atlas;
+        sprite.SpriteName = $"{chestName}_{festival.name.ToLowerInvariant()}";
+        spriteFestival.Object.Active = true;
+    }
+
+    public static void ShowSpecialMVP(Transform tf)
+    {
+        if (TextTool.Instance.IsChinese() && tf.Object.Get<Sprite>() is { } sprite) sprite.SpriteName = "chest_mvp_zh";
+    }
+
+    // Currency 3 is gems, 4 is gold; only gold is sold in named amounts.
+    public static string GemOrGoldName(int index, int which, string key) => which == 4 ? Tables.shop.buyGold[index].name : "";
+    public static int GemOrGoldNum(int index, int which, string key) => which == 4 ? Tables.shop.buyGold[index].gold : 0;
+    public static int GemOrGoldOriginal(int index, int which, string key) => which == 4 ? Tables.shop.buyGold[index].original : 0;
+    public static string GemOrGoldImg(int index, int which) => (which == 3 ? "s_gem_" : "s_gold_") + Digits(index);
+    public static string GemOrGoldIcon(int which) => which == 3 ? "gem_icon" : "gold_icon";
+
+    public static string AutoAddComma(int num) => num.ToString("#,0", System.Globalization.CultureInfo.InvariantCulture);
+
+    public static void DealNotEnough(Label label, int num, int index)
+    {
+        label.Color = Color.White;
+        label.Text = AutoAddComma(num);
+    }
+
+    public static void SetArenaImage(Transform spriteArena, int arena)
+    {
+        if (spriteArena.Object.Get<Sprite>() is { } sprite) sprite.SpriteName = "top_arena_" + Digits(arena);
+    }
+
+    public static string GetArenaName(int arena) =>
+        TextTool.Instance.LanguageForUI(Tables.arenaInfo[arena].name) + (arena > 0 ? ARENA_LEVELS[(arena - 1) % 3] : "");
+
+    /// <summary>Reload of guns, secondary guns, torpedoes, aircraft; defence against the same; repair; speed.</summary>
+    public static List<int> GetCrewPropertyDefaultValues() => [.. new int[10]];
+
+    public static string GetViewDeckName(int deckIndex)
+    {
+        var name = Owner.crew.decks[deckIndex].name;
+        return string.IsNullOrEmpty(name) ? TextTool.Instance.FormatLanguage(string.Format(TextTool.Instance.LanguageForUI("Crew {0}"), deckIndex + 1)) : name;
+    }
+}

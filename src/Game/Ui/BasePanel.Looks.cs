@@ -1,0 +1,43 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Game.Ui;
+
+// Colours and looks that screens share.
+public abstract partial class BasePanel
+{
+    public static readonly Color WARN_COLOR = new(1, 0, 80 / 255f);
+    public static readonly Color DISABLE_GRAY_COLOR = new(152 / 255f, 152 / 255f, 152 / 255f);
+    public static readonly Color ENABLED_COLOR = Color.White;
+    public static readonly Color MENU_PRESS_COLOR = Color.White;
+    public static readonly Color MENU_NORMAL_COLOR = new(200 / 255f, 200 / 255f, 200 / 255f);
+    public static readonly string[] ARENA_LEVELS = [" I", " II", " III"];
+
+    /// <summary>Greys a widget with all below it; marks and warnings keep their colours.</summary>
+    public static void DisableSprite(Transform tf, bool closeGradient) => Grey(tf, true, closeGradient);
+    public static void RestoreSprite(Transform tf, bool openGradient) => Grey(tf, false, openGradient);
+
+    static void Grey(Transform tf, bool grey, bool switchGradient)
+    {
+        if (tf.Name is "SpriteMark" or "ShowWarn") return;
+        if (tf.Object.Get<Sprite>() is { } sprite) sprite.Grey = grey;
+        if (tf.Object.Get<Label>() is { } label)
+        {
+            label.Color = grey ? DISABLE_GRAY_COLOR : ENABLED_COLOR;
+            if (switchGradient) label.ApplyGradient = !grey;
+        }
+        foreach (var child in tf.Children) Grey(child, grey, switchGradient);
+    }
+
+    /// <summary>A clan's name above a player's; without a clan the player's name moves up into its place.</summary>
+    public static void ShowNC(Transform l_legion, Transform l_name, string legion, bool isEmpty)
+    {
+        if (l_legion.Object.Get<Label>() is { } label) label.Text = isEmpty ? "" : legion;
+        l_name.LocalPosition = isEmpty ? Vector3.Zero : new(0, 20, 0);
+    }
+
+    public void ShowLabelWarn(string warn, params object[] obj)
+    {
+        if (masterControl.IsAlive()) TextTool.Instance.ShowWarnTip(masterControl.Transform, warn, obj);
+    }
+}

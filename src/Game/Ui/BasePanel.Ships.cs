@@ -1,0 +1,156 @@
+using System.Globalization;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Game.Ui;
+
+// Ships, their parts and their power, told alike on every screen.
+public abstract partial class BasePanel
+{
+    static ShipOutside Tables => ShipOutsideDB.shipOutside!;
+    static Player Owner => GameCore.Instance.pd!;
+
+    static ShipBase Base(int ship) => Tables.shipsBase[ship];
+    static Ship Held(int ship) => Owner.dock.ships[ship];
+    static List<UpgradeInfo> Steps(int ship) => Tables.upgrade[Base(ship).quality];
+    static int Need(int ship) => Steps(ship)[Held(ship).level].count;
+    static bool IsTopLevel(int ship) => Held(ship).level >= Steps(ship).Count;
+    static string Digits(int number) => number.ToString(CultureInfo.InvariantCulture);
+
+    public static string ShipName(int index) => Base(index).name.ToUpperInvariant();
+    public static string ShipImg(int index) => "arena_" + Base(index).name.ToLowerInvariant();
+    public static string ShipTypeName(int index) => Tables.shipsCategory[Base(index).category].name;
+    public static string ShipTypeImg(int index) => Tables.shipsCategory[Base(index).category].img;
+    public static int ShipQuality(int index) => Base(index).quality;
+    public static int ShipLv(int index) => Held(index).level;
+    public static string ShipLvImage(int index) => index == -1 ? "ship_lv_0" : ShipLvImage(index, ShipLv(index));
+    public static string ShipLvImage(int index, int currentLevel) => "ship_lv_" + Digits(Base(index).baseLevel + Math.Max(currentLevel, 1));
+    public static string ShipChooseBg(int s_index) => "ship_choose_bg_" + Digits(ShipQuality(s_index));
+    public static int ShipUnlock(int s_index) => -1;
+
+    public static void SetShipStar(int s_index, Transform itemStar, bool isOutside)
+    {
+        for (var i = 0; i < itemStar.ChildCount; i++) itemStar.GetChild(i).Object.Active = ShipQuality(s_index) >= i;
+        itemStar.Object.Get<Layout>()?.Reposition();
+    }
+
+    public static string GetTypeName(string type) => Tables.shipsCategory[type switch { "CA" => 1, "DD" => 2, "CV" => 3, "SS" => 4, _ => 0 }].name;
+
+    public static string ShipPropName(int s_index, int p_index) => Base(s_index).part[p_index];
+    public static string ShipPropImg(int s_index, int p_index) => $"ship_{ShipName(s_index)}_{Digits(p_index)}";
+    public static int ShipPropNum(int s_index, int p_index) => Held(s_index).modules[p_index];
+
+    /// <summary>-1 at the last level, 1 when the parts for the next step are there, else 0.</summary>
+    public static int ShipUpgrade(int s_index, int p_index) => IsTopLevel(s_index) ? -1 : ShipPropNum(s_index, p_index) >= Need(s_index) ? 1 : 0;
+
+    public static float ShipPropValue(int s_index, int p_index) => ShipPropValue(s_index, p_index, ShipPropNum(s_index, p_index));
+    public static float ShipPropValue(int s_index, int p_index, int now) => IsTopLevel(s_index) ? -1 : Math.Min((float)now / Need(s_index), 1);
+
+    public static string ShipPropInfo(int s_index, int p_index) => ShipPropInfo(s_index, p_index, ShipPropNum(s_index, p_index));
+
+    public static string ShipPropInfo(int s_index, int p_index, int now)
+    {
+        if (IsTopLevel(s_index)) return $"{Digits(now)}/{Digits(Tables.shop.buyProp[ShipQuality(s_index)].max)}";
+        var ship = Held(s_index);
+        return ship.active[p_index] || ship.level == 0 ? Digits(now) : $"{Digits(now)}/{Digits(Need(s_index))}";
+    }
+
+    /// <summary>
+    /// Not built: how many parts are complete (0 to 4). Built: 5 nothing to do, 6 a part can be enhanced, 7 all are, 8 last level.
+    /// </summary>
+    public static int ShipStatus(int index)
+    {
+        var ship = Held(index);
+        var ready = Enumerable.Range(0, ship.modules.Count).Where(p => ShipUpgrade(index, p) == 1);
+        if (ship.level <= 0) return ready.Count();
+        if (IsTopLevel(index)) return 8;
+        if (ship.active.TrueForAll(static a => a)) return 7;
+        return ready.Any(p => !ship.active[p]) ? 6 : 5;
+    }
+
+    /// <summary>All the parts that a kind can still use.</summary>
+    static int PartsToTop(int ship) => Steps(ship).Skip(Math.Max(0, Held(ship).level)).Sum(static step => step.count);
+
+    public static bool ShipPropReachLimit(int s_index, int p_index, bool isOpen) =>
+        ShipPropNum(s_index, p_index) >= PartsToTop(s_index) + (isOpen ? Tables.shop.buyProp[ShipQuality(s_index)].max : 0);
+
+    public static bool ShipPropOverLimit(int s_index, int p_index) => ShipPropNum(s_index, p_index) > PartsToTop(s_index);
+    public static int ShipPropOverNum(int s_index) => Held(s_index).modules.Sum(held => Math.Max(0, held - PartsToTop(s_index)));
+    public static bool ShipPropIsNew(int s_index, int p_index, int count) => ShipLv(s_index) == 0 && ShipPropNum(s_index, p_index) == count;
+    public static int ShipUpgradeGold(int index, string type) => Steps(index)[ShipLv(index)].gold;
+    public static int PropPrice(int s_index, int p_index, int count) => count * Tables.shop.buyProp[ShipQuality(s_index)].price;
+    public static int PropOldPrice(int s_index, int p_index, int count) => count * Tables.shop.buyProp[ShipQuality(s_index)].old_price;
+
+    /// <summary>The best value of one statistic over the ship's class: what full bars are measured against.</summary>
+    public static int GetShipPropMax(int s_index, int p_index)
+    {
+        var category = Base(s_index).category;
+        // The ships stand in this order in the table.
+        int[] peers = category > 2 ? [12, 13, 14, 15] : [category, category + 3, category + 6, category + 9];
+        return peers.Max(ship => Tables.allSD[ship][^1] is var top ? p_index switch { 0 => top.armor, 1 => top.mDPS, 2 => top.sDPS, _ => top.DF } : 0);
+    }
+
+    public static string DonateShipPropInfo(int s_index, int p_index) => $"[FFA953FF]{Digits(ShipPropNum(s_index, p_index))}[-]/{Digits(Need(s_index))}";
+
+    public static string DonateShipPropInfoNew(int s_index, int p_index)
+    {
+        var held = $"[00FFFFFF]{Digits(ShipPropNum(s_index, p_index))}[-]";
+        return IsTopLevel(s_index) || Held(s_index).active[p_index] ? held : $"{held}/{Digits(Need(s_index))}";
+    }
+
+    /// <summary>Draws how far a part has come into its cell.</summary>
+    public void ShowUpgradeStatus(Transform btnProp, int s_index, int p_index, bool isDynamic, int now)
+    {
+        if (!isDynamic) now = ShipPropNum(s_index, p_index);
+        var value = ShipPropValue(s_index, p_index, now);
+        var ship = Held(s_index);
+        var isActive = ship.active[p_index];
+        var canEnhance = value == 1 && !isActive && ship.level != 0;
+        FindChild(btnProp, "SpriteInfoBack/LabelLvInfo")?.Object.Get<Label>()?.SetText(ShipPropInfo(s_index, p_index, now));
+        if (FindChild(btnProp, "ProgressProp")?.Object.Get<ProgressBar>() is { } bar) bar.Value = value is >= 0 and < 1 && !isActive ? value : 1;
+        if (FindChild(btnProp, "SpriteFore")?.Object.Get<Sprite>() is { } fore)
+            fore.Color = value < 0 ? WARN_COLOR
+                : canEnhance ? new(0, 239 / 255f, 91 / 255f)
+                : value < 1 && !isActive ? new(0, 1, 1)
+                : new(1, 217 / 255f, 3 / 255f);
+        if (FindChild(btnProp, "SpriteArrow") is { } arrow) arrow.Object.Active = canEnhance;
+    }
+
+    public static int ShipPower(int s_index, int lv) => Tables.allSD[s_index][lv].PR;
+
+    /// <summary>What one enhanced part adds: a fifth of the way to the next level.</summary>
+    public static int ShipPowerInstensify(int s_index, int lv) =>
+        lv + 1 >= Tables.allSD[s_index].Count ? 0 : (int)MathF.Ceiling((ShipPower(s_index, lv + 1) - (float)ShipPower(s_index, lv)) * 0.2f);
+
+    public static int GetCurrentShipPower(List<bool> active, int s_index, int lv)
+    {
+        var enhanced = lv == 0 ? 0 : active.Count(static a => a);
+        return ShipPower(s_index, lv) + (enhanced == 0 ? 0 : enhanced * ShipPowerInstensify(s_index, lv));
+    }
+
+    /// <summary>How many of the player's quests this ship serves.</summary>
+    public static int CheckIsQuest(int s_index) => Owner.daily.newQuest?.quests?.Count(quest =>
+    {
+        var task = Tables.taskInfo[quest.tid];
+        return task.shipQuality == -1 ? ShipTypeName(s_index) == GetTypeName(task.shipType) : ShipQuality(s_index) == task.shipQuality;
+    }) ?? 0;
+}
+
+/// <summary>A progress bar that runs up to its new value on the ship screens.</summary>
+public sealed class ProgressObj
+{
+    public ProgressBar? progress;
+    public Label? label;
+    /// <summary>Shown now, wanted, added, and the value of the full bar.</summary>
+    public int b_num, l_num, a_num, max;
+    public string which = "";
+
+    public ProgressObj() { }
+
+    public ProgressObj(ProgressBar progress, Label label, int b_num, int l_num, int a_num, int max, string which)
+    {
+        (this.progress, this.label, this.which) = (progress, label, which);
+        (this.b_num, this.l_num, this.a_num, this.max) = (b_num, l_num, a_num, max);
+    }
+}

@@ -1,0 +1,110 @@
+using Tessarn.Engine.Resources;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Game.Ui;
+
+/// <summary>The messages that must work everywhere: on the login road, during a load and in battle too.</summary>
+public static class TipTools
+{
+    const string Normal = "KTD-dailog", Single = "KTDM-dailog";
+    const int AboveAll = 9999;
+
+    static Template? dailogPrefab, tipPrefab, loadingPrefab;
+    static SceneObject? loading, tempLoading, debugToolsDailog;
+    public static bool scrollTipIsActive;
+
+    public static void init()
+    {
+        dailogPrefab = ResourceLoader.loadTemplate("TL-Prefabs/Dailog");
+        tipPrefab = ResourceLoader.loadTemplate("TL-Prefabs/Tips");
+        loadingPrefab = ResourceLoader.loadTemplate("TL-Prefabs/loading");
+    }
+
+    /// <summary>
+    /// Title and text are text keys. With yes and no there are two buttons, otherwise one that runs sure.
+    /// While a single-mode dialog is open every other is dropped: it says why the game can't go on.
+    /// </summary>
+    public static void ShowDailog(string title, string txt, bool modal, Action? yes, Action? no, Action? sure, bool singleMode = false, bool autodis = true, params object?[] otx)
+    {
+        if (Find(Single) != null) return;
+        if (singleMode) ClearDailog();
+        Create(singleMode ? Single : Normal)?.ShowDailog(title, txt, modal, yes, no, sure, autodis, otx);
+    }
+
+    /// <summary>An empty single-mode dialog, for a caller that fills and shows it itself.</summary>
+    public static BaseDailog? CreatDailog() => Create(Single);
+
+    public static void ClearDailog() { while (Find(Normal) is { } dialog) dialog.DestroyNow(); }
+    public static void CloseKTDMDailog() => Find(Single)?.Destroy();
+
+    public static void Reset()
+    {
+        CloseKTDMDailog();
+        ClearDailog();
+        CloseMaskLoading();
+    }
+
+    public static void ShowTip(string txt, float time) => Place(tipPrefab, "Tips", 0.005f)?.Get<BaseTips>()?.ShowTip(txt, time);
+
+    /// <summary>Blocks touches at once and shows the spinner when it takes longer.</summary>
+    public static void ShowLoading()
+    {
+        if (!loading.IsAlive()) loading = CreateLoading();
+        loading?.Get<ShowLoading>()?.Show();
+    }
+
+    public static void DisLoading() => loading.OrNull()?.Get<ShowLoading>()?.dis();
+
+    public static void DestoryLoading()
+    {
+        loading.OrNull()?.DestroyNow();
+        loading = null;
+    }
+
+    public static void ShowMaskLoading()
+    {
+        if (tempLoading.IsAlive()) return;
+        tempLoading = CreateLoading();
+        tempLoading?.Get<ShowLoading>()?.Show();
+    }
+
+    public static void CloseMaskLoading()
+    {
+        tempLoading.OrNull()?.DestroyNow();
+        tempLoading = null;
+    }
+
+    public static SceneObject? CreateLoading() => Place(loadingPrefab, "loading", 0.0025f);
+
+    public static void ShowDebugToolsDailog()
+    {
+        if (GameConfig.GAME_CONFIG_MODE == GameConfigMode.RELEASE) return;
+        debugToolsDailog = ResourceLoader.CreateAndInitObject("TL-Prefabs/DebugToolsDailog", null);
+        if (debugToolsDailog == null) return;
+        debugToolsDailog.Name = "debugTools";
+        Front(debugToolsDailog, 0.0018f);
+        debugToolsDailog.Get<DebugToolsUI>()?.Init();
+    }
+
+    public static void DisposeDebugToolsDailog() => debugToolsDailog.OrNull()?.Destroy();
+
+    static SceneObject? Find(string name) => Stage.Current.Find(name);
+
+    static BaseDailog? Create(string name) => Place(dailogPrefab, name, 0.0018f)?.Get<BaseDailog>();
+
+    static SceneObject? Place(Template? template, string name, float scale)
+    {
+        if (template?.Instantiate(null) is not { } made) return null;
+        made.Name = name;
+        Front(made, scale);
+        return made;
+    }
+
+    static void Front(SceneObject it, float scale)
+    {
+        it.Transform.LocalPosition = Vector3.Zero;
+        it.Transform.LocalScale = new(scale);
+        if (it.Get<Panel>() is { } panel) panel.SortingOrder = AboveAll;
+    }
+}

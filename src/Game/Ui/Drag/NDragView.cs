@@ -1,0 +1,71 @@
+using Tessarn.Engine.Input;
+
+namespace Tessarn.Game.Ui;
+
+/// <summary>Hands a drag on a widget to the horizontal or the vertical panel, by the way it begins.</summary>
+public sealed class NDragView : Component, ITouchTarget
+{
+    public NDragPanel? xPanel, yPanel;
+    public float Xweight = 0.5f;
+    public bool isDragging;
+
+    void ITouchTarget.Dragged(Touch touch)
+    {
+        if (isDragging) return;
+        isDragging = true;
+        Choose(xPanel, yPanel, touch.Delta, Xweight)?.DragStart();
+    }
+
+    void ITouchTarget.DragEnded(Touch touch) => isDragging = false;
+
+    internal static NDragPanel? Choose(NDragPanel? x, NDragPanel? y, Vector2 delta, float weight) =>
+        (MathF.Abs(delta.X) * weight >= MathF.Abs(delta.Y) * (1 - weight) ? x : y).OrNull();
+}
+
+/// <summary>The same for drags that begin anywhere but on other colliders: it watches the pointer itself.</summary>
+public class GlobalDragView : Component
+{
+    public Camera? viewCamera;
+    public uint maskLayer = uint.MaxValue;
+    public NDragPanel? xPanel, yPanel;
+    public float Xweight = 0.5f;
+    public bool isTouch, isDragging;
+    public Vector3 dragPos;
+    public bool dragFirst;
+
+    protected override void FixedStep()
+    {
+        if (!viewCamera.IsAlive()) return;
+        if (Stage.Pointers.Touches.Count == 0)
+        {
+            if (isDragging) { isTouch = isDragging = false; DragEnd(); }
+            return;
+        }
+        var pointer = Stage.Pointers.Touches[0].Position;
+        var hit = Engine.Widgets.Picking.TopAt(Stage, pointer);
+        if (hit == null || hit == Object || (maskLayer >> hit.Layer & 1) == 0) return;
+        if (!isTouch)
+        {
+            (isTouch, isDragging, dragPos) = (true, false, new(pointer, 0));
+            DragStart();
+            return;
+        }
+        var way = pointer - new Vector2(dragPos.X, dragPos.Y);
+        if (MathF.Abs(way.X) < 0.0001f && MathF.Abs(way.Y) < 0.0001f) return;
+        isDragging = true;
+        dragPos = new(pointer, 0);
+        Drag(way);
+    }
+
+    public virtual void DragStart() { }
+
+    public virtual void Drag(Vector2 delta)
+    {
+        if (dragFirst) return;
+        dragFirst = true;
+        Xweight = Math.Clamp(Xweight, 0, 1);
+        NDragView.Choose(xPanel, yPanel, delta, Xweight)?.DragStart();
+    }
+
+    public virtual void DragEnd() => dragFirst = false;
+}

@@ -1,0 +1,77 @@
+using System.Globalization;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Fleet;
+using Tessarn.Game.Lobby.Shell;
+
+namespace Tessarn.Game.Ui;
+
+/// <summary>The base of the lobby's popups. A popup takes one of the lobby root's slots, springs in, and closes by destroying itself.</summary>
+public abstract class BasePop : BasePanel
+{
+    /// <summary>1 for popups over a tab, 2 for those over such a popup, 3 for the currency shortfall over both, 0 for none.</summary>
+    public void SetMasterControl(MasterControl mc, int index)
+    {
+        masterControl = mc;
+        if (index == 1) mc.activeOP = Object;
+        if (index == 2) mc.activeSP = Object;
+        if (index == 3) mc.activeTP = Object;
+    }
+
+    public void PopAnimation()
+    {
+        if (FindChild(Transform, "SpriteBg") is not { } body) return;
+        body.LocalScale = new(0.95f, 0.95f, 1);
+        TweenScale.Begin(body.Object, 0.3f, Vector3.One, Easing.BounceIn).Delay = 0.03f;
+    }
+
+    public void WidgetBindHideSelf(EventTrigger etr, SceneObject self) => etr.onPress.Add(self.Destroy);
+
+    /// <summary>Offers the way out when gems (3) are short, or gold (4) by so much.</summary>
+    public void ShowNotEnough(int which, int gem, Action? ac)
+    {
+        if (!masterControl.IsAlive()) return;
+        ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopNotEnough", masterControl.Transform)?.Get<NotEnoughPop>()
+            ?.Show(masterControl, which, GameConfig.GetGoldToGem(gem), ac);
+    }
+
+    public void SetArchivesIcon(Transform spriteIcon, string key)
+    {
+        var card = CrewDB.crewDic[key];
+        if (spriteIcon.Object.Get<Sprite>() is { } sprite) sprite.SpriteName = "crew_" + card.man_id.ToString(CultureInfo.InvariantCulture);
+        if (FindChild(spriteIcon, "LabelLevel")?.Object.Get<Label>() is { } level) level.Text = card.GetViewLevel().ToString(CultureInfo.InvariantCulture);
+    }
+
+    public static void SetArchivesObtained(Transform labelObtained, string key, int quality) =>
+        labelObtained.Object.Get<Label>()?.SetText("Owned: {0}", Math.Max(0, quality));
+
+    public static void SetArchivesName(Transform labelName, string key)
+    {
+        var card = CrewDB.crewDic[key];
+        labelName.Object.Get<Label>()?.SetText("Crew Level {0}: {1}", card.GetViewLevel(), card.name);
+    }
+
+    /// <summary>A row for each bonus that the card gives, the largest first.</summary>
+    public void SetArchivesGridValue(Transform gridValue, string key)
+    {
+        var values = GetCrewPropertyDefaultValues();
+        CrewDB.crewDic[key].prop.AddUpProp(values);
+        var row = 0;
+        for (var i = 0; i < values.Count && row < gridValue.ChildCount; i++)
+        {
+            if (values[i] <= 0) continue;
+            var line = gridValue.GetChild(row++);
+            FindChild(line, "LabelName")?.Object.Get<Label>()?.SetText(FontDB.CREW_PROPERTY[i]);
+            if (FindChild(line, "LabelValue")?.Object.Get<Label>() is not { } value) continue;
+            value.Text = "+" + values[i].ToString(CultureInfo.InvariantCulture);
+            value.Color = CrewAllotModules.CREW_COLOR[i / 4];
+        }
+        if (gridValue.Object.Get<Layout>() is not { } layout) return;
+        layout.Sorting = (a, b) => Shown(b).CompareTo(Shown(a));
+        layout.Reposition();
+
+        int Shown(Transform line) => int.TryParse(FindChild(line, "LabelValue")?.Object.Get<Label>()?.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : 0;
+    }
+}

@@ -1,0 +1,61 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Shell;
+
+namespace Tessarn.Game.Ui;
+
+/// <summary>Asks before something is done that can't be taken back.</summary>
+public sealed class CrewConfirmPop : BasePop
+{
+    public Label labelTitle = null!, labelContent = null!;
+    public Transform btnDisable = null!, btnClose = null!, btnConfirm = null!;
+    public Action? callback;
+
+    protected override string GetChildPoolName() => "CrewConfirmPop";
+
+    public void Show(MasterControl mc, string title, string content, Action? cb)
+    {
+        SetMasterControl(mc, 2);
+        callback = cb;
+        labelTitle.SetText(title);
+        labelContent.SetText(content);
+        FindChild(btnConfirm, "LabelBN")?.Object.Get<Label>()?.SetText("Confirm");
+        BtnBindChangeEvent(EventTrigger.Get(btnConfirm.Object), () => { callback?.Invoke(); Object.Destroy(); }, "ClickBtn");
+        BtnBindChangeEvent(EventTrigger.Get(btnClose.Object), Object.Destroy, "ClickBtn");
+        WidgetBindHideSelf(EventTrigger.Get(btnDisable.Object), Object);
+        PopAnimation();
+    }
+}
+
+/// <summary>A page of text that scrolls.</summary>
+public sealed class PagePop : BasePop
+{
+    public EventTrigger btnClose = null!;
+    public ScrollView scrollView = null!;
+    public Label labelTitle = null!, labelInfo = null!;
+
+    public void Show(string title, string info, int limit, float value, Action? callback)
+    {
+        labelTitle.SetText(title);
+        labelInfo.SetText(info);
+        // The empty lines let the last words scroll clear of the frame.
+        labelInfo.Text += new string('\n', limit);
+        scrollView.Value = value;
+        BtnBindChangeEvent(btnClose, () => { callback?.Invoke(); Object.Destroy(); }, "ClickBtn");
+    }
+}
+
+/// <summary>Two buttons of a template that close it, one after running what the opener set.</summary>
+public sealed class PopConfirmWindow : Component
+{
+    public Label titleLabel = null!, msgLabel = null!;
+    public Action? confirmCb;
+
+    public void DoCancel() => Object.Destroy();
+
+    public void DoConfirm()
+    {
+        confirmCb?.Invoke();
+        Object.Destroy();
+    }
+}

@@ -1,0 +1,80 @@
+using System.Globalization;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Shell;
+
+namespace Tessarn.Game.Ui;
+
+/// <summary>The framework to play with: dialogs, popups, notes, the spinner, every curve, and a list of ten thousand rows.</summary>
+public sealed class WidgetGallery : BasePanel
+{
+    public MasterControl lobby = null!;
+    public GalleryList list = null!;
+    public Transform curves = null!, counter = null!;
+
+    protected override string GetChildPoolName() => "WidgetGallery";
+
+    protected override void Start()
+    {
+        masterControl = lobby;
+        TipTools.init();
+        list.Add([.. Enumerable.Range(1, 10_000).Select(static i => string.Create(CultureInfo.InvariantCulture, $"Signal {i}"))]);
+        list.ResetToTop();
+        Bind("BtnDialog", () => TipTools.ShowDailog("Warning", "Quit the legion? Your rank and your seat in the challenge are lost.", true, static () => { }, static () => { }, null));
+        Bind("BtnPopup", OpenPopup);
+        Bind("BtnToast", () => ShowLabelWarn("The fleet is at sea. Try again when it is back."));
+        Bind("BtnSpinner", Spin);
+        Bind("BtnReward", FlyIn);
+        Bind("BtnCurves", PlayCurves);
+        PlayCurves();
+    }
+
+    void Bind(string name, Action action) => BtnBindChangeEvent(EventTrigger.Get(FindChild(Transform, name)!.Object), action, "ClickBtn");
+
+    public void OpenPopup() =>
+        ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopCrewConfirm", lobby.Transform)!.Get<CrewConfirmPop>()!
+            .Show(lobby, "Remove all", "Are you sure you want to remove all?", () => TipTools.ShowDailog("Warning", "Nothing was removed.", true, null, null, static () => { }));
+
+    void Spin()
+    {
+        TipTools.ShowLoading();
+        After(2, TipTools.DisLoading);
+    }
+
+    void FlyIn() => UIRevRes.ShowGoldRev(12, FindChild(Transform, "BtnReward")!.Position, counter.Position, 160, 0.8f, 0.2f);
+
+    void PlayCurves()
+    {
+        for (var i = 0; i < curves.ChildCount; i++)
+        {
+            var mark = curves.GetChild(i).Find("Mark")!;
+            mark.LocalPosition = mark.LocalPosition with { X = -150 };
+            NSpringPos.Begin(mark, 1.2f, mark.LocalPosition with { X = 150 }, (NSpringTween.TweenType)i);
+        }
+    }
+}
+
+public sealed class GalleryRow(string message, Vector3 position) : CommonNYScrollBase<GalleryBox, string>(message, position, Height)
+{
+    public const int Height = 72;
+}
+
+public sealed class GalleryBox : Component
+{
+    public Label label = null!;
+}
+
+public sealed class GalleryList : RowList<GalleryRow, GalleryBox, string>
+{
+    protected override GalleryRow GenerateBox(string message) => new(message, Place(GalleryRow.Height));
+
+    protected override GalleryBox MakeBox(Transform parent)
+    {
+        var box = ResourceLoader.CreateAndInitObject("Kit/GalleryRow", parent)!.Get<GalleryBox>()!;
+        box.Object.GetOrAdd<NDragView>().yPanel = this;
+        return box;
+    }
+
+    protected override void Dress(GalleryBox box, GalleryRow row) => box.label.Text = row.baseMsg;
+}

@@ -49,7 +49,7 @@ public sealed class Label : Widget
     bool isMeasured;
 
     /// <summary>The text as it stands, without a key. The same text again changes nothing.</summary>
-    public string Text { get => text; set { if (text == value) return; text = value ?? ""; Unset(); } }
+    public string Text { get => text; set { isKey = false; Show(value); } }
     public TextStyle Style { get => style; set { if (style == value) return; style = value; Unset(); } }
     /// <summary>In place of the style's own size; 0 for that.</summary>
     public float FontSize { get => fontSize > 0 ? fontSize : styles[(int)style].Size; set { if (fontSize == value) return; fontSize = value; Unset(); } }
@@ -88,14 +88,18 @@ public sealed class Label : Widget
     public string keyText = "";
     public object?[]? valueObj;
     public bool anySetText;
-    public bool mLocalization;
+    /// <summary>Off for labels whose keys are shown as they stand.</summary>
+    public bool mLocalization = true;
+    bool isKey;
 
-    /// <summary>In templates: a text key that follows the language.</summary>
-    public string Key { get => keyText; set { keyText = value; mLocalization = true; } }
     public bool D_Label { get => mLocalization; set => SetDLabel(value); }
 
-    public void SetText(string s) { anySetText = true; valueObj = null; keyText = s; ChangeLanguge(); }
-    public void SetText(string s, params object?[] obj) { anySetText = true; valueObj = obj; keyText = s; ChangeLanguge(); }
+    public void SetText(string s) => SetText(s, null!);
+    public void SetText(string s, params object?[] obj)
+    {
+        (anySetText, isKey, keyText, valueObj) = (true, true, s, obj);
+        ChangeLanguge();
+    }
 
     public void SetDLabel(bool b)
     {
@@ -103,25 +107,28 @@ public sealed class Label : Widget
         Registered?.Invoke(this, b);
     }
 
+    /// <summary>Shows the key's text in the present language; a text that code has set as it stands is left alone.</summary>
     public void ChangeLanguge()
     {
-        try
-        {
-            var shown = mLocalization ? Translate(keyText) : keyText;
-            Text = valueObj is { Length: > 0 } && shown != null ? Format(shown, valueObj) : shown ?? "";
-        }
-        catch (FormatException)
-        {
-            // A text with braces of its own is shown as it stands.
-            Text = keyText;
-        }
+        if (!isKey) return;
+        var shown = mLocalization ? Translate(keyText) : keyText;
+        try { Show(valueObj is { Length: > 0 } && shown != null ? Format(shown, valueObj) : shown); }
+        // A text with braces of its own is shown as it stands.
+        catch (FormatException) { Show(shown); }
+    }
+
+    void Show(string? shown)
+    {
+        if (text == (shown ?? "")) return;
+        text = shown ?? "";
+        Unset();
     }
 
     protected internal override void Wake()
     {
         if (!mLocalization) return;
-        if (!anySetText && keyText.Length == 0) keyText = text;
-        ChangeLanguge();
+        // What a template says is a key; what code has set since is not.
+        if (!anySetText && text.Length > 0) SetText(text);
         Registered?.Invoke(this, true);
     }
 

@@ -1,0 +1,20 @@
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Core;
+
+public sealed partial class TextTool
+{
+    /// <summary>Shows a short warning inside a screen; each screen keeps one and uses it again.</summary>
+    public void ShowWarnTip(Transform? parent, string warn, params object?[] obj)
+    {
+        if (!parent.IsAlive()) return;
+        var tip = parent.Find("WarnTipModule")?.Object;
+        if (tip == null)
+        {
+            tip = ResourceLoader.CreateAndInitObject("RerodeviPrefab/WarnTipModule", parent);
+            if (tip == null) return;
+            tip.Name = "WarnTipModule";
+        }
+        tip.Get<WarnTipModule>()?.Show(warn, obj);
+    }
+}

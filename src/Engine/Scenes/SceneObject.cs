@@ -38,7 +38,7 @@ public sealed class SceneObject : IMortal
             if (active == value) return;
             var before = IsActive;
             active = value;
-            Stage.TreeVersion++;
+            Stage.Interface.Changed(this);
             if (before != IsActive) Notify(!before);
         }
     }
@@ -123,7 +123,7 @@ public sealed class SceneObject : IMortal
 
     internal void OnMoved(bool wasActive)
     {
-        Stage.TreeVersion++;
+        Stage.Interface.Changed(this);
         var isActive = IsActive;
         if (wasActive != isActive) Notify(isActive);
     }

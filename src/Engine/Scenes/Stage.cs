@@ -52,8 +52,6 @@ public sealed class Stage
     public Component? Focus { get; internal set; }
     /// <summary>All cameras that live, by the order in which they draw.</summary>
     public CameraList Cameras { get; } = new();
-    /// <summary>Counts every change of the tree, so that what is collected from it is collected anew only then.</summary>
-    public int TreeVersion { get; internal set; }
     public string SceneName { get; private set; } = "";
     /// <summary>Hears of every fault that a callback let out; the frame goes on regardless.</summary>
     public Action<Exception, string> OnFault { get; set; } = static (fault, where) => Console.Error.WriteLine($"{where}: {fault}");
@@ -169,15 +167,11 @@ public sealed class Stage
             OnFault(fault, $"{where.Object} {where.GetType().Name}.{callback}");
     }
 
-    internal void Add(SceneObject it)
-    {
-        objects.Add(it);
-        TreeVersion++;
-    }
+    internal void Add(SceneObject it) => objects.Add(it);
 
     internal void Add(Component component)
     {
-        TreeVersion++;
+        Interface.Add(component);
         if (IsBuilding) building.Add(component);
         var kinds = component.Kinds;
         if (kinds.Step) steps.Add(component);
@@ -197,7 +191,7 @@ public sealed class Stage
     internal void Destroy(SceneObject it, bool now)
     {
         if (it.IsDestroyed) return;
-        TreeVersion++;
+        Interface.Changed(it);
         it.Transform.Detach();
         var gone = new List<SceneObject>();
         Mark(it, gone);
@@ -218,7 +212,7 @@ public sealed class Stage
     {
         if (component.IsDestroyed) return;
         component.IsDestroyed = true;
-        TreeVersion++;
+        Interface.Changed(component.Object);
         component.StopAll();
         component.Object.Remove(component);
         if (component.IsAwake) component.Guard(component.Destroyed);

@@ -103,6 +103,7 @@ public sealed class Transform : IMortal
             if (up == this) throw new InvalidOperationException($"{Name} can't hang under its own descendant");
         var (position, rotation, scale) = (Position, Rotation, WorldScale);
         var wasActive = Object.IsActive;
+        if (Parent != null) Object.Stage.Interface.Changed(Parent.Object);
         Parent?.children.Remove(this);
         Parent = parent;
         parent?.children.Add(this);
@@ -124,7 +125,7 @@ public sealed class Transform : IMortal
             if (Parent == null) return;
             Parent.children.Remove(this);
             Parent.children.Insert(Math.Clamp(value, 0, Parent.children.Count), this);
-            Object.Stage.TreeVersion++;
+            Object.Stage.Interface.Changed(Object);
         }
     }
 

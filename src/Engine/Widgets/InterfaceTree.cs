@@ -5,43 +5,60 @@ namespace Tessarn.Engine.Widgets;
 /// <summary>All panels that show, from the hindmost to the foremost.</summary>
 public sealed class InterfaceTree
 {
-    readonly Stage stage;
+    readonly List<Panel> all = [];
     readonly List<Panel> panels = [];
-    int collectedAt = -1;
+    bool isStale;
 
-    internal InterfaceTree(Stage stage) { this.stage = stage; Pictures = new PlainPictures(stage.Content); }
+    internal InterfaceTree(Stage stage) => Pictures = new PlainPictures(stage.Content);
 
     public IPictures Pictures { get; set; }
 
-    public IReadOnlyList<Panel> Panels { get { Collect(); return panels; } }
+    public IReadOnlyList<Panel> Panels { get { Sort(); return panels; } }
 
     /// <summary>Brings every panel's corners up to date, ready to be drawn.</summary>
     public void Refresh()
     {
-        Collect();
+        Sort();
         foreach (var panel in panels) panel.Refresh(Pictures);
     }
 
-    void Collect()
+    internal void Reorder() => isStale = true;
+
+    internal void Add(Component component)
     {
-        if (collectedAt == stage.TreeVersion) return;
-        collectedAt = stage.TreeVersion;
-        panels.Clear();
-        foreach (var root in stage.Roots) Walk(root.Transform);
-        panels.Sort(static (a, b) =>
-            a.SortingOrder != b.SortingOrder ? a.SortingOrder.CompareTo(b.SortingOrder) :
-            a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.TreeOrder.CompareTo(b.TreeOrder));
+        if (component is Panel panel) all.Add(panel);
+        if (component is Panel or Widget or BoxCollider) Changed(component.Object);
     }
 
-    void Walk(Transform at)
+    /// <summary>Something came, went or moved in the tree at this object: only the panels concerned look again.</summary>
+    internal void Changed(SceneObject at)
     {
-        if (!at.Object.Active) return;
-        if (at.Object.Get<Panel>() is { Enabled: true } panel)
+        if (all.Count == 0) return;
+        if (at.GetBelow<Panel>() != null) isStale = true;
+        for (var up = at.Transform; up != null; up = up.Parent)
         {
-            panel.TreeOrder = panels.Count;
+            if (up.Object.Get<Panel>() is not { } panel) continue;
+            panel.IsStale = true;
+            // A panel that comes or goes hands its widgets over to the one around it.
+            if (up.Object != at && panel.Enabled) return;
+        }
+    }
+
+    void Sort()
+    {
+        if (!isStale) return;
+        isStale = false;
+        all.RemoveAll(static p => p.IsDestroyed);
+        panels.Clear();
+        foreach (var panel in all)
+        {
+            if (!panel.IsRunning) continue;
+            panel.Outer = panel.Transform.Parent?.Object.GetAbove<Panel>();
             panels.Add(panel);
         }
-        foreach (var child in at.Children) Walk(child);
+        panels.Sort(static (a, b) =>
+            a.SortingOrder != b.SortingOrder ? a.SortingOrder.CompareTo(b.SortingOrder) :
+            a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Object.Id.CompareTo(b.Object.Id));
     }
 }
 
@@ -61,9 +78,9 @@ public static class Picking
             {
                 var panel = panels[p];
                 if (!camera.Sees(panel.Object.Layer)) continue;
-                panel.Collect();
-                for (var s = panel.Slots.Count - 1; s >= 0; s--)
-                    if (panel.Slots[s].Collider is { IsRunning: true } collider && Hits(collider, ray, panel)) return collider.Object;
+                var slots = panel.Slots;
+                for (var s = slots.Count - 1; s >= 0; s--)
+                    if (slots[s].Collider is { IsRunning: true } collider && Hits(collider, ray, panel)) return collider.Object;
             }
         }
         return null;

@@ -40,8 +40,9 @@ public sealed class Label : Widget
     int maxLines;
 
     readonly List<Markup.Run> runs = [];
-    readonly List<(int Start, int Length, float Width)> lines = [];
+    readonly List<TextLine> lines = [];
     readonly List<PlacedGlyph> glyphs = [];
+    float[] widths = [];
     string plain = "";
     float shownSize;
     int measuredWith = -1;
@@ -140,6 +141,13 @@ public sealed class Label : Widget
 
     Lettering Letters => new(shownSize, Weight, Slanted);
 
+    /// <summary>A box that has room for two lines may break the text.</summary>
+    bool MayWrap => fit == LabelFit.Wrap || fit != LabelFit.Grow && (maxLines > 1 || maxLines == 0 && box.Y >= LineHeight * 1.9f);
+    float Shrinkage => shownSize / FontSize;
+    float LineStep => LineHeight * Shrinkage;
+    float Widest { get { var widest = 0f; foreach (var line in lines) widest = Math.Max(widest, line.Width); return widest * Shrinkage; } }
+    float Tall => lines.Count == 0 ? 0 : (lines.Count - 1) * LineStep + MathF.Ceiling(shownSize * 1.2f);
+
     void Measure()
     {
         if (!HasOwner) return;
@@ -150,144 +158,110 @@ public sealed class Label : Widget
         if (markup) plain = Markup.Parse(text, runs);
         else { plain = text; runs.Clear(); }
         shownSize = FontSize;
-        Break(pictures, fit is LabelFit.Wrap or LabelFit.Shrink or LabelFit.Ellipsis && MayWrap ? box.X : float.MaxValue);
+        MeasureLetters(pictures);
+        Break();
         switch (fit)
         {
             case LabelFit.Grow: box = new(MathF.Ceiling(Widest), Tall); break;
-            case LabelFit.Wrap: box.Y = Tall; break;
-            case LabelFit.Shrink:
-                while ((Widest > box.X || Tall > Math.Max(box.Y, shownSize * 1.2f)) && shownSize > 8)
-                {
-                    shownSize = Widest > box.X && !MayWrap ? Math.Min(shownSize - 1, MathF.Floor(shownSize * box.X / Widest)) : shownSize - 1;
-                    Break(pictures, MayWrap ? box.X : float.MaxValue);
-                }
+            case LabelFit.Wrap:
+                if (maxLines > 0 && lines.Count > maxLines) lines.RemoveRange(maxLines, lines.Count - maxLines);
+                box.Y = Tall;
                 break;
+            case LabelFit.Shrink: Shrink(); break;
             case LabelFit.Ellipsis: Cut(pictures); break;
         }
     }
 
-    /// <summary>A box that has room for two lines may break the text.</summary>
-    bool MayWrap => fit == LabelFit.Wrap || box.Y >= LineHeight * 1.9f || maxLines > 1;
-    float Widest { get { var widest = 0f; foreach (var line in lines) widest = Math.Max(widest, line.Width); return widest; } }
-    float LineStep => LineHeight * shownSize / FontSize;
-    float Tall => lines.Count == 0 ? 0 : (lines.Count - 1) * LineStep + MathF.Ceiling(shownSize * 1.2f);
-
-    void Break(IPictures pictures, float width)
+    void MeasureLetters(IPictures pictures)
     {
-        lines.Clear();
-        if (plain.Length == 0) return;
-        for (var start = 0; start <= plain.Length;)
-        {
-            var end = plain.IndexOf('\n', start);
-            if (end < 0) end = plain.Length;
-            BreakParagraph(pictures, start, end, width);
-            start = end + 1;
-        }
-        if (fit == LabelFit.Wrap && maxLines > 0 && lines.Count > maxLines) lines.RemoveRange(maxLines, lines.Count - maxLines);
+        if (widths.Length < plain.Length) widths = new float[Math.Max(plain.Length, 16)];
+        pictures.Measure(plain, Letters, widths.AsSpan(0, plain.Length));
     }
 
-    void BreakParagraph(IPictures pictures, int start, int end, float width)
-    {
-        var all = pictures.Measure(plain.AsSpan(start, end - start), Letters);
-        if (all <= width) { lines.Add((start, end - start, all)); return; }
-        var lineStart = start;
-        var lastBreak = start;
-        for (var i = start; i < end; i++)
-        {
-            var canBreak = plain[i] == ' ' || PlainPictures.IsWide(plain[i]) && i > lineStart;
-            if (!canBreak && i < end - 1) continue;
-            var stop = plain[i] == ' ' || i == end - 1 && !PlainPictures.IsWide(plain[i]) ? i : i - 1;
-            var till = i == end - 1 && plain[i] != ' ' ? end : Math.Max(stop + (plain[i] == ' ' ? 0 : 1), lineStart + 1);
-            if (pictures.Measure(plain.AsSpan(lineStart, till - lineStart), Letters) > width && lastBreak > lineStart)
-            {
-                Add(lineStart, lastBreak);
-                lineStart = lastBreak;
-                while (lineStart < end && plain[lineStart] == ' ') lineStart++;
-            }
-            lastBreak = till;
-        }
-        // A single word may be wider than the label: it is cut where it must be.
-        while (lineStart < end)
-        {
-            var length = end - lineStart;
-            while (length > 1 && pictures.Measure(plain.AsSpan(lineStart, length), Letters) > width) length--;
-            Add(lineStart, lineStart + length);
-            lineStart += length;
-        }
+    void Break() => TextLines.Break(plain, widths, MayWrap ? box.X / Shrinkage : float.MaxValue, lines);
 
-        void Add(int from, int till)
+    void Shrink()
+    {
+        const float Smallest = 8;
+        if (!MayWrap && Widest > box.X) shownSize = Math.Max(Smallest, MathF.Floor(shownSize * box.X / Widest));
+        while (MayWrap && (Widest > box.X || Tall > box.Y) && shownSize > Smallest)
         {
-            while (till > from && plain[till - 1] == ' ') till--;
-            lines.Add((from, till - from, pictures.Measure(plain.AsSpan(from, till - from), Letters)));
+            shownSize--;
+            Break();
         }
     }
 
     void Cut(IPictures pictures)
     {
-        var room = maxLines > 0 ? maxLines : Math.Max(1, (int)((box.Y - shownSize * 1.2f) / LineStep + 1.001f));
-        var isCut = lines.Count > room;
-        if (isCut) lines.RemoveRange(room, lines.Count - room);
-        if (lines.Count == 0 || !isCut && lines[^1].Width <= box.X) return;
-        var (start, length, _) = lines[^1];
-        var dots = pictures.Measure("…", Letters);
-        while (length > 0 && pictures.Measure(plain.AsSpan(start, length), Letters) + dots > box.X) length--;
-        plain = string.Concat(plain.AsSpan(0, start + length).TrimEnd(), "…");
-        lines[^1] = (start, plain.Length - start, pictures.Measure(plain.AsSpan(start), Letters));
+        var room = maxLines > 0 ? maxLines : MayWrap ? Math.Max(1, (int)((box.Y - shownSize * 1.2f) / LineStep + 1.001f)) : 1;
+        if (lines.Count <= room && (lines.Count == 0 || lines[^1].Width <= box.X)) return;
+        if (lines.Count > room) lines.RemoveRange(room, lines.Count - room);
+        var (start, end, width) = (lines[^1].Start, lines[^1].Start, pictures.Measure("…", Letters));
+        while (end < plain.Length && plain[end] != '\n' && width + widths[end] <= box.X) width += widths[end++];
+        plain = string.Concat(plain.AsSpan(0, end).TrimEnd(), "…");
+        MeasureLetters(pictures);
+        lines[^1] = TextLines.Line(plain, widths, start, plain.Length);
     }
 
-    protected internal override void Build(Quads to, IPictures pictures, float alpha)
+    protected internal override bool FollowsZoom => true;
+
+    protected internal override void Build(Quads to, IPictures pictures)
     {
         Measure();
+        // The base line lies so that capitals stand in the middle of a box of one line.
         var y = Min.Y + (Size.Y + Tall) / 2 - shownSize * 0.95f;
-        var tint = Color with { A = alpha };
-        foreach (var (start, length, width) in lines)
+        foreach (var line in lines)
         {
-            glyphs.Clear();
-            pictures.Set(plain.AsSpan(start, length), Letters, glyphs);
+            var width = line.Width * Shrinkage;
             var x = Min.X + align switch { Align.Left => 0, Align.Right => Size.X - width, _ => (Size.X - width) / 2 };
-            if (outline > 0)
-                foreach (var glyph in glyphs)
-                    if (pictures.Glyph(glyph.Glyph, Letters, outline) is { } edge)
-                        to.Add(new Vector2(x + glyph.X, y + glyph.Y) + edge.Min, new Vector2(x + glyph.X, y + glyph.Y) + edge.Max, edge.Uv, edge.Page, OutlineColor.Fade(alpha), OutlineColor.Fade(alpha));
-            foreach (var glyph in glyphs)
-            {
-                if (pictures.Glyph(glyph.Glyph, Letters, 0) is not { } image) continue;
-                var at = new Vector2(x + glyph.X, y + glyph.Y);
-                var own = ColorAt(start + glyph.Letter) is { } marked ? tint * marked : tint;
-                var (high, low) = (own, own);
-                if (applyGradient)
-                {
-                    var (upper, lower) = (top ?? Color.White, bottom ?? Color.White);
-                    high = own * Color.Lerp(lower, upper, Math.Clamp((image.Max.Y + glyph.Y) / (shownSize * 0.72f), 0, 1));
-                    low = own * Color.Lerp(lower, upper, Math.Clamp((image.Min.Y + glyph.Y) / (shownSize * 0.72f), 0, 1));
-                }
-                to.Add(at + image.Min, at + image.Max, image.Uv, image.Page, low, high);
-            }
-            Strokes(to, pictures, start, length, x, y, tint);
+            BuildLine(to, pictures, line, new(x, y));
             y -= LineStep;
         }
     }
 
-    void Strokes(Quads to, IPictures pictures, int start, int length, float x, float y, Color tint)
+    void BuildLine(Quads to, IPictures pictures, TextLine line, Vector2 start)
     {
-        for (var i = 0; i < runs.Count; i++)
+        glyphs.Clear();
+        pictures.Set(plain.AsSpan(line.Start, line.Length), Letters, glyphs);
+        if (outline > 0)
+            foreach (var glyph in glyphs)
+                if (pictures.Glyph(glyph.Glyph, Letters, outline, start + new Vector2(glyph.X, glyph.Y), to.Zoom) is { } edge)
+                    to.Add(edge.Min, edge.Max, edge.Uv, edge.Page, outlineColor, outlineColor);
+        foreach (var glyph in glyphs)
         {
-            if (runs[i].Line == Markup.Line.None) continue;
-            var from = Math.Max(runs[i].Start, start);
-            var till = Math.Min(i + 1 < runs.Count ? runs[i + 1].Start : int.MaxValue, start + length);
-            if (till <= from || pictures.Sprite("Common", "white") is not { } white) continue;
-            var left = x + pictures.Measure(plain.AsSpan(start, from - start), Letters);
-            var right = x + pictures.Measure(plain.AsSpan(start, till - start), Letters);
-            var color = runs[i].Color is { } marked ? tint * marked : tint;
-            if (runs[i].Line.HasFlag(Markup.Line.Under)) Stroke(-0.12f);
-            if (runs[i].Line.HasFlag(Markup.Line.Through)) Stroke(0.26f);
-            void Stroke(float height) => to.Add(new(left, y + shownSize * (height - 0.03f)), new(right, y + shownSize * (height + 0.03f)), white.Uv, white.Page, color, color);
+            if (pictures.Glyph(glyph.Glyph, Letters, 0, start + new Vector2(glyph.X, glyph.Y), to.Zoom) is not { } image) continue;
+            var own = ColorAt(line.Start + glyph.Letter);
+            to.Add(image.Min, image.Max, image.Uv, image.Page, own * Shade(image.Min.Y - start.Y), own * Shade(image.Max.Y - start.Y));
         }
+        foreach (var run in runs) if (run.Line != Markup.Line.None) BuildStrokes(to, pictures, line, start, run);
     }
 
-    Color? ColorAt(int letter)
+    /// <summary>The gradient runs from the base line to the height of capitals.</summary>
+    Color Shade(float height)
     {
-        for (var i = runs.Count - 1; i >= 0; i--) if (runs[i].Start <= letter) return runs[i].Color;
-        return null;
+        if (!applyGradient || top == null && bottom == null) return Color.White;
+        return Color.Lerp(bottom ?? Color.White, top ?? Color.White, Math.Clamp(height / (shownSize * 0.72f), 0, 1));
+    }
+
+    void BuildStrokes(Quads to, IPictures pictures, TextLine line, Vector2 start, Markup.Run run)
+    {
+        var next = runs.IndexOf(run) + 1;
+        var from = Math.Max(run.Start, line.Start);
+        var till = Math.Min(next < runs.Count ? runs[next].Start : int.MaxValue, line.Start + line.Length);
+        if (till <= from || pictures.Sprite("Common", "white") is not { } white) return;
+        var left = start.X + TextLines.Sum(widths.AsSpan(line.Start..from)) * Shrinkage;
+        var right = left + TextLines.Sum(widths.AsSpan(from..till)) * Shrinkage;
+        var color = ColorAt(from);
+        if (run.Line.HasFlag(Markup.Line.Under)) Stroke(-0.12f);
+        if (run.Line.HasFlag(Markup.Line.Through)) Stroke(0.26f);
+
+        void Stroke(float height) => to.Add(
+            new(left, start.Y + shownSize * (height - 0.03f)), new(right, start.Y + shownSize * (height + 0.03f)), white.Uv, white.Page, color, color);
+    }
+
+    Color ColorAt(int letter)
+    {
+        for (var i = runs.Count - 1; i >= 0; i--) if (runs[i].Start <= letter) return runs[i].Color ?? Tint;
+        return Tint;
     }
 }

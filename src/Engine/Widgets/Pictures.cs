@@ -21,7 +21,7 @@ public readonly record struct Lettering(float Size, int Weight = 400, bool Slant
 /// <summary>One letter in its place on a line, in interface units from the line's start and its base.</summary>
 public readonly record struct PlacedGlyph(int Glyph, int Letter, float X, float Y);
 
-/// <summary>The picture of a letter: its box from the point where it stands, y up.</summary>
+/// <summary>The picture of a letter, with its box in the widget's own measure.</summary>
 public readonly record struct GlyphImage(int Page, Vector4 Uv, Vector2 Min, Vector2 Max);
 
 /// <summary>What widgets must know of pictures and letters. With a window they come from the drawing side, otherwise from <see cref="PlainPictures"/>.</summary>
@@ -34,10 +34,15 @@ public interface IPictures
     SpriteImage? Picture(string path);
     SpriteImage? Picture(RenderTarget target);
     float Measure(ReadOnlySpan<char> text, Lettering lettering);
+    /// <summary>Tells what each letter adds to the length of its line; parts of one sign add nothing.</summary>
+    void Measure(ReadOnlySpan<char> text, Lettering lettering, Span<float> widths);
     /// <summary>Sets one line, joined and ordered as its script wants it, and returns its width.</summary>
     float Set(ReadOnlySpan<char> line, Lettering lettering, List<PlacedGlyph> glyphs);
-    /// <summary>Null for letters that show nothing.</summary>
-    GlyphImage? Glyph(int glyph, Lettering lettering, float outline);
+    /// <summary>
+    /// A letter that stands at a point, drawn for a widget that shows at so many times its own size.
+    /// Null for letters that show nothing.
+    /// </summary>
+    GlyphImage? Glyph(int glyph, Lettering lettering, float outline, Vector2 at, float zoom);
 }
 
 /// <summary>Sizes without a window: half the font size for a letter, the whole for Chinese, Japanese and Korean.</summary>
@@ -53,8 +58,13 @@ public sealed class PlainPictures(Resources.Content content) : IPictures
     public float Measure(ReadOnlySpan<char> text, Lettering lettering)
     {
         var width = 0f;
-        foreach (var letter in text) width += lettering.Size * (IsWide(letter) ? 1 : 0.5f);
+        foreach (var letter in text) width += WidthOf(letter, lettering);
         return width;
+    }
+
+    public void Measure(ReadOnlySpan<char> text, Lettering lettering, Span<float> widths)
+    {
+        for (var i = 0; i < text.Length; i++) widths[i] = WidthOf(text[i], lettering);
     }
 
     public float Set(ReadOnlySpan<char> line, Lettering lettering, List<PlacedGlyph> glyphs)
@@ -63,13 +73,15 @@ public sealed class PlainPictures(Resources.Content content) : IPictures
         for (var i = 0; i < line.Length; i++)
         {
             glyphs.Add(new(line[i], i, x, 0));
-            x += lettering.Size * (IsWide(line[i]) ? 1 : 0.5f);
+            x += WidthOf(line[i], lettering);
         }
         return x;
     }
 
-    public GlyphImage? Glyph(int glyph, Lettering lettering, float outline) =>
-        glyph == ' ' ? null : new(0, default, Vector2.Zero, new(lettering.Size * 0.5f, lettering.Size * 0.7f));
+    public GlyphImage? Glyph(int glyph, Lettering lettering, float outline, Vector2 at, float zoom) =>
+        glyph == ' ' ? null : new(0, default, at, at + new Vector2(WidthOf((char)glyph, lettering), lettering.Size * 0.7f));
+
+    static float WidthOf(char letter, Lettering lettering) => letter == '\n' ? 0 : lettering.Size * (IsWide(letter) ? 1 : 0.5f);
 
     internal static bool IsWide(char letter) => letter is >= '\u2E80' and <= '\u9FFF' or >= '\uAC00' and <= '\uD7A3' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFF60';
 }

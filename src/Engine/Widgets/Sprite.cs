@@ -47,17 +47,16 @@ public sealed class Sprite : Widget
     /// <summary>Takes the picture's own size.</summary>
     public void MakePixelPerfect() { if (Image is { } image) Size = image.Size; }
 
-    protected internal override void Build(Quads to, IPictures pictures, float alpha)
+    protected internal override void Build(Quads to, IPictures pictures)
     {
         if (spriteName.Length == 0 || pictures.Sprite(atlas, spriteName) is not { } image) return;
         to.Grey = grey;
-        var tint = Color with { A = alpha };
-        var (high, low) = (tint * (top ?? Color.White), tint * (bottom ?? Color.White));
+        var (high, low) = (Tint * (top ?? Color.White), Tint * (bottom ?? Color.White));
         var uv = image.Uv;
         if (flipX) (uv.X, uv.Z) = (uv.Z, uv.X);
         if (flipY) (uv.Y, uv.W) = (uv.W, uv.Y);
         var amount = Math.Clamp(fillAmount, 0, 1);
-        if (isSimpleFill) Segments(to, image, uv, amount, low, high, FillColor.Fade(alpha));
+        if (isSimpleFill) Segments(to, image, uv, amount, low, high, FillColor);
         else if (mode == SpriteMode.Filled && fill == FillKind.Radial) Sector(to, image.Page, uv, amount, low, high);
         else if (mode == SpriteMode.Filled) Part(to, image, uv, amount, low, high);
         else if (mode == SpriteMode.Tiled) Tiles(to, image, uv, low, high);
@@ -169,9 +168,9 @@ public sealed class Picture : Widget
     public string Path { get => path; set { if (path == value) return; path = value ?? ""; Changed(); } }
     public RenderTarget? Target { get => target; set { if (target == value) return; target = value; Changed(); } }
 
-    protected internal override void Build(Quads to, IPictures pictures, float alpha)
+    protected internal override void Build(Quads to, IPictures pictures)
     {
         var image = target != null ? pictures.Picture(target) : path.Length > 0 ? pictures.Picture(path) : null;
-        if (image != null) to.Add(Min, Max, image.Uv, image.Page, Color with { A = alpha }, Color with { A = alpha });
+        if (image != null) to.Add(Min, Max, image.Uv, image.Page, Tint, Tint);
     }
 }

@@ -15,11 +15,23 @@ public abstract class Widget : Component
     public float Height { get => Size.Y; set => Size = Size with { Y = value }; }
     /// <summary>Which point of the widget its place means: (0, 0) lower left, (1, 1) upper right.</summary>
     public Vector2 Pivot { get => pivot; set { if (pivot == value) return; pivot = value; Changed(); } }
-    public Color Color { get => color; set { if (color == value) return; color = value; Changed(); } }
+
+    public Color Color
+    {
+        get => color;
+        set
+        {
+            if (color == value) return;
+            // The alpha is laid over what is built, so that a fade builds nothing anew.
+            if (color with { A = value.A } != value) Changed();
+            color = value;
+        }
+    }
+
     /// <summary>Dims this widget and all that hangs below it.</summary>
-    public float Alpha { get => color.A; set => Color = color with { A = value }; }
+    public float Alpha { get => color.A; set => color = color with { A = value }; }
     /// <summary>Higher ones cover lower ones of the same panel.</summary>
-    public int Depth { get => depth; set { if (depth == value) return; depth = value; if (HasOwner) Stage.TreeVersion++; } }
+    public int Depth { get => depth; set { if (depth == value) return; depth = value; if (HasOwner) Stage.Interface.Changed(Object); } }
 
     /// <summary>The corner from which the widget is drawn, in its own measure.</summary>
     public Vector2 Min => -Size * Pivot;
@@ -38,14 +50,20 @@ public abstract class Widget : Component
 
     protected void Changed() => Look++;
 
-    /// <summary>Builds what is seen, in the widget's own measure.</summary>
-    protected internal abstract void Build(Quads to, IPictures pictures, float alpha);
+    /// <summary>The colour without its alpha.</summary>
+    protected Color Tint => color with { A = 1 };
+
+    /// <summary>Letters are drawn anew for the size at which they show; pictures are stretched.</summary>
+    protected internal virtual bool FollowsZoom => false;
+
+    /// <summary>Builds what is seen, in the widget's own measure and undimmed.</summary>
+    protected internal abstract void Build(Quads to, IPictures pictures);
 }
 
 /// <summary>A widget that shows nothing: a place with a size, for touches and layouts.</summary>
 public sealed class Area : Widget
 {
-    protected internal override void Build(Quads to, IPictures pictures, float alpha) { }
+    protected internal override void Build(Quads to, IPictures pictures) { }
 }
 
 /// <summary>Makes an object touchable. Without a size of its own it is as large as the widget beside it.</summary>

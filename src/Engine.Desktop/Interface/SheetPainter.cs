@@ -1,0 +1,71 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Xml.Linq;
+using SkiaSharp;
+using Svg.Skia;
+using Tessarn.Engine.Resources;
+
+namespace Tessarn.Engine.Desktop.Interface;
+
+/// <summary>Where a picture lies on a drawn sheet, in pixels.</summary>
+readonly record struct SheetPlace(int X, int Y, int Width, int Height);
+
+/// <summary>All pictures of one SVG sheet, drawn side by side at the window's own pixel size.</summary>
+sealed record DrawnSheet(SKBitmap? Bitmap, IReadOnlyDictionary<string, SheetPlace> Places);
+
+/// <summary>Draws sheets on worker threads, so that the first screen that needs one hardly waits.</summary>
+sealed class SheetPainter(Content content)
+{
+    const int Gap = 2;
+    static readonly XNamespace svg = "http://www.w3.org/2000/svg";
+
+    readonly ConcurrentDictionary<(string Atlas, float Scale), Lazy<Task<DrawnSheet>>> sheets = new();
+    readonly Lazy<XElement[]> shared = new(() =>
+        content.FileOf("art/kit", ".svg") is { } file ? [.. XDocument.Load(file).Root!.Elements(svg + "defs")] : []);
+
+    public Task<DrawnSheet> Begin(string atlas, float scale) =>
+        sheets.GetOrAdd((atlas, scale), key => new(() => Task.Run(() => Draw(key.Atlas, key.Scale)))).Value;
+
+    /// <summary>Forgets a sheet whose pixels are on the graphics card by now.</summary>
+    public void Forget(string atlas, float scale) => sheets.TryRemove((atlas, scale), out _);
+
+    DrawnSheet Draw(string atlas, float scale)
+    {
+        var places = new Dictionary<string, SheetPlace>();
+        if (content.FileOf("art/" + atlas, ".svg") is not { } file) return new(null, places);
+        var root = XDocument.Load(file).Root!;
+        var sprites = new List<(XElement Element, float Width, float Height)>();
+        foreach (var element in root.Elements())
+            if (element.Attribute("id") != null && Number(element, "width") is { } width && Number(element, "height") is { } height)
+                sprites.Add((element, width, height));
+        // Rows of like height waste the least.
+        sprites.Sort(static (a, b) => b.Height.CompareTo(a.Height));
+        var across = Math.Max(1024, sprites.Count == 0 ? 0 : (int)Math.Ceiling(sprites.Max(static s => s.Width) * scale) + Gap);
+        var sheet = new XElement(svg + "svg", shared.Value, root.Elements(svg + "defs"), root.Elements(svg + "style"));
+        int x = 0, y = 0, row = 0;
+        foreach (var (element, width, height) in sprites)
+        {
+            // Whole pixels, so that edges stay sharp.
+            var (wide, high) = (Math.Max(1, (int)MathF.Round(width * scale)), Math.Max(1, (int)MathF.Round(height * scale)));
+            if (x + wide > across) { x = 0; y += row + Gap; row = 0; }
+            places[(string)element.Attribute("id")!] = new(x, y, wide, high);
+            sheet.Add(new XElement(svg + "g", new XAttribute("transform", string.Create(CultureInfo.InvariantCulture, $"translate({x} {y}) scale({wide / width} {high / height})")), element));
+            x += wide + Gap;
+            row = Math.Max(row, high);
+        }
+        var (sheetWidth, sheetHeight) = (across, y + row);
+        if (sheetHeight == 0) return new(null, places);
+        sheet.SetAttributeValue("width", sheetWidth);
+        sheet.SetAttributeValue("height", sheetHeight);
+        using var drawing = new SKSvg();
+        using var picture = drawing.FromSvg(sheet.ToString(SaveOptions.DisableFormatting));
+        var bitmap = new SKBitmap(sheetWidth, sheetHeight, SKColorType.Rgba8888, SKAlphaType.Premul);
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear(SKColors.Transparent);
+        canvas.DrawPicture(picture);
+        return new(bitmap, places);
+    }
+
+    static float? Number(XElement element, string name) =>
+        float.TryParse((string?)element.Attribute(name), NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : null;
+}

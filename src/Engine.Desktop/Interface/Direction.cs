@@ -29,6 +29,27 @@ static class Direction
             levels[i] = kinds[i] switch { Kind.Left => (byte)(baseLevel * 2), Kind.Right => 1, _ => 2 };
     }
 
+    /// <summary>The stretches of one level in the order in which they stand on the line, from the left.</summary>
+    public static List<(int Start, int End)> Order(ReadOnlySpan<byte> levels)
+    {
+        var stretches = new List<(int Start, int End)>();
+        for (int start = 0, at = 1; start < levels.Length; at++)
+        {
+            if (at < levels.Length && levels[at] == levels[start]) continue;
+            stretches.Add((start, at));
+            start = at;
+        }
+        for (var level = 2; level >= 1; level--)
+            for (var i = 0; i < stretches.Count; i++)
+            {
+                var end = i;
+                while (end < stretches.Count && levels[stretches[end].Start] >= level) end++;
+                if (end > i) stretches.Reverse(i, end - i);
+                i = Math.Max(i, end - 1);
+            }
+        return stretches;
+    }
+
     /// <summary>What belongs to a number goes with it: separators between figures, signs and units beside them.</summary>
     static void Figures(Span<Kind> kinds)
     {

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Globalization;
+using System.Runtime.InteropServices;
 using System.Xml.Linq;
 using SkiaSharp;
 using Svg.Skia;
@@ -42,19 +43,19 @@ sealed class SheetPainter(Content content)
         sprites.Sort(static (a, b) => b.Height.CompareTo(a.Height));
         var across = Math.Max(1024, sprites.Count == 0 ? 0 : (int)Math.Ceiling(sprites.Max(static s => s.Width) * scale) + Gap);
         var sheet = new XElement(svg + "svg", shared.Value, root.Elements(svg + "defs"), root.Elements(svg + "style"));
-        int x = 0, y = 0, row = 0;
+        int x = 1, y = 1, row = 0;
         foreach (var (element, width, height) in sprites)
         {
             // Whole pixels, so that edges stay sharp.
             var (wide, high) = (Math.Max(1, (int)MathF.Round(width * scale)), Math.Max(1, (int)MathF.Round(height * scale)));
-            if (x + wide > across) { x = 0; y += row + Gap; row = 0; }
+            if (x + wide >= across) { x = 1; y += row + Gap; row = 0; }
             places[(string)element.Attribute("id")!] = new(x, y, wide, high);
             sheet.Add(new XElement(svg + "g", new XAttribute("transform", string.Create(CultureInfo.InvariantCulture, $"translate({x} {y}) scale({wide / width} {high / height})")), element));
             x += wide + Gap;
             row = Math.Max(row, high);
         }
-        var (sheetWidth, sheetHeight) = (across, y + row);
-        if (sheetHeight == 0) return new(null, places);
+        var (sheetWidth, sheetHeight) = (across, y + row + 1);
+        if (places.Count == 0) return new(null, places);
         sheet.SetAttributeValue("width", sheetWidth);
         sheet.SetAttributeValue("height", sheetHeight);
         using var drawing = new SKSvg();
@@ -63,6 +64,9 @@ sealed class SheetPainter(Content content)
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
         canvas.DrawPicture(picture);
+        canvas.Flush();
+        var pixels = MemoryMarshal.Cast<byte, uint>(bitmap.GetPixelSpan());
+        foreach (var place in places.Values) TexturePages.Spread(pixels, sheetWidth, place.X, place.Y, place.Width, place.Height);
         return new(bitmap, places);
     }
 

@@ -14,10 +14,12 @@ sealed class Typeface
 
     public Typeface(SKTypeface font, int index, int weight, bool slanted)
     {
-        Font = font;
         Index = index;
-        Skew = slanted && font.FontSlant == SKFontStyleSlant.Upright ? -0.21f : 0;
-        Embolden = weight >= 600 && font.FontWeight < 600;
+        Font = new(font)
+        {
+            Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.Slight, Subpixel = true, LinearMetrics = true,
+            SkewX = slanted && font.FontSlant == SKFontStyleSlant.Upright ? -0.21f : 0, Embolden = IsTooThin(font, weight),
+        };
         unitsPerEm = font.UnitsPerEm;
         using var blob = font.OpenStream(out var face).ToHarfBuzzBlob();
         shaping = new(new Face(blob, face));
@@ -27,23 +29,28 @@ sealed class Typeface
             shaping.SetVariations(Array.ConvertAll(axes, static a => new Variation { Tag = (uint)a.Axis, Value = a.Value }));
     }
 
-    public SKTypeface Font { get; }
     public int Index { get; }
-    public float Skew { get; }
-    public bool Embolden { get; }
+    /// <summary>Set its size before each use.</summary>
+    public SKFont Font { get; }
+
+    static bool IsTooThin(SKTypeface font, int weight) => weight >= 600 && font.FontWeight < 600;
+    public bool Is(SKTypeface font, int weight) =>
+        Font.Typeface.FamilyName == font.FamilyName && Font.Typeface.FontWeight == font.FontWeight && Font.Embolden == IsTooThin(font, weight);
 
     public bool Has(Rune letter) => Font.ContainsGlyph(letter.Value);
 
-    /// <summary>Shapes what stands in the buffer and adds it at the pen, in parts of the font size.</summary>
-    public float Shape(HarfBuzzSharp.Buffer text, float pen, List<ShapedGlyph> to)
+    /// <summary>Shapes what stands in the buffer and adds it at the pen, in parts of the font size. Advances count for the letter that began a glyph.</summary>
+    public float Shape(HarfBuzzSharp.Buffer text, float pen, List<ShapedGlyph> to, float[] advances)
     {
         shaping.Shape(text, equalFigures);
-        var (infos, places) = (text.GetGlyphInfoSpan(), text.GetGlyphPositionSpan());
+        var infos = text.GetGlyphInfoSpan();
+        var places = text.GetGlyphPositionSpan();
         var scale = 1f / unitsPerEm;
         for (var i = 0; i < infos.Length; i++)
         {
             to.Add(new(Index << 16 | (int)infos[i].Codepoint, (int)infos[i].Cluster, pen + places[i].XOffset * scale, places[i].YOffset * scale));
             pen += places[i].XAdvance * scale;
+            advances[infos[i].Cluster] += places[i].XAdvance * scale;
         }
         return pen;
     }
@@ -121,8 +128,7 @@ sealed class Typefaces
         return chosen[(script, weight, slanted)] = Add(found, weight, slanted);
     }
 
-    Typeface? Known(SKTypeface font, int weight) => rare.Values.FirstOrDefault(face =>
-        face.Font.FamilyName == font.FamilyName && face.Font.FontWeight == font.FontWeight && face.Embolden == (weight >= 600 && font.FontWeight < 600));
+    Typeface? Known(SKTypeface font, int weight) => all.Find(face => face.Is(font, weight));
 
     Typeface Add(SKTypeface font, int weight, bool slanted)
     {

@@ -7,8 +7,8 @@ namespace Tessarn.Engine.Widgets;
 [StructLayout(LayoutKind.Sequential, Pack = 1)]
 public struct UiVertex
 {
-    /// <summary>Marks in <see cref="Page"/>: the grey look, and corners that stand on whole pixels.</summary>
-    public const uint Grey = 0x10000, Crisp = 0x20000, PageMask = 0xffff;
+    /// <summary>Marks in <see cref="Page"/>: the grey look, corners that stand on whole pixels, and those that never do.</summary>
+    public const uint Grey = 0x10000, Crisp = 0x20000, Free = 0x40000, PageMask = 0xffff;
 
     public Vector3 Position;
     public Vector2 Uv;
@@ -25,10 +25,12 @@ public sealed class Quads
     public int Count { get; private set; }
     public ReadOnlySpan<UiVertex> Vertices => vertices.AsSpan(0, Count);
     public bool Grey;
+    /// <summary>For slanting edges: their corners are not moved to whole pixels.</summary>
+    public bool Free;
     /// <summary>How many times its own size the widget shows at: letters are drawn for it.</summary>
     public float Zoom { get; private set; } = 1;
 
-    internal void Begin(float zoom) { Count = 0; Grey = false; Zoom = zoom; }
+    internal void Begin(float zoom) { Count = 0; Grey = Free = false; Zoom = zoom; }
 
     public void Add(Vector2 min, Vector2 max, Vector4 uv, int page, Color bottom, Color top)
     {
@@ -40,7 +42,7 @@ public sealed class Quads
     public void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 uvA, Vector2 uvB, Vector2 uvC, Vector2 uvD, int page, uint colorA, uint colorB, uint colorC, uint colorD)
     {
         if (Count + 4 > vertices.Length) Array.Resize(ref vertices, Math.Max(8, vertices.Length * 2));
-        var mark = (uint)page | (Grey ? UiVertex.Grey : 0);
+        var mark = (uint)page | (Grey ? UiVertex.Grey : 0) | (Free ? UiVertex.Free : 0);
         vertices[Count++] = new() { Position = a, Uv = uvA, Color = colorA, Page = mark };
         vertices[Count++] = new() { Position = b, Uv = uvB, Color = colorB, Page = mark };
         vertices[Count++] = new() { Position = c, Uv = uvC, Color = colorC, Page = mark };

@@ -86,7 +86,7 @@ sealed class Slot(Component key)
             to = built[i];
             to.Position = Vector3.Transform(to.Position, toWorld);
             to.Color = to.Color & 0xffffff | (to.Color >> 24) * dim >> 8 << 24;
-            to.Page |= mark;
+            if ((to.Page & UiVertex.Free) == 0) to.Page |= mark;
         }
     }
 }

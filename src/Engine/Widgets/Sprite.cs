@@ -96,21 +96,28 @@ public sealed class Sprite : Widget
         to.Add(min, max, uv, image.Page, low, high);
     }
 
-    /// <summary>A sector from twelve o'clock, as a fan of corners on the picture's edge.</summary>
+    /// <summary>A sector from twelve o'clock, as a fan of corners on the picture's edge. Its end is softened over one unit.</summary>
     void Sector(Quads to, int page, Vector4 uv, float amount, Color low, Color high)
     {
         if (amount <= 0) return;
         const int Steps = 8;
+        to.Free = true;
         var count = (int)MathF.Ceiling(Steps * amount);
         var middle = (Min + Max) / 2;
         var previous = Edge(0);
         for (var i = 1; i <= count; i++)
         {
             var next = Edge(Math.Min((float)i / Steps, amount));
-            Vector3 a = new(middle, 0), b = new(previous, 0), c = new(next, 0);
-            to.Add(a, b, c, c, Uv(middle), Uv(previous), Uv(next), Uv(next), page, Tint(middle), Tint(previous), Tint(next), Tint(next));
+            Corner(middle, previous, next, next, 1);
             previous = next;
         }
+        if (amount >= 1) return;
+        var along = Vector2.Normalize(previous - middle);
+        var beyond = fillFromEnd ? new Vector2(-along.Y, along.X) : new Vector2(along.Y, -along.X);
+        Corner(middle, previous, previous + beyond, middle + beyond, 0);
+
+        void Corner(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float end) => to.Add(
+            new(a, 0), new(b, 0), new(c, 0), new(d, 0), Uv(a), Uv(b), Uv(c), Uv(d), page, Tint(a, 1), Tint(b, 1), Tint(c, end), Tint(d, end));
 
         Vector2 Edge(float turn)
         {
@@ -124,7 +131,7 @@ public sealed class Sprite : Widget
             var share = (at - Min) / Size;
             return new(uv.X + (uv.Z - uv.X) * share.X, uv.W + (uv.Y - uv.W) * share.Y);
         }
-        uint Tint(Vector2 at) => Quads.Pack(Color.Lerp(low, high, (at.Y - Min.Y) / Size.Y));
+        uint Tint(Vector2 at, float alpha) => Quads.Pack(Color.Lerp(low, high, (at.Y - Min.Y) / Size.Y).Fade(alpha));
     }
 
     void Tiles(Quads to, SpriteImage image, Vector4 uv, Color low, Color high)

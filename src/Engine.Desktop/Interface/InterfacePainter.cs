@@ -1,0 +1,250 @@
+using System.Numerics;
+using Raylib_cs;
+using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+
+namespace Tessarn.Engine.Desktop.Interface;
+
+/// <summary>Draws the panels of a stage: the corners that changed go to the graphics card, the rest is there already.</summary>
+public sealed unsafe class InterfacePainter : IDisposable
+{
+    /// <summary>As many pictures as one drawing call can number.</summary>
+    const int QuadsPerCall = 16384;
+    /// <summary>How long a window must keep its size before everything is drawn anew for it.</summary>
+    const double Settled = 0.3;
+
+    readonly Stage stage;
+    readonly SkiaPictures pictures;
+    readonly InterfaceShader shader = new();
+    readonly List<uint> textures = [];
+    readonly Dictionary<Panel, PanelBuffer> buffers = [];
+    readonly uint indices;
+    int picturesVersion, displayVersion;
+    double resizedAt = double.NegativeInfinity;
+
+    public InterfacePainter(Stage stage)
+    {
+        this.stage = stage;
+        pictures = new(stage.Content, stage.Display.PixelsPerUnit);
+        stage.Interface.Pictures = pictures;
+        displayVersion = stage.Display.Version;
+        indices = LoadIndices();
+    }
+
+    /// <summary>Finds the texture of what a camera sees.</summary>
+    public Func<RenderTarget, uint> TextureOf { get; set; } = static _ => Rlgl.GetTextureIdDefault();
+
+    /// <summary>Brings textures and corners up to date. To be called once a frame, before the cameras are painted.</summary>
+    public void Prepare()
+    {
+        FollowDisplay();
+        stage.Interface.Refresh();
+        UploadPages();
+        foreach (var panel in stage.Interface.Panels)
+        {
+            if (!buffers.TryGetValue(panel, out var buffer)) buffers[panel] = buffer = new(indices);
+            buffer.Update(panel);
+        }
+        if (buffers.Count > stage.Interface.Panels.Count * 2 + 16) ForgetPanels();
+    }
+
+    /// <summary>Draws the panels that a camera sees over whatever is bound.</summary>
+    public void Paint(Camera camera, int width, int height)
+    {
+        Rlgl.DrawRenderBatchActive();
+        Rlgl.DisableDepthTest();
+        Rlgl.DisableDepthMask();
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        var toClip = ToClip(camera);
+        shader.Begin(toClip, width, height);
+        foreach (var panel in stage.Interface.Panels)
+        {
+            if (panel.Count == 0 || !camera.Sees(panel.Object.Layer) || !Scissor(panel, toClip, width, height)) continue;
+            var buffer = buffers[panel];
+            buffer.Bind();
+            foreach (var run in panel.Runs) buffer.Draw(run, TextureFor(run.Page));
+        }
+        Rlgl.DisableScissorTest();
+        Rlgl.DisableVertexArray();
+        Rlgl.DisableTexture();
+        Rlgl.DisableShader();
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        Rlgl.EnableBackfaceCulling();
+        Rlgl.EnableDepthMask();
+    }
+
+    void FollowDisplay()
+    {
+        if (displayVersion != stage.Display.Version)
+        {
+            displayVersion = stage.Display.Version;
+            resizedAt = stage.Clock.RealTime;
+        }
+        if (stage.Clock.RealTime - resizedAt >= Settled) pictures.Fit(stage.Display.PixelsPerUnit);
+    }
+
+    uint TextureFor(int page) => pictures.TargetOf(page) is { } target ? TextureOf(target) : textures[page];
+
+    void UploadPages()
+    {
+        if (picturesVersion != pictures.Version)
+        {
+            picturesVersion = pictures.Version;
+            foreach (var texture in textures) Rlgl.UnloadTexture(texture);
+            textures.Clear();
+        }
+        var pages = pictures.Pages.All;
+        for (var i = 0; i < pages.Count; i++)
+        {
+            if (i == textures.Count)
+            {
+                var texture = Rlgl.LoadTexture(null, pages[i].Width, pages[i].Height, PixelFormat.UncompressedR8G8B8A8, 1);
+                Rlgl.TextureParameters(texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+                Rlgl.TextureParameters(texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+                Rlgl.TextureParameters(texture, Rlgl.TEXTURE_WRAP_S, Rlgl.TEXTURE_WRAP_CLAMP);
+                Rlgl.TextureParameters(texture, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_CLAMP);
+                textures.Add(texture);
+            }
+            foreach (var change in pages[i].Changes)
+                fixed (byte* pixels = change.Pixels)
+                    Rlgl.UpdateTexture(textures[i], change.X, change.Y, change.Width, change.Height, PixelFormat.UncompressedR8G8B8A8, pixels);
+            pages[i].Changes.Clear();
+        }
+    }
+
+    void ForgetPanels()
+    {
+        foreach (var (panel, buffer) in buffers.ToArray())
+        {
+            if (!panel.IsDestroyed) continue;
+            buffer.Dispose();
+            buffers.Remove(panel);
+        }
+    }
+
+    /// <summary>World to what the graphics card clips. Depth plays no part: what comes later lies on top.</summary>
+    static Matrix4x4 ToClip(Camera camera)
+    {
+        var half = camera.Orthographic ? camera.HalfHeight : MathF.Tan(camera.FieldOfView * MathF.PI / 360);
+        var lens = new Matrix4x4 { M11 = 1 / (half * camera.Aspect), M22 = 1 / half };
+        if (camera.Orthographic) lens.M44 = 1; else lens.M34 = 1;
+        // The part of the picture that the camera fills.
+        var at = camera.Viewport;
+        var part = new Matrix4x4(at.Z, 0, 0, 0, 0, at.W, 0, 0, 0, 0, 1, 0, at.X * 2 + at.Z - 1, at.Y * 2 + at.W - 1, 0, 1);
+        return camera.View * lens * part;
+    }
+
+    /// <summary>Limits drawing to what the panel and those around it let through. False when nothing is left.</summary>
+    static bool Scissor(Panel panel, in Matrix4x4 toClip, int width, int height)
+    {
+        var (min, max) = (Vector2.Zero, new Vector2(width, height));
+        var isClipped = false;
+        for (var at = panel; at != null; at = at.Outer)
+        {
+            if (!at.Clips) continue;
+            isClipped = true;
+            var all = at.Transform.LocalToWorld * toClip;
+            var (a, b) = (ToPixels(at.ClipMin, all), ToPixels(at.ClipMax, all));
+            min = Vector2.Max(min, Vector2.Min(a, b));
+            max = Vector2.Min(max, Vector2.Max(a, b));
+        }
+        if (!isClipped) { Rlgl.DisableScissorTest(); return true; }
+        var (left, bottom) = ((int)MathF.Round(min.X), (int)MathF.Round(min.Y));
+        var (right, top) = ((int)MathF.Round(max.X), (int)MathF.Round(max.Y));
+        if (right <= left || top <= bottom) return false;
+        Rlgl.EnableScissorTest();
+        Rlgl.Scissor(left, bottom, right - left, top - bottom);
+        return true;
+
+        Vector2 ToPixels(Vector2 point, in Matrix4x4 all)
+        {
+            var at = Vector4.Transform(new Vector4(point, 0, 1), all);
+            return (new Vector2(at.X, at.Y) / at.W + Vector2.One) / 2 * new Vector2(width, height);
+        }
+    }
+
+    static uint LoadIndices()
+    {
+        var numbers = new ushort[QuadsPerCall * 6];
+        for (var i = 0; i < QuadsPerCall; i++)
+        {
+            var corner = i * 4;
+            ReadOnlySpan<ushort> quad = [(ushort)corner, (ushort)(corner + 1), (ushort)(corner + 2), (ushort)corner, (ushort)(corner + 2), (ushort)(corner + 3)];
+            quad.CopyTo(numbers.AsSpan(i * 6));
+        }
+        // Numbers can only be loaded while some array is bound.
+        var array = Rlgl.LoadVertexArray();
+        Rlgl.EnableVertexArray(array);
+        uint loaded;
+        fixed (ushort* data = numbers) loaded = Rlgl.LoadVertexBufferElement(data, numbers.Length * sizeof(ushort), false);
+        Rlgl.DisableVertexArray();
+        Rlgl.UnloadVertexArray(array);
+        return loaded;
+    }
+
+    public void Dispose()
+    {
+        foreach (var buffer in buffers.Values) buffer.Dispose();
+        foreach (var texture in textures) Rlgl.UnloadTexture(texture);
+        Rlgl.UnloadVertexBuffer(indices);
+        shader.Dispose();
+    }
+
+    /// <summary>A panel's corners on the graphics card.</summary>
+    sealed class PanelBuffer(uint indices) : IDisposable
+    {
+        readonly uint array = Rlgl.LoadVertexArray();
+        uint corners;
+        int room, version, boundFrom;
+
+        public void Update(Panel panel)
+        {
+            if (version == panel.Version) return;
+            version = panel.Version;
+            fixed (UiVertex* data = panel.Vertices)
+            {
+                if (panel.Count <= room) { if (panel.Count > 0) Rlgl.UpdateVertexBuffer(corners, data, panel.Count * sizeof(UiVertex), 0); return; }
+                if (corners != 0) Rlgl.UnloadVertexBuffer(corners);
+                room = Math.Max(256, panel.Count * 3 / 2);
+                Rlgl.EnableVertexArray(array);
+                corners = Rlgl.LoadVertexBuffer(null, room * sizeof(UiVertex), true);
+                Rlgl.UpdateVertexBuffer(corners, data, panel.Count * sizeof(UiVertex), 0);
+                Rlgl.EnableVertexBufferElement(indices);
+                Point(0);
+                Rlgl.DisableVertexArray();
+            }
+        }
+
+        public void Bind() => Rlgl.EnableVertexArray(array);
+
+        public void Draw(PageRun run, uint texture)
+        {
+            Rlgl.EnableTexture(texture);
+            for (var done = 0; done < run.Count;)
+            {
+                var start = run.Start + done;
+                var from = start - start % (QuadsPerCall * 4);
+                if (from != boundFrom) Point(from);
+                var count = Math.Min(run.Count - done, from + QuadsPerCall * 4 - start);
+                Rlgl.DrawVertexArrayElements((start - from) / 4 * 6, count / 4 * 6, null);
+                done += count;
+            }
+        }
+
+        /// <summary>Numbers are short: corners beyond their reach are counted from further on.</summary>
+        void Point(int from)
+        {
+            boundFrom = from;
+            Rlgl.EnableVertexBuffer(corners);
+            InterfaceShader.Describe(from * sizeof(UiVertex));
+        }
+
+        public void Dispose()
+        {
+            Rlgl.UnloadVertexArray(array);
+            if (corners != 0) Rlgl.UnloadVertexBuffer(corners);
+        }
+    }
+}

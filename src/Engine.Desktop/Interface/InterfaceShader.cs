@@ -1,0 +1,87 @@
+using System.Numerics;
+using Raylib_cs;
+using Tessarn.Engine.Widgets;
+
+namespace Tessarn.Engine.Desktop.Interface;
+
+/// <summary>Draws textured corners with their colour. Marked ones stand on whole pixels or lose their colours.</summary>
+sealed unsafe class InterfaceShader : IDisposable
+{
+    const string Corners = """
+        #version 330
+        layout(location = 0) in vec3 position;
+        layout(location = 1) in vec2 uv;
+        layout(location = 2) in vec4 color;
+        layout(location = 3) in vec4 mark;
+        uniform mat4 toClip;
+        uniform vec2 pixels;
+        out vec2 at;
+        out vec4 tint;
+        flat out float grey;
+        void main()
+        {
+            gl_Position = toClip * vec4(position, 1);
+            int marks = int(mark.z * 255 + 0.5);
+            // Slightly off the half, where letters of one word could fall to both sides.
+            if ((marks & 2) != 0) gl_Position.xy = floor((gl_Position.xy * 0.5 + 0.5) * pixels + 0.53) / pixels * 2 - 1;
+            grey = float(marks & 1);
+            at = uv;
+            tint = vec4(color.rgb * color.a, color.a);
+        }
+        """;
+
+    const string Pixels = """
+        #version 330
+        in vec2 at;
+        in vec4 tint;
+        flat in float grey;
+        uniform sampler2D page;
+        out vec4 result;
+        void main()
+        {
+            vec4 color = texture(page, at) * tint;
+            if (grey > 0.5) color.rgb = vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114)) * 0.8);
+            result = color;
+        }
+        """;
+
+    readonly uint id;
+    readonly int toClip, pixels;
+
+    public InterfaceShader()
+    {
+        using var corners = Corners.ToUtf8Buffer();
+        using var fragments = Pixels.ToUtf8Buffer();
+        id = Rlgl.LoadShaderCode(corners.AsPointer(), fragments.AsPointer());
+        toClip = Find("toClip");
+        pixels = Find("pixels");
+    }
+
+    int Find(string name)
+    {
+        using var text = name.ToUtf8Buffer();
+        return Rlgl.GetLocationUniform(id, text.AsPointer());
+    }
+
+    public void Begin(in Matrix4x4 worldToClip, int width, int height)
+    {
+        Rlgl.EnableShader(id);
+        Rlgl.SetUniformMatrix(toClip, Matrix4x4.Transpose(worldToClip));
+        var size = new Vector2(width, height);
+        Rlgl.SetUniform(pixels, &size, (int)ShaderUniformDataType.Vec2, 1);
+        Rlgl.ActiveTextureSlot(0);
+    }
+
+    /// <summary>Tells the bound arrays how corners are laid out.</summary>
+    public static void Describe(int start)
+    {
+        var stride = sizeof(UiVertex);
+        Rlgl.SetVertexAttribute(0, 3, Rlgl.FLOAT, false, stride, start);
+        Rlgl.SetVertexAttribute(1, 2, Rlgl.FLOAT, false, stride, start + 12);
+        Rlgl.SetVertexAttribute(2, 4, Rlgl.UNSIGNED_BYTE, true, stride, start + 20);
+        Rlgl.SetVertexAttribute(3, 4, Rlgl.UNSIGNED_BYTE, true, stride, start + 24);
+        for (uint i = 0; i < 4; i++) Rlgl.EnableVertexAttribute(i);
+    }
+
+    public void Dispose() => Rlgl.UnloadShaderProgram(id);
+}

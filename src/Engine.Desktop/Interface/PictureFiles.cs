@@ -1,0 +1,34 @@
+using System.Numerics;
+using SkiaSharp;
+using Svg.Skia;
+using Tessarn.Engine.Resources;
+
+namespace Tessarn.Engine.Desktop.Interface;
+
+/// <summary>Reads single pictures: photographs as they are, drawings at the size that the window needs.</summary>
+static class PictureFiles
+{
+    public static SKBitmap? Read(Content content, string path, float scale, out Vector2 size)
+    {
+        size = default;
+        if (content.FileOf(path, ".png", ".jpg") is { } photo)
+        {
+            using var read = SKBitmap.Decode(photo);
+            if (read == null) return null;
+            size = new(read.Width, read.Height);
+            var bitmap = new SKBitmap(read.Width, read.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+            using var to = new SKCanvas(bitmap);
+            to.DrawBitmap(read, 0, 0, SKSamplingOptions.Default);
+            return bitmap;
+        }
+        if (content.FileOf(path, ".svg") is not { } file) return null;
+        using var drawing = new SKSvg();
+        if (drawing.Load(file) is not { } picture) return null;
+        size = new(picture.CullRect.Width, picture.CullRect.Height);
+        var drawn = new SKBitmap(Math.Max(1, (int)MathF.Round(size.X * scale)), Math.Max(1, (int)MathF.Round(size.Y * scale)), SKColorType.Rgba8888, SKAlphaType.Premul);
+        using var canvas = new SKCanvas(drawn);
+        canvas.Scale(drawn.Width / size.X, drawn.Height / size.Y);
+        canvas.DrawPicture(picture);
+        return drawn;
+    }
+}

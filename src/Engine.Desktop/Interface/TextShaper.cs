@@ -1,4 +1,5 @@
 using HarfBuzzSharp;
+using Tessarn.Engine.Widgets;
 
 namespace Tessarn.Engine.Desktop.Interface;
 
@@ -30,12 +31,12 @@ sealed class TextShaper(Typefaces typefaces)
         typefaces.Choose(text, weight, slanted, faces);
         var pen = 0f;
         var advances = new float[text.Length];
-        if (!Direction.HasRightToLeft(text)) Row(text, 0, text.Length);
+        if (!TextDirection.HasRightToLeft(text)) Row(text, 0, text.Length);
         else
         {
             var levels = new byte[text.Length];
-            Direction.Levels(text, levels);
-            foreach (var (start, end) in Direction.Order(levels)) Row(text, start, end, (levels[start] & 1) == 1);
+            TextDirection.Levels(text, levels);
+            foreach (var (start, end) in TextDirection.Order(levels)) Row(text, start, end, (levels[start] & 1) == 1);
         }
         return new([.. glyphs], advances, pen);
 
@@ -58,7 +59,7 @@ sealed class TextShaper(Typefaces typefaces)
             buffer.ClearContents();
             buffer.AddUtf16(text, from, to - from);
             buffer.GuessSegmentProperties();
-            buffer.Direction = toLeft ? HarfBuzzSharp.Direction.RightToLeft : HarfBuzzSharp.Direction.LeftToRight;
+            buffer.Direction = toLeft ? Direction.RightToLeft : Direction.LeftToRight;
             pen = typefaces[faces[from]].Shape(buffer, pen, glyphs, advances);
         }
     }

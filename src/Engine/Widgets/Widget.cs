@@ -72,11 +72,13 @@ public sealed class BoxCollider : Component
     public Vector2 Center;
     public Vector2 Size;
 
+    (Vector2 Min, Vector2 Max) Box => Size == default && Object.Get<Widget>() is { } widget ? (widget.Min, widget.Max) : (Center - Size / 2, Center + Size / 2);
+
+    internal Vector2 Middle => (Box.Min + Box.Max) / 2;
+
     internal bool Contains(Vector2 point)
     {
-        if (Size == default && Object.Get<Widget>() is { } widget) return Inside(point, widget.Min, widget.Max);
-        return Inside(point, Center - Size / 2, Center + Size / 2);
+        var (min, max) = Box;
+        return point.X >= min.X && point.Y >= min.Y && point.X <= max.X && point.Y <= max.Y;
     }
-
-    static bool Inside(Vector2 point, Vector2 min, Vector2 max) => point.X >= min.X && point.Y >= min.Y && point.X <= max.X && point.Y <= max.Y;
 }

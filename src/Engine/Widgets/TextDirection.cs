@@ -1,12 +1,12 @@
 using System.Globalization;
 
-namespace Tessarn.Engine.Desktop.Interface;
+namespace Tessarn.Engine.Widgets;
 
 /// <summary>
 /// Orders lines in which scripts of both directions meet: the Unicode rules for them without explicit embeddings,
 /// which nobody types in a game.
 /// </summary>
-static class Direction
+public static class TextDirection
 {
     enum Kind : byte { Left, Right, Arabic, Figure, ArabicFigure, Separator, Terminator, Neutral }
 

@@ -1,0 +1,271 @@
+using System.Diagnostics;
+using System.Numerics;
+using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Timing;
+using Tessarn.Engine.Widgets;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Engine;
+
+public sealed class InterfaceTests
+{
+    readonly Stage stage = new(Clock.Driven(), new Content("none"));
+    readonly Hand hand;
+    readonly SceneObject root;
+    readonly List<string> heard = [];
+
+    public InterfaceTests()
+    {
+        hand = new(stage);
+        var camera = new SceneObject("Camera");
+        camera.Add<Camera>();
+        camera.Add<CanvasCamera>();
+        root = new("Root");
+        root.Add<UiRoot>();
+        root.Add<Panel>();
+    }
+
+    T Make<T>(string name, Vector2 at, Vector2 size = default, SceneObject? under = null) where T : Widget, new()
+    {
+        var it = new SceneObject(name, (under ?? root).Transform);
+        it.Transform.LocalPosition = new(at, 0);
+        var widget = it.Add<T>();
+        if (size != default) widget.Size = size;
+        return widget;
+    }
+
+    Widget Button(string name, Vector2 at, Vector2 size = default)
+    {
+        var button = Make<Area>(name, at, size);
+        button.Object.Add<BoxCollider>();
+        button.Object.Add(new Ear(heard));
+        return button;
+    }
+
+    sealed class Ear(List<string> heard) : Component, ITouchTarget
+    {
+        void Hear(string what) => heard.Add(Name + " " + what);
+        void ITouchTarget.Pressed(Touch touch) => Hear("press");
+        void ITouchTarget.Released(Touch touch) => Hear("release");
+        void ITouchTarget.Clicked(Touch touch) => Hear("click");
+        void ITouchTarget.DragStarted(Touch touch) => Hear("start");
+        void ITouchTarget.DragEnded(Touch touch) => Hear("end");
+        void ITouchTarget.DraggedOut(Touch touch) => Hear("out");
+        void ITouchTarget.DraggedOver(Touch touch) => Hear("over");
+        void ITouchTarget.Dropped(Touch touch, SceneObject dragged) => Hear("drop of " + dragged.Name);
+    }
+
+    // A is 100 wide and stands at 0, B at 200.
+    [Theory]
+    [InlineData("", "A press, A release, A click")]
+    [InlineData("5", "A press, A release, A click")]
+    [InlineData("20", "A press, A start, A release, A end")]
+    [InlineData("100", "A press, A start, A out, A release, A end")]
+    [InlineData("200", "A press, A start, A out, B over, A release, B out, A end, B drop of A")]
+    [InlineData("200 -200", "A press, A start, A out, B over, B out, A over, A release, A end")]
+    public void APressedWidgetOwnsItsTouch(string ways, string expected)
+    {
+        Button("A", new(0, 0));
+        Button("B", new(200, 0));
+        hand.Press("Root/A");
+        foreach (var way in ways.Split(' ', StringSplitOptions.RemoveEmptyEntries)) hand.Move(new(float.Parse(way), 0), 1);
+        hand.Release();
+        Assert.Equal(expected, string.Join(", ", heard));
+    }
+
+    [Fact]
+    public void TheForemostColliderIsTouchedEvenIfItDoesNothing()
+    {
+        var below = Button("Below", default);
+        var above = Make<Area>("Above", default);
+        var blocker = above.Object.Add<BoxCollider>();
+        Vector2 middle = new(stage.Display.Width / 2f, stage.Display.Height / 2f);
+        Assert.Same(above.Object, Picking.TopAt(stage, middle));
+        below.Depth = 1;
+        Assert.Same(below.Object, Picking.TopAt(stage, middle));
+        above.Object.Add<Panel>().Depth = 1;
+        Assert.Same(above.Object, Picking.TopAt(stage, middle));
+        root.Get<Panel>()!.SortingOrder = 1;
+        Assert.Same(below.Object, Picking.TopAt(stage, middle));
+        below.Object.Get<BoxCollider>()!.Enabled = false;
+        Assert.Same(above.Object, Picking.TopAt(stage, middle));
+        blocker.Enabled = false;
+        Assert.Null(Picking.TopAt(stage, middle));
+    }
+
+    [Fact]
+    public void SeveralFingersPressAtOnce()
+    {
+        Button("A", default);
+        Button("B", new(200, 0));
+        var middle = new Vector2(stage.Display.Width / 2f, stage.Display.Height / 2f);
+        stage.Pointers.Press(1, middle);
+        stage.Pointers.Press(2, middle + new Vector2(200, 0));
+        stage.Pointers.Release(1, middle);
+        hand.Wait(0.1);
+        Assert.Equal("A press, B press, A release, A click", string.Join(", ", heard));
+        Assert.Equal("B", Assert.Single(stage.Pointers.Touches).Owner!.Name);
+    }
+
+    [Fact]
+    public void AMinuteIsPlayedInAMomentWithoutAWindow()
+    {
+        var watch = Stopwatch.StartNew();
+        Button("Button", new(-500, 0));
+        var view = new SceneObject("List", root.Transform);
+        view.Add<Panel>().ClipRegion = new(0, 0, 300, 300);
+        var scroll = view.Add<ScrollView>();
+        for (var i = 0; i < 10; i++)
+        {
+            var row = Make<Area>("Row" + i, new(0, 100 - i * 100), new(300, 100), view);
+            row.Object.Add<BoxCollider>();
+            row.Object.Add<DragForwarder>();
+        }
+        var label = Make<Label>("Field", new(500, 0), new(300, 60));
+        label.Fit = LabelFit.Shrink;
+        label.Object.Add<BoxCollider>();
+        var field = label.Object.Add<TextInput>();
+
+        hand.Tap("Root/Button");
+        Assert.Contains("Button click", heard);
+        hand.Drag("Root/List/Row1", new(0, 150));
+        Assert.True(scroll.Position >= 150, "the list follows the finger");
+        hand.Wait(5);
+        Assert.InRange(scroll.Position, 150, scroll.Range);
+        hand.Tap("Root/Field");
+        hand.Type("Ahoy");
+        hand.Strike(Key.Backspace);
+        hand.Tap("Root/Button");
+        hand.Type("lost");
+        Assert.Equal("Aho", field.Value);
+        hand.Wait(60);
+        Assert.True(watch.Elapsed.TotalSeconds < 5, $"took {watch.Elapsed}");
+    }
+
+    [Fact]
+    public void AListIsDrawnTowardsItsEndsAndSpringsBack()
+    {
+        var view = new SceneObject("List", root.Transform);
+        view.Add<Panel>().ClipRegion = new(0, 0, 300, 300);
+        var scroll = view.Add<ScrollView>();
+        for (var i = 0; i < 10; i++) Make<Area>("Row", new(0, 100 - i * 100), new(300, 100), view).Object.Add<BoxCollider>();
+        Assert.Equal(700, scroll.Range);
+        scroll.Value = 1;
+        Assert.Equal(700, scroll.Position);
+        Assert.Equal(0, scroll.Panel.ClipMax.Y + view.Transform.LocalPosition.Y - 150, 0.01);
+        scroll.DragStart();
+        scroll.Drag(new(0, 200));
+        scroll.DragEnd();
+        Assert.True(scroll.Position > 700);
+        hand.Wait(3);
+        Assert.Equal(700, scroll.Position, 0.5);
+    }
+
+    // A letter is half as wide as its size, 24.
+    [Theory]
+    [InlineData(LabelFit.Grow, "Ahoy there", "Ahoy there", 120, 29)]
+    [InlineData(LabelFit.Grow, "[ffb636]Ahoy[-] [x]", "Ahoy [x]", 96, 29)]
+    [InlineData(LabelFit.Grow, "one\ntwo", "one\ntwo", 36, 62.6)]
+    [InlineData(LabelFit.Wrap, "Ahoy there captain", "Ahoy there captain", 125, 62.6)]
+    [InlineData(LabelFit.Wrap, "Unbelievably", "Unbelievably", 125, 62.6)]
+    [InlineData(LabelFit.Wrap, "战舰向前，航行", "战舰向前，航行", 125, 62.6)]
+    [InlineData(LabelFit.Ellipsis, "Ahoy there captain", "Ahoy ther…", 125, 40)]
+    [InlineData(LabelFit.Shrink, "Ahoy there captain", "Ahoy there captain", 125, 40)]
+    public void ALabelKnowsItsSizeAtOnce(LabelFit fit, string text, string shown, float width, double height)
+    {
+        var label = Make<Label>("Label", default, new(125, 40));
+        label.Fit = fit;
+        label.Text = text;
+        Assert.Equal(shown, label.PlainText);
+        Assert.Equal(width, label.Width);
+        Assert.Equal(height, label.Height, 0.1);
+    }
+
+    [Fact]
+    public void NoSignOfPunctuationBeginsALine()
+    {
+        var label = Make<Label>("Label", default, new(100, 40));
+        label.Fit = LabelFit.Wrap;
+        label.Text = "战舰向前，航行中";
+        Assert.Equal(3, label.LineCount);
+    }
+
+    [Fact]
+    public void LayoutsLeaveOutWhatIsHiddenOrGone()
+    {
+        var table = new SceneObject("Table", root.Transform).Add<Table>();
+        var rows = Enumerable.Range(0, 4).Select(i => Make<Area>("Row" + i, default, new(100, 20 + i * 10), table.Object)).ToArray();
+        rows[1].Object.Active = false;
+        rows[2].Object.Destroy();
+        table.Reposition();
+        Assert.Equal(-10, rows[0].Transform.LocalPosition.Y);
+        Assert.Equal(-45, rows[3].Transform.LocalPosition.Y);
+        Assert.Equal(70, table.ContentSize.Y);
+    }
+
+    [Theory]
+    [InlineData(0, "")]
+    [InlineData(1, "0")]
+    [InlineData(3, "0 -1 -2")]
+    [InlineData(20, "0 -1 -2 -3 -4")]
+    public void AWrapListFillsNoMoreRowsThanItHas(int count, string expected)
+    {
+        var view = new SceneObject("List", root.Transform);
+        view.Add<Panel>().ClipRegion = new(0, 0, 300, 300);
+        view.Add<ScrollView>();
+        var content = new SceneObject("Content", view.Transform);
+        for (var i = 0; i < 5; i++) Make<Area>("Row", default, under: content);
+        var filled = new List<int>();
+        var list = content.Add<WrapList>();
+        list.OnFill = (_, _, index) => filled.Add(index);
+        list.Count = count;
+        list.Refresh();
+        Assert.Equal(expected, string.Join(' ', filled));
+        Assert.Equal(Math.Min(count, 5), content.Transform.Children.Count(static r => r.Object.Active));
+    }
+
+    [Fact]
+    public void AFrameWithoutChangesAllocatesNothing()
+    {
+        for (var i = 0; i < 200; i++) Make<Label>("Label", new(0, i)).Text = "Text " + i;
+        for (var i = 0; i < 3; i++) { stage.Frame(0.01); stage.Interface.Refresh(); }
+        var version = root.Get<Panel>()!.Version;
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 50; i++) { stage.Frame(0.01); stage.Interface.Refresh(); }
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(version, root.Get<Panel>()!.Version);
+    }
+
+    [Fact]
+    public void AlphaGoesDownTheTreeAndThroughPanels()
+    {
+        var outer = Make<Area>("Outer", default);
+        outer.Alpha = 0.5f;
+        var inner = new SceneObject("Inner", outer.Transform);
+        inner.Add<Panel>().Alpha = 0.5f;
+        Make<Label>("Label", default, under: inner).Text = "A";
+        stage.Interface.Refresh();
+        Assert.InRange(inner.Get<Panel>()!.Vertices[0].Color >> 24, 63u, 64u);
+        outer.Object.Active = false;
+        stage.Interface.Refresh();
+        Assert.DoesNotContain(inner.Get<Panel>(), stage.Interface.Panels);
+    }
+
+    // What is expected is written letter by letter from the left.
+    [Theory]
+    [InlineData("ship 12", "ship 12")]
+    [InlineData("אבג 12.5 דהו", "והד 12.5 גבא")]
+    [InlineData("go אבג now", "go גבא now")]
+    [InlineData("אב (go) גד", "דג )go( בא")]
+    public void LinesOfBothDirectionsStandInOrder(string text, string expected)
+    {
+        var levels = new byte[text.Length];
+        TextDirection.Levels(text, levels);
+        var shown = string.Concat(TextDirection.Order(levels).Select(part =>
+            (levels[part.Start] & 1) == 1 ? new string([.. text[part.Start..part.End].Reverse()]) : text[part.Start..part.End]));
+        Assert.Equal(expected, shown);
+    }
+}

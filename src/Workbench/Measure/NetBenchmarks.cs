@@ -8,7 +8,7 @@ namespace Tessarn.Workbench.Measure;
 
 static class NetBenchmarks
 {
-    const int Repeats = 20000;
+    const int Repeats = 200_000;
     const int Players = 10;
 
     public static IEnumerable<Benchmark> All()

@@ -9,15 +9,15 @@ public class HostileBytesTests
     const int Frames = 1_000_000;
     const long MostMemory = 20_000_000;
 
-    static readonly Type[] records = [.. typeof(BattleRecord).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(BattleRecord))).OrderBy(type => type.Name, StringComparer.Ordinal)];
+    static readonly (string Name, Func<byte[], byte[]> ThereAndBack)[] records = [.. AnyRecord.All.Select(type => (type.Name, AnyRecord.ThereAndBack(type)))];
 
     /// <summary>Whether the body decodes. Any other end than a record or the one error is a fault.</summary>
-    static bool Decodes(Type record, byte[] body)
+    static bool Decodes((string Name, Func<byte[], byte[]> ThereAndBack) record, byte[] body)
     {
         var before = GC.GetAllocatedBytesForCurrentThread();
         try
         {
-            Codec.Encode(Codec.Decode(record, body));
+            record.ThereAndBack(body);
             return true;
         }
         catch (InvalidDataException)

@@ -31,8 +31,8 @@ public class RecordTests
     public void ABodyHasTheBytesOfTheProtocol(BattleRecord record, string body)
     {
         var bytes = Convert.FromHexString(body.Replace(" ", ""));
-        Assert.Equal(bytes, Codec.Encode(record));
-        Assert.Equal(bytes, Codec.Encode(Codec.Decode(record.GetType(), bytes)));
+        Assert.Equal(bytes, (byte[])Codec.Encode((dynamic)record));
+        Assert.Equal(bytes, AnyRecord.ThereAndBack(record.GetType())(bytes));
     }
 
     [Fact]

@@ -125,7 +125,7 @@ public sealed class NetBitStream
 
     public void WriteObject<T>(T value) where T : BattleRecord => WriteBlock(Codec.Encode(value));
 
-    public void ReadObject<T>(out T? value) where T : BattleRecord, new() => value = ReadBlock() is { } block ? Codec.Decode<T>(block) : null;
+    public void ReadObject<T>(out T? value) where T : BattleRecord => value = ReadBlock() is { } block ? Codec.Decode<T>(block) : null;
 
     void WriteBlock(byte[] block)
     {

@@ -45,7 +45,7 @@ public sealed class NetPacket
 
     public static NetPacket Build<T>(MsgType msgid, T msg) where T : BattleRecord => Build((ushort)msgid, msg);
 
-    public void TOMSG<T>(out T msg) where T : BattleRecord, new()
+    public void TOMSG<T>(out T msg) where T : BattleRecord
     {
         if (_bytes.Length < NetBitStream.data_offset) throw new InvalidDataException($"{_bytes.Length} bytes are no frame");
         msg = Codec.Decode<T>(_bytes.AsMemory(NetBitStream.data_offset));

@@ -1,3 +1,4 @@
+using System.Buffers;
 using ProtoBuf.Meta;
 
 namespace Tessarn.Game.Battle.Net;
@@ -6,28 +7,28 @@ namespace Tessarn.Game.Battle.Net;
 public static class Codec
 {
     static readonly TypeModel model = RuntimeTypeModel.Default;
+    [ThreadStatic] static ArrayBufferWriter<byte>? buffer;
 
-    public static byte[] Encode(BattleRecord record)
+    public static byte[] Encode<T>(T record) where T : BattleRecord
     {
-        using var buffer = new MemoryStream();
+        buffer ??= new(1024);
+        buffer.ResetWrittenCount();
         model.Serialize(buffer, record);
-        return buffer.ToArray();
+        return buffer.WrittenSpan.ToArray();
     }
 
-    public static T Decode<T>(ReadOnlyMemory<byte> body) where T : BattleRecord, new() => (T)Decode(typeof(T), body);
-
-    public static BattleRecord Decode(Type record, ReadOnlyMemory<byte> body)
+    public static T Decode<T>(ReadOnlyMemory<byte> body) where T : BattleRecord
     {
         try
         {
-            return (BattleRecord)model.Deserialize(record, body);
+            return model.Deserialize<T>(body);
         }
         catch (Exception e)
         {
-            throw new InvalidDataException($"{body.Length} bytes are no {record.Name}: {e.Message}", e);
+            throw new InvalidDataException($"{body.Length} bytes are no {typeof(T).Name}: {e.Message}", e);
         }
     }
 
     /// <summary>A record of its own with the same fields present, lists and nested records included.</summary>
-    public static T Copy<T>(T record) where T : BattleRecord, new() => Decode<T>(Encode(record));
+    public static T Copy<T>(T record) where T : BattleRecord => Decode<T>(Encode(record));
 }

@@ -33,12 +33,6 @@ public sealed class Account : IRecord
     public string Id => player.id;
 }
 
-public class BlockedInfo
-{
-    public long end_ts;
-    public string message = "";
-}
-
 public class LastBattle
 {
     public string battleId = "";
@@ -53,13 +47,6 @@ public class Mail
     public string mailId = "", category = "";
     /// <summary>A <see cref="LegionNotice"/> or a <see cref="DonateNotice"/> as JSON.</summary>
     public string content = "";
-}
-
-/// <summary>A sender whose letters are no longer taken.</summary>
-public class SpanInfo
-{
-    public string id = "", region = "", name = "";
-    public long ts;
 }
 
 public class LinkCode
@@ -77,26 +64,4 @@ public class LeagueSeason
     public int lastRank = -1;
     /// <summary>The level whose reward waits; 0 for none.</summary>
     public int chest;
-}
-
-public class Replay
-{
-    public string battleId = "";
-    public ReplayTeam team1 = new(), team2 = new();
-    public int winner;
-    public long timestamp;
-    public int map, gameMode;
-}
-
-public class ReplayTeam
-{
-    public string name = "", region = "";
-    public List<ReplayPlayer> players = [];
-}
-
-public class ReplayPlayer
-{
-    public string name = "", region = "";
-    public int shipId, shipLevel;
-    public List<int> partsLvl = [];
 }

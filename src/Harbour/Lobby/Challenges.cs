@@ -88,7 +88,7 @@ static class Challenges
         Rooms.CheckFree(r);
         var room = Rooms.Waiting(r, r.Text("roomId"));
         Refusal.Unless(room.challengeInfo != null && (room.challengeInfo.sourceId == r.Me.clan || room.challengeInfo.targetId == r.Me.clan), Refusal.RoomGone);
-        var place = room.places.FindIndex(room.challengeInfo!.sourceId == r.Me.clan ? 0 : Rooms.Side, Rooms.Side, static p => p.status == Place.Free);
+        var place = room.places.FindIndex(room.challengeInfo!.sourceId == r.Me.clan ? 0 : Rooms.Side, Rooms.Side, static p => p.IsFree);
         Refusal.Unless(place >= 0, Refusal.RoomFull);
         Rooms.Sit(r.World, room, r.Account, place);
         PushRefresh(r.World, room);
@@ -107,7 +107,7 @@ static class Challenges
         var room = Rooms.Start(r, BattleKind.Challenge, outcome =>
         {
             if (world.Rooms.Open(roomId) is not { } over) return;
-            (over.status, over.winner, over.ts) = (2, outcome.Winner, world.Now + ShownSeconds);
+            (over.status, over.winner, over.ts) = (ChallengeStatus.over, outcome.Winner, world.Now + ShownSeconds);
             Tell(world, over, me, 3);
         });
         Tell(world, room, me, 1);

@@ -75,7 +75,7 @@ public sealed class Neighbours : IDisposable
         var here = world.Accounts.All.Where(a => !a.isComputer && world.IsOnline(a.Id)).ToList();
         if (here.Count == 0) return;
         if (Chance(30)) Sail();
-        foreach (var room in world.Rooms.All.Where(r => !r.isGone && r.status == 0 && r.ts > world.Now && r.password == "").ToList()) FillRoom(room);
+        foreach (var room in world.Rooms.All.Where(r => !r.isGone && r.status == ChallengeStatus.join && r.ts > world.Now && r.password == "").ToList()) FillRoom(room);
         foreach (var team in world.Teams.All.Where(t => !t.isBattle && t.ts + Teams.Seconds > world.Now).ToList()) FillTeam(team);
         foreach (var clan in here.Select(a => world.Clans.Find(a.player.clan)).OfType<Clan>().Distinct().ToList()) Mingle(world.Clans.Open(clan));
         foreach (var clan in world.Clans.All.Where(static c => c.asks.Exists(static a => a.isChallenge)).ToList()) AcceptChallenges(clan);
@@ -142,7 +142,7 @@ public sealed class Neighbours : IDisposable
         if (!Chance(RoomSeconds)) return;
         for (var side = 0; side < 2; side++)
         {
-            var place = room.places.FindIndex(side * Rooms.Side, Rooms.Side, static p => p.status == Place.Free);
+            var place = room.places.FindIndex(side * Rooms.Side, Rooms.Side, static p => p.IsFree);
             if (place < 0) continue;
             var clan = room.challengeInfo == null ? null : side == 0 ? room.challengeInfo.sourceId : room.challengeInfo.targetId;
             var free = Crowd.Where(a => (clan == null || a.player.clan == clan) && Room.Of(world, a.Id) == null && Team.Of(world, a.Id) == null).ToList();

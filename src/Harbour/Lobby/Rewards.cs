@@ -131,45 +131,18 @@ static class Rewards
     public static Reply ClaimAchievement(Request r)
     {
         var (p, type) = (r.Me, r.Text("achType"));
-        Refusal.Unless(GameDB.gameBase.ACHIEVEMENT.TryGetValue(type, out var steps));
-        ref var claimed = ref Claimed(p.ach, type);
-        Refusal.Unless(claimed < 9);
-        var step = steps![steps.Count == 1 ? 0 : claimed];
-        Refusal.Unless(Reached(p, type) >= step.condition);
+        var reached = p.AchieveValue(type);
+        Refusal.Unless(reached != null && GameDB.gameBase.ACHIEVEMENT.ContainsKey(type));
+        var steps = GameDB.gameBase.ACHIEVEMENT[type];
+        ref var claimed = ref p.ach.Steps(type);
+        Refusal.Unless(claimed < Achievement.All);
+        var step = steps[steps.Count == 1 ? 0 : claimed];
+        Refusal.Unless(reached >= step.condition);
         // An achievement of one step is complete with it.
-        claimed = steps.Count == 1 ? 9 : claimed + 1;
+        claimed = steps.Count == 1 ? Achievement.All : claimed + 1;
         p.EarnGems(step.gem);
         return new() { ["gem"] = p.gem, ["ach"] = p.ach };
     }
-
-    static ref int Claimed(Achievement ach, string type)
-    {
-        switch (type)
-        {
-            case "timely": return ref ach.timely;
-            case "steady": return ref ach.steady;
-            case "arms": return ref ach.arms;
-            case "ever": return ref ach.ever;
-            case "trembling": return ref ach.trembling;
-            case "combat": return ref ach.combat;
-            case "team": return ref ach.team;
-            case "written": return ref ach.written;
-            default: throw new Refusal();
-        }
-    }
-
-    static int Reached(Player p, string type) => type switch
-    {
-        "timely" => p.statistic.donate,
-        "steady" => p.statistic.score,
-        "arms" => p.dock.ships.Where(static s => s.level > 0).Sum(static s => (s.active.Count + 1) * (s.level - 1) + 1 + s.active.Count(static a => a)),
-        "ever" => p.statistic.win,
-        "trembling" => p.statistic.kill,
-        "combat" => p.statistic.mvp,
-        "team" => p.statistic.clan,
-        "written" => p.statistic.gameCenter,
-        _ => 0,
-    };
 
     public static Reply GiftCode(Request r)
     {

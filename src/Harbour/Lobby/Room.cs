@@ -1,5 +1,6 @@
 using System.Globalization;
 using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Store;
 
@@ -9,7 +10,7 @@ namespace Tessarn.Harbour.Lobby;
 public sealed class Room : IRecord
 {
     public string id = "", leader = "", password = "";
-    public List<Place> places = [];
+    public List<RoomPlayer> places = [];
     /// <summary>When the room closes.</summary>
     public long ts;
     public bool isGone;
@@ -17,34 +18,14 @@ public sealed class Room : IRecord
     /// <summary>Who was sent out or closed out still learns it from the notices.</summary>
     public List<string> formerMembers = [];
     public ChallengeInfo? challengeInfo;
-    /// <summary>0 waiting, 1 in battle, 2 over.</summary>
-    public int status;
+    public ChallengeStatus status;
     public int winner;
 
     public string Id => id;
-    public int Mode => challengeInfo != null ? 2 : 1;
-    public IEnumerable<string> Members => places.Where(static p => p.status == Place.Taken).Select(static p => p.id);
+    public int Mode => (int)(challengeInfo != null ? TEAM_MODE.challenge : TEAM_MODE.room);
+    public IEnumerable<string> Members => places.Where(static p => p.IsTaken).Select(static p => p.id);
 
-    public static Room? Of(World world, string account) => world.Rooms.All.FirstOrDefault(r => !r.isGone && r.status == 0 && r.ts > world.Now && r.places.Exists(p => p.id == account));
-}
-
-public class Place
-{
-    public const int Free = 0, Taken = 1, Closed = 2;
-
-    public string id = "", name = "", clan = "", clanName = "", region = "";
-    public int status;
-}
-
-public class RoomNotice
-{
-    public string id = "", name = "", message = "";
-    public int memberIdx, action;
-}
-
-public class ChallengeInfo
-{
-    public string targetId = "", targetName = "", targetRegion = "", sourceId = "", sourceName = "", sourceRegion = "";
+    public static Room? Of(World world, string account) => world.Rooms.All.FirstOrDefault(r => !r.isGone && r.status == ChallengeStatus.join && r.ts > world.Now && r.places.Exists(p => p.id == account));
 }
 
 static class Rooms
@@ -52,7 +33,6 @@ static class Rooms
     public const int Side = 5;
     const int Seats = Side * 2, PasswordLength = 8, LineLength = 200;
     const long OpenSeconds = 1800, RememberSeconds = 300;
-    const int Said = 0, Joined = 1, Left = 2, SentOut = 3, Dissolved = 4, Changed = 5, Battle = 6;
 
     public static Room New(World world, string leader, string password, ChallengeInfo? challenge = null)
     {
@@ -60,7 +40,7 @@ static class Rooms
         return world.Rooms.Add(new Room
         {
             id = "r" + world.Random.NextInt64(0x1000_0000, 0x1_0000_0000).ToString("x8", CultureInfo.InvariantCulture), leader = leader, password = password, challengeInfo = challenge,
-            ts = world.Now + OpenSeconds, places = [.. Enumerable.Range(0, Seats).Select(static _ => new Place())],
+            ts = world.Now + OpenSeconds, places = [.. Enumerable.Range(0, Seats).Select(static _ => new RoomPlayer())],
         });
     }
 
@@ -83,8 +63,8 @@ static class Rooms
     public static void Sit(World world, Room room, Account account, int place)
     {
         var p = account.player;
-        room.places[place] = new Place { id = p.id, name = p.name, clan = p.clan, clanName = p.clanName, region = p.region, status = Place.Taken };
-        Notice(world, room, Joined, p.id, p.name, place);
+        room.places[place] = new RoomPlayer { id = p.id, name = p.name, clan = p.clan, clanName = p.clanName, region = p.region, status = (int)RoomPlayerStatus.hasPlayer };
+        Notice(world, room, RoomAction.join, p.id, p.name, place);
     }
 
     public static Reply Join(Request r)
@@ -93,7 +73,7 @@ static class Rooms
         var room = Waiting(r, r.Text("roomId"));
         Refusal.Unless(room.challengeInfo == null, Refusal.RoomGone);
         Refusal.Unless(room.password == "" || room.password == r.Text("password"), Refusal.WrongPassword);
-        var place = room.places.FindIndex(static p => p.status == Place.Free);
+        var place = room.places.FindIndex(static p => p.IsFree);
         Refusal.Unless(place >= 0, Refusal.RoomFull);
         Sit(r.World, room, r.Account, place);
         return Entered(room);
@@ -102,7 +82,7 @@ static class Rooms
     public static Room Waiting(Request r, string id)
     {
         var room = r.World.Rooms.Open(id);
-        Refusal.Unless(room is { isGone: false, status: 0 } && room.ts > r.Now, Refusal.RoomGone);
+        Refusal.Unless(room is { isGone: false, status: ChallengeStatus.join } && room.ts > r.Now, Refusal.RoomGone);
         return room!;
     }
 
@@ -118,33 +98,33 @@ static class Rooms
         var place = room.places.FindIndex(p => p.id == account);
         if (place < 0) return;
         var name = room.places[place].name;
-        room.places[place] = new Place();
-        Notice(world, room, Left, account, name, place);
+        room.places[place] = new RoomPlayer();
+        Notice(world, room, RoomAction.leave, account, name, place);
         if (room.leader != account) return;
         if (room.Members.FirstOrDefault(m => world.Accounts.Find(m) is { isComputer: false }) is { } next) room.leader = next;
         else
         {
             room.isGone = true;
-            Notice(world, room, Dissolved, account, name, place);
+            Notice(world, room, RoomAction.close, account, name, place);
         }
     }
 
-    static void Notice(World world, Room room, int action, string id, string name, int place, string message = "")
+    static void Notice(World world, Room room, RoomAction action, string id, string name, int place, string message = "")
     {
-        room.notices.Add(new RoomNotice { id = id, name = name, memberIdx = place, action = action, message = message });
+        room.notices.Add(new RoomNotice { id = id, name = name, memberIdx = place, action = (int)action, message = message });
         world.Push([.. room.Members, id], "ROOM_REFRESH");
     }
 
     /// <summary>The room as a text, without its password: that one only the server needs.</summary>
-    public static string Text(Room room) => JSON.Dump(new Reply
+    public static string Text(Room room) => JSON.Dump(new RoomInfo
     {
-        ["roomId"] = room.id, ["leader"] = room.leader, ["password"] = room.password == "" ? "" : "*", ["players"] = room.places, ["ts"] = room.ts, ["challengeInfo"] = room.challengeInfo,
-        ["challengeStatus"] = room.status, ["winner"] = room.winner,
+        roomId = room.id, leader = room.leader, password = room.password == "" ? "" : "*", players = room.places, ts = room.ts, challengeInfo = room.challengeInfo,
+        challengeStatus = (int)room.status, winner = room.winner,
     }, skipNull: true);
 
     public static Reply List(Request r) => new()
     {
-        ["rooms"] = r.World.Rooms.All.Where(o => o is { isGone: false, status: 0, challengeInfo: null } && o.ts > r.Now).OrderByDescending(static o => o.ts).Select(Text).ToList(),
+        ["rooms"] = r.World.Rooms.All.Where(o => o is { isGone: false, status: ChallengeStatus.join, challengeInfo: null } && o.ts > r.Now).OrderByDescending(static o => o.ts).Select(Text).ToList(),
     };
 
     public static Reply Get(Request r)
@@ -155,28 +135,27 @@ static class Rooms
 
     public static Reply ChangePlace(Request r)
     {
-        const int change = 0, kick = 1, open = 2, close = 3;
         var room = Waiting(r, r.Text("roomId"));
         Refusal.Unless(room.leader == r.Me.id && room.challengeInfo == null);
-        var (index, operate) = (r.Index("memberIdx", Seats), r.Int("operate"));
+        var (index, operate) = (r.Index("memberIdx", Seats), (RoomHostOperate)r.Int("operate"));
         var place = room.places[index];
-        if (operate == change)
+        if (operate == RoomHostOperate.change)
         {
-            var other = room.places.FindIndex(index < Side ? Side : 0, Side, static p => p.status == Place.Free);
-            Refusal.Unless(place.status == Place.Taken && other >= 0, Refusal.RoomFull);
+            var other = room.places.FindIndex(index < Side ? Side : 0, Side, static p => p.IsFree);
+            Refusal.Unless(place.IsTaken && other >= 0, Refusal.RoomFull);
             (room.places[index], room.places[other]) = (room.places[other], place);
-            Notice(r.World, room, Changed, place.id, place.name, other);
+            Notice(r.World, room, RoomAction.change, place.id, place.name, other);
             return new() { ["room"] = Text(room) };
         }
-        Refusal.Unless(operate is kick or open or close && place.id != r.Me.id);
-        if (place.status == Place.Taken)
+        Refusal.Unless(operate is RoomHostOperate.kick or RoomHostOperate.open or RoomHostOperate.close && place.id != r.Me.id);
+        if (place.IsTaken)
         {
-            room.places[index] = new Place();
+            room.places[index] = new RoomPlayer();
             room.formerMembers.Add(place.id);
-            Notice(r.World, room, SentOut, place.id, place.name, index);
+            Notice(r.World, room, RoomAction.kick, place.id, place.name, index);
         }
-        room.places[index].status = operate == close ? Place.Closed : Place.Free;
-        if (operate != kick) Notice(r.World, room, Changed, r.Me.id, r.Me.name, index);
+        room.places[index].status = (int)(operate == RoomHostOperate.close ? RoomPlayerStatus.closeJoin : RoomPlayerStatus.noPlayer);
+        if (operate != RoomHostOperate.kick) Notice(r.World, room, RoomAction.change, r.Me.id, r.Me.name, index);
         return new() { ["room"] = Text(room) };
     }
 
@@ -195,7 +174,7 @@ static class Rooms
         var room = Waiting(r, r.Text("roomId"));
         var (place, text) = (room.places.FindIndex(p => p.id == r.Me.id), r.Written("chatMsg", LineLength));
         Refusal.Unless(place >= 0 && text.Length > 0);
-        Notice(r.World, room, Said, r.Me.id, r.Me.name, place, text);
+        Notice(r.World, room, RoomAction.chat, r.Me.id, r.Me.name, place, text);
         return [];
     }
 
@@ -210,13 +189,13 @@ static class Rooms
     {
         var room = Waiting(r, r.Text("roomId"));
         Refusal.Unless(room.leader == r.Me.id && r.World.Battles != null);
-        var captains = room.places.Select((p, i) => (p, i)).Where(static s => s.p.status == Place.Taken).Select(s => (r.World.Accounts.Open(s.p.id)!, s.i < Side ? 1 : 2)).ToList();
+        var captains = room.places.Select((p, i) => (p, i)).Where(static s => s.p.IsTaken).Select(s => (r.World.Accounts.Open(s.p.id)!, s.i < Side ? 1 : 2)).ToList();
         Refusal.Unless(captains.Exists(static c => c.Item2 == 1) && captains.Exists(static c => c.Item2 == 2), Refusal.SideEmpty);
         var maps = GameDB.gameBase.ARENA.UNLOCK_MAPS[Math.Max(1, r.Me.arena)].Where(static m => m > 0).ToArray();
         var map = maps[r.World.Random.Next(maps.Length)];
-        Notice(r.World, room, Battle, r.Me.id, r.Me.name, 0);
+        Notice(r.World, room, RoomAction.battle, r.Me.id, r.Me.name, 0);
         room.formerMembers.AddRange(room.Members);
-        room.status = 1;
+        room.status = ChallengeStatus.battle;
         // Computer players have no client: the battle fills their seats by itself.
         r.World.Matches.Open(r.World, kind, Matchmaker.ModeOf(map), map, [.. captains.Where(static c => !c.Item1.isComputer)], choose: true, after);
         return room;

@@ -46,7 +46,11 @@ sealed class Captain(HarbourServer harbour, string device) : IDisposable
         response.EnsureSuccessStatusCode();
         if (response.Headers.TryGetValues("Set-Cookie", out var cookies)) Cookie = cookies.First().Split(';')[0];
         var bytes = await response.Content.ReadAsByteArrayAsync();
-        return JSON.Load(Encoding.UTF8.GetString(LobbyCommand.Find(command)!.IsPlain ? bytes : SecureTools.DecompressFileLZMA(bytes)!));
+        var known = LobbyCommand.Find(command)!;
+        var reply = JSON.Load(Encoding.UTF8.GetString(known.IsPlain ? bytes : SecureTools.DecompressFileLZMA(bytes)!));
+        // The game drops a reply whole when one member is of the wrong kind.
+        reply.Make(known.Reply);
+        return reply;
     }
 
     public void Dispose() => http.Dispose();

@@ -1,3 +1,5 @@
+using Tessarn.Game.Core;
+
 namespace Tessarn.Game.Lobby.Server;
 
 /// <summary>
@@ -130,6 +132,25 @@ public class Reward
 public class Achievement
 {
     public int timely, steady, arms, ever, trembling, combat, team, honors, written;
+
+    /// <summary>So many steps and no more.</summary>
+    public const int All = 9;
+
+    public ref int Steps(string type)
+    {
+        switch (type)
+        {
+            case GameConfig.ACH_TYPE_DONATE: return ref timely;
+            case GameConfig.ACH_TYPE_ARENA: return ref steady;
+            case GameConfig.ACH_TYPE_SHIP: return ref arms;
+            case GameConfig.ACH_TYPE_WIN: return ref ever;
+            case GameConfig.ACH_TYPE_KILL: return ref trembling;
+            case GameConfig.ACH_TYPE_MVP: return ref combat;
+            case GameConfig.ACH_TYPE_CLAN: return ref team;
+            case GameConfig.ACH_TYPE_ALL: return ref honors;
+            default: return ref written;
+        }
+    }
 }
 
 public partial class Daily

@@ -1,0 +1,83 @@
+namespace Tessarn.Game.Lobby.Server;
+
+// Replies about chests, ships, crews and the shop. Gold, gems and dust are new totals; a record that did not change is absent.
+
+public class SignChestRes : BaseRes
+{
+    public Bonus? bonus;
+}
+
+public class OpenChestRes : BaseRes
+{
+    public Bonus? bonus;
+    public Dock? dock;
+    public Daily? daily;
+    public PackContent? packContent;
+    public int gem, gold;
+}
+
+public class UpgradeShipRes : BaseRes
+{
+    public Crew? crew;
+    public Dock? dock;
+    public int gem, gold;
+}
+
+public class CrewRenameRes : BaseRes
+{
+    public int deckIdx;
+    public string name = "";
+}
+
+public class CrewBuyRes : BaseRes
+{
+    public int gold, gem, crystal;
+    public Item? item;
+    public Crew? crew;
+    public Daily? daily;
+    /// <summary>The cards that were drawn.</summary>
+    public List<string>? crewContent;
+}
+
+public class CrewDealRes : BaseRes
+{
+    public int dust;
+    public Item? item;
+    public Crew? crew;
+}
+
+public class RefreshShopRes : BaseRes
+{
+    public Dock? dock;
+    public Daily? daily;
+    public Festival? festivalEvent;
+    public CheckinDate? checkinDate;
+}
+
+public class BuyModuleRes : BaseRes
+{
+    public Daily? daily;
+    public Dock? dock;
+    public int gem, gold;
+    public ExtData? extData;
+}
+
+public class BuyChestRes : BaseRes
+{
+    public Dock? dock;
+    public Daily? daily;
+    public PackContent? packContent;
+    public int gem, gold;
+    public ExtData? extData;
+}
+
+public class ExchangeRes : BaseRes
+{
+    public int gold, gem;
+}
+
+public class BuyTradeRes : BaseRes
+{
+    public int gem;
+    public ExtData? extData;
+}

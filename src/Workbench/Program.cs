@@ -1,7 +1,9 @@
+using Tessarn.Workbench;
 using Tessarn.Workbench.Measure;
 
 var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
 {
+    ["road"] = ("[--account PRESET] [--battle MODE] [--data FOLDER]  walks from the start to the lobby without a window", RoadCommand.Run),
     ["measure"] = ("[lobby] [net]  speed, as ratios against a bare yardstick", Benchmarks.Run),
 };
 

@@ -19,11 +19,12 @@ public sealed record HttpResponse(int Status, byte[] Data)
 /// </summary>
 public sealed class HttpRequest(string url, Action<HttpRequest>? finished = null)
 {
+    static readonly CookieContainer cookies = new();
     static readonly HttpClient client = new(new SocketsHttpHandler
     {
         ConnectTimeout = TimeSpan.FromSeconds(20),
         AutomaticDecompression = DecompressionMethods.All,
-        CookieContainer = new CookieContainer(),
+        CookieContainer = cookies,
     })
     { Timeout = System.Threading.Timeout.InfiniteTimeSpan };
 
@@ -38,6 +39,9 @@ public sealed class HttpRequest(string url, Action<HttpRequest>? finished = null
     public HttpState State { get; private set; }
     /// <summary>Null unless the request is <see cref="HttpState.Finished"/>.</summary>
     public HttpResponse? Response { get; private set; }
+
+    /// <summary>The cookies for an address, as a header: other connections to the same server prove by them who they are.</summary>
+    public static string CookiesFor(Uri address) => cookies.GetCookieHeader(address);
 
     public HttpRequest Send()
     {

@@ -11,6 +11,8 @@ namespace Tessarn.Engine.Scenes;
 public sealed class Stage
 {
     [ThreadStatic] static Stage? current;
+    /// <summary>A driven clock stands still while real work is out, but not for ever.</summary>
+    static readonly TimeSpan longestWork = TimeSpan.FromSeconds(30);
 
     readonly List<SceneObject> objects = [];
     readonly List<SceneObject> dying = [];
@@ -72,6 +74,7 @@ public sealed class Stage
     public void Frame(double realSeconds)
     {
         current = this;
+        if (Clock.IsDriven) Completions.WaitForWork(longestWork);
         Clock.Advance(realSeconds);
         Raise(Input);
         Pointers.Dispatch();
@@ -335,7 +338,8 @@ public sealed class SceneLoad
     {
         this.stage = stage;
         Name = name;
-        prepared = Task.Run(() => stage.Content.Prepare("Scenes/" + name));
+        var work = stage.Completions.Begin();
+        prepared = Task.Run(() => { using (work) stage.Content.Prepare("Scenes/" + name); });
     }
 
     public string Name { get; }

@@ -98,6 +98,11 @@ public static partial class GameConfig
         if (mode is GameConfigMode.TEST or GameConfigMode.DEV) (TradeReqTime, RequestTime, AskTime, TeamBattleTime) = (300, 3600, 600, 300);
     }
 
+    /// <summary>Set by the program when no version server is known: opens the game's own servers, or finds them open, and tells their address.</summary>
+    public static Func<Task<Uri>>? FindOwnServers;
+
+    public static bool HasVersionServer => VersionServer(env).Length > 0;
+
     static string VersionServer(string env) =>
         LaunchSettings.Current.server is { Length: > 0 } chosen ? chosen : LaunchSettings.Current.versionServers.GetValueOrDefault(env, "");
 

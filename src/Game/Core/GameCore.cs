@@ -1,5 +1,8 @@
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Lobby.Server;
 using Tessarn.Game.Platform;
+using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Core;
 
@@ -12,4 +15,108 @@ public sealed partial class GameCore : KVSingleton<GameCore>
     /// <summary>The signed-in player; null before the first login and after a logout.</summary>
     public Player? pd;
     public LoginInfo? loginInfo;
+    /// <summary>The running battle or replay.</summary>
+    public GameBattle? battle;
+
+    /// <summary>Counts the starts of the login road: whatever was begun before the last one is void.</summary>
+    public int Run { get; private set; }
+
+    /// <summary>Fights the battle on the server that the match has named. A second call for it changes nothing.</summary>
+    public void ToBattle()
+    {
+        if (state == CoreState.BATTLE) return;
+        battle = new GameBattle(pd!.id);
+        state = CoreState.BATTLE;
+    }
+
+    public void ToReplay(string data)
+    {
+        ResetGameBattle();
+        battle = new GameReplay(data);
+        state = CoreState.REPLAY;
+    }
+
+    /// <summary>Back to the lobby.</summary>
+    public void ToRerOdevi()
+    {
+        Btn.globalSwitch = true;
+        TipTools.CloseMaskLoading();
+        HttpConnection.Instance.Init();
+        DisBatResouce();
+        LoadScene.forwardSceneName = "NewOutside";
+        LoadScene.bgIndex = 1;
+        LoadScene.canForward = true;
+        Stage.Current.LoadScene("NewLoading");
+    }
+
+    /// <summary>Begins again at the entry scene; player, settings and tables stay until the next login.</summary>
+    public void ReStart()
+    {
+        Run++;
+        TipTools.Reset();
+        HttpConnection.Instance.Init();
+        DisBatResouce();
+        LoadScene.id = "";
+        Stage.Current.LoadScene("NewLogin");
+    }
+
+    public void Logout()
+    {
+        loginInfo!.logout = true;
+        LoginInfo.Save(loginInfo);
+        SocialAccount.Instance.Logout();
+        pd = null;
+        ToStart();
+    }
+
+    public void ToMainMenu() => state = CoreState.MAINUI;
+
+    public void ResetGameBattle()
+    {
+        battle?.Dispose();
+        battle = null;
+    }
+
+    public void DisBatResouce()
+    {
+        ResetGameBattle();
+        state = CoreState.MAINUI;
+        AgoraSystem.Instance.LeaveChannel();
+        AudioTools.Instance.StopBGM();
+        AudioTools.Instance.Clear();
+    }
+
+    public void ConnectError(string tip) => TipTools.ShowDailog(FontDB.WARNING_TITLE, tip, true, null, null, ReStart);
+
+    bool HasBattle => state is CoreState.BATTLE or CoreState.REPLAY;
+
+    public void Update()
+    {
+        RegionServerTestMgr.Instance.Update();
+        if (HasBattle) battle?.Update();
+    }
+
+    public void FixedUpdate()
+    {
+        if (HasBattle) battle?.FixedUpdate();
+        if (AntiAddiction.Instance.activity) AntiAddiction.Instance.Update(Clock.FixedDelta);
+    }
+
+    public void OnPuase(bool b)
+    {
+        if (b)
+        {
+            NotificationSystem.Instance.SendNotifications();
+            AntiAddiction.Instance.Offline();
+            AgoraSystem.Instance.PauseAgora();
+        }
+        else
+        {
+            NotificationSystem.Instance.ClearAllNotifications();
+            AntiAddiction.Instance.Online();
+            AgoraSystem.Instance.ResumeAgora();
+        }
+    }
+
+    public GameBattle? GetGameBattle() => battle;
 }

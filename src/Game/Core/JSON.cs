@@ -4,6 +4,7 @@ using System.Globalization;
 using System.Reflection;
 using System.Text;
 using System.Text.Json;
+using Tessarn.Game.Lobby.Server;
 
 namespace Tessarn.Game.Core;
 
@@ -34,6 +35,19 @@ public static class JSON
         var text = new StringBuilder(256);
         Write(text, value, skipNull);
         return text.ToString();
+    }
+
+    /// <summary>Name and value pairs as one flat object, in their order.</summary>
+    public static string Dump(EncoderPack[] packs)
+    {
+        var text = new StringBuilder(256).Append('{');
+        var first = true;
+        foreach (var pack in packs)
+        {
+            WriteKey(text, pack.packName, ref first);
+            Write(text, pack.packObject, skipNull: false);
+        }
+        return text.Append('}').ToString();
     }
 
     /// <summary>A record's fields by name, in the order in which they are written.</summary>

@@ -1,12 +1,14 @@
+using Tessarn.Game.Lobby.Clan;
 using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Core;
 
 public sealed partial class TextTool
 {
-    /// <summary>Shows a short warning inside a screen; each screen keeps one and uses it again.</summary>
+    /// <summary>Shows a short warning inside a screen; each screen keeps one and uses it again. Without a screen it goes to the clan's chat.</summary>
     public void ShowWarnTip(Transform? parent, string warn, params object?[] obj)
     {
+        parent ??= ClanWindowMag.inst?.msgGrid.Transform.Parent?.Parent;
         if (!parent.IsAlive()) return;
         var tip = parent.Find("WarnTipModule")?.Object;
         if (tip == null)

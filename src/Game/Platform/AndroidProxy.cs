@@ -1,5 +1,6 @@
 using System.Globalization;
 using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Platform;
 
@@ -56,7 +57,7 @@ public sealed class AndroidProxy : PlatformProxy
         switch (fields[0])
         {
             case "LoginSuccess" when Login == null || isLogin: Outlog.Debug("login is null . is logoin"); break;
-            case "LoginSuccess" when first == null: break;
+            case "LoginSuccess" when first == null: TipTools.ShowTip("not found player id", 5); break;
             case "LoginSuccess": SignedIn(first!); break;
             case "SDK_Login_Success" when first != null:
                 sdkId = first;
@@ -83,11 +84,17 @@ public sealed class AndroidProxy : PlatformProxy
         else SignedIn(id);
     }
 
+    /// <summary>The runtime permissions have been asked for.</summary>
+    public void StartFromQuick() => GameMain.Instance?.InitGameSystem();
+
     public void ReStart()
     {
+        TipTools.Reset();
         After(2, Init);
     }
 
+    /// <summary>A desktop asks for no permissions; the start goes on at once.</summary>
+    public override void CheckPermission() => StartFromQuick();
     public override bool HasPermission() => true;
 
     public override string GetBundleId() => LaunchSettings.Current.bundleId;

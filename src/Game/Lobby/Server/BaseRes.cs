@@ -55,3 +55,8 @@ public class RefreshInfoRes : BaseRes
     public List<Quest>? finishedQuest;
     public bool isCustom;
 }
+
+public class CrewDeployRes : BaseRes
+{
+    public Crew? crew;
+}

@@ -3,7 +3,11 @@ using Tessarn.Game.Lobby.Server;
 
 namespace Tessarn.Game.Battle.Net;
 
-public sealed record NetTestResult(string region, int ping);
+public sealed class NetTestResult(string region, int ping)
+{
+    public readonly string region = region;
+    public readonly int ping = ping;
+}
 
 /// <summary>
 /// Knows how far each region's battle servers are, and which of them had better be reached over TCP for a while.

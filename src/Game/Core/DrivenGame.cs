@@ -1,0 +1,46 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Resources;
+
+namespace Tessarn.Game.Core;
+
+/// <summary>
+/// The whole game without a window, on a clock that moves only with its frames: minutes pass in moments, but never ahead of
+/// an answer that is on its way. One in a process at a time.
+/// </summary>
+public sealed class DrivenGame
+{
+    const float FrameTime = 1 / 30f;
+
+    public DrivenGame(LaunchSettings settings, int seed = 1)
+    {
+        Singletons.Forget();
+        LaunchSettings.Current = settings;
+        ComponentTypes.Register(typeof(DrivenGame).Assembly);
+        Stage = new Stage(Clock.Driven(DateTime.UtcNow), Content.Default(), new Random(seed)) { OnFault = (fault, where) => Faults.Add($"{where}: {fault}") };
+        Hand = new(Stage, FrameTime);
+        Stage.LoadScene(settings.scene);
+    }
+
+    public Stage Stage { get; }
+    public Hand Hand { get; }
+    /// <summary>Every exception that a callback let out. A sound game has none.</summary>
+    public List<string> Faults { get; } = [];
+
+    public void Play(float seconds)
+    {
+        for (var end = Stage.Clock.RealTime + seconds; Stage.Clock.RealTime < end;) Frame();
+    }
+
+    /// <summary>Plays until the condition holds; false when it does not in so many seconds of the game.</summary>
+    public bool PlayUntil(Func<bool> condition, float seconds = 60)
+    {
+        for (var end = Stage.Clock.RealTime + seconds; !condition();)
+        {
+            if (Stage.Clock.RealTime > end) return false;
+            Frame();
+        }
+        return true;
+    }
+
+    void Frame() => Stage.Frame(FrameTime);
+}

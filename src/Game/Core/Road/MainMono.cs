@@ -1,0 +1,65 @@
+using System.Globalization;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Platform;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Core;
+
+/// <summary>The one object that outlives every scene: it drives the game's state and keeps its delayed calls.</summary>
+public sealed class MainMono : Component
+{
+    public static MainMono? Instance;
+
+    protected override bool StepsFirst => true;
+
+    protected override void Start()
+    {
+        CultureInfo.DefaultThreadCurrentCulture = CultureInfo.DefaultThreadCurrentUICulture =
+            CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = CultureInfo.GetCultureInfo("en-US");
+        Object.KeepAcrossScenes();
+        Instance = this;
+        GameConfig.Init(LaunchSettings.Current.mode, GameConfig.MAIN_VERSION);
+        GameConfig.REAL_FRAME = TessarnFileMgr.Instance.LoadRealFPS();
+        Stage.Platform.FrameRate = GameConfig.REAL_FRAME;
+        GameCore.Instance.Init();
+        HttpConnection.Instance.Init();
+    }
+
+    protected override void Step()
+    {
+        try
+        {
+            GameCore.Instance.Update();
+            HttpConnection.Instance.Update();
+        }
+        catch (Exception fault)
+        {
+            Outlog.Error("[MainMono] exception:" + fault.Message);
+            Outlog.Error(fault.StackTrace ?? "");
+            GameStatistics.LogException(fault);
+            TipTools.ShowDailog(FontDB.WARNING_TITLE, GameConfig.DEBUG ? fault.Message : FontDB.DATA_ERR, true, null, null, GameCore.Instance.ReStart, singleMode: true);
+        }
+    }
+
+    protected override void FixedStep() => GameCore.Instance.FixedUpdate();
+
+    protected override void Paused(bool paused) => GameCore.Instance.OnPuase(paused);
+
+    protected override void Quitting()
+    {
+        ChatSocket.Instance.Close();
+        AgoraSystem.Instance.LeaveChannel();
+        AntiAddiction.Instance.Offline();
+    }
+
+    /// <summary>The entry scene plays again and finds the game running.</summary>
+    public void Restart()
+    {
+        GameCore.Instance.InitLanguage();
+        GameCore.Instance.ToStart();
+    }
+
+    /// <summary>Calls the action once, later. It outlives the scene and the caller, so it must bear that both are gone.</summary>
+    public void DelayInvoke(Action cb, float time) => After(time, cb);
+    public void DelayInvoke(Action<string> cb, float time, string arg) => After(time, () => cb(arg));
+}

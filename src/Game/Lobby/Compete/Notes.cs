@@ -1,0 +1,22 @@
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Game.Lobby.Compete;
+
+// Notes for screens that open later.
+
+public static class ArenaPop
+{
+    /// <summary>Leagues climbed or lost by the last battle.</summary>
+    public static int arenaUp;
+}
+
+public static class TaskFinishPop
+{
+    public static List<Quest> finishedQuest = [];
+}
+
+public static class RoomModule
+{
+    /// <summary>The push channel has to hear of the player's room again.</summary>
+    public static bool roomSocketConnect;
+}

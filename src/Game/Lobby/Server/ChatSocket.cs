@@ -1,0 +1,114 @@
+using System.Globalization;
+using System.Text.Json;
+using SocketIOClient;
+using Tessarn.Engine.Http;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Game.Lobby.Server;
+
+/// <summary>One event that the server pushed.</summary>
+public sealed class BatAction(string order, Variant? data)
+{
+    public readonly string currentOrder = order;
+    public readonly Variant? data = data;
+
+    public string GetCurrentOrder() => currentOrder;
+    public Variant? GetPackage() => data;
+    public string GetId() => data?.ToString() ?? "";
+    public int GetIndex() => int.Parse(GetId(), CultureInfo.InvariantCulture);
+}
+
+/// <summary>The channel on which the server speaks first: clans, rooms, mail. It reconnects by itself.</summary>
+public sealed class ChatSocket : KVSingleton<ChatSocket>
+{
+    public const string NEW_MSG = "NEW_MSG", NEW_TRADE = "NEW_TRADE", NEW_DONATE = "NEW_DONATE", NEW_TEAM = "NEW_TEAM", REFRESH_TEAM = "REFRESH_TEAM",
+        ONLINE = "ONLINE", LEAGION_JOB = "CLAN_JOB", CLAN_CONFIRM = "CLAN_CONFIRM", NEW_MAIL = "NEW_MAIL", ROOM_REFRESH = "ROOM_REFRESH",
+        CHALLENGE_REFRESH = "CHALLENGE_REFRESH", CHECK_IN = "CHECK_IN", LEAGUE_NEW_MSG = "LEAGUE_NEW_MSG", LEAGUE_CHECK_IN = "LEAGUE_CHECK_IN";
+    const int MostKept = 1000;
+
+    readonly Queue<BatAction> package = new();
+    readonly List<Action<BatAction>> addMsgAction = [];
+    readonly List<Action<bool>> checkState = [];
+    SocketIO? socket;
+    string session = "";
+
+    /// <summary>Opens the channel. The server knows it by the session of the last login, so a new login opens it anew.</summary>
+    public void Init(string url)
+    {
+        var address = new Uri(url);
+        var cookies = HttpRequest.CookiesFor(address);
+        if (socket != null && session == url + cookies) return;
+        Close();
+        session = url + cookies;
+        var own = socket = new SocketIO(new Uri(address, "/"), new SocketIOOptions
+        {
+            Path = address.AbsolutePath.TrimEnd('/'),
+            ExtraHeaders = cookies.Length > 0 ? new() { ["Cookie"] = cookies } : null,
+            ReconnectionAttempts = int.MaxValue,
+            ReconnectionDelayMax = 5000,
+            ConnectionTimeout = TimeSpan.FromSeconds(20),
+        });
+        var completions = Stage.Current.Completions;
+        own.OnConnected += (_, _) => Later(() => { Tell(true); Outlog.Debug("chat server connect is succesed."); });
+        own.OnDisconnected += (_, _) => Later(() => Fail());
+        own.OnError += (_, _) => Later(() => Fail());
+        own.OnAny((name, reply) =>
+        {
+            var data = reply.Count > 0 ? new Variant(reply.GetValue<JsonElement>().Clone()) : null;
+            Later(() => Receive(new(name, data)));
+        });
+        _ = Task.Run(own.ConnectAsync);
+
+        void Later(Action action) => completions.Post(() => { if (socket == own) action(); });
+    }
+
+    void Receive(BatAction action)
+    {
+        Outlog.Debug("rev = " + action.currentOrder + " " + action.data);
+        // They are only taken while the clan's panel is open.
+        if (package.Count == MostKept) package.Dequeue();
+        package.Enqueue(action);
+        foreach (var listener in addMsgAction.ToArray()) listener(action);
+    }
+
+    void Fail()
+    {
+        Outlog.Debug("chat socket err");
+        Tell(false);
+    }
+
+    void Tell(bool isOpen) { foreach (var listener in checkState.ToArray()) listener(isOpen); }
+
+    public void AddStateListenner(Action<bool> action) => Replace(checkState, action);
+    public void AddNewMsgListenner(Action<BatAction> action) => Replace(addMsgAction, action);
+
+    /// <summary>A screen that registers again takes the place of its earlier self.</summary>
+    static void Replace<T>(List<T> listeners, T action) where T : Delegate
+    {
+        listeners.RemoveAll(known => known.Method.Name == action.Method.Name);
+        listeners.Add(action);
+    }
+
+    public bool IsOpen() => socket is { Connected: true };
+
+    public void SendMsg(string order, object s)
+    {
+        Outlog.Debug("Chat socket send msg: " + order);
+        if (socket is not { Connected: true } open) return;
+        Task.Run(async () =>
+        {
+            try { await open.EmitAsync(order, s); }
+            catch (Exception fault) { Outlog.Debug("ChatSocket send Msg ERROR..." + fault.Message); }
+        });
+    }
+
+    public BatAction? GetAction() => package.TryDequeue(out var next) ? next : null;
+    public void ClearAction() => package.Clear();
+
+    public void Close()
+    {
+        var old = socket;
+        socket = null;
+        if (old != null) Task.Run(old.Dispose);
+    }
+}

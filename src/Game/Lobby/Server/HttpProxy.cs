@@ -1,0 +1,81 @@
+using System.Text;
+using Tessarn.Engine.Http;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Game.Lobby.Server;
+
+public enum HttpProxyState { WAIT, PROCESS, TIMEOUT, COMPLATE, STOP, ERROR }
+
+/// <summary>One command on its way to a server, with all that is needed to send it again.</summary>
+public sealed class HttpProxy(bool lzma, string url, string order, string obj, string robj, Action<ResponsePackage>? callback, Action<HttpProxyState, bool> cstate, bool main, Action? err)
+{
+    /// <summary>Seconds.</summary>
+    public static int HTTP_TIMEOUT = 15;
+
+    public readonly bool useLZMA = lzma, isMain = main;
+    public readonly string preUrl = url, preOrder = order, preHsp = obj, reHsp = robj;
+    public readonly Action<ResponsePackage>? preCallBack = callback;
+    public readonly Action<HttpProxyState, bool> changeState = cstate;
+    public readonly Action? errorCallback = err;
+    /// <summary>The answer that ended in an error by its status.</summary>
+    public HttpResponse? lastRes;
+    HttpRequest? request;
+    bool isForgotten;
+
+    public void Request(string order, string body)
+    {
+        if (GameConfig.DEBUG) Outlog.Debug("sendObj:[" + preUrl + order + "]-->" + body + " localTs -> " + GameTime.getTime());
+        request = new HttpRequest(preUrl + order, OnRequestFinished)
+        {
+            Body = Encoding.UTF8.GetBytes(body),
+            ContentType = "application/json; charset=UTF-8",
+            Timeout = TimeSpan.FromSeconds(HTTP_TIMEOUT),
+        }.Send();
+    }
+
+    /// <summary>Nobody waits for the answer any more.</summary>
+    public void Forget()
+    {
+        isForgotten = true;
+        request?.Abort();
+    }
+
+    void OnRequestFinished(HttpRequest finished)
+    {
+        if (isForgotten || finished != request) return;
+        switch (finished.Response)
+        {
+            case null: Report(HttpProxyState.TIMEOUT); break;
+            case { Status: 404 }: Report(HttpProxyState.STOP); break;
+            // A busy server answers with 503 and a whole reply.
+            case { Status: 200 or 503 } answer: ProResquest(answer.Data); break;
+            default:
+                lastRes = finished.Response;
+                Report(HttpProxyState.ERROR);
+                break;
+        }
+    }
+
+    void ProResquest(byte[] data)
+    {
+        if (useLZMA && SecureTools.DecompressFileLZMA(data) is var unpacked)
+        {
+            if (unpacked == null)
+            {
+                Outlog.Debug(preOrder + " => LZMA Decompress ERROR =");
+                Report(HttpProxyState.ERROR);
+                return;
+            }
+            data = unpacked;
+        }
+        // The queue is free before any code of the reply runs: that code may send again.
+        Report(HttpProxyState.COMPLATE);
+        var text = Encoding.UTF8.GetString(data);
+        if (GameConfig.DEBUG) Outlog.Debug("recvObj:[" + preOrder + "]-->" + text + " localTs -> " + GameTime.getTime());
+        preCallBack?.Invoke(new ResponsePackage(preOrder, text));
+    }
+
+    void Report(HttpProxyState state) => changeState(state, isMain);
+
+    public string GetErrMsg() => lastRes?.Text ?? "lastRes is null";
+}

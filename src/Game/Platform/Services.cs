@@ -1,0 +1,50 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Game.Platform;
+
+// What the editions for phones have around the game. On a desktop none of it is there.
+
+public static class GameStatistics
+{
+    public static void Init() { }
+    public static void LogException(Exception fault) => Console.Error.WriteLine(fault);
+}
+
+public sealed class SocialAccount : KVSingleton<SocialAccount>
+{
+    public void Init() { }
+    public void Logout() { }
+}
+
+/// <summary>The game service of a phone's shop; it reports an identity when there is one.</summary>
+public sealed class GameCenter(Action<string, string, string, string, string> authFinished)
+{
+    public Action<string, string, string, string, string> AuthFinished => authFinished;
+    public void Login() { }
+}
+
+public sealed class NotificationSystem : KVSingleton<NotificationSystem>
+{
+    public void Init(Player player) { }
+    public void SendNotifications() { }
+    public void ClearAllNotifications() { }
+}
+
+public sealed class AgoraSystem : KVSingleton<AgoraSystem>
+{
+    public void Init() { }
+    public void LeaveChannel() { }
+    public void PauseAgora() { }
+    public void ResumeAgora() { }
+}
+
+/// <summary>The play-time rules for minors, where a version server switches them on.</summary>
+public sealed class AntiAddiction : KVSingleton<AntiAddiction>
+{
+    public bool activity;
+    public void Init(Player p, Action callback) => callback();
+    public void Offline() { }
+    public void Online() { }
+    public void Update(float time) { }
+}

@@ -1,0 +1,41 @@
+using System.Diagnostics;
+using Tessarn.Game.Core;
+using Tessarn.Harbour;
+
+namespace Tessarn.Workbench;
+
+/// <summary>Walks from the entry scene to the lobby against real servers, without a window, and tells each step.</summary>
+static class RoadCommand
+{
+    public static int Run(string[] args)
+    {
+        var settings = LaunchSettings.Read(Engine.Resources.Content.Default(), args);
+        if (settings.data.Length == 0) settings.data = Path.Combine(settings.DataFolder, "road");
+        var watch = Stopwatch.StartNew();
+        var harbour = HarbourServer.Start(new HarbourOptions { DataFolder = Path.Combine(settings.data, "harbour") }).Result;
+        try
+        {
+            settings.server = harbour.Address.ToString();
+            var game = new DrivenGame(settings);
+            void Tell(string line) { lock (watch) Console.WriteLine($"{game.Stage.Clock.Time,6:0.0} s  {line}"); }
+            harbour.Interfere = (context, next) =>
+            {
+                Tell($"{context.Request.Method} {context.Request.Path.Value}");
+                return next();
+            };
+            game.Stage.SceneChanged += () => Tell("scene " + game.Stage.SceneName);
+            var arrived = game.PlayUntil(() => game.Stage.SceneName == "NewOutside" || GameCore.Instance.battle != null);
+            game.Play(1);
+            foreach (var fault in game.Faults) Console.Error.WriteLine(fault);
+            var player = GameCore.Instance.pd;
+            Console.WriteLine(arrived && player != null
+                ? $"road: {player.name} ({player.id}, {(player.isRookie ? "new" : "known")}) is in {(GameCore.Instance.battle != null ? "battle" : "the lobby")} after {watch.Elapsed.TotalSeconds:0.0} s"
+                : $"road: stopped in {game.Stage.SceneName}");
+            return arrived && game.Faults.Count == 0 ? 0 : 1;
+        }
+        finally
+        {
+            harbour.DisposeAsync().AsTask().Wait();
+        }
+    }
+}

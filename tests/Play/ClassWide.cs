@@ -1,0 +1,54 @@
+using System.Collections;
+using System.Reflection;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Tests.Play;
+
+/// <summary>
+/// Everything that the game keeps class-wide, as it was before the first game of this process: each test puts it back,
+/// so that no flag of one game is left for the next.
+/// </summary>
+static class ClassWide
+{
+    /// <summary>The servers of this process read them too.</summary>
+    static readonly Type[] tables = [typeof(ShipDB), typeof(GameDB), typeof(CrewDB), typeof(PassDB)];
+
+    static readonly List<(FieldInfo Field, object? Value)> start = [.. typeof(GameCore).Assembly.GetTypes()
+        .Where(static type => !type.ContainsGenericParameters && !type.Name.Contains('<') && !tables.Contains(type))
+        .SelectMany(static type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+        .Where(static field => !field.IsLiteral && !field.IsDefined(typeof(ThreadStaticAttribute)))
+        .Select(static field => (field, Copy(field.GetValue(null))))];
+
+    public static void Reset()
+    {
+        foreach (var (field, value) in start)
+            if (!field.IsInitOnly) field.SetValue(null, Copy(value));
+            else if (value is IList { IsFixedSize: false, IsReadOnly: false } items && field.GetValue(null) is IList list) Refill(items, list);
+            else if (value is IDictionary entries && field.GetValue(null) is IDictionary map)
+            {
+                map.Clear();
+                foreach (DictionaryEntry entry in entries) map.Add(entry.Key, entry.Value);
+            }
+        Game.Ui.TransPool.ClearAllPool();
+        Singletons.Forget();
+    }
+
+    static void Refill(IList from, IList to)
+    {
+        to.Clear();
+        foreach (var item in from) to.Add(item);
+    }
+
+    /// <summary>A list or map changes in place: what is kept must be one of its own.</summary>
+    static object? Copy(object? value) =>
+        value is IList { IsFixedSize: false } or IDictionary && value.GetType().GetConstructor([value.GetType()]) is { } copy ? copy.Invoke([value])
+        : value is IList { IsFixedSize: false, IsReadOnly: false } list && value.GetType().GetConstructor([]) != null ? Filled(list)
+        : value;
+
+    static object Filled(IList list)
+    {
+        var copy = (IList)Activator.CreateInstance(list.GetType())!;
+        Refill(list, copy);
+        return copy;
+    }
+}

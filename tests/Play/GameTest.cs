@@ -1,0 +1,53 @@
+using Tessarn.Engine.Resources;
+using Tessarn.Game.Core;
+using Tessarn.Harbour;
+using Xunit;
+using Xunit.Sdk;
+using Xunit.v3;
+
+[assembly: Parallelization(Mode = ParallelMode.None)]
+
+namespace Tessarn.Tests.Play;
+
+/// <summary>A test that plays the game, from a clean start, on servers and a data folder of its own.</summary>
+public abstract class GameTest : IAsyncLifetime
+{
+    readonly string folder = Directory.CreateTempSubdirectory("tessarn-").FullName;
+
+    protected HarbourServer Harbour { get; private set; } = null!;
+    /// <summary>What the servers were asked, in order.</summary>
+    protected List<string> Requests { get; } = [];
+    protected string DataFolder => Path.Combine(folder, "game");
+
+    protected virtual HarbourOptions Servers => new() { DataFolder = Path.Combine(folder, "harbour"), Neighbours = false, Seed = 1 };
+
+    public async ValueTask InitializeAsync()
+    {
+        ClassWide.Reset();
+        await OpenHarbour();
+    }
+
+    protected async Task OpenHarbour(int port = 0)
+    {
+        Harbour = await HarbourServer.Start(Servers with { Port = port });
+        Harbour.Interfere = (context, next) =>
+        {
+            lock (Requests) Requests.Add(context.Request.Path.Value!);
+            return next();
+        };
+    }
+
+    /// <summary>Starts the game as a player would; the last one is simply gone.</summary>
+    protected DrivenGame StartGame(params string[] options)
+    {
+        ClassWide.Reset();
+        lock (Requests) Requests.Clear();
+        return new DrivenGame(LaunchSettings.Read(Content.Default(), ["--data", DataFolder, "--server", Harbour.Address.ToString(), .. options]));
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        await Harbour.DisposeAsync();
+        Directory.Delete(folder, recursive: true);
+    }
+}

@@ -54,7 +54,13 @@ public sealed class Template
         return made;
     });
 
-    SceneObject? Make(Node node, Transform? parent, SceneObject? top, string? newName = null)
+    /// <summary>Fields that refer to objects wait here until the whole template stands.</summary>
+    sealed class Building(SceneObject top) : List<(Assignment, Node, Component?, SceneObject)>
+    {
+        public SceneObject Top => top;
+    }
+
+    SceneObject? Make(Node node, Transform? parent, Building? whole, string? newName = null)
     {
         SceneObject? made;
         if (node.Tag == "include")
@@ -69,21 +75,28 @@ public sealed class Template
             made = new SceneObject(newName ?? node.Tag, parent);
             if (node.Component != null) made.Attach((Component)Activator.CreateInstance(node.Component)!);
         }
-        top ??= made;
+        if (node.Name != null) made.Name = node.Name;
+        var building = whole ?? new(made);
         var parts = new List<(Component, Node)>();
         foreach (var child in node.Children)
         {
-            if (!child.IsComponent) { Make(child, made.Transform, top); continue; }
+            if (!child.IsComponent) { Make(child, made.Transform, building); continue; }
             if (child.Component == null) continue;
             var component = (Component)Activator.CreateInstance(child.Component)!;
             made.Attach(component);
             parts.Add((component, child));
         }
-        // References may point anywhere below, so fields are filled when all children stand.
-        foreach (var (component, child) in parts) foreach (var one in child.Assignments) Assign(one, child, component, made, top);
-        foreach (var one in node.Assignments) Assign(one, node, null, made, top);
+        foreach (var (component, child) in parts) foreach (var one in child.Assignments) AssignOrKeep(one, child, component);
+        foreach (var one in node.Assignments) AssignOrKeep(one, node, null);
+        if (whole == null) foreach (var (one, from, component, owner) in building) Assign(one, from, component, owner, made);
         if (newName != null && node.Tag != "include") made.Name = newName;
         return made;
+
+        void AssignOrKeep(Assignment one, Node from, Component? component)
+        {
+            if (one.Text.StartsWith('#')) building.Add((one, from, component, made));
+            else Assign(one, from, component, made, building.Top);
+        }
     }
 
     void Assign(Assignment one, Node node, Component? component, SceneObject owner, SceneObject top)
@@ -159,6 +172,7 @@ public sealed class Template
         public required string Tag { get; init; }
         public required string File { get; init; }
         public int Line { get; init; }
+        public string? Name { get; private set; }
         public bool IsComponent { get; init; }
         public Type? Component { get; init; }
         public string? Include { get; private set; }
@@ -178,6 +192,7 @@ public sealed class Template
             {
                 var key = attribute.Name.LocalName;
                 if (tag == "include" && key == "template") { node.Include = attribute.Value; continue; }
+                if (key == "name" && !isComponent) { node.Name = attribute.Value; continue; }
                 var cut = key.LastIndexOf('.');
                 node.Assignments.Add(new(cut < 0 ? null : key[..cut].Replace('.', '/'), key[(cut + 1)..], attribute.Value));
             }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
 
 // Harbour [--data FOLDER] [--port N] [--content FOLDER] [--end-with-games]
 string? Option(string name) => Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
@@ -11,11 +12,13 @@ if (berth == null)
     Console.Error.WriteLine($"Another Harbour already works in {data}");
     return 1;
 }
+using var battles = new BattleServer();
 await using var server = await HarbourServer.Start(new HarbourOptions
 {
     DataFolder = data,
     Port = Option("--port") is { } port ? int.Parse(port, CultureInfo.InvariantCulture) : Moorings.LastPort(data),
     ContentFolder = Option("--content"),
+    Battles = battles,
     EndWithGames = args.Contains("--end-with-games"),
 });
 Moorings.Announce(data, server.Address);

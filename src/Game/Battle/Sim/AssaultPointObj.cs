@@ -16,13 +16,14 @@ public sealed class AssaultPointObj : IModeObject<PB_TN_SC_AssaultPoint>
     public ASSAULT_STATE state { get; private set; }
     public int assaultPlayerCount { get; private set; }
     public bool ropeLocked { get; private set; }
+    public int ropeCurFrames { get; private set; }
     public float pointPosX { get; private set; }
     public float pointPosY { get; private set; }
     /// <summary>The radius of the circle that counts.</summary>
     public float radian { get; private set; }
     /// <summary>The point moved since its marker was last placed.</summary>
     public bool pointHasChange;
-    int phaseFrames, ropeFullFrames, ropeCurFrames, minProgress, maxProgress, assaultVel;
+    int phaseFrames, ropeFullFrames, minProgress, maxProgress, assaultVel;
 
     public AssaultPointObj(PB_TN_SC_AssaultPoint info)
     {

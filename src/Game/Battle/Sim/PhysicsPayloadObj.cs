@@ -10,13 +10,14 @@ public sealed class PhysicsPayloadObj : BasePhysicsObject, IModeObject<PB_TN_SC_
     const int ShipId = 100;
 
     readonly List<Vector2> path;
-    int ropeFullFrame, ropeCurFrame, vel;
+    int ropeFullFrame, vel;
 
     public int lockFrame { get; private set; }
     public PAYLOAD_STATE payloadState { get; private set; }
     public int team1Count { get; private set; }
     public bool locked { get; private set; }
     public int leftFrame { get; private set; }
+    public int ropeCurFrame { get; private set; }
     public int middlepoint { get; private set; }
     public int m_curProgress { get; private set; }
     public int m_totalProgress => path.Count;

@@ -1,0 +1,220 @@
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Core;
+using Tessarn.Harbour.Battle.Robots;
+using Tessarn.Harbour.Battle.Rules;
+
+namespace Tessarn.Harbour.Battle;
+
+/// <summary>
+/// One battle from its first captain to the last farewell. Players come, load the sea and are told how things stand; then
+/// a frame goes out every tenth of a second until somebody has won. It is pumped by one thread at a time.
+/// </summary>
+sealed class Battle
+{
+    const int FrameMs = 100, MusterMs = 60_000, FarewellMs = 300_000, LongestChat = 100;
+    /// <summary>A player alone whose game stands still, a lesson open or a window dragged, finds the battle where it was.</summary>
+    const int StillMs = 1000, LongestStillMs = 300_000;
+
+    readonly BattleOrder order;
+    readonly GAME_MODE mode;
+    readonly MapInfo map;
+    readonly Fight fight;
+    readonly Action<BattleOutcome> finished;
+    readonly List<Seat> seats;
+    readonly long opened;
+    long nextFrame, endedAt, heardAt;
+    Phase phase;
+
+    enum Phase { Muster, Running, Over, Gone }
+
+    public Battle(BattleOrder order, Action<BattleOutcome> finished, int seed, long now)
+    {
+        (this.order, this.finished, opened) = (order, finished, now);
+        mode = (GAME_MODE)order.Mode;
+        map = ShipDB.GetMapInfo(order.Map) ?? throw new InvalidDataException($"There is no map {order.Map}");
+        var random = new Random(seed);
+        seats = Roster.Fill(order, mode, random);
+        fight = new(seats, map, mode, 300, 50, random.Next());
+        Roster.Man(fight, order, mode);
+    }
+
+    public bool IsGone => phase == Phase.Gone;
+    public Fight Fight => fight;
+    public bool Expects(string account) => phase != Phase.Gone && seats.Exists(s => s.Captain?.Id == account);
+
+    /// <summary>A player's game has called: tells it who is there and what to load.</summary>
+    public void Welcome(string account, BattleLink link, long now)
+    {
+        var seat = seats.Find(s => s.Captain?.Id == account)!;
+        var isFirstTime = seat.Link == null;
+        if (seat.Link is { IsOpen: true } before)
+        {
+            before.Send(Parcel.Of(MsgType.MT_PB_TN_SC_Kickout, new PB_TN_SC_Kickout()).ToPacket());
+            before.Close();
+        }
+        (seat.Link, seat.IsThere, heardAt) = (link, false, now);
+        seat.Recording = new();
+        seat.Send(MsgType.MT_PB_TN_SC_LoginSucceed, new PB_TN_SC_LoginSucceed());
+        // A player's own record comes first: teams are sorted by it.
+        var all = seats.OrderByDescending(s => s == seat).ToList();
+        foreach (var other in all) seat.Send(MsgType.MT_PB_TN_SC_PlayerInfo, new PB_TN_SC_PlayerInfo { player_id = other.Id, prepare_info = other.Introduce(seat) });
+        seat.Send(MsgType.MT_PB_TN_SC_PrepareGameInfo, new PB_TN_SC_PrepareGameInfo
+        {
+            mid = order.BattleId, type = GAME_TYPE.GT_BATTLE, mode = mode, level = (uint)order.Arena, map_id = (uint)map.id, total_frames = (uint)fight.TotalFrames,
+            sight_dis = fight.Mode.Sight, sonar_dis = 50, match_point = 1, region = "local", prepare_frames = 150,
+            room_state = phase == Phase.Muster ? ROOM_STATE.ROOM_STATE_STARTWAIT : ROOM_STATE.ROOM_STATE_BATTLE,
+        });
+        foreach (var other in all) seat.Send(MsgType.MT_PB_TN_SC_PlayerInfo, new PB_TN_SC_PlayerInfo { player_id = other.Id, prepare_info = other.Introduce(seat), static_info = other.Describe(seat, isFirstTime) });
+        seat.Send(MsgType.MT_PB_TN_SC_StaticGameInfo, new PB_TN_SC_StaticGameInfo
+        {
+            mid = order.BattleId, type = GAME_TYPE.GT_BATTLE, mode = mode, level = (uint)order.Arena, map_id = (uint)map.id, total_frames = (uint)fight.TotalFrames,
+            sight_dis = fight.Mode.Sight, sonar_dis = 50, match_point = 1, region = "local",
+        });
+        if (!isFirstTime) Tell(seat, PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS);
+    }
+
+    public void Pump(long now)
+    {
+        foreach (var seat in seats) Hear(seat, now);
+        switch (phase)
+        {
+            case Phase.Muster when seats.TrueForAll(static s => s.Captain == null || s.IsThere) || now - opened > MusterMs:
+                Begin(now);
+                break;
+            case Phase.Running:
+                if (IsWaiting(now)) nextFrame = now;
+                while (phase == Phase.Running && now >= nextFrame)
+                {
+                    nextFrame += FrameMs;
+                    Step(now);
+                }
+                break;
+            case Phase.Over when now - endedAt > FarewellMs || seats.TrueForAll(static s => s.Link is not { IsOpen: true }):
+                foreach (var seat in seats) seat.Link?.Close();
+                phase = Phase.Gone;
+                break;
+        }
+    }
+
+    void Begin(long now)
+    {
+        fight.Begin();
+        (phase, nextFrame, heardAt) = (Phase.Running, now + FrameMs, now);
+        foreach (var seat in seats) if (seat.IsThere) Enter(seat);
+    }
+
+    void Enter(Seat seat)
+    {
+        foreach (var told in fight.TellLateComer()) seat.Send(told);
+        seat.Send(MsgType.MT_PB_TN_SC_DynamicGameInfo, new PB_TN_SC_DynamicGameInfo { remote_frame = (uint)fight.Frame, local_frame = (uint)(fight.Frame + Fight.LeadOfOwnShip) });
+    }
+
+    bool IsWaiting(long now)
+    {
+        if (seats.Count(static s => s.Captain != null) != 1) return false;
+        var player = seats.Find(static s => s.Captain != null)!;
+        return player.IsSteeredByPlayer && !player.Body.IsDead() && !player.Helm.HasOrders && now - heardAt is > StillMs and < LongestStillMs;
+    }
+
+    void Step(long now)
+    {
+        var parcels = fight.Step();
+        if (!fight.IsOver)
+        {
+            foreach (var seat in seats) if (seat.IsThere) foreach (var parcel in parcels) seat.Send(parcel);
+            return;
+        }
+        foreach (var seat in seats) if (seat.IsThere) foreach (var parcel in parcels) seat.Recording?.Add(parcel);
+        // The lobby knows the result before any player asks for it.
+        finished(Outcome());
+        foreach (var seat in seats) if (seat.IsThere) foreach (var parcel in parcels) seat.Deliver(parcel);
+        (phase, endedAt) = (Phase.Over, now);
+    }
+
+    BattleOutcome Outcome()
+    {
+        var best = Scoring.Best(seats, fight.Winner);
+        return new(order.BattleId, (int)fight.Winner, fight.Frame / GameConfig.PHYSIC_FRAME, [.. seats.Select(s => new CaptainOutcome(
+            s.Captain?.Id ?? "", (int)s.Team, s.User.nickname, s.User.country, s.User.legion_name, s.Tally.Kills, s.Tally.Deaths, s.Tally.Assists, s == best, s.Tally.MvpScore,
+            s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.Captain == null ? null : s.Recording?.ToArray()))]);
+    }
+
+    void Hear(Seat seat, long now)
+    {
+        if (seat.Link is not { } link) return;
+        if (!link.IsOpen && seat.IsThere)
+        {
+            seat.IsThere = false;
+            Tell(seat, PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS);
+            foreach (var other in seats) if (other != seat && other.IsThere) other.Send(MsgType.MT_PB_TN_PlayerLeave, new PB_TN_PlayerLeave { player_id = seat.Id });
+        }
+        while (link.Receive() is { } packet)
+        {
+            try { Hear(seat, packet, now); }
+            catch (InvalidDataException)
+            {
+                // A broken body never comes from the game itself.
+                link.Close();
+                return;
+            }
+        }
+    }
+
+    void Hear(Seat seat, NetPacket packet, long now)
+    {
+        packet.TOID(out var id);
+        switch ((MsgType)id)
+        {
+            case MsgType.MT_PB_TN_CS_GameplayPing:
+                seat.Deliver(Parcel.Of(MsgType.MT_PB_TN_SC_GameplayPong, new PB_TN_SC_GameplayPong { server_frame = phase == Phase.Running ? (uint)fight.Frame : 0 }));
+                break;
+            case MsgType.MT_PB_TN_CS_StartGame when !seat.IsThere && phase is Phase.Muster or Phase.Running:
+                seat.IsThere = true;
+                heardAt = now;
+                if (phase == Phase.Running) Enter(seat);
+                break;
+            case MsgType.MT_PB_TN_FireCmd: seat.Helm.Hear(packet.Open<PB_TN_FireCmd>()); break;
+            case MsgType.MT_PB_TN_AbilityCmd: seat.Helm.Hear(packet.Open<PB_TN_AbilityCmd>()); break;
+            case MsgType.MT_PB_TN_MoveState: seat.Helm.Hear(packet.Open<PB_TN_MoveState>()); break;
+            case MsgType.MT_PB_TN_MoveCmdEx:
+                seat.Helm.Hear(packet.Open<PB_TN_MoveCmdEx>(), fight.Frame);
+                heardAt = now;
+                break;
+            case MsgType.MT_PB_TN_CS_ClientMsg when fight.Mode is Training training: training.Report(packet.Open<PB_TN_CS_ClientMsg>().msg); break;
+            case MsgType.MT_PB_TN_ChatMsg:
+                var text = packet.Open<PB_TN_ChatMsg>().msg;
+                Pass(seat, MsgType.MT_PB_TN_ChatMsg, new PB_TN_ChatMsg { player_id = seat.Id, msg = text.Length > LongestChat ? text[..LongestChat] : text }, toAll: false);
+                break;
+            case MsgType.MT_PB_TN_PlayerVoiceChat:
+                var voice = packet.Open<PB_TN_PlayerVoiceChat>();
+                (seat.Voice.hear, seat.Voice.speak) = (voice.hear, voice.speak);
+                Pass(seat, MsgType.MT_PB_TN_PlayerVoiceChat, seat.Voice, toAll: false);
+                break;
+            case MsgType.MT_PB_TN_PlayerLike:
+                var like = packet.Open<PB_TN_PlayerLike>();
+                Pass(seat, MsgType.MT_PB_TN_PlayerLike, new PB_TN_PlayerLike { player_id = seat.Id, dst_player_id = like.dst_player_id, like = like.like }, toAll: true);
+                break;
+        }
+    }
+
+    void Pass<T>(Seat from, MsgType id, T record, bool toAll) where T : BattleRecord
+    {
+        var parcel = Parcel.Of(id, record);
+        foreach (var seat in seats) if (toAll || seat.Team == from.Team) seat.Deliver(parcel);
+    }
+
+    void Tell(Seat about, PLAYER_STATUS_TYPE status)
+    {
+        var parcel = Parcel.Of(MsgType.MT_PB_TN_SC_PlayerInfo, new PB_TN_SC_PlayerInfo { frame = (uint)fight.Frame, player_id = about.Id, status = status });
+        foreach (var seat in seats) if (seat != about && seat.IsThere) seat.Send(parcel);
+    }
+}
+
+static class Letters
+{
+    public static T Open<T>(this NetPacket packet) where T : BattleRecord, new()
+    {
+        packet.TOMSG(out T record);
+        return record;
+    }
+}

@@ -1,0 +1,129 @@
+using System.Collections.Concurrent;
+using Tessarn.Game.Battle.Net;
+
+namespace Tessarn.Harbour.Battle;
+
+/// <summary>
+/// All battles of this machine behind one port. A few watches step them, each battle by one watch alone; on a network that
+/// is wound on by hand everything runs in its steps.
+/// </summary>
+public sealed class BattleServer : IBattleHost, IDisposable
+{
+    readonly Network network;
+    readonly BattleListener listener;
+    readonly List<BattleLink> strangers = [];
+    readonly Watch[] watches;
+    readonly int? seed;
+    int opened;
+    volatile bool isOver;
+
+    public BattleServer(int port = 0, Network? network = null, int? seed = null)
+    {
+        (this.network, this.seed) = (network ?? Network.Default, seed);
+        listener = new(port, this.network);
+        Address = new("127.0.0.1", listener.Port);
+        watches = [.. Enumerable.Range(0, Math.Clamp(Environment.ProcessorCount / 2, 1, 4)).Select(_ => new Watch(this))];
+        this.network.Repeat(() => { Receive(); return !isOver; });
+    }
+
+    public BattleAddress Address { get; }
+
+    public BattleAddress Open(BattleOrder order, Action<BattleOutcome> finished)
+    {
+        var number = Interlocked.Increment(ref opened);
+        var battle = new Battle(order, finished, seed is { } fixedSeed ? fixedSeed + number : Random.Shared.Next(), network.Now);
+        watches.MinBy(static w => w.Load)!.Take(battle);
+        Latest = battle;
+        return Address;
+    }
+
+    /// <summary>The battle that was opened last, for whoever wants to compare it with a player's.</summary>
+    internal Battle? Latest { get; private set; }
+
+    public void Dispose()
+    {
+        isOver = true;
+        listener.Dispose();
+    }
+
+    /// <summary>Greets new links until they say who they are, and answers those who only measure the way.</summary>
+    void Receive()
+    {
+        while (listener.Accept() is { } link) strangers.Add(link);
+        for (var i = strangers.Count - 1; i >= 0; i--)
+            if (!strangers[i].IsOpen || IsKnown(strangers[i])) strangers.RemoveAt(i);
+    }
+
+    bool IsKnown(BattleLink link)
+    {
+        try
+        {
+            while (link.Receive() is { } packet)
+            {
+                packet.TOID(out var id);
+                switch ((MsgType)id)
+                {
+                    case MsgType.MT_PB_Ping:
+                        link.Send(NetPacket.Build(MsgType.MT_PB_Pong, new PB_Pong()));
+                        break;
+                    case MsgType.MT_PB_TN_CS_Login:
+                        var account = packet.Open<PB_TN_CS_Login>().user_id;
+                        foreach (var watch in watches) if (watch.Welcome(account, link)) return true;
+                        link.Send(NetPacket.Build(MsgType.MT_PB_TN_SC_LoginFailed, new PB_TN_SC_LoginFailed()));
+                        link.Close();
+                        return true;
+                }
+            }
+        }
+        catch (InvalidDataException) { link.Close(); }
+        return false;
+    }
+
+    /// <summary>One thread and the battles it steps.</summary>
+    sealed class Watch
+    {
+        readonly BattleServer server;
+        readonly ConcurrentDictionary<Battle, byte> battles = new();
+        readonly ConcurrentQueue<(Battle To, string Account, BattleLink Link)> arrivals = new();
+        int isRunning;
+
+        public Watch(BattleServer server) => this.server = server;
+
+        public int Load => battles.Count;
+
+        public void Take(Battle battle)
+        {
+            battles[battle] = 0;
+            if (Interlocked.Exchange(ref isRunning, 1) == 0) server.network.Repeat(Pump);
+        }
+
+        public bool Welcome(string account, BattleLink link)
+        {
+            foreach (var battle in battles.Keys)
+            {
+                if (!battle.Expects(account)) continue;
+                arrivals.Enqueue((battle, account, link));
+                return true;
+            }
+            return false;
+        }
+
+        bool Pump()
+        {
+            var now = server.network.Now;
+            while (arrivals.TryDequeue(out var come)) come.To.Welcome(come.Account, come.Link, now);
+            foreach (var battle in battles.Keys)
+            {
+                try { battle.Pump(now); }
+                catch (Exception fault)
+                {
+                    // One broken battle must not take the others with it.
+                    Console.Error.WriteLine($"A battle had to be given up: {fault}");
+                    battles.TryRemove(battle, out _);
+                }
+                if (battle.IsGone) battles.TryRemove(battle, out _);
+            }
+            return !server.isOver;
+        }
+    }
+}

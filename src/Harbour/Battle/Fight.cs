@@ -1,0 +1,219 @@
+using System.Numerics;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Core;
+using Tessarn.Harbour.Battle.Rules;
+
+namespace Tessarn.Harbour.Battle;
+
+/// <summary>
+/// The battle that counts. Its world is the game's own simulation fed with the very records that the players get, so that
+/// all agree without being told; only the decisions are made here.
+/// </summary>
+sealed class Fight
+{
+    public const int FirstFrame = 1, LeadOfOwnShip = 2, CorrectionFrames = 10;
+    const float PoseTolerance = 3, AngleTolerance = 0.35f;
+
+    readonly BattleContext context = new();
+    readonly List<Parcel> toAll = [];
+    readonly List<PB_TN_FireCmd> shots = [];
+    readonly List<PB_TN_AbilityCmd> abilities = [];
+    readonly IRule[] rules;
+
+    public readonly IReadOnlyList<Seat> Seats;
+    public readonly MapInfo Map;
+    public readonly ParseSVG Outline;
+    public readonly RemoteWorld World;
+    public readonly ModeRules Mode;
+    public readonly Gunnery Gunnery;
+    public readonly Torpedoes Torpedoes;
+    public readonly Squadrons Squadrons;
+    public readonly Depths Depths;
+    public readonly Casualties Casualties;
+    public readonly Random Random;
+    public readonly int TotalFrames;
+
+    public Fight(IReadOnlyList<Seat> seats, MapInfo map, GAME_MODE mode, float sight, float sonar, int seed)
+    {
+        (Seats, Map, Random) = (seats, map, new(seed));
+        using var visit = context.Enter();
+        (context.SightDistance, context.SonarDistance) = (sight, sonar);
+        Outline = context.LoadMap(map);
+        Mode = ModeRules.Of(mode, this);
+        TotalFrames = Mode.TotalFrames;
+        // Somebody has to be "you" in a world made for players; here it means nothing.
+        World = new ReplayWorld(seats.Select(s => new PB_TN_SC_PlayerInfo { player_id = s.Id, prepare_info = new() { is_you = s == seats[0], team = s.Team }, static_info = s.Describe(seats[0], true) }), TotalFrames);
+        foreach (var seat in seats) seat.Body = World.GetShipById(seat.Id)!;
+        World.Init(FirstFrame + LeadOfOwnShip, FirstFrame);
+        rules = [Gunnery = new(this), Torpedoes = new(this), Squadrons = new(this), Depths = new(this), Casualties = new(this), Mode];
+    }
+
+    /// <summary>The frame that is stepped next.</summary>
+    public int Frame => World.frame;
+    public bool IsOver { get; private set; }
+    public PB_TN_SC_GameOver? Result { get; private set; }
+
+    public Seat? SeatOf(uint id) => id >= 1 && id <= Seats.Count ? Seats[(int)id - 1] : null;
+
+    /// <summary>Puts every ship to sea and the mode's objects into the world.</summary>
+    public void Begin()
+    {
+        using var visit = context.Enter();
+        foreach (var seat in Seats) Casualties.Enter(seat, FirstFrame);
+        World.HandlePlayerStates(0, true);
+        Mode.Begin();
+    }
+
+    /// <summary>All that a player who comes now must be told to stand where the others are.</summary>
+    public List<Parcel> TellLateComer()
+    {
+        using var visit = context.Enter();
+        var told = new List<Parcel>();
+        foreach (var seat in Seats) told.Add(Parcel.Of(MsgType.MT_PB_TN_SC_PlayerInfo, Casualties.Describe(seat, Frame)));
+        if (Mode.Make(Frame) is { } record) told.Add(record.Parcel);
+        foreach (var running in Torpedoes.Running(Frame)) told.Add(running);
+        foreach (var flying in Squadrons.Flying(Frame)) told.Add(flying);
+        return told;
+    }
+
+    /// <summary>Tells all players, and the battle's own world, what has been decided for this frame.</summary>
+    public void Tell<T>(MsgType id, T record) where T : BattleRecord => Tell(Decision.Of(id, record));
+
+    public void Tell(Decision record)
+    {
+        toAll.Add(record.Parcel);
+        Feed(record.Body);
+    }
+
+    /// <summary>Decides one frame and steps it. Returns what is to be sent, in order; the last is the frame's commands.</summary>
+    public IReadOnlyList<Parcel> Step()
+    {
+        using var visit = context.Enter();
+        toAll.Clear();
+        var frame = Frame;
+        foreach (var rule in rules) rule.Decide(frame);
+        var bundle = new PB_TN_MoveCmdExs();
+        var actions = new PB_TN_Actions();
+        var poses = new PB_TN_MoveStates();
+        foreach (var seat in Seats) Command(seat, frame, bundle, actions, poses);
+        if (Result == null && frame + 1 >= TotalFrames) Finish(Mode.WinnerAtTheEnd());
+        if (Result != null) toAll.Insert(0, Parcel.Of(MsgType.MT_PB_TN_SC_GameOver, Result));
+        if (poses.movestates.Count > 0) toAll.Add(Parcel.Of(MsgType.MT_PB_TN_MoveStates, poses));
+        toAll.Add(Parcel.Of(MsgType.MT_PB_TN_MoveCmdExs, bundle));
+        World.AddPlayerAction(frame, actions);
+        World.UpdateRemote(XBox2D.DT);
+        IsOver = Result != null;
+        return toAll;
+    }
+
+    void Command(Seat seat, int frame, PB_TN_MoveCmdExs bundle, PB_TN_Actions actions, PB_TN_MoveStates poses)
+    {
+        shots.Clear();
+        abilities.Clear();
+        var body = seat.Body;
+        PB_TN_UserCmd steering;
+        PB_TN_MoveState? pose = null;
+        if (seat.IsSteeredByPlayer)
+        {
+            seat.Helm.Take(frame, body.section, shots, abilities, out var told);
+            steering = seat.Helm.Steering;
+            if (told != null && !body.IsDead()) pose = Check(seat, told, frame);
+        }
+        else
+        {
+            steering = seat.Pilot.Steer(frame, shots, abilities);
+            if (frame % CorrectionFrames == 0 && !body.IsDead()) pose = Own(body);
+        }
+        // The number on the command is the connection's, whatever it says itself.
+        var command = MoveCommand.Unpack(MoveCommand.Pack(new()
+        {
+            pid = seat.Id, section = body.section, mode = steering.mode, view_cmd = Math.Clamp(steering.view_cmd, -MoveCommand.MAX_VIEW_CMD, MoveCommand.MAX_VIEW_CMD),
+            forward = body.IsDead() ? 0 : Math.Clamp(steering.forward, 0, MoveCommand.MAX_RHO_CMD), turn = Math.Clamp(steering.turn, -MoveCommand.MAX_RHO_CMD, MoveCommand.MAX_RHO_CMD),
+            rho = body.IsDead() ? 0 : Math.Clamp(steering.rho, 0, MoveCommand.MAX_RHO_CMD), theta = Math.Clamp(steering.theta, 0, 360),
+        }), (uint)frame);
+        foreach (var shot in shots)
+        {
+            if (!Gunnery.Accept(seat, shot, frame)) continue;
+            shot.pid = seat.Id;
+            toAll.Add(Parcel.Of(MsgType.MT_PB_TN_FireCmd, shot));
+            command.fire_cmds.Add(shot);
+        }
+        foreach (var ability in abilities) if (ability.type == ABILITY_TYPE.ABILITY_DIVING) Depths.Order(seat, ability.param == 1);
+        bundle.movecmds.Add(MoveCommand.Pack(command));
+        var action = new PB_TN_Action();
+        action.usercmds.Add(command);
+        if (pose != null)
+        {
+            pose.pid = seat.Id;
+            poses.movestates.Add(pose);
+            action.movestates.Add(pose);
+        }
+        actions.actions.Add(action);
+    }
+
+    /// <summary>Takes a player's own pose when it is possible, and otherwise puts the player right.</summary>
+    PB_TN_MoveState Check(Seat seat, PB_TN_MoveState told, int frame)
+    {
+        var body = seat.Body;
+        var at = new Vector2(told.x, told.y);
+        var isNear = Vector2.Distance(at, body.GetPos()) < PoseTolerance + body.property.basePro.speed
+            && MathF.Abs(MathF.IEEERemainder(told.ang - body.box2d.GetAngle(), MathF.Tau)) < AngleTolerance
+            && new Vector2(told.line_vel_x, told.line_vel_y).Length() < body.GetMaxSpeed() * 1.5f + 1 && MathF.Abs(told.ang_vel) < 2;
+        if (isNear && !XBox2D.RayCastByUserData([XBox2D.NORMAL_WALL_DEF, XBox2D.AIR_WALL_DEF], body.GetPos(), at)) return told;
+        var right = Own(body);
+        seat.Send(MsgType.MT_PB_TN_SC_PlayerInfo, new PB_TN_SC_PlayerInfo
+        {
+            frame = (uint)frame, player_id = seat.Id, status = PLAYER_STATUS_TYPE.CORRECT_PLAYER_STATUS,
+            dynamic_info = new() { frame = (uint)frame, section = body.section, ms = right },
+        });
+        return right;
+    }
+
+    static PB_TN_MoveState Own(PhysicsShipObj body)
+    {
+        var pose = body.CreateMoveState();
+        pose.view_ang = body.GetViewAngle();
+        return pose;
+    }
+
+    /// <summary>Ends the battle with this frame. Zero is a draw.</summary>
+    public void Finish(TEAM_TYPE winner)
+    {
+        if (Result != null) return;
+        Winner = winner;
+        var (one, two) = Mode.Scores(winner);
+        Result = Scoring.Sum(Seats, winner, (uint)Frame + 1, one, two);
+    }
+
+    public TEAM_TYPE Winner { get; private set; }
+
+    void Feed(BattleRecord record)
+    {
+        switch (record)
+        {
+            case PB_TN_SC_PlayerInfo it: World.AddPlayerStates(it); break;
+            case PB_TN_SC_Explosion it: World.AddExplosion(it); break;
+            case PB_TN_SC_PlayerEffect it: World.AddPlayerEffect(it); break;
+            case PB_TN_SC_DepthBomb it: World.AddDepthBomb(it); break;
+            case PB_TN_SC_Airport it: World.AddAirport(it); break;
+            case PB_TN_SC_Planes it: World.AddPlane(it); break;
+            case PB_TN_SC_PlaneState it: World.AddPlaneState(it); break;
+            case PB_TN_SC_Torpedos it: World.AddTorpedoCmd(it); break;
+            case PB_TN_SC_TorpedoState it: World.AddTorpedoState(it); break;
+            case PB_TN_SC_ExpEvents it: World.AddExpEvent(it); break;
+            case PB_TN_SC_BattleEvent it: World.AddBattleEvent(it); break;
+            case PB_TN_SC_Foothold it: World.AddFoothold(it); break;
+            case PB_TN_SC_AssaultPoint it: World.AddAssaultPoint(it); break;
+            case PB_TN_SC_Payload it: World.AddPayload(it); break;
+            case PB_TN_SC_Teamdeath it: World.AddTeamdeath(it); break;
+            default: throw new ArgumentException($"{record.GetType().Name} changes nothing in a battle");
+        }
+    }
+}
+
+/// <summary>One of the battle's judges. It looks at the world as the last frame left it and decides for the next.</summary>
+interface IRule
+{
+    void Decide(int frame);
+}

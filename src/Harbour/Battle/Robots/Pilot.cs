@@ -1,0 +1,241 @@
+using System.Numerics;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Core;
+using Tessarn.Harbour.Battle.Rules;
+using static Tessarn.Harbour.Battle.Rules.Geometry;
+
+namespace Tessarn.Harbour.Battle.Robots;
+
+/// <summary>How well a pilot does. Nobody aims true or sees everything at once.</summary>
+/// <param name="Error">How far shells fall from where they should, in units for each 100 of distance.</param>
+/// <param name="Reaction">Seconds until a new target is fired at.</param>
+readonly record struct Skill(float Error, float Reaction)
+{
+    public static readonly Skill Recruit = new(9, 1.6f), Regular = new(5.5f, 1), Veteran = new(3.5f, 0.6f);
+}
+
+/// <summary>
+/// Steers a ship as a person would: goes where it is needed, keeps off the land, leads its shots and misses some.
+/// It has the same helm, guns and limits as everybody else.
+/// </summary>
+sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
+{
+    const int ThinkFrames = 5, WayFrames = 30, HoldFireFrames = 80, StuckFrames = 30, DiveCalm = 120;
+    const float ShellSpeed = 150, TorpedoRange = 130, CloseRange = 90, FightRange = 190, SecondaryRange = 190, Sight = 300;
+
+    readonly List<Vector2> way = [];
+    Vector2 goal, lastPlace;
+    Seat? target;
+    int targetSince, thinkAt, wayAt, stuck, lastHit = -1000, backUntil, side = 1;
+    float aim;
+
+    public bool MayMove = true, MayFire = true;
+
+    PhysicsShipObj Ship => seat.Body;
+
+    public void OnHit(int frame) => lastHit = frame;
+
+    public void OnEnter(int frame)
+    {
+        way.Clear();
+        target = null;
+        (thinkAt, wayAt, stuck, backUntil) = (frame + fight.Random.Next(ThinkFrames), frame, 0, 0);
+        side = fight.Random.Next(2) * 2 - 1;
+    }
+
+    public PB_TN_UserCmd Steer(int frame, List<PB_TN_FireCmd> shots, List<PB_TN_AbilityCmd> abilities)
+    {
+        var command = Helm.Idle(seat.Id, Ship.section);
+        if (Ship.IsDead()) return command;
+        if (frame >= thinkAt)
+        {
+            thinkAt = frame + ThinkFrames;
+            Think(frame);
+            if (Ship.CheckHasDiveSkill()) Breathe(frame, abilities);
+        }
+        if (target is { Body: var enemy } && !enemy.IsDead()) aim = AngleTo(Lead(enemy) - Ship.GetPos());
+        else aim = Ship.box2d.GetAngle();
+        if (MayMove) Sail(command, frame);
+        if (MayFire && frame > HoldFireFrames && target != null && frame - targetSince > skill.Reaction * GameConfig.PHYSIC_FRAME) Fire(frame, shots);
+        // A command tells the aim clockwise.
+        command.view_cmd = PlayerViewObject.viewAng2Cmd(MathF.IEEERemainder(-aim, MathF.Tau));
+        return command;
+    }
+
+    void Think(int frame)
+    {
+        var best = Choose(frame);
+        if (best != target) (target, targetSince) = (best, frame);
+        goal = Destination();
+        if (frame < wayAt) return;
+        wayAt = frame + WayFrames + fight.Random.Next(10);
+        Chart.Of(fight.Map).FindWay(Ship.GetPos(), goal, way);
+    }
+
+    Seat? Choose(int frame)
+    {
+        Seat? best = null;
+        var least = float.MaxValue;
+        foreach (var other in fight.Seats)
+        {
+            if (other.Team == seat.Team || other.Body.IsDead()) continue;
+            var distance = Vector2.Distance(other.Body.GetPos(), Ship.GetPos());
+            var hidden = Gunnery.IsSubmerged(other.Body);
+            if (distance > (hidden ? 50 * Ship.property.basePro.sonar : Sight) || XBox2D.RayCastByUserData([XBox2D.NORMAL_WALL_DEF], Ship.GetPos(), other.Body.GetPos())) continue;
+            // Killers finish the weak; everybody likes to stay on a target.
+            var value = distance * (role == ROBOT_TYPE.ROBOT_KILLER ? 0.4f + (float)other.Body.GetCurrentHp() / other.Body.GetMaxHp() : 1) * (other == target ? 0.7f : 1) + (hidden ? 200 : 0);
+            if (value < least) (best, least) = (other, value);
+        }
+        return best;
+    }
+
+    Vector2 Destination()
+    {
+        var here = Ship.GetPos();
+        if (role != ROBOT_TYPE.ROBOT_KILLER && fight.Mode.Objective(seat.Team) is { } objective)
+        {
+            // A little beside the middle, each on its own side, so that they don't push each other.
+            var spread = Direction(seat.Id * 1.3f) * (objective.Radius * 0.55f);
+            return objective.At + spread;
+        }
+        if (target is { Body: var enemy })
+        {
+            var way = here - enemy.GetPos();
+            var distance = way.Length();
+            var range = Ship.property.basePro.ship_type is ShipDB.DESTROYER or ShipDB.SUBMARINE ? CloseRange : FightRange;
+            // Circle the enemy at fighting range with the broadside to it.
+            var around = Turned(distance > 1 ? way / distance : Vector2.UnitY, side * 0.6f);
+            return enemy.GetPos() + around * range;
+        }
+        if (role == ROBOT_TYPE.ROBOT_SWARM && fight.Seats.FirstOrDefault(s => s != seat && s.Team == seat.Team && !s.Body.IsDead()) is { } mate) return mate.Body.GetPos() + Direction(seat.Id) * 40;
+        if (fight.Mode.Objective(seat.Team) is { } place) return place.At + Direction(seat.Id * 1.3f) * place.Radius;
+        var enemies = fight.Seats.Where(s => s.Team != seat.Team && !s.Body.IsDead()).ToList();
+        return enemies.Count > 0 ? enemies.MinBy(s => Vector2.DistanceSquared(s.Body.GetPos(), here))!.Body.GetPos() : Vector2.Zero;
+    }
+
+    void Sail(PB_TN_UserCmd command, int frame)
+    {
+        var here = Ship.GetPos();
+        while (way.Count > 1 && (Vector2.Distance(here, way[0]) < 18 || Chart.Of(fight.Map).IsClear(here, way[1]))) way.RemoveAt(0);
+        if (way.Count == 0) return;
+        var to = way[0] - here;
+        if (way.Count == 1 && to.Length() < 14) return;
+        stuck = Vector2.DistanceSquared(here, lastPlace) < 0.04f ? stuck + 1 : 0;
+        lastPlace = here;
+        if (stuck > StuckFrames) (stuck, backUntil, wayAt, side) = (0, frame + 25, frame, -side);
+        var heading = AngleTo(to) + Avoid(here);
+        // A ship aground turns hard until its bow is free.
+        if (frame < backUntil) heading = Ship.box2d.GetAngle() + side * 2;
+        var off = Turn(Ship.box2d.GetAngle(), heading);
+        // The rudder counts clockwise.
+        command.turn = (int)MathF.Round(Math.Clamp(-off / 0.5f, -1, 1) * MoveCommand.MAX_RHO_CMD);
+        command.forward = MathF.Abs(off) > 1.5f ? 3 : MoveCommand.MAX_RHO_CMD;
+    }
+
+    /// <summary>Keeps clear of other ships: who is close ahead is passed on the other side.</summary>
+    float Avoid(Vector2 here)
+    {
+        foreach (var other in fight.Seats)
+        {
+            if (other == seat || other.Body.IsDead()) continue;
+            var way = other.Body.GetPos() - here;
+            var distance = way.Length();
+            if (distance > Ship.property.size.Y + 14) continue;
+            var bearing = Turn(Ship.box2d.GetAngle(), AngleTo(way));
+            if (MathF.Abs(bearing) < 1) return bearing > 0 ? -0.8f : 0.8f;
+        }
+        return 0;
+    }
+
+    Vector2 Lead(PhysicsShipObj enemy)
+    {
+        var at = enemy.GetPos();
+        var flight = Vector2.Distance(Ship.GetPos(), at) / ShellSpeed;
+        return at + enemy.box2d.GetLinearVelocity() * flight;
+    }
+
+    void Fire(int frame, List<PB_TN_FireCmd> shots)
+    {
+        var enemy = target!.Body;
+        if (enemy.IsDead()) return;
+        var mark = Lead(enemy);
+        var distance = Vector2.Distance(mark, Ship.GetPos());
+        var error = skill.Error * distance / 100;
+        if (Gunnery.IsSubmerged(enemy)) return;
+        var secondaries = 0;
+        foreach (var gun in Ship.property.cannons)
+        {
+            if (gun.type is ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE || !IsInArc(Ship, gun, aim)) continue;
+            var type = (GUN_TYPE)gun.GetGunType();
+            if (Ship.CheckHasDiveSkill() && Ship.diveStatus != DiveStatus.CAN_DOWN && type != GUN_TYPE.GUN_TORPEDO) continue;
+            switch (type)
+            {
+                case GUN_TYPE.GUN_SUB_GUN:
+                    // They fire in turns, with a rest: their barrels get hot.
+                    if (distance > SecondaryRange || frame % 100 > 60 || (frame + gun.id * 3) % 15 != 0 || secondaries++ > 0) continue;
+                    shots.Add(Salvo(gun, type, 1, mark, error * 0.6f));
+                    break;
+                case GUN_TYPE.GUN_TORPEDO:
+                    if (distance > TorpedoRange || !fight.Gunnery.IsReady(seat, gun, frame) || fight.Random.Next(4) > 0 || MatesAreAhead(distance)) continue;
+                    var run = distance / Math.Max(1, seat.Ship.torpedo_speed);
+                    shots.Add(Straight(gun, type, AngleTo(enemy.GetPos() + enemy.box2d.GetLinearVelocity() * run - Ship.GetPos())));
+                    return;
+                case GUN_TYPE.GUN_PLANE:
+                    if (!fight.Gunnery.IsReady(seat, gun, frame) || fight.Random.Next(6) > 0) continue;
+                    var plane = Straight(gun, type, AngleTo(enemy.GetPos() + enemy.box2d.GetLinearVelocity() * (distance / 25) - Ship.GetPos()));
+                    plane.sub_type = distance > 190 ? 1u : 0;
+                    shots.Add(plane);
+                    return;
+                default:
+                    if (fight.Gunnery.IsReady(seat, gun, frame)) shots.Add(Salvo(gun, type, Math.Max(1, gun.gun_count), mark, error));
+                    break;
+            }
+        }
+    }
+
+    bool MatesAreAhead(float distance)
+    {
+        foreach (var mate in fight.Seats)
+        {
+            if (mate == seat || mate.Team != seat.Team || mate.Body.IsDead()) continue;
+            var way = mate.Body.GetPos() - Ship.GetPos();
+            if (way.Length() < distance && MathF.Abs(Turn(aim, AngleTo(way))) < 0.25f) return true;
+        }
+        return false;
+    }
+
+    PB_TN_FireCmd Salvo(CannonProperty gun, GUN_TYPE type, int count, Vector2 mark, float error)
+    {
+        var shot = new PB_TN_FireCmd { pid = seat.Id, gun_id = (uint)gun.id, type = type, ang = aim };
+        var from = GunPosition(Ship, gun);
+        // The gunner errs once for the salvo, then each barrel a little for itself.
+        var miss = new Vector2(Bell(), Bell()) * error;
+        for (var i = 0; i < count; i++)
+        {
+            var way = mark + miss + new Vector2(Bell(), Bell()) * (error * 0.35f) - from;
+            shot.bullets.Add(new() { ang = AngleTo(way), distance = Math.Min(way.Length(), type == GUN_TYPE.GUN_SUB_GUN ? GameConfig.SubGunRange : 1000) });
+        }
+        return shot;
+    }
+
+    PB_TN_FireCmd Straight(CannonProperty gun, GUN_TYPE type, float angle)
+    {
+        angle += Bell() * skill.Error * 0.012f;
+        var shot = new PB_TN_FireCmd { pid = seat.Id, gun_id = (uint)gun.id, type = type, ang = angle };
+        shot.bullets.Add(new() { ang = angle });
+        return shot;
+    }
+
+    /// <summary>Most of it within one, rarely beyond two.</summary>
+    float Bell() => (fight.Random.NextSingle() + fight.Random.NextSingle() + fight.Random.NextSingle() - 1.5f) * 1.4f;
+
+    /// <summary>A submarine goes down when it is hurt or closes in, and comes up for air and quiet.</summary>
+    void Breathe(int frame, List<PB_TN_AbilityCmd> abilities)
+    {
+        var isHunted = frame - lastHit < DiveCalm || target != null && Vector2.Distance(target.Body.GetPos(), Ship.GetPos()) < TorpedoRange * 1.4f;
+        var dives = Ship.diveStatus == DiveStatus.CAN_DOWN && isHunted && Ship.oxygenFrames > Ship.GetMaxOxygenByFrame() / 2;
+        var surfaces = Ship.diveStatus == DiveStatus.CAN_UP && (Ship.oxygenFrames < 60 || !isHunted);
+        if (dives || surfaces) abilities.Add(new() { type = ABILITY_TYPE.ABILITY_DIVING, param = dives ? 1 : 0 });
+    }
+}

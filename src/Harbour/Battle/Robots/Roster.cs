@@ -1,0 +1,79 @@
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Core;
+using Tessarn.Harbour.Battle.Rules;
+
+namespace Tessarn.Harbour.Battle.Robots;
+
+/// <summary>Finds captains for the seats that no player has.</summary>
+static class Roster
+{
+    const int SeatsOfSide = 5, NewcomerWins = 5;
+
+    static readonly string[] names =
+        ["Ines_K", "Ostrander", "Bram", "sable9", "Halvard", "Mirela", "TideRunner", "Quill", "Okonkwo", "Petrel7", "Lindqvist", "Marisol", "Grey Fulmar", "Tamsin", "Yusuf_B", "Corvid",
+         "Anneke", "Deepwater", "Rourke", "Saoirse", "Vesper", "Kestrel", "Dimitra", "Northing", "Wren", "Ferrol", "Isolde", "Takumi", "Bowline", "Rafaela", "Jorund", "Skerry"];
+    static readonly string[] countries = ["SE", "NO", "NL", "PL", "IT", "ES", "JP", "BR", "US", "GB", "KR", "FR"];
+    static readonly ROBOT_TYPE[] roles = [ROBOT_TYPE.ROBOT_STRATEGIST, ROBOT_TYPE.ROBOT_KILLER, ROBOT_TYPE.ROBOT_STRATEGIST, ROBOT_TYPE.ROBOT_SWARM, ROBOT_TYPE.ROBOT_KILLER];
+
+    /// <summary>All seats of a battle, the players' first in their teams. Both sides get ships of the same kinds.</summary>
+    public static List<Seat> Fill(BattleOrder order, GAME_MODE mode, Random random)
+    {
+        var seats = new List<Seat>();
+        var spare = names.OrderBy(_ => random.Next()).ToList();
+        var perSide = mode == GAME_MODE.GM_Guide ? 1 : SeatsOfSide;
+        var level = order.Captains.Max(static c => Current(c).Level);
+        var quality = order.Captains.Max(static c => ShipDB.pros[Current(c).ShipId].quality);
+        var kinds = Enumerable.Range(0, SeatsOfSide).Select(_ => Ship(quality, random)).ToList();
+        // Sides alternate, so that the numbers of both run alike.
+        for (var place = 0; place < perSide; place++)
+            foreach (var team in (TEAM_TYPE[])[TEAM_TYPE.TEAM_1, TEAM_TYPE.TEAM_2])
+            {
+                var captain = order.Captains.Where(c => c.Team == (int)team).ElementAtOrDefault(place);
+                var seat = new Seat((uint)seats.Count + 1, team, captain, captain == null ? Invent(spare, order, random) : User(captain));
+                seat.Choose(captain == null ? Own(kinds[place], level) : Current(captain));
+                seats.Add(seat);
+            }
+        return seats;
+    }
+
+    /// <summary>Gives every seat somebody to steer it, who also takes over when a player leaves.</summary>
+    public static void Man(Fight fight, BattleOrder order, GAME_MODE mode)
+    {
+        var players = order.Captains.Select(static c => c.Team).Distinct().ToList();
+        // Where players meet players nobody is helped; alone, newcomers meet recruits.
+        var isFair = players.Count > 1 || order.Kind != BattleKind.Normal;
+        var isNew = !isFair && order.Captains.Max(static c => c.Wins) < NewcomerWins;
+        foreach (var seat in fight.Seats)
+        {
+            var isEnemy = !players.Contains((int)seat.Team);
+            var skill = isNew && isEnemy ? Skill.Recruit : Skill.Regular;
+            seat.Pilot = new(fight, seat, roles[(seat.Id - 1) / 2 % roles.Length], skill);
+            if (mode == GAME_MODE.GM_Guide) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
+        }
+    }
+
+    static int Ship(int quality, Random random)
+    {
+        var fitting = Enumerable.Range(0, ShipDB.pros.Count - 2).Where(id => ShipDB.pros[id].quality <= quality + 1).ToList();
+        return fitting[random.Next(fitting.Count)];
+    }
+
+    static CaptainShip Own(int ship, int level) => new(ship, Math.Clamp(level, 1, ShipDB.pros[ship].hp.Count - 1), 0, []);
+    public static CaptainShip Current(BattleCaptain captain) => captain.Ships.FirstOrDefault(s => s.ShipId == captain.CurrentShip) ?? captain.Ships[0];
+
+    static PB_TN_SC_UserData Invent(List<string> spare, BattleOrder order, Random random)
+    {
+        var name = spare[^1];
+        spare.RemoveAt(spare.Count - 1);
+        return new()
+        {
+            nickname = name, country = countries[random.Next(countries.Length)], level = Math.Max(1, order.Captains.Max(static c => c.Level) + random.Next(-1, 2)),
+            trophy = Math.Max(0, order.Captains.Max(static c => c.Trophies) + random.Next(-60, 60)), arena_level = (uint)order.Arena,
+        };
+    }
+
+    static PB_TN_SC_UserData User(BattleCaptain c) => new()
+    {
+        nickname = c.Name, country = c.Region, legion_name = c.ClanName, level = c.Level, trophy = c.Trophies, arena_level = (uint)c.Arena, is_vip = c.IsVip,
+    };
+}

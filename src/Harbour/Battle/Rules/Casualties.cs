@@ -1,0 +1,180 @@
+using System.Numerics;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Core;
+using static Tessarn.Harbour.Battle.Rules.Geometry;
+
+namespace Tessarn.Harbour.Battle.Rules;
+
+/// <summary>Keeps the account of who hurt whom, sinks what has no points left, rewards the captains and brings ships back.</summary>
+sealed class Casualties(Fight fight) : IRule
+{
+    const int RememberFrames = 150, ExperienceFrames = 10, ShipsOfSide = 5;
+    const float KillReward = 0.1f, AssistReward = 0.05f, KillExperience = 40, AssistExperience = 15, DamageExperience = 60, HighestExperience = 500;
+
+    readonly Dictionary<(uint Victim, uint By), int> blame = [];
+    readonly Dictionary<uint, uint> lastHit = [];
+    readonly Dictionary<uint, int> returns = [];
+    bool isFirstBlood = true;
+
+    /// <summary>Seconds until a sunk ship sails again.</summary>
+    public int ReturnSeconds = 12;
+
+    /// <summary>Works out a hit and remembers whose it is. The points go off when the record reaches the world.</summary>
+    public PB_TN_SC_HittedPlayer Blame(Seat? by, Seat victim, GUN_TYPE type, float points, int frame)
+    {
+        var (ship, crew) = (victim.Body, victim.Crew);
+        var armour = type switch
+        {
+            GUN_TYPE.GUN_SUB_GUN => crew.subgun_defense,
+            GUN_TYPE.GUN_TORPEDO => crew.torpedo_defense,
+            GUN_TYPE.GUN_PLANE => crew.plane_defense,
+            _ => crew.gun_defense,
+        };
+        var share = 1 - armour * GameConfig.CREW_ADD_FACTOR * ship.GetCaptainCrewAddition();
+        var hurt = Math.Max(1, (int)(points * share * (by?.Ship.attack_factor ?? 1) / victim.Ship.defend_factor * (0.95f + 0.1f * fight.Random.NextSingle())));
+        if (by != null && by.Team != victim.Team)
+        {
+            var counted = Math.Min(hurt, Math.Max(0, ship.GetCurrentHp()));
+            by.Tally.Damage += counted;
+            by.Tally.Experience += DamageExperience * counted / ship.GetMaxHp();
+            blame[(victim.Id, by.Id)] = frame;
+            lastHit[victim.Id] = by.Id;
+        }
+        else if (by == null) lastHit.Remove(victim.Id);
+        victim.Pilot.OnHit(frame);
+        return new() { hitted_player_id = victim.Id, hitted_point = (uint)hurt, max_point = (uint)ship.GetMaxHp(), type = type };
+    }
+
+    public void Decide(int frame)
+    {
+        foreach (var seat in fight.Seats)
+            if (!seat.Body.IsDead() && seat.Body.GetCurrentHp() <= 0) Sink(seat, frame);
+        foreach (var seat in fight.Seats)
+            if (returns.TryGetValue(seat.Id, out var due) && due <= frame) Enter(seat, frame);
+        if (frame % ExperienceFrames == 0) TellExperience(frame);
+    }
+
+    void Sink(Seat victim, int frame)
+    {
+        var ship = victim.Body;
+        var killer = lastHit.TryGetValue(victim.Id, out var id) ? fight.SeatOf(id) : null;
+        victim.DiedAt = frame;
+        victim.Tally.Deaths++;
+        victim.Tally.Streak = 0;
+        returns[victim.Id] = frame + ReturnSeconds * GameConfig.PHYSIC_FRAME;
+
+        var sunk = new PB_TN_SC_BattleEvent { frame = (uint)frame, dst_pid = victim.Id, reborn_secs = (uint)ReturnSeconds };
+        var mask = BATTLE_EVENT_TYPE.BET_DEADLY_SHOT;
+        if (killer != null)
+        {
+            if (isFirstBlood) mask |= BATTLE_EVENT_TYPE.BET_FIRST_BLOOD;
+            if (fight.Seats.All(s => s.Team != victim.Team || s == victim || s.Body.IsDead())) mask |= BATTLE_EVENT_TYPE.BET_ALL_KILLED;
+            isFirstBlood = false;
+            killer.Tally.Kills++;
+            killer.Tally.Streak++;
+            killer.Tally.Experience += KillExperience;
+        }
+        // The victim's controls are let go by this entry, so there is one even when nobody is to blame.
+        sunk.infos.Add(Reward(killer, ship, KillReward, mask));
+        foreach (var helper in fight.Seats)
+        {
+            if (helper == killer || !blame.TryGetValue((victim.Id, helper.Id), out var last) || frame - last > RememberFrames) continue;
+            helper.Tally.Assists++;
+            helper.Tally.Experience += AssistExperience;
+            sunk.infos.Add(Reward(helper, ship, AssistReward, BATTLE_EVENT_TYPE.BET_NORMAL));
+        }
+        foreach (var seat in fight.Seats) blame.Remove((victim.Id, seat.Id));
+        lastHit.Remove(victim.Id);
+        fight.Tell(MsgType.MT_PB_TN_SC_BattleEvent, sunk);
+        fight.Mode.OnSunk(victim, killer, frame);
+    }
+
+    static PB_TN_SC_BattleEventInfo Reward(Seat? to, PhysicsShipObj victim, float share, BATTLE_EVENT_TYPE mask) => new()
+    {
+        src_pid = (int)(to?.Id ?? 0), type_mask = (uint)mask, cnt = (uint)(to?.Tally.Streak ?? 0),
+        reward = to == null ? 0 : (uint)(victim.GetMaxHp() * share), reward_rate = to == null ? 0 : share,
+    };
+
+    void TellExperience(int frame)
+    {
+        var told = new PB_TN_SC_ExpEvents { frame = (uint)frame };
+        foreach (var seat in fight.Seats)
+        {
+            var now = (uint)Math.Min(seat.Tally.Experience, HighestExperience);
+            if (now == seat.Tally.ToldExperience) continue;
+            seat.Tally.ToldExperience = now;
+            told.events.Add(new() { pid = seat.Id, exp = now });
+        }
+        if (told.events.Count > 0) fight.Tell(MsgType.MT_PB_TN_SC_ExpEvents, told);
+    }
+
+    /// <summary>Puts a ship to sea, whole, in its team's waters.</summary>
+    public void Enter(Seat seat, int frame)
+    {
+        returns.Remove(seat.Id);
+        seat.Body.section = seat.Body.section + 1 & 15;
+        seat.Helm.Reset(seat.Body.section);
+        seat.Pilot.OnEnter(frame);
+        var info = Tell(seat, frame);
+        info.dynamic_info!.ms = fight.Mode.Berth(seat, frame);
+        info.dynamic_info.oxygen_frames = seat.Body.GetMaxOxygenByFrame();
+        fight.Tell(MsgType.MT_PB_TN_SC_PlayerInfo, info);
+        entered[seat.Id] = info;
+    }
+
+    readonly Dictionary<uint, PB_TN_SC_PlayerInfo> entered = [];
+
+    /// <summary>A ship as it is now. In the frame in which it enters, that is what its entry says.</summary>
+    public PB_TN_SC_PlayerInfo Describe(Seat seat, int frame)
+    {
+        if (entered.TryGetValue(seat.Id, out var entry) && entry.frame == frame) return entry;
+        var ship = seat.Body;
+        var info = Tell(seat, frame);
+        var now = info.dynamic_info!;
+        (now.drop_hp, now.oxygen_frames, now.diving_depth) = ((uint)ship.dropHp, ship.oxygenFrames, (int)ship.diveDepth);
+        now.ms = ship.CreateMoveState();
+        now.ms.view_ang = ship.GetViewAngle();
+        foreach (var effect in ship.effects)
+        {
+            effect.effect.left_frames = effect.leftFrames;
+            now.effect_players.Add(effect.effect);
+        }
+        if (!ship.IsDead()) return info;
+        now.drop_hp = (uint)ship.GetMaxHp();
+        now.reborn_frames = (uint)Math.Max(0, returns.GetValueOrDefault(seat.Id, frame) - frame);
+        return info;
+    }
+
+    static PB_TN_SC_PlayerInfo Tell(Seat seat, int frame) => new()
+    {
+        frame = (uint)frame, player_id = seat.Id, status = PLAYER_STATUS_TYPE.ACTIVE_PLAYER_STATUS,
+        dynamic_info = new()
+        {
+            frame = (uint)frame, section = seat.Body.section, exp = seat.Tally.ToldExperience,
+            kill_cnt = (uint)seat.Tally.Kills, dead_cnt = (uint)seat.Tally.Deaths, assist_cnt = (uint)seat.Tally.Assists,
+        },
+    };
+
+    /// <summary>A pose in a team's waters, looking at the middle of the sea.</summary>
+    public static PB_TN_MoveState Berth(Fight fight, Seat seat, int frame)
+    {
+        var area = seat.Team == TEAM_TYPE.TEAM_1 ? fight.Outline.redTeamArea : fight.Outline.blueTeamArea;
+        var corners = area.SelectMany(static a => a.Vertices).DefaultIfEmpty(new(0, seat.Team == TEAM_TYPE.TEAM_1 ? -380 : 380)).ToList();
+        var (low, high) = (corners.Aggregate(Vector2.Min), corners.Aggregate(Vector2.Max));
+        var best = At(fight.Seats.TakeWhile(s => s != seat).Count(s => s.Team == seat.Team) % ShipsOfSide);
+        var clearest = -1f;
+        // Later the berth that has the most room around it.
+        for (var i = 0; i < ShipsOfSide && frame > Fight.FirstFrame; i++)
+        {
+            var at = At(i);
+            var room = fight.Seats.Where(s => s != seat && !s.Body.IsDead()).Select(s => Vector2.Distance(s.Body.GetPos(), at)).DefaultIfEmpty(1000).Min();
+            if (room > clearest + 1) (best, clearest) = (at, room);
+        }
+        return Pose(best, AngleTo(-best));
+
+        Vector2 At(int i) => new(low.X + (high.X - low.X) * (i + 0.5f) / ShipsOfSide, low.Y + (high.Y - low.Y) * (0.3f + 0.4f * (i % 2)));
+    }
+
+    public static PB_TN_MoveState Pose(Vector2 at, float angle) => new() { x = at.X, y = at.Y, ang = angle, view_ang = angle };
+}

@@ -1,0 +1,38 @@
+using System.Numerics;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Harbour.Battle.Rules;
+
+/// <summary>Angles and hulls in the battle plane. A body angle counts counter-clockwise from +y.</summary>
+static class Geometry
+{
+    public static Vector2 Direction(float angle) => new(-MathF.Sin(angle), MathF.Cos(angle));
+    public static float AngleTo(Vector2 way) => MathF.Atan2(-way.X, way.Y);
+    /// <summary>The short way from one angle to another.</summary>
+    public static float Turn(float from, float to) => MathF.IEEERemainder(to - from, MathF.Tau);
+
+    public static Vector2 GunPosition(PhysicsShipObj ship, CannonProperty gun) => ship.GetPos() + Turned(new(gun.gunPos.X, gun.gunPos.Z), ship.box2d.GetAngle());
+
+    public static Vector2 Turned(Vector2 local, float angle)
+    {
+        var (sin, cos) = MathF.SinCos(angle);
+        return new(cos * local.X - sin * local.Y, sin * local.X + cos * local.Y);
+    }
+
+    /// <summary>Whether a point lies on a ship's hull, or no farther from it than a margin.</summary>
+    public static bool IsOnHull(PhysicsShipObj ship, Vector2 point, float margin = 0)
+    {
+        var local = Turned(point - ship.GetPos(), -ship.box2d.GetAngle());
+        return MathF.Abs(local.X) <= ship.property.size.X / 2 + margin && MathF.Abs(local.Y) <= ship.property.size.Y / 2 + margin;
+    }
+
+    /// <summary>Whether a gun may fire this way, told as a body angle.</summary>
+    public static bool IsInArc(PhysicsShipObj ship, CannonProperty gun, float angle)
+    {
+        var relative = Turn(ship.box2d.GetAngle(), angle) * 180 / MathF.PI;
+        foreach (var arc in gun.ranges)
+            if (MathF.Abs(MathF.IEEERemainder(relative - arc.X, 360)) <= arc.Y) return true;
+        return false;
+    }
+}

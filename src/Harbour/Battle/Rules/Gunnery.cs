@@ -1,0 +1,145 @@
+using System.Numerics;
+using Tessarn.Engine.Physics;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Core;
+using static Tessarn.Harbour.Battle.Rules.Geometry;
+
+namespace Tessarn.Harbour.Battle.Rules;
+
+/// <summary>Checks every salvo, follows its shells and says what they hit.</summary>
+sealed class Gunnery(Fight fight) : IRule
+{
+    const float ShellSpeed = 150, BarrelDelay = 0.1f, FarthestShot = 2000;
+    /// <summary>A reload may end a little early on the player's clock.</summary>
+    const int ReloadSlack = 3;
+    /// <summary>Secondary guns fire in turns; this many in as many frames is what their heat allows.</summary>
+    const int SecondaryVolley = 3, SecondaryPause = 4;
+
+    readonly record struct Shell(int Due, Seat By, Vector2 Lands, GUN_TYPE Type, Seat? Struck);
+
+    readonly List<Shell> shells = [];
+    readonly Dictionary<(uint Seat, uint Gun), int> ready = [];
+    readonly Dictionary<uint, Queue<int>> secondaries = [];
+    readonly Dictionary<(uint By, GUN_TYPE Type), PB_TN_SC_Explosion> hits = [];
+
+    /// <summary>Steps until a gun may fire again, as the game counts them.</summary>
+    public static int ReloadFrames(PhysicsShipObj ship, CannonProperty gun, bool isFarFlight = false)
+    {
+        var crew = ship.property.crewData;
+        var type = (GUN_TYPE)gun.GetGunType();
+        if (type == GUN_TYPE.GUN_SUB_GUN) return (int)(gun.coolDown * GameConfig.PHYSIC_FRAME);
+        var skill = type switch { GUN_TYPE.GUN_TORPEDO => crew.torpedo_reload, GUN_TYPE.GUN_PLANE => crew.plane_reload, _ => crew.gun_reload };
+        var seconds = gun.coolDown * (skill * -0.33333334f * ship.GetCaptainCrewAddition() * GameConfig.CREW_ADD_FACTOR + 1);
+        return (int)(seconds * (isFarFlight ? 2 : 1) * GameConfig.PHYSIC_FRAME);
+    }
+
+    public bool IsReady(Seat seat, CannonProperty gun, int frame) => frame >= ready.GetValueOrDefault((seat.Id, (uint)gun.id));
+
+    /// <summary>Lets a salvo go, or drops it: what is impossible is never told to anybody.</summary>
+    public bool Accept(Seat seat, PB_TN_FireCmd shot, int frame)
+    {
+        var ship = seat.Body;
+        if (ship.IsDead() || ship.property.cannons.Find(g => g.id == shot.gun_id) is not { } gun || (GUN_TYPE)gun.GetGunType() != shot.type) return false;
+        if (gun.type is ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE || shot.bullets.Count > Math.Max(1, gun.gun_count)) return false;
+        if (ship.CheckHasDiveSkill() && ship.diveStatus != DiveStatus.CAN_DOWN && shot.type != GUN_TYPE.GUN_TORPEDO) return false;
+        foreach (var bullet in shot.bullets)
+            if (!float.IsFinite(bullet.ang) || !(bullet.distance >= 0 && bullet.distance <= (shot.type == GUN_TYPE.GUN_SUB_GUN ? GameConfig.SubGunRange + 1 : FarthestShot))) return false;
+        if (!float.IsFinite(shot.ang) || !TakesTurn(seat, shot, gun, frame)) return false;
+        switch (shot.type)
+        {
+            case GUN_TYPE.GUN_TORPEDO: fight.Torpedoes.Launch(seat, shot, gun, frame); break;
+            case GUN_TYPE.GUN_PLANE: fight.Squadrons.Launch(seat, shot, gun, frame); break;
+            default: Fire(seat, shot, gun, frame); break;
+        }
+        return true;
+    }
+
+    bool TakesTurn(Seat seat, PB_TN_FireCmd shot, CannonProperty gun, int frame)
+    {
+        if (shot.type == GUN_TYPE.GUN_SUB_GUN)
+        {
+            if (!secondaries.TryGetValue(seat.Id, out var recent)) secondaries[seat.Id] = recent = new();
+            while (recent.TryPeek(out var before) && before <= frame - SecondaryPause) recent.Dequeue();
+            if (recent.Count >= SecondaryVolley) return false;
+            recent.Enqueue(frame);
+            return true;
+        }
+        if (!IsReady(seat, gun, frame + ReloadSlack)) return false;
+        ready[(seat.Id, shot.gun_id)] = frame + ReloadFrames(seat.Body, gun, shot.sub_type == 1);
+        return true;
+    }
+
+    void Fire(Seat seat, PB_TN_FireCmd shot, CannonProperty gun, int frame)
+    {
+        var from = GunPosition(seat.Body, gun);
+        for (var i = 0; i < shot.bullets.Count; i++)
+        {
+            var (distance, angle) = (shot.bullets[i].distance, shot.bullets[i].ang);
+            Seat? struck = null;
+            if (shot.type == GUN_TYPE.GUN_SUB_GUN) distance = Meet(seat, from, angle, distance, out struck);
+            var due = frame + (int)MathF.Ceiling((BarrelDelay * i + distance / ShellSpeed) * GameConfig.PHYSIC_FRAME);
+            shells.Add(new(Math.Max(frame + 1, due), seat, from + Direction(angle) * distance, shot.type, struck));
+        }
+    }
+
+    /// <summary>A flat shot ends at the first thing in its way.</summary>
+    float Meet(Seat by, Vector2 from, float angle, float distance, out Seat? struck)
+    {
+        var (nearest, owner) = (1f, (object?)null);
+        XBox2D.RayCast((in RayHit hit) =>
+        {
+            if (hit.Fraction >= nearest || hit.Tag is XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF) return -1;
+            if (hit.Owner is PhysicsShipObj ship && (ship == by.Body || ship.IsDead() || IsSubmerged(ship))) return -1;
+            (nearest, owner) = (hit.Fraction, hit.Owner);
+            return hit.Fraction;
+        }, from, from + Direction(angle) * distance);
+        struck = owner is PhysicsShipObj met ? fight.SeatOf(met.id) : null;
+        return distance * nearest;
+    }
+
+    public static bool IsSubmerged(PhysicsShipObj ship) => ship.CheckHasDiveSkill() && ship.diveStatus == DiveStatus.CAN_UP;
+
+    public void Decide(int frame)
+    {
+        for (var i = 0; i < shells.Count;)
+        {
+            if (shells[i].Due > frame) { i++; continue; }
+            Land(shells[i], frame);
+            shells[i] = shells[^1];
+            shells.RemoveAt(shells.Count - 1);
+        }
+        foreach (var explosion in hits.Values) fight.Tell(MsgType.MT_PB_TN_SC_Explosion, explosion);
+        hits.Clear();
+    }
+
+    void Land(in Shell shell, int frame)
+    {
+        var ship = shell.By.Ship;
+        var points = shell.Type == GUN_TYPE.GUN_SUB_GUN ? ship.sub_damage : ship.damage;
+        if (shell.Struck is { } struck)
+        {
+            if (struck.Team != shell.By.Team) Hit(shell.By, struck, shell.Lands, shell.Type, points, frame);
+            return;
+        }
+        foreach (var seat in fight.Seats)
+        {
+            if (seat.Team == shell.By.Team || seat.Body.IsDead() || IsSubmerged(seat.Body) || !IsOnHull(seat.Body, shell.Lands)) continue;
+            Hit(shell.By, seat, shell.Lands, shell.Type, points, frame);
+            return;
+        }
+        fight.Mode.Strike(shell.By.Team, shell.By, shell.Lands, shell.Type, points, frame);
+    }
+
+    /// <summary>Adds a hit to the one report of this shooter, weapon and frame.</summary>
+    public void Hit(Seat by, Seat victim, Vector2 at, GUN_TYPE type, float points, int frame) =>
+        Add(by.Id, at, type, frame, fight.Casualties.Blame(by, victim, type, points, frame));
+
+    public void Add(uint by, Vector2 at, GUN_TYPE type, int frame, PB_TN_SC_HittedPlayer hit)
+    {
+        if (!hits.TryGetValue((by, type), out var explosion))
+            hits[(by, type)] = explosion = new() { frame = (uint)frame, fire_player_id = by, x = at.X, y = at.Y, type = type };
+        if (explosion.hitted_players.Find(h => h.hitted_player_id == hit.hitted_player_id) is { } same) same.hitted_point += hit.hitted_point;
+        else explosion.hitted_players.Add(hit);
+    }
+}

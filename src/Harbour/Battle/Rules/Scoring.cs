@@ -1,0 +1,31 @@
+using Tessarn.Game.Battle.Net;
+
+namespace Tessarn.Harbour.Battle.Rules;
+
+static class Scoring
+{
+    /// <summary>The battle's last word. Shares count within a team.</summary>
+    public static PB_TN_SC_GameOver Sum(IReadOnlyList<Seat> seats, TEAM_TYPE winner, uint frame, uint team1, uint team2)
+    {
+        var over = new PB_TN_SC_GameOver { frame = frame, team1_score = team1, team2_score = team2 };
+        foreach (var seat in seats)
+        {
+            var (own, side) = (seat.Tally, seats.Where(s => s.Team == seat.Team).Select(static s => s.Tally).ToList());
+            over.player_scores.Add(new()
+            {
+                player_id = seat.Id, kill_cnt = (uint)own.Kills, dead_cnt = (uint)own.Deaths, assist_cnt = (uint)own.Assists, mvp_score = own.MvpScore,
+                damage_point = (uint)own.Damage, damage_percent = Share(own.Damage, side.Sum(static t => t.Damage)),
+                capture_point = (uint)own.Capture, capture_percent = Share(own.Capture, side.Sum(static t => t.Capture)),
+                contain_point = (uint)own.Contain, contain_percent = Share(own.Contain, side.Sum(static t => t.Contain)),
+                exp_point = (uint)own.Experience, exp_percent = Share(own.Experience, side.Sum(static t => t.Experience)),
+            });
+        }
+        if (winner == TEAM_TYPE.TEAM_NEUTRAL) return over;
+        if (Best(seats, winner) is { } hero) over.winner_mvp = hero.Id;
+        if (Best(seats, winner == TEAM_TYPE.TEAM_1 ? TEAM_TYPE.TEAM_2 : TEAM_TYPE.TEAM_1) is { } bravest) over.loser_mvp = bravest.Id;
+        return over;
+    }
+
+    public static Seat? Best(IReadOnlyList<Seat> seats, TEAM_TYPE team) => seats.Where(s => s.Team == team).MaxBy(static s => s.Tally.MvpScore);
+    static float Share(float part, float whole) => whole > 0 ? part / whole : 0;
+}

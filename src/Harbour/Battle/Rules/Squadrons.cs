@@ -1,0 +1,154 @@
+using System.Numerics;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Core;
+using static Tessarn.Harbour.Battle.Rules.Geometry;
+
+namespace Tessarn.Harbour.Battle.Rules;
+
+/// <summary>Aircraft: they fly out, drop their bomb on what crosses their way, and come home if the guns below let them.</summary>
+sealed class Squadrons(Fight fight) : IRule
+{
+    const uint FirstId = 500;
+    const float NearRange = 200, FarRange = 450, SpeedPerFrame = 2.5f, GunReach = 25, HitMargin = 3;
+    /// <summary>A bomb falls so long, and is let go so far ahead of its mark.</summary>
+    const int BombFrames = 10, BombLead = 9, FallFrames = 10;
+    /// <summary>The chance in a frame that a ship's air guns bring an aircraft down which is in their reach.</summary>
+    const float GunChance = 0.018f;
+    const uint LostAircraftReload = 50;
+
+    sealed class Flight
+    {
+        public required uint Id;
+        public required Seat? By;
+        public required TEAM_TYPE Team;
+        public required uint FiredBy;
+        public required float Damage;
+        public required PB_TN_SC_Plane Launch;
+        public bool HasBombed, IsLost;
+        public int FallsAt = -1;
+    }
+
+    readonly List<Flight> flights = [];
+    readonly List<(int Due, Flight By, Vector2 At, Seat? Victim)> bombs = [];
+    uint lastId = FirstId;
+
+    public void Launch(Seat by, PB_TN_FireCmd shot, CannonProperty gun, int frame)
+    {
+        var isFar = shot.sub_type == 1;
+        var aim = shot.bullets.Count > 0 ? shot.bullets[0].ang : shot.ang;
+        Send(by, by.Team, by.Id, by.Body.GetPos(), by.Body.GetPos() + Direction(aim) * (isFar ? FarRange : NearRange), (uint)gun.id, Math.Max(1, gun.gun_count), by.Ship.plane_damage, frame + 1);
+    }
+
+    /// <summary>Sends aircraft side by side. They belong to a ship, or to an airport.</summary>
+    public void Send(Seat? by, TEAM_TYPE team, uint firedBy, Vector2 from, Vector2 to, uint gun, int count, float damage, int frame)
+    {
+        var way = to - from;
+        var side = way.LengthSquared() > 0 ? Vector2.Normalize(new(way.Y, -way.X)) * 10 : Vector2.Zero;
+        var launch = new PB_TN_SC_Planes { frame = (uint)frame };
+        for (var i = 0; i < count; i++)
+        {
+            var offset = side * (i - (count - 1) / 2f);
+            var plane = new PB_TN_SC_Plane
+            {
+                id = ++lastId, fire_player_id = firedBy, state = PLANE_STATE.PLANE_NORMAL, gun_id = gun, offset_x = offset.X, offset_y = offset.Y,
+                start_x = from.X, start_y = from.Y, end_x = to.X, end_y = to.Y, back_x = from.X, back_y = from.Y,
+                total_fly_frames = (uint)Math.Max(70, 2 * way.Length() / SpeedPerFrame),
+            };
+            launch.planes.Add(plane);
+            flights.Add(new() { Id = lastId, By = by, Team = team, FiredBy = firedBy, Damage = damage, Launch = plane });
+        }
+        waiting.Add(launch);
+    }
+
+    readonly List<PB_TN_SC_Planes> waiting = [];
+
+    public IEnumerable<Parcel> Flying(int frame)
+    {
+        var all = new PB_TN_SC_Planes { frame = (uint)frame };
+        foreach (var flight in flights)
+        {
+            if (fight.World.GetPlaneById(flight.Id) is not { } plane) continue;
+            flight.Launch.cur_fly_frames = (uint)plane.cur_fly_frame;
+            all.planes.Add(flight.Launch);
+        }
+        if (all.planes.Count > 0) yield return Parcel.Of(MsgType.MT_PB_TN_SC_Planes, all);
+    }
+
+    public void Decide(int frame)
+    {
+        foreach (var launch in waiting)
+        {
+            launch.frame = (uint)frame;
+            fight.Tell(MsgType.MT_PB_TN_SC_Planes, launch);
+        }
+        waiting.Clear();
+        for (var i = flights.Count - 1; i >= 0; i--) if (Follow(flights[i], frame)) flights.RemoveAt(i);
+        foreach (var (due, by, at, victim) in bombs) if (due == frame) Fall(by, at, victim, frame);
+        bombs.RemoveAll(b => b.Due <= frame);
+    }
+
+    bool Follow(Flight flight, int frame)
+    {
+        if (fight.World.GetPlaneById(flight.Id) is not { } plane) return false;
+        if (flight.FallsAt == frame || plane.over || plane.cur_fly_frame >= plane.total_fly_frame)
+        {
+            Change(flight, PLANE_STATE.PLANE_DISMISS, frame);
+            return true;
+        }
+        if (flight.FallsAt > 0) return false;
+        if (flight.By?.Body.IsDead() == true && !flight.IsLost)
+        {
+            flight.IsLost = true;
+            Change(flight, PLANE_STATE.PLANE_LOST, frame);
+            return false;
+        }
+        if (ShotDownBy(plane, flight.Team) is { } guns)
+        {
+            flight.FallsAt = frame + FallFrames;
+            Change(flight, PLANE_STATE.PLANE_DEAD, frame, guns);
+            return false;
+        }
+        if (!flight.HasBombed && plane.cur_fly_frame < plane.total_fly_frame / 2) Look(flight, plane, frame);
+        return false;
+    }
+
+    void Look(Flight flight, PhysicsPlaneObj plane, int frame)
+    {
+        var mark = plane.GetFramePos(plane.cur_fly_frame + BombLead);
+        Seat? victim = null;
+        foreach (var seat in fight.Seats)
+        {
+            if (seat.Team == flight.Team || seat.Body.IsDead() || Gunnery.IsSubmerged(seat.Body)) continue;
+            // The ship sails on while the bomb falls.
+            var there = mark - seat.Body.box2d.GetLinearVelocity() * (BombFrames * XBox2D.DT);
+            if (IsOnHull(seat.Body, there, HitMargin)) { victim = seat; break; }
+        }
+        if (victim == null && !fight.Mode.IsStructure(flight.Team, mark)) return;
+        flight.HasBombed = true;
+        Change(flight, PLANE_STATE.PLANE_BOMB, frame);
+        bombs.Add((frame + BombFrames, flight, mark, victim));
+    }
+
+    void Fall(Flight flight, Vector2 at, Seat? victim, int frame)
+    {
+        if (victim == null) fight.Mode.Strike(flight.Team, flight.By, at, GUN_TYPE.GUN_PLANE, flight.Damage, frame);
+        else if (!victim.Body.IsDead()) fight.Gunnery.Add(flight.FiredBy, at, GUN_TYPE.GUN_PLANE, frame, fight.Casualties.Blame(flight.By, victim, GUN_TYPE.GUN_PLANE, flight.Damage, frame));
+    }
+
+    uint? ShotDownBy(PhysicsPlaneObj plane, TEAM_TYPE team)
+    {
+        foreach (var seat in fight.Seats)
+        {
+            var ship = seat.Body;
+            if (seat.Team == team || ship.IsDead() || Gunnery.IsSubmerged(ship) || !ship.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_AIR_GUN)) continue;
+            if (Vector2.DistanceSquared(ship.GetPos(), plane.curPos) < GunReach * GunReach && fight.Random.NextSingle() < GunChance) return seat.Id;
+        }
+        return fight.Mode.AirGuns(team, plane.curPos, GunReach) is { } structure && fight.Random.NextSingle() < GunChance ? structure : null;
+    }
+
+    void Change(Flight flight, PLANE_STATE state, int frame, uint by = 0) => fight.Tell(MsgType.MT_PB_TN_SC_PlaneState, new PB_TN_SC_PlaneState
+    {
+        frame = (uint)frame, id = flight.Id, state = state, byID = by, gun_id = flight.Launch.gun_id, param = state == PLANE_STATE.PLANE_DEAD ? LostAircraftReload : 0,
+    });
+}

@@ -1,0 +1,69 @@
+using System.Collections.Concurrent;
+using System.Numerics;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Sim;
+
+namespace Tessarn.Harbour.Battle.Rules;
+
+/// <summary>
+/// The guided first battle. One enemy comes to where the next lesson needs it; when the lessons are done there is a point
+/// to be taken. The game reports each lesson that is finished.
+/// </summary>
+sealed class Training : Capture
+{
+    const int NeverReturns = 3600;
+    static readonly Vector2 start = new(0, -300);
+
+    readonly ConcurrentQueue<int> reports = new();
+    int stage;
+    Vector2 enemyPlace = start + new Vector2(0, 120), ownPlace = start;
+    float enemyAngle = MathF.PI / 2;
+
+    public Training(Fight fight) : base(fight) => locked = 0;
+
+    public override int TotalFrames => 18000;
+    protected override int FullScore => 600;
+    protected override MapPlace Where => new("capture", Place("capture").Position is var at && at != Vector2.Zero ? at : new(0, 0), 40);
+    public override TEAM_TYPE WinnerAtTheEnd() => TEAM_TYPE.TEAM_2;
+
+    public void Report(int lesson) => reports.Enqueue(lesson);
+
+    public override void Begin() => Fight.Casualties.ReturnSeconds = NeverReturns;
+
+    public override Decision? Make(int frame) => stage < 7 ? null : base.Make(frame);
+
+    public override PB_TN_MoveState Berth(Seat seat, int frame) =>
+        seat.Team == TEAM_TYPE.TEAM_1 ? Casualties.Pose(ownPlace, 0) : Casualties.Pose(enemyPlace, enemyAngle);
+
+    public override void Decide(int frame)
+    {
+        while (reports.TryDequeue(out var lesson)) if (lesson > stage) Begin(lesson, frame);
+        if (stage >= 7) base.Decide(frame);
+    }
+
+    void Begin(int lesson, int frame)
+    {
+        stage = lesson;
+        var own = Fight.Seats.First(static s => s.Team == TEAM_TYPE.TEAM_1);
+        var enemy = Fight.Seats.First(static s => s.Team == TEAM_TYPE.TEAM_2);
+        var at = own.Body.GetPos();
+        switch (lesson)
+        {
+            // On the left, outside the view: the player learns to look round.
+            case 1: Come(enemy, at + new Vector2(-100, 10), 0, frame); break;
+            // On the right, broadside on, where the tubes bear.
+            case 2: Come(enemy, at + new Vector2(60, 5), 0, frame); break;
+            case 3: Fight.Casualties.Enter(own, frame); break;
+            case 7:
+                ownPlace = Where.Position - new Vector2(0, 150);
+                Fight.Casualties.Enter(own, frame);
+                break;
+        }
+    }
+
+    void Come(Seat enemy, Vector2 at, float angle, int frame)
+    {
+        (enemyPlace, enemyAngle) = (at, angle);
+        Fight.Casualties.Enter(enemy, frame);
+    }
+}

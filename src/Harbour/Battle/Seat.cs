@@ -1,0 +1,86 @@
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Harbour.Battle.Robots;
+
+namespace Tessarn.Harbour.Battle;
+
+/// <summary>One of the ships of a battle, with whoever commands it.</summary>
+sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_UserData user)
+{
+    public readonly uint Id = id;
+    public readonly TEAM_TYPE Team = team;
+    /// <summary>The player whose seat it is; null for a ship that is always steered by the server.</summary>
+    public readonly BattleCaptain? Captain = captain;
+    public readonly PB_TN_SC_UserData User = user;
+    public readonly PB_TN_PlayerVoiceChat Voice = new() { player_id = id };
+    public readonly Helm Helm = new(id);
+    public readonly Tally Tally = new();
+
+    public CaptainShip Choice = null!;
+    public PB_TN_SC_ShipData Ship = null!;
+    public PB_TN_SC_CrewData Crew = null!;
+
+    public BattleLink? Link;
+    /// <summary>The player's game has loaded the battle and follows it.</summary>
+    public bool IsThere;
+    /// <summary>Everything that was sent, for those who want to see the battle again.</summary>
+    public Recording? Recording;
+
+    public PhysicsShipObj Body = null!;
+    /// <summary>Steers while no player does.</summary>
+    public Pilot Pilot = null!;
+    public bool IsSteeredByPlayer => IsThere && Link is { IsOpen: true };
+    public int DiedAt = -1;
+
+    public void Choose(CaptainShip ship)
+    {
+        Choice = ship;
+        Ship = Shipyard.Build(ship);
+        Crew = Captain == null ? new() : Shipyard.Crew(Captain.Decks, ship.Deck);
+    }
+
+    public void Send<T>(MsgType id, T record) where T : BattleRecord => Send(Parcel.Of(id, record));
+
+    public void Send(Parcel parcel)
+    {
+        Recording?.Add(parcel);
+        Deliver(parcel);
+    }
+
+    /// <summary>Sends without keeping it for a replay.</summary>
+    public void Deliver(Parcel parcel) { if (Link is { IsOpen: true }) Link.Send(parcel.ToPacket()); }
+
+    /// <summary>What the room tells of this seat before the battle. Nobody learns what the enemy will sail.</summary>
+    public PB_TN_SC_PreparePlayerInfo Introduce(Seat to)
+    {
+        var info = new PB_TN_SC_PreparePlayerInfo
+        {
+            is_you = to == this, team = Team, user_data = User, voice_chat = Voice, type = Captain == null ? PLAYER_TYPE.IS_ROBOT : PLAYER_TYPE.IS_PLAYER,
+            ship_select = new() { player_id = Id, state = SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM },
+        };
+        if (to.Team != Team) return info;
+        info.ship_select.ship_data = Ship;
+        if (Captain == null) return info;
+        foreach (var ship in Captain.Ships) info.ship_datas.Add(Shipyard.Build(ship));
+        for (var deck = 0; deck < Captain.Decks.Count; deck++) info.crew_datas.Add(Shipyard.Crew(Captain.Decks, deck));
+        return info;
+    }
+
+    public PB_TN_SC_StaticPlayerInfo Describe(Seat? to, bool isFirstTime) => new()
+    {
+        is_you = to == this, team = Team, is_first_time = isFirstTime, type = Captain == null ? PLAYER_TYPE.IS_ROBOT : PLAYER_TYPE.IS_PLAYER,
+        user_data = User, ship_data = Ship, crew_data = Crew,
+    };
+}
+
+/// <summary>What a captain has done in a battle.</summary>
+sealed class Tally
+{
+    public int Kills, Deaths, Assists, Streak;
+    public float Damage, Capture, Contain, Experience = FirstExperience;
+    /// <summary>A captain begins at the first level.</summary>
+    const float FirstExperience = 100;
+    public uint ToldExperience = (uint)FirstExperience;
+
+    public float MvpScore => Kills * 100 + Assists * 40 + Damage / 400 + Capture + Contain;
+}

@@ -1,0 +1,58 @@
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Harbour.Battle;
+
+/// <summary>Turns an account's ship and crew into the figures that sail.</summary>
+static class Shipyard
+{
+    /// <summary>How much of the way to the next level an enhanced part brings its figure.</summary>
+    const float PartShare = 0.8f;
+    const int SubmarineAir = 40, AircraftPoints = 1500;
+
+    enum Part { Armour, MainGuns, SecondWeapon, Defence }
+
+    public static PB_TN_SC_ShipData Build(CaptainShip ship)
+    {
+        var table = ShipDB.pros[ship.ShipId];
+        var level = Math.Clamp(ship.Level, 0, table.hp.Count - 1);
+        var secondIsTorpedo = table.weapon.second == ShipDB.SKILL_TORPEDO;
+        var isCarrier = table.ship_type == ShipDB.AIRCRAFT;
+        var damage = Figure(table.damage, Part.MainGuns);
+        var data = new PB_TN_SC_ShipData
+        {
+            ship_id = (uint)ship.ShipId, level = (uint)ship.Level, std_level = (uint)table.std_level, deck_idx = (uint)Math.Max(0, ship.Deck),
+            attack_factor = 1, defend_factor = 1,
+            hp = Figure(table.hp, Part.Armour), df = Figure(table.df, Part.Defence), speed = table.speed, repair = (uint)table.repair,
+            damage = damage, reload = (uint)table.reload, sub_damage = Figure(table.sub_damage, Part.SecondWeapon),
+            torpedo_damage = Figure(table.torpedo_damage, secondIsTorpedo ? Part.SecondWeapon : Part.MainGuns),
+            torpedo_speed = table.torpedo_speed, torpedo_reload = (uint)table.torpedo_reload,
+            plane_damage = isCarrier ? damage : 0, plane_reload = isCarrier ? (uint)table.reload : 0, plane_hp = isCarrier ? AircraftPoints : 0u,
+            oxygen = table.ship_type == ShipDB.SUBMARINE ? SubmarineAir : 0u,
+        };
+        for (var part = 0; part < table.part.Count; part++) data.parts_lvl.Add((uint)(ship.Level + (IsActive(part) ? 1 : 0)));
+        return data;
+
+        bool IsActive(int part) => part < ship.Active.Count && ship.Active[part];
+
+        uint Figure(List<int> levels, Part part)
+        {
+            if (levels.Count == 0) return 0;
+            var now = levels[Math.Min(level, levels.Count - 1)];
+            var next = levels[Math.Min(level + 1, levels.Count - 1)];
+            return (uint)(IsActive((int)part) ? now + (next - now) * PartShare : now);
+        }
+    }
+
+    /// <summary>The crew of a ship's deck; a ship without one sails with the officers it has.</summary>
+    public static PB_TN_SC_CrewData Crew(IReadOnlyList<IReadOnlyList<int>> decks, int deck)
+    {
+        if (deck < 0 || deck >= decks.Count || decks[deck] is not [var gun, var subgun, var torpedo, var plane, var gunArmour, var subgunArmour, var torpedoArmour, var planeArmour, var repair, var speed]) return new();
+        return new()
+        {
+            gun_reload = gun, subgun_reload = subgun, torpedo_reload = torpedo, plane_reload = plane,
+            gun_defense = gunArmour, subgun_defense = subgunArmour, torpedo_defense = torpedoArmour, plane_defense = planeArmour,
+            repair = repair, speed = speed,
+        };
+    }
+}

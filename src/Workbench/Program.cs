@@ -4,7 +4,7 @@ using Tessarn.Workbench.Measure;
 var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
 {
     ["road"] = ("[--account PRESET] [--battle MODE] [--data FOLDER]  walks from the start to the lobby without a window", RoadCommand.Run),
-    ["measure"] = ("[lobby] [net]  speed, as ratios against a bare yardstick", Benchmarks.Run),
+    ["measure"] = ("[lobby] [net] [ui]  speed, as ratios against a bare yardstick", Benchmarks.Run),
 };
 
 if (args.Length > 0 && commands.TryGetValue(args[0], out var command)) return command.Run(args[1..]);

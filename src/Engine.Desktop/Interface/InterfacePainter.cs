@@ -64,7 +64,11 @@ public sealed unsafe class InterfacePainter : IDisposable
             if (panel.Count == 0 || !camera.Sees(panel.Object.Layer) || !Scissor(panel, toClip, width, height)) continue;
             var buffer = buffers[panel];
             buffer.Bind();
-            foreach (var run in panel.Runs) buffer.Draw(run, TextureFor(run.Page));
+            foreach (var run in panel.Runs)
+            {
+                if (shader.Grey != run.Grey) shader.Grey = run.Grey;
+                buffer.Draw(run, TextureFor(run.Page));
+            }
         }
         Rlgl.DisableScissorTest();
         Rlgl.DisableVertexArray();

@@ -4,7 +4,7 @@ using Tessarn.Engine.Widgets;
 
 namespace Tessarn.Engine.Desktop.Interface;
 
-/// <summary>Draws textured corners with their colour. Marked ones stand on whole pixels or lose their colours.</summary>
+/// <summary>Draws textured corners with their colour. Marked ones stand on whole pixels.</summary>
 sealed unsafe class InterfaceShader : IDisposable
 {
     const string Corners = """
@@ -17,14 +17,11 @@ sealed unsafe class InterfaceShader : IDisposable
         uniform vec2 pixels;
         out vec2 at;
         out vec4 tint;
-        flat out float grey;
         void main()
         {
             gl_Position = toClip * vec4(position, 1);
-            int marks = int(mark.z * 255 + 0.5);
             // Slightly off the half, where letters of one word could fall to both sides.
-            if ((marks & 2) != 0) gl_Position.xy = floor((gl_Position.xy * 0.5 + 0.5) * pixels + 0.53) / pixels * 2 - 1;
-            grey = float(marks & 1);
+            if (mark.z > 0.5) gl_Position.xy = floor((gl_Position.xy * 0.5 + 0.5) * pixels + 0.53) / pixels * 2 - 1;
             at = uv;
             tint = vec4(color.rgb * color.a, color.a);
         }
@@ -34,19 +31,19 @@ sealed unsafe class InterfaceShader : IDisposable
         #version 330
         in vec2 at;
         in vec4 tint;
-        flat in float grey;
         uniform sampler2D page;
+        uniform bool grey;
         out vec4 result;
         void main()
         {
             vec4 color = texture(page, at) * tint;
-            if (grey > 0.5) color.rgb = vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114)) * 0.8);
+            if (grey) color.rgb = vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114)) * 0.8);
             result = color;
         }
         """;
 
     readonly uint id;
-    readonly int toClip, pixels;
+    readonly int toClip, pixels, grey;
 
     public InterfaceShader()
     {
@@ -55,6 +52,7 @@ sealed unsafe class InterfaceShader : IDisposable
         id = Rlgl.LoadShaderCode(corners.AsPointer(), fragments.AsPointer());
         toClip = Find("toClip");
         pixels = Find("pixels");
+        grey = Find("grey");
     }
 
     int Find(string name)
@@ -70,6 +68,19 @@ sealed unsafe class InterfaceShader : IDisposable
         var size = new Vector2(width, height);
         Rlgl.SetUniform(pixels, &size, (int)ShaderUniformDataType.Vec2, 1);
         Rlgl.ActiveTextureSlot(0);
+        Grey = false;
+    }
+
+    /// <summary>The look of what can't be used now.</summary>
+    public bool Grey
+    {
+        get;
+        set
+        {
+            field = value;
+            var number = value ? 1 : 0;
+            Rlgl.SetUniform(grey, &number, (int)ShaderUniformDataType.Int, 1);
+        }
     }
 
     /// <summary>Tells the bound arrays how corners are laid out.</summary>

@@ -13,7 +13,7 @@ public sealed class InterfaceTree
 
     public IPictures Pictures { get; set; }
 
-    public IReadOnlyList<Panel> Panels { get { Sort(); return panels; } }
+    public List<Panel> Panels { get { Sort(); return panels; } }
 
     /// <summary>Brings every panel's corners up to date, ready to be drawn.</summary>
     public void Refresh()

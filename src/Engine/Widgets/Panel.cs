@@ -1,9 +1,10 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Tessarn.Engine.Widgets;
 
-/// <summary>Pictures of one texture page that follow one another: where they begin among the corners, and how many corners.</summary>
-public readonly record struct PageRun(int Page, int Start, int Count);
+/// <summary>Pictures of one texture page and look that follow one another: where they begin among the corners, and how many corners.</summary>
+public readonly record struct PageRun(int Page, bool Grey, int Start, int Count);
 
 /// <summary>Draws all widgets below it, up to the next panel, in one go. It can dim them, clip them and put them in front of other panels.</summary>
 public sealed class Panel : Component
@@ -40,7 +41,7 @@ public sealed class Panel : Component
 
     /// <summary>All corners in the world, how they share the texture pages, and a count of their changes.</summary>
     public ReadOnlySpan<UiVertex> Vertices => vertices.AsSpan(0, Count);
-    public IReadOnlyList<PageRun> Runs => runs;
+    public ReadOnlySpan<PageRun> Runs => CollectionsMarshal.AsSpan(runs);
     public int Count { get; private set; }
     public int Version { get; private set; }
 
@@ -92,9 +93,10 @@ public sealed class Panel : Component
         }
         for (int start = 0, at = 4; start < Count; at += 4)
         {
-            var page = vertices[start].Page & UiVertex.PageMask;
-            if (at < Count && (vertices[at].Page & UiVertex.PageMask) == page) continue;
-            runs.Add(new((int)page, start, at - start));
+            const uint Look = UiVertex.PageMask | UiVertex.Grey;
+            var page = vertices[start].Page;
+            if (at < Count && (vertices[at].Page & Look) == (page & Look)) continue;
+            runs.Add(new((int)(page & UiVertex.PageMask), (page & UiVertex.Grey) != 0, start, at - start));
             start = at;
         }
         Version++;

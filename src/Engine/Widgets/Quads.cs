@@ -8,7 +8,7 @@ namespace Tessarn.Engine.Widgets;
 public struct UiVertex
 {
     /// <summary>Marks in <see cref="Page"/>: the grey look, corners that stand on whole pixels, and those that never do.</summary>
-    public const uint Grey = 0x10000, Crisp = 0x20000, Free = 0x40000, PageMask = 0xffff;
+    public const uint Crisp = 0xff0000, Grey = 0x1000000, Free = 0x2000000, PageMask = 0xffff;
 
     public Vector3 Position;
     public Vector2 Uv;

@@ -14,6 +14,7 @@ public static class Benchmarks
     {
         ["lobby"] = LobbyBenchmarks.All,
         ["net"] = NetBenchmarks.All,
+        ["ui"] = InterfaceBenchmarks.All,
     };
 
     /// <summary>Measures the rooms that are named, or all. Fails when a ratio is past its limit.</summary>

@@ -55,8 +55,3 @@ public class RefreshInfoRes : BaseRes
     public List<Quest>? finishedQuest;
     public bool isCustom;
 }
-
-public class CrewDeployRes : BaseRes
-{
-    public Crew? crew;
-}

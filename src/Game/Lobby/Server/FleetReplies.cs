@@ -29,6 +29,11 @@ public class CrewRenameRes : BaseRes
     public string name = "";
 }
 
+public class CrewDeployRes : BaseRes
+{
+    public Crew? crew;
+}
+
 public class CrewBuyRes : BaseRes
 {
     public int gold, gem, crystal;

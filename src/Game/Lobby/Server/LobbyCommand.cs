@@ -39,7 +39,7 @@ public sealed class LobbyCommand
         Main<UpgradeShipRes>(GameOrders.SellModule, "id shipId:int"),
         Main<UpgradeShipRes>(GameOrders.ResetShip, "id shipId:int"),
         Main<CrewRenameRes>(GameOrders.RenameDeck, "id deckIdx:int name"),
-        Background(GameOrders.DeployCrews, "id decks:list"),
+        Background<CrewDeployRes>(GameOrders.DeployCrews, "id decks:list"),
         Main<CrewBuyRes>(GameOrders.BuyCrew, "id crewIdx:int"),
         Main<CrewDealRes>(GameOrders.CreateCrew, "id crewId"),
         Main<CrewDealRes>(GameOrders.DestroyCrew, "id crewIds:object decks:list"),

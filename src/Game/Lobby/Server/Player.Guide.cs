@@ -1,3 +1,4 @@
+using System.Globalization;
 using Tessarn.Game.Core;
 
 namespace Tessarn.Game.Lobby.Server;
@@ -25,6 +26,13 @@ public partial class Player
         [GameConfig.GUIDE_AIRPORT] = (11, '1'),
         [GameConfig.GUIDE_TEAMDEATH] = (13, '1'),
     };
+
+    /// <summary>Accounts from before the lessons had digits of their own get them now.</summary>
+    public void CheckResetGameNewGuid()
+    {
+        if (!string.IsNullOrEmpty(gameNewGuide)) return;
+        gameNewGuide = (gameGuide == -1 ? "1" : gameGuide.ToString(CultureInfo.InvariantCulture)).PadRight(GameConfig.GUIDE_CODE, '0');
+    }
 
     public void SetGameGuide(string which)
     {

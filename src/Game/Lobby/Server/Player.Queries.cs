@@ -6,6 +6,8 @@ namespace Tessarn.Game.Lobby.Server;
 /// <summary>What the lobby's marks, timers and locks ask of the account.</summary>
 public partial class Player
 {
+    public bool HasLegion() => !string.IsNullOrEmpty(clan);
+
     /// <summary>Steps of achievements that can be claimed.</summary>
     public int GetAchieveNum() => ShipOutsideDB.shipOutside!.achInfo.Count(info =>
     {

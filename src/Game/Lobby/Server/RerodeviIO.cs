@@ -1,7 +1,5 @@
-using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Core;
 using Tessarn.Game.Lobby.Clan;
-using Tessarn.Game.Platform;
 using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Lobby.Server;
@@ -9,10 +7,6 @@ namespace Tessarn.Game.Lobby.Server;
 /// <summary>The lobby's commands, one function each. What the server refuses is told to the player here, for all of them.</summary>
 public static partial class RerodeviIO
 {
-    public const string ID = "id", GAME_ID = "gameId", LOGIN_TYPE = "loginType", CHANNEL = "channel", BUNDLE_ID = "bundleId", DEVICE_TYPE = "deviceType",
-        LANGUAGE = "language", NEED_CREATE = "needCreate", FPS = "fps", CONTROL_MODE = "ctrMode", REGION = "region", GC_DISPLAY_NAME = "gc_display_name",
-        GC_GAME_PLAYER_ID = "gc_game_player_id", GC_TEAM_PLAYER_ID = "gc_team_player_id", GC_PLAYER_ID = "gc_player_id";
-
     const int BlockedCode = 47;
 
     public static EncoderPack Pack(string name, object? obj) => new(name, obj);
@@ -31,10 +25,52 @@ public static partial class RerodeviIO
             callback?.Invoke(reply);
         }, showLoading, null, packs);
 
+    /// <summary>Sends a command with its arguments in the order of the command table, on the table's queue.</summary>
+    static void Send(string order, Action<ResponsePackage>? handler, params ReadOnlySpan<object?> arguments) =>
+        Send(LobbyCommand.Find(order)!.IsMain, order, handler, arguments);
+
+    static void Send(bool showLoading, string order, Action<ResponsePackage>? handler, params ReadOnlySpan<object?> arguments)
+    {
+        var command = LobbyCommand.Find(order)!;
+        var packs = new EncoderPack[command.Keys.Count];
+        for (var i = 0; i < packs.Length; i++) packs[i] = Pack(command.Keys[i].Name, arguments[i]);
+        SendMsg(!command.IsPlain, order, handler, showLoading, packs);
+    }
+
+    static string OwnId => GameCore.Instance.pd!.id;
+
     /// <summary>Hands the whole reply on as a record, whatever its success; a reply that does not fit is dropped.</summary>
     static Action<ResponsePackage> Decode<T>(Action<T>? callback) => reply =>
     {
         if (reply.ParseData<T>(out var record)) callback?.Invoke(record);
+    };
+
+    /// <summary>The same for callers who wait for an answer in any case.</summary>
+    static Action<ResponsePackage> DecodeOrNull<T>(Action<T?>? callback) where T : class => reply =>
+    {
+        reply.ParseData<T>(out var record);
+        callback?.Invoke(record);
+    };
+
+    static Action<ResponsePackage> WhenSuccess(Action<ResponsePackage>? handler) => reply =>
+    {
+        if (IsSuccess(reply)) handler?.Invoke(reply);
+    };
+
+    static Action<ResponsePackage> Success(Action<bool>? callback) => reply => callback?.Invoke(IsSuccess(reply));
+
+    static bool IsSuccess(ResponsePackage reply) => reply["success"]?.Make<bool>() ?? false;
+
+    /// <summary>Hands on one member of the reply, when it is there.</summary>
+    static Action<ResponsePackage> Member<T>(string key, Action<T>? callback) => reply =>
+    {
+        if (reply[key] is { } value) callback?.Invoke(value.Make<T>());
+    };
+
+    static Action<ResponsePackage> Either<T>(Action<T>? success, Action<int>? error) => reply =>
+    {
+        if (reply["errorCode"] is { } code) error?.Invoke(code.Make<int>());
+        else Decode(success)(reply);
     };
 
     /// <summary>While a clan window is open it shows why a command was refused.</summary>
@@ -79,44 +115,4 @@ public static partial class RerodeviIO
         if (res["errorCode"]?.Make<int>() != BlockedCode) return;
         TipTools.ShowDailog(FontDB.WARNING_TITLE, res["blocked"]!.Make<BlockedInfo>().message, true, null, null, GameCore.Instance.ReStart);
     }
-
-    /// <summary>Signs in; null when the server does not let the player in.</summary>
-    public static void LoginMsg(Action<Player?> callback, LoginInfo infos)
-    {
-        var native = NativeMgr.Instance;
-        var files = TessarnFileMgr.Instance;
-        SendMsg(GameOrders.Login, reply =>
-        {
-            if (!reply["success"]!.Make<bool>()) callback(null);
-            else if (reply.ParseData<Player>(out var player))
-            {
-                GameTime.SynTimes(reply.GetServerTime());
-                callback(player);
-            }
-        }, false,
-            Pack(GAME_ID, infos.gameId), Pack(LOGIN_TYPE, infos.loginType), Pack(CHANNEL, (int)GameConfig.GAME_CHANNEL), Pack(BUNDLE_ID, native.GetBundleId()),
-            Pack(DEVICE_TYPE, native.GetDeviceType()), Pack(LANGUAGE, TextTool.Instance.currentLanguage), Pack(NEED_CREATE, infos.needCreate),
-            Pack(FPS, files.LoadAvgFps()), Pack(CONTROL_MODE, files.LoadRudder()), Pack(REGION, native.GetCountry()));
-    }
-
-    /// <summary>Who owns an identity of the game service; empty when nobody does.</summary>
-    public static void FindGameCenter(Action<string?> callback, string gcid, string displayName, string gamePlayerId, string teamPlayerId, string playerId) =>
-        SendMsg(GameOrders.FindGameCenter, Decode<BaseRes>(owner => callback(owner.id)), false, Pack(GAME_ID, new GameId { gcId = gcid }),
-            Pack(GC_DISPLAY_NAME, displayName), Pack(GC_GAME_PLAYER_ID, gamePlayerId), Pack(GC_TEAM_PLAYER_ID, teamPlayerId), Pack(GC_PLAYER_ID, playerId));
-
-    public static void GetPlayerInfo(Action<Player> callback, string id) => SendMsg(GameOrders.GetPlayerInfo, Decode(callback), true, Pack(ID, id));
-
-    public static void BindGameCenter(string id, string gcId, Action<string> callback) =>
-        SendMsg(GameOrders.BindGameCenter, _ => callback(gcId), false, Pack(ID, id), Pack(BUNDLE_ID, NativeMgr.Instance.GetBundleId()), Pack(GAME_ID, new GameId { gcId = gcId }));
-
-    public static void JoinMatchMsg(Action<JoinMatchRes> callback, string id) =>
-        SendMsg(GameOrders.JoinMatch, Decode(callback), false, Pack(ID, id), Pack("serverList", RegionServerTestMgr.Instance.GetTestList()),
-            Pack("matchRegion", GameCore.Instance.pd!.GetMatchRegion()), Pack("battleVersion", GameConfig.BATTLE_VERSION));
-
-    public static void PollingMatchMsg(Action<PollingMatchRes> callback, string id) => SendMsg(GameOrders.PollingMatch, Decode(callback), false, Pack(ID, id));
-
-    public static void SendChatMsg(string id, string msg) => SendMsg(GameOrders.NewChatMsg, null, false, Pack(ID, id), Pack("chatMsg", msg));
-
-    public static void DeployCrewMsg(Action<CrewDeployRes> callback, string id, List<Deck> decks, bool needLoading) =>
-        SendMsg(GameOrders.DeployCrews, Decode(callback), needLoading, Pack(ID, id), Pack("decks", decks));
 }

@@ -3,28 +3,12 @@ using Tessarn.Game.Core;
 
 namespace Tessarn.Game.Lobby.Server;
 
+/// <summary>What this device remembers for the player, brought together with the server.</summary>
 public partial class Player
 {
-    const int GuideLength = 15;
-
-    public bool HasLegion() => !string.IsNullOrEmpty(clan);
-
-    public void SetStatistic(Statistic? p_statistic, Achievement? p_ach)
-    {
-        if (p_statistic != null) statistic = p_statistic;
-        if (p_ach != null) ach = p_ach;
-    }
-
     public void CheckClearCache()
     {
         if (clearCache) TessarnFileMgr.Instance.Clear();
-    }
-
-    /// <summary>Accounts from before the lessons had digits of their own get them now.</summary>
-    public void CheckResetGameNewGuid()
-    {
-        if (!string.IsNullOrEmpty(gameNewGuide)) return;
-        gameNewGuide = (gameGuide == -1 ? "1" : gameGuide.ToString(CultureInfo.InvariantCulture)).PadRight(GuideLength, '0');
     }
 
     /// <summary>Brings this device's crew decks and the server's together; this device's win.</summary>
@@ -45,7 +29,25 @@ public partial class Player
     bool AreOnServer(List<Deck> stored) => stored.Count == crew.decks.Count
         && stored.Zip(crew.decks).All(static pair => pair.First.crews.SequenceEqual(pair.Second.crews.Take(pair.First.crews.Count)));
 
-    public void UpdateCrewDeployInfo(CrewDeployRes reply) => crew = reply.crew ?? crew;
+    /// <summary>Fetches the texts of the front notices when there are new ones, or when they stand in another language.</summary>
+    public void DealNoticeIds()
+    {
+        var files = TessarnFileMgr.Instance;
+        var (ids, known) = (noticeIds ?? [], files.LoadFrontNotice());
+        var isNew = ids.Count != known.Count || ids.Except(known).Any();
+        if (!isNew && !files.LoadChangeLanguage()) return;
+        RerodeviIO.GetNoticeContentMsg(reply =>
+        {
+            if (!reply.success) return;
+            files.SaveNoticeContents(reply.notices ?? []);
+            if (isNew)
+            {
+                files.SaveFrontNotice(ids);
+                files.SaveHasEmail(true);
+            }
+            else files.SaveChangeLanguage(false);
+        }, id, TextTool.Instance.currentLanguage, ids);
+    }
 
     /// <summary>0 plays with the own region, 1 with the whole world.</summary>
     public int GetMatchRegion()
@@ -56,4 +58,5 @@ public partial class Player
     }
 
     public void SetMatchRegion(int p_matchRegion) => TessarnFileMgr.Instance.SaveMatchRegion(p_matchRegion.ToString(CultureInfo.InvariantCulture));
+    public bool CheckIsLocal() => GetMatchRegion() == GameConfig.MATCH_LOCAL;
 }

@@ -17,12 +17,7 @@ static class Crews
             while (deck.crews.Count < p.crew.caption.level) deck.crews.Add("");
     }
 
-    public static void Add(Player p, string key)
-    {
-        var owned = p.item.crew.GetValueOrDefault(key);
-        if (owned < Rules.CrewCopies) p.item.crew[key] = owned + 1;
-        else p.dust += GameDB.gameBase.CREW_PRICE[CrewDB.crewDic[key].level].destroy;
-    }
+    public static void Add(Player p, string key) => p.item.crew[key] = p.item.crew.GetValueOrDefault(key) + 1;
 
     /// <summary>A card by the chances of a crew chest, within these levels.</summary>
     public static string Draw(World world, int chest, int lowest, int highest, int? color = null)
@@ -58,7 +53,7 @@ static class Crews
         p.daily.statistic.crew += cards.Count;
 
         var reply = p.Balances();
-        (reply["crewContent"], reply["item"], reply["crew"], reply["daily"], reply["dust"]) = (cards, p.item, p.crew, p.daily, p.dust);
+        (reply["crewContent"], reply["item"], reply["crew"], reply["daily"]) = (cards, p.item, p.crew, p.daily);
         return reply;
     }
 

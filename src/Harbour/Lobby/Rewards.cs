@@ -11,9 +11,9 @@ static class Rewards
         var (p, road) = (r.Me, r.Me.statistic.road);
         Refusal.Unless(road < GameDB.gameBase.TROPHY_ROAD.Count && p.statistic.arena >= road);
         var stop = GameDB.gameBase.TROPHY_ROAD[road].desc.Split(',');
-        p.AddParts(int.Parse(stop[0]), int.Parse(stop[1]), 1);
+        p.dock.ships[int.Parse(stop[0])].modules[int.Parse(stop[1])]++;
         p.statistic.road = Newcomer.Road(road + 1);
-        return new() { ["dock"] = p.dock, ["statistic"] = p.statistic, ["gold"] = p.gold };
+        return new() { ["dock"] = p.dock, ["statistic"] = p.statistic };
     }
 
     public static Reply Pass(Request r) => new() { ["passport"] = r.Me.passport };

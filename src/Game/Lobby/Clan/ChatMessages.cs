@@ -63,3 +63,11 @@ public class TeamBattleMsgList
 {
     public List<TeamBattleMsg>? teams;
 }
+
+/// <summary>How many of the clan are here. It comes with a push, never in the stream.</summary>
+public class OnlineMsg : BaseMsg
+{
+    public const int Kind = 13;
+
+    public string? num;
+}

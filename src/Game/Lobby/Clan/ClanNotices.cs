@@ -10,15 +10,10 @@ public sealed class ChatMsgData : KVSingleton<ChatMsgData>
     public void Reset() { }
 }
 
-/// <summary>What the server pushed for the clan screens.</summary>
-public sealed class PushMsgData : KVSingleton<PushMsgData>
-{
-    public void Init() { }
-    public void AddNewMsg(BatAction action) { }
-}
-
 public static class ChallengeModule
 {
     /// <summary>The push channel has to hear of the player's challenge room again.</summary>
     public static bool roomSocketConnect;
+    /// <summary>The player's challenge room, or the list of them, has news.</summary>
+    public static bool hasNewNotice, listRoomsRefresh;
 }

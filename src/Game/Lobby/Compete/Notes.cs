@@ -19,4 +19,12 @@ public static class RoomModule
 {
     /// <summary>The push channel has to hear of the player's room again.</summary>
     public static bool roomSocketConnect;
+    /// <summary>Something has happened in the player's room.</summary>
+    public static bool hasNewNotice;
+}
+
+public static class EmailPop
+{
+    /// <summary>A letter brought gems: the balance is to be asked for.</summary>
+    public static bool hasGiftMail;
 }

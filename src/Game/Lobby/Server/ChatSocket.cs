@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
-using SocketIOClient;
 using Tessarn.Engine.Http;
 using Tessarn.Game.Core;
 
@@ -29,37 +27,24 @@ public sealed class ChatSocket : KVSingleton<ChatSocket>
     readonly Queue<BatAction> package = new();
     readonly List<Action<BatAction>> addMsgAction = [];
     readonly List<Action<bool>> checkState = [];
-    SocketIO? socket;
+    BestSocket? bs;
     string session = "";
 
     /// <summary>Opens the channel. The server knows it by the session of the last login, so a new login opens it anew.</summary>
     public void Init(string url)
     {
-        var address = new Uri(url);
-        var cookies = HttpRequest.CookiesFor(address);
-        if (socket != null && session == url + cookies) return;
+        var present = url + HttpRequest.CookiesFor(new Uri(url));
+        if (bs != null && session == present) return;
         Close();
-        session = url + cookies;
-        var own = socket = new SocketIO(new Uri(address, "/"), new SocketIOOptions
-        {
-            Path = address.AbsolutePath.TrimEnd('/'),
-            ExtraHeaders = cookies.Length > 0 ? new() { ["Cookie"] = cookies } : null,
-            ReconnectionAttempts = int.MaxValue,
-            ReconnectionDelayMax = 5000,
-            ConnectionTimeout = TimeSpan.FromSeconds(20),
-        });
-        var completions = Stage.Current.Completions;
-        own.OnConnected += (_, _) => Later(() => { Tell(true); Outlog.Debug("chat server connect is succesed."); });
-        own.OnDisconnected += (_, _) => Later(() => Fail());
-        own.OnError += (_, _) => Later(() => Fail());
-        own.OnAny((name, reply) =>
-        {
-            var data = reply.Count > 0 ? new Variant(reply.GetValue<JsonElement>().Clone()) : null;
-            Later(() => Receive(new(name, data)));
-        });
-        _ = Task.Run(own.ConnectAsync);
+        session = present;
+        bs = new BestSocket(url);
+        bs.ConnectServer(Connected, Fail, Receive);
+    }
 
-        void Later(Action action) => completions.Post(() => { if (socket == own) action(); });
+    void Connected()
+    {
+        Tell(true);
+        Outlog.Debug("chat server connect is succesed.");
     }
 
     void Receive(BatAction action)
@@ -89,17 +74,12 @@ public sealed class ChatSocket : KVSingleton<ChatSocket>
         listeners.Add(action);
     }
 
-    public bool IsOpen() => socket is { Connected: true };
+    public bool IsOpen() => bs != null && bs.IsOpen();
 
     public void SendMsg(string order, object s)
     {
         Outlog.Debug("Chat socket send msg: " + order);
-        if (socket is not { Connected: true } open) return;
-        Task.Run(async () =>
-        {
-            try { await open.EmitAsync(order, s); }
-            catch (Exception fault) { Outlog.Debug("ChatSocket send Msg ERROR..." + fault.Message); }
-        });
+        if (IsOpen()) bs!.SendMsg(order, s);
     }
 
     public BatAction? GetAction() => package.TryDequeue(out var next) ? next : null;
@@ -107,8 +87,7 @@ public sealed class ChatSocket : KVSingleton<ChatSocket>
 
     public void Close()
     {
-        var old = socket;
-        socket = null;
-        if (old != null) Task.Run(old.Dispose);
+        bs?.Close();
+        bs = null;
     }
 }

@@ -13,16 +13,30 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
     readonly Queue<HttpProxy> mainQueue = new(), backgroundQueue = new();
     HttpProxy? currentMain, currentBack;
     int reConnect;
+    /// <summary>The player is asked whether to send the main command again.</summary>
+    bool isAsked;
+
+    /// <summary>
+    /// Names each command that is over, however it ended, right before its reply is handled. Not every end calls the sender back:
+    /// what a screen shows while it waits is taken back here.
+    /// </summary>
+    public event Action<string>? RequestFinished;
 
     /// <summary>Forgets all commands, those on their way too.</summary>
     public void Init()
     {
+        HttpProxy?[] forgotten = [currentMain, currentBack, .. mainQueue, .. backgroundQueue];
         mainQueue.Clear();
         backgroundQueue.Clear();
-        currentMain?.Forget();
-        currentBack?.Forget();
         currentMain = currentBack = null;
         reConnect = 0;
+        isAsked = false;
+        foreach (var proxy in forgotten)
+        {
+            if (proxy == null) continue;
+            proxy.Forget();
+            RequestFinished?.Invoke(proxy.preOrder);
+        }
         TipTools.DisLoading();
     }
 
@@ -35,15 +49,19 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
 
     public static EncoderPack[] AddProperty(EncoderPack[] arg, string name, object value) => [.. arg, new(name, value)];
 
-    /// <summary>A command that already waits is not asked for twice.</summary>
+    /// <summary>A command that already waits is not asked for twice. Only the guide's progress is: the newer text holds the older.</summary>
     public static void Enqueue(Queue<HttpProxy> qu, HttpProxy hp)
     {
         if (!qu.Any(waiting => waiting.preOrder == hp.preOrder)) qu.Enqueue(hp);
+        else if (hp.preOrder == GameOrders.ChangeGuide)
+            for (var left = qu.Count; left > 0; left--) qu.Enqueue(qu.Dequeue() is var waiting && waiting.preOrder == hp.preOrder ? hp : waiting);
     }
 
     /// <summary>Once a frame.</summary>
     public void Update()
     {
+        // A battle that begins closes all dialogs, this question too.
+        if (isAsked && !TipTools.HasDailog()) ReSend();
         if (currentMain == null)
         {
             if (mainQueue.TryDequeue(out currentMain))
@@ -70,10 +88,13 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
     {
         switch (st)
         {
-            case HttpProxyState.COMPLATE: currentMain = null; break;
-            case HttpProxyState.TIMEOUT: TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.SERVER_BUSY, true, null, null, ReSend); break;
+            case HttpProxyState.COMPLATE: Free(ref currentMain); break;
+            case HttpProxyState.TIMEOUT:
+                isAsked = true;
+                TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.SERVER_BUSY, true, null, null, ReSend);
+                break;
             case HttpProxyState.STOP:
-                currentMain = null;
+                Free(ref currentMain);
                 ShowClosed();
                 break;
             // The queue stays busy until the game has restarted.
@@ -85,7 +106,7 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
     {
         switch (st)
         {
-            case HttpProxyState.COMPLATE: currentBack = null; break;
+            case HttpProxyState.COMPLATE: Free(ref currentBack); break;
             case HttpProxyState.TIMEOUT:
                 var proxy = currentBack!;
                 proxy.errorCallback?.Invoke();
@@ -97,20 +118,31 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
                     break;
                 }
                 ShowRestart("backThread " + proxy.preOrder + " is timeout", FontDB.SERVER_BUSY);
-                currentBack = null;
+                Free(ref currentBack);
                 break;
             case HttpProxyState.STOP:
-                currentBack = null;
+                Free(ref currentBack);
                 ShowClosed();
                 break;
             case HttpProxyState.ERROR:
                 ShowRestart(ReportError(currentBack!), FontDB.DATA_ERR);
-                currentBack = null;
+                Free(ref currentBack);
                 break;
         }
     }
 
-    public void ReSend() => currentMain?.Request(currentMain.preOrder, currentMain.reHsp);
+    void Free(ref HttpProxy? slot)
+    {
+        var done = slot!;
+        slot = null;
+        RequestFinished?.Invoke(done.preOrder);
+    }
+
+    public void ReSend()
+    {
+        isAsked = false;
+        currentMain?.Request(currentMain.preOrder, currentMain.reHsp);
+    }
 
     static void ShowClosed() => TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.DIS_MODLE, true, null, null, static () => { });
 

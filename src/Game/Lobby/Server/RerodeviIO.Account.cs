@@ -68,7 +68,10 @@ public static partial class RerodeviIO
 
     static Action<ResponsePackage> GoldAndDaily(Action<int, Daily>? callback) => WhenSuccess(reply =>
     {
-        if (reply["gold"] is { } gold && reply["daily"] is { } daily) callback?.Invoke(gold.Make<int>(), daily.Make<Daily>());
+        if (reply["gold"] is not { } gold || reply["daily"] is not { } daily) return;
+        // These chests hold dust too, which the callers are not handed.
+        if (reply["dust"] is { } dust) GameCore.Instance.pd!.dust = dust.Make<int>();
+        callback?.Invoke(gold.Make<int>(), daily.Make<Daily>());
     });
 
     public static void GetMailsMsg(Action<GetMailsRes>? callback, string id) => Send(GameOrders.GetMails, Decode(callback), id);

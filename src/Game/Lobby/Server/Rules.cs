@@ -8,7 +8,7 @@ public static class Rules
     /// <summary>Trophies that open crews and custom rooms.</summary>
     public const int CrewTrophies = 4000, ClanTrophies = 10000, ChallengeTrophies = 30000;
     public const int ClanPrice = 500, ClanEditPrice = 1000, ClanCapacity = 100;
-    /// <summary>How many of one crew card a player can own: a deck has ten places of a colour.</summary>
+    /// <summary>Up to so many of one crew card can be hired: a deck has ten places of a colour.</summary>
     public const int CrewCopies = 10;
     public const int DefaultUnitPrice = 600;
 

@@ -35,6 +35,7 @@ public static class TipTools
     /// <summary>An empty single-mode dialog, for a caller that fills and shows it itself.</summary>
     public static BaseDailog? CreatDailog() => Create(Single);
 
+    public static bool HasDailog() => Find(Normal) != null || Find(Single) != null;
     public static void ClearDailog() { while (Find(Normal) is { } dialog) dialog.DestroyNow(); }
     public static void CloseKTDMDailog() => Find(Single)?.Destroy();
 

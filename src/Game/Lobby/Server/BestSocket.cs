@@ -1,0 +1,58 @@
+using System.Text.Json;
+using SocketIOClient;
+using Tessarn.Engine.Http;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Game.Lobby.Server;
+
+/// <summary>A connection for named events both ways. It reconnects by itself, and speaks on the main thread only.</summary>
+public sealed class BestSocket(string url)
+{
+    readonly SocketIO manager = Create(new Uri(url));
+    readonly Completions completions = Stage.Current.Completions;
+    Task sending = Task.CompletedTask;
+    bool isClosed;
+
+    static SocketIO Create(Uri address)
+    {
+        var cookies = HttpRequest.CookiesFor(address);
+        return new(new Uri(address, "/"), new SocketIOOptions
+        {
+            Path = address.AbsolutePath.TrimEnd('/'),
+            ExtraHeaders = cookies.Length > 0 ? new() { ["Cookie"] = cookies } : null,
+            ReconnectionAttempts = int.MaxValue,
+            ReconnectionDelayMax = 5000,
+            ConnectionTimeout = TimeSpan.FromSeconds(20),
+        });
+    }
+
+    public void ConnectServer(Action open, Action error, Action<BatAction> revMsg)
+    {
+        manager.OnConnected += (_, _) => Later(open);
+        manager.OnDisconnected += (_, _) => Later(error);
+        manager.OnError += (_, _) => Later(error);
+        manager.OnAny((name, reply) =>
+        {
+            var action = new BatAction(name, reply.Count > 0 ? new Variant(reply.GetValue<JsonElement>().Clone()) : null);
+            Later(() => revMsg(action));
+        });
+        _ = Task.Run(manager.ConnectAsync);
+    }
+
+    void Later(Action action) => completions.Post(() => { if (!isClosed) action(); });
+
+    public bool IsOpen() => manager.Connected;
+
+    /// <summary>Events leave in the order in which they were sent.</summary>
+    public void SendMsg(string order, object s) => sending = sending.ContinueWith(async _ =>
+    {
+        try { await manager.EmitAsync(order, s); }
+        catch (Exception fault) { Outlog.Debug("ChatSocket send Msg ERROR..." + fault.Message); }
+    }, TaskScheduler.Default).Unwrap();
+
+    public void Close()
+    {
+        isClosed = true;
+        Task.Run(manager.Dispose);
+    }
+}

@@ -85,6 +85,18 @@ public sealed class Label : Widget
     public string PlainText { get { Measure(); return plain; } }
     public int LineCount { get { Measure(); return lines.Count; } }
 
+    /// <summary>How long another text would be here, on one line and in full size.</summary>
+    public float WidthOf(ReadOnlySpan<char> other) => Stage.Interface.Pictures.Measure(other, new(FontSize, Weight, Slanted));
+
+    /// <summary>How far from the widget's left edge a letter of its first line begins; the number of letters for the line's end.</summary>
+    public float PlaceOf(int letter)
+    {
+        Measure();
+        if (lines.Count == 0) return StartOf(default);
+        var width = TextLines.Sum(widths.AsSpan(0, Math.Clamp(letter, 0, plain.Length))) * Shrinkage;
+        return StartOf(lines[0]) + (TextDirection.RunsToLeft(plain) ? lines[0].Width * Shrinkage - width : width);
+    }
+
     // These names are what the screens and their templates use.
     public string keyText = "";
     public object?[]? valueObj;
@@ -212,11 +224,15 @@ public sealed class Label : Widget
         var y = Min.Y + (Size.Y + Tall) / 2 - shownSize * 0.95f;
         foreach (var line in lines)
         {
-            var width = line.Width * Shrinkage;
-            var x = Min.X + align switch { Align.Left => 0, Align.Right => Size.X - width, _ => (Size.X - width) / 2 };
-            BuildLine(to, pictures, line, new(x, y));
+            BuildLine(to, pictures, line, new(Min.X + StartOf(line), y));
             y -= LineStep;
         }
+    }
+
+    float StartOf(TextLine line)
+    {
+        var free = Size.X - line.Width * Shrinkage;
+        return align switch { Align.Left => 0, Align.Right => free, _ => free / 2 };
     }
 
     void BuildLine(Quads to, IPictures pictures, TextLine line, Vector2 start)

@@ -16,13 +16,20 @@ public static class TextDirection
         return false;
     }
 
+    /// <summary>The first letter that has a direction tells that of the whole line.</summary>
+    public static bool RunsToLeft(ReadOnlySpan<char> text)
+    {
+        foreach (var letter in text)
+            if (KindOf(letter) is (Kind.Left or Kind.Right or Kind.Arabic) and var kind) return kind != Kind.Left;
+        return false;
+    }
+
     /// <summary>Gives every letter its level: even ones run to the right, odd ones to the left.</summary>
     public static void Levels(ReadOnlySpan<char> text, Span<byte> levels)
     {
         Span<Kind> kinds = text.Length <= 512 ? stackalloc Kind[text.Length] : new Kind[text.Length];
         for (var i = 0; i < text.Length; i++) kinds[i] = KindOf(text[i]);
-        var first = kinds.IndexOfAny([Kind.Left, Kind.Right, Kind.Arabic]);
-        var baseLevel = (byte)(first >= 0 && kinds[first] != Kind.Left ? 1 : 0);
+        var baseLevel = (byte)(RunsToLeft(text) ? 1 : 0);
         Figures(kinds);
         Neutrals(kinds, baseLevel == 1 ? Kind.Right : Kind.Left);
         for (var i = 0; i < levels.Length; i++)

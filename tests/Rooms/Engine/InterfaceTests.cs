@@ -145,6 +145,35 @@ public sealed class InterfaceTests
         Assert.True(watch.Elapsed.TotalSeconds < 5, $"took {watch.Elapsed}");
     }
 
+    // "<" and ">" move the caret, "-" takes the letter before it away, "~" the one behind it.
+    [Theory]
+    [InlineData("Ahoy--", "Ah")]
+    [InlineData("Ahoy<<-", "Aoy")]
+    [InlineData("Ahoy<<~!", "Ah!y")]
+    [InlineData("--A<<>>>B", "AB")]
+    [InlineData("123456789", "12345678")]
+    [InlineData("12345678<<0", "12345678")]
+    [InlineData("1🚢2<<3", "13🚢2")]
+    [InlineData("1🚢-2", "12")]
+    public void AFieldIsEditedWhereItsCaretStands(string keys, string expected)
+    {
+        var label = Make<Label>("Field", default, new(300, 60));
+        label.Object.Add<BoxCollider>();
+        var field = label.Object.Add<TextInput>();
+        field.Limit = 8;
+        field.IsSelected = true;
+        foreach (var key in keys)
+            switch (key)
+            {
+                case '<': hand.Strike(Key.Left); break;
+                case '>': hand.Strike(Key.Right); break;
+                case '-': hand.Strike(Key.Backspace); break;
+                case '~': hand.Strike(Key.Delete); break;
+                default: hand.Type(key.ToString()); break;
+            }
+        Assert.Equal(expected, field.Value);
+    }
+
     [Fact]
     public void AListIsDrawnTowardsItsEndsAndSpringsBack()
     {

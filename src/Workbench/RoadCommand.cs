@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Tessarn.Game.Core;
 using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
 
 namespace Tessarn.Workbench;
 
@@ -12,7 +13,8 @@ static class RoadCommand
         var settings = LaunchSettings.Read(Engine.Resources.Content.Default(), args);
         if (settings.data.Length == 0) settings.data = Path.Combine(settings.DataFolder, "road");
         var watch = Stopwatch.StartNew();
-        var harbour = HarbourServer.Start(new HarbourOptions { DataFolder = Path.Combine(settings.data, "harbour") }).Result;
+        using var battles = new BattleServer();
+        var harbour = HarbourServer.Start(new HarbourOptions { DataFolder = Path.Combine(settings.data, "harbour"), Battles = battles }).Result;
         try
         {
             settings.server = harbour.Address.ToString();

@@ -21,6 +21,7 @@ static class ClassWide
 
     public static void Reset()
     {
+        Singletons.Forget();
         foreach (var (field, value) in start)
             if (!field.IsInitOnly) field.SetValue(null, Copy(value));
             else if (value is IList { IsFixedSize: false, IsReadOnly: false } items && field.GetValue(null) is IList list) Refill(items, list);
@@ -30,7 +31,6 @@ static class ClassWide
                 foreach (DictionaryEntry entry in entries) map.Add(entry.Key, entry.Value);
             }
         Game.Ui.TransPool.ClearAllPool();
-        Singletons.Forget();
     }
 
     static void Refill(IList from, IList to)

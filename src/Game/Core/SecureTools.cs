@@ -1,11 +1,13 @@
 using System.Buffers.Binary;
+using System.IO.Compression;
 using System.Security.Cryptography;
+using System.Text;
 using SharpCompress.Compressors.LZMA;
 
 namespace Tessarn.Game.Core;
 
 /// <summary>Packing, checksums and hexadecimal texts.</summary>
-public static partial class SecureTools
+public static class SecureTools
 {
     const int HeaderSize = 13;
     const long SizeLimit = 10_240_000;
@@ -56,4 +58,37 @@ public static partial class SecureTools
     }
 
     public static string GenerateMD5(byte[] gbyte) => Convert.ToHexStringLower(MD5.HashData(gbyte));
+
+    public static byte[] GzipDecompress(byte[] inData)
+    {
+        using var stream = new GZipStream(new MemoryStream(inData), CompressionMode.Decompress);
+        using var unpacked = new MemoryStream();
+        stream.CopyTo(unpacked);
+        return unpacked.ToArray();
+    }
+
+    public static string byteToHexStr(byte[]? bytes) => bytes == null ? "" : Convert.ToHexStringLower(bytes);
+    public static byte[] HexToByte(string msg) => Convert.FromHexString(msg);
+
+    /// <summary>Hides a text from a casual look only: equal texts look equal.</summary>
+    public static string AESEncrypt(string plainText)
+    {
+        using var aes = Cipher();
+        return byteToHexStr(aes.EncryptEcb(Encoding.UTF8.GetBytes(plainText), PaddingMode.PKCS7));
+    }
+
+    public static string Decrypt(string toDecrypt)
+    {
+        using var aes = Cipher();
+        return Encoding.UTF8.GetString(aes.DecryptEcb(HexToByte(toDecrypt), PaddingMode.PKCS7));
+    }
+
+    static byte[] key => MD5.HashData(Encoding.UTF8.GetBytes(LaunchSettings.Current.passPhrase));
+
+    static Aes Cipher()
+    {
+        var aes = Aes.Create();
+        aes.Key = key;
+        return aes;
+    }
 }

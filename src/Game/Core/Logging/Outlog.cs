@@ -3,7 +3,7 @@ namespace Tessarn.Game.Core;
 /// <summary>Where the whole game logs. Silent until it is started, and in the build for players always.</summary>
 public static class Outlog
 {
-    /// <summary>Writes under each line where it came from.</summary>
+    /// <summary>Writes under each line where it came from. To be set before the first line.</summary>
     public static bool openStackTrace;
     static bool isStart;
 
@@ -26,13 +26,13 @@ public static class Outlog
     {
         if (!IsEnableFor(level)) return;
         Console.Error.WriteLine(useColor ? "<color=magenta>" + msg + "</color>" : msg);
+        PrologManager.Log(PrologUtil.CreateEvent(typeof(Outlog), level, msg, sender));
     }
 
     public static void Exception(Exception ex, SceneObject? sender = null) => Exception(ex.Message, ex, sender);
 
     public static void Exception(string msg, Exception ex, SceneObject? sender = null)
     {
-        if (!IsEnableFor(Levels.Error)) return;
-        Console.Error.WriteLine($"{msg} {ex}");
+        if (IsEnableFor(Levels.Error)) PrologManager.Log(PrologUtil.CreateEvent(typeof(Outlog), Levels.Error, msg, sender, ex));
     }
 }

@@ -24,7 +24,8 @@ public sealed class HttpProxy(bool lzma, string url, string order, string obj, s
 
     public void Request(string order, string body)
     {
-        if (GameConfig.DEBUG) Outlog.Debug("sendObj:[" + preUrl + order + "]-->" + body + " localTs -> " + GameTime.getTime());
+        // Whoever reads the ids of a login in a log could sign in with them.
+        if (GameConfig.DEBUG) Outlog.Debug("sendObj:[" + preUrl + order + "]-->" + (order == GameOrders.Login ? "{...}" : body) + " localTs -> " + GameTime.getTime());
         request = new HttpRequest(preUrl + order, OnRequestFinished)
         {
             Body = Encoding.UTF8.GetBytes(body),

@@ -1,0 +1,60 @@
+using Microsoft.AspNetCore.Http;
+using Tessarn.Game.Core;
+using Tessarn.Harbour;
+using Xunit;
+
+namespace Tessarn.Tests.Play;
+
+/// <summary>Servers that have newer tables and texts than the game.</summary>
+public sealed class ContentTests : GameTest
+{
+    readonly string shelf = Directory.CreateTempSubdirectory("tessarn-shelf-").FullName;
+
+    public ContentTests()
+    {
+        var table = ResourceLoader.loadText("shipConfig/shipOutsideConfig")!;
+        File.WriteAllText(Path.Combine(shelf, "configs"), JSON.Dump(new Dictionary<string, object>
+        {
+            ["shipOutsideConfig"] = JSON.Dump(new Dictionary<string, object>(JSON.Load(table).Members.Select(static m => KeyValuePair.Create(m.Key, (object)m.Value))) { ["promptInfo"] = new[] { "fresh" } }),
+        }));
+        File.WriteAllText(Path.Combine(shelf, "en"), """{"en":"[{\"Warning\":\"Ahoy\"}]"}""");
+    }
+
+    protected override HarbourOptions Servers => base.Servers with { ContentFolder = shelf };
+
+    static bool IsInLobby(DrivenGame game) => game.Stage.SceneName == "NewOutside";
+    int Downloads(string name) => Requests.Count(r => r == "/content/and/" + name);
+
+    [Fact]
+    public void New_content_comes_once_and_serves_at_once()
+    {
+        var game = StartGame();
+        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        Assert.Equal((1, 1, 2), (Downloads("configs"), Downloads("en"), Downloads("fileList")));
+        Assert.Equal(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);
+        Assert.Equal("Ahoy", TextTool.Instance.LanguageForUI("Warning"));
+
+        File.Delete(Path.Combine(DataFolder, "data", "en"));
+        game = StartGame();
+        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        Assert.Equal((0, 1), (Downloads("configs"), Downloads("en")));
+        Assert.Equal(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);
+    }
+
+    [Theory]
+    [InlineData("en", "wrong sum"), InlineData("fileList", "no list"), InlineData("fileList", """{"saveFile":{"../settings":"00"}}""")]
+    public void A_wrong_file_asks_to_try_again_and_stores_nothing(string file, string answer)
+    {
+        var game = StartGame();
+        var own = Harbour.Interfere!;
+        var isWrong = true;
+        Harbour.Interfere = (context, next) => isWrong && context.Request.Path == "/content/and/" + file ? context.Response.WriteAsync(answer) : own(context, next);
+        Assert.True(game.PlayUntil(() => game.Stage.Find("KTD-dailog") != null));
+        Assert.False(File.Exists(Path.Combine(DataFolder, "fileList")));
+        Assert.False(File.Exists(Path.Combine(DataFolder, "data", "en")));
+        isWrong = false;
+        game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        Assert.Empty(game.Faults);
+    }
+}

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Xml.Linq;
 using SkiaSharp;
 using Svg.Skia;
 using Tessarn.Engine.Resources;
@@ -21,9 +22,9 @@ static class PictureFiles
             to.DrawBitmap(read, 0, 0, SKSamplingOptions.Default);
             return bitmap;
         }
-        if (content.FileOf(path, ".svg") is not { } file) return null;
+        if (Drawings.Read(content, path) is not { } root) return null;
         using var drawing = new SKSvg();
-        if (drawing.Load(file) is not { } picture) return null;
+        if (drawing.FromSvg(root.ToString(SaveOptions.DisableFormatting)) is not { } picture) return null;
         size = new(picture.CullRect.Width, picture.CullRect.Height);
         var drawn = new SKBitmap(Math.Max(1, (int)MathF.Round(size.X * scale)), Math.Max(1, (int)MathF.Round(size.Y * scale)), SKColorType.Rgba8888, SKAlphaType.Premul);
         using var canvas = new SKCanvas(drawn);

@@ -18,11 +18,10 @@ sealed record DrawnSheet(SKBitmap? Bitmap, IReadOnlyDictionary<string, SheetPlac
 sealed class SheetPainter(Content content)
 {
     const int Gap = 2;
-    static readonly XNamespace svg = "http://www.w3.org/2000/svg";
 
     readonly ConcurrentDictionary<(string Atlas, float Scale), Lazy<Task<DrawnSheet>>> sheets = new();
     readonly Lazy<XElement[]> shared = new(() =>
-        content.FileOf("art/kit", ".svg") is { } file ? [.. XDocument.Load(file).Root!.Elements(svg + "defs")] : []);
+        Drawings.Read(content, "art/kit") is { } kit ? [.. kit.Elements(Drawings.Svg + "defs")] : []);
 
     public Task<DrawnSheet> Begin(string atlas, float scale) =>
         sheets.GetOrAdd((atlas, scale), key => new(() => Task.Run(() => Draw(key.Atlas, key.Scale)))).Value;
@@ -33,8 +32,7 @@ sealed class SheetPainter(Content content)
     DrawnSheet Draw(string atlas, float scale)
     {
         var places = new Dictionary<string, SheetPlace>();
-        if (content.FileOf("art/" + atlas, ".svg") is not { } file) return new(null, places);
-        var root = XDocument.Load(file).Root!;
+        if (Drawings.Read(content, "art/" + atlas) is not { } root) return new(null, places);
         var sprites = new List<(XElement Element, float Width, float Height)>();
         foreach (var element in root.Elements())
             if (element.Attribute("id") != null && Number(element, "width") is { } width && Number(element, "height") is { } height)
@@ -42,7 +40,7 @@ sealed class SheetPainter(Content content)
         // Rows of like height waste the least.
         sprites.Sort(static (a, b) => b.Height.CompareTo(a.Height));
         var across = Math.Max(1024, sprites.Count == 0 ? 0 : (int)Math.Ceiling(sprites.Max(static s => s.Width) * scale) + Gap);
-        var sheet = new XElement(svg + "svg", shared.Value, root.Elements(svg + "defs"), root.Elements(svg + "style"));
+        var sheet = new XElement(Drawings.Svg + "svg", shared.Value, root.Elements(Drawings.Svg + "defs"), root.Elements(Drawings.Svg + "style"));
         int x = 1, y = 1, row = 0;
         foreach (var (element, width, height) in sprites)
         {
@@ -50,7 +48,7 @@ sealed class SheetPainter(Content content)
             var (wide, high) = (Math.Max(1, (int)MathF.Round(width * scale)), Math.Max(1, (int)MathF.Round(height * scale)));
             if (x + wide >= across) { x = 1; y += row + Gap; row = 0; }
             places[(string)element.Attribute("id")!] = new(x, y, wide, high);
-            sheet.Add(new XElement(svg + "g", new XAttribute("transform", string.Create(CultureInfo.InvariantCulture, $"translate({x} {y}) scale({wide / width} {high / height})")), element));
+            sheet.Add(new XElement(Drawings.Svg + "g", new XAttribute("transform", string.Create(CultureInfo.InvariantCulture, $"translate({x} {y}) scale({wide / width} {high / height})")), element));
             x += wide + Gap;
             row = Math.Max(row, high);
         }

@@ -165,7 +165,8 @@ public sealed class ParseSVG
                 else if (Commands.Contains(letter)) text.Append(',').Append(letter).Append(',');
                 else if (letter == '-') text.Append(",-");
                 else text.Append(letter);
-            return [.. text.ToString().Split(',', StringSplitOptions.RemoveEmptyEntries)];
+            // Lines of a drawing are broken and indented for people to read.
+            return [.. text.ToString().Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)];
         }
 
         bool HasNumber => next < tokens.Count && IsNumber(tokens[next], out _);

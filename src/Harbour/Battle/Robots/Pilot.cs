@@ -12,7 +12,7 @@ namespace Tessarn.Harbour.Battle.Robots;
 /// <param name="Reaction">Seconds until a new target is fired at.</param>
 readonly record struct Skill(float Error, float Reaction)
 {
-    public static readonly Skill Recruit = new(9, 1.6f), Regular = new(5.5f, 1), Veteran = new(3.5f, 0.6f);
+    public static readonly Skill Recruit = new(3.2f, 1.8f), Regular = new(1.5f, 1), Veteran = new(0.9f, 0.6f);
 }
 
 /// <summary>
@@ -22,7 +22,7 @@ readonly record struct Skill(float Error, float Reaction)
 sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
 {
     const int ThinkFrames = 5, WayFrames = 30, HoldFireFrames = 80, StuckFrames = 30, DiveCalm = 120;
-    const float ShellSpeed = 150, TorpedoRange = 130, CloseRange = 90, FightRange = 190, SecondaryRange = 190, Sight = 300;
+    const float ShellSpeed = 150, TorpedoRange = 130, CloseRange = 90, FightRange = 170, SecondaryRange = 190, Sight = 300, SiegeRange = 330, Edge = 430;
 
     readonly List<Vector2> way = [];
     Vector2 goal, lastPlace;
@@ -54,10 +54,15 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
             Think(frame);
             if (Ship.CheckHasDiveSkill()) Breathe(frame, abilities);
         }
-        if (target is { Body: var enemy } && !enemy.IsDead()) aim = AngleTo(Lead(enemy) - Ship.GetPos());
-        else aim = Ship.box2d.GetAngle();
+        var besieged = fight.Mode.Structure(seat.Team) is { } structure && Vector2.Distance(structure, Ship.GetPos()) < SiegeRange ? structure : (Vector2?)null;
+        var mark = target is { Body: var enemy } && !enemy.IsDead() ? Lead(enemy) : besieged;
+        aim = mark is { } at ? AngleTo(at - Ship.GetPos()) : Ship.box2d.GetAngle();
         if (MayMove) Sail(command, frame);
-        if (MayFire && frame > HoldFireFrames && target != null && frame - targetSince > skill.Reaction * GameConfig.PHYSIC_FRAME) Fire(frame, shots);
+        if (MayFire && frame > HoldFireFrames && frame - targetSince > skill.Reaction * GameConfig.PHYSIC_FRAME)
+        {
+            if (target != null) Fire(frame, shots);
+            else if (besieged is { } airport) Besiege(airport, frame, shots);
+        }
         // A command tells the aim clockwise.
         command.view_cmd = PlayerViewObject.viewAng2Cmd(MathF.IEEERemainder(-aim, MathF.Tau));
         return command;
@@ -67,7 +72,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
     {
         var best = Choose(frame);
         if (best != target) (target, targetSince) = (best, frame);
-        goal = Destination();
+        goal = Vector2.Clamp(Destination(frame), new(-Edge), new(Edge));
         if (frame < wayAt) return;
         wayAt = frame + WayFrames + fight.Random.Next(10);
         Chart.Of(fight.Map).FindWay(Ship.GetPos(), goal, way);
@@ -84,20 +89,20 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
             var hidden = Gunnery.IsSubmerged(other.Body);
             if (distance > (hidden ? 50 * Ship.property.basePro.sonar : Sight) || XBox2D.RayCastByUserData([XBox2D.NORMAL_WALL_DEF], Ship.GetPos(), other.Body.GetPos())) continue;
             // Killers finish the weak; everybody likes to stay on a target.
-            var value = distance * (role == ROBOT_TYPE.ROBOT_KILLER ? 0.4f + (float)other.Body.GetCurrentHp() / other.Body.GetMaxHp() : 1) * (other == target ? 0.7f : 1) + (hidden ? 200 : 0);
+            var astray = fight.Mode.Objective(seat.Team) is { } objective ? Math.Max(0, Vector2.Distance(other.Body.GetPos(), objective.At) - objective.Radius * 2) * 0.6f : 0;
+            var value = astray + distance * (role == ROBOT_TYPE.ROBOT_KILLER ? 0.4f + (float)other.Body.GetCurrentHp() / other.Body.GetMaxHp() : 1) * (other == target ? 0.7f : 1) + (hidden ? 200 : 0);
             if (value < least) (best, least) = (other, value);
         }
         return best;
     }
 
-    Vector2 Destination()
+    Vector2 Destination(int frame)
     {
         var here = Ship.GetPos();
         if (role != ROBOT_TYPE.ROBOT_KILLER && fight.Mode.Objective(seat.Team) is { } objective)
         {
-            // A little beside the middle, each on its own side, so that they don't push each other.
-            var spread = Direction(seat.Id * 1.3f) * (objective.Radius * 0.55f);
-            return objective.At + spread;
+            // Round the middle, each at its own place: a ship that stands still is soon a wreck.
+            return objective.At + Direction(seat.Id * 1.3f + frame / 90 * side) * (objective.Radius * 0.6f);
         }
         if (target is { Body: var enemy })
         {
@@ -192,6 +197,13 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
                     break;
             }
         }
+    }
+
+    void Besiege(Vector2 airport, int frame, List<PB_TN_FireCmd> shots)
+    {
+        foreach (var gun in Ship.property.cannons)
+            if ((GUN_TYPE)gun.GetGunType() == GUN_TYPE.GUN_HE_CANNON && gun.type == ShipDB.GUN_CANNON && IsInArc(Ship, gun, aim) && fight.Gunnery.IsReady(seat, gun, frame))
+                shots.Add(Salvo(gun, GUN_TYPE.GUN_HE_CANNON, Math.Max(1, gun.gun_count), airport, 12));
     }
 
     bool MatesAreAhead(float distance)

@@ -37,6 +37,8 @@ abstract class ModeRules(Fight fight) : IRule
     public virtual float Sight => 300;
     /// <summary>Where a team's ships are needed, and how near; null when only the enemy matters.</summary>
     public virtual (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => null;
+    /// <summary>What a team may fire at besides ships.</summary>
+    public virtual Vector2? Structure(TEAM_TYPE team) => null;
     /// <summary>Who has won when the time is over.</summary>
     public abstract TEAM_TYPE WinnerAtTheEnd();
     /// <summary>Two figures whose order tells the winner.</summary>
@@ -223,7 +225,7 @@ sealed class Escort(Fight fight) : ModeRules(fight)
 {
     const uint Id = 100;
     const int FirstTime = 1500, MoreTime = 900, LongRope = 80, AloneFrames = 80, ServiceFrames = 10;
-    const float EscortRadius = 50, GunReach = 150, HealShare = 0.02f, GunPoints = 450;
+    const float EscortRadius = 50, GunReach = 150, HealShare = 0.01f, GunPoints = 120;
 
     PAYLOAD_STATE state = PAYLOAD_STATE.PAYLOAD_STATE_LOCK;
     int progress, speed, locked = LockFrames, left = FirstTime, ropeLeft, escorts, alone;
@@ -256,7 +258,7 @@ sealed class Escort(Fight fight) : ModeRules(fight)
         (state, speed) = (escorts > 0, enemies > 0) switch
         {
             (true, true) => (PAYLOAD_STATE.PAYLOAD_STATE_BOTH, 0),
-            (true, false) => (PAYLOAD_STATE.PAYLOAD_STATE_TEAM1, 1 + Math.Min(3, escorts)),
+            (true, false) => (PAYLOAD_STATE.PAYLOAD_STATE_TEAM1, 2 + Math.Min(3, escorts)),
             (false, true) => (PAYLOAD_STATE.PAYLOAD_STATE_TEAM2, 0),
             _ => (PAYLOAD_STATE.PAYLOAD_STATE_NONE, alone > AloneFrames && progress > (isPastMiddle ? Middle : 0) ? -1 : 0),
         };
@@ -292,7 +294,7 @@ sealed class Escort(Fight fight) : ModeRules(fight)
 sealed class Assault(Fight fight) : ModeRules(fight)
 {
     const uint Id = 100;
-    const int Full = 900, Phase = 300, FirstTime = 1800, MoreTime = 900, SecondLock = 100;
+    const int Full = 480, Phase = 160, FirstTime = 1800, MoreTime = 900, SecondLock = 100;
 
     ASSAULT_STATE state = ASSAULT_STATE.ASSAULT_STATE_LOCK;
     int point, progress, floor, speed, locked = LockFrames, left = FirstTime, ropeLeft, attackers;
@@ -362,7 +364,8 @@ sealed class Airports(Fight fight) : ModeRules(fight)
     static TEAM_TYPE Against(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? TEAM_TYPE.TEAM_2 : TEAM_TYPE.TEAM_1;
 
     public override int TotalFrames => 3000;
-    public override (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => (Of(Against(team)).Position, 250);
+    public override (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => (Of(Against(team)).Position, 280);
+    public override Vector2? Structure(TEAM_TYPE team) => Of(Against(team)).Position;
     public override TEAM_TYPE WinnerAtTheEnd() => points1 == points2 ? TEAM_TYPE.TEAM_NEUTRAL : points1 > points2 ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2;
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => ((uint)Math.Max(0, points1), (uint)Math.Max(0, points2));
 

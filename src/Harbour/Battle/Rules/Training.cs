@@ -12,18 +12,23 @@ namespace Tessarn.Harbour.Battle.Rules;
 sealed class Training : Capture
 {
     const int NeverReturns = 3600;
-    static readonly Vector2 start = new(0, -300);
+    const float FirstDistance = 120;
 
     readonly ConcurrentQueue<int> reports = new();
     int stage;
-    Vector2 enemyPlace = start + new Vector2(0, 120), ownPlace = start;
+    Vector2 enemyPlace, ownPlace;
     float enemyAngle = MathF.PI / 2;
 
-    public Training(Fight fight) : base(fight) => locked = 0;
+    public Training(Fight fight) : base(fight)
+    {
+        locked = 0;
+        var area = fight.Outline.redTeamArea.SelectMany(static a => a.Vertices).ToList();
+        ownPlace = (area.Aggregate(Vector2.Min) + area.Aggregate(Vector2.Max)) / 2;
+        enemyPlace = ownPlace + new Vector2(0, FirstDistance);
+    }
 
     public override int TotalFrames => 18000;
     protected override int FullScore => 600;
-    protected override MapPlace Where => new("capture", Place("capture").Position is var at && at != Vector2.Zero ? at : new(0, 0), 40);
     public override TEAM_TYPE WinnerAtTheEnd() => TEAM_TYPE.TEAM_2;
 
     public void Report(int lesson) => reports.Enqueue(lesson);

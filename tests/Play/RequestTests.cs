@@ -1,0 +1,91 @@
+using Microsoft.AspNetCore.Http;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+using Xunit;
+
+namespace Tessarn.Tests.Play;
+
+/// <summary>The lobby's two queues, against servers that answer as they should not.</summary>
+public sealed class RequestTests : GameTest
+{
+    readonly List<string> bodies = [];
+    DrivenGame game = null!;
+
+    /// <summary>In the lobby, with the next answers to "findPlayer" replaced by these statuses; 0 breaks the connection off.</summary>
+    void Begin(params int[] statuses)
+    {
+        game = StartGame();
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        var left = new Queue<int>(statuses);
+        Harbour.Interfere = async (context, next) =>
+        {
+            if (context.Request.Path == "/lobby/findPlayer")
+            {
+                context.Request.EnableBuffering();
+                var body = await new StreamReader(context.Request.Body, leaveOpen: true).ReadToEndAsync();
+                lock (bodies) bodies.Add(body);
+                context.Request.Body.Position = 0;
+                if (left.TryDequeue(out var status))
+                {
+                    if (status == 0) { context.Abort(); return; }
+                    context.Response.StatusCode = status;
+                    if (status != 503) return;
+                }
+            }
+            await next();
+        };
+    }
+
+    int Ask(bool showLoading)
+    {
+        var answers = 0;
+        RerodeviIO.SendMsg(GameOrders.GetUserInfo, _ => answers++, showLoading, RerodeviIO.Pack("id", GameCore.Instance.pd!.id));
+        game.Play(1);
+        return answers;
+    }
+
+    string? Dialog(string name) => game.Stage.Find(name)?.Transform.Find("SpriteBg/LabelDesc")?.Object.Get<Engine.Widgets.Label>()?.Text;
+
+    [Fact]
+    public void A_lost_command_is_sent_again_when_the_player_says_so()
+    {
+        Begin(0);
+        Assert.Equal(0, Ask(showLoading: true));
+        Assert.Equal(FontDB.SERVER_BUSY, Dialog("KTD-dailog"));
+        game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        game.Play(1);
+        Assert.Equal(2, bodies.Count);
+        Assert.Equal(bodies[0][..^1] + ",\"retry\":true}", bodies[1]);
+        Assert.Null(Dialog("KTD-dailog"));
+        Assert.Equal(1, Ask(showLoading: true));
+    }
+
+    [Fact]
+    public void In_the_background_it_is_sent_again_once_and_then_the_game_restarts()
+    {
+        Begin(0, 0);
+        Assert.Equal(0, Ask(showLoading: false));
+        Assert.Equal((2, FontDB.SERVER_BUSY), (bodies.Count, Dialog("KTDM-dailog")));
+        game.Hand.Tap("KTDM-dailog/SpriteBg/BtnConfirm");
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLogin"));
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+    }
+
+    [Theory]
+    [InlineData(404, "KTD-dailog", FontDB.DIS_MODLE), InlineData(500, "KTDM-dailog", FontDB.DATA_ERR), InlineData(503, null, null)]
+    public void Each_status_has_its_answer(int status, string? dialog, string? text)
+    {
+        Begin(status);
+        Assert.Equal(dialog == null ? 1 : 0, Ask(showLoading: true));
+        Assert.Equal(TextTool.Instance.LanguageForUI(text), dialog == null ? null : Dialog(dialog));
+    }
+
+    [Fact]
+    public void A_command_that_waits_already_is_not_asked_for_twice()
+    {
+        Begin();
+        for (var i = 0; i < 3; i++) RerodeviIO.SendMsg(GameOrders.GetUserInfo, null, true, RerodeviIO.Pack("id", i.ToString()));
+        game.Play(1);
+        Assert.Single(bodies);
+    }
+}

@@ -1,0 +1,90 @@
+using System.Text.RegularExpressions;
+using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Timing;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Core;
+using Xunit;
+
+namespace Tessarn.Tests.Play;
+
+/// <summary>Services that need no server: texts, times, prices.</summary>
+public sealed class ServiceTests
+{
+    readonly Stage stage;
+
+    public ServiceTests()
+    {
+        ClassWide.Reset();
+        LaunchSettings.Current = new() { data = Path.Combine(Path.GetTempPath(), "tessarn-none") };
+        stage = new Stage(Clock.Driven(), Content.Default());
+    }
+
+    [Theory]
+    [InlineData("zh-Hant-TW", "zhk"), InlineData("zh-Hans-CN", "zh"), InlineData("zh", "zh"), InlineData("pt-BR", "pt"), InlineData("", "en")]
+    public void The_machine_s_language_leads_to_one_of_the_game_s(string tag, string language) => Assert.Equal(language, GameCore.LanguageOf(tag));
+
+    [Fact]
+    public void Labels_follow_the_language()
+    {
+        var texts = TextTool.Instance;
+        texts.Init();
+        texts.ChangeLanguage("zh", false);
+        var label = new SceneObject("Label").Add<Label>();
+        label.SetText("Tips:{0}", "!");
+        var chinese = label.Text;
+        texts.ChangeLanguage("xx", false);
+        Assert.Equal(("en", "Tip: !"), (texts.currentLanguage, label.Text));
+        Assert.NotEqual(chinese, label.Text);
+        Assert.Equal("no such key", texts.LanguageForUI("no such key"));
+        texts.ChangeLanguage("ar", false);
+        Assert.Equal("5", texts.FormatLanguage("[FF0000]5[-]"));
+    }
+
+    [Theory]
+    [InlineData("Well sHit done", "Well **** done", true)]
+    [InlineData("Well done", "Well done", false)]
+    [InlineData("fuckshit", "********", true)]
+    [InlineData("  ", "", true)]
+    [InlineData("[FF0000]red[-] \U0001F600", "red", false)]
+    public void Words_are_masked_for_everybody_after_the_login(string text, string shown, bool isMasked)
+    {
+        var texts = TextTool.Instance;
+        texts.Init();
+        if (shown.Contains('*')) Assert.Equal(text, texts.Filter(text, out _));
+        texts.SetFilter(false);
+        Assert.Equal((shown, isMasked), (texts.Filter(text, out var hasReplace), hasReplace));
+    }
+
+    static string Plain(string text) => Regex.Replace(text, @"\[.*?\]", "");
+
+    [Fact]
+    public void Times_are_told_in_their_two_largest_units()
+    {
+        ShipOutsideDB.shipOutside = new() { chestTime = [10800, 60] };
+        GameTime.SynTimes(1_000_000);
+        var now = GameTime.getTime();
+        Assert.Equal((1_000_000, "1mago", "1d1hago"), (now, RerodeviValue.TimeFormat(now - 30), RerodeviValue.TimeFormat(now - 90061)));
+        Assert.Equal(("1h2m", "59s", ""), (Plain(RerodeviValue.TimeNextFormat(now + 3725)), Plain(RerodeviValue.TimeNextFormat(now + 59)), RerodeviValue.TimeNextFormat(now)));
+        Assert.Equal("[F5732EFF]2[-]h [F5732EFF]0[-]m", RerodeviValue.TimeLeft(now - 3600, 0, false));
+        Assert.Equal(("3h", "5s", ""), (Plain(RerodeviValue.GetGoldChestTime(0, false)), Plain(RerodeviValue.GetGoldChestTime(0, true)), RerodeviValue.TimeLeft(now - 60, 1, false)));
+        Assert.Equal((3, 21, 0), (RerodeviValue.GetGoldenChestCost(now - 10800 + 1201, 0, 0, false), RerodeviValue.GetGoldenChestCost(now - 10800 + 1201, 0, 60, false), RerodeviValue.GetGoldenChestCost(now - 99999, 0, 0, false)));
+        Assert.Equal(("1d 1h 1min 1sec", "1min 0sec"), (GlobalValue.TimeLeft(90061, true), GlobalValue.TimeLeft(60, true)));
+    }
+
+    [Fact]
+    public void The_log_is_written_only_when_developers_want_it()
+    {
+        var folder = LaunchSettings.Current.data = Directory.CreateTempSubdirectory("tessarn-").FullName;
+        Outlog.StartOutLog();
+        Outlog.Error("unheard");
+        Assert.False(Directory.Exists(Path.Combine(folder, "prolog")));
+        GameConfig.GAME_CONFIG_MODE = GameConfigMode.DEV;
+        stage.Frame(0.5);
+        Outlog.Finer("too fine");
+        Outlog.Fine("fine", new SceneObject("Ship"));
+        PrologManager.Instance.Logger.Repository!.Shutdown();
+        Assert.Matches(@"^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d,\d{3} \[0.5\] \[FINE\] - \[Ship\] - fine$", File.ReadAllLines(Path.Combine(folder, "prolog", "log.txt"))[^1]);
+        Directory.Delete(folder, recursive: true);
+    }
+}

@@ -31,6 +31,7 @@ public sealed class b2PolygonShape
         while (corners.Count > 1 && corners[^1] == corners[0]) corners.RemoveAt(corners.Count - 1);
         if (corners.Count < 3 || corners.GetArea() < 1e-4f) return [];
         corners.ForceCounterClockWise();
-        return Triangulate.ConvexPartition(corners, TriangulationAlgorithm.Bayazit);
+        // Bayazit's cut needs the fewest pieces, but can't do with an outline that crosses itself.
+        return Triangulate.ConvexPartition(corners, corners.IsSimple() ? TriangulationAlgorithm.Bayazit : TriangulationAlgorithm.Earclip);
     }
 }

@@ -35,6 +35,8 @@ public sealed class AgoraSystem : KVSingleton<AgoraSystem>
 {
     public void Init() { }
     public void LeaveChannel() { }
+    /// <summary>The team's channel of a battle; alone, a player has nobody to talk to.</summary>
+    public void SetChannelId(string battleId, int teamId, bool isAlone) { }
     public void PauseAgora() { }
     public void ResumeAgora() { }
 }

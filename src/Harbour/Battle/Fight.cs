@@ -83,7 +83,7 @@ sealed class Fight
     public void Tell(Decision record)
     {
         toAll.Add(record.Parcel);
-        Feed(record.Body);
+        if (!World.Add(record.Body)) throw new ArgumentException($"{record.Body.GetType().Name} changes nothing in a battle");
     }
 
     /// <summary>Decides one frame and steps it. Returns what is to be sent, in order; the last is the frame's commands.</summary>
@@ -187,29 +187,6 @@ sealed class Fight
     }
 
     public TEAM_TYPE Winner { get; private set; }
-
-    void Feed(BattleRecord record)
-    {
-        switch (record)
-        {
-            case PB_TN_SC_PlayerInfo it: World.AddPlayerStates(it); break;
-            case PB_TN_SC_Explosion it: World.AddExplosion(it); break;
-            case PB_TN_SC_PlayerEffect it: World.AddPlayerEffect(it); break;
-            case PB_TN_SC_DepthBomb it: World.AddDepthBomb(it); break;
-            case PB_TN_SC_Airport it: World.AddAirport(it); break;
-            case PB_TN_SC_Planes it: World.AddPlane(it); break;
-            case PB_TN_SC_PlaneState it: World.AddPlaneState(it); break;
-            case PB_TN_SC_Torpedos it: World.AddTorpedoCmd(it); break;
-            case PB_TN_SC_TorpedoState it: World.AddTorpedoState(it); break;
-            case PB_TN_SC_ExpEvents it: World.AddExpEvent(it); break;
-            case PB_TN_SC_BattleEvent it: World.AddBattleEvent(it); break;
-            case PB_TN_SC_Foothold it: World.AddFoothold(it); break;
-            case PB_TN_SC_AssaultPoint it: World.AddAssaultPoint(it); break;
-            case PB_TN_SC_Payload it: World.AddPayload(it); break;
-            case PB_TN_SC_Teamdeath it: World.AddTeamdeath(it); break;
-            default: throw new ArgumentException($"{record.GetType().Name} changes nothing in a battle");
-        }
-    }
 }
 
 /// <summary>One of the battle's judges. It looks at the world as the last frame left it and decides for the next.</summary>

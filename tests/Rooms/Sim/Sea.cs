@@ -29,7 +29,7 @@ sealed class Sea : IDisposable
 
     public static PB_TN_SC_PlayerInfo Player(uint id, int ship)
     {
-        var table = ShipDB.GetBaseProById(ship)!;
+        Tables.Load();
         return new()
         {
             player_id = id,
@@ -37,7 +37,7 @@ sealed class Sea : IDisposable
             static_info = new()
             {
                 user_data = new() { nickname = "Captain " + id },
-                ship_data = new() { ship_id = (uint)ship, hp = 10000, speed = table.speed, repair = 100, torpedo_speed = 18, oxygen = 20 },
+                ship_data = new() { ship_id = (uint)ship, hp = 10000, speed = ShipDB.GetBaseProById(ship)?.speed ?? 0, repair = 100, torpedo_speed = 18, oxygen = 20 },
                 crew_data = new(),
             },
         };
@@ -45,7 +45,7 @@ sealed class Sea : IDisposable
 
     public void Activate(uint id, Vector2 at, float angle = 0, uint drop = 0)
     {
-        World.AddPlayerStates(new()
+        World.Add(new PB_TN_SC_PlayerInfo
         {
             player_id = id, frame = (uint)Math.Max(World.frame, 0), status = PLAYER_STATUS_TYPE.ACTIVE_PLAYER_STATUS,
             dynamic_info = new() { drop_hp = drop, exp = 100, ms = new() { x = at.X, y = at.Y, ang = angle } },

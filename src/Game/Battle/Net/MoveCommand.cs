@@ -9,13 +9,15 @@ public static class MoveCommand
     public const int MAX_RHO_CMD = 5;
     public const int MAX_VIEW_CMD = 1000;
 
+    /// <summary>Each value is cut to its own bits: one that is out of range must not change another.</summary>
     public static uint Pack(PB_TN_UserCmd cmd)
     {
-        var who = cmd.pid | cmd.section << 4 | (uint)cmd.mode << 8;
-        var view = (uint)(cmd.view_cmd + MAX_VIEW_CMD);
-        return cmd.mode == USERCMD_MODE.USERCMD_MODE_1
-            ? who | (uint)cmd.forward << 9 | (uint)(cmd.turn + MAX_RHO_CMD) << 12 | view << 16
-            : who | (uint)cmd.rho << 9 | (uint)cmd.theta << 12 | view << 21;
+        var who = Bits((int)cmd.pid, 4, 0) | Bits((int)cmd.section, 4, 4) | Bits((int)cmd.mode, 1, 8);
+        return who | (cmd.mode == USERCMD_MODE.USERCMD_MODE_1
+            ? Bits(cmd.forward, 3, 9) | Bits(cmd.turn + MAX_RHO_CMD, 4, 12) | Bits(cmd.view_cmd + MAX_VIEW_CMD, 11, 16)
+            : Bits(cmd.rho, 3, 9) | Bits(cmd.theta, 9, 12) | Bits(cmd.view_cmd + MAX_VIEW_CMD, 11, 21));
+
+        static uint Bits(int value, int count, int at) => ((uint)value & (1u << count) - 1) << at;
     }
 
     public static PB_TN_UserCmd Unpack(uint bits, uint frame)

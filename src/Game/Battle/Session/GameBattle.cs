@@ -1,14 +1,351 @@
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Platform;
+using Tessarn.Game.Ui;
+
 namespace Tessarn.Game.Battle.Session;
 
-/// <summary>One battle, from the server that was found to the way back to the lobby.</summary>
-public class GameBattle
+public enum BattleState { FREE, WAIT_FIRST_DYNGAMEINFO, RUN_GAME, GAME_OVER, END, INIT, LOAD, READY_OVER, TO_OVER }
+
+/// <summary>
+/// One battle, from the server that was found to the way back to the lobby. This part is its road and its frames.
+/// </summary>
+public partial class GameBattle
 {
-    public GameBattle(string pid) { }
-    protected GameBattle() { }
+    readonly string pid = "";
+    /// <summary>The tutorial holds the simulation; the picture goes on.</summary>
+    public bool guidePause;
+    protected bool isStart;
+    protected IBattleGuide? guide;
+
+    public BattleState state { get; protected set; }
+    public GAME_MODE mode { get; protected set; }
+    public MapInfo map { get; protected set; } = null!;
+    /// <summary>Scores in the viewer's order.</summary>
+    public int selfTeamScore { get; private set; }
+    public int emyTeamScore { get; private set; }
+
+    public readonly BatNet batNet;
+    public RemoteWorld? remoteWorld { get; protected set; }
+    public BattleChatRoom? battleChatRoom { get; private set; }
+    /// <summary>From the moment the battle scene stands.</summary>
+    public IBattleView viWorld { get; protected set; } = null!;
+    public IBattleHud? batUI { get; private set; }
+    public IBattleControls pc { get; private set; } = null!;
+    public IBattleCamera camFllow { get; private set; } = null!;
+
+    public static TEAM_TYPE selfTeamId => BattleContext.Current.SelfTeam;
+    public static int matchPoint => BattleContext.Current.MatchPoint;
+    public static int remoteStop => BattleContext.Current.RemoteStop;
+    public static List<Vector2>? escorts => BattleContext.Current.Escorts;
+
+    protected static Player? Player => GameCore.Instance.pd;
+    protected static float DeltaTime => Stage.Current.Clock.Delta;
+
+    /// <summary>Connects to the battle server that the match has named.</summary>
+    public GameBattle(string pid)
+    {
+        this.pid = pid;
+        InitGameBattle();
+        NetMsgManager.Instance.Init();
+        batNet = new(this, pid);
+        state = BattleState.INIT;
+    }
+
+    protected GameBattle()
+    {
+        NetMsgManager.Instance.Init();
+        batNet = new(this);
+    }
+
+    protected void InitGameBattle()
+    {
+        Btn.globalSwitch = false;
+        XBox2D.InitWorld();
+        state = BattleState.FREE;
+        isStart = false;
+        BattleContext.Current.RemoteStop = 0;
+        SyncManager.Instance.Init();
+    }
+
+    public void Dispose() => batNet.Disconnect();
+
+    public virtual void PrepareGame(PB_TN_SC_PrepareGameInfo info)
+    {
+        var room = ReadyGameData.Instance;
+        if (room.SetPrePareGameInfo(info))
+        {
+            AgoraSystem.Instance.SetChannelId(info.mid, (int)room.myTeam, room.GetTeamRealPlayerCnt(room.myTeam) < 2);
+            batNet.SendAgoraState(room.playerId, TessarnFileMgr.Instance.LoadAgoraHear(), TessarnFileMgr.Instance.LoadAgoraSpeak());
+        }
+        battleChatRoom ??= new(batNet, room.playerId);
+        if (info.room_state != ROOM_STATE.ROOM_STATE_PREPARE) return;
+        TipTools.CloseMaskLoading();
+        Stage.Current.LoadScene("ChooseShip");
+    }
+
+    /// <summary>The room is complete, or there is none for this player.</summary>
+    public virtual void OnMatch(bool isFound)
+    {
+        state = BattleState.LOAD;
+        if (!isFound)
+        {
+            Action leave = Player is { arena: 0, level: 0 } ? GameCore.Instance.ReStart : GameCore.Instance.ToRerOdevi;
+            TipTools.ShowDailog(FontDB.WARNING_TITLE, "MatchFailed", true, null, null, leave);
+            return;
+        }
+        Init();
+        Outlog.Debug($"game mode = {mode} map id = {map.id}");
+        EnterScene();
+    }
+
+    /// <summary>Builds the world for the room's players.</summary>
+    protected virtual void Init() => InitWorld(new RemoteWorld(ReadyGameData.Instance.playerInfos, TotalFrames, SetGameIsOver));
+
+    protected static int TotalFrames => (int)ReadyGameData.Instance.gameInfo!.total_frames;
+
+    protected void InitWorld(RemoteWorld world)
+    {
+        var info = ReadyGameData.Instance.gameInfo!;
+        var context = BattleContext.Current;
+        (context.SightDistance, context.SonarDistance, context.MatchPoint) = (info.sight_dis, info.sonar_dis, (int)info.match_point);
+        mode = info.mode;
+        map = ShipDB.GetMapInfo((int)info.map_id) ?? throw new InvalidDataException($"There is no map {info.map_id}");
+        remoteWorld = world;
+        context.SelfTeam = world.selfShip.team;
+        SetRemoteWorldDelegate(world);
+    }
+
+    /// <summary>Leads to the battle's scene, which calls <see cref="StartGame"/> once it stands.</summary>
+    protected virtual void EnterScene()
+    {
+        if (Stage.Current.FindAny<IShipChoice>() is { } choice)
+        {
+            choice.ShowBattleInfoPop(Table(null), map.id);
+            return;
+        }
+        var scene = "battelSea_" + map.id;
+        if (Stage.Current.FindAny<LoadScene>() == null) Stage.Current.LoadScene(scene);
+        else (LoadScene.forwardSceneName, LoadScene.canForward) = (scene, true);
+    }
+
+    /// <param name="newView">Makes the presentation of these ships for a viewer of this team.</param>
+    public void StartGame(IBattleControls pc, IBattleHud batUI, IBattleCamera camFllow, Func<List<PhysicsShipObj>, TEAM_TYPE, IBattleView> newView)
+    {
+        var world = remoteWorld!;
+        guidePause = false;
+        (this.pc, this.batUI, this.camFllow) = (pc, batUI, camFllow);
+        viWorld = newView([.. world.ships], selfTeamId);
+        camFllow.Follow(world.selfShip);
+        BattleContext.Current.LoadMap(map);
+        pc.Init(viWorld, world.selfShip);
+        state = BattleState.WAIT_FIRST_DYNGAMEINFO;
+        batNet.Send(MsgType.MT_PB_TN_CS_StartGame, new PB_TN_CS_StartGame());
+        AudioTools.Instance.PlayRandomBgm();
+        TextTool.Instance.Refresh();
+        StartGuide(world.selfShip);
+    }
+
+    /// <summary>Newcomers are led through their first battles.</summary>
+    protected virtual void StartGuide(PhysicsShipObj ownShip)
+    {
+        if (mode == GAME_MODE.GM_Guide || Player is { arena: <= 0, level: < 3 })
+        {
+            guide = batUI!.CreateGuide(this);
+            ownShip.isFirstTime = false;
+        }
+        viWorld.hideFooth = ownShip.isFirstTime;
+    }
+
+    /// <summary>Starts the clocks. Before the scene stands and after the end there is nothing to start.</summary>
+    public bool StartRun(PB_TN_SC_DynamicGameInfo info)
+    {
+        if (remoteWorld is not { } world || state is not (BattleState.WAIT_FIRST_DYNGAMEINFO or BattleState.RUN_GAME)) return false;
+        world.Init((int)info.local_frame, (int)info.remote_frame);
+        (selfTeamScore, emyTeamScore) = InViewersOrder((int)info.team1_score, (int)info.team2_score);
+        state = BattleState.RUN_GAME;
+        return true;
+    }
+
+    protected static (int Self, int Enemy) InViewersOrder(int team1, int team2) => selfTeamId == TEAM_TYPE.TEAM_1 ? (team1, team2) : (team2, team1);
+
+    /// <summary>A record of the world waits for its frame; before the world exists there is nothing it could be about.</summary>
+    public void AddToWorld(BattleRecord record)
+    {
+        if (remoteWorld is not { } world) return;
+        world.Add(record);
+        switch (record)
+        {
+            case PB_TN_SC_PlayerInfo when state != BattleState.RUN_GAME: world.HandlePlayerStates(0, true); break;
+            case PB_TN_SC_PlaneState { state: PLANE_STATE.PLANE_DEAD } shot when shot.byID == world.selfShip.id: batUI?.ShowPLHit(1); break;
+            case PB_TN_SC_GameOver over: tmpOverData = over; break;
+        }
+    }
+
+    public void AddServerPong(PB_TN_SC_GameplayPong pong)
+    {
+        if (state == BattleState.RUN_GAME && remoteWorld is { } world)
+            SyncManager.Instance.RecvPong(true, (int)pong.server_frame, world.GetLocalFrame(), world.frame, world.remoteBuffFrame);
+        else SyncManager.Instance.RecvPong(false, 0, 0, 0, 0);
+    }
 
     /// <summary>Once a rendered frame.</summary>
-    public virtual void Update() { }
+    public virtual void Update()
+    {
+        batNet.Update();
+        if (state == BattleState.FREE) return;
+        batNet.UpdateSync(DeltaTime);
+        GameConfig.IS_ACC_NETWORK = batNet.IsAccNetwork();
+        NetMsgManager.Instance.Update(batNet);
+        UpdateState();
+        guide?.Update();
+        if (state == BattleState.TO_OVER) guide?.ProcGameOver();
+    }
+
+    protected void UpdateState()
+    {
+        switch (state)
+        {
+            case BattleState.RUN_GAME: GameUpdate(); break;
+            case BattleState.TO_OVER: UpdateToOver(); break;
+            case BattleState.READY_OVER: UpdateReadyOver(); break;
+            case BattleState.GAME_OVER:
+                state = BattleState.END;
+                StartGameOverStage();
+                break;
+        }
+    }
+
+    void GameUpdate()
+    {
+        var world = remoteWorld!;
+        if (!guidePause) world.Update(DeltaTime);
+        FollowWorld(world);
+        viWorld.UpdateUI();
+    }
+
+    /// <summary>Lets picture, marks and camera follow the simulation.</summary>
+    void FollowWorld(RemoteWorld world)
+    {
+        var ship = world.selfShip;
+        viWorld.Update(ship, world.GetPayloadObj(), world.GetAirportModeObj());
+        if (state == BattleState.RUN_GAME) ShowWhatCanBeHit(ship);
+        UpdateModeUI(world);
+        if (state == BattleState.RUN_GAME && ship.viewObj?.IsDead() == true) pc.DisTouchHint();
+        else MoveCamera(ship);
+    }
+
+    protected virtual void MoveCamera(PhysicsShipObj ship)
+        => camFllow.RefreshCam(GetCurViewMove(), ship.GetVelLerp(), state == BattleState.RUN_GAME && ship.CheckHasDiveSkill() ? ship.viewObj?.GetViewDepth() ?? 0 : 0);
+
+    void ShowWhatCanBeHit(PhysicsShipObj ship)
+    {
+        if (ship.HasSkill(ShipDB.SKILL_PLANE_NEAR))
+        {
+            var canHit = viWorld.AABBCastTarget(ship, true);
+            ship.viewObj?.AimTargetedUI(canHit, canHit);
+            pc.CheckSpecialSkillCanHit(ShipDB.SKILL_PLANE_NEAR, canHit);
+        }
+        if (ship.HasSkill(ShipDB.SKILL_SUB))
+            pc.CheckSpecialSkillCanHit(ShipDB.SKILL_SUB, viWorld.IsEnemyShipLocked && viWorld.GetFireDistance(ship) <= GameConfig.SubGunRange);
+    }
+
+    void UpdateModeUI(RemoteWorld world)
+    {
+        switch (mode)
+        {
+            case GAME_MODE.GM_CapturePoint or GAME_MODE.GM_Guide: viWorld.UpdateFoothold(world.foothodObjs); break;
+            case GAME_MODE.GM_Escort: viWorld.UpdateEscort(world.GetPayloadObj()); break;
+            case GAME_MODE.GM_Assault: viWorld.UpdateAssaultPoint(world.assaultPointObjs); break;
+        }
+    }
+
+    /// <summary>How far the view turns in this frame: by the player's hand, or towards the point that the tutorial shows.</summary>
+    float GetCurViewMove()
+    {
+        var move = pc.GetCameraViewMove(DeltaTime);
+        if (guide is { mLockFoothold: true })
+        {
+            viWorld.isDragMoved = false;
+            return MathF.Truncate(Math.Clamp(guide.GetTargetRad(camFllow.targetRotAngle) / (MathF.PI / 4), -1, 1) * GameConfig.screenOffset);
+        }
+        viWorld.isDragMoved = move != 0;
+        return move;
+    }
+
     /// <summary>Once a fixed step of 0.1 s.</summary>
-    public virtual void FixedUpdate() { }
-    public void Dispose() { }
+    public virtual void FixedUpdate()
+    {
+        if (state != BattleState.RUN_GAME) return;
+        TerrainRayCast(remoteWorld!.selfShip);
+        UpdateBatUI();
+        pc.UpdateSpeedFillAmount();
+    }
+
+    /// <summary>Warns of land, shallows and borders right ahead.</summary>
+    void TerrainRayCast(PhysicsShipObj ship)
+    {
+        var ahead = ship.box2d.bodyForward;
+        if (ship.IsDead() || !XBox2D.RayCastByUserData([XBox2D.AIR_WALL_DEF, XBox2D.NORMAL_WALL_DEF, XBox2D.LOW_WALL_DEF], ship.GetPos(), ship.GetPos() + ahead * GameConfig.TerrainDangerDis))
+        {
+            batUI!.CloseTerrainWarning();
+            pc.DisTouchHint();
+            return;
+        }
+        var (sin, cos) = MathF.SinCos(ship.GetDisplayAngle());
+        batUI!.ShowTerrainWarning(-MathSP.VectorAngle(new(sin, cos), ahead));
+        pc.ShowTouchHint();
+    }
+
+    protected void UpdateBatUI()
+    {
+        var (world, hud) = (remoteWorld!, batUI!);
+        var ship = world.selfShip;
+        hud.UpdateUI(new(TotalFrames - world.frame, selfTeamScore, emyTeamScore, viWorld.AllowFire, ship.reBorn, ship.GetCaptainLevel(),
+            ship.killCount, ship.deadCount, ship.assistCount, Kills(world, sameTeam: true), Kills(world, sameTeam: false)));
+        if (!world.GameIsOver()) UpdateModePanel(world, hud);
+        hud.UpdateBattleMap();
+
+        static int Kills(RemoteWorld world, bool sameTeam) => world.ships.Where(s => s.team == selfTeamId == sameTeam).Sum(static s => s.killCount);
+    }
+
+    protected void UpdateModePanel(RemoteWorld world, IBattleHud hud)
+    {
+        switch (mode)
+        {
+            case GAME_MODE.GM_Teamdeath: hud.UpdateTeamdeathUI(); break;
+            case GAME_MODE.GM_CapturePoint or GAME_MODE.GM_Guide: hud.UpdateFoothUI(); break;
+            case GAME_MODE.GM_Escort: hud.UpdateEscortUI(world.GetPayloadObj()?.GetPos() ?? default); break;
+            case GAME_MODE.GM_Assault: hud.UpdateAssaultPointUI(); break;
+            case GAME_MODE.GM_Airport: hud.UpdateAirportModeUI(); break;
+        }
+    }
+
+    /// <summary>Every failure of a battle ends here: one dialog, and the game begins again.</summary>
+    public virtual void ErrorDailog(string tip)
+    {
+        if (state == BattleState.FREE) return;
+        Outlog.Warn("[ErrorDailog] " + tip);
+        batUI?.DisMaskBg(null);
+        state = BattleState.FREE;
+        GameCore.Instance.ConnectError(tip);
+    }
+
+    /// <summary>Once the result is known, the server has done its part.</summary>
+    public void LinkLost(string why)
+    {
+        if (overData == null) ErrorDailog(why);
+    }
+
+    /// <summary>The first ship that the tutorial's player can shoot at.</summary>
+    public PhysicsShipObj? GetGuideEnemy() => remoteWorld!.emyTeam.Find(static s => !s.IsDead());
+    public static string GetTeamColor(TEAM_TYPE team) => team == selfTeamId ? "[0FC8D1]" : "[FD5151]";
+}
+
+/// <summary>The screen on which a ship is chosen; it leads to the battle by itself.</summary>
+public interface IShipChoice
+{
+    void ShowBattleInfoPop(ResultTable players, int mapId);
 }

@@ -1,7 +1,204 @@
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
+
 namespace Tessarn.Game.Battle.Session;
 
-/// <summary>A recorded battle, played through the same session.</summary>
-public sealed class GameReplay : GameBattle
+/// <summary>
+/// A recorded battle, played through the same session. Nobody steers: a stand-in takes the place of the own ship, and the
+/// player moves a camera over the sea.
+/// </summary>
+public class GameReplay : GameBattle
 {
-    public GameReplay(string data) { }
+    /// <summary>The stand-in's number, which no player can have.</summary>
+    public const uint VIEW_PLAYER_ID = 66;
+    const float dragMovePower = 500, dragMoveTime = 1, Border = 100;
+    /// <summary>Commands that are kept ready: the battle then never waits for the recording.</summary>
+    const int FramesAhead = 3;
+
+    readonly string data;
+    ReplayData? replayData;
+    uint selfId;
+    bool isShown;
+    float dragMoveCount;
+    Vector2 dragCameraFrom, dragCameraTo;
+
+    /// <summary>Pixels that the view was dragged in this frame.</summary>
+    public Vector2 dragDelta;
+
+    public GameReplay(string data)
+    {
+        this.data = data;
+        EnterLoading();
+    }
+
+    protected virtual void EnterLoading()
+    {
+        (LoadScene.actionBefore, LoadScene.bgIndex, LoadScene.canForward) = (InitReplay, 0, false);
+        Stage.Current.LoadScene("NewLoading");
+    }
+
+    public void InitReplay()
+    {
+        replayData = new(data);
+        InitGameBattle();
+        ReadyGameData.Instance.Init();
+        state = BattleState.INIT;
+    }
+
+    public int GetReplayNowTime() => Math.Max(remoteWorld?.frame ?? 0, 0) / GameConfig.PHYSIC_FRAME;
+    public int GetReplayTotalTime() => (replayData?.endFrame ?? 0) / GameConfig.PHYSIC_FRAME;
+
+    public override void Update()
+    {
+        PushPackets();
+        UpdateState();
+    }
+
+    /// <summary>Feeds what the present stage needs: all up to the room's end, or to the start, or the next frames.</summary>
+    void PushPackets()
+    {
+        while (IsHungry())
+        {
+            if (replayData!.GetPacket() is not { } packet)
+            {
+                if (state != BattleState.RUN_GAME) ErrorDailog("EmptyPacket");
+                return;
+            }
+            batNet.OnHandleMessage(packet);
+        }
+    }
+
+    bool IsHungry() => state switch
+    {
+        BattleState.INIT or BattleState.WAIT_FIRST_DYNGAMEINFO => true,
+        BattleState.RUN_GAME => remoteWorld!.remoteBuffFrame < remoteWorld.frame + FramesAhead,
+        _ => false,
+    };
+
+    /// <summary>A recording that can't be played leads back to where it was chosen.</summary>
+    public override void ErrorDailog(string tip)
+    {
+        if (state == BattleState.FREE) return;
+        state = BattleState.FREE;
+        TipTools.ShowDailog(FontDB.WARNING_TITLE, tip, true, null, null, GameCore.Instance.ToRerOdevi);
+    }
+
+    public override void PrepareGame(PB_TN_SC_PrepareGameInfo info) => ReadyGameData.Instance.SetPrePareGameInfoForReplay(info);
+
+    /// <summary>The stand-in sails for the viewed player's team; all real ships follow their commands.</summary>
+    protected override void Init()
+    {
+        var players = new List<PB_TN_SC_PlayerInfo>();
+        foreach (var player in ReadyGameData.Instance.playerInfos)
+        {
+            var real = Codec.Copy(player);
+            real.prepare_info!.is_you = false;
+            if (player.prepare_info!.is_you)
+            {
+                selfId = player.player_id;
+                var viewer = Codec.Copy(player);
+                viewer.player_id = VIEW_PLAYER_ID;
+                players.Add(viewer);
+            }
+            players.Add(real);
+        }
+        InitWorld(new ReplayWorld(players, TotalFrames, SetGameIsOver));
+    }
+
+    protected override void SetRemoteWorldDelegate(RemoteWorld world) => BindEvents(world);
+
+    protected override void StartGuide(PhysicsShipObj ownShip)
+    {
+        viWorld.SetLockUI(true);
+        ownShip.state = ObjectState.READY;
+        remoteWorld!.ships.Remove(ownShip);
+        viWorld.RemoveShipById(ownShip.id);
+    }
+
+    protected override void ActiveViewPlayer(PhysicsShipObj ship, float camAng, List<PB_TN_FireReload> reloads)
+    {
+        if (!ship.IsDead()) viWorld.ActivePlayer(ship, reloads, remoteWorld!.frame);
+        if (ship.id != selfId) return;
+        isStart = true;
+        pc.SetJoyStickEnable(false);
+        pc.Reset();
+        if (ship.IsDead()) viWorld.SetUI(false);
+        batUI!.DisMaskBg(StartReplayUI);
+    }
+
+    void StartReplayUI()
+    {
+        batUI!.SetIsReplay();
+        ShowHud(Player is { level: > 1 }, isReplay: true);
+        if (isShown) pc.pause = false;
+        else
+        {
+            isShown = true;
+            batUI.ShowReplayToolbar(this);
+            batUI.PlayReplayStart(mode, map, Table(null), StartSetUI);
+            if (remoteWorld!.ships is [var first, ..]) dragCameraFrom = dragCameraTo = LookAtPosition(first.GetPos());
+            camFllow.RefreshReplayCamera(dragCameraTo, 1);
+            camFllow.ListenFromAbove();
+        }
+        Btn.globalSwitch = true;
+    }
+
+    /// <summary>Where the camera must hang to have a place in the middle of the view.</summary>
+    Vector2 LookAtPosition(Vector2 pos)
+    {
+        if (Camera.Main is not { } camera) return pos;
+        var ray = camera.ViewportRay(new(0.5f, 0.5f)).Direction;
+        return pos - new Vector2(ray.X, ray.Z) * (camFllow.replayHeight / Math.Max(MathF.Abs(ray.Y), 0.01f));
+    }
+
+    /// <summary>How far from below the camera the top and the bottom of the view lie.</summary>
+    Vector2 GetCurrentCameraOffset()
+    {
+        return Camera.Main is { } camera ? new(Reach(camera, 1), Reach(camera, 0)) : default;
+
+        float Reach(Camera camera, float height)
+        {
+            var ray = camera.ViewportRay(new(0.5f, height)).Direction;
+            return camFllow.replayHeight * new Vector2(ray.X, ray.Z).Length() / Math.Max(MathF.Abs(ray.Y), 0.01f);
+        }
+    }
+
+    protected override void MoveCamera(PhysicsShipObj ship)
+    {
+        if (state == BattleState.RUN_GAME && dragDelta != Vector2.Zero) Drag(dragDelta / new Vector2(Stage.Current.Display.Width, Stage.Current.Display.Height));
+        dragDelta = default;
+        dragMoveCount = Math.Min(dragMoveCount + DeltaTime, dragMoveTime);
+        var rest = 1 - dragMoveCount / dragMoveTime;
+        camFllow.RefreshReplayCamera(Vector2.Lerp(dragCameraTo, dragCameraFrom, rest * rest * rest), 1);
+    }
+
+    /// <summary>Each drag begins a new glide, from where the camera is to a goal that stays over the map.</summary>
+    void Drag(Vector2 share)
+    {
+        var (width, height) = (map.minimapSize[2] / 2, map.minimapSize[3] / 2);
+        var seen = GetCurrentCameraOffset();
+        var goal = dragCameraTo - (camFllow.GetCameraPlaneRight() * share.X + camFllow.GetCameraPlaneForward() * share.Y) * dragMovePower;
+        dragCameraFrom = camFllow.Position;
+        dragCameraTo = new(Math.Max(seen.X - width, Math.Min(goal.X, width - seen.Y)), Math.Max(Border - height, Math.Min(goal.Y, height - Border)));
+        dragMoveCount = 0;
+    }
+
+    public override void FixedUpdate()
+    {
+        if (state == BattleState.RUN_GAME) UpdateBatUI();
+    }
+
+    protected override void EndFreeze(PB_TN_SC_GameOver over)
+    {
+        CloseBattleView();
+        state = BattleState.GAME_OVER;
+    }
+
+    protected override void StartGameOverStage()
+    {
+        UpdateBatUI();
+        batUI!.ShowReplayResult(Table(overData, BattleResData));
+    }
 }

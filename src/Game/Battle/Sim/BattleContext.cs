@@ -27,6 +27,7 @@ public sealed class BattleContext
     /// <summary>What a capture meter shows when a team has taken the point.</summary>
     public int FullMeter = 1000;
     public readonly SyncManager Sync = new();
+    public readonly ReadyGameData Room = new();
 
     internal static PhysicsWorld NewWorld() => new(XBox2D.DT);
 

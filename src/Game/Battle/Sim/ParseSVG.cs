@@ -49,7 +49,7 @@ public sealed class ParseSVG
     {
         using var reader = XmlReader.Create(new StringReader(text), new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
         var all = Flatten(XDocument.Load(reader).Root!).ToList();
-        var useXml = all.FindAll(static e => e.Name.LocalName is "path" or "rect" or "polyline" or "polygon" or "line");
+        var useXml = all.FindAll(static e => e.Name.LocalName is "path" or "rect" or "polyline" or "polygon");
         ParseStandarBox(useXml);
         foreach (var drawn in useXml)
             switch (Fill(drawn))
@@ -60,7 +60,7 @@ public sealed class ParseSVG
                 case RED_TEAM_COLOR: redTeamArea.AddRange(GetPolyonShape(drawn)); break;
                 case BLUE_TEAM_COLOR: blueTeamArea.AddRange(GetPolyonShape(drawn)); break;
             }
-        ParseEscort(useXml);
+        ParseEscort(all.Where(static e => e.Name.LocalName == "line"));
         foreach (var place in all)
             if (place.Name.LocalName == "circle")
                 places.Add(new((string?)place.Attribute("id") ?? "", InBattle(Number(place, "cx"), Number(place, "cy")), Number(place, "r") / _ratio.X));
@@ -228,12 +228,12 @@ public sealed class ParseSVG
         List<Vector2> WithoutReturn() => corners[^1] == corners[0] ? corners[..^1] : corners;
     }
 
-    void ParseEscort(List<XElement> useXml)
+    void ParseEscort(IEnumerable<XElement> lines)
     {
         List<Vector2> through = [];
-        foreach (var line in useXml)
+        foreach (var line in lines)
         {
-            if (line.Name.LocalName != "line" || !(IsEscort(line, "fill") || IsEscort(line, "stroke"))) continue;
+            if (!IsEscort(line, "fill") && !IsEscort(line, "stroke")) continue;
             if (through.Count == 0) through.Add(InBattle(Number(line, "x1"), Number(line, "y1")));
             through.Add(InBattle(Number(line, "x2"), Number(line, "y2")));
         }

@@ -14,7 +14,7 @@ public sealed partial class PhysicsShipObj : TargetableObj
     public readonly PlayerViewObject viewPort = new();
     readonly PlayerPhysicalObject rPhy;
     /// <summary>The ship that the player sees.</summary>
-    public BaseObject? viewObj;
+    public IViewShip? viewObj;
 
     float curPitchLerp, curRollLerp, lastAngularLerp;
     bool pitchUp, rollRight;

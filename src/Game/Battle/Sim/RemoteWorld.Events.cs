@@ -25,22 +25,33 @@ partial class RemoteWorld
     readonly FrameQueue<PB_TN_SC_Payload> payloads = new();
     readonly FrameQueue<PB_TN_SC_Teamdeath> teamdeaths = new();
 
-    public void AddExplosion(PB_TN_SC_Explosion record) => explosions.Add(record);
-    public void AddPlayerEffect(PB_TN_SC_PlayerEffect record) => playerEffects.Add(record);
-    public void AddDepthBomb(PB_TN_SC_DepthBomb record) => depthBombs.Add(record);
-    public void AddOutOfBound(PB_TN_SC_OutOfBounds record) => outOfBounds.Add(record);
-    public void AddAirport(PB_TN_SC_Airport record) => airportPkg.Add(record);
-    public void AddPlane(PB_TN_SC_Planes record) => planes.Add(record);
-    public void AddPlaneState(PB_TN_SC_PlaneState record) => planeState.Add(record);
-    public void AddTorpedoCmd(PB_TN_SC_Torpedos record) => torpedosCmd.Add(record);
-    public void AddTorpedoState(PB_TN_SC_TorpedoState record) => torpedoStates.Add(record);
-    public void AddExpEvent(PB_TN_SC_ExpEvents record) => expEvents.Add(record);
-    public void AddBattleEvent(PB_TN_SC_BattleEvent record) => battleEvents.Add(record);
-    public void AddPropInfo(PB_TN_SC_PropInfo record) => props.Add(record);
-    public void AddFoothold(PB_TN_SC_Foothold record) => foothold.Add(record);
-    public void AddAssaultPoint(PB_TN_SC_AssaultPoint record) => assaultPoints.Add(record);
-    public void AddPayload(PB_TN_SC_Payload record) => payloads.Add(record);
-    public void AddTeamdeath(PB_TN_SC_Teamdeath record) => teamdeaths.Add(record);
+    /// <summary>Keeps a record of the server until its frame. False: the world has no use for records of this kind.</summary>
+    public bool Add(BattleRecord record)
+    {
+        switch (record)
+        {
+            case PB_TN_SC_Explosion it: explosions.Add(it); break;
+            case PB_TN_SC_PlayerEffect it: playerEffects.Add(it); break;
+            case PB_TN_SC_DepthBomb it: depthBombs.Add(it); break;
+            case PB_TN_SC_OutOfBounds it: outOfBounds.Add(it); break;
+            case PB_TN_SC_Airport it: airportPkg.Add(it); break;
+            case PB_TN_SC_Planes it: planes.Add(it); break;
+            case PB_TN_SC_PlaneState it: planeState.Add(it); break;
+            case PB_TN_SC_Torpedos it: torpedosCmd.Add(it); break;
+            case PB_TN_SC_TorpedoState it: torpedoStates.Add(it); break;
+            case PB_TN_SC_ExpEvents it: expEvents.Add(it); break;
+            case PB_TN_SC_BattleEvent it: battleEvents.Add(it); break;
+            case PB_TN_SC_PropInfo it: props.Add(it); break;
+            case PB_TN_SC_Foothold it: foothold.Add(it); break;
+            case PB_TN_SC_AssaultPoint it: assaultPoints.Add(it); break;
+            case PB_TN_SC_Payload it: payloads.Add(it); break;
+            case PB_TN_SC_Teamdeath it: teamdeaths.Add(it); break;
+            case PB_TN_SC_GameOver it: gameOvers.Add(it); break;
+            case PB_TN_SC_PlayerInfo it: AddPlayerStates(it); break;
+            default: return false;
+        }
+        return true;
+    }
 
     void HandleEvents()
     {

@@ -23,6 +23,8 @@ partial class RemoteWorld
 {
     public BySelfAtkDelegate? selfByAttack;
     public AddBulletDelegate? addBullet;
+    /// <summary>A player who came after the battle had begun.</summary>
+    public Action<PhysicsShipObj>? addPlayer;
     public ActivePlayerDelegate? activePlayer;
     public Action<PB_TN_SC_Explosion>? addExplosion;
     public Action<uint>? removePlayer, removeTorpedoFromView;

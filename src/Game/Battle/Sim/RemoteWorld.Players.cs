@@ -10,7 +10,7 @@ partial class RemoteWorld
 
     readonly List<PB_TN_SC_PlayerInfo> playerStates = [];
 
-    public void AddPlayerStates(PB_TN_SC_PlayerInfo info)
+    void AddPlayerStates(PB_TN_SC_PlayerInfo info)
     {
         playerStates.Add(info);
         if (info.dynamic_info == null) return;
@@ -38,7 +38,7 @@ partial class RemoteWorld
         switch (info.status)
         {
             case PLAYER_STATUS_TYPE.LOGIN_PLAYER_STATUS when isDue || spc:
-                if (GetShipById(info.player_id) == null) AddPlayer(info);
+                if (GetShipById(info.player_id) == null && AddPlayer(info) is { } ship) addPlayer?.Invoke(ship);
                 return true;
             case PLAYER_STATUS_TYPE.ACTIVE_PLAYER_STATUS when isDue || spc:
                 return ProcActivePlayer(info);
@@ -52,9 +52,10 @@ partial class RemoteWorld
             case PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS:
                 showDisconnectIcon?.Invoke(info.player_id, false);
                 return true;
-            // Only the own ship is ever ahead of the server, so only it is ever put right.
+            // Only the own ship is ever ahead of the server, so only it is ever put right. It goes on from there at its own speed.
             case PLAYER_STATUS_TYPE.CORRECT_PLAYER_STATUS when isDue && info.dynamic_info is { ms: { } pose } right:
                 selfShip.SetMoveState(pose);
+                selfShip.box2d.bodyDef.Stop();
                 selfShip.section = right.section;
                 return true;
             default:

@@ -45,18 +45,19 @@ public partial class RemoteWorld : GameWorld<PhysicsShipObj>
         remoteStep = SyncManager.Instance.GetRemoteUpdateDt();
     }
 
-    public void AddPlayer(PB_TN_SC_PlayerInfo info)
+    PhysicsShipObj? AddPlayer(PB_TN_SC_PlayerInfo info)
     {
         PhysicsShipObj ship;
         try { ship = new(info); }
         catch (InvalidDataException e) when (!info.prepare_info!.is_you)
         {
             Outlog.Warn($"Player {info.player_id} stays out of the battle: {e.Message}");
-            return;
+            return null;
         }
         ships.Add(ship);
         if (ship.isPlayer) selfShip = ship;
         (ship.team == selfShip.team ? selfTeam : emyTeam).Add(ship);
+        return ship;
     }
 
     /// <summary>Starts both clocks.</summary>
@@ -68,8 +69,6 @@ public partial class RemoteWorld : GameWorld<PhysicsShipObj>
         remoteBuffFrame = frame;
         playerActions.Enqueue((frame, actions));
     }
-
-    public void AddGameOver(PB_TN_SC_GameOver record) => gameOvers.Add(record);
 
     public PhysicsShipObj? GetShipById(uint id)
     {

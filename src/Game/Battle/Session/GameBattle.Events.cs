@@ -1,0 +1,189 @@
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Battle.Session;
+
+/// <summary>What happens in the world, told to picture, HUD and ears.</summary>
+partial class GameBattle
+{
+    const float LeastHealthShown = 0.05f;
+
+    protected virtual void SetRemoteWorldDelegate(RemoteWorld world)
+    {
+        world.sWorld.getUserCmd = CreateUserCmd;
+        world.sWorld.sendCommand = (cmd, pose) => batNet.SendSelfAction(world.selfShip.id, cmd, pose);
+        BindEvents(world);
+    }
+
+    protected void BindEvents(RemoteWorld world)
+    {
+        world.activePlayer = ActiveViewPlayer;
+        world.addPlayer = ship => viWorld.AddPlayer(ship);
+        world.removePlayer = id => viWorld.RemovePlayer(id);
+        world.showDisconnectIcon = ShowDisconnectIcon;
+        world.updateCd = RefreshUpdateCd;
+        world.addBullet = (cmd, ship, delay) => viWorld.AddBullet(cmd, ship, delay);
+        world.addExplosion = AddExplosionToView;
+        world.addTorpedo = (torpedo, pos, ang, ship) => viWorld.AddTorpedoObj(torpedo, pos, ang, ship);
+        world.removeTorpedoFromView = id => viWorld.RemoveTorpedo(id);
+        world.addPlane = plane => viWorld.AddPlaneObj(plane);
+        world.changePlaneState = (state, plane) => viWorld.HandlePlaneState(state, plane);
+        world.showDepthBomb = id => viWorld.TouchOffAntisubmarine(id);
+        world.addEffect = AddEffect;
+        world.propDelegate = (prop, isBorn) =>
+        {
+            if (isBorn) viWorld.AddProp(prop);
+            else viWorld.RemoveProp(prop.id);
+        };
+
+        world.selfByAttack = SelfByAttack;
+        world.showDanger = ShowDangerNum;
+        world.shipDead = AddKillTip;
+        world.playKillSE = PlayKillSe;
+        world.showKillAch = text => batUI!.ShowKillAch(text);
+        world.showAllKill = text => batUI!.ShowAllKIll(text);
+        world.matchPoint = AddMatchPoint;
+
+        world.footholdDelegate = point => { viWorld.AddFoothold(point); batUI!.InitFoothUI(point, selfTeamId); };
+        world.assaultPointDelegate = point => { viWorld.AddAssaultPoint(point); batUI!.InitAssaultPointUI(point, selfTeamId); };
+        world.airportModeDelegate = airports => { viWorld.AddAirportMode(airports); batUI!.InitAirportMode(airports, selfTeamId); };
+        world.teamdeathDelegate = match => batUI!.InitTDMObj(match, selfTeamId);
+        world.initPayload = payload => { viWorld.InitPayload(payload, selfTeamId); batUI!.InitEscortUI(payload, selfTeamId); };
+    }
+
+    /// <summary>A ship comes into play, for the first time or again.</summary>
+    protected virtual void ActiveViewPlayer(PhysicsShipObj ship, float camAng, List<PB_TN_FireReload> reloads)
+    {
+        if (!ship.IsDead()) viWorld.ActivePlayer(ship, reloads, remoteWorld!.frame);
+        if (!ship.isPlayer) return;
+        isStart = true;
+        pc.Reset();
+        pc.SetJoyStickEnable(!ship.IsDead());
+        if (ship.IsDead()) viWorld.SetUI(false);
+        else
+        {
+            pc.SetSubGun(ship);
+            guide?.StartGuide(ship);
+        }
+        batUI!.DisMaskBg(StartUI);
+    }
+
+    void StartUI()
+    {
+        var ship = remoteWorld!.selfShip;
+        ShowHud(Player is { arena: > 0 } or { arena: 0, level: > 1 });
+        if (ship.isFirstTime)
+        {
+            ship.isFirstTime = false;
+            batUI!.PlayStart(mode, map, Table(null), StartSetUI);
+        }
+        else pc.pause = false;
+        Btn.globalSwitch = true;
+    }
+
+    protected void ShowHud(bool hasMap, bool isReplay = false)
+    {
+        var (world, hud) = (remoteWorld!, batUI!);
+        hud.SetRegion(ReadyGameData.Instance.gameInfo!.region);
+        hud.SetBattleMode(mode);
+        if (hasMap) hud.ShowBattleMap(world, map, mode, isReplay);
+        pc.InitArrowSpeed(world.selfShip.GetSpeedFillAmount(), world.selfShip.GetMaxSpeed());
+    }
+
+    protected void StartSetUI(bool shown)
+    {
+        viWorld.SetUI(shown);
+        viWorld.hideFooth = false;
+        pc.pause = false;
+    }
+
+    void RefreshUpdateCd(int frame)
+    {
+        var ship = remoteWorld!.selfShip;
+        ship.viewObj?.UpdateCd(frame);
+        pc.UpdateHelm(ship.GetSpeedFillAmount(), ship.GetMaxSpeed());
+    }
+
+    void ShowDisconnectIcon(uint id, bool isGone)
+    {
+        if (remoteWorld!.GetShipById(id) is not { } ship) return;
+        ship.disconnect = isGone;
+        ship.viewObj?.ShowDisconnectIcon(isGone);
+    }
+
+    void AddMatchPoint(TEAM_TYPE team)
+    {
+        Outlog.Debug($"tid = {team} matchpoint = {matchPoint}");
+        if (team == selfTeamId) selfTeamScore = Math.Min(selfTeamScore + 1, matchPoint);
+        else emyTeamScore = Math.Min(emyTeamScore + 1, matchPoint);
+    }
+
+    void SelfByAttack(float orgAng, GUN_TYPE type)
+    {
+        var ship = remoteWorld!.selfShip;
+        var direction = MathSP.RadianToDegree(ship.GetDisplayAngle()) - MathSP.ClampDegree(orgAng) + 180;
+        batUI!.ShowDangerUI(direction, Math.Clamp((float)ship.GetCurrentHp() / Math.Max(ship.GetMaxHp(), 1), LeastHealthShown, 1), type);
+    }
+
+    void AddKillTip(PhysicsShipObj? victim, PhysicsShipObj? killer)
+    {
+        if (victim == null) return;
+        var by = (killer, mode) switch
+        {
+            ({ }, _) => Named(killer),
+            (null, GAME_MODE.GM_Airport) => $"[FEF081FF]{TextTool.Instance.LanguageForUI("AIRPORT")}[-]",
+            (null, GAME_MODE.GM_Escort) => $"[FEF081FF]{TextTool.Instance.LanguageForUI("PAYLOAD")}[-]",
+            _ => null,
+        };
+        if (by != null) batUI!.AddKillTip(by, Named(victim));
+        if (!victim.isPlayer) return;
+        pc.Reset();
+        pc.SetJoyStickEnable(false);
+
+        static string Named(PhysicsShipObj ship) => $"{GetTeamColor(ship.team)}{ship.property.nickName}[-]";
+    }
+
+    void ShowDangerNum(uint byId, int atkId, int num, Vector2 pos, int rate, int reward)
+    {
+        if (atkId == remoteWorld!.selfShip.id && remoteWorld.GetShipById(byId) is { } ship && ship.IsDead()) batUI!.ShowKillName(ship.property.nickName, rate, reward);
+    }
+
+    static void PlayKillSe(int id)
+    {
+        if (GameConfig.GAME_CONFIG_MODE != GameConfigMode.REVIEW) AudioTools.Instance.PlaySE("kill_" + id);
+    }
+
+    void AddEffect(PhysicsShipObj ship, PB_TN_SC_PlayerEffect effect)
+    {
+        if (effect.type == EFFECT_TYPE.EFFECT_DIVING) ship.viewObj?.SetDiveEffect(effect.param2);
+        if (effect is { type: EFFECT_TYPE.EFFECT_PAYLOAD, param2: < 0, events: not EFFECT_EVENT.EFFECT_EVENT_DEAD }) viWorld.AddPayloadBullet(ship.id);
+    }
+
+    void AddExplosionToView(PB_TN_SC_Explosion explosion)
+    {
+        viWorld.TargetMark(explosion);
+        viWorld.UpdateBurn(explosion);
+        if (GameConfig.DEBUGEXPLOSION || explosion.type == GUN_TYPE.GUN_TORPEDO) viWorld.AddExplosion(explosion, false, 0.1f);
+
+        var self = remoteWorld!.selfShip.id;
+        if (explosion.fire_player_id != self)
+        {
+            if (explosion.hitted_players.Find(hit => hit.hitted_player_id == self) is { } taken) batUI!.ShowPlayerHit((int)taken.hitted_point);
+            return;
+        }
+        if (explosion.hitted_players.Count > 0) ShowOwnHits(explosion.hitted_players);
+        if (explosion.type == GUN_TYPE.GUN_TORPEDO && viWorld.TestSelfExplosionPoint(explosion.x, explosion.y, selfTeamId))
+            batUI!.ShowMsgHint("Teammates won't be damaged", false);
+    }
+
+    void ShowOwnHits(List<PB_TN_SC_HittedPlayer> hits)
+    {
+        var (subGun, torpedo, plane, depthBomb) = (Sum(GUN_TYPE.GUN_SUB_GUN), Sum(GUN_TYPE.GUN_TORPEDO), Sum(GUN_TYPE.GUN_PLANE), Sum(GUN_TYPE.GUN_DEPTH_BOMB));
+        var all = hits.Sum(static hit => (int)hit.hitted_point);
+        batUI!.ShowEnemyHit(all - subGun - torpedo - plane - depthBomb, subGun, torpedo, plane, depthBomb);
+
+        int Sum(GUN_TYPE type) => hits.Where(hit => hit.type == type).Sum(static hit => (int)hit.hitted_point);
+    }
+}

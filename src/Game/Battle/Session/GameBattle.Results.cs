@@ -1,0 +1,177 @@
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Game.Battle.Session;
+
+/// <summary>The end: the picture stands, the banner, the winners, what was earned, the table.</summary>
+partial class GameBattle
+{
+    const float readyoverTime = 3, overTime = 4, FinalPanelTime = 1.1f;
+    /// <summary>A server that never tells the result is not waited for longer than this.</summary>
+    const float LongestWait = 15;
+
+    PB_TN_SC_GameOver? tmpOverData;
+    RefreshInfoRes? result;
+    float overCount;
+
+    /// <summary>The result, from the moment the battle has ended with it.</summary>
+    public PB_TN_SC_GameOver? overData { get; private set; }
+    public List<ResultData>? BattleResData { get; private set; }
+
+    /// <summary>Both clocks have reached the last frame.</summary>
+    protected void SetGameIsOver()
+    {
+        if (!isStart)
+        {
+            ErrorDailog("BattleIsOver");
+            return;
+        }
+        TakeResult();
+        state = BattleState.TO_OVER;
+        overCount = 0;
+        camFllow.SetBlurFx(true);
+        camFllow.SetGameOver();
+        batUI!.ShowGameOverState();
+        viWorld.StopWarnings();
+        viWorld.SetUI(false);
+        viWorld.SetGamelOver();
+        remoteWorld!.selfShip.viewObj?.SetShipUI(false);
+    }
+
+    /// <summary>The server's result may come a moment after the last frame.</summary>
+    void TakeResult()
+    {
+        if (tmpOverData == null) return;
+        overData = tmpOverData;
+        BattleResData = FillResultData(overData);
+    }
+
+    void UpdateToOver()
+    {
+        camFllow.UpdateCameraGray(false);
+        viWorld.ClearEffects();
+        if (overData == null) TakeResult();
+        overCount += DeltaTime;
+        if (overData is not { } over)
+        {
+            if (overCount >= LongestWait) GiveUpWaiting();
+            return;
+        }
+        if (overCount >= readyoverTime)
+        {
+            EndFreeze(over);
+            return;
+        }
+        var (world, hud) = (remoteWorld!, batUI!);
+        FollowWorld(world);
+        if (overCount < FinalPanelTime) return;
+        if (mode is GAME_MODE.GM_CapturePoint or GAME_MODE.GM_Guide) hud.ShowFinalFoothUI(over);
+        else if (mode == GAME_MODE.GM_Escort) hud.ShowFinalEscortUI();
+        else UpdateModePanel(world, hud);
+    }
+
+    protected virtual void GiveUpWaiting()
+    {
+        state = BattleState.FREE;
+        GameCore.Instance.ToRerOdevi();
+    }
+
+    /// <summary>The banner comes up, and the lobby is asked what the battle was worth.</summary>
+    protected virtual void EndFreeze(PB_TN_SC_GameOver over)
+    {
+        CloseBattleView();
+        var (self, enemy) = InViewersOrder((int)over.team1_score, (int)over.team2_score);
+        batUI!.ShowGameOverUI(self, enemy);
+        AskForResult(reply => result = reply);
+        state = BattleState.READY_OVER;
+    }
+
+    protected void CloseBattleView()
+    {
+        remoteWorld!.selfShip.viewObj?.SetShipUI(false);
+        batUI!.DisUI();
+        batUI.CloseGameOverState();
+        viWorld.StopWarnings();
+        overCount = 0;
+    }
+
+    protected virtual void AskForResult(Action<RefreshInfoRes> reply) => RerodeviIO.GetBattleResultMsg(reply, pid, false);
+
+    void UpdateReadyOver()
+    {
+        camFllow.UpdateCameraGray(false);
+        overCount += DeltaTime;
+        if (overCount < overTime)
+        {
+            FollowWorld(remoteWorld!);
+            return;
+        }
+        batUI!.CloseGameOverUI();
+        state = BattleState.GAME_OVER;
+    }
+
+    /// <summary>The winners line up, the best of them first. A draw is won by the viewer's team.</summary>
+    protected virtual void StartGameOverStage()
+    {
+        if (Player is not { arena: not 0 })
+        {
+            ShowOverResult();
+            return;
+        }
+        var table = Table(overData);
+        var winners = table.SelfScore < table.EnemyScore ? table.Enemy : table.Self;
+        foreach (var ship in remoteWorld!.ships)
+        {
+            ship.viewObj?.SetShipUI(false);
+            ship.viewObj?.Hide();
+        }
+        viWorld.ClearEffects();
+        batUI!.StartGameOverStage([.. winners.OrderByDescending(static row => row.isMvp).ThenByDescending(static row => row.GetMvpScore()).Select(static row => row.pShip)],
+            winners.FindLast(static row => row.isMvp), ShowOverResult);
+        camFllow.ActiveCamera(false);
+    }
+
+    void ShowOverResult()
+    {
+        UpdateBatUI();
+        if (result is { success: true, empty: false } earned)
+        {
+            if (!earned.isCustom)
+            {
+                batUI!.ShowReward(earned, () => ShowResult(true, true));
+                return;
+            }
+            Player?.UpdateRoomBattleData(earned);
+        }
+        ShowResult(true, true);
+    }
+
+    /// <summary>The table of all players: the final one, or while the battle runs the one of this moment.</summary>
+    public void ShowResult(bool isFinal, bool isFadeIn)
+    {
+        if (overData == null) BattleResData = FillResultData(null);
+        batUI!.ShowResult(Table(overData, BattleResData), isFinal, result, isFadeIn);
+    }
+
+    protected ResultTable Table(PB_TN_SC_GameOver? over, List<ResultData>? rows = null)
+    {
+        rows ??= FillResultData(over);
+        var (self, enemy) = InViewersOrder((int)(over?.team1_score ?? 0), (int)(over?.team2_score ?? 0));
+        return new(rows.FindAll(static row => row.team == selfTeamId), rows.FindAll(static row => row.team != selfTeamId), self, enemy, Math.Max(remoteWorld!.frame, 0) / GameConfig.PHYSIC_FRAME);
+    }
+
+    List<ResultData> FillResultData(PB_TN_SC_GameOver? over) => [.. remoteWorld!.ships.Select(ship => new ResultData(ship,
+        over is { winner_mvpSpecified: true } ? over.winner_mvp : -1, over is { loser_mvpSpecified: true } ? over.loser_mvp : -1,
+        over?.player_scores.Find(score => score.player_id == ship.id), mode, map.name))];
+
+    public ResultData? GetResultById(uint id) => BattleResData?.Find(row => row.GetId() == id);
+
+    public void UpdateLikes(PB_TN_PlayerLike like)
+    {
+        if (GetResultById(like.player_id) is not { } giver || GetResultById(like.dst_player_id) is not { } liked) return;
+        giver.AddToLike(like.dst_player_id);
+        liked.AddByLike(like.player_id);
+    }
+}

@@ -1,0 +1,80 @@
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Game.Battle.Session;
+
+/// <summary>What the HUD shows ten times a second. Teams are in the viewer's order.</summary>
+public readonly record struct BattleFigures(int RemainingFrames, int SelfScore, int EnemyScore, bool AllowFire, int Reborn, int CaptainLevel,
+    int Kills, int Deaths, int Assists, int SelfTeamKills, int EnemyTeamKills);
+
+/// <summary>The rows of a battle's players, the viewer's team first.</summary>
+public sealed record ResultTable(List<ResultData> Self, List<ResultData> Enemy, int SelfScore, int EnemyScore, int Seconds);
+
+/// <summary>Everything flat: figures, notices, the small map, the start and the end. Without a window nobody reads it.</summary>
+public interface IBattleHud
+{
+    /// <summary>Takes the loading picture away in a second; the action runs just before.</summary>
+    void DisMaskBg(Action? action) => action?.Invoke();
+    void SetRegion(string region) { }
+    void SetBattleMode(GAME_MODE mode) { }
+    void SetIsReplay() { }
+    void ShowBattleMap(RemoteWorld world, MapInfo map, GAME_MODE mode, bool isReplay) { }
+    void UpdateBattleMap() { }
+    void PlayStart(GAME_MODE mode, MapInfo map, ResultTable rows, Action<bool> end) => end(true);
+    void PlayReplayStart(GAME_MODE mode, MapInfo map, ResultTable rows, Action<bool> end) => end(true);
+    /// <summary>The tutorial on this HUD.</summary>
+    IBattleGuide? CreateGuide(GameBattle battle) => null;
+
+    void UpdateUI(BattleFigures figures) { }
+    void InitFoothUI(FootholdObj point, TEAM_TYPE selfTeam) { }
+    void InitAssaultPointUI(AssaultPointObj point, TEAM_TYPE selfTeam) { }
+    void InitAirportMode(AirportModeObj airports, TEAM_TYPE selfTeam) { }
+    void InitTDMObj(TeamdeathObj match, TEAM_TYPE selfTeam) { }
+    void InitEscortUI(PhysicsPayloadObj payload, TEAM_TYPE selfTeam) { }
+    void UpdateTeamdeathUI() { }
+    void UpdateFoothUI() { }
+    void UpdateEscortUI(Vector2 payload) { }
+    void UpdateAssaultPointUI() { }
+    void UpdateAirportModeUI() { }
+    void ShowFinalFoothUI(PB_TN_SC_GameOver over) { }
+    void ShowFinalEscortUI() { }
+
+    /// <param name="angle">Degrees on the screen.</param>
+    void ShowTerrainWarning(float angle) { }
+    void CloseTerrainWarning() { }
+    void ShowDangerUI(float angle, float health, GUN_TYPE type) { }
+    void ShowMsgHint(string text, bool isSilent) { }
+    void AddKillTip(string killer, string victim) { }
+    void ShowKillAch(string text) { }
+    void ShowAllKIll(string text) { }
+    void ShowKillName(string nickname, int rate, int reward) { }
+    void ShowEnemyHit(int gun, int subGun, int torpedo, int plane, int depthBomb) { }
+    void ShowPlayerHit(int points) { }
+    void ShowPLHit(int planes) { }
+
+    void ShowGameOverState() { }
+    void CloseGameOverState() { }
+    void DisUI() { }
+    void ShowGameOverUI(int selfScore, int enemyScore) { }
+    void CloseGameOverUI() { }
+    /// <summary>Presents the winners, best first; the action follows.</summary>
+    void StartGameOverStage(List<PhysicsShipObj> winners, ResultData? mvp, Action end) => end();
+    void ShowReward(RefreshInfoRes result, Action closed) => closed();
+    /// <param name="result">What the lobby told of the battle, once it has.</param>
+    void ShowResult(ResultTable rows, bool isFinal, RefreshInfoRes? result, bool isFadeIn) { }
+    void ShowReplayToolbar(GameReplay replay) { }
+    void ShowReplayResult(ResultTable rows) { }
+}
+
+/// <summary>The guided battle of a newcomer.</summary>
+public interface IBattleGuide
+{
+    /// <summary>The view is held on the point that is to be taken.</summary>
+    bool mLockFoothold { get; }
+    float GetTargetRad(float cameraAngle);
+    void StartGuide(PhysicsShipObj ownShip);
+    void Update();
+    void ProcGameOver();
+}

@@ -1,0 +1,152 @@
+using System.Numerics;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Sim;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Sim;
+
+public class WorldTests
+{
+    const int Destroyer = 2;
+
+    [Fact]
+    public void Each_clock_moves_only_its_own_ships()
+    {
+        using var sea = new Sea(ships: [Destroyer, Destroyer]);
+        var (own, other) = (sea[1], sea[2]);
+        var sent = new List<PB_TN_UserCmd>();
+        var poses = new List<int>();
+        sea.World.sWorld.getUserCmd = static () => new() { mode = USERCMD_MODE.USERCMD_MODE_1, forward = 5 };
+        sea.World.sWorld.sendCommand = (cmd, pose) => { sent.Add(cmd); if (pose != null) poses.Add(sent.Count); };
+
+        sea.World.Update(3.05f);
+        Assert.Equal((30, 0, 30), (sea.World.GetLocalFrame(), sea.World.frame, sent.Count));
+        Assert.Equal([11, 21], poses);
+        Assert.True(own.GetPos().Y > 10);
+        Assert.Equal(new(60, 0), other.GetPos());
+        Assert.Equal(30, sea.Context.RemoteStop);
+
+        var was = own.GetPos();
+        sea.Step(gear: 5, times: 10);
+        Assert.Equal(was, own.GetPos());
+        Assert.True(other.GetPos().Y > 1);
+        Assert.True(own.GetLinearSpeed() > 5, "the own ship goes on as fast as before");
+    }
+
+    [Fact]
+    public void Events_of_a_frame_come_before_its_commands_and_never_later()
+    {
+        using var sea = new Sea(replay: true, ships: [Destroyer, Destroyer]);
+        sea.World.Add(Hit(3, 500));
+        sea.Step(times: 3);
+        Assert.Equal(0, sea[2].dropHp);
+        sea.Step();
+        Assert.Equal(500, sea[2].dropHp);
+        sea.World.Add(Hit(3, 500));
+        sea.Step(times: 10);
+        Assert.Equal(500, sea[2].dropHp);
+    }
+
+    static PB_TN_SC_Explosion Hit(uint frame, uint points) => new()
+    {
+        frame = frame, fire_player_id = 1, type = GUN_TYPE.GUN_HE_CANNON, hitted_players = { new PB_TN_SC_HittedPlayer { hitted_player_id = 2, hitted_point = points } },
+    };
+
+    [Fact]
+    public void A_ship_sinks_counts_down_and_returns()
+    {
+        using var sea = new Sea(replay: true, ships: [Destroyer, Destroyer]);
+        var told = new List<string>();
+        sea.World.shipDead = (victim, killer) => told.Add($"{killer?.id} sank {victim?.id}");
+        sea.World.playKillSE = index => told.Add("sound " + index);
+        sea.World.showAllKill = told.Add;
+        var sunk = new PB_TN_SC_BattleEvent { frame = 0, dst_pid = 2, reborn_secs = 5 };
+        sunk.infos.Add(new() { src_pid = 1, type_mask = 2 | 8, cnt = 12, reward = 100 });
+        sunk.infos.Add(new() { src_pid = -1 });
+        sea[1].KillHp(1300);
+        sea.World.Add(sunk);
+        sea.Step(times: 26);
+        Assert.Equal(["1 sank 2", "sound 10", "Team Kill"], told);
+        Assert.Equal((true, 3, 1, 1, 700), (sea[2].IsDead(), sea[2].reBorn, sea[2].deadCount, sea[1].killCount, sea[1].dropHp));
+
+        sea.Activate(2, new(0, 100));
+        Assert.Equal((false, -1, 1), (sea[2].IsDead(), sea[2].reBorn, sea[2].deadCount));
+        Assert.Equal(new(0, 100), sea[2].GetPos());
+    }
+
+    [Fact]
+    public void Ships_mend_by_themselves_every_five_seconds()
+    {
+        using var sea = new Sea(replay: true, ships: [Destroyer, Destroyer]);
+        sea[2].KillHp(5000);
+        sea.Step(times: 101);
+        Assert.Equal(5000 - 3 * 500, sea[2].dropHp);
+    }
+
+    [Fact]
+    public void A_correction_sets_the_own_ship_right_and_leaves_its_speed()
+    {
+        using var sea = new Sea(ships: [Destroyer, Destroyer]);
+        sea[1].box2d.SetLinearVelocity(new(0, 5));
+        sea.World.Add(new PB_TN_SC_PlayerInfo
+        {
+            player_id = 2, frame = 0, status = PLAYER_STATUS_TYPE.CORRECT_PLAYER_STATUS,
+            dynamic_info = new() { section = 4, ms = new() { x = 7, y = 8, ang = 1, line_vel_x = 3 } },
+        });
+        sea.Step();
+        Assert.Equal((new Vector2(7, 8), new Vector2(0, 5), 4u), (sea[1].GetPos(), sea[1].box2d.GetLinearVelocity(), sea[1].section));
+    }
+
+    [Fact]
+    public void Torpedoes_run_until_the_server_ends_them()
+    {
+        using var sea = new Sea(replay: true, ships: [Destroyer, Destroyer]);
+        var explosions = new List<PB_TN_SC_Explosion>();
+        sea.World.addExplosion = explosions.Add;
+        var launch = new PB_TN_SC_Torpedos { frame = 0 };
+        launch.torpedos.AddRange([new() { id = 9, fire_player_id = 1, x = 0, y = 20, ang = -MathF.PI / 2, line_vel_x = 10 }, new() { id = 10, fire_player_id = 77 }]);
+        sea.World.Add(launch);
+        sea.Step(times: 31);
+        var torpedo = Assert.Single(sea.World.torpedosObj);
+        Assert.InRange(torpedo.GetPos().X, 40, 54);
+        Assert.Equal(20, torpedo.GetPos().Y, 0.01);
+
+        sea.World.Add(new PB_TN_SC_TorpedoState { id = 9, frame = 31, x = 60, hitted_players = { new PB_TN_SC_HittedPlayer { hitted_player_id = 2, hitted_point = 700 } } });
+        sea.World.Add(new PB_TN_SC_TorpedoState { id = 99, frame = 31 });
+        sea.Step();
+        Assert.Empty(sea.World.torpedosObj);
+        Assert.Equal(700, sea[2].dropHp);
+        Assert.Equal((1u, GUN_TYPE.GUN_TORPEDO), (Assert.Single(explosions).fire_player_id, explosions[0].type));
+    }
+
+    [Fact]
+    public void The_end_comes_with_the_frame_that_the_server_names()
+    {
+        using var sea = new Sea(ships: Destroyer);
+        sea.World.Add(new PB_TN_SC_GameOver { frame = 3 });
+        sea.World.Init(5, 0);
+        sea.Step(times: 3);
+        Assert.False(sea.World.GameIsOver());
+        sea.World.UpdateRemote(0.1f);
+        Assert.True(sea.World.GameIsOver() && sea.World.sWorld.GameIsOver());
+    }
+
+    [Fact]
+    public void Old_and_empty_bundles_do_not_stop_the_battle()
+    {
+        using var sea = new Sea(replay: true, ships: Destroyer);
+        sea.World.AddPlayerAction(-5, new());
+        for (var frame = 0; frame < 3; frame++) sea.World.AddPlayerAction(frame, new());
+        for (var i = 0; i < 3; i++) sea.World.UpdateRemote(0.1f);
+        Assert.Equal(3, sea.World.frame);
+    }
+
+    [Fact]
+    public void The_own_ship_is_found_wherever_it_stands_in_the_list()
+    {
+        using var visit = new BattleContext().Enter();
+        var world = new RemoteWorld([Sea.Player(2, Destroyer), Sea.Player(3, 999), Sea.Player(1, Destroyer)], 10);
+        Assert.Equal((1u, 2), (world.selfShip.id, world.ships.Count));
+        Assert.Equal([2u], world.emyTeam.Select(static s => s.id));
+    }
+}

@@ -17,9 +17,6 @@ sealed class Casualties(Fight fight) : IRule
     readonly Dictionary<uint, int> returns = [];
     bool isFirstBlood = true;
 
-    /// <summary>Seconds until a sunk ship sails again.</summary>
-    public int ReturnSeconds = 12;
-
     /// <summary>Works out a hit and remembers whose it is. The points go off when the record reaches the world.</summary>
     public PB_TN_SC_HittedPlayer Blame(Seat? by, Seat victim, GUN_TYPE type, float points, int frame)
     {
@@ -62,9 +59,10 @@ sealed class Casualties(Fight fight) : IRule
         victim.DiedAt = frame;
         victim.Tally.Deaths++;
         victim.Tally.Streak = 0;
-        returns[victim.Id] = frame + ReturnSeconds * GameConfig.PHYSIC_FRAME;
+        var seconds = fight.Mode.ReturnSeconds(victim.Team);
+        returns[victim.Id] = frame + seconds * GameConfig.PHYSIC_FRAME;
 
-        var sunk = new PB_TN_SC_BattleEvent { frame = (uint)frame, dst_pid = victim.Id, reborn_secs = (uint)ReturnSeconds };
+        var sunk = new PB_TN_SC_BattleEvent { frame = (uint)frame, dst_pid = victim.Id, reborn_secs = (uint)seconds };
         var mask = BATTLE_EVENT_TYPE.BET_DEADLY_SHOT;
         if (killer != null)
         {

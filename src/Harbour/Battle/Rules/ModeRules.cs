@@ -57,6 +57,10 @@ abstract class ModeRules(Fight fight) : IRule
         if ((Judge(frame) || frame % RepeatFrames == 0) && Make(frame) is { } record) Fight.Tell(record);
     }
 
+    /// <summary>Seconds until a sunk ship sails again.</summary>
+    public virtual int ReturnSeconds(TEAM_TYPE team) => 12;
+    /// <summary>Whoever has the clock against him comes back sooner.</summary>
+    protected static int Sooner(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? 8 : 20;
     public virtual PB_TN_MoveState Berth(Seat seat, int frame) => Casualties.Berth(Fight, seat, frame);
     public virtual void OnSunk(Seat victim, Seat? killer, int frame) { }
 
@@ -224,7 +228,7 @@ class Capture(Fight fight) : ModeRules(fight)
 sealed class Escort(Fight fight) : ModeRules(fight)
 {
     const uint Id = 100;
-    const int FirstTime = 1500, MoreTime = 900, LongRope = 80, AloneFrames = 80, ServiceFrames = 10;
+    const int FirstTime = 1800, MoreTime = 1200, LongRope = 80, AloneFrames = 80, ServiceFrames = 10;
     const float EscortRadius = 50, GunReach = 150, HealShare = 0.01f, GunPoints = 120;
 
     PAYLOAD_STATE state = PAYLOAD_STATE.PAYLOAD_STATE_LOCK;
@@ -236,6 +240,7 @@ sealed class Escort(Fight fight) : ModeRules(fight)
     PhysicsPayloadObj? Payload => Fight.World.GetPayloadObj();
 
     public override int TotalFrames => 5500;
+    public override int ReturnSeconds(TEAM_TYPE team) => Sooner(team);
     public override (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => Payload is { } it ? (it.GetPos(), EscortRadius) : null;
     public override TEAM_TYPE WinnerAtTheEnd() => progress >= Length ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2;
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => winner == TEAM_TYPE.TEAM_1 ? (100u, 0u) : ((uint)(progress * 99L / Length), 100u);
@@ -258,7 +263,7 @@ sealed class Escort(Fight fight) : ModeRules(fight)
         (state, speed) = (escorts > 0, enemies > 0) switch
         {
             (true, true) => (PAYLOAD_STATE.PAYLOAD_STATE_BOTH, 0),
-            (true, false) => (PAYLOAD_STATE.PAYLOAD_STATE_TEAM1, 2 + Math.Min(3, escorts)),
+            (true, false) => (PAYLOAD_STATE.PAYLOAD_STATE_TEAM1, 3 + Math.Min(3, escorts)),
             (false, true) => (PAYLOAD_STATE.PAYLOAD_STATE_TEAM2, 0),
             _ => (PAYLOAD_STATE.PAYLOAD_STATE_NONE, alone > AloneFrames && progress > (isPastMiddle ? Middle : 0) ? -1 : 0),
         };
@@ -294,7 +299,7 @@ sealed class Escort(Fight fight) : ModeRules(fight)
 sealed class Assault(Fight fight) : ModeRules(fight)
 {
     const uint Id = 100;
-    const int Full = 480, Phase = 160, FirstTime = 1800, MoreTime = 900, SecondLock = 100;
+    const int Full = 300, Phase = 100, FirstTime = 1800, MoreTime = 1200, SecondLock = 100;
 
     ASSAULT_STATE state = ASSAULT_STATE.ASSAULT_STATE_LOCK;
     int point, progress, floor, speed, locked = LockFrames, left = FirstTime, ropeLeft, attackers;
@@ -304,6 +309,7 @@ sealed class Assault(Fight fight) : ModeRules(fight)
     AssaultPointObj? Known => Fight.World.assaultPointObjs.Find(static o => o.id == Id);
 
     public override int TotalFrames => 5500;
+    public override int ReturnSeconds(TEAM_TYPE team) => Sooner(team);
     public override (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => (Where.Position, Where.Radius);
     public override TEAM_TYPE WinnerAtTheEnd() => TEAM_TYPE.TEAM_2;
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => winner == TEAM_TYPE.TEAM_1 ? (100u, 0u) : ((uint)((point * Full + progress) * 99L / (2 * Full)), 100u);

@@ -33,7 +33,8 @@ sealed class Training : Capture
 
     public void Report(int lesson) => reports.Enqueue(lesson);
 
-    public override void Begin() => Fight.Casualties.ReturnSeconds = NeverReturns;
+    public override int ReturnSeconds(TEAM_TYPE team) => NeverReturns;
+    public override void Begin() { }
 
     public override Decision? Make(int frame) => stage < 7 ? null : base.Make(frame);
 

@@ -4,6 +4,7 @@ using Tessarn.Workbench.Measure;
 var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
 {
     ["road"] = ("[--account PRESET] [--battle MODE] [--data FOLDER]  walks from the start to the lobby without a window", RoadCommand.Run),
+    ["picture"] = (PictureCommand.Use, PictureCommand.Run),
     ["measure"] = ("[lobby] [net] [ui]  speed, as ratios against a bare yardstick", Benchmarks.Run),
 };
 

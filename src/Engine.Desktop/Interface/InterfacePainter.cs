@@ -7,7 +7,7 @@ using Tessarn.Engine.Widgets;
 namespace Tessarn.Engine.Desktop.Interface;
 
 /// <summary>Draws the panels of a stage: the corners that changed go to the graphics card, the rest is there already.</summary>
-public sealed unsafe class InterfacePainter : IDisposable
+public sealed unsafe class InterfacePainter : IPainter
 {
     /// <summary>As many pictures as one drawing call can number.</summary>
     const int QuadsPerCall = 16384;
@@ -15,6 +15,7 @@ public sealed unsafe class InterfacePainter : IDisposable
     const double Settled = 0.3;
 
     readonly Stage stage;
+    readonly RenderTargets targets;
     readonly SkiaPictures pictures;
     readonly InterfaceShader shader = new();
     readonly List<uint> textures = [];
@@ -23,19 +24,16 @@ public sealed unsafe class InterfacePainter : IDisposable
     int picturesVersion, displayVersion;
     double resizedAt = double.NegativeInfinity;
 
-    public InterfacePainter(Stage stage)
+    public InterfacePainter(Stage stage, RenderTargets targets)
     {
         this.stage = stage;
+        this.targets = targets;
         pictures = new(stage.Content, stage.Display.PixelsPerUnit);
         stage.Interface.Pictures = pictures;
         displayVersion = stage.Display.Version;
         indices = LoadIndices();
     }
 
-    /// <summary>Finds the texture of what a camera sees.</summary>
-    public Func<RenderTarget, uint> TextureOf { get; set; } = static _ => Rlgl.GetTextureIdDefault();
-
-    /// <summary>Brings textures and corners up to date. To be called once a frame, before the cameras are painted.</summary>
     public void Prepare()
     {
         FollowDisplay();
@@ -49,9 +47,9 @@ public sealed unsafe class InterfacePainter : IDisposable
         if (buffers.Count > stage.Interface.Panels.Count * 2 + 16) ForgetPanels();
     }
 
-    /// <summary>Draws the panels that a camera sees over whatever is bound.</summary>
-    public void Paint(Camera camera, int width, int height)
+    public void Paint(Camera camera, Canvas target)
     {
+        var (width, height) = (target.Width, target.Height);
         Rlgl.DrawRenderBatchActive();
         Rlgl.DisableDepthTest();
         Rlgl.DisableDepthMask();
@@ -89,7 +87,7 @@ public sealed unsafe class InterfacePainter : IDisposable
         if (stage.Clock.RealTime - resizedAt >= Settled) pictures.Fit(stage.Display.PixelsPerUnit);
     }
 
-    uint TextureFor(int page) => pictures.TargetOf(page) is { } target ? TextureOf(target) : textures[page];
+    uint TextureFor(int page) => pictures.TargetOf(page) is { } target ? targets[target].Texture.Id : textures[page];
 
     void UploadPages()
     {

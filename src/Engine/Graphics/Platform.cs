@@ -8,6 +8,8 @@ public class Platform
     public virtual float BatteryLevel => 1;
     public virtual bool IsCharging => false;
     public virtual void OpenAddress(string address) { }
+    /// <summary>A copy of the last finished picture; null where nothing is drawn. Who asked for it releases it.</summary>
+    public virtual RenderTarget? Capture() => null;
     /// <summary>Frames a second that the loop keeps to.</summary>
     public virtual int FrameRate { get; set; } = 60;
     /// <summary>Asks the loop to end after this frame.</summary>

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
 using Raylib_cs;
+using Tessarn.Engine.Desktop;
 using Tessarn.Engine.Desktop.Interface;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
@@ -20,11 +21,12 @@ static class InterfaceBenchmarks
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         Raylib.SetConfigFlags(ConfigFlags.HiddenWindow);
         Raylib.InitWindow(64, 64, "");
-        var target = Raylib.LoadRenderTexture(Width, Height);
+        using var target = new Canvas(Width, Height);
+        using var targets = new RenderTargets();
         var stage = new Stage(Clock.Driven(), Content.Default());
         stage.Display.Resize(Width, Height);
         var (camera, labels) = Crowd();
-        using (var painter = new InterfacePainter(stage))
+        using (var painter = new InterfacePainter(stage, targets))
         {
             painter.Prepare();
             var (quads, page) = BareQuads(stage.Interface.Panels[0]);
@@ -37,22 +39,20 @@ static class InterfaceBenchmarks
                 {
                     for (var i = 0; i < Changing; i++) labels[i].Text = $"{number++:n0}";
                     painter.Prepare();
-                    painter.Paint(camera, Width, Height);
+                    painter.Paint(camera, target);
                 }), Bare);
 
             yield return new("the same without a change", "bare calls for the same pictures", 1.2,
                 () =>
                 {
                     var before = GC.GetAllocatedBytesForCurrentThread();
-                    var seconds = Each(target, () => { painter.Prepare(); painter.Paint(camera, Width, Height); });
+                    var seconds = Each(target, () => { painter.Prepare(); painter.Paint(camera, target); });
                     var allocated = GC.GetAllocatedBytesForCurrentThread() - before;
                     // The watch and the jobs themselves take a few hundred bytes in all.
                     return allocated < 1024 ? seconds : throw new InvalidOperationException($"{Frames} still frames allocated {allocated} bytes");
                 }, Bare);
             Raylib.UnloadTexture(page);
         }
-        Raylib.UnloadRenderTexture(target);
-        Raylib.CloseWindow();
     }
 
     static (Camera, Label[]) Crowd()
@@ -96,18 +96,18 @@ static class InterfaceBenchmarks
         static Vector2 ToPixels(Vector3 point) => new(Width / 2f + point.X * Height / 2, Height / 2f - point.Y * Height / 2);
     }
 
-    static unsafe double Each(RenderTexture2D target, Action draw)
+    static unsafe double Each(Canvas target, Action draw)
     {
         var watch = Stopwatch.StartNew();
         for (var i = 0; i < Frames; i++)
         {
-            Raylib.BeginTextureMode(target);
+            target.Bind();
             Raylib.ClearBackground(Color.Black);
             draw();
             Rlgl.DrawRenderBatchActive();
             // Reading a pixel waits until all is drawn.
             Raylib.MemFree(Rlgl.ReadScreenPixels(1, 1));
-            Raylib.EndTextureMode();
+            Canvas.Unbind();
         }
         return watch.Elapsed.TotalSeconds / Frames;
     }

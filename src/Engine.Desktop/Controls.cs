@@ -1,0 +1,53 @@
+using System.Numerics;
+using System.Text;
+using Raylib_cs;
+using Tessarn.Engine.Input;
+
+namespace Tessarn.Engine.Desktop;
+
+/// <summary>Tells the stage what mouse and keyboard did since the last frame.</summary>
+sealed class Controls(Stage stage)
+{
+    static readonly MouseButton[] buttons = [MouseButton.Left, MouseButton.Right, MouseButton.Middle];
+
+    readonly HashSet<KeyboardKey> held = [];
+    Vector2 mouse;
+
+    public void Report()
+    {
+        var pointers = stage.Pointers;
+        // The window counts from its upper left corner, and on some screens in points larger than pixels.
+        var at = Raylib.GetMousePosition() / new Vector2(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+        at = new Vector2(at.X, 1 - at.Y) * new Vector2(stage.Display.Width, stage.Display.Height);
+        var hasMoved = at != mouse;
+        mouse = at;
+        var isDown = false;
+        for (var i = 0; i < buttons.Length; i++)
+        {
+            if (Raylib.IsMouseButtonPressed(buttons[i])) pointers.Press(i, at);
+            else if (hasMoved && Raylib.IsMouseButtonDown(buttons[i])) pointers.Move(i, at);
+            if (Raylib.IsMouseButtonReleased(buttons[i])) pointers.Release(i, at);
+            isDown |= Raylib.IsMouseButtonDown(buttons[i]);
+        }
+        if (hasMoved && !isDown) pointers.Hover(at);
+        if (Raylib.GetMouseWheelMove() is not 0 and var steps) pointers.Wheel(steps);
+        ReportKeys();
+    }
+
+    void ReportKeys()
+    {
+        var keyboard = stage.Keyboard;
+        foreach (var key in held)
+        {
+            if (!Raylib.IsKeyDown(key)) { keyboard.Release((Key)key); held.Remove(key); }
+            else if (Raylib.IsKeyPressedRepeat(key)) keyboard.Press((Key)key, repeat: true);
+        }
+        for (var key = (KeyboardKey)Raylib.GetKeyPressed(); key != KeyboardKey.Null; key = (KeyboardKey)Raylib.GetKeyPressed())
+        {
+            keyboard.Press((Key)key);
+            held.Add(key);
+        }
+        for (var letter = Raylib.GetCharPressed(); letter != 0; letter = Raylib.GetCharPressed())
+            if (Rune.IsValid(letter)) keyboard.Type(new Rune(letter).ToString());
+    }
+}

@@ -1,0 +1,25 @@
+using System.Diagnostics;
+using Raylib_cs;
+using Tessarn.Engine.Graphics;
+
+namespace Tessarn.Engine.Desktop;
+
+/// <summary>The player's own machine.</summary>
+sealed class DesktopPlatform(GameWindow window) : Platform
+{
+    public override string Clipboard
+    {
+        get => Raylib.GetClipboardText_() ?? "";
+        set => Raylib.SetClipboardText(value);
+    }
+
+    public override RenderTarget? Capture() => window.Capture();
+
+    /// <summary>Only the web: what a message or a server names must not start programs here.</summary>
+    public override void OpenAddress(string address)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https")) return;
+        try { Process.Start(new ProcessStartInfo(uri.AbsoluteUri) { UseShellExecute = true })?.Dispose(); }
+        catch (Exception fault) { Console.Error.WriteLine($"No browser opened {uri}: {fault.Message}"); }
+    }
+}

@@ -1,0 +1,2 @@
+global using Tessarn.Engine.Scenes;
+global using Tessarn.Engine.Timing;

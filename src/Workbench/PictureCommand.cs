@@ -1,0 +1,79 @@
+using System.Globalization;
+using Tessarn.Engine.Desktop;
+using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Workbench;
+
+/// <summary>Plays a scene or a template up to a moment and saves what a player would see then.</summary>
+static class PictureCommand
+{
+    public const string Use = "NAME FILE.png [--size 1280x720] [--after SECONDS] [--tap PATH]…  saves what a scene or template shows";
+    const float FrameTime = 1 / 30f;
+
+    public static int Run(string[] args)
+    {
+        var (width, height, after) = (1280, 720, 1f);
+        var taps = new List<string>();
+        try
+        {
+            if (args.Length < 2 || args.Length % 2 != 0) throw new FormatException("a name and a file are needed, and a value for each option");
+            for (var i = 2; i < args.Length; i += 2)
+                switch (args[i])
+                {
+                    case "--size" when args[i + 1].Split('x') is [var x, var y]: (width, height) = (int.Parse(x, CultureInfo.InvariantCulture), int.Parse(y, CultureInfo.InvariantCulture)); break;
+                    case "--after": after = float.Parse(args[i + 1], CultureInfo.InvariantCulture); break;
+                    case "--tap": taps.Add(args[i + 1]); break;
+                    default: throw new FormatException($"{args[i]} {args[i + 1]} is not understood");
+                }
+        }
+        catch (FormatException fault)
+        {
+            Console.Error.WriteLine($"picture: {fault.Message}\npicture {Use}");
+            return 2;
+        }
+
+        var problems = 0;
+        var game = new DrivenGame(new LaunchSettings { scene = args[0] });
+        var content = game.Stage.Content;
+        content.OnProblem = problem => { problems++; Console.Error.WriteLine(problem); };
+        using var window = GameWindow.Hidden(game.Stage, width, height);
+        window.IsDrawing = false;
+        game.Stage.Frame(0);
+        if (content.Template("Scenes/" + args[0]) == null && !ShowAlone(content, args[0]))
+        {
+            Console.Error.WriteLine($"There is no scene and no template called {args[0]}");
+            return 1;
+        }
+        foreach (var tap in taps)
+        {
+            game.Play(after);
+            game.Hand.Tap(tap);
+        }
+        // Only the end is drawn: picture effects that build up over frames need no more.
+        game.Play(after - 1);
+        window.IsDrawing = true;
+        game.Play(Math.Clamp(after, 2 * FrameTime, 1));
+        window.Picture.Save(Path.GetFullPath(args[1]));
+        foreach (var fault in game.Faults) Console.Error.WriteLine(fault);
+        return problems + game.Faults.Count == 0 ? 0 : 1;
+    }
+
+    /// <summary>Puts a template on a bare canvas, by its path or its last name.</summary>
+    static bool ShowAlone(Content content, string name)
+    {
+        var path = content.Template(name) != null ? name
+            : content.Files.FirstOrDefault(file => file.EndsWith($"/{name}.xml", StringComparison.Ordinal))?[..^4];
+        if (path == null) return false;
+        var root = new SceneObject("UI Root");
+        root.Add<UiRoot>();
+        root.Add<Panel>();
+        var camera = new SceneObject("Camera", root.Transform);
+        camera.Add<Camera>();
+        camera.Add<CanvasCamera>();
+        return content.Instantiate(path, root.Transform) != null;
+    }
+}

@@ -17,13 +17,14 @@ public sealed class DrivenGame
         LaunchSettings.Current = settings;
         ComponentTypes.Register(typeof(DrivenGame).Assembly);
         Stage = new Stage(Clock.Driven(DateTime.UtcNow), Content.Default(), new Random(seed)) { OnFault = (fault, where) => Faults.Add($"{where}: {fault}") };
+        Stage.Content.OnProblem = problem => Faults.Add(problem.ToString());
         Hand = new(Stage, FrameTime);
         Stage.LoadScene(settings.scene);
     }
 
     public Stage Stage { get; }
     public Hand Hand { get; }
-    /// <summary>Every exception that a callback let out. A sound game has none.</summary>
+    /// <summary>Every exception that a callback let out, and every fault in a template. A sound game has none.</summary>
     public List<string> Faults { get; } = [];
 
     public void Play(float seconds)

@@ -30,6 +30,13 @@ public static partial class GameConfig
     public static bool SHOW_EMAIL = true, IS_ACC_NETWORK = true;
     public static int SYN_SERVER_TIME = 1;
     public static bool DEBUGEXPLOSION, HideTerrain, SHARE_MAP, DEBUG_TARGET_MODE, TEST_REPOSITION;
+    static bool _SHOWPROFILER;
+    /// <summary>Figures over the battle, in builds for developers.</summary>
+    public static bool SHOWPROFILER
+    {
+        get => _SHOWPROFILER && GAME_CONFIG_MODE != GameConfigMode.RELEASE;
+        set { if (GAME_CONFIG_MODE != GameConfigMode.RELEASE) _SHOWPROFILER = value; }
+    }
     public static int GAME_SETTING;
     public static int HI_DEVICE = 1, MID_DEVICE = 2, LOW_DEVICE = 3;
 

@@ -1,0 +1,17 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Compete;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Lobby.Shell;
+
+public static class BottomMenu
+{
+    /// <summary>The answer to a match that was asked for with a ship chosen.</summary>
+    public static void IsChangeShipSuccess(JoinMatchRes res)
+    {
+        if (!res.success) return;
+        if (res.serverUrl != MatchGame.MatchResult_End) GameCore.Instance.ReadyToBattle();
+        else TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, true, null, null, static () => { });
+    }
+}

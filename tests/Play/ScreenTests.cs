@@ -1,0 +1,57 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Platform;
+using Xunit;
+
+namespace Tessarn.Tests.Play;
+
+/// <summary>The small screens beside the road.</summary>
+public sealed class ScreenTests : GameTest
+{
+    [Fact]
+    public void Developers_choose_their_servers_and_have_tools()
+    {
+        var game = StartGame("--mode", "DEV");
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "ChooseServer"));
+        game.Play(0.1f);
+        game.Hand.Tap("Servers/Test");
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        Assert.Equal((GameConfigMode.TEST, 300), (GameConfig.GAME_CONFIG_MODE, GameConfig.TradeReqTime));
+        Game.Ui.TipTools.ShowDebugToolsDailog();
+        game.Hand.Tap("debugTools/AutoSendMsg");
+        game.Play(2.5f);
+        game.Hand.Tap("debugTools/AutoSendMsg");
+        game.Hand.Tap("debugTools/Close");
+        Assert.InRange(Requests.Count(static r => r == "/lobby/newChatMsg"), 1, 3);
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void An_edition_with_a_privacy_policy_asks_before_it_signs_in()
+    {
+        var game = StartGame();
+        LaunchSettings.Current.bundleId = "com.Marnox.tessarn.tt";
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
+        game.Play(0.1f);
+        game.Hand.Tap("Choose/Left/Privacy/Confirm");
+        Assert.True(TessarnFileMgr.Instance.LoadPrivacy());
+        game.Hand.Tap("Choose/Left/Privacy/Normal");
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLoading"));
+    }
+
+    [Fact]
+    public void After_a_logout_a_saved_sign_in_is_asked_for_again()
+    {
+        var game = StartGame();
+        LaunchSettings.Current.bundleId = "com.marnoxgame.tessarn.play";
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        Assert.False(LoginInfo.Load()!.needCreate);
+        var id = GameCore.Instance.pd!.id;
+        GameCore.Instance.Logout();
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
+        game.Play(0.1f);
+        game.Hand.Tap("Choose/Left/LoginButtons/Guest");
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        Assert.Equal(id, GameCore.Instance.pd!.id);
+        Assert.Empty(game.Faults);
+    }
+}

@@ -1,10 +1,12 @@
 using Tessarn.Workbench;
+using Tessarn.Workbench.Evening;
 using Tessarn.Workbench.Measure;
 
 var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
 {
     ["road"] = ("[--account PRESET] [--battle MODE] [--data FOLDER]  walks from the start to the lobby without a window", RoadCommand.Run),
     ["picture"] = (PictureCommand.Use, PictureCommand.Run),
+    ["lobby"] = ("plays an evening in the lobby without a window, with a second player beside", EveningCommand.Run),
     ["measure"] = ("[lobby] [net] [ui]  speed, as ratios against a bare yardstick", Benchmarks.Run),
 };
 

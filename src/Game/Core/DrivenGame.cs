@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Resources;
 
@@ -38,6 +39,26 @@ public sealed class DrivenGame
         for (var end = Stage.Clock.RealTime + seconds; !condition();)
         {
             if (Stage.Clock.RealTime > end) return false;
+            Frame();
+        }
+        return true;
+    }
+
+    /// <summary>Asks the lobby and plays until it has answered; null when no reply reaches the caller.</summary>
+    public T? Ask<T>(Action<Action<T>> request) where T : class
+    {
+        T? answer = null;
+        request(reply => answer = reply);
+        PlayUntil(() => answer != null);
+        return answer;
+    }
+
+    /// <summary>Plays at a real pace until something comes from other players; false when nothing does.</summary>
+    public bool Await(Func<bool> condition, double realSeconds = 10)
+    {
+        for (var watch = Stopwatch.StartNew(); !condition(); Thread.Sleep(2))
+        {
+            if (watch.Elapsed.TotalSeconds > realSeconds) return false;
             Frame();
         }
         return true;

@@ -25,10 +25,7 @@ static class Newcomer
         {
             Rise(world, a, trophies: 5200, gold: 64000, gems: 2350, shipLevels: [5, 8, 8, 6, 7, 6, 4, 5, 6, 0, 3, 2, 3, 4], crews: 90);
             (a.player.statistic.win, a.player.statistic.kill, a.player.statistic.mvp) = (412, 2210, 96);
-            var chests = a.player.bonus.chests;
-            chests[0] = new Chest { quality = 1, arena = a.player.arena, ts = world.Now - 7200 };
-            chests[1] = new Chest { quality = 2, arena = a.player.arena, mvp = true };
-            chests[2] = new Chest { quality = 3, arena = a.player.arena };
+            WinChests(world, a.player);
             var clan = ClanMembers.New(world, $"{a.player.name[^4..]} Squadron", a.player.region);
             clan.description = "We hold the line.";
             ClanMembers.Enter(world, clan, a, ClanRank.Commander);
@@ -37,6 +34,7 @@ static class Newcomer
         ["rich"] = static (world, a) =>
         {
             Rise(world, a, trophies: 12600, gold: 1_000_000, gems: 1_000_000, shipLevels: [.. Enumerable.Range(0, 16).Select(Rules.TopLevel)], crews: 240);
+            WinChests(world, a.player);
             a.player.dust = 100_000;
             a.player.extData.vip = new VipInfo { next_ts = world.Now, expire_ts = world.Now + GameDB.gameBase.VIP_RULE.per_vip_duration_ts };
             (a.player.passport.gold_pass, a.player.passport.diamond_pass, a.player.passport.passport_level) = (true, true, 12);
@@ -48,6 +46,14 @@ static class Newcomer
         },
         ["blocked"] = static (world, a) => a.blocked = new BlockedInfo { end_ts = world.Now + 86400 * 365L, message = "This account rests for a year." },
     };
+
+    /// <summary>A chest that can be opened, one that the player shone for, and one more.</summary>
+    static void WinChests(World world, Player p)
+    {
+        p.bonus.chests[0] = new Chest { quality = 1, arena = p.arena, ts = world.Now - 7200 };
+        p.bonus.chests[1] = new Chest { quality = 2, arena = p.arena, mvp = true };
+        p.bonus.chests[2] = new Chest { quality = 3, arena = p.arena };
+    }
 
     public static Account Create(World world, Dictionary<string, string> gameIds, string? region, string? preset)
     {

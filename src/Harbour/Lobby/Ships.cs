@@ -31,7 +31,9 @@ static class Ships
             ship.active[part] = true;
         }
         r.Me.daily.statistic.module += parts.Count;
-        return Changed(r, id, parts.Count);
+        var reply = Changed(r, id, parts.Count);
+        reply["daily"] = r.Me.daily;
+        return reply;
     }
 
     public static Reply Upgrade(Request r)

@@ -20,6 +20,8 @@ public class UpgradeShipRes : BaseRes
 {
     public Crew? crew;
     public Dock? dock;
+    /// <summary>Enhanced parts count for the day's quests.</summary>
+    public Daily? daily;
     public int gem, gold;
 }
 

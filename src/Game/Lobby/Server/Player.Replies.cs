@@ -130,6 +130,7 @@ public partial class Player
     {
         SetMoney(reply.gold, reply.gem);
         crew = reply.crew ?? crew;
+        daily = reply.daily ?? daily;
         ModuleChanged(reply.dock);
     }
 

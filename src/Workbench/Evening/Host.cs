@@ -1,0 +1,137 @@
+using System.Diagnostics;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Compete;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Harbour;
+
+namespace Tessarn.Workbench.Evening;
+
+/// <summary>The player whose evening it is. After each step the game's account and the server's are held against each other.</summary>
+sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour) : Guest(settings)
+{
+    public const string Invitation = "Come to room ", Farewell = "Good night";
+    /// <summary>Everything of an account that both sides keep. The rest comes with a login only.</summary>
+    static readonly HashSet<string> shared =
+    [
+        "gold", "gem", "dust", "crystal", "score", "arena", "level", "name", "region", "renameTime", "job", "clan", "clanName", "dock", "bonus", "daily", "item", "crew", "extData",
+        "passport", "ach", "statistic", "reward",
+    ];
+
+    /// <summary>Tells of a step, once both accounts agree on it.</summary>
+    public void Agree(string step)
+    {
+        var server = harbour();
+        Dictionary<string, string> theirs;
+        lock (server.World.Gate) theirs = Kept(server.World.Accounts.Find(Id)!.player);
+        var apart = Kept(Me).Where(member => theirs[member.Key] != member.Value).Select(member => $"\n  {member.Key} here:  {member.Value}\n  {member.Key} there: {theirs[member.Key]}").ToList();
+        if (apart.Count > 0) throw new InvalidOperationException($"{step}: the accounts differ{string.Concat(apart)}");
+        Console.WriteLine($"{step}; {Me.gold} gold, {Me.gem} gems, {Me.dust} dust on both sides");
+    }
+
+    static Dictionary<string, string> Kept(Player player) => JSON.Fields(player).Where(static field => shared.Contains(field.Key)).ToDictionary(static field => field.Key, static field => JSON.Dump(field.Value));
+
+    public void OpenChests()
+    {
+        Me.UpdateOpenInfo(Get<OpenChestRes>(done => RerodeviIO.OpenChestMsg(done, Id, 0, 0)));
+        Me.UpdateChestInfo(Get<SignChestRes>(done => RerodeviIO.SignChestMsg(done, Id, 1)));
+        Me.UpdateOpenInfo(Get<OpenChestRes>(done => RerodeviIO.OpenChestMsg(done, Id, 1, 0)));
+        Me.UpdateOpenInfo(Get<OpenChestRes>(done => RerodeviIO.OpenChestMsg(done, Id, 4, 0)));
+        Me.UpdateBuyInfo(Get<BuyChestRes>(done => RerodeviIO.BuyChestMsg(done, Id, "shop3")));
+        Agree("opened a chest that was ready, one for gems, the free one and one from the shop");
+    }
+
+    public void WorkInTheDock()
+    {
+        const int ship = 1;
+        Me.UpdateShipInfo(Get<UpgradeShipRes>(done => RerodeviIO.ResetShipMsg(done, Id, ship)));
+        Me.UpdateShipInfo(Get<UpgradeShipRes>(done => RerodeviIO.BuildShipMsg(done, Id, ship)));
+        Me.UpdateShipInfo(Get<UpgradeShipRes>(done => RerodeviIO.UpgradeModuleMsg(done, Id, [0, 1, 2, 3], ship)));
+        Me.UpdateShipInfo(Get<UpgradeShipRes>(done => RerodeviIO.UpgradeShipMsg(done, Id, ship)));
+        Agree($"took a ship apart, built it, enhanced its parts and upgraded it to level {Me.dock.ships[ship].level}");
+    }
+
+    public void HireCrews()
+    {
+        var hired = Get<CrewBuyRes>(done => RerodeviIO.BuyCrewMsg(done, Id, 3));
+        var cards = hired.crewContent!;
+        Me.UpdateCrewBuyInfo(hired);
+        Me.UpdateCrewBuyInfo(Get<CrewBuyRes>(done => RerodeviIO.BuyCrewMsg(done, Id, 0)));
+        Me.UpdateCrewDealInfo(Get<CrewDealRes>(done => RerodeviIO.DestroyCrewMsg(done, Id, new() { [cards[0]] = 1 }, Me.crew.decks)));
+        var first = Me.item.crew.Keys.First(static card => CrewDB.crewDic[card].color == GameDB.gameBase.CREW_QUEUE[0]);
+        Me.crew.decks[0].crews[0] = first;
+        Me.UpdateCrewDeployInfo(Get<CrewDeployRes>(done => RerodeviIO.DeployCrewMsg(done, Id, Me.crew.decks, needLoading: true)));
+        Agree($"hired {cards.Count + 1} crews, let one go, put one to work");
+    }
+
+    public void Collect()
+    {
+        for (var quest = 0; quest < GameDB.gameBase.DAILY_PROGRESS.Count; quest++)
+        {
+            if (GameDB.gameBase.DAILY_PROGRESS[quest].column is not ("login" or "chest" or "module" or "crew")) continue;
+            Me.daily = Get<Daily>(done => RerodeviIO.FinishQuestMsg(done, Id, quest));
+        }
+        Me.daily = Get<Daily>(done => RerodeviIO.DailyRewardMsg((gold, daily) => { Me.gold = gold; done(daily); }, Id, 0));
+        Me.UpdatePlayerCheckinInfo(Get<GetCheckinRewardRes>(done => RerodeviIO.GetCheckinRewardMsg(done, Id)));
+        Me.UpdatePlayerRewardInfo(Get<GetPlayerRewardRes>(done => RerodeviIO.GetPlayerRewardMsg(done, Id, 0)));
+        Me.ClaimPassRewardInfo(Get<ClaimPassRewardRes>(done => RerodeviIO.ClaimPassReward((reply, _) => done(reply), Id, 0)));
+        Me.ClaimVipRewardInfo(Get<ClaimVipRewardRes>(done => RerodeviIO.ClaimVipRewardMsg(done, Id)));
+        Me.UpdateRoadInfo(Get<GetRoadRewardRes>(done => RerodeviIO.GetRoadRewardMsg(done, Id)));
+        Me.UpdateAchievements(Get<AchievementRes>(done => RerodeviIO.AchievementMsg(done, Id, 0, GameConfig.ACH_TYPE_ARENA)));
+        Agree($"finished {Me.daily.finish.Count} quests and collected the day's rewards");
+    }
+
+    public void FoundClan(string name)
+    {
+        var founded = Get<ResponsePackage>(done => RerodeviIO.CreateClanMsg(done, 2, Id, name, "We sail at nine.", "SE", 0, 0));
+        (Me.clan, Me.clanName, Me.job, Me.gold, Me.gem) = (founded["clan"]!.ToString(), founded["clanName"]!.ToString(), founded["job"]!.Make<int>(), founded["gold"]!.Make<int>(), founded["gem"]!.Make<int>());
+        Me.SetStatistic(founded["statistic"]!.Make<Statistic>(), null);
+        Me.daily = founded["daily"]!.Make<Daily>();
+        GameCore.Instance.JoinRoom();
+        Agree($"founded the clan \"{name}\"");
+    }
+
+    /// <summary>Chat, a gift of parts and a room with the second player; nothing may take them longer than a second.</summary>
+    public void SpendTimeTogether()
+    {
+        var (_, mate, said) = Hear(Mate.Joined);
+        Tell("a line of chat", said, Stopwatch.GetTimestamp());
+
+        var given = Stopwatch.GetTimestamp();
+        var reply = Get<ResponsePackage>(done => RerodeviIO.DonateStuffMsg(done, Id, mate, shipId: 1, index: 0, count: 1));
+        (Me.daily, Me.gold) = (reply["daily"]!.Make<Daily>(), reply["gold"]!.Make<int>());
+        Me.ModuleChanged(reply["dock"]!.Make<Dock>());
+        Me.SetStatistic(reply["statistic"]!.Make<Statistic>(), null);
+        Tell("a gift", given, Hear(Mate.Thanks).At);
+        Agree("gave parts away");
+
+        var room = Get<RoomIdRes>(done => RerodeviIO.CreateRoomMsg(done, Id, ""));
+        (Me.roomId, Me.teamMode) = (room.roomId, room.teamMode);
+        GameCore.Instance.JoinRoom();
+        Say(Invitation + room.roomId);
+        var place = int.Parse(Hear(Mate.Seated).Text);
+        var moved = Stopwatch.GetTimestamp();
+        Get<GetRoomRes>(done => RerodeviIO.ChangeRoomMemberMsg(done, Id, room.roomId!, place, (int)RoomHostOperate.change));
+        Tell("a change in the room", moved, Hear(Mate.Seated).At);
+
+        if (!Game.Await(static () => EmailPop.hasGiftMail)) throw new InvalidOperationException("No letter came");
+        Me.UpdateRechargeInfo(Get<RechargeRes>(done => RerodeviIO.GetPlayerAccountMsg(done, Id)));
+        var letter = JSON.Load(TessarnFileMgr.Instance.LoadEmail()[^1])["content"]!.Make<LegionNotice>();
+        Agree($"read a letter from {letter.name}: \"{letter.content}\", with {letter.gem} gems");
+
+        bool? started = null;
+        RerodeviIO.RoomMatchMsg(success => started = success, room.roomId!);
+        Game.PlayUntil(() => started != null);
+        var match = Get<PollingMatchRes>(done => RerodeviIO.PollingMatchMsg(done, Id));
+        if (started != true || match.serverUrl is "END" or "WAIT") throw new InvalidOperationException("The room does not go into battle");
+        Console.WriteLine($"started the room; the battle waits at {match.serverUrl}");
+        Say(Farewell);
+        Game.Play(1);
+    }
+
+    static void Tell(string what, long from, long to)
+    {
+        var delay = Stopwatch.GetElapsedTime(from, to);
+        Console.WriteLine($"{what} reached the other player after {delay.TotalMilliseconds:0} ms");
+        if (delay.TotalSeconds > 1) throw new InvalidOperationException(what + " took longer than a second");
+    }
+}

@@ -1,0 +1,59 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Clan;
+using Tessarn.Game.Lobby.Compete;
+using Tessarn.Game.Lobby.Server;
+
+namespace Tessarn.Workbench.Evening;
+
+/// <summary>The second player of the evening, in a process of its own: joins the clan, asks for parts, comes along into the room.</summary>
+sealed class Mate(LaunchSettings settings) : Guest(settings)
+{
+    public const string Joined = "Here I am", Thanks = "Thanks for ", Seated = "I sit in place ";
+    public const int Gift = 10;
+
+    public void Accompany(string clanName)
+    {
+        List<ClanInfo>? clans = null;
+        while (clans is not { Count: > 0 })
+        {
+            clans = null;
+            RerodeviIO.SearchClanMsg(found => clans = found ?? [], Id, clanName, "GLOBAL", 1, 100, 0, false);
+            Game.PlayUntil(() => clans != null);
+            Thread.Sleep(50);
+        }
+        var joined = Get<ResponsePackage>(done => RerodeviIO.JoinClanMsg(done, Id, clans[0].id));
+        (Me.clan, Me.clanName, Me.job) = (joined["clan"]!.ToString(), joined["clanName"]!.ToString(), joined["job"]!.Make<int>());
+        GameCore.Instance.JoinRoom();
+        Me.daily = Get<Daily>(done => RerodeviIO.ReqeustStuffMsg(done, Id, shipId: 1, index: 0));
+        Say(Joined);
+
+        DonateRevOp? gift = null;
+        Game.Await(() => (gift ??= PushMsgData.Instance.GetDonateRev()) != null, 30);
+        Say(Thanks + gift!.donateCount);
+
+        var (roomId, host, _) = Hear(Host.Invitation);
+        var room = Get<RoomIdRes>(done => RerodeviIO.JoinRoomMsg(done, Id, roomId, ""));
+        (Me.roomId, Me.teamMode) = (room.roomId, room.teamMode);
+        GameCore.Instance.JoinRoom();
+        Get<RechargeRes>(done => RerodeviIO.SendMailMsg(done, Id, host, "Fair winds!", Gift));
+        var place = Place();
+        Say(Seated + place);
+        Game.Await(() => HasNews() && Place() != place, 30);
+        Say(Seated + Place());
+        Hear(Host.Farewell);
+        ChatSocket.Instance.Close();
+    }
+
+    static bool HasNews()
+    {
+        var news = RoomModule.hasNewNotice;
+        RoomModule.hasNewNotice = false;
+        return news;
+    }
+
+    int Place()
+    {
+        var room = Get<GetRoomRes>(done => RerodeviIO.GetRoomMsg(done, Id, Me.roomId!, needLoading: false)).room!;
+        return JSON.toClass<RoomInfo>(room).players.FindIndex(static p => p.id == Id);
+    }
+}

@@ -25,7 +25,7 @@ static class ClassWide
         foreach (var (field, value) in start)
             if (!field.IsInitOnly) field.SetValue(null, Copy(value));
             else if (value is IList { IsFixedSize: false, IsReadOnly: false } items && field.GetValue(null) is IList list) Refill(items, list);
-            else if (value is IDictionary entries && field.GetValue(null) is IDictionary map)
+            else if (value is IDictionary { IsReadOnly: false } entries && field.GetValue(null) is IDictionary map)
             {
                 map.Clear();
                 foreach (DictionaryEntry entry in entries) map.Add(entry.Key, entry.Value);

@@ -8,7 +8,7 @@ namespace Tessarn.Engine.Scenes;
 /// The running game: its objects, its clock and the order of a frame.
 /// There is one for each thread that plays; game code always runs on that thread.
 /// </summary>
-public sealed class Stage
+public sealed class Stage : IDisposable
 {
     [ThreadStatic] static Stage? current;
     /// <summary>A driven clock stands still while real work is out, but not for ever.</summary>
@@ -40,6 +40,8 @@ public sealed class Stage
     /// <summary>The stage that plays on this thread.</summary>
     public static Stage Current => current ?? throw new InvalidOperationException("No stage plays on this thread");
     public static bool HasCurrent => current != null;
+    /// <summary>Leaves the thread to others.</summary>
+    public void Dispose() { if (current == this) current = null; }
 
     public Clock Clock { get; }
     public Content Content { get; }

@@ -32,6 +32,14 @@ public sealed class Moorings : IDisposable
         throw new TimeoutException($"No Harbour opened in {folder}");
     }
 
+    /// <summary>Completes when the servers are gone, or the line to them was given up.</summary>
+    public async Task Lost()
+    {
+        var word = new byte[16];
+        try { while (await line.ReadAsync(word) > 0) { } }
+        catch (Exception e) when (e is IOException or ObjectDisposedException or OperationCanceledException) { }
+    }
+
     static async Task<Moorings?> TryLine(string folder)
     {
         var client = new HttpClient { Timeout = TimeSpan.FromSeconds(5) };

@@ -1,10 +1,10 @@
 using System.Globalization;
+using Tessarn;
 using Tessarn.Engine.Desktop;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Game.Core;
-using Tessarn.Harbour;
 
 // Before anything is parsed: numbers in the game's files are written the same way in every country.
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("en-US");
@@ -18,12 +18,9 @@ catch (ArgumentException fault)
     return 2;
 }
 
-HarbourServer? harbour = null;
-GameConfig.FindOwnServers = async () =>
-{
-    harbour ??= await HarbourServer.Start(new HarbourOptions { DataFolder = Path.Combine(settings.DataFolder, "harbour") });
-    return harbour.Address;
-};
+// Begun at once and needed when the title has been read: nobody waits for it.
+using var servers = settings.VersionServer(settings.mode).Length > 0 ? null : new OwnServers(Path.Combine(settings.DataFolder, "harbour"));
+if (servers != null) GameConfig.FindOwnServers = servers.Find;
 
 LaunchSettings.Current = settings;
 ComponentTypes.Register(typeof(LaunchSettings).Assembly);
@@ -33,5 +30,4 @@ using (var window = GameWindow.Open(stage, "Tessarn"))
     stage.LoadScene(settings.scene);
     window.Run();
 }
-if (harbour != null) await harbour.DisposeAsync();
 return 0;

@@ -99,7 +99,7 @@ public static partial class GameConfig
         Outlog.Debug("gameconfig mode = " + mode);
         if (!Enum.IsDefined(mode)) return;
         env = mode.ToString().ToLowerInvariant();
-        VERSION_URL = VersionServer(env);
+        VERSION_URL = LaunchSettings.Current.VersionServer(mode);
         CHOOSE_SERVER = mode is GameConfigMode.DEV or GameConfigMode.LAN;
         DEBUG = mode is GameConfigMode.TEST or GameConfigMode.DEV or GameConfigMode.LAN;
         if (mode is GameConfigMode.TEST or GameConfigMode.DEV) (TradeReqTime, RequestTime, AskTime, TeamBattleTime) = (300, 3600, 600, 300);
@@ -107,11 +107,6 @@ public static partial class GameConfig
 
     /// <summary>Set by the program when no version server is known: opens the game's own servers, or finds them open, and tells their address.</summary>
     public static Func<Task<Uri>>? FindOwnServers;
-
-    public static bool HasVersionServer => VersionServer(env).Length > 0;
-
-    static string VersionServer(string env) =>
-        LaunchSettings.Current.server is { Length: > 0 } chosen ? chosen : LaunchSettings.Current.versionServers.GetValueOrDefault(env, "");
 
     public static void CreateCheckURL()
     {

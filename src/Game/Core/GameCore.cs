@@ -119,4 +119,22 @@ public sealed partial class GameCore : KVSingleton<GameCore>
     }
 
     public GameBattle? GetGameBattle() => battle;
+
+    /// <summary>The last picture of a scene, for the next one to show while it builds.</summary>
+    public RenderTarget? ScreenShootTexture { get; private set; }
+
+    public void ScreenShoot()
+    {
+        DestoryShoot();
+        ScreenShootTexture = Stage.Current.Platform.Capture();
+    }
+
+    public bool NeedDrawScreenShoot() => ScreenShootTexture != null;
+    public RenderTarget? GetScreenShoot() => ScreenShootTexture;
+
+    public void DestoryShoot()
+    {
+        ScreenShootTexture?.Release();
+        ScreenShootTexture = null;
+    }
 }

@@ -35,6 +35,9 @@ public sealed class LaunchSettings
         : Environment.GetEnvironmentVariable("TESSARN_DATA") is { Length: > 0 } chosen ? Path.GetFullPath(chosen)
         : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Tessarn");
 
+    /// <summary>The version server of the build mode; empty for none.</summary>
+    public string VersionServer(GameConfigMode mode) => server.Length > 0 ? server : versionServers.GetValueOrDefault(mode.ToString().ToLowerInvariant(), "");
+
     /// <exception cref="ArgumentException">An option is unknown or lacks its value.</exception>
     public static LaunchSettings Read(Content content, params ReadOnlySpan<string> args)
     {

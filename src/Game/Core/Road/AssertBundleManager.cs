@@ -39,7 +39,7 @@ public sealed class AssertBundleManager : Component
 
     IEnumerator<Wait> Check()
     {
-        if (GameConfig.FindOwnServers is { } find && !GameConfig.HasVersionServer)
+        if (GameConfig.FindOwnServers is { } find && LaunchSettings.Current.VersionServer(GameConfig.GAME_CONFIG_MODE).Length == 0)
         {
             using (Stage.Completions.Begin())
             {

@@ -115,6 +115,7 @@ public sealed class LoadScene : Component
             progressLoad.Value += 0.01f;
             yield return Wait.FrameEnd;
         }
+        GameCore.Instance.ScreenShoot();
         TextTool.Instance.Clear();
         if (bgIndex == 0) CheckCanForwardByLimitTime();
         else AllowSceneActive();

@@ -1,5 +1,6 @@
 using Tessarn.Workbench;
 using Tessarn.Workbench.Evening;
+using Tessarn.Workbench.Battle;
 using Tessarn.Workbench.Measure;
 
 var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
@@ -7,6 +8,7 @@ var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
     ["road"] = ("[--account PRESET] [--battle MODE] [--data FOLDER]  walks from the start to the lobby without a window", RoadCommand.Run),
     ["picture"] = (PictureCommand.Use, PictureCommand.Run),
     ["lobby"] = ("plays an evening in the lobby without a window, with a second player beside", EveningCommand.Run),
+    ["battle"] = ("--mode M [--seed S] [--seeds N] [--account PRESET] [--player idle|objective] [--loss PERCENT] [--delay MS] [--replay FILE]  fights whole battles", BattleCommand.Run),
     ["measure"] = ("[lobby] [net] [ui]  speed, as ratios against a bare yardstick", Benchmarks.Run),
 };
 

@@ -82,7 +82,7 @@ sealed class Battle
                 Begin(now);
                 break;
             case Phase.Running:
-                if (IsWaiting(now)) nextFrame = now;
+                if (IsWaiting(now)) nextFrame = now + FrameMs;
                 while (phase == Phase.Running && now >= nextFrame)
                 {
                     nextFrame += FrameMs;

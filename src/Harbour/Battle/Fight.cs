@@ -49,6 +49,9 @@ sealed class Fight
         rules = [Gunnery = new(this), Torpedoes = new(this), Squadrons = new(this), Depths = new(this), Casualties = new(this), Mode];
     }
 
+    /// <summary>For whoever looks into the battle between its steps.</summary>
+    public BattleContext.Visit Enter() => context.Enter();
+
     /// <summary>The frame that is stepped next.</summary>
     public int Frame => World.frame;
     public bool IsOver { get; private set; }
@@ -93,6 +96,7 @@ sealed class Fight
         toAll.Clear();
         var frame = Frame;
         foreach (var rule in rules) rule.Decide(frame);
+        Gunnery.Report();
         var bundle = new PB_TN_MoveCmdExs();
         var actions = new PB_TN_Actions();
         var poses = new PB_TN_MoveStates();

@@ -40,9 +40,9 @@ public sealed class Matchmaker
     }
 
     /// <summary>A seat in a battle of this mode, ready before the player asks.</summary>
-    internal void Reserve(World world, Account account, int mode)
+    internal void Reserve(World world, Account account, int mode, Action<BattleOutcome>? after = null)
     {
-        if (world.Battles != null && !IsFighting(account.Id)) Open(world, BattleKind.Normal, mode, MapOf(mode), [(account, 1)], choose: false);
+        if (world.Battles != null && !IsFighting(account.Id)) Open(world, BattleKind.Normal, mode, MapOf(mode), [(account, 1)], choose: false, after);
     }
 
     /// <summary>Opens a battle for everybody whose search has lasted long enough, together with all who wait at their level.</summary>

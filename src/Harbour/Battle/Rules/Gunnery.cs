@@ -109,6 +109,11 @@ sealed class Gunnery(Fight fight) : IRule
             shells[i] = shells[^1];
             shells.RemoveAt(shells.Count - 1);
         }
+    }
+
+    /// <summary>Tells the hits of all weapons, once every judge has spoken: a report of a frame that has passed would reach only those who lag behind.</summary>
+    public void Report()
+    {
         foreach (var explosion in hits.Values) fight.Tell(MsgType.MT_PB_TN_SC_Explosion, explosion);
         hits.Clear();
     }

@@ -1,0 +1,59 @@
+using System.Globalization;
+using System.Text.Json;
+using Tessarn.Harbour;
+
+namespace Tessarn.Workbench.Battle;
+
+/// <summary>Plays battles without a window, in seconds each, and tells how they went.</summary>
+static class BattleCommand
+{
+    static readonly JsonSerializerOptions json = new() { PropertyNamingPolicy = JsonNamingPolicy.CamelCase };
+
+    public static int Run(string[] args)
+    {
+        var (options, seeds, replay) = (new MatchOptions(Mode: -1), 1, (string?)null);
+        for (var i = 0; i + 1 < args.Length; i += 2)
+        {
+            var value = args[i + 1];
+            switch (args[i])
+            {
+                case "--mode": options = options with { Mode = int.Parse(value, CultureInfo.InvariantCulture) }; break;
+                case "--seed": options = options with { Seed = int.Parse(value, CultureInfo.InvariantCulture) }; break;
+                case "--seeds": seeds = int.Parse(value, CultureInfo.InvariantCulture); break;
+                case "--account": options = options with { Account = value }; break;
+                case "--player" when value is "idle" or "objective": options = options with { IsIdle = value == "idle" }; break;
+                case "--loss": options = options with { Loss = double.Parse(value, CultureInfo.InvariantCulture) }; break;
+                case "--delay": options = options with { Delay = double.Parse(value, CultureInfo.InvariantCulture) }; break;
+                case "--replay": replay = value; break;
+                default: throw new ArgumentException($"There is no option {args[i]} {value}");
+            }
+        }
+        if (options.Mode is < 0 or > 5) throw new ArgumentException("--mode 0 to 5: deathmatch, capture, training, escort, assault, airport");
+        Tables.Load();
+
+        var results = new List<MatchResult>();
+        for (var seed = options.Seed; seed < options.Seed + seeds; seed++)
+        {
+            var match = new Match(options with { Seed = seed }, seeds == 1 ? Console.WriteLine : static _ => { });
+            var result = match.Play();
+            results.Add(result);
+            Console.WriteLine(JsonSerializer.Serialize(result, json));
+            if (replay != null) PlayAgain(match, result, replay);
+        }
+        if (seeds > 1)
+            Console.WriteLine(JsonSerializer.Serialize(new
+            {
+                mode = options.Mode, wins = results.Count(static r => r.Winner == 1), losses = results.Count(static r => r.Winner == 2), draws = results.Count(static r => r.Winner == 0),
+                divergence = results.Sum(static r => r.Divergence),
+            }));
+        return results.TrueForAll(static r => r.Divergence == 0) ? 0 : 1;
+    }
+
+    static void PlayAgain(Match match, MatchResult result, string file)
+    {
+        File.WriteAllText(file, Convert.ToBase64String(match.Recording!));
+        var (frame, scores) = Match.Replay(File.ReadAllText(file));
+        Console.WriteLine($"replay of {match.Recording!.Length:#,0} bytes: frame {frame}, {scores[0]} : {scores[1]}");
+        if (frame != result.Frames || !scores.SequenceEqual(result.Scores)) throw new InvalidOperationException("The replay ends otherwise than the battle did");
+    }
+}

@@ -1,0 +1,50 @@
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.Sim;
+
+namespace Tessarn.Workbench.Battle;
+
+/// <summary>A battle scene without a picture. It says what a player would read, and lets somebody steer.</summary>
+sealed class HeadlessScene(Func<PB_TN_UserCmd?> steer, Action<string> tell) : IBattleView, IBattleControls, IBattleCamera, IBattleHud
+{
+    public ResultTable? Result { get; private set; }
+    public bool IsOver { get; private set; }
+
+    public PB_TN_UserCmd? GetUserCmd(PhysicsShipObj ship, float viewAng) => steer();
+
+    public void AddKillTip(string killer, string victim) => tell($"{killer} sank {victim}");
+    public void ShowKillAch(string text) => tell(text);
+    public void ShowAllKIll(string text) => tell(text);
+    public void InitFoothUI(FootholdObj point, TEAM_TYPE selfTeam) => tell($"A point to capture at {point.x:0}, {point.y:0}");
+    public void InitAssaultPointUI(AssaultPointObj point, TEAM_TYPE selfTeam) => tell($"A point to assault at {point.pointPosX:0}, {point.pointPosY:0}");
+    public void InitEscortUI(PhysicsPayloadObj payload, TEAM_TYPE selfTeam) => tell($"A payload with {payload.m_totalProgress} steps to go");
+    public void InitAirportMode(AirportModeObj airports, TEAM_TYPE selfTeam) => tell($"Two airports of {airports.team1Airport.maxHp} points");
+    public void InitTDMObj(TeamdeathObj match, TEAM_TYPE selfTeam) => tell($"A deathmatch to {match.targetScore}");
+    public void ShowGameOverUI(int selfScore, int enemyScore) => tell($"Over, {selfScore} : {enemyScore}");
+
+    public void ShowResult(ResultTable rows, bool isFinal, Tessarn.Game.Lobby.Server.RefreshInfoRes? result, bool isFadeIn) => End(rows);
+    public void ShowReplayResult(ResultTable rows) => End(rows);
+
+    void End(ResultTable rows) => (Result, IsOver) = (rows, true);
+}
+
+/// <summary>The session as the game has it, in a scene without a picture.</summary>
+sealed class HeadlessBattle(string account, HeadlessScene scene) : GameBattle(account)
+{
+    public string? Fault { get; private set; }
+
+    protected override void EnterScene() => StartGame(scene, scene, scene, (_, _) => scene);
+    protected override void AskForResult(Action<Tessarn.Game.Lobby.Server.RefreshInfoRes> reply) { }
+
+    public override void ErrorDailog(string tip) => (Fault, state) = (tip, BattleState.FREE);
+}
+
+sealed class HeadlessReplay(string recording, HeadlessScene scene) : GameReplay(recording)
+{
+    public string? Fault { get; private set; }
+
+    protected override void EnterLoading() => InitReplay();
+    protected override void EnterScene() => StartGame(scene, scene, scene, (_, _) => scene);
+
+    public override void ErrorDailog(string tip) => (Fault, state) = (tip, BattleState.FREE);
+}

@@ -17,6 +17,7 @@ public sealed class ServiceTests
     {
         ClassWide.Reset();
         LaunchSettings.Current = new() { data = Path.Combine(Path.GetTempPath(), "tessarn-none") };
+        ComponentTypes.Register(typeof(GameCore).Assembly);
         stage = new Stage(Clock.Driven(), Content.Default());
     }
 

@@ -59,7 +59,7 @@ public sealed unsafe class InterfacePainter : IPainter
         shader.Begin(toClip, width, height);
         foreach (var panel in stage.Interface.Panels)
         {
-            if (panel.Count == 0 || !camera.Sees(panel.Object.Layer) || !Scissor(panel, toClip, width, height)) continue;
+            if (panel.Count == 0 || !camera.Sees(panel.Object.Layer) || !Clip(panel, toClip, new(width, height))) continue;
             var buffer = buffers[panel];
             buffer.Bind();
             foreach (var run in panel.Runs)
@@ -139,19 +139,23 @@ public sealed unsafe class InterfacePainter : IPainter
     }
 
     /// <summary>Limits drawing to what the panel and those around it let through. False when nothing is left.</summary>
-    static bool Scissor(Panel panel, in Matrix4x4 toClip, int width, int height)
+    bool Clip(Panel panel, in Matrix4x4 toClip, Vector2 size)
     {
-        var (min, max) = (Vector2.Zero, new Vector2(width, height));
+        var (min, max) = (Vector2.Zero, size);
         var isClipped = false;
         for (var at = panel; at != null; at = at.Outer)
         {
             if (!at.Clips) continue;
             isClipped = true;
-            var all = at.Transform.LocalToWorld * toClip;
-            var (a, b) = (ToPixels(at.ClipMin, all), ToPixels(at.ClipMax, all));
-            min = Vector2.Max(min, Vector2.Min(a, b));
-            max = Vector2.Min(max, Vector2.Max(a, b));
+            var (low, high) = BoxOf(at, toClip, size);
+            (min, max) = (Vector2.Max(min, low), Vector2.Min(max, high));
         }
+        if (isClipped && panel.Clips && panel.ClipSoftness != default)
+        {
+            var (low, high) = BoxOf(panel, toClip, size);
+            shader.Fade(new(low, high.X, high.Y), panel.ClipSoftness * (high - low) / (panel.ClipMax - panel.ClipMin));
+        }
+        else shader.Fade(default, default);
         if (!isClipped) { Rlgl.DisableScissorTest(); return true; }
         var (left, bottom) = ((int)MathF.Round(min.X), (int)MathF.Round(min.Y));
         var (right, top) = ((int)MathF.Round(max.X), (int)MathF.Round(max.Y));
@@ -159,11 +163,19 @@ public sealed unsafe class InterfacePainter : IPainter
         Rlgl.EnableScissorTest();
         Rlgl.Scissor(left, bottom, right - left, top - bottom);
         return true;
+    }
+
+    /// <summary>The pixels that a panel's clip region covers.</summary>
+    static (Vector2 Min, Vector2 Max) BoxOf(Panel panel, in Matrix4x4 toClip, Vector2 size)
+    {
+        var all = panel.Transform.LocalToWorld * toClip;
+        var (a, b) = (ToPixels(panel.ClipMin, all), ToPixels(panel.ClipMax, all));
+        return (Vector2.Min(a, b), Vector2.Max(a, b));
 
         Vector2 ToPixels(Vector2 point, in Matrix4x4 all)
         {
             var at = Vector4.Transform(new Vector4(point, 0, 1), all);
-            return (new Vector2(at.X, at.Y) / at.W + Vector2.One) / 2 * new Vector2(width, height);
+            return (new Vector2(at.X, at.Y) / at.W + Vector2.One) / 2 * size;
         }
     }
 

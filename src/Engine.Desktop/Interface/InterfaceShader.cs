@@ -33,17 +33,26 @@ sealed unsafe class InterfaceShader : IDisposable
         in vec4 tint;
         uniform sampler2D page;
         uniform bool grey;
+        uniform bool isSoft;
+        uniform vec4 clip;
+        uniform vec2 softness;
         out vec4 result;
         void main()
         {
             vec4 color = texture(page, at) * tint;
             if (grey) color.rgb = vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114)) * 0.8);
+            if (isSoft)
+            {
+                vec2 inside = min(gl_FragCoord.xy - clip.xy, clip.zw - gl_FragCoord.xy) / softness;
+                color *= clamp(inside.x, 0, 1) * clamp(inside.y, 0, 1);
+            }
             result = color;
         }
         """;
 
     readonly uint id;
-    readonly int toClip, pixels, grey;
+    readonly int toClip, pixels, grey, isSoft, clip, softness;
+    bool wasSoft;
 
     public InterfaceShader()
     {
@@ -53,6 +62,9 @@ sealed unsafe class InterfaceShader : IDisposable
         toClip = Find("toClip");
         pixels = Find("pixels");
         grey = Find("grey");
+        isSoft = Find("isSoft");
+        clip = Find("clip");
+        softness = Find("softness");
     }
 
     int Find(string name)
@@ -69,6 +81,8 @@ sealed unsafe class InterfaceShader : IDisposable
         Rlgl.SetUniform(pixels, &size, (int)ShaderUniformDataType.Vec2, 1);
         Rlgl.ActiveTextureSlot(0);
         Grey = false;
+        wasSoft = true;
+        Fade(default, default);
     }
 
     /// <summary>The look of what can't be used now.</summary>
@@ -81,6 +95,19 @@ sealed unsafe class InterfaceShader : IDisposable
             var number = value ? 1 : 0;
             Rlgl.SetUniform(grey, &number, (int)ShaderUniformDataType.Int, 1);
         }
+    }
+
+    /// <summary>Fades what follows over so many pixels towards the edges of a box (left, bottom, right, top); none for no fading.</summary>
+    public void Fade(Vector4 box, Vector2 over)
+    {
+        var isWanted = over != default;
+        if (!isWanted && !wasSoft) return;
+        wasSoft = isWanted;
+        var number = isWanted ? 1 : 0;
+        over = Vector2.Max(over, new(0.01f));
+        Rlgl.SetUniform(isSoft, &number, (int)ShaderUniformDataType.Int, 1);
+        Rlgl.SetUniform(clip, &box, (int)ShaderUniformDataType.Vec4, 1);
+        Rlgl.SetUniform(softness, &over, (int)ShaderUniformDataType.Vec2, 1);
     }
 
     /// <summary>Tells the bound arrays how corners are laid out.</summary>

@@ -7,7 +7,7 @@ namespace Tessarn.Engine.Desktop.Interface;
 /// Reads vector drawings. One may take in what another holds with <c>&lt;include href="mapSVG/strait"/&gt;</c>, so that a map
 /// is drawn from the very outline that ships run aground on.
 /// </summary>
-static class Drawings
+public static class Drawings
 {
     public static readonly XNamespace Svg = "http://www.w3.org/2000/svg";
 

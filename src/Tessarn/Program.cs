@@ -1,6 +1,7 @@
 using System.Globalization;
 using Tessarn;
 using Tessarn.Engine.Desktop;
+using Tessarn.Engine.Desktop.Sound;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
@@ -26,6 +27,7 @@ LaunchSettings.Current = settings;
 ComponentTypes.Register(typeof(LaunchSettings).Assembly);
 var stage = new Stage(Clock.Live(), content);
 using (var window = GameWindow.Open(stage, "Tessarn"))
+using (new SoundOutput(stage.Mixer))
 {
     stage.LoadScene(settings.scene);
     window.Run();

@@ -1,5 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Resources;
+using Tessarn.Engine.Sound;
 using Tessarn.Engine.Widgets;
 
 namespace Tessarn.Engine.Scenes;
@@ -32,6 +33,7 @@ public sealed class Stage : IDisposable
         Content = content;
         Random = random ?? new Random();
         Sequences = new(clock);
+        Sounds = new(content);
         Pointers = new(this);
         Interface = new(this);
         current = this;
@@ -48,6 +50,8 @@ public sealed class Stage : IDisposable
     public Random Random { get; set; }
     public Completions Completions { get; } = new();
     public Display Display { get; } = new();
+    public SoundShelf Sounds { get; }
+    public Mixer Mixer { get; } = new();
     public Pointers Pointers { get; }
     public InterfaceTree Interface { get; }
     public Keyboard Keyboard { get; } = new();

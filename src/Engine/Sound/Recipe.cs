@@ -1,0 +1,115 @@
+using System.Globalization;
+
+namespace Tessarn.Engine.Sound;
+
+/// <summary>
+/// A sound in words. Each line is a voice: how it sounds, a bar, what it plays.
+/// <code>
+/// beat 0.8            seconds of a beat; 1 without it
+/// loop 64             beats after which the sound begins again; its echoes run over into the next round
+/// room 0.3 2          how much of it comes back from a room, and for how many seconds
+/// saw spread=12 cut=900 attack=1 release=2 level=.1 | A2+E3+C4:8 F2+C3+A3:8 -:4
+/// noise cut=4000>200 level=.5 | *:0.4
+/// sine release=.2 | 120>45:1
+/// </code>
+/// A note is a pitch (name or hertz, "a>b" slides), several with "+" a chord, "*" an unpitched one, "-" a rest; ":" its beats,
+/// "@" its strength. "at=" delays a voice, "times=" repeats its line.
+/// </summary>
+sealed class Recipe
+{
+    readonly List<Tone> tones = [];
+    float beat = 1, loop, room, roomTime = 1.5f;
+
+    /// <summary>Seconds.</summary>
+    public float Length { get; private set; }
+
+    /// <exception cref="FormatException">A line can't be read.</exception>
+    public static Recipe Parse(string text)
+    {
+        var recipe = new Recipe();
+        var number = 0;
+        foreach (var line in text.Split('\n'))
+        {
+            number++;
+            var words = line.Split('#')[0].Split([' ', '\t', '\r'], StringSplitOptions.RemoveEmptyEntries);
+            if (words.Length == 0) continue;
+            try { recipe.Read(words); }
+            catch (Exception fault) when (fault is FormatException or IndexOutOfRangeException or ArgumentException) { throw new FormatException($"line {number}: {fault.Message}"); }
+        }
+        recipe.Length = recipe.loop > 0 ? recipe.loop * recipe.beat : recipe.tones.Count == 0 ? 0 : recipe.tones.Max(static t => t.End) + (recipe.room > 0 ? recipe.roomTime : 0);
+        return recipe;
+    }
+
+    void Read(string[] words)
+    {
+        switch (words[0])
+        {
+            case "beat": beat = Number(words[1]); break;
+            case "loop": loop = Number(words[1]); break;
+            case "room":
+                room = Number(words[1]);
+                if (words.Length > 2) roomTime = Number(words[2]);
+                break;
+            default: ReadVoice(words); break;
+        }
+    }
+
+    void ReadVoice(string[] words)
+    {
+        var bar = Array.IndexOf(words, "|");
+        if (bar < 0) throw new FormatException("there is no bar");
+        var voice = new Timbre { Wave = Enum.Parse<Wave>(words[0], ignoreCase: true) };
+        var (at, times) = (0f, 1);
+        foreach (var word in words[1..bar])
+        {
+            if (word.Split('=') is not [var key, var value]) throw new FormatException($"'{word}' says nothing");
+            switch (key)
+            {
+                case "at": at = Number(value); break;
+                case "times": times = int.Parse(value, CultureInfo.InvariantCulture); break;
+                default: voice.Set(key, value); break;
+            }
+        }
+        for (var beats = 1f; times > 0; times--)
+            foreach (var note in words[(bar + 1)..])
+            {
+                var parts = note.Split(':');
+                if (parts.Length > 1) beats = Number(parts[1]);
+                var played = parts[0].Split('@');
+                if (played[0] != "-")
+                    foreach (var pitch in played[0].Split('+'))
+                        tones.Add(new(voice, Slide(pitch), at * beat, beats * beat, played.Length > 1 ? Number(played[1]) : 1));
+                at += beats;
+            }
+    }
+
+    static float Number(string text) => float.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
+
+    /// <summary>"a>b", or one value for both.</summary>
+    internal static (float From, float To) Slide(string text)
+    {
+        var ends = text.Split('>');
+        return (Pitch(ends[0]), Pitch(ends[^1]));
+    }
+
+    static float Pitch(string text)
+    {
+        if (text == "*") return 0;
+        if (char.IsDigit(text[0]) || text[0] == '.') return Number(text);
+        var step = "C D EF G A B".IndexOf(text[0]);
+        if (step < 0 || text[0] == ' ') throw new FormatException($"'{text}' is no pitch");
+        if (text[1] == '#') step++;
+        if (text[1] == 'b') step--;
+        return 440 * MathF.Pow(2, (step - 9) / 12f + (text[^1] - '4'));
+    }
+
+    /// <summary>Left and right in turn.</summary>
+    public float[] Render()
+    {
+        var count = Math.Max(1, (int)(Length * Mixer.Rate));
+        var sound = new float[count * 2];
+        foreach (var tone in tones) tone.AddTo(sound, wraps: loop > 0);
+        if (room > 0) Room.AddTo(sound, room, roomTime, wraps: loop > 0);
+        return sound;
+    }
+}

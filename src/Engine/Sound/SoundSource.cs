@@ -1,0 +1,66 @@
+using System.Numerics;
+
+namespace Tessarn.Engine.Sound;
+
+/// <summary>Plays one clip at a time, flat or from the place of its object.</summary>
+public sealed class SoundSource : Component
+{
+    public SoundClip? Clip;
+    public bool Loop;
+    public float Volume = 1, Pitch = 1;
+    /// <summary>−1 left, 1 right.</summary>
+    public float Pan;
+    /// <summary>0 flat, 1 heard from where the object is.</summary>
+    public float SpatialBlend;
+    /// <summary>Up to the first distance the sound is as loud as it gets, from the second on it is silent.</summary>
+    public float MinDistance = 10, MaxDistance = 500;
+
+    Voice? voice;
+    double startsAt;
+
+    /// <summary>Told by the clock: it holds without a sound device too.</summary>
+    public bool IsPlaying { get; private set; }
+
+    public void Play(float delay = 0)
+    {
+        Stop();
+        if (Clip == null) return;
+        IsPlaying = true;
+        startsAt = Clock.RealTime + delay;
+        voice = new Voice(Clip, delay);
+        Follow();
+        Stage.Mixer.Add(voice);
+    }
+
+    public void Stop()
+    {
+        IsPlaying = false;
+        voice?.End();
+        voice = null;
+    }
+
+    protected internal override void Destroyed() => Stop();
+    protected internal override void Hidden() => Stop();
+
+    protected internal override void LateStep()
+    {
+        if (!IsPlaying) return;
+        if (!Loop && Clock.RealTime >= startsAt + Clip!.Length / Math.Max(0.01f, Pitch)) Stop();
+        else Follow();
+    }
+
+    void Follow()
+    {
+        var (volume, pan) = (Volume, Pan);
+        if (SpatialBlend > 0 && Camera.Main?.Transform is { } ear)
+        {
+            var way = Transform.Position - ear.Position;
+            var distance = way.Length();
+            var near = 1 - Math.Clamp((distance - MinDistance) / (MaxDistance - MinDistance), 0, 1);
+            volume *= float.Lerp(1, near * near, SpatialBlend);
+            // Even a sound right beside reaches the other ear.
+            if (distance > 0.001f) pan = float.Lerp(pan, Vector3.Dot(way / distance, ear.Right) * 0.8f, SpatialBlend);
+        }
+        voice!.Set(volume, pan, Pitch, Loop);
+    }
+}

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.RegularExpressions;
 using System.Xml;
 using System.Xml.Linq;
 using Tessarn.Engine.Desktop.Interface;
@@ -14,8 +15,10 @@ namespace Tessarn.Workbench;
 /// Loads everything that the game can load, opens every template in the lobby of a player who owns a little of all,
 /// and lists what is missing or wrong.
 /// </summary>
-sealed class CheckCommand
+sealed partial class CheckCommand
 {
+    [GeneratedRegex("^[A-Z0-9]+(_[A-Z0-9]+)+$")] private static partial Regex LooksLikeKey { get; }
+
     readonly SortedSet<string> problems = new(StringComparer.Ordinal);
     readonly HashSet<string> texts = [];
 
@@ -122,7 +125,7 @@ sealed class CheckCommand
                 case Sprite { SpriteName.Length: > 0, Image: null } sprite:
                     problems.Add($"{template}.xml: {widget.Name} shows '{sprite.SpriteName}', which {sprite.Atlas} does not hold");
                     break;
-                case Label { mLocalization: true, anySetText: false, keyText.Length: > 0 } label when !texts.Contains(label.keyText):
+                case Label { mLocalization: true } label when LooksLikeKey.IsMatch(label.keyText) && !texts.Contains(label.keyText):
                     problems.Add($"{template}.xml: {widget.Name} shows the text '{label.keyText}', which no language has");
                     break;
                 case Picture { Path.Length: > 0 } picture when widget.Stage.Interface.Pictures.Picture(picture.Path) == null:

@@ -7,7 +7,6 @@ using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Core;
-using Tessarn.Harbour;
 
 namespace Tessarn.Workbench;
 
@@ -34,27 +33,18 @@ sealed partial class CheckCommand
 
     int All()
     {
-        var data = Directory.CreateTempSubdirectory("check");
-        var harbour = HarbourServer.Start(new HarbourOptions()).Result;
-        try
-        {
-            var game = new DrivenGame(new LaunchSettings { server = harbour.Address.ToString(), data = data.FullName, account = "rich" });
-            var content = game.Stage.Content;
-            content.OnProblem = problem => problems.Add(problem.ToString());
-            var files = content.Files.Order(StringComparer.Ordinal).ToArray();
-            foreach (var file in files) Read(content, file);
-            if (!game.PlayUntil(() => game.Stage.SceneName == "NewOutside")) problems.Add($"The game stops in the scene {game.Stage.SceneName}");
-            game.Play(1);
-            foreach (var problem in TableCheck.Run()) problems.Add(problem);
-            foreach (var file in files) if (file.EndsWith(".xml", StringComparison.Ordinal)) Open(game, file[..^4]);
-            foreach (var fault in game.Faults) problems.Add(FirstLines(fault));
-            return files.Length;
-        }
-        finally
-        {
-            harbour.DisposeAsync().AsTask().Wait();
-            data.Delete(recursive: true);
-        }
+        using var sample = new SampleGame("rich");
+        var game = sample.Game;
+        var content = game.Stage.Content;
+        content.OnProblem = problem => problems.Add(problem.ToString());
+        var files = content.Files.Order(StringComparer.Ordinal).ToArray();
+        foreach (var file in files) Read(content, file);
+        if (!sample.Arrive()) problems.Add($"The game stops in the scene {game.Stage.SceneName}");
+        game.Play(1);
+        foreach (var problem in TableCheck.Run()) problems.Add(problem);
+        foreach (var file in files) if (file.EndsWith(".xml", StringComparison.Ordinal)) Open(game, file[..^4]);
+        foreach (var fault in game.Faults) problems.Add(FirstLines(fault));
+        return files.Length;
     }
 
     void Read(Content content, string file)

@@ -11,13 +11,14 @@ namespace Tessarn.Workbench;
 /// <summary>Plays a scene or a template up to a moment and saves what a player would see then.</summary>
 static class PictureCommand
 {
-    public const string Use = "NAME FILE.png [--size 1280x720] [--after SECONDS] [--tap PATH]…  saves what a scene or template shows";
+    public const string Use = "NAME FILE.png [--size 1280x720] [--after SECONDS] [--tap PATH]… [--account PRESET] [--battle MODE]  saves what a scene or template shows, to a player in the lobby or in battle if one is named";
     const float FrameTime = 1 / 30f;
 
     public static int Run(string[] args)
     {
         var (width, height, after) = (1280, 720, 1f);
         var taps = new List<string>();
+        var (account, battle) = ("", "");
         try
         {
             if (args.Length < 2 || args.Length % 2 != 0) throw new FormatException("a name and a file are needed, and a value for each option");
@@ -26,6 +27,8 @@ static class PictureCommand
                 {
                     case "--size" when args[i + 1].Split('x') is [var x, var y]: (width, height) = (int.Parse(x, CultureInfo.InvariantCulture), int.Parse(y, CultureInfo.InvariantCulture)); break;
                     case "--after": after = float.Parse(args[i + 1], CultureInfo.InvariantCulture); break;
+                    case "--account": account = args[i + 1]; break;
+                    case "--battle": battle = args[i + 1]; break;
                     case "--tap": taps.Add(args[i + 1]); break;
                     default: throw new FormatException($"{args[i]} {args[i + 1]} is not understood");
                 }
@@ -37,13 +40,23 @@ static class PictureCommand
         }
 
         var problems = 0;
-        var game = new DrivenGame(new LaunchSettings { scene = args[0] });
+        using var sample = account.Length + battle.Length > 0 ? new SampleGame(account, battle) : null;
+        var game = sample?.Game ?? new DrivenGame(new LaunchSettings { scene = args[0] });
         var content = game.Stage.Content;
         content.OnProblem = problem => { problems++; Console.Error.WriteLine(problem); };
         using var window = GameWindow.Hidden(game.Stage, width, height);
         window.IsDrawing = false;
         game.Stage.Frame(0);
-        if (content.Template("Scenes/" + args[0]) == null && !ShowAlone(content, args[0]))
+        if (sample?.Arrive() == false)
+        {
+            Console.Error.WriteLine($"The way ends in the scene {game.Stage.SceneName}");
+            return 1;
+        }
+        if (content.Template("Scenes/" + args[0]) != null)
+        {
+            if (game.Stage.SceneName != args[0] && battle.Length == 0) game.Stage.LoadScene(args[0]);
+        }
+        else if (!ShowAlone(content, args[0]))
         {
             Console.Error.WriteLine($"There is no scene and no template called {args[0]}");
             return 1;

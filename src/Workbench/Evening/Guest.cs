@@ -35,6 +35,13 @@ class Guest
         return reply is null or BaseRes { success: false } ? throw new InvalidOperationException($"No {typeof(T).Name} came") : reply;
     }
 
+    /// <summary>Takes the player's seat in the clan's channel. Whoever is not there yet misses what is told.</summary>
+    protected void EnterClan()
+    {
+        GameCore.Instance.JoinRoom();
+        if (!Game.Await(static () => PushMsgData.Instance.GetOnLine() != null)) throw new InvalidOperationException("The clan's channel stays silent");
+    }
+
     public static void Say(string text) => RerodeviIO.SendChatMsg(Id, text + Stamp + Stopwatch.GetTimestamp());
 
     /// <summary>Waits for a line that another player writes.</summary>

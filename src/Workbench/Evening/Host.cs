@@ -86,7 +86,7 @@ sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour) : Guest(
         (Me.clan, Me.clanName, Me.job, Me.gold, Me.gem) = (founded["clan"]!.ToString(), founded["clanName"]!.ToString(), founded["job"]!.Make<int>(), founded["gold"]!.Make<int>(), founded["gem"]!.Make<int>());
         Me.SetStatistic(founded["statistic"]!.Make<Statistic>(), null);
         Me.daily = founded["daily"]!.Make<Daily>();
-        GameCore.Instance.JoinRoom();
+        EnterClan();
         Agree($"founded the clan \"{name}\"");
     }
 

@@ -23,7 +23,7 @@ sealed class Mate(LaunchSettings settings) : Guest(settings)
         }
         var joined = Get<ResponsePackage>(done => RerodeviIO.JoinClanMsg(done, Id, clans[0].id));
         (Me.clan, Me.clanName, Me.job) = (joined["clan"]!.ToString(), joined["clanName"]!.ToString(), joined["job"]!.Make<int>());
-        GameCore.Instance.JoinRoom();
+        EnterClan();
         Me.daily = Get<Daily>(done => RerodeviIO.ReqeustStuffMsg(done, Id, shipId: 1, index: 0));
         Say(Joined);
 

@@ -1,0 +1,78 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Fleet;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Harbour;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+public sealed class PlayerTests
+{
+    /// <summary>As it stands on the wire: a mistake that game and server share would not show between the two.</summary>
+    const string Login = """
+        {"id":"p1","tag":"#0000000A","name":"Ada","region":"SE","clan":"","clanName":"","gold":300,"gem":20,"score":180,"arena":3,"level":3,"job":-1,"gameGuide":1234,"gameNewGuide":"",
+        "statistic":{"arena":3,"score":180,"road":4},"dock":{"current":2,"ships":[
+        {"level":0,"active":[false,false,false,false],"modules":[2,2,2,1]},{"level":0,"active":[false,false,false,false],"modules":[99,99,99,99]},
+        {"level":1,"active":[true,false,false,false],"modules":[0,99,0,0]},{"level":1,"active":[true,true,true,true],"modules":[0,0,0,0]}]},
+        "bonus":{"chests":[{"quality":0,"arena":0,"ts":0},{"empty":true}]},"item":{"crew":{"7":3,"9":1}},"crew":{"decks":[{"name":"","crews":["7","7"]},{"name":"","crews":["7","9"]}]},
+        "extData":{"trade_tokens":{"0":5}},"nobody":"knows this","success":true,"ts":1800000000}
+        """;
+
+    readonly Player player;
+
+    public PlayerTests()
+    {
+        ClassWide.Reset();
+        ShipOutsideDB.shipOutside = Tables.Lobby;
+        player = JSON.toClass<Player>(Login);
+    }
+
+    [Fact]
+    public void A_login_reply_makes_the_account_and_its_marks()
+    {
+        Assert.Equal((300, 5, 0), (player.gold, player.extData.trade_tokens[0], player.donateNotices.Count));
+        Assert.Equal((1, 1, 1), (player.GetNewShipNum(), player.GetShipEnhanceNum(), player.GetShipUpdateNum()));
+        Assert.Equal(new() { ["7"] = 1 }, player.GetViewCrewDic());
+    }
+
+    [Fact]
+    public void An_opened_chest_is_revealed_from_what_there_was_before()
+    {
+        player.UpdateOpenInfo(JSON.toClass<OpenChestRes>("""
+            {"success":true,"ts":1800000000,"gold":350,"gem":20,"packContent":{"chest":{"quality":1,"gold":50,"rewards":[{"shipId":2,"moduleIdx":1,"count":3,"gold":0}]}},
+            "dock":{"current":2,"ships":[{},{},{"modules":[0,102,0,0]}]}}
+            """));
+        Assert.Equal([("2|1", 99, 3), ("4", 300, 50)], OpenChestPop.openInfos.Select(static o => (o.index, o.begin, o.count)));
+        Assert.Equal((350, 102, true), (player.gold, player.dock.ships[2].modules[1], ShipModule.propHasChange));
+        Assert.Equal(2, player.bonus.chests.Count);
+    }
+
+    [Fact]
+    public void Lessons_are_remembered_and_old_accounts_keep_theirs()
+    {
+        player.CheckResetGameNewGuid();
+        Assert.Equal("123400000000000", player.gameNewGuide);
+        Assert.True(player.CheckGuideFinish("open"));
+        Assert.False(player.CheckGuideFinish("crew"));
+        Assert.False(player.CheckGuideFinish("build"));
+        player.SetGameGuide("battle");
+        player.SetGameGuide("crew");
+        // Who has had the lesson on crews has built a ship.
+        Assert.True(player.CheckGuideFinish("build"));
+        Assert.Equal("123740000000000", player.gameNewGuide);
+    }
+
+    [Theory]
+    [InlineData(0, 0, false, 0, 0)]
+    [InlineData(0, 0, false, -3, 2)]
+    [InlineData(0, 0, false, -5, -1)]
+    [InlineData(1, 3, false, -10, 3590)]
+    [InlineData(1, 3, true, -10, -1)]
+    public void A_chest_counts_down_to_its_opening(int quality, int arena, bool empty, int started, int left)
+    {
+        var now = GameTime.getTime();
+        var chest = new Chest { quality = quality, arena = arena, empty = empty, ts = started == 0 ? 0 : now + started };
+        // The clock may strike between the two readings.
+        Assert.InRange(chest.GetCountDownTime(), left - 1, left);
+    }
+}

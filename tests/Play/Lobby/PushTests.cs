@@ -1,0 +1,58 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Clan;
+using Tessarn.Game.Lobby.Compete;
+using Tessarn.Game.Lobby.Server;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+public sealed class PushTests : GameTest
+{
+    [Fact]
+    public async Task What_happens_on_the_server_changes_the_account_here_also_after_a_restart_of_the_servers()
+    {
+        var game = StartGame("--account", "regular");
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        var player = GameCore.Instance.pd!;
+        Assert.True(game.Await(() => Harbour.World.IsOnline(player.id)));
+
+        void Push(string name, object? argument) => Harbour.Lobby.Do(() => Harbour.World.Push(player.id, name, argument));
+        Dictionary<string, object> Gift(string to, int parts) => new()
+        {
+            ["id"] = to, ["from"] = "p1", ["name"] = "Wren", ["parts"] = parts, ["shipId"] = 3, ["moduleIdx"] = 1, ["realCount"] = 2, ["count"] = 4, ["ts"] = 1, ["trade_tokens_key"] = 1, ["trade_tokens_value"] = 7,
+        };
+        Push("NEW_TRADE", Gift(player.id, 31));
+        Push("NEW_DONATE", Gift("somebody else", 99));
+        Push("CLAN_CONFIRM", new Dictionary<string, object> { ["job"] = 0, ["clan"] = "c1", ["clanName"] = "Low Water", ["donateTs"] = 5, ["statisticClan"] = 1 });
+        Push("CLAN_JOB", 4);
+        Assert.True(game.Await(() => player.job == 4));
+        Assert.Equal((31, 7, "Low Water", 1), (player.dock.ships[3].modules[1], player.extData.trade_tokens[1], player.clanName, player.statistic.clan));
+        Assert.Equal(2, PushMsgData.Instance.GetDonateRev()!.donateCount);
+        Assert.Null(PushMsgData.Instance.GetDonateRev());
+
+        var port = Harbour.Address.Port;
+        await Harbour.DisposeAsync();
+        await OpenHarbour(port);
+        Assert.True(game.Await(() => Harbour.World.IsOnline(player.id)));
+        Push("CLAN_JOB", -1);
+        Assert.True(game.Await(() => player.daily.clanTs > GameTime.getTime()));
+        Assert.NotNull(PushMsgData.Instance.GetKickRev());
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Letters_move_to_this_device_once()
+    {
+        var game = StartGame("--account", "veteran");
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        var player = GameCore.Instance.pd!;
+        for (var fetch = 0; fetch < 2; fetch++)
+        {
+            MailSystem.Instance.GetMails();
+            game.Play(2);
+        }
+        Assert.Contains("Welcome back", Assert.Single(TessarnFileMgr.Instance.LoadEmail()));
+        Assert.True(EmailPop.hasGiftMail);
+        Assert.Empty(game.Ask<GetMailsRes>(done => RerodeviIO.GetMailsMsg(done, player.id))!.mails!);
+    }
+}

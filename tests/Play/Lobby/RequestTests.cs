@@ -1,0 +1,122 @@
+using System.Linq.Expressions;
+using System.Reflection;
+using System.Text;
+using System.Text.Json;
+using Microsoft.AspNetCore.Http;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Platform;
+using Tessarn.Game.Ui;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+public sealed class RequestTests : GameTest
+{
+    const string Question = "KTD-dailog";
+
+    DrivenGame InLobby(string account = "regular")
+    {
+        var game = StartGame("--account", account);
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Play(1);
+        return game;
+    }
+
+    static string Id => GameCore.Instance.pd!.id;
+
+    [Fact]
+    public void Every_command_has_a_function_that_sends_what_the_table_names()
+    {
+        var game = InLobby();
+        var sent = new List<(string Command, JsonElement Body)>();
+        Harbour.Interfere = async (context, next) =>
+        {
+            if (!context.Request.Path.StartsWithSegments("/lobby")) { await next(); return; }
+            using var body = await JsonDocument.ParseAsync(context.Request.Body);
+            var command = LobbyCommand.Find(context.Request.Path.Value!.Split('/')[^1])!;
+            lock (sent) sent.Add((command.Name, body.RootElement.Clone()));
+            var refusal = """{"success":false,"errorCode":13,"ts":1800000000}"""u8.ToArray();
+            await context.Response.Body.WriteAsync(command.IsPlain ? refusal : SecureTools.CompressLZMA(refusal));
+        };
+
+        var functions = typeof(RerodeviIO).GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.DeclaredOnly)
+            .Where(static f => f.ReturnType == typeof(void) && f.Name is not ("SendMsg" or "HandleErrorCode" or "ShowBlock")).ToList();
+        foreach (var function in functions)
+        {
+            var before = sent.Count;
+            function.Invoke(null, [.. function.GetParameters().Select(static p => Sample(p.ParameterType))]);
+            Assert.True(game.PlayUntil(() => sent.Count > before), function.Name);
+        }
+        game.Play(1);
+
+        Assert.Empty(game.Faults);
+        Assert.Equal(LobbyCommand.All.Select(static c => c.Name).Order(), sent.Select(static s => s.Command).Order());
+        foreach (var (name, body) in sent)
+        {
+            var keys = LobbyCommand.Find(name)!.Keys;
+            Assert.Equal([.. keys.Select(static k => k.Name), "version"], body.EnumerateObject().Select(static m => m.Name));
+            Assert.All(keys, key => Assert.Contains(body.GetProperty(key.Name).ValueKind, Kinds(key.Kind)));
+        }
+    }
+
+    static JsonValueKind[] Kinds(ValueKind kind) => kind switch
+    {
+        ValueKind.Text => [JsonValueKind.String],
+        ValueKind.Bool => [JsonValueKind.True, JsonValueKind.False],
+        ValueKind.List => [JsonValueKind.Array],
+        ValueKind.Object => [JsonValueKind.Object],
+        _ => [JsonValueKind.Number],
+    };
+
+    static object? Sample(Type type) =>
+        type == typeof(string) ? "x"
+        : type == typeof(LoginInfo) ? GameCore.Instance.loginInfo
+        : typeof(Delegate).IsAssignableFrom(type) ? Expression.Lambda(type, Expression.Empty(), type.GetMethod("Invoke")!.GetParameters().Select(static p => Expression.Parameter(p.ParameterType))).Compile()
+        : Activator.CreateInstance(type);
+
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void A_purchase_whose_answer_is_lost_is_asked_for_again_and_made_once(bool isSweptAway)
+    {
+        var game = InLobby();
+        var gems = GameCore.Instance.pd!.gem;
+        var isLost = true;
+        Harbour.Interfere = async (context, next) =>
+        {
+            var answer = context.Response.Body;
+            if (isLost && context.Request.Path.Value!.EndsWith("exchange")) context.Response.Body = new MemoryStream();
+            await next();
+            if (context.Response.Body != answer) context.Abort();
+        };
+        ExchangeRes? bought = null;
+        RerodeviIO.ExchangeMsg(reply => bought = reply, Id, 0);
+        Assert.True(game.PlayUntil(() => game.Stage.Find(Question) != null));
+        isLost = false;
+        if (isSweptAway) TipTools.Reset();
+        else game.Hand.Tap(Question + "/SpriteBg/BtnConfirm");
+        Assert.True(game.PlayUntil(() => bought != null));
+        Assert.Equal((true, gems - GameDB.gameBase.SHOP.EXCHANGE[0].gem), (bought!.success, bought.gem));
+    }
+
+    [Fact]
+    public void The_newest_progress_goes_out_and_every_end_is_told()
+    {
+        var game = InLobby();
+        var finished = new List<string>();
+        HttpConnection.Instance.RequestFinished += finished.Add;
+        RerodeviIO.ChangeGuideMsg(null, Id, "110000000000000");
+        game.Play(1 / 30f);
+        RerodeviIO.ChangeGuideMsg(null, Id, "120000000000000");
+        RerodeviIO.ChangeGuideMsg(null, Id, "122000000000000");
+        Harbour.Interfere = (context, next) =>
+        {
+            if (!context.Request.Path.Value!.EndsWith("exchange")) return next();
+            context.Response.StatusCode = StatusCodes.Status404NotFound;
+            return Task.CompletedTask;
+        };
+        RerodeviIO.ExchangeMsg(_ => Assert.Fail("A closed function answers nobody"), Id, 0);
+        Assert.True(game.PlayUntil(() => finished.Contains("exchange") && finished.Count(static order => order == "changeGuide") == 2));
+        lock (Harbour.World.Gate) Assert.Equal("122000000000000", Harbour.World.Accounts.Find(Id)!.player.gameNewGuide);
+    }
+}

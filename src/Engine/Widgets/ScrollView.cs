@@ -27,6 +27,8 @@ public sealed class ScrollView : Component, ITouchTarget
 
     public Panel Panel => panel ??= Object.Get<Panel>() ?? throw new InvalidOperationException($"{Object} scrolls without a panel");
     public bool IsDragging { get; private set; }
+    /// <summary>A long list of which only a part is there.</summary>
+    internal WrapList? List { get; set; }
 
     /// <summary>How far the content has been moved from its start: up, or to the left.</summary>
     public float Position
@@ -48,8 +50,8 @@ public sealed class ScrollView : Component, ITouchTarget
     {
         get
         {
-            var content = Box.Below(Transform);
-            return Math.Max(0, Horizontal ? content.Size.X + Margin * 2 - Panel.ClipRegion.Z : content.Size.Y + Margin * 2 - Panel.ClipRegion.W);
+            var length = List.OrNull()?.Length ?? (Horizontal ? Box.Below(Transform).Size.X : Box.Below(Transform).Size.Y);
+            return Math.Max(0, length + Margin * 2 - (Horizontal ? Panel.ClipRegion.Z : Panel.ClipRegion.W));
         }
     }
 
@@ -160,6 +162,8 @@ public sealed class WrapList : Component
     int[] shown = [];
     float lastPosition = float.NaN;
 
+    internal float Length => Count * ItemSize;
+
     /// <summary>The last entry, as a negative number; 1 when there is none.</summary>
     public int MinIndex = 1;
     public int MaxIndex;
@@ -168,6 +172,7 @@ public sealed class WrapList : Component
     protected internal override void Wake()
     {
         view = Object.GetAbove<ScrollView>();
+        if (view != null) view.List = this;
         Collect();
     }
 

@@ -236,24 +236,27 @@ public sealed class InterfaceTests
     }
 
     [Theory]
-    [InlineData(0, "")]
-    [InlineData(1, "0")]
-    [InlineData(3, "0 -1 -2")]
-    [InlineData(20, "0 -1 -2 -3 -4")]
-    public void AWrapListFillsNoMoreRowsThanItHas(int count, string expected)
+    [InlineData(0, "", "")]
+    [InlineData(1, "0", "0")]
+    [InlineData(3, "0 -1 -2", "0 -1 -2")]
+    [InlineData(20, "0 -1 -2 -3 -4", "-15 -16 -17 -18 -19")]
+    public void AWrapListGoesToItsEndWithTheRowsItHas(int count, string atStart, string atEnd)
     {
         var view = new SceneObject("List", root.Transform);
         view.Add<Panel>().ClipRegion = new(0, 0, 300, 300);
-        view.Add<ScrollView>();
+        var scroll = view.Add<ScrollView>();
         var content = new SceneObject("Content", view.Transform);
         for (var i = 0; i < 5; i++) Make<Area>("Row", default, under: content);
-        var filled = new List<int>();
+        var shown = new Dictionary<Transform, int>();
         var list = content.Add<WrapList>();
-        list.OnFill = (_, _, index) => filled.Add(index);
+        list.OnFill = (row, _, index) => shown[row] = index;
         list.Count = count;
         list.Refresh();
-        Assert.Equal(expected, string.Join(' ', filled));
-        Assert.Equal(Math.Min(count, 5), content.Transform.Children.Count(static r => r.Object.Active));
+        Assert.Equal(atStart, Shown());
+        for (var i = 0; i <= 10; i++) { scroll.Value = i / 10f; hand.Wait(0.1); }
+        Assert.Equal(atEnd, Shown());
+
+        string Shown() => string.Join(' ', shown.Where(static s => s.Key.Object.Active).Select(static s => s.Value).OrderDescending());
     }
 
     [Fact]

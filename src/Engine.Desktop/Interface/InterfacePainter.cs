@@ -49,22 +49,23 @@ public sealed unsafe class InterfacePainter : IPainter
 
     public void Paint(Camera camera, Canvas target)
     {
-        var (width, height) = (target.Width, target.Height);
         Rlgl.DrawRenderBatchActive();
         Rlgl.DisableDepthTest();
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
         var toClip = ToClip(camera);
-        shader.Begin(toClip, width, height);
+        var size = new Vector2(target.Width, target.Height);
+        shader.Begin(toClip, size);
         foreach (var panel in stage.Interface.Panels)
         {
-            if (panel.Count == 0 || !camera.Sees(panel.Object.Layer) || !Clip(panel, toClip, new(width, height))) continue;
+            if (panel.Count == 0 || !camera.Sees(panel.Object.Layer) || !Clip(panel, toClip, size)) continue;
+            var (edges, fade) = Softness(panel, toClip, size);
             var buffer = buffers[panel];
             buffer.Bind();
             foreach (var run in panel.Runs)
             {
-                if (shader.Grey != run.Grey) shader.Grey = run.Grey;
+                shader.Look(run.Grey, edges, fade);
                 buffer.Draw(run, TextureFor(run.Page));
             }
         }
@@ -139,7 +140,7 @@ public sealed unsafe class InterfacePainter : IPainter
     }
 
     /// <summary>Limits drawing to what the panel and those around it let through. False when nothing is left.</summary>
-    bool Clip(Panel panel, in Matrix4x4 toClip, Vector2 size)
+    static bool Clip(Panel panel, in Matrix4x4 toClip, Vector2 size)
     {
         var (min, max) = (Vector2.Zero, size);
         var isClipped = false;
@@ -150,12 +151,6 @@ public sealed unsafe class InterfacePainter : IPainter
             var (low, high) = BoxOf(at, toClip, size);
             (min, max) = (Vector2.Max(min, low), Vector2.Min(max, high));
         }
-        if (isClipped && panel.Clips && panel.ClipSoftness != default)
-        {
-            var (low, high) = BoxOf(panel, toClip, size);
-            shader.Fade(new(low, high.X, high.Y), panel.ClipSoftness * (high - low) / (panel.ClipMax - panel.ClipMin));
-        }
-        else shader.Fade(default, default);
         if (!isClipped) { Rlgl.DisableScissorTest(); return true; }
         var (left, bottom) = ((int)MathF.Round(min.X), (int)MathF.Round(min.Y));
         var (right, top) = ((int)MathF.Round(max.X), (int)MathF.Round(max.Y));
@@ -163,6 +158,14 @@ public sealed unsafe class InterfacePainter : IPainter
         Rlgl.EnableScissorTest();
         Rlgl.Scissor(left, bottom, right - left, top - bottom);
         return true;
+    }
+
+    /// <summary>Where a panel fades towards the edges of what it lets through, in pixels.</summary>
+    static (Vector4 Edges, Vector2 Over) Softness(Panel panel, in Matrix4x4 toClip, Vector2 size)
+    {
+        if (!panel.Clips || panel.ClipSoftness == default) return default;
+        var (min, max) = BoxOf(panel, toClip, size);
+        return (new(min, max.X, max.Y), panel.ClipSoftness * (max - min) / (panel.ClipMax - panel.ClipMin));
     }
 
     /// <summary>The pixels that a panel's clip region covers.</summary>

@@ -4,7 +4,10 @@ using Tessarn.Engine.Widgets;
 
 namespace Tessarn.Engine.Desktop.Interface;
 
-/// <summary>Draws textured corners with their colour. Marked ones stand on whole pixels.</summary>
+/// <summary>
+/// Draws textured corners with their colour. Marked ones stand on whole pixels. What is grey or fades at an edge has a
+/// program of its own: nearly everything is neither, and is spared the work.
+/// </summary>
 sealed unsafe class InterfaceShader : IDisposable
 {
     const string Corners = """
@@ -27,87 +30,89 @@ sealed unsafe class InterfaceShader : IDisposable
         }
         """;
 
-    const string Pixels = """
+    const string Plain = """
         #version 330
         in vec2 at;
         in vec4 tint;
         uniform sampler2D page;
-        uniform bool grey;
-        uniform bool isSoft;
-        uniform vec4 clip;
-        uniform vec2 softness;
+        out vec4 result;
+        void main() { result = texture(page, at) * tint; }
+        """;
+
+    const string Special = """
+        #version 330
+        in vec2 at;
+        in vec4 tint;
+        uniform sampler2D page;
+        uniform float grey;
+        uniform vec4 box;
+        uniform vec2 fade;
         out vec4 result;
         void main()
         {
             vec4 color = texture(page, at) * tint;
-            if (grey) color.rgb = vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114)) * 0.8);
-            if (isSoft)
-            {
-                vec2 inside = min(gl_FragCoord.xy - clip.xy, clip.zw - gl_FragCoord.xy) / softness;
-                color *= clamp(inside.x, 0, 1) * clamp(inside.y, 0, 1);
-            }
-            result = color;
+            color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114)) * 0.8), grey);
+            vec2 inside = clamp(min(gl_FragCoord.xy - box.xy, box.zw - gl_FragCoord.xy) / fade, 0, 1);
+            result = color * inside.x * inside.y;
         }
         """;
 
-    readonly uint id;
-    readonly int toClip, pixels, grey, isSoft, clip, softness;
-    bool wasSoft;
+    sealed record Program(uint Id, int ToClip, int Pixels);
+
+    readonly Program plain = Load(Plain), special = Load(Special);
+    readonly int grey, box, fade;
+    Program current;
 
     public InterfaceShader()
     {
-        using var corners = Corners.ToUtf8Buffer();
-        using var fragments = Pixels.ToUtf8Buffer();
-        id = Rlgl.LoadShaderCode(corners.AsPointer(), fragments.AsPointer());
-        toClip = Find("toClip");
-        pixels = Find("pixels");
-        grey = Find("grey");
-        isSoft = Find("isSoft");
-        clip = Find("clip");
-        softness = Find("softness");
+        current = plain;
+        (grey, box, fade) = (Find(special.Id, "grey"), Find(special.Id, "box"), Find(special.Id, "fade"));
     }
 
-    int Find(string name)
+    static Program Load(string pixels)
+    {
+        using var corners = Corners.ToUtf8Buffer();
+        using var fragments = pixels.ToUtf8Buffer();
+        var id = Rlgl.LoadShaderCode(corners.AsPointer(), fragments.AsPointer());
+        return new(id, Find(id, "toClip"), Find(id, "pixels"));
+    }
+
+    static int Find(uint program, string name)
     {
         using var text = name.ToUtf8Buffer();
-        return Rlgl.GetLocationUniform(id, text.AsPointer());
+        return Rlgl.GetLocationUniform(program, text.AsPointer());
     }
 
-    public void Begin(in Matrix4x4 worldToClip, int width, int height)
+    public void Begin(in Matrix4x4 worldToClip, Vector2 size)
     {
-        Rlgl.EnableShader(id);
-        Rlgl.SetUniformMatrix(toClip, Matrix4x4.Transpose(worldToClip));
-        var size = new Vector2(width, height);
-        Rlgl.SetUniform(pixels, &size, (int)ShaderUniformDataType.Vec2, 1);
+        Set(plain, worldToClip, size);
+        Set(special, worldToClip, size);
+        current = special;
         Rlgl.ActiveTextureSlot(0);
-        Grey = false;
-        wasSoft = true;
-        Fade(default, default);
     }
 
-    /// <summary>The look of what can't be used now.</summary>
-    public bool Grey
+    static void Set(Program program, in Matrix4x4 worldToClip, Vector2 size)
     {
-        get;
-        set
-        {
-            field = value;
-            var number = value ? 1 : 0;
-            Rlgl.SetUniform(grey, &number, (int)ShaderUniformDataType.Int, 1);
-        }
+        Rlgl.EnableShader(program.Id);
+        Rlgl.SetUniformMatrix(program.ToClip, Matrix4x4.Transpose(worldToClip));
+        Rlgl.SetUniform(program.Pixels, &size, (int)ShaderUniformDataType.Vec2, 1);
     }
 
-    /// <summary>Fades what follows over so many pixels towards the edges of a box (left, bottom, right, top); none for no fading.</summary>
-    public void Fade(Vector4 box, Vector2 over)
+    /// <summary>The look of what follows.</summary>
+    /// <param name="isGrey">Without colours, for what can't be used now.</param>
+    /// <param name="edges">Where it fades: left, bottom, right and top pixel.</param>
+    /// <param name="over">Over how many pixels; none for no fading.</param>
+    public void Look(bool isGrey, Vector4 edges, Vector2 over)
     {
-        var isWanted = over != default;
-        if (!isWanted && !wasSoft) return;
-        wasSoft = isWanted;
-        var number = isWanted ? 1 : 0;
+        var wanted = isGrey || over != default ? special : plain;
+        if (current != wanted) Rlgl.EnableShader((current = wanted).Id);
+        if (wanted == plain) return;
+        var share = isGrey ? 1f : 0;
+        if (over == default) edges = new(-1e6f, -1e6f, 1e6f, 1e6f);
         over = Vector2.Max(over, new(0.01f));
-        Rlgl.SetUniform(isSoft, &number, (int)ShaderUniformDataType.Int, 1);
-        Rlgl.SetUniform(clip, &box, (int)ShaderUniformDataType.Vec4, 1);
-        Rlgl.SetUniform(softness, &over, (int)ShaderUniformDataType.Vec2, 1);
+        Rlgl.SetUniform(grey, &share, (int)ShaderUniformDataType.Float, 1);
+        Rlgl.SetUniform(box, &edges, (int)ShaderUniformDataType.Vec4, 1);
+        Rlgl.SetUniform(fade, &over, (int)ShaderUniformDataType.Vec2, 1);
     }
 
     /// <summary>Tells the bound arrays how corners are laid out.</summary>
@@ -121,5 +126,9 @@ sealed unsafe class InterfaceShader : IDisposable
         for (uint i = 0; i < 4; i++) Rlgl.EnableVertexAttribute(i);
     }
 
-    public void Dispose() => Rlgl.UnloadShaderProgram(id);
+    public void Dispose()
+    {
+        Rlgl.UnloadShaderProgram(plain.Id);
+        Rlgl.UnloadShaderProgram(special.Id);
+    }
 }

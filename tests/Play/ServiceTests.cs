@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Tessarn.Engine.Resources;
+using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Engine.Widgets;
@@ -88,4 +89,35 @@ public sealed class ServiceTests
         Assert.Matches(@"^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d,\d{3} \[0.5\] \[FINE\] - \[Ship\] - fine$", File.ReadAllLines(Path.Combine(folder, "prolog", "log.txt"))[^1]);
         Directory.Delete(folder, recursive: true);
     }
+
+    [Fact]
+    public void Sounds_keep_to_their_switches_and_their_reach()
+    {
+        TessarnFileMgr.Instance.Init();
+        var audio = AudioTools.Instance;
+        audio.Init();
+        audio.CloseBgm();
+        audio.PlayBgm("HomeBg");
+        Assert.Equal((false, "close"), (Music.IsPlaying, TessarnFileMgr.Instance.LoadBgm()));
+        audio.OpenBgm();
+        Assert.Equal((true, "HomeBg"), (Music.IsPlaying, Music.Clip!.Name));
+
+        new SceneObject("Eye").Add<Camera>();
+        var ship = new SceneObject("Ship");
+        ship.Transform.Position = new(0, 0, 900);
+        Assert.Null(audio.PlaySE("Explosion1", ship));
+        Assert.Null(audio.PlaySE("no such sound"));
+        ship.Transform.Position = new(60, 0, 0);
+        var shot = audio.PlaySE("SubGunFire", ship)!;
+        Assert.Equal((1, 0.98f), (shot.Pan, MathF.Round(shot.Volume, 2)));
+        GameConfig.GAME_SETTING = GameConfig.HI_DEVICE;
+        stage.Frame(0.1);
+        Assert.Equal((1, ship.Transform.Position), (shot.SpatialBlend, shot.Transform.Position));
+        stage.Frame(0.3);
+        Assert.Same(shot, audio.PlaySE("SubGunFire"));
+        audio.CloseSe();
+        Assert.Null(audio.PlaySE("SubGunFire"));
+    }
+
+    Engine.Sound.SoundSource Music => stage.FindAny<AudioManager>()!.Object.Get<Engine.Sound.SoundSource>()!;
 }

@@ -20,14 +20,20 @@ public sealed unsafe class SoundOutput : IDisposable
         opening = Task.Run(Open);
     }
 
+    /// <summary>On a Linux machine without a card the system's own sound library would fill the console.</summary>
+    static bool HasCard => !OperatingSystem.IsLinux() || Directory.Exists("/dev/snd") || Environment.GetEnvironmentVariable("PULSE_SERVER") != null
+        || Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") is { } run && (File.Exists(run + "/pulse/native") || File.Exists(run + "/pipewire-0"));
+
     static AudioStream? Open()
     {
+        if (!HasCard) return null;
         Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady()) return null;
         Raylib.SetAudioStreamBufferSizeDefault(1024);
         var stream = Raylib.LoadAudioStream(Mixer.Rate, 32, 2);
         Raylib.SetAudioStreamCallback(stream, &Fill);
         Raylib.PlayAudioStream(stream);
+        mixer!.IsHeard = true;
         return stream;
     }
 
@@ -36,8 +42,11 @@ public sealed unsafe class SoundOutput : IDisposable
 
     public void Dispose()
     {
-        if (opening.Result is { } stream) Raylib.UnloadAudioStream(stream);
+        if (opening.Result is { } stream)
+        {
+            Raylib.UnloadAudioStream(stream);
+            Raylib.CloseAudioDevice();
+        }
         mixer = null;
-        Raylib.CloseAudioDevice();
     }
 }

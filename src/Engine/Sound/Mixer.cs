@@ -7,6 +7,9 @@ public sealed class Mixer
 
     readonly List<Voice> voices = [];
 
+    /// <summary>A device plays what is mixed. Without one no clip needs its samples.</summary>
+    public bool IsHeard { get; set; }
+
     internal void Add(Voice voice) { lock (voices) voices.Add(voice); }
 
     /// <summary>Fills the buffer with the next pairs of left and right samples.</summary>

@@ -5,20 +5,23 @@ namespace Tessarn.Engine.Sound;
 /// <summary>
 /// A sound in words. Each line is a voice: how it sounds, a bar, what it plays.
 /// <code>
-/// beat 0.8            seconds of a beat; 1 without it
-/// loop 64             beats after which the sound begins again; its echoes run over into the next round
-/// room 0.3 2          how much of it comes back from a room, and for how many seconds
+/// # seconds of a beat, 1 without it; beats after which the sound begins again; loudness of it all;
+/// # how much comes back from a room, and for how long
+/// beat 0.8
+/// loop 64
+/// level 1.2
+/// room 0.3 2
 /// saw spread=12 cut=900 attack=1 release=2 level=.1 | A2+E3+C4:8 F2+C3+A3:8 -:4
 /// noise cut=4000>200 level=.5 | *:0.4
 /// sine release=.2 | 120>45:1
 /// </code>
 /// A note is a pitch (name or hertz, "a>b" slides), several with "+" a chord, "*" an unpitched one, "-" a rest; ":" its beats,
-/// "@" its strength. "at=" delays a voice, "times=" repeats its line.
+/// "@" its strength. "at=" delays a voice, "times=" repeats its line. A line that begins with "#" is a remark.
 /// </summary>
 sealed class Recipe
 {
     readonly List<Tone> tones = [];
-    float beat = 1, loop, room, roomTime = 1.5f;
+    float beat = 1, loop, level = 1, room, roomTime = 1.5f;
 
     /// <summary>Seconds.</summary>
     public float Length { get; private set; }
@@ -31,8 +34,8 @@ sealed class Recipe
         foreach (var line in text.Split('\n'))
         {
             number++;
-            var words = line.Split('#')[0].Split([' ', '\t', '\r'], StringSplitOptions.RemoveEmptyEntries);
-            if (words.Length == 0) continue;
+            var words = line.Split([' ', '\t', '\r'], StringSplitOptions.RemoveEmptyEntries);
+            if (words.Length == 0 || words[0] == "#") continue;
             try { recipe.Read(words); }
             catch (Exception fault) when (fault is FormatException or IndexOutOfRangeException or ArgumentException) { throw new FormatException($"line {number}: {fault.Message}"); }
         }
@@ -46,6 +49,7 @@ sealed class Recipe
         {
             case "beat": beat = Number(words[1]); break;
             case "loop": loop = Number(words[1]); break;
+            case "level": level = Number(words[1]); break;
             case "room":
                 room = Number(words[1]);
                 if (words.Length > 2) roomTime = Number(words[2]);
@@ -110,6 +114,7 @@ sealed class Recipe
         var sound = new float[count * 2];
         foreach (var tone in tones) tone.AddTo(sound, wraps: loop > 0);
         if (room > 0) Room.AddTo(sound, room, roomTime, wraps: loop > 0);
+        if (level != 1) foreach (ref var sample in sound.AsSpan()) sample *= level;
         return sound;
     }
 }

@@ -10,6 +10,7 @@ public sealed class AudioManager : Component
     /// <summary>Seconds from silence to full loudness.</summary>
     public float fadeDuration = 2;
     public float mBGMVolume = 0.15f;
+    public List<string> mBGMList = [];
     /// <summary>Tracks that follow each other by lot.</summary>
     public List<string> mRandomBgmList = [];
     /// <summary>Effects that must not be late when they are first heard.</summary>
@@ -35,7 +36,14 @@ public sealed class AudioManager : Component
         Object.KeepAcrossScenes();
         bgmSource = Object.Add<SoundSource>();
         bgmSource.Loop = true;
-        foreach (var name in mOEList) Effect(name)?.Prepare();
+    }
+
+    /// <summary>Has the first sounds made one after the other, beside the game.</summary>
+    public void Prepare()
+    {
+        if (!Stage.Mixer.IsHeard) return;
+        List<SoundClip?> first = [.. mOEList.Select(Effect), .. mBGMList.Select(Track)];
+        Task.Run(async () => { foreach (var clip in first) if (clip != null) await clip.Prepare(); });
     }
 
     SoundClip? Effect(string name) => Stage.Sounds.Find("sounds/" + name);

@@ -16,6 +16,7 @@ public sealed class AudioTools : KVSingleton<AudioTools>
     {
         Audio.SwitchSE(TessarnFileMgr.Instance.LoadSe() == "open");
         Audio.SwitchBGM(TessarnFileMgr.Instance.LoadBgm() == "open");
+        Audio.Prepare();
     }
 
     public bool BmgOn() => Audio.BgmIsOpen();

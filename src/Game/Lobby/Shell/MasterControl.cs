@@ -1,3 +1,4 @@
+using Tessarn.Game.Core;
 using Tessarn.Game.Lobby.Server;
 using Tessarn.Game.Ui;
 
@@ -12,6 +13,13 @@ public class MasterControl : ButtonInterface
     public BasePanel? activeMP;
     /// <summary>The popup over the tab, the one over that, and the currency shortfall over both.</summary>
     public SceneObject? activeOP, activeSP, activeTP;
+
+    protected override void Wake()
+    {
+        player = GameCore.Instance.pd;
+        AudioTools.Instance.PlayBgm("HomeBg");
+        AutoDebug.Instance.SetMasterControl(this);
+    }
 }
 
 /// <summary>Turns the lobby's camera round the showcased ship.</summary>

@@ -1,0 +1,51 @@
+using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Sound;
+using Tessarn.Engine.Timing;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Engine;
+
+public sealed class SoundTests
+{
+    static readonly Content content = Content.Default();
+
+    [Fact]
+    public async Task Every_recipe_makes_a_clean_sound()
+    {
+        var problems = new List<string>();
+        var shelf = new SoundShelf(new Content(content.Folder) { OnProblem = p => problems.Add(p.ToString()) });
+        foreach (var file in content.Files.Where(static f => f.EndsWith(".sound")))
+        {
+            var clip = shelf.Find(file[..^6]);
+            if (clip == null) continue;
+            var samples = await clip.Prepare();
+            // Nothing silent, torn, or cut off at its end.
+            if (samples.Max(MathF.Abs) is < 0.1f or > 1.5f) problems.Add($"{file} peaks at {samples.Max(MathF.Abs)}");
+            if (MathF.Abs(samples[^2] - samples[0]) > 0.1f) problems.Add($"{file} clicks at its end");
+        }
+        Assert.Empty(problems);
+    }
+
+    [Fact]
+    public async Task A_source_plays_for_its_length_at_its_side()
+    {
+        var clip = new SoundShelf(content).Find("sounds/SubGunFire")!;
+        await clip.Prepare();
+        var stage = new Stage(Clock.Driven(), content);
+        var source = new SceneObject("Gun").Add<SoundSource>();
+        source.Clip = clip;
+        source.Pan = 1;
+        source.Play(delay: 0.1f);
+        var heard = new float[2 * Mixer.Rate / 2];
+        stage.Mixer.Mix(heard);
+        Assert.All(heard.Take(2 * Mixer.Rate / 11), static s => Assert.Equal(0, s));
+        Assert.True(heard.Where(static (_, i) => i % 2 == 1).Max() > 0.2f);
+        Assert.True(heard.Where(static (_, i) => i % 2 == 0).Max() < 0.01f);
+        stage.Frame(0.2);
+        Assert.True(source.IsPlaying);
+        stage.Frame(0.2);
+        Assert.False(source.IsPlaying);
+        Assert.Null(stage.Sounds.Find("sounds/none"));
+    }
+}

@@ -57,4 +57,18 @@ public sealed class ContentTests : GameTest
         Assert.True(game.PlayUntil(() => IsInLobby(game)));
         Assert.Empty(game.Faults);
     }
+
+    [Fact]
+    public void Content_that_finds_no_room_is_asked_for_again()
+    {
+        Directory.CreateDirectory(DataFolder);
+        var obstacle = Path.Combine(DataFolder, "data");
+        File.WriteAllText(obstacle, "");
+        var game = StartGame();
+        Assert.True(game.PlayUntil(() => game.Stage.Find("KTD-dailog") != null));
+        File.Delete(obstacle);
+        game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        Assert.Empty(game.Faults);
+    }
 }

@@ -58,6 +58,19 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
+    public void A_value_that_finds_no_room_leaves_the_stored_ones_alone()
+    {
+        var files = Open(folder);
+        files.SaveLanguage("zh");
+        var obstacle = Directory.CreateDirectory(SettingsFile + ".new");
+        files.SaveLanguage("ar");
+        Assert.Equal("zh", files.LoadLanguage());
+        obstacle.Delete();
+        files.SaveVerRegion("1");
+        Assert.Equal("zh", Open(folder).LoadLanguage());
+    }
+
+    [Fact]
     public void New_content_goes_with_its_list_when_the_game_is_updated()
     {
         var files = Open(folder);

@@ -1,5 +1,7 @@
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.Sim;
 using Tessarn.Game.Lobby.Server;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Ui;
@@ -119,6 +121,14 @@ public sealed partial class GameCore : KVSingleton<GameCore>
     }
 
     public GameBattle? GetGameBattle() => battle;
+
+    /// <summary>The battle's scene stands.</summary>
+    public void StartBattle(IBattleControls pc, IBattleHud batUI, IBattleCamera camFllow, Func<List<PhysicsShipObj>, TEAM_TYPE, IBattleView> newView) =>
+        battle?.StartGame(pc, batUI, camFllow, newView);
+
+    public void SendChatByCustom(TextInput msgInput, Action<uint, string> showCurrentMsgCallback) => battle?.battleChatRoom?.InputAgent(msgInput, showCurrentMsgCallback);
+    public Action<string>? GetSendChatBySys(Action<uint, string> showCurrentMsgCallback) => battle?.battleChatRoom?.GetSendCallback(showCurrentMsgCallback);
+    public List<uint>? GetBattleLeavePlayerIds() => battle?.battleChatRoom?.leavePlayerIds;
 
     /// <summary>The last picture of a scene, for the next one to show while it builds.</summary>
     public RenderTarget? ScreenShootTexture { get; private set; }

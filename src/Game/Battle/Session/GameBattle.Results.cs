@@ -44,6 +44,7 @@ partial class GameBattle
     void TakeResult()
     {
         if (tmpOverData == null) return;
+        if (ShowFps.GetAvgFps() is > 0 and var fps) TessarnFileMgr.Instance.SaveAvgFps(fps);
         overData = tmpOverData;
         BattleResData = FillResultData(overData);
     }

@@ -1,4 +1,6 @@
 using System.Text;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.Sim;
 
 namespace Tessarn.Game.Core;
 
@@ -37,6 +39,13 @@ public sealed class ShowFps : Component
         fpsList.Add((int)f_Fps);
     }
 
+    public void SetGameBattle(GameBattle b)
+    {
+        var own = b.remoteWorld!.selfShip.property;
+        (hp, damage, subDamage, torpedoDamage) = (own.hp, own.damage, own.subGunDamage, own.torpedoDamage);
+        InitDic(BattleContext.Current.Sync.DumpInfo());
+    }
+
     public void InitDic(Dictionary<string, int> dics) => dic = dics;
     public void UpdateDic(Dictionary<string, int> dics) { foreach (var (key, value) in dics) dic[key] = value; }
     public float GetFps() => f_Fps;
@@ -48,7 +57,7 @@ public sealed class ShowFps : Component
         if (!GameConfig.SHOWPROFILER) return "";
         var text = new StringBuilder();
         Line("Time", gTime);
-        Line("remoteStop", Battle.Sim.BattleContext.Current.RemoteStop);
+        Line("remoteStop", BattleContext.Current.RemoteStop);
         foreach (var (key, value) in dic) Line(key, value);
         return text.ToString();
 

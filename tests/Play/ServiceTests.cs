@@ -10,17 +10,20 @@ using Xunit;
 namespace Tessarn.Tests.Play;
 
 /// <summary>Services that need no server: texts, times, prices.</summary>
-public sealed class ServiceTests
+public sealed class ServiceTests : IDisposable
 {
+    readonly string folder = Directory.CreateTempSubdirectory("tessarn-").FullName;
     readonly Stage stage;
 
     public ServiceTests()
     {
         ClassWide.Reset();
-        LaunchSettings.Current = new() { data = Path.Combine(Path.GetTempPath(), "tessarn-none") };
+        LaunchSettings.Current = new() { data = folder };
         ComponentTypes.Register(typeof(GameCore).Assembly);
         stage = new Stage(Clock.Driven(), Content.Default());
     }
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Theory]
     [InlineData("zh-Hant-TW", "zhk"), InlineData("zh-Hans-CN", "zh"), InlineData("zh", "zh"), InlineData("pt-BR", "pt"), InlineData("", "en")]
@@ -77,7 +80,6 @@ public sealed class ServiceTests
     [Fact]
     public void The_log_is_written_only_when_developers_want_it()
     {
-        var folder = LaunchSettings.Current.data = Directory.CreateTempSubdirectory("tessarn-").FullName;
         Outlog.StartOutLog();
         Outlog.Error("unheard");
         Assert.False(Directory.Exists(Path.Combine(folder, "prolog")));
@@ -87,7 +89,6 @@ public sealed class ServiceTests
         Outlog.Fine("fine", new SceneObject("Ship"));
         PrologManager.Instance.Logger.Repository!.Shutdown();
         Assert.Matches(@"^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d,\d{3} \[0.5\] \[FINE\] - \[Ship\] - fine$", File.ReadAllLines(Path.Combine(folder, "prolog", "log.txt"))[^1]);
-        Directory.Delete(folder, recursive: true);
     }
 
     [Fact]

@@ -29,6 +29,7 @@ var stage = new Stage(Clock.Live(), content);
 using (var window = GameWindow.Open(stage, "Tessarn"))
 using (new SoundOutput(stage.Mixer))
 {
+    if (settings.scene != LaunchSettings.EntryScene) GameMain.BringUpAll();
     stage.LoadScene(settings.scene);
     window.Run();
 }

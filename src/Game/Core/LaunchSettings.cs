@@ -8,6 +8,8 @@ namespace Tessarn.Game.Core;
 /// </summary>
 public sealed class LaunchSettings
 {
+    public const string EntryScene = "NewLogin";
+
     /// <summary>The settings of the running game.</summary>
     public static LaunchSettings Current = new();
 
@@ -22,8 +24,8 @@ public sealed class LaunchSettings
     public string language = "";
     /// <summary>A ready-made account, of this name, in place of the player's own.</summary>
     public string account = "";
-    /// <summary>The first scene.</summary>
-    public string scene = "NewLogin";
+    /// <summary>The first scene; another than the entry opens at once, without a login.</summary>
+    public string scene = EntryScene;
     /// <summary>A seat in a battle of this mode is held from the login on.</summary>
     public string battle = "";
     public string bundleId = "com.tessarn.test";

@@ -16,16 +16,37 @@ public sealed class GameMain : ButtonInterface
     protected override void Start()
     {
         Instance = this;
-        AudioTools.Instance.InitWithDefault();
-        NativeMgr.Instance.Init();
-        GameConfig.DefineChannel();
-        TessarnFileMgr.Instance.Init();
-        SocialAccount.Instance.Init();
+        BringUpMachine();
         if (GameConfig.DisplayPrivacy()) NativeMgr.Instance.CheckPermission();
         else InitGameSystem();
     }
 
     public void InitGameSystem()
+    {
+        BringUpInterface();
+        AudioTools.Instance.PlayOE(startSe);
+        Run(DelayInit());
+    }
+
+    /// <summary>What every scene counts on, for one that is opened without the road.</summary>
+    public static void BringUpAll()
+    {
+        BringUpMachine();
+        BringUpInterface();
+        ShipOutsideDB.Init();
+        GameCore.Instance.InitDB();
+    }
+
+    static void BringUpMachine()
+    {
+        AudioTools.Instance.InitWithDefault();
+        NativeMgr.Instance.Init();
+        GameConfig.DefineChannel();
+        TessarnFileMgr.Instance.Init();
+        SocialAccount.Instance.Init();
+    }
+
+    static void BringUpInterface()
     {
         TextTool.Instance.Init();
         TipTools.init();
@@ -34,8 +55,6 @@ public sealed class GameMain : ButtonInterface
         NativeMgr.Instance.PreInitTapTap();
         GameConfig.CreateGameSetting(NativeMgr.Instance.GetDeviceType() ?? "");
         AudioTools.Instance.Init();
-        AudioTools.Instance.PlayOE(startSe);
-        Run(DelayInit());
     }
 
     IEnumerator<Wait> DelayInit()

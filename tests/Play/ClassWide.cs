@@ -41,7 +41,7 @@ static class ClassWide
 
     /// <summary>A list or map changes in place: what is kept must be one of its own.</summary>
     static object? Copy(object? value) =>
-        value is IList { IsFixedSize: false } or IDictionary && value.GetType().GetConstructor([value.GetType()]) is { } copy ? copy.Invoke([value])
+        value is IList { IsFixedSize: false } or IDictionary { IsReadOnly: false } && value.GetType().GetConstructor([value.GetType()]) is { } copy ? copy.Invoke([value])
         : value is IList { IsFixedSize: false, IsReadOnly: false } list && value.GetType().GetConstructor([]) != null ? Filled(list)
         : value;
 

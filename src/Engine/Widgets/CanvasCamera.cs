@@ -5,7 +5,15 @@ public sealed class CanvasCamera : Component
 {
     int fittedTo;
 
-    protected internal override void Wake() => Fit();
+    /// <summary>How far it stands before the canvas, so that rays from it meet the widgets.</summary>
+    const float Distance = 2;
+
+    protected internal override void Wake()
+    {
+        Transform.Position = Transform.Position with { Z = -Distance };
+        Fit();
+    }
+
     protected internal override void Step() { if (fittedTo != Stage.Display.Version) Fit(); }
 
     void Fit()

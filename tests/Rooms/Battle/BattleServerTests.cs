@@ -25,6 +25,6 @@ public class BattleServerTests
         for (var second = 0; second < 700 && outcome == null; second++) network.Advance(1000);
         Assert.NotNull(outcome);
         Assert.Equal(10, outcome.Captains.Count);
-        Assert.Contains(outcome.Captains, static c => c.Kills > 0);
+        Assert.Contains(outcome.Captains, static c => c.MvpScore > 0);
     }
 }

@@ -1,0 +1,181 @@
+using System.Numerics;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
+using Xunit;
+
+namespace Tessarn.Tests.Play;
+
+/// <summary>The interface framework under a real pointer, in its own gallery.</summary>
+public sealed class WidgetTests : GameTest
+{
+    const string Buttons = "Gallery/";
+
+    DrivenGame Open()
+    {
+        var game = StartGame("--scene", "Widgets");
+        game.Play(0.2f);
+        return game;
+    }
+
+    static int Bind(DrivenGame game, string path, out Func<int> count)
+    {
+        var acted = 0;
+        var gallery = game.Hand.Find("Gallery").Get<WidgetGallery>()!;
+        gallery.BtnBindChangeEvent(EventTrigger.Get(game.Hand.Find(path)), () => acted++, "ClickBtn");
+        count = () => acted;
+        return acted;
+    }
+
+    [Theory]
+    [InlineData(0, 0, 1)]
+    [InlineData(400, 0, 0)]
+    [InlineData(400, -400, 1)]
+    public void A_button_acts_once_when_the_touch_ends_on_it(float away, float back, int expected)
+    {
+        var game = Open();
+        Bind(game, Buttons + "BtnDialog", out var count);
+        var picture = game.Hand.Find(Buttons + "BtnDialog").Get<Sprite>()!;
+        game.Hand.Press(Buttons + "BtnDialog");
+        Assert.Equal("key_p", picture.SpriteName);
+        if (away != 0) game.Hand.Move(new(away, 0));
+        if (back != 0) game.Hand.Move(new(back, 0));
+        game.Hand.Release();
+        Assert.Equal((expected, "key_n"), (count(), picture.SpriteName));
+    }
+
+    [Fact]
+    public void A_drag_on_a_row_scrolls_the_list_which_keeps_only_the_rows_in_view()
+    {
+        var game = Open();
+        var list = game.Hand.Find("List").Get<GalleryList>()!;
+        var content = game.Hand.Find("List/Content").Transform;
+        var start = content.LocalPosition.Y;
+        game.Hand.Drag("List/Content/GalleryRow(Clone)", new(0, 300));
+        game.Play(1);
+        Assert.InRange(content.LocalPosition.Y, start + 250, start + 900);
+        Assert.Equal(10_000, list.boxes.Count);
+        Assert.InRange(content.ChildCount, 10, 16);
+        // Pulled beyond its end it comes back.
+        game.Hand.Drag("List/Well", new(0, -2000));
+        game.Play(1);
+        Assert.Equal(list.TopY, content.LocalPosition.Y, 1);
+    }
+
+    [Fact]
+    public void Scrolling_ten_thousand_rows_allocates_nothing()
+    {
+        var game = Open();
+        var content = game.Hand.Find("List/Content").Transform;
+        void Scroll(float to)
+        {
+            for (var y = content.LocalPosition.Y; y < to; y += 40)
+            {
+                content.LocalPosition = content.LocalPosition with { Y = y };
+                game.Stage.Frame(1 / 30.0);
+            }
+        }
+        Scroll(6000);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 100; i++) game.Stage.Frame(1 / 30.0);
+        var still = GC.GetAllocatedBytesForCurrentThread() - before;
+        before = GC.GetAllocatedBytesForCurrentThread();
+        Scroll(content.LocalPosition.Y + 4000);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before - still, -100_000, 60_000);
+        Assert.Equal(0, still);
+    }
+
+    [Fact]
+    public void A_popup_lets_nothing_through_and_a_dialog_stands_above_it()
+    {
+        var game = Open();
+        game.Hand.Tap(Buttons + "BtnPopup");
+        game.Play(0.5f);
+        Assert.Throws<InvalidOperationException>(() => game.Hand.Press(Buttons + "BtnToast"));
+        TipTools.ShowDailog("Warning", "Braces {stay} as they are", true, null, null, static () => { });
+        game.Play(0.5f);
+        Assert.Equal("Braces {stay} as they are", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.Text);
+        Assert.Throws<InvalidOperationException>(() => game.Hand.Tap("PopCrewConfirm(Clone)/SpriteBg/BtnClose"));
+        game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        game.Play(0.5f);
+        Assert.Null(game.Stage.Find("KTD-dailog"));
+        game.Hand.Tap("PopCrewConfirm(Clone)/SpriteBg/BtnClose");
+        game.Play(0.1f);
+        Assert.Null(game.Stage.Find("PopCrewConfirm(Clone)"));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_single_mode_dialog_clears_the_others_and_outlives_a_change_of_scene()
+    {
+        var game = Open();
+        TipTools.ShowDailog("Warning", "one", true, null, null, static () => { });
+        TipTools.ShowDailog("Warning", "two", true, null, null, static () => { }, singleMode: true);
+        TipTools.ShowDailog("Warning", "dropped", true, null, null, static () => { });
+        game.Play(0.3f);
+        Assert.Null(game.Stage.Find("KTD-dailog"));
+        game.Stage.LoadScene("Widgets");
+        game.Play(0.3f);
+        var isAnswered = false;
+        game.Hand.Find("KTDM-dailog").Get<BaseDailog>()!.sureAction = () => isAnswered = true;
+        game.Hand.Strike(Key.Enter);
+        game.Play(0.5f);
+        Assert.True(isAnswered);
+        Assert.Null(game.Stage.Find("KTDM-dailog"));
+    }
+
+    [Theory]
+    [InlineData(NSpringTween.TweenType.Linear, 0.5f, 0.5f)]
+    [InlineData(NSpringTween.TweenType.EaseIn, 0.5f, 0.25f)]
+    [InlineData(NSpringTween.TweenType.EaseOut, 0.5f, 0.75f)]
+    [InlineData(NSpringTween.TweenType.EaseInOut, 0.25f, 0.15625f)]
+    [InlineData(NSpringTween.TweenType.Spring, 0.7f, 1.1f)]
+    [InlineData(NSpringTween.TweenType.Spring, 0.85f, 0.95f)]
+    [InlineData(NSpringTween.TweenType.SpringBack, 0.5f, 0)]
+    [InlineData(NSpringTween.TweenType.SpringBackEaseIn, 0.2f, 0.064f)]
+    [InlineData(NSpringTween.TweenType.SpringBackEaseOut, 0.2f, 0.224f)]
+    public void Springs_follow_their_curves(NSpringTween.TweenType type, float time, float expected)
+    {
+        Open();
+        var it = new SceneObject("spring").Transform;
+        NSpringPos.Begin(it, 1, new(1, 0, 0), type);
+        Assert.Equal(expected, it.Object.Get<NSpringPos>()!.curve.At(time), 4);
+    }
+
+    [Fact]
+    public void A_delay_of_nothing_costs_a_frame_and_a_fade_back_calls_nobody()
+    {
+        var game = Open();
+        var it = new SceneObject("spring");
+        var widget = it.Add<Sprite>();
+        var called = 0;
+        NSpringAlpha.BeginBack(it.Transform, 0.1f, 0, 0.1f, 1, 0.1f, NSpringTween.TweenType.Linear);
+        game.Stage.Frame(0.05);
+        Assert.Equal(1, widget.Alpha);
+        game.Stage.Frame(0.05);
+        Assert.Equal(0.5f, widget.Alpha, 3);
+        it.Get<NSpringAlpha>()!.endCb = () => called++;
+        game.Play(0.6f);
+        Assert.Equal((1, 0), (widget.Alpha, called));
+        // A follower gone, the object goes too, without a word.
+        var friend = new SceneObject("friend");
+        NSpringPos.TempBegin(it.Transform, 1, Vector3.One, 0, () => called++, NSpringTween.TweenType.Linear, true, friend);
+        friend.Destroy();
+        game.Play(0.1f);
+        Assert.Equal((false, 0), (it.IsAlive(), called));
+    }
+
+    [Fact]
+    public void A_child_is_remembered_until_it_is_gone()
+    {
+        Open();
+        var parent = new SceneObject("parent").Transform;
+        Assert.Null(TransPool.FindChild(parent, "A/B", "test"));
+        var child = new SceneObject("B", new SceneObject("A", parent).Transform);
+        Assert.Same(child.Transform, TransPool.FindChild(parent, "A/B", "test"));
+        child.Destroy();
+        Assert.Null(TransPool.FindChild(parent, "A/B", "test"));
+    }
+}

@@ -52,7 +52,9 @@ public sealed partial class GameCore
     public int GetChestIndexByDiff(Bonus bonus)
     {
         var own = pd!.bonus.chests;
-        return BattlePanel.GCAnimationIndex = own.FindLastIndex(chest => chest.empty && !bonus.chests[own.IndexOf(chest)].empty);
+        var slot = Math.Min(own.Count, bonus.chests.Count) - 1;
+        while (slot >= 0 && !(own[slot].empty && !bonus.chests[slot].empty)) slot--;
+        return BattlePanel.GCAnimationIndex = slot;
     }
 
     /// <summary>Lists the finished quests for their popup and adds up what they paid.</summary>

@@ -123,7 +123,7 @@ public sealed class FileSystem(string path)
         try
         {
             using var reader = new StreamReader(Path.Combine(Folder, name));
-            return reader.ReadLine() is { } line ? JSON.toClass<SaveObject>(line) : null;
+            return reader.ReadLine() is { } line && JSON.toClass<SaveObject>(line) is { saveFile: not null } map ? map : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or System.Text.Json.JsonException) { return null; }
     }

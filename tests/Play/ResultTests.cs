@@ -1,0 +1,44 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Lobby.Shell;
+using Xunit;
+
+namespace Tessarn.Tests.Play;
+
+/// <summary>What a battle was worth, as the reward popup shows it and as the player then owns it.</summary>
+public sealed class ResultTests
+{
+    static readonly Chest none = new() { empty = true }, old = new() { quality = 1 }, won = new() { quality = 3, arena = 2 };
+
+    public ResultTests()
+    {
+        ClassWide.Reset();
+        ShipOutsideDB.shipOutside = new() { taskInfo = [new() { rewards = [40, 50] }] };
+        GameCore.Instance.pd = new() { gold = 100, arena = 2, bonus = new() { chests = [old, none, none, old] }, daily = new(), statistic = new() };
+    }
+
+    static RefreshInfoRes Result(int gold, int battleReward, params Chest[] chests) => new()
+    {
+        gold = gold, arena = 3, level = 4, daily = new() { battleReward = battleReward }, bonus = chests.Length == 0 ? null : new() { chests = [.. chests] },
+        finishedQuest = [new() { tid = 0, arena = 1 }],
+    };
+
+    [Fact]
+    public void Gold_chest_and_quests_are_told_apart()
+    {
+        var result = Result(400, 5, old, none, won, old);
+        Assert.Equal((250, false, won), GameCore.Instance.SpoilsOf(result) is var s ? (s.Gold, s.AreSlotsFull, s.Chest) : default);
+        GameCore.Instance.RefreshBattleResultData(result);
+        Assert.Equal((400, 3, 4, 2), (GameCore.Instance.pd!.gold, GameCore.Instance.pd.arena, GameCore.Instance.pd.level, BattlePanel.GCAnimationIndex));
+        Assert.Equal((50, 250), (TopInfo.goldAddByTask, TopInfo.goldAddByBattle));
+    }
+
+    [Fact]
+    public void A_full_row_of_chests_and_a_used_up_day_are_said_and_gold_never_falls()
+    {
+        var result = Result(60, 0, old, none, none, old);
+        Assert.Equal((-1, true, null), GameCore.Instance.SpoilsOf(result) is var s ? (s.Gold, s.AreSlotsFull, s.Chest) : default);
+        GameCore.Instance.RefreshBattleResultData(result);
+        Assert.Equal((100, 0), (GameCore.Instance.pd!.gold, TopInfo.goldAddByBattle));
+    }
+}

@@ -199,12 +199,13 @@ public sealed class AudioManager : Component
     protected override void Step()
     {
         Fade(Clock.Delta / fadeDuration);
-        followerAudios.RemoveAll(f =>
+        for (var i = followerAudios.Count - 1; i >= 0; i--)
         {
-            if (f.source.IsAlive() && f.source.IsPlaying && (f.follow.IsAlive() || !f.source.Loop)) { Place(f); return false; }
-            if (f.source.IsAlive()) f.source.Stop();
-            return true;
-        });
+            var follower = followerAudios[i];
+            if (follower.source.IsPlaying && (follower.follow.IsAlive() || !follower.source.Loop)) { Place(follower); continue; }
+            follower.source.Stop();
+            followerAudios.RemoveAt(i);
+        }
     }
 
     void Fade(float part)

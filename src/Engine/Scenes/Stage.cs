@@ -345,7 +345,9 @@ public sealed class SceneLoad
         this.stage = stage;
         Name = name;
         var work = stage.Completions.Begin();
-        prepared = Task.Run(() => { using (work) stage.Content.Prepare("Scenes/" + name); });
+        prepared = Task.Run(() => stage.Content.Prepare("Scenes/" + name));
+        // Only when the task itself says so: a driven clock would run on for seconds in between.
+        prepared.ContinueWith(_ => work.Dispose(), TaskScheduler.Default);
     }
 
     public string Name { get; }

@@ -60,6 +60,8 @@ public sealed class Stage : IDisposable
     public Component? Focus { get; internal set; }
     /// <summary>All cameras that live, by the order in which they draw.</summary>
     public CameraList Cameras { get; } = new();
+    /// <summary>What stands in the world to be drawn.</summary>
+    public Scenery Scenery { get; } = new();
     public string SceneName { get; private set; } = "";
     /// <summary>Hears of every fault that a callback let out; the frame goes on regardless.</summary>
     public Action<Exception, string> OnFault { get; set; } = static (fault, where) => Console.Error.WriteLine($"{where}: {fault}");

@@ -1,0 +1,35 @@
+using System.Numerics;
+
+namespace Tessarn.Engine.Graphics;
+
+/// <summary>The heights of a square of land and sea bed.</summary>
+/// <param name="Cells">Cells on a side.</param>
+/// <param name="Size">Length of a side in units.</param>
+/// <param name="Heights">Row by row from the corner with the smallest x and z, above the water in units.</param>
+/// <param name="Inland">How far each cell lies from the shore, negative in the water.</param>
+public sealed record Terrain(int Cells, float Size, float[] Heights, float[] Inland)
+{
+    /// <summary>Above a point, counted from the middle; deep water outside.</summary>
+    public float HeightAt(float x, float z)
+    {
+        var (u, v) = ((x / Size + 0.5f) * Cells - 0.5f, (z / Size + 0.5f) * Cells - 0.5f);
+        if (u < 0 || v < 0 || u >= Cells - 1 || v >= Cells - 1) return -9;
+        var (column, row) = ((int)u, (int)v);
+        (u, v) = (u - column, v - row);
+        var at = row * Cells + column;
+        return float.Lerp(float.Lerp(Heights[at], Heights[at + 1], u), float.Lerp(Heights[at + Cells], Heights[at + Cells + 1], u), v);
+    }
+}
+
+/// <summary>Land that stands in the sea, with its middle where the object is.</summary>
+public sealed class Island : Component
+{
+    public Terrain? Terrain;
+    /// <summary>Ice instead of rock and grass.</summary>
+    public bool IsFrozen;
+    /// <summary>Trees, each with its foot, its height as the fourth value, and a kind from 0 to 7.</summary>
+    public (Vector4 Place, int Kind)[] Trees = [];
+
+    protected internal override void Wake() => Stage.Scenery.Islands.Add(this);
+    protected internal override void Destroyed() => Stage.Scenery.Islands.Remove(this);
+}

@@ -1,0 +1,12 @@
+namespace Tessarn.Engine.Graphics;
+
+/// <summary>Everything in the world that can be seen, kept by the components themselves.</summary>
+public sealed class Scenery
+{
+    public List<Model> Models { get; } = [];
+    public List<Island> Islands { get; } = [];
+    public List<Wash> Washes { get; } = [];
+    public List<SpriteSource> Sprites { get; } = [];
+    /// <summary>The water and the air over it; without one, nothing of the world is drawn.</summary>
+    public Sea? Sea { get; internal set; }
+}

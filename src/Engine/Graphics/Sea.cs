@@ -1,0 +1,33 @@
+using System.Numerics;
+
+namespace Tessarn.Engine.Graphics;
+
+/// <summary>The sea and the sky over it. Turning its object turns sky, sun and light, not the waves.</summary>
+public sealed class Sea : Component
+{
+    Waves? waves;
+
+    /// <summary>The name of a weather.</summary>
+    public string Look = "midday";
+    /// <summary>Cells on the side of a tile of waves; a power of two.</summary>
+    public int Detail = 256;
+
+    public Weather Weather => Weather.All.GetValueOrDefault(Look) ?? Weather.All["midday"];
+
+    /// <summary>The waves of this moment. Only who looks at them pays for them.</summary>
+    public Waves Waves
+    {
+        get
+        {
+            waves ??= new(Weather, Detail);
+            waves.Update((float)Clock.Time);
+            return waves;
+        }
+    }
+
+    public float HeightAt(Vector3 point) => Waves.HeightAt(point.X, point.Z);
+
+    protected internal override void Shown() => Stage.Scenery.Sea = this;
+    protected internal override void Hidden() { if (Stage.Scenery.Sea == this) Stage.Scenery.Sea = null; }
+    protected internal override void Destroyed() => Hidden();
+}

@@ -1,0 +1,262 @@
+using System.Numerics;
+
+namespace Tessarn.Engine.Graphics;
+
+/// <summary>
+/// The moving surface of the sea: thousands of waves in three square tiles that repeat, from swell to ripples.
+/// Their narrow spread around the wind is what makes ships look heavy; with a wide one the sea turns into blobs.
+/// </summary>
+public sealed class Waves
+{
+    /// <summary>Shortest waves of the swell and of the chop, as wave numbers.</summary>
+    const float ToChop = MathF.Tau / 3.8f, ToRipples = MathF.Tau / 0.93f;
+    const float FinerStrength = 0.8f;
+    const float FoamLife = 1.8f;
+
+    public Waves(Weather weather, int cells)
+    {
+        var wind = float.DegreesToRadians(Weather.WindBearing);
+        Swell = new(cells, 110, 0, ToChop, weather.Wind, wind, 12, 11);
+        Swell.Scale(weather.WaveHeight / 4 / Swell.Deviation, out var scale);
+        Chop = new(cells, 19, ToChop, ToRipples, weather.Wind, wind + 0.21f, 24, 12);
+        Chop.Scale(scale * FinerStrength, out _);
+        Ripples = new(256, 3.7f, ToRipples, 1e9f, weather.Wind, wind - 0.26f, 10, 13);
+        Ripples.Scale(scale * FinerStrength, out _);
+        Ripples.Update(0);
+        Swell.Update(0);
+        Swell.LetBreak(weather.WhiteCaps);
+        // The foam of the last seconds is there from the start.
+        for (var past = -2.4f; past < 0; past += 0.12f) Swell.Update(past, MathF.Exp(-0.12f / FoamLife));
+    }
+
+    public WaveTile Swell { get; }
+    public WaveTile Chop { get; }
+    /// <summary>Made once; the drawing lets two copies of it cross.</summary>
+    public WaveTile Ripples { get; }
+    public float Time { get; private set; }
+
+    public void Update(float time)
+    {
+        if (time == Time) return;
+        Swell.Update(time, MathF.Exp(-Math.Clamp(time - Time, 0, 1) / FoamLife));
+        Chop.Update(time);
+        Time = time;
+    }
+
+    /// <summary>The height of the swell above a point. Waves also push sideways, so the way back is found in steps.</summary>
+    public float HeightAt(float x, float z)
+    {
+        var at = new Vector2(x, z);
+        for (var i = 0; i < 3; i++)
+        {
+            var shift = Swell.ShiftAt(at);
+            at = new(x - shift.X, z - shift.Z);
+        }
+        return Swell.ShiftAt(at).Y;
+    }
+}
+
+/// <summary>A square of sea that fits to itself on all sides.</summary>
+public sealed class WaveTile
+{
+    const float Gravity = 0.981f;
+    /// <summary>How far waves push the surface towards their crests: sharp crests, round troughs.</summary>
+    const float Push = 1.1f;
+    static readonly ParallelOptions cores = new() { MaxDegreeOfParallelism = Environment.ProcessorCount };
+
+    readonly FourierGrid grid;
+    readonly Vector2[] onward, back;
+    readonly float[] speeds;
+    readonly Vector2[] heightAndX, zAndSlopeX, slopeZ;
+    readonly float[] squeeze;
+    float breaking = float.NegativeInfinity;
+
+    public WaveTile(int cells, float size, float fromNumber, float toNumber, float wind, float windBearing, float focus, int seed)
+    {
+        (Cells, Size, grid) = (cells, size, new(cells));
+        var count = cells * cells;
+        (onward, back, speeds) = (new Vector2[count], new Vector2[count], new float[count]);
+        (heightAndX, zAndSlopeX, slopeZ, squeeze) = (new Vector2[count], new Vector2[count], new Vector2[count], new float[count]);
+        (Shifts, Slopes) = (new float[count * 4], new float[count * 4]);
+
+        var random = new Random(seed);
+        var downwind = new Vector2(MathF.Sin(windBearing), MathF.Cos(windBearing));
+        for (var i = 0; i < count; i++)
+        {
+            var number = NumberAt(i);
+            var length = number.Length();
+            speeds[i] = MathF.Sqrt(Gravity * length);
+            var strength = length < fromNumber || length >= toNumber || length < 1e-5f ? 0 : Strength(number, length, wind, downwind, focus);
+            onward[i] = new Vector2(Normal(random), Normal(random)) * strength;
+        }
+        for (var row = 0; row < cells; row++)
+            for (var column = 0; column < cells; column++)
+            {
+                var opposite = onward[(cells - row) % cells * cells + (cells - column) % cells];
+                back[row * cells + column] = new(opposite.X, -opposite.Y);
+            }
+    }
+
+    public int Cells { get; }
+    public float Size { get; }
+    /// <summary>For each cell how far the surface is moved: x, up, z, and its foam.</summary>
+    public float[] Shifts { get; }
+    /// <summary>For each cell the slopes along x and z, its foam, and the squared slope: averaged, they tell how rough the water is.</summary>
+    public float[] Slopes { get; }
+
+    /// <summary>Standard deviation of the height, a quarter of what sailors call wave height.</summary>
+    public float Deviation => MathF.Sqrt(2 * onward.Sum(static wave => wave.LengthSquared()));
+
+    public void Scale(float by, out float applied)
+    {
+        for (var i = 0; i < onward.Length; i++) { onward[i] *= by; back[i] *= by; }
+        applied = by;
+    }
+
+    /// <summary>Sets how much of the surface breaks: where it is squeezed most.</summary>
+    public void LetBreak(float share)
+    {
+        var sorted = (float[])squeeze.Clone();
+        Array.Sort(sorted);
+        breaking = sorted[(int)(sorted.Length * share)];
+    }
+
+    /// <param name="time">Seconds since the waves began.</param>
+    /// <param name="foamLeft">The share of the old foam that is still there.</param>
+    public void Update(float time, float foamLeft = 0)
+    {
+        Rows(row =>
+        {
+            for (var i = row * Cells; i < (row + 1) * Cells; i++)
+            {
+                if (onward[i] == default && back[i] == default) { heightAndX[i] = zAndSlopeX[i] = slopeZ[i] = default; continue; }
+                var (sin, cos) = MathF.SinCos(speeds[i] * time);
+                var height = Times(onward[i], new(cos, -sin)) + Times(back[i], new(cos, sin));
+                var number = NumberAt(i);
+                var way = number / MathF.Max(number.Length(), 1e-6f);
+                var turned = new Vector2(-height.Y, height.X);
+                // Two real fields share one transform: one as its real part, one as its imaginary part.
+                heightAndX[i] = height + Turn(turned * way.X);
+                zAndSlopeX[i] = turned * way.Y + Turn(turned * number.X);
+                slopeZ[i] = turned * number.Y;
+            }
+        });
+        grid.Transform(heightAndX);
+        grid.Transform(zAndSlopeX);
+        grid.Transform(slopeZ);
+        var perUnit = Cells / (2 * Size) * Push;
+        Rows(row =>
+        {
+            var (above, below) = ((row + Cells - 1) % Cells * Cells, (row + 1) % Cells * Cells);
+            for (var column = 0; column < Cells; column++)
+            {
+                var (at, left, right) = (row * Cells + column, row * Cells + (column + Cells - 1) % Cells, row * Cells + (column + 1) % Cells);
+                var xx = 1 + (heightAndX[right].Y - heightAndX[left].Y) * perUnit;
+                var zz = 1 + (zAndSlopeX[below + column].X - zAndSlopeX[above + column].X) * perUnit;
+                var xz = (heightAndX[below + column].Y - heightAndX[above + column].Y) * perUnit;
+                squeeze[at] = xx * zz - xz * xz;
+                var foam = MathF.Max(Math.Clamp((breaking - squeeze[at]) * 7, 0, 1), Slopes[at * 4 + 2] * foamLeft);
+                var slope = new Vector2(zAndSlopeX[at].Y / MathF.Max(xx, 0.35f), slopeZ[at].X / MathF.Max(zz, 0.35f));
+                Write(Shifts, at, heightAndX[at].Y * Push, heightAndX[at].X, zAndSlopeX[at].X * Push, foam);
+                Write(Slopes, at, slope.X, slope.Y, foam, slope.LengthSquared());
+            }
+        });
+    }
+
+    /// <summary>How the surface that rests at a point is moved now.</summary>
+    public Vector3 ShiftAt(Vector2 point)
+    {
+        var at = (point / Size - new Vector2(MathF.Floor(point.X / Size), MathF.Floor(point.Y / Size))) * Cells;
+        var (column, row) = ((int)at.X, (int)at.Y);
+        var (u, v) = (at.X - column, at.Y - row);
+        return Vector3.Lerp(
+            Vector3.Lerp(Shift(column, row), Shift(column + 1, row), u),
+            Vector3.Lerp(Shift(column, row + 1), Shift(column + 1, row + 1), u), v);
+    }
+
+    Vector3 Shift(int column, int row)
+    {
+        var at = (row % Cells * Cells + column % Cells) * 4;
+        return new(Shifts[at], Shifts[at + 1], Shifts[at + 2]);
+    }
+
+    Vector2 NumberAt(int cell)
+    {
+        var (column, row) = (cell % Cells, cell / Cells);
+        return new Vector2(column < Cells / 2 ? column : column - Cells, row < Cells / 2 ? row : row - Cells) * (MathF.Tau / Size);
+    }
+
+    /// <summary>Measured spectrum of a young wind sea, spread over the directions around the wind.</summary>
+    float Strength(Vector2 number, float length, float wind, Vector2 downwind, float focus)
+    {
+        var speed = MathF.Sqrt(Gravity * length);
+        var peak = 0.855f * Gravity / wind;
+        var width = speed <= peak ? 0.07f : 0.09f;
+        var nearPeak = MathF.Exp(-(speed - peak) * (speed - peak) / (2 * width * width * peak * peak));
+        var energy = 0.0081f * Gravity * Gravity / MathF.Pow(speed, 5) * MathF.Exp(-1.25f * MathF.Pow(peak / speed, 4)) * MathF.Pow(3.3f, nearPeak);
+        var power = focus * (speed < peak ? 1 : MathF.Pow(speed / peak, -0.7f)) + 0.6f;
+        var along = Vector2.Dot(number, downwind) / length;
+        var spread = MathF.Pow(MathF.Max((1 + along) / 2, 0), power) * (power / 2 + 0.9f);
+        var step = MathF.Tau / Size;
+        return step * MathF.Sqrt(energy * spread * MathF.Sqrt(Gravity / length) / length);
+    }
+
+    void Rows(Action<int> work) => Parallel.For(0, Cells, cores, work);
+
+    static Vector2 Times(Vector2 a, Vector2 b) => new(a.X * b.X - a.Y * b.Y, a.X * b.Y + a.Y * b.X);
+    static Vector2 Turn(Vector2 a) => new(-a.Y, a.X);
+    static void Write(float[] to, int cell, float x, float y, float z, float w) => (to[cell * 4], to[cell * 4 + 1], to[cell * 4 + 2], to[cell * 4 + 3]) = (x, y, z, w);
+    static float Normal(Random random) => MathF.Sqrt(-2 * MathF.Log(1 - random.NextSingle())) * MathF.Cos(MathF.Tau * random.NextSingle());
+}
+
+/// <summary>The inverse Fourier transform of a square whose side is a power of two, in place.</summary>
+sealed class FourierGrid
+{
+    readonly int side;
+    readonly Vector2[] turns;
+    readonly int[] places;
+
+    public FourierGrid(int side)
+    {
+        this.side = side;
+        turns = new Vector2[side / 2];
+        for (var i = 0; i < turns.Length; i++) turns[i] = new(MathF.Cos(MathF.Tau * i / side), MathF.Sin(MathF.Tau * i / side));
+        places = new int[side];
+        for (var i = 1; i < side; i++) places[i] = places[i / 2] / 2 + i % 2 * side / 2;
+    }
+
+    public void Transform(Vector2[] values)
+    {
+        Parallel.For(0, side, row => Line(values.AsSpan(row * side, side)));
+        // Columns go in bundles, so that each read of memory serves several.
+        const int bundle = 8;
+        Parallel.For(0, side / bundle, part =>
+        {
+            Span<Vector2> column = stackalloc Vector2[side];
+            for (var x = part * bundle; x < (part + 1) * bundle; x++)
+            {
+                for (var y = 0; y < side; y++) column[y] = values[y * side + x];
+                Line(column);
+                for (var y = 0; y < side; y++) values[y * side + x] = column[y];
+            }
+        });
+    }
+
+    void Line(Span<Vector2> line)
+    {
+        for (var i = 0; i < side; i++) if (places[i] > i) (line[i], line[places[i]]) = (line[places[i]], line[i]);
+        for (var length = 2; length <= side; length *= 2)
+        {
+            var (half, step) = (length / 2, side / length);
+            for (var start = 0; start < side; start += length)
+                for (var k = 0; k < half; k++)
+                {
+                    ref var low = ref line[start + k];
+                    ref var high = ref line[start + k + half];
+                    var turn = turns[k * step];
+                    var turned = new Vector2(turn.X * high.X - turn.Y * high.Y, turn.X * high.Y + turn.Y * high.X);
+                    (low, high) = (low + turned, low - turned);
+                }
+        }
+    }
+}

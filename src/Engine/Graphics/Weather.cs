@@ -1,0 +1,103 @@
+using System.Numerics;
+
+namespace Tessarn.Engine.Graphics;
+
+/// <summary>Air, light and sea of a map. Its sky is baked under its name.</summary>
+/// <param name="SunHeight">Degrees above the horizon.</param>
+/// <param name="SunBearing">Degrees from +z towards +x.</param>
+/// <param name="Cover">How much of the sky its clouds take.</param>
+/// <param name="Haze">Dust in the air.</param>
+/// <param name="WaveHeight">From trough to crest of the higher waves, in units.</param>
+/// <param name="Wind">Units a second; it makes the waves longer.</param>
+/// <param name="Sight">The distance in units over which most of a thing's light is lost.</param>
+/// <param name="WhiteCaps">The share of the swell that breaks.</param>
+public sealed record Weather(string Name, float SunHeight, float SunBearing, float Cover, float Haze, float WaveHeight, float Wind, float Exposure, float Sight, float WhiteCaps)
+{
+    public const float WindBearing = 70;
+
+    /// <summary>Thin high cloud, from none to a veil.</summary>
+    public float Veil { get; init; } = 0.35f;
+    public Vector3 SunTint { get; init; } = Vector3.One;
+    /// <summary>Colour of deep water, and of the light that comes back out of crests.</summary>
+    public Vector3 DeepWater { get; init; } = new(0.010f, 0.094f, 0.150f);
+    public Vector3 CrestLight { get; init; } = new(0.028f, 0.190f, 0.185f);
+    /// <summary>The last touch on the finished picture: light parts are multiplied, dark ones lifted.</summary>
+    public Vector3 Gain { get; init; } = Vector3.One;
+    public Vector3 Lift { get; init; }
+    /// <summary>How far bright things shine into their surroundings.</summary>
+    public float Glow { get; init; } = 0.010f;
+
+    public static readonly IReadOnlyDictionary<string, Weather> All = new Weather[]
+    {
+        new("midday", 30, 242, 0.45f, 0.6f, 0.67f, 1.05f, 0.235f, 620, 0.022f),
+        new("glare", 24, 322, 0.46f, 0.8f, 0.67f, 1.05f, 0.20f, 620, 0.022f),
+        new("golden", 6, 254, 0.46f, 1.35f, 0.28f, 0.85f, 0.44f, 1000, 0.008f) { Gain = new(1.03f, 0.995f, 0.93f), Lift = new(0, 0.004f, 0.010f), Glow = 0.017f },
+        new("dusk", 5, 302, 0.50f, 1.3f, 0.37f, 0.9f, 0.47f, 620, 0.012f) { Gain = new(1.03f, 0.995f, 0.93f), Lift = new(0, 0.004f, 0.010f), Glow = 0.017f },
+        new("polar", 13, 232, 0.34f, 0.35f, 0.16f, 0.75f, 0.285f, 800, 0.004f)
+        {
+            Veil = 0.85f, SunTint = new(0.96f, 1.02f, 1.14f), DeepWater = new(0.014f, 0.098f, 0.135f), CrestLight = new(0.05f, 0.20f, 0.21f),
+        },
+    }.ToDictionary(static weather => weather.Name);
+
+    public Vector3 SunDirection
+    {
+        get
+        {
+            var (up, away) = MathF.SinCos(float.DegreesToRadians(SunHeight));
+            var (x, z) = MathF.SinCos(float.DegreesToRadians(SunBearing));
+            return new(x * away, up, z * away);
+        }
+    }
+
+    /// <summary>The sun's light on a surface that faces it, after its way through the air.</summary>
+    public Vector3 SunLight => new Air(Haze).Through(0.05f, SunDirection.Y) * Air.Sun * 0.37f * SunTint;
+}
+
+/// <summary>What a clear sky does to light: air scatters blue, dust scatters forwards, ozone takes green.</summary>
+public readonly struct Air(float haze)
+{
+    public const float Sun = 22;
+    const float Earth = 6360, Edge = 6420;
+
+    /// <summary>Losses a kilometre near the ground.</summary>
+    public static readonly Vector3 Gas = new(0.0058f, 0.0135f, 0.0331f), Ozone = new(0.00065f, 0.00188f, 0.000085f);
+    public float Dust => 0.004f * haze;
+
+    public static float GasAt(float kilometres) => MathF.Exp(-kilometres / 8);
+    public static float DustAt(float kilometres) => MathF.Exp(-kilometres / 1.2f);
+    public static float OzoneAt(float kilometres) => MathF.Max(0, 1 - MathF.Abs(kilometres - 25) / 15);
+
+    /// <summary>The way to a sphere around the earth for a ray that leaves at some height with an upward share.</summary>
+    public static float WayTo(float height, float up, float sphere)
+    {
+        var from = Earth + height;
+        var along = from * up;
+        var inside = along * along - from * from + (Earth + sphere) * (Earth + sphere);
+        return inside < 0 ? -1 : MathF.Sqrt(inside) - along;
+    }
+
+    public static float HeightAfter(float height, float up, float way)
+    {
+        var from = Earth + height;
+        return MathF.Max(MathF.Sqrt(from * from + way * way + 2 * from * way * up) - Earth, 0);
+    }
+
+    /// <summary>The share of light that comes through the air from space down to a height.</summary>
+    public Vector3 Through(float height, float up)
+    {
+        var from = Earth + height;
+        if (up < 0 && from * from * (1 - up * up) < (Earth - 1) * (Earth - 1)) return Vector3.Zero;
+        const int steps = 24;
+        var step = WayTo(height, up, Edge - Earth) / steps;
+        var loss = Vector3.Zero;
+        for (var i = 0; i < steps; i++)
+        {
+            var at = HeightAfter(height, up, (i + 0.5f) * step);
+            loss += Loss(at);
+        }
+        return Vector3.Exp(-loss * step);
+    }
+
+    /// <summary>What a kilometre of air at a height takes from light.</summary>
+    public Vector3 Loss(float height) => Gas * GasAt(height) + new Vector3(Dust * 1.1f * DustAt(height)) + Ozone * OzoneAt(height);
+}

@@ -6,9 +6,11 @@ using Tessarn.Harbour;
 namespace Tessarn.Tests.Rooms.Harbour;
 
 /// <summary>A player at the wire: sends commands as the game does and reads what comes back.</summary>
-sealed class Captain(HarbourServer harbour, string device) : IDisposable
+sealed class Captain(Uri harbour, string device) : IDisposable
 {
-    readonly HttpClient http = new() { BaseAddress = new(harbour.Address, "lobby/") };
+    readonly HttpClient http = new() { BaseAddress = new(harbour, "lobby/") };
+
+    public Captain(HarbourServer harbour, string device) : this(harbour.Address, device) { }
 
     public string Id { get; private set; } = "";
     public string Cookie { get; private set; } = "";

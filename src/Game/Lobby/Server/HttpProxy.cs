@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.RegularExpressions;
 using Tessarn.Engine.Http;
 using Tessarn.Game.Core;
 
@@ -7,7 +8,7 @@ namespace Tessarn.Game.Lobby.Server;
 public enum HttpProxyState { WAIT, PROCESS, TIMEOUT, COMPLATE, STOP, ERROR }
 
 /// <summary>One command on its way to a server, with all that is needed to send it again.</summary>
-public sealed class HttpProxy(bool lzma, string url, string order, string obj, string robj, Action<ResponsePackage>? callback, Action<HttpProxyState, bool> cstate, bool main, Action? err)
+public sealed partial class HttpProxy(bool lzma, string url, string order, string obj, string robj, Action<ResponsePackage>? callback, Action<HttpProxyState, bool> cstate, bool main, Action? err)
 {
     /// <summary>Seconds.</summary>
     public static int HTTP_TIMEOUT = 15;
@@ -24,8 +25,7 @@ public sealed class HttpProxy(bool lzma, string url, string order, string obj, s
 
     public void Request(string order, string body)
     {
-        // Whoever reads the ids of a login in a log could sign in with them.
-        if (GameConfig.DEBUG) Outlog.Debug("sendObj:[" + preUrl + order + "]-->" + (order == GameOrders.Login ? "{...}" : body) + " localTs -> " + GameTime.getTime());
+        if (GameConfig.DEBUG) Outlog.Debug("sendObj:[" + preUrl + order + "]-->" + Masked(body) + " localTs -> " + GameTime.getTime());
         request = new HttpRequest(preUrl + order, OnRequestFinished)
         {
             Body = Encoding.UTF8.GetBytes(body),
@@ -72,9 +72,15 @@ public sealed class HttpProxy(bool lzma, string url, string order, string obj, s
         // The queue is free before any code of the reply runs: that code may send again.
         Report(HttpProxyState.COMPLATE);
         var text = Encoding.UTF8.GetString(data);
-        if (GameConfig.DEBUG) Outlog.Debug("recvObj:[" + preOrder + "]-->" + text + " localTs -> " + GameTime.getTime());
+        if (GameConfig.DEBUG) Outlog.Debug("recvObj:[" + preOrder + "]-->" + Masked(text) + " localTs -> " + GameTime.getTime());
         preCallBack?.Invoke(new ResponsePackage(preOrder, text));
     }
+
+    /// <summary>Whoever reads an id or a code in a log could sign in with it.</summary>
+    static string Masked(string json) => Secrets.Replace(json, "\"***\"");
+
+    [GeneratedRegex(@"(?<=""(?:udId|adId|gcId|openId|unionId|saId|gc_\w+|password|link_code|giftCode)"":)""(?:[^""\\]|\\.)*""")]
+    private static partial Regex Secrets { get; }
 
     void Report(HttpProxyState state) => changeState(state, isMain);
 

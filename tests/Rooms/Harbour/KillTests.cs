@@ -1,0 +1,59 @@
+using System.Diagnostics;
+using Tessarn.Game.Core;
+using Tessarn.Harbour;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Harbour;
+
+public sealed class KillTests : IDisposable
+{
+    const int Kills = 4;
+
+    readonly string folder = Directory.CreateTempSubdirectory("harbour-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    /// <summary>The servers as a process of their own, as a player has them.</summary>
+    Process Open(out Uri address)
+    {
+        var server = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Tessarn.Harbour"), ["--data", folder]) { RedirectStandardOutput = true })!;
+        address = new(server.StandardOutput.ReadLine()!.Split(' ')[^1]);
+        return server;
+    }
+
+    [Fact]
+    public async Task A_killed_server_has_kept_what_it_answered_and_makes_the_purchase_under_way_once()
+    {
+        Tables.Load();
+        var offers = GameDB.gameBase.SHOP.EXCHANGE;
+        int? gems = null;
+        var next = 0;
+        for (var kill = 0; kill <= Kills; kill++)
+        {
+            using var server = Open(out var address);
+            try
+            {
+                using var captain = new Captain(address, "a+rich");
+                var found = (await captain.Login()).Number("gem");
+                // Two offers in turn: a repeated request is known by its body.
+                Dictionary<string, object?> Purchase() => new() { ["id"] = captain.Id, ["exchangeIdx"] = next % 2 };
+                if (gems is { } answered)
+                {
+                    var paid = answered - offers[next % 2].gem;
+                    Assert.Contains(found, new[] { answered, paid });
+                    Assert.Equal(paid, (await captain.Send("exchange", new(Purchase()) { ["retry"] = true })).Number("gem"));
+                    next++;
+                }
+                _ = Task.Delay(Random.Shared.Next(20, 80)).ContinueWith(_ => server.Kill());
+                for (; ; next++) gems = (await captain.Send("exchange", Purchase())).Number("gem");
+            }
+            catch (HttpRequestException) { }
+            finally
+            {
+                server.Kill();
+                await server.WaitForExitAsync();
+            }
+        }
+        Assert.True(next > Kills * 2, "The servers died before they had done anything");
+    }
+}

@@ -23,7 +23,7 @@ sealed record MatchResult(int Mode, int Winner, int Frames, int Kills, int[] Sco
 sealed class Match
 {
     const double FrameMs = 1000 / 60.0, NetworkMs = 5;
-    const int LongestMinutes = 45;
+    const int LongestMinutes = 45, Lessons = 7, LessonFrames = 80;
 
     readonly MatchOptions options;
     readonly Action<string> tell;
@@ -31,7 +31,7 @@ sealed class Match
     readonly MemoryNetwork network;
     readonly Dictionary<int, int> truth = [];
     double owed;
-    int seen = -1, compared, divergence;
+    int seen = -1, compared, divergence, lesson;
 
     public byte[]? Recording { get; private set; }
 
@@ -53,6 +53,8 @@ sealed class Match
         var fight = server.Latest!.Fight;
         var seat = fight.Seats.First(s => s.Captain != null);
 
+        (seat.Pilot.MayMove, seat.Pilot.MayFire) = (true, true);
+
         GameCore.Instance.pd = account.player;
         (GameConfig.SERVER, GameConfig.BAT_PORT) = (server.Address.Host, server.Address.Port);
         var scene = new HeadlessScene(() => options.IsIdle ? Helm.Idle(seat.Id, 0) : Steer(fight, seat), line => tell($"{fight.Frame,6}  {line}"));
@@ -60,6 +62,7 @@ sealed class Match
         while (!scene.IsOver && battle.Fault == null && stage.Clock.Time < LongestMinutes * 60)
         {
             Frame(battle);
+            if (options.Mode == (int)GAME_MODE.GM_Guide && !options.IsIdle) Learn(battle);
             Note(fight);
             Compare(battle);
         }
@@ -80,6 +83,13 @@ sealed class Match
         command.fire_cmds.AddRange(shots);
         command.ability_cmds.AddRange(abilities);
         return command;
+    }
+
+    /// <summary>Finishes a lesson of the training every few seconds.</summary>
+    void Learn(GameBattle battle)
+    {
+        if (battle.state != BattleState.RUN_GAME || battle.remoteWorld!.frame < (lesson + 1) * LessonFrames || lesson == Lessons) return;
+        battle.batNet.SendGuideComplate(++lesson);
     }
 
     void Frame(GameBattle battle)

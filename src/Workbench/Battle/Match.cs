@@ -7,6 +7,7 @@ using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.Sim;
 using Tessarn.Game.Core;
 using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Robots;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Harbour.Store;
 
@@ -53,7 +54,7 @@ sealed class Match
         var fight = server.Latest!.Fight;
         var seat = fight.Seats.First(s => s.Captain != null);
 
-        (seat.Pilot.MayMove, seat.Pilot.MayFire) = (true, true);
+        seat.Pilot = new(fight, seat, options.Mode == 0 ? ROBOT_TYPE.ROBOT_KILLER : ROBOT_TYPE.ROBOT_STRATEGIST, Skill.Veteran);
 
         GameCore.Instance.pd = account.player;
         (GameConfig.SERVER, GameConfig.BAT_PORT) = (server.Address.Host, server.Address.Port);

@@ -10,9 +10,10 @@ namespace Tessarn.Harbour.Battle.Robots;
 /// <summary>How well a pilot does. Nobody aims true or sees everything at once.</summary>
 /// <param name="Error">How far shells fall from where they should, in units for each 100 of distance.</param>
 /// <param name="Reaction">Seconds until a new target is fired at.</param>
-readonly record struct Skill(float Error, float Reaction)
+/// <param name="IsWary">Weaves under fire, and draws back when badly hurt.</param>
+readonly record struct Skill(float Error, float Reaction, bool IsWary = false)
 {
-    public static readonly Skill Recruit = new(3.2f, 1.8f), Regular = new(1.5f, 1), Veteran = new(0.9f, 0.6f);
+    public static readonly Skill Recruit = new(3.2f, 1.8f), Beatable = new(1.7f, 1.1f), Regular = new(1.5f, 1), Veteran = new(0.9f, 0.6f, true);
 }
 
 /// <summary>
@@ -21,7 +22,7 @@ readonly record struct Skill(float Error, float Reaction)
 /// </summary>
 sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
 {
-    const int ThinkFrames = 5, WayFrames = 30, HoldFireFrames = 80, StuckFrames = 30, DiveCalm = 120;
+    const int ThinkFrames = 5, WayFrames = 30, HoldFireFrames = 80, StuckFrames = 30, DiveCalm = 120, UnderFireFrames = 50;
     const float ShellSpeed = 150, TorpedoRange = 130, CloseRange = 90, FightRange = 170, SecondaryRange = 190, Sight = 300, SiegeRange = 330, Edge = 430;
 
     readonly List<Vector2> way = [];
@@ -54,19 +55,22 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
             Think(frame);
             if (Ship.CheckHasDiveSkill()) Breathe(frame, abilities);
         }
-        var besieged = fight.Mode.Structure(seat.Team) is { } structure && Vector2.Distance(structure, Ship.GetPos()) < SiegeRange ? structure : (Vector2?)null;
-        var mark = target is { Body: var enemy } && !enemy.IsDead() ? Lead(enemy) : besieged;
+        var besieged = fight.Mode.Structure(seat.Team) is { } structure && Vector2.Distance(structure, Ship.GetPos()) < SiegeRange && !IsPressed ? structure : (Vector2?)null;
+        var mark = besieged ?? (target is { Body: var enemy } && !enemy.IsDead() ? Lead(enemy) : null);
         aim = mark is { } at ? AngleTo(at - Ship.GetPos()) : Ship.box2d.GetAngle();
         if (MayMove) Sail(command, frame);
         if (MayFire && frame > HoldFireFrames && frame - targetSince > skill.Reaction * GameConfig.PHYSIC_FRAME)
         {
-            if (target != null) Fire(frame, shots);
-            else if (besieged is { } airport) Besiege(airport, frame, shots);
+            if (besieged is { } airport) Besiege(airport, frame, shots);
+            else if (target != null) Fire(frame, shots);
         }
         // A command tells the aim clockwise.
         command.view_cmd = PlayerViewObject.viewAng2Cmd(MathF.IEEERemainder(-aim, MathF.Tau));
         return command;
     }
+
+    /// <summary>An enemy so near comes before everything else.</summary>
+    bool IsPressed => target is { Body: var enemy } && !enemy.IsDead() && Vector2.Distance(enemy.GetPos(), Ship.GetPos()) < CloseRange;
 
     void Think(int frame)
     {
@@ -90,10 +94,16 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
             if (distance > (hidden ? 50 * Ship.property.basePro.sonar : Sight) || XBox2D.RayCastByUserData([XBox2D.NORMAL_WALL_DEF], Ship.GetPos(), other.Body.GetPos())) continue;
             // Killers finish the weak; everybody likes to stay on a target.
             var astray = fight.Mode.Objective(seat.Team) is { } objective ? Math.Max(0, Vector2.Distance(other.Body.GetPos(), objective.At) - objective.Radius * 2) * 0.6f : 0;
-            var value = astray + distance * (role == ROBOT_TYPE.ROBOT_KILLER ? 0.4f + (float)other.Body.GetCurrentHp() / other.Body.GetMaxHp() : 1) * (other == target ? 0.7f : 1) + (hidden ? 200 : 0);
+            var value = astray + distance * (role == ROBOT_TYPE.ROBOT_KILLER ? 0.4f + (float)other.Body.GetCurrentHp() / other.Body.GetMaxHp() : 1) * (other == target ? 0.7f : 1) * (IsFoughtByMates(other) ? 0.6f : 1) + (hidden ? 200 : 0);
             if (value < least) (best, least) = (other, value);
         }
         return best;
+    }
+
+    bool IsFoughtByMates(Seat enemy)
+    {
+        foreach (var mate in fight.Seats) if (mate != seat && mate.Team == seat.Team && !mate.Body.IsDead() && mate.Pilot.target == enemy) return true;
+        return false;
     }
 
     Vector2 Destination(int frame)
@@ -104,6 +114,8 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
             // Round the middle, each at its own place: a ship that stands still is soon a wreck.
             return objective.At + Direction(seat.Id * 1.3f + frame / 90 * side) * (objective.Radius * 0.6f);
         }
+        if (skill.IsWary && (float)Ship.GetCurrentHp() / Ship.GetMaxHp() < 0.35f && fight.Mode.Objective(seat.Team) == null && Threat() is { } threat)
+            return here + Vector2.Normalize(here - threat) * 100;
         if (target is { Body: var enemy })
         {
             var way = here - enemy.GetPos();
@@ -116,8 +128,15 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
         if (role == ROBOT_TYPE.ROBOT_SWARM && fight.Seats.FirstOrDefault(s => s != seat && s.Team == seat.Team && !s.Body.IsDead()) is { } mate) return mate.Body.GetPos() + Direction(seat.Id) * 40;
         if (fight.Mode.Objective(seat.Team) is { } place) return place.At + Direction(seat.Id * 1.3f) * place.Radius;
         var enemies = fight.Seats.Where(s => s.Team != seat.Team && !s.Body.IsDead()).ToList();
-        return enemies.Count > 0 ? enemies.MinBy(s => Vector2.DistanceSquared(s.Body.GetPos(), here))!.Body.GetPos() : Vector2.Zero;
+        if (enemies.Count == 0) return Vector2.Zero;
+        // The whole side goes for one ship: many guns on few sink more than one on one.
+        var mates = fight.Seats.Where(s => s.Team == seat.Team && !s.Body.IsDead()).Select(static s => s.Body.GetPos()).ToList();
+        var middle = mates.Aggregate(Vector2.Zero, static (sum, at) => sum + at) / mates.Count;
+        return enemies.MinBy(s => Vector2.DistanceSquared(s.Body.GetPos(), middle))!.Body.GetPos();
     }
+
+    /// <summary>Where the nearest enemy is.</summary>
+    Vector2? Threat() => fight.Seats.Where(s => s.Team != seat.Team && !s.Body.IsDead()).MinBy(s => Vector2.DistanceSquared(s.Body.GetPos(), Ship.GetPos()))?.Body.GetPos();
 
     void Sail(PB_TN_UserCmd command, int frame)
     {
@@ -130,6 +149,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
         lastPlace = here;
         if (stuck > StuckFrames) (stuck, backUntil, wayAt, side) = (0, frame + 25, frame, -side);
         var heading = AngleTo(to) + Avoid(here);
+        if (skill.IsWary && frame - lastHit < UnderFireFrames && to.Length() > 40) heading += MathF.Sin(frame * 0.12f) * 0.7f;
         // A ship aground turns hard until its bow is free.
         if (frame < backUntil) heading = Ship.box2d.GetAngle() + side * 2;
         var off = Turn(Ship.box2d.GetAngle(), heading);

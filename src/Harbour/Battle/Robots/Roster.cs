@@ -23,7 +23,8 @@ static class Roster
         var perSide = mode == GAME_MODE.GM_Guide ? 1 : SeatsOfSide;
         var level = order.Captains.Max(static c => Current(c).Level);
         var quality = order.Captains.Max(static c => ShipDB.pros[Current(c).ShipId].quality);
-        var kinds = Enumerable.Range(0, SeatsOfSide).Select(_ => Ship(quality, random)).ToList();
+        // Whoever sails opposite a player sails the same kind.
+        var kinds = Enumerable.Range(0, SeatsOfSide).Select(place => Opposite(order, place) is { } captain ? Current(captain).ShipId : Ship(quality, random)).ToList();
         // Sides alternate, so that the numbers of both run alike.
         for (var place = 0; place < perSide; place++)
             foreach (var team in (TEAM_TYPE[])[TEAM_TYPE.TEAM_1, TEAM_TYPE.TEAM_2])
@@ -40,17 +41,20 @@ static class Roster
     public static void Man(Fight fight, BattleOrder order, GAME_MODE mode)
     {
         var players = order.Captains.Select(static c => c.Team).Distinct().ToList();
-        // Where players meet players nobody is helped; alone, newcomers meet recruits.
+        // Where players meet players nobody is helped; alone, newcomers meet recruits and others a crew that can be beaten.
         var isFair = players.Count > 1 || order.Kind != BattleKind.Normal;
         var isNew = !isFair && order.Captains.Max(static c => c.Wins) < NewcomerWins;
         foreach (var seat in fight.Seats)
         {
             var isEnemy = !players.Contains((int)seat.Team);
-            var skill = isNew && isEnemy ? Skill.Recruit : Skill.Regular;
+            var skill = isFair || !isEnemy ? Skill.Regular : isNew ? Skill.Recruit : Skill.Regular;
             seat.Pilot = new(fight, seat, roles[(seat.Id - 1) / 2 % roles.Length], skill);
             if (mode == GAME_MODE.GM_Guide) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
         }
     }
+
+    static BattleCaptain? Opposite(BattleOrder order, int place) =>
+        order.Captains.Where(static c => c.Team == 1).ElementAtOrDefault(place) ?? order.Captains.Where(static c => c.Team == 2).ElementAtOrDefault(place);
 
     static int Ship(int quality, Random random)
     {

@@ -171,7 +171,12 @@ sealed class Casualties(Fight fight) : IRule
         }
         return Pose(best, AngleTo(-best));
 
-        Vector2 At(int i) => new(low.X + (high.X - low.X) * (i + 0.5f) / ShipsOfSide, low.Y + (high.Y - low.Y) * (0.3f + 0.4f * (i % 2)));
+        // Most maps are the same from both sides, turned by half a circle: so are the berths.
+        Vector2 At(int i)
+        {
+            var share = new Vector2((i + 0.5f) / ShipsOfSide, 0.3f + 0.4f * (i % 2));
+            return low + (high - low) * (seat.Team == TEAM_TYPE.TEAM_1 ? share : Vector2.One - share);
+        }
     }
 
     public static PB_TN_MoveState Pose(Vector2 at, float angle) => new() { x = at.X, y = at.Y, ang = angle, view_ang = angle };

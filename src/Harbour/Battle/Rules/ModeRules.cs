@@ -60,7 +60,7 @@ abstract class ModeRules(Fight fight) : IRule
     /// <summary>Seconds until a sunk ship sails again.</summary>
     public virtual int ReturnSeconds(TEAM_TYPE team) => 12;
     /// <summary>Whoever has the clock against him comes back sooner.</summary>
-    protected static int Sooner(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? 8 : 20;
+    protected static int Sooner(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? 8 : 24;
     public virtual PB_TN_MoveState Berth(Seat seat, int frame) => Casualties.Berth(Fight, seat, frame);
     public virtual void OnSunk(Seat victim, Seat? killer, int frame) { }
 
@@ -228,7 +228,7 @@ class Capture(Fight fight) : ModeRules(fight)
 sealed class Escort(Fight fight) : ModeRules(fight)
 {
     const uint Id = 100;
-    const int FirstTime = 1800, MoreTime = 1200, LongRope = 80, AloneFrames = 80, ServiceFrames = 10;
+    const int FirstTime = 2200, MoreTime = 1700, LongRope = 80, AloneFrames = 80, ServiceFrames = 10;
     const float EscortRadius = 50, GunReach = 150, HealShare = 0.01f, GunPoints = 120;
 
     PAYLOAD_STATE state = PAYLOAD_STATE.PAYLOAD_STATE_LOCK;
@@ -263,7 +263,7 @@ sealed class Escort(Fight fight) : ModeRules(fight)
         (state, speed) = (escorts > 0, enemies > 0) switch
         {
             (true, true) => (PAYLOAD_STATE.PAYLOAD_STATE_BOTH, 0),
-            (true, false) => (PAYLOAD_STATE.PAYLOAD_STATE_TEAM1, 3 + Math.Min(3, escorts)),
+            (true, false) => (PAYLOAD_STATE.PAYLOAD_STATE_TEAM1, 4 + Math.Min(3, escorts)),
             (false, true) => (PAYLOAD_STATE.PAYLOAD_STATE_TEAM2, 0),
             _ => (PAYLOAD_STATE.PAYLOAD_STATE_NONE, alone > AloneFrames && progress > (isPastMiddle ? Middle : 0) ? -1 : 0),
         };
@@ -299,7 +299,7 @@ sealed class Escort(Fight fight) : ModeRules(fight)
 sealed class Assault(Fight fight) : ModeRules(fight)
 {
     const uint Id = 100;
-    const int Full = 300, Phase = 100, FirstTime = 1800, MoreTime = 1200, SecondLock = 100;
+    const int Full = 240, Phase = 80, FirstTime = 2100, MoreTime = 1500, SecondLock = 100;
 
     ASSAULT_STATE state = ASSAULT_STATE.ASSAULT_STATE_LOCK;
     int point, progress, floor, speed, locked = LockFrames, left = FirstTime, ropeLeft, attackers;

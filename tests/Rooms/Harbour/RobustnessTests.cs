@@ -49,6 +49,7 @@ public class RobustnessTests
             var answer = lobby.Handle(command.Name, Encoding.UTF8.GetBytes(JSON.Dump(body)), login.Cookie)!;
             var reply = JSON.Load(Encoding.UTF8.GetString(command.IsPlain ? answer.Body : SecureTools.DecompressFileLZMA(answer.Body)!));
             Assert.True(reply["ts"] != null && reply["success"] != null);
+            reply.Make(command.Reply);
             if (reply.Succeeded()) succeeded.Add(command.Name);
             var p = world.Accounts.Find(id)!.player;
             Assert.True(p is { gold: >= 0, gem: >= 0, dust: >= 0 } && p.dock.ships.TrueForAll(static s => s.modules.TrueForAll(static m => m >= 0)), command.Name);

@@ -59,14 +59,10 @@ public class SpanInfo : BaseRes
 
 public class ReportSpanRes : BaseRes;
 
-public class GiftCodeRes : BaseRes
+public class GiftCodeRes : ContentRes
 {
-    public int gold, gem;
-    public Dock? dock;
-    public Daily? daily;
     public ExtData? extData;
     public PassInfo? passport;
-    public PackContent? packContent;
 }
 
 public class GetRoadRewardRes : BaseRes
@@ -80,13 +76,9 @@ public class RefreshPassInfoRes : BaseRes
     public PassInfo? passport;
 }
 
-public class ClaimPassRewardRes : BaseRes
+public class ClaimPassRewardRes : ContentRes
 {
     public PassInfo? passport;
-    public Dock? dock;
-    public Daily? daily;
-    public PackContent? packContent;
-    public int gem, gold;
 }
 
 public class ClaimVipRewardRes : BaseRes

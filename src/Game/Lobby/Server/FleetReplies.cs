@@ -7,13 +7,18 @@ public class SignChestRes : BaseRes
     public Bonus? bonus;
 }
 
-public class OpenChestRes : BaseRes
+/// <summary>A reply that may bring a chest, already opened.</summary>
+public abstract class ContentRes : BaseRes
 {
-    public Bonus? bonus;
+    public PackContent? packContent;
+    public int gold, gem;
     public Dock? dock;
     public Daily? daily;
-    public PackContent? packContent;
-    public int gem, gold;
+}
+
+public class OpenChestRes : ContentRes
+{
+    public Bonus? bonus;
 }
 
 public class UpgradeShipRes : BaseRes
@@ -69,12 +74,8 @@ public class BuyModuleRes : BaseRes
     public ExtData? extData;
 }
 
-public class BuyChestRes : BaseRes
+public class BuyChestRes : ContentRes
 {
-    public Dock? dock;
-    public Daily? daily;
-    public PackContent? packContent;
-    public int gem, gold;
     public ExtData? extData;
 }
 

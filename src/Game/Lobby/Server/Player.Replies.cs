@@ -52,10 +52,7 @@ public partial class Player
 
     public void ClaimPassRewardInfo(ClaimPassRewardRes reply)
     {
-        Reveal(reply.packContent);
-        SetMoney(reply.gold, reply.gem);
-        ModuleChanged(reply.dock);
-        daily = reply.daily ?? daily;
+        TakeContent(reply);
         passport = reply.passport ?? passport;
     }
 
@@ -76,20 +73,14 @@ public partial class Player
 
     public void UpdateOpenInfo(OpenChestRes reply)
     {
-        Reveal(reply.packContent);
-        SetMoney(reply.gold, reply.gem);
-        ModuleChanged(reply.dock);
+        TakeContent(reply);
         bonus = reply.bonus ?? bonus;
-        daily = reply.daily ?? daily;
     }
 
     public void UpdateBuyInfo(BuyChestRes reply)
     {
-        Reveal(reply.packContent);
-        SetMoney(reply.gold, reply.gem);
-        ModuleChanged(reply.dock);
+        TakeContent(reply);
         extData = reply.extData ?? extData;
-        daily = reply.daily ?? daily;
     }
 
     public void UpdatePlayerCheckinInfo(GetCheckinRewardRes reply)
@@ -187,6 +178,12 @@ public partial class Player
 
     void SetMoney(int newGold, int newGem) => (gold, gem) = (newGold, newGem);
 
-    /// <summary>Before the reply's totals are taken: the reveal counts up from what the player had.</summary>
-    void Reveal(PackContent? content) => content?.chest?.SetOpenInfo(gold, gem, dock);
+    void TakeContent(ContentRes reply)
+    {
+        // The reveal counts up from what the player had, so it comes before the new totals.
+        reply.packContent?.chest?.SetOpenInfo(gold, gem, dock);
+        SetMoney(reply.gold, reply.gem);
+        ModuleChanged(reply.dock);
+        daily = reply.daily ?? daily;
+    }
 }

@@ -50,7 +50,8 @@ public sealed class LobbyServer
                 else
                 {
                     var account = Acting(command, arguments, session);
-                    var (receipt, request) = ($"{account.Id} {name}", Fingerprint(arguments));
+                    // A game that sends its next command on a queue has had the answer to the last one.
+                    var (receipt, request) = ($"{account.Id} {(command.IsMain ? "main" : "background")}", Fingerprint(name, arguments));
                     if (arguments["retry"] != null && Repeated(receipt, request) is { } same) return new(Pack(command, same), null);
                     Day.Turn(world, account);
                     reply = Finish(Commands.All[name](new Request(world, account, arguments)));
@@ -144,9 +145,9 @@ public sealed class LobbyServer
     string? Repeated(string receipt, string request) =>
         world.Fetch("receipt", receipt) is { } text && JSON.toClass<Receipt>(text) is var last && last.request == request && last.ts + RepeatSeconds > world.Now ? last.reply : null;
 
-    static string Fingerprint(Variant arguments)
+    static string Fingerprint(string command, Variant arguments)
     {
-        var text = new StringBuilder();
+        var text = new StringBuilder(command);
         foreach (var (key, value) in arguments.Members)
             if (key != "retry") text.Append(key).Append(value.Element.GetRawText());
         return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())));

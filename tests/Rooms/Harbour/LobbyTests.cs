@@ -106,6 +106,10 @@ public sealed class LobbyTests : IAsyncLifetime
         body["retry"] = true;
         Assert.Equal(first.ToString(), (await captain.Send("exchange", body)).ToString());
         Assert.Equal(140, (await captain.Do("getPlayerAccount")).Number("gem"));
+
+        // Whoever goes on has read the answer: the same request later is a new one.
+        var last = (await captain.Do("buyShip2", 1, 0)).Number("gem");
+        Assert.Equal(last - 60, (await captain.Send("exchange", body)).Number("gem"));
     }
 
     [Theory]

@@ -6,9 +6,9 @@ using Tessarn.Game.Core;
 namespace Tessarn.Game.Lobby.Server;
 
 /// <summary>A connection for named events both ways. It reconnects by itself, and speaks on the main thread only.</summary>
-public sealed class BestSocket(string url)
+public sealed class BestSocket(Uri address)
 {
-    readonly SocketIO manager = Create(new Uri(url));
+    readonly SocketIO manager = Create(address);
     readonly Completions completions = Stage.Current.Completions;
     Task sending = Task.CompletedTask;
     bool isClosed;

@@ -33,11 +33,16 @@ public sealed class ChatSocket : KVSingleton<ChatSocket>
     /// <summary>Opens the channel. The server knows it by the session of the last login, so a new login opens it anew.</summary>
     public void Init(string url)
     {
-        var present = url + HttpRequest.CookiesFor(new Uri(url));
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address))
+        {
+            Outlog.Error("bestScoekt init exception " + url);
+            return;
+        }
+        var present = url + HttpRequest.CookiesFor(address);
         if (bs != null && session == present) return;
         Close();
         session = present;
-        bs = new BestSocket(url);
+        bs = new BestSocket(address);
         bs.ConnectServer(Connected, Fail, Receive);
     }
 

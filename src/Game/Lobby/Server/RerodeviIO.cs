@@ -32,7 +32,8 @@ public static partial class RerodeviIO
     static void Send(bool showLoading, string order, Action<ResponsePackage>? handler, params ReadOnlySpan<object?> arguments)
     {
         var command = LobbyCommand.Find(order)!;
-        var packs = new EncoderPack[command.Keys.Count];
+        if (arguments.Length != command.Keys.Count) throw new ArgumentException($"{order} takes {command.Keys.Count} arguments");
+        var packs = new EncoderPack[arguments.Length];
         for (var i = 0; i < packs.Length; i++) packs[i] = Pack(command.Keys[i].Name, arguments[i]);
         SendMsg(!command.IsPlain, order, handler, showLoading, packs);
     }

@@ -49,7 +49,7 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
 
     public static EncoderPack[] AddProperty(EncoderPack[] arg, string name, object value) => [.. arg, new(name, value)];
 
-    /// <summary>A command that already waits is not asked for twice. Only the guide's progress is: the newer text holds the older.</summary>
+    /// <summary>A command that already waits is not asked for twice. Of the guide's progress the newest text goes out: it holds the older ones.</summary>
     public static void Enqueue(Queue<HttpProxy> qu, HttpProxy hp)
     {
         if (!qu.Any(waiting => waiting.preOrder == hp.preOrder)) qu.Enqueue(hp);

@@ -10,7 +10,7 @@ var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
     ["picture"] = (PictureCommand.Use, PictureCommand.Run),
     ["lobby"] = ("plays an evening in the lobby without a window, with a second player beside", EveningCommand.Run),
     ["battle"] = ("--mode M [--seed S] [--seeds N] [--account PRESET] [--player idle|objective] [--loss PERCENT] [--delay MS] [--replay FILE]  fights whole battles", BattleCommand.Run),
-    ["measure"] = ("[lobby] [net] [ui]  speed, as ratios against a bare yardstick", Benchmarks.Run),
+    ["measure"] = ("[battle] [lobby] [net] [ui]  speed, as ratios against a bare yardstick", Benchmarks.Run),
 };
 
 if (args.Length > 0 && commands.TryGetValue(args[0], out var command)) return command.Run(args[1..]);

@@ -34,7 +34,7 @@ static class BattleCommand
         var results = new List<MatchResult>();
         for (var seed = options.Seed; seed < options.Seed + seeds; seed++)
         {
-            var match = new Match(options with { Seed = seed }, seeds == 1 ? Console.WriteLine : static _ => { });
+            using var match = new Match(options with { Seed = seed }, seeds == 1 ? Console.WriteLine : static _ => { });
             var result = match.Play();
             results.Add(result);
             Console.WriteLine(JsonSerializer.Serialize(result, json));
@@ -51,9 +51,9 @@ static class BattleCommand
 
     static void PlayAgain(Match match, MatchResult result, string file)
     {
-        File.WriteAllText(file, Convert.ToBase64String(match.Recording!));
+        File.WriteAllText(file, match.Recording);
         var (frame, scores) = Match.Replay(File.ReadAllText(file));
-        Console.WriteLine($"replay of {match.Recording!.Length:#,0} bytes: frame {frame}, {scores[0]} : {scores[1]}");
+        Console.WriteLine($"replay of {match.Recording.Length:#,0} letters: frame {frame}, {scores[0]} : {scores[1]}");
         if (frame != result.Frames || !scores.SequenceEqual(result.Scores)) throw new InvalidOperationException("The replay ends otherwise than the battle did");
     }
 }

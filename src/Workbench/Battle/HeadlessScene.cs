@@ -32,11 +32,13 @@ sealed class HeadlessScene(Func<PB_TN_UserCmd?> steer, Action<string> tell) : IB
 sealed class HeadlessBattle(string account, HeadlessScene scene) : GameBattle(account)
 {
     public string? Fault { get; private set; }
+    /// <summary>How many dialogs a player would have to close.</summary>
+    public int Faults { get; private set; }
 
     protected override void EnterScene() => StartGame(scene, scene, scene, (_, _) => scene);
     protected override void AskForResult(Action<Tessarn.Game.Lobby.Server.RefreshInfoRes> reply) { }
 
-    public override void ErrorDailog(string tip) => (Fault, state) = (tip, BattleState.FREE);
+    public override void ErrorDailog(string tip) => (Fault, state, Faults) = (tip, BattleState.FREE, Faults + 1);
 }
 
 sealed class HeadlessReplay(string recording, HeadlessScene scene) : GameReplay(recording)

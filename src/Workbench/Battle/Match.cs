@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
@@ -20,95 +19,111 @@ sealed record MatchOptions(int Mode, int Seed = 1, string Account = "regular", b
 /// <param name="Divergence">Frames in which game and server disagreed on hit points, deaths or the mode.</param>
 sealed record MatchResult(int Mode, int Winner, int Frames, int Kills, int[] Scores, int Divergence, double Seconds);
 
-/// <summary>One whole battle between the game's own session and the real server, on a clock and a network that are wound on by hand.</summary>
-sealed class Match
+/// <summary>One battle between the game's own session and the real server, on a clock and a network that are wound on by hand.</summary>
+sealed class Match : IDisposable
 {
     const double FrameMs = 1000 / 60.0, NetworkMs = 5;
     const int LongestMinutes = 45, Lessons = 7, LessonFrames = 80;
 
     readonly MatchOptions options;
     readonly Action<string> tell;
-    readonly Stage stage = new(Clock.Driven(), new Content(Content.Default().Folder));
+    readonly Stage stage = NewStage();
     readonly MemoryNetwork network;
+    readonly Account account;
     readonly Dictionary<int, int> truth = [];
     double owed;
     int seen = -1, compared, divergence, lesson;
 
-    public byte[]? Recording { get; private set; }
+    public BattleServer Server { get; }
+    public Fight Fight { get; }
+    /// <summary>The player's seat, as the server has it.</summary>
+    public Seat Seat { get; }
+    public HeadlessScene Scene { get; private set; } = null!;
+    public HeadlessBattle Battle { get; private set; } = null!;
+    public BattleOutcome? Outcome { get; private set; }
 
     public Match(MatchOptions options, Action<string> tell)
     {
         (this.options, this.tell) = (options, tell);
-        network = new(options.Seed) { Delay = Math.Max(1, options.Delay), Jitter = options.Delay / 4, Loss = options.Loss / 100 };
+        Singletons.Forget();
+        Network.Default = network = new(options.Seed) { Delay = Math.Max(1, options.Delay), Jitter = options.Delay / 4, Loss = options.Loss / 100 };
+        Server = new(0, network, options.Seed);
+        var world = new World(new Store(null), new Random(options.Seed), Server);
+        account = Newcomer.Create(world, [], null, options.Account);
+        world.Matches.Reserve(world, account, options.Mode, outcome => Outcome = outcome);
+        Fight = Server.Latest!.Fight;
+        Seat = Fight.Seats.First(static s => s.Captain != null);
+        // Whoever steers in the player's place is a good captain, and goes for what the battle is about.
+        Seat.Pilot = new(Fight, Seat, options.Mode == (int)GAME_MODE.GM_Teamdeath ? ROBOT_TYPE.ROBOT_KILLER : ROBOT_TYPE.ROBOT_STRATEGIST, Skill.Veteran);
+        GameCore.Instance.pd = account.player;
+        (GameConfig.SERVER, GameConfig.BAT_PORT) = (Server.Address.Host, Server.Address.Port);
+        Enter();
+    }
+
+    static Stage NewStage()
+    {
+        ComponentTypes.Register(typeof(GameCore).Assembly);
+        // What the battle saves is not the developer's own.
+        LaunchSettings.Current = new() { data = Path.Combine(Path.GetTempPath(), "tessarn-workbench") };
+        return new(Clock.Driven(), Content.Default());
+    }
+
+    /// <summary>Begins, or comes back after the game has been closed.</summary>
+    public void Enter()
+    {
+        Scene = new(() => options.IsIdle ? Helm.Idle(Seat.Id, 0) : Steer(), line => tell($"{Fight.Frame,6}  {line}"));
+        Battle = new(account.Id, Scene);
+        seen = -1;
     }
 
     public MatchResult Play()
     {
-        Singletons.Forget();
-        Network.Default = network;
-        using var server = new BattleServer(0, network, options.Seed);
-        var world = new World(new Store(null), new Random(options.Seed), server);
-        var account = Newcomer.Create(world, [], null, options.Account);
-        BattleOutcome? outcome = null;
-        world.Matches.Reserve(world, account, options.Mode, o => outcome = o);
-        var fight = server.Latest!.Fight;
-        var seat = fight.Seats.First(s => s.Captain != null);
-
-        seat.Pilot = new(fight, seat, options.Mode == 0 ? ROBOT_TYPE.ROBOT_KILLER : ROBOT_TYPE.ROBOT_STRATEGIST, Skill.Veteran);
-
-        GameCore.Instance.pd = account.player;
-        (GameConfig.SERVER, GameConfig.BAT_PORT) = (server.Address.Host, server.Address.Port);
-        var scene = new HeadlessScene(() => options.IsIdle ? Helm.Idle(seat.Id, 0) : Steer(fight, seat), line => tell($"{fight.Frame,6}  {line}"));
-        var battle = new HeadlessBattle(account.Id, scene);
-        while (!scene.IsOver && battle.Fault == null && stage.Clock.Time < LongestMinutes * 60)
-        {
-            Frame(battle);
-            if (options.Mode == (int)GAME_MODE.GM_Guide && !options.IsIdle) Learn(battle);
-            Note(fight);
-            Compare(battle);
-        }
-        battle.Dispose();
-        if (battle.Fault != null || outcome == null) throw new InvalidOperationException($"The battle stopped after {stage.Clock.Time:0} s in {battle.state}: {battle.Fault}");
-        if (compared < outcome.Seconds * 5) throw new InvalidOperationException($"Only {compared} frames could be compared");
-        Recording = outcome.Captains.First(c => c.Id == account.Id).Replay;
-        return new(options.Mode, outcome.Winner == 0 ? 0 : outcome.Winner == (int)seat.Team ? 1 : 2, battle.remoteWorld!.frame,
-            seat.Tally.Kills, [scene.Result!.SelfScore, scene.Result.EnemyScore], divergence, Math.Round(stage.Clock.Time, 1));
+        Play(LongestMinutes * 60, () => Scene.IsOver || Battle.Fault != null);
+        Battle.Dispose();
+        if (Battle.Fault != null || Outcome == null) throw new InvalidOperationException($"The battle stopped after {stage.Clock.Time:0} s in {Battle.state}: {Battle.Fault}");
+        if (compared < Outcome.Seconds * 5) throw new InvalidOperationException($"Only {compared} frames could be compared");
+        return new(options.Mode, Outcome.Winner == 0 ? 0 : Outcome.Winner == (int)Seat.Team ? 1 : 2, Battle.remoteWorld!.frame,
+            Seat.Tally.Kills, [Scene.Result!.SelfScore, Scene.Result.EnemyScore], divergence, Math.Round(stage.Clock.Time, 1));
     }
 
-    /// <summary>A captain like those of the server takes the player's place, and all its orders go the player's way.</summary>
-    static PB_TN_UserCmd Steer(Fight fight, Seat seat)
+    public void Play(double seconds, Func<bool>? until = null)
     {
-        using var visit = fight.Enter();
+        for (var end = stage.Clock.Time + seconds; stage.Clock.Time < end && until?.Invoke() != true;)
+        {
+            stage.Clock.Advance(FrameMs / 1000);
+            for (owed += FrameMs; owed >= NetworkMs; owed -= NetworkMs) network.Advance(NetworkMs);
+            Battle.Update();
+            if (stage.Clock.Frame % 6 == 0) Battle.FixedUpdate();
+            if (options is { Mode: (int)GAME_MODE.GM_Guide, IsIdle: false }) Learn();
+            // The server leaves a frame only after its last change.
+            truth[Fight.Frame] = Digest(Fight.World);
+            Compare();
+        }
+    }
+
+    PB_TN_UserCmd Steer()
+    {
+        using var visit = Fight.Enter();
         var (shots, abilities) = (new List<PB_TN_FireCmd>(), new List<PB_TN_AbilityCmd>());
-        var command = seat.Pilot.Steer(fight.Frame, shots, abilities);
+        var command = Seat.Pilot.Steer(Fight.Frame, shots, abilities);
         command.fire_cmds.AddRange(shots);
         command.ability_cmds.AddRange(abilities);
         return command;
     }
 
     /// <summary>Finishes a lesson of the training every few seconds.</summary>
-    void Learn(GameBattle battle)
+    void Learn()
     {
-        if (battle.state != BattleState.RUN_GAME || battle.remoteWorld!.frame < (lesson + 1) * LessonFrames || lesson == Lessons) return;
-        battle.batNet.SendGuideComplate(++lesson);
+        if (lesson < Lessons && Battle.state == BattleState.RUN_GAME && Battle.remoteWorld!.frame >= (lesson + 1) * LessonFrames) Battle.batNet.SendGuideComplate(++lesson);
     }
 
-    void Frame(GameBattle battle)
+    void Compare()
     {
-        stage.Clock.Advance(FrameMs / 1000);
-        for (owed += FrameMs; owed >= NetworkMs; owed -= NetworkMs) network.Advance(NetworkMs);
-        battle.Update();
-        if (stage.Clock.Frame % 6 == 0) battle.FixedUpdate();
-    }
-
-    /// <summary>The server leaves a frame only after its last change.</summary>
-    void Note(Fight fight) => truth[fight.Frame] = Digest(fight.World);
-
-    void Compare(GameBattle battle)
-    {
-        if (battle.state != BattleState.RUN_GAME || battle.remoteWorld is not { } world || world.frame == seen) return;
+        if (Battle.state != BattleState.RUN_GAME || Battle.remoteWorld is not { } world || world.frame == seen) return;
+        // Before its first step a game has not heard of the mode.
+        var hasStepped = seen >= 0;
         seen = world.frame;
-        if (!truth.TryGetValue(seen, out var expected)) return;
+        if (!hasStepped || !truth.TryGetValue(seen, out var expected)) return;
         compared++;
         if (expected != Digest(world)) divergence++;
     }
@@ -126,10 +141,13 @@ sealed class Match
         return hash.ToHashCode();
     }
 
-    /// <summary>Plays a recording and answers the scores that it ends with.</summary>
+    /// <summary>What the server kept of the battle for this player, as the lobby hands it out.</summary>
+    public string Recording => Convert.ToBase64String(Outcome!.Captains.First(c => c.Id == account.Id).Replay!);
+
+    /// <summary>Plays a recording and answers how it ends.</summary>
     public static (int Frame, int[] Scores) Replay(string recording)
     {
-        var stage = new Stage(Clock.Driven(), new Content(Content.Default().Folder));
+        var stage = NewStage();
         var scene = new HeadlessScene(static () => null, static _ => { });
         var replay = new HeadlessReplay(recording, scene);
         while (!scene.IsOver && replay.Fault == null && stage.Clock.Time < LongestMinutes * 60)
@@ -138,5 +156,11 @@ sealed class Match
             replay.Update();
         }
         return scene.Result is { } rows ? (replay.remoteWorld!.frame, [rows.SelfScore, rows.EnemyScore]) : throw new InvalidOperationException($"The replay stopped in {replay.state}: {replay.Fault}");
+    }
+
+    public void Dispose()
+    {
+        Battle.Dispose();
+        Server.Dispose();
     }
 }

@@ -12,6 +12,7 @@ public static class Benchmarks
 
     static readonly Dictionary<string, Func<IEnumerable<Benchmark>>> rooms = new()
     {
+        ["battle"] = BattleBenchmarks.All,
         ["lobby"] = LobbyBenchmarks.All,
         ["net"] = NetBenchmarks.All,
         ["ui"] = InterfaceBenchmarks.All,

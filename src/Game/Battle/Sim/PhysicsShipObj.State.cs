@@ -92,7 +92,7 @@ partial class PhysicsShipObj
     public static float CaptainAddition(int level) => level is >= 2 and <= 5 ? 1 + 0.05f * (level - 1) : 1;
 
     public bool HasSkill(string skill) => ShipProperty.HasSkill(property.basePro.weapon, skill);
-    public bool CheckHasDiveSkill() => HasSkill(ShipDB.SKILL_DIVE);
+    public bool CheckHasDiveSkill() => property.dives;
     public int GetMaxOxygenByFrame() => property.oxygen * GameConfig.PHYSIC_FRAME;
 
     public void AddEffect(PB_TN_SC_PlayerEffect eff)

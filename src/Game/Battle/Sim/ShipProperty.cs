@@ -18,6 +18,8 @@ public sealed class ShipProperty
     public readonly float bulletSpeedX = 150, bulletSpeedY = 22.5f;
     public readonly float defaultAttackRange = 400, maxAttackRange = 2000;
     public readonly float coolDown, torpedoCollDown, torpedo_acc;
+    /// <summary>The ship is a submarine.</summary>
+    public readonly bool dives;
     /// <summary>Seconds under water.</summary>
     public readonly int oxygen;
     public readonly PB_TN_SC_CrewData crewData;
@@ -38,6 +40,7 @@ public sealed class ShipProperty
         (repairCount, userLv, trophy, arenaLv) = (user.repair, user.level, user.trophy, (int)user.arena_level);
         (shipId, hp, repair, shipLv, oxygen) = ((int)ship.ship_id, (int)ship.hp, (int)ship.repair, (int)ship.level, (int)ship.oxygen);
         (damage, subGunDamage, torpedoDamage) = ((int)ship.damage, (int)ship.sub_damage, (int)ship.torpedo_damage);
+        dives = HasSkill(basePro.weapon, ShipDB.SKILL_DIVE);
         size = new(basePro.width, basePro.length);
         coolDown = ship.reload;
         torpedoCollDown = CheckHasPlaneSkill(basePro.weapon) ? ship.plane_reload : ship.torpedo_reload;

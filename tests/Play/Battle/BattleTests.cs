@@ -1,0 +1,66 @@
+using System.Numerics;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Workbench.Battle;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Battle;
+
+/// <summary>Whole battles between the game's session and the real server.</summary>
+public class BattleTests
+{
+    public BattleTests()
+    {
+        ClassWide.Reset();
+        Harbour.Tables.Load();
+    }
+
+    [Theory]
+    [InlineData(0, 0, 0), InlineData(1, 150, 3), InlineData(2, 0, 0), InlineData(3, 0, 0), InlineData(4, 0, 0), InlineData(5, 150, 3)]
+    public void GameAndServerAgreeToTheEnd(int mode, int delay, int loss)
+    {
+        using var match = new Match(new(mode, Delay: delay, Loss: loss), static _ => { });
+        var result = match.Play();
+        Assert.Equal(0, result.Divergence);
+        var (frame, scores) = Match.Replay(match.Recording);
+        Assert.Equal((result.Frames, result.Scores[0], result.Scores[1]), (frame, scores[0], scores[1]));
+    }
+
+    [Fact]
+    public void WhoLeavesIsSteeredOnAndFindsTheBattleAgain()
+    {
+        using var match = new Match(new(0), static _ => { });
+        match.Play(20);
+        match.Battle.Dispose();
+        match.Play(2);
+        var left = match.Seat.Body.GetPos();
+        match.Play(70);
+        Assert.True(Vector2.Distance(left, match.Seat.Body.GetPos()) > 30);
+
+        match.Enter();
+        match.Play(5);
+        Assert.Equal(BattleState.RUN_GAME, match.Battle.state);
+        Assert.InRange(match.Fight.Frame - match.Battle.remoteWorld!.frame, 0, 5);
+        Assert.Equal(0, match.Play().Divergence);
+    }
+
+    [Fact]
+    public void ADeadServerEndsInOneDialog()
+    {
+        using var match = new Match(new(0), static _ => { });
+        match.Play(20);
+        match.Server.Dispose();
+        match.Play(60);
+        Assert.Equal((BattleState.FREE, 1), (match.Battle.state, match.Battle.Faults));
+    }
+
+    [Fact]
+    public void TheOwnShipAnswersAtOnceHoweverFarTheServerIs()
+    {
+        using var match = new Match(new(0, Delay: 150, Loss: 3), static _ => { });
+        match.Play(60, () => match.Battle.state == BattleState.RUN_GAME);
+        var ship = match.Battle.remoteWorld!.selfShip;
+        var start = ship.GetPos();
+        match.Play(0.5);
+        Assert.True(Vector2.Distance(start, ship.GetPos()) > 0.3f);
+    }
+}

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Numerics;
 using Raylib_cs;
 using Tessarn.Engine.Desktop.Interface;
+using Tessarn.Engine.Desktop.Scene;
 using Tessarn.Engine.Graphics;
 using Camera = Tessarn.Engine.Graphics.Camera;
 
@@ -29,7 +30,7 @@ public sealed class GameWindow : IDisposable
         Picture = new(width, height);
         stage.Display.Resize(width, height);
         stage.Platform = new DesktopPlatform(this) { FrameRate = stage.Platform.FrameRate };
-        painters = [new InterfacePainter(stage, Targets)];
+        painters = [new ScenePainter(stage), new InterfacePainter(stage, Targets)];
         stage.Draw += Draw;
     }
 

@@ -1,4 +1,5 @@
 using Tessarn.Workbench;
+using Tessarn.Workbench.Bake;
 using Tessarn.Workbench.Evening;
 using Tessarn.Workbench.Battle;
 using Tessarn.Workbench.Measure;
@@ -10,6 +11,7 @@ var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
     ["picture"] = (PictureCommand.Use, PictureCommand.Run),
     ["lobby"] = ("plays an evening in the lobby without a window, with a second player beside", EveningCommand.Run),
     ["battle"] = ("--mode M [--seed S] [--seeds N] [--account PRESET] [--player idle|objective] [--loss PERCENT] [--delay MS] [--replay FILE]  fights whole battles", BattleCommand.Run),
+    ["bake"] = (BakeCommand.Use, BakeCommand.Run),
     ["measure"] = ("[battle] [lobby] [net] [ui]  speed, as ratios against a bare yardstick", Benchmarks.Run),
 };
 

@@ -1,12 +1,17 @@
 namespace Tessarn.Engine.Graphics;
 
+/// <summary>How much work a picture of the world may be. The low one leaves out mirrors, ripples and shallows.</summary>
+public enum SceneDetail { Low, Middle, Full }
+
 /// <summary>Everything in the world that can be seen, kept by the components themselves.</summary>
 public sealed class Scenery
 {
     public List<Model> Models { get; } = [];
     public List<Island> Islands { get; } = [];
     public List<Wash> Washes { get; } = [];
+    public List<Trail> Trails { get; } = [];
     public List<SpriteSource> Sprites { get; } = [];
     /// <summary>The water and the air over it; without one, nothing of the world is drawn.</summary>
     public Sea? Sea { get; internal set; }
+    public SceneDetail Detail { get; set; } = SceneDetail.Full;
 }

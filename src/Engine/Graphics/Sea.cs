@@ -9,8 +9,9 @@ public sealed class Sea : Component
 
     /// <summary>The name of a weather.</summary>
     public string Look = "midday";
-    /// <summary>Cells on the side of a tile of waves; a power of two.</summary>
-    public int Detail = 256;
+    /// <summary>What the eye rests on: there shadows are sharp.</summary>
+    public Transform? Focus;
+    public float FocusReach = 17;
 
     public Weather Weather => Weather.All.GetValueOrDefault(Look) ?? Weather.All["midday"];
 
@@ -19,7 +20,7 @@ public sealed class Sea : Component
     {
         get
         {
-            waves ??= new(Weather, Detail);
+            waves ??= new(Weather, Stage.Scenery.Detail == SceneDetail.Full ? 256 : 128);
             waves.Update((float)Clock.Time);
             return waves;
         }

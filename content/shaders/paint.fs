@@ -1,0 +1,68 @@
+// What ships and shells leave on the water: foam, milky water, slopes.
+in vec2 at, aft, world;
+in vec4 what;
+out vec4 result;
+uniform sampler2D foam, shipWaves;
+
+float bell(float x) { return exp(-x * x); }
+
+// at: aside from the path and behind the stem, in units
+vec4 wake(float strength, float beam, float length_)
+{
+    float patches = texture(foam, world * 0.041).r, wide = texture(foam, world * 0.013 + 0.21).r, fine = texture(foam, world * 0.11 + 0.4).r;
+    float side = abs(at.x), q = at.y / length_, begun = step(0.0, at.y);
+    float hull = 0.5 * beam * (q < 0.42 ? 1.0 - pow(max(1.0 - q / 0.42, 0.0), 1.75) : q > 0.66 ? 1.0 - 0.55 * pow(clamp((q - 0.66) / 0.34, 0.0, 1.0), 2.0) : 1.0);
+    if (q > 1.0 || q < 0.0) hull = 0.0;
+
+    // Foam that clings to the side, strongest at the stem and the quarter.
+    float cling = 0.028 * length_ * (0.35 + 0.9 * smoothstep(0.0, 0.25, q) * smoothstep(1.2, 0.4, q) + 0.5 * smoothstep(0.7, 1.0, q));
+    float white = exp(-max(side - hull, 0.0) / cling * 1.6) * step(q, 1.02) * (0.55 + 0.5 * smoothstep(0.25, 0.02, q) + 0.3 * smoothstep(0.6, 1.0, q)) * begun;
+
+    // The feather leaves the stem, runs out and breaks; it is softer inside.
+    float e = (side - 0.018 * length_ - 0.146 * length_ * pow(max(q, 0.0), 0.92)) / (0.010 * length_ + 0.055 * length_ * pow(max(q, 0.0), 0.7));
+    white += exp(-e * e * (e > 0.0 ? 2.6 : 0.75)) * exp(-q * 1.25) * 1.15 * begun * (0.45 + 0.9 * patches);
+    float stern = q - 0.80;
+    if (stern > 0.0)
+    {
+        e = (side - hull * 0.9 - 0.275 * beam * step(1.0, q) - 0.17 * stern * length_) / (0.012 * length_ + 0.05 * length_ * sqrt(stern));
+        white += exp(-e * e * 1.5) * exp(-stern * 1.5) * 0.75 * (0.4 + wide);
+    }
+
+    // Churned water astern. White lace over turquoise makes it; a solid white road kills it.
+    float t = max(q - 0.97, 0.0), behind = step(0.97, q), half_ = beam * (0.36 + 0.30 * pow(t, 0.55));
+    float core = smoothstep(half_ * 1.08, half_ * 0.72, side + (wide - 0.5) * beam * 0.35) * behind;
+    float rim = bell((side - half_ * 0.86) / (0.16 * beam + 0.02 * length_ * t)) * behind;
+    float drawn = texture(foam, vec2(at.x / (1.7 * beam) + 0.13 * sin(at.y / (1.3 * beam)), at.y / (7.0 * beam))).r * 0.6
+        + texture(foam, vec2(at.x / (0.8 * beam) + 0.3, at.y / (3.1 * beam))).r * 0.4;
+    white += core * (exp(-t * 4.5) * 0.55 + 0.62 * exp(-t * 0.62)) * (0.22 + 1.05 * drawn * (0.5 + 0.5 * patches) + 0.15 * fine) + rim * exp(-t * 0.55) * 0.50 * (0.25 + wide);
+    float milk = core * exp(-t * 0.75) + white * 0.30;
+
+    vec4 waves = texture(shipWaves, vec2(clamp(side / (3.2 * length_), 0.0, 0.999), clamp(at.y / (6.4 * length_), 0.0, 0.999)));
+    float there = smoothstep(0.0, 0.08, q) * (1.0 - core * 0.8) * smoothstep(6.0, 4.5, q);
+    vec2 slope = (waves.xy - 0.5) * vec2(sign(at.x), 1.0) * there, back = normalize(aft);
+    white += waves.a * smoothstep(2.6, 0.3, q) * 0.55 * there * (0.3 + patches);
+    white *= smoothstep(6.2, 4.6, q);
+    milk *= smoothstep(6.2, 4.6, q);
+    return vec4(min(white, 1.3), milk, (vec2(-back.y, back.x) * slope.x + back * slope.y) * 0.5) * strength;
+}
+
+// A disc of foam that opens into a ring; its age runs from 0 to 1.
+vec4 splash(float strength, float age)
+{
+    float from = length(at), radius = mix(0.35, 0.86, sqrt(age)), ring = bell((from - radius) / (0.10 + 0.08 * age)), disc = smoothstep(radius, radius * 0.35, from);
+    float white = (ring * 0.95 + disc * mix(1.2, 0.55, age)) * (1.0 - age * age) * (0.45 + 0.8 * texture(foam, world * 0.11 + 0.4).r) * smoothstep(1.0, 0.85, from);
+    vec2 slope = at / max(from, 0.01) * sin((from - radius) * 22.0) * bell((from - radius) * 5.0) * 0.22 * (1.0 - age) * smoothstep(1.0, 0.8, from);
+    return vec4(white * strength, disc * (1.0 - age) * strength * 0.9, slope);
+}
+
+void main()
+{
+    if (what.x < 0.5) result = wake(what.y, what.z, what.w);
+    else if (what.x < 1.5) result = splash(what.y, what.z);
+    else
+    {
+        // A torpedo's line of bubbles: across, and from its head to its end.
+        float white = exp(-at.x * at.x * 5.0) * (1.0 - at.y) * what.y;
+        result = vec4(white * (0.6 + 0.7 * texture(foam, world * 0.11 + 0.4).r), white, 0.0, 0.0);
+    }
+}

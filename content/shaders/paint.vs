@@ -1,0 +1,15 @@
+layout(location = 0) in vec2 place;
+layout(location = 1) in vec2 inside;
+layout(location = 2) in vec4 mark;     // kind, strength, and two sizes of that kind
+layout(location = 3) in vec2 backwards;
+uniform vec4 map;
+out vec2 at, aft, world;
+out vec4 what;
+void main()
+{
+    at = inside;
+    what = mark;
+    aft = backwards;
+    world = place;
+    gl_Position = vec4((place - map.xy) * map.z * 2.0, 0.0, 1.0);
+}

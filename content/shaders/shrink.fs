@@ -1,0 +1,12 @@
+in vec2 at;
+out vec4 result;
+uniform sampler2D picture;
+uniform vec2 pixel;
+// One bad pixel would grow into a black block.
+vec3 there(vec2 shift) { vec3 c = textureLod(picture, at + shift * pixel, 0.0).rgb; return c.r + c.g + c.b < 60000.0 ? c : vec3(0); }
+void main()
+{
+    vec3 near = there(vec2(-1, -1)) + there(vec2(1, -1)) + there(vec2(-1, 1)) + there(vec2(1, 1));
+    vec3 far = there(vec2(-2, 0)) + there(vec2(2, 0)) + there(vec2(0, -2)) + there(vec2(0, 2));
+    result = vec4(there(vec2(0)) * 0.25 + near * 0.125 + far * 0.0625, 1.0);
+}

@@ -1,0 +1,48 @@
+#include air
+in vec4 at, tint;
+in vec3 world;
+flat in vec4 what;
+flat in vec3 towards;
+out vec4 result;
+uniform sampler2D explosion1, explosion2, blast1, blast2, water1, water2;
+uniform sampler2D depth;
+uniform vec2 pixels, range;     // near and far end of the view
+uniform float glare;            // keeps fires equally bright in a picture that is exposed longer
+
+const int EXPLOSION = 0, BLAST = 1, WATER = 2, GLOW = 3;
+
+vec3 fire(float heat) { return vec3(1.0, 0.28, 0.04) * heat * 1.7 + vec3(1.0, 0.60, 0.15) * heat * heat * heat * 2.3 + vec3(0.7, 0.75, 0.8) * pow(heat, 8.0) * 2.2; }
+
+void main()
+{
+    float there = textureLod(depth, gl_FragCoord.xy / pixels, 0.0).r * 2.0 - 1.0;
+    float behind = 2.0 * range.x * range.y / (range.y + range.x - there * (range.y - range.x)) - 1.0 / gl_FragCoord.w;
+    float soft = clamp(behind / what.w, 0.0, 1.0);
+    if (soft <= 0.0) discard;
+    int book = int(what.x + 0.5);
+    float far = length(world - eye);
+    if (book >= GLOW)
+    {
+        float r = length(at.xy);
+        float shape = book == GLOW ? (exp(-r * r * 16.0) + 0.22 * exp(-r * 3.2)) * smoothstep(1.0, 0.35, r)
+            : exp(-at.y * at.y * 7.0) * smoothstep(1.0, 0.55, abs(at.x)) * smoothstep(-1.0, 0.85, at.x);
+        result = vec4(tint.rgb * shape * tint.a * soft * exp(-far * clarity * 0.5) * glare, shape * what.z * soft);
+        return;
+    }
+    vec4 a, b;     // light from right, left, above and the cover; from below, ahead, behind and the heat
+    if (book == EXPLOSION) { a = mix(texture(explosion1, at.xy), texture(explosion1, at.zw), what.y); b = mix(texture(explosion2, at.xy), texture(explosion2, at.zw), what.y); }
+    else if (book == BLAST) { a = mix(texture(blast1, at.xy), texture(blast1, at.zw), what.y); b = mix(texture(blast2, at.xy), texture(blast2, at.zw), what.y); }
+    else { a = mix(texture(water1, at.xy), texture(water1, at.zw), what.y); b = mix(texture(water2, at.xy), texture(water2, at.zw), what.y); }
+    float cover = a.a * tint.a * soft;
+    if (cover < 0.003 && b.a < 0.01) discard;
+
+    vec3 share = towards * towards;
+    float lit = share.x * (towards.x > 0.0 ? a.r : a.g) + share.y * (towards.y > 0.0 ? a.b : b.r) + share.z * (towards.z > 0.0 ? b.g : b.b);
+    // Thin edges shine when the sun stands behind them.
+    float against = max(-towards.z, 0.0);
+    lit += against * against * (1.0 - a.a) * 0.9 * (book == WATER ? 1.2 : 0.5);
+    vec3 around = ambient[2] * (0.25 + 0.75 * a.b) * 0.62 + (ambient[0] + ambient[1] + ambient[4] + ambient[5]) * 0.04 * (a.r + a.g + b.g) + ambient[3] * b.r * 0.25;
+    vec3 color = throughAir(tint.rgb * (sunLight * lit * 0.95 + around * (book == WATER ? 1.25 : 1.0)), world);
+    vec3 glow = fire(b.a * b.a * 1.25) * what.z * tint.a * soft * glare;
+    result = vec4(color * cover + glow * exp(-far * clarity * 0.4), cover);
+}

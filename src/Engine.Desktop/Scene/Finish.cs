@@ -1,0 +1,79 @@
+using System.Numerics;
+using Raylib_cs;
+using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Resources;
+
+namespace Tessarn.Engine.Desktop.Scene;
+
+/// <summary>Turns light into a picture: bright things shine into their surroundings, then film and grade.</summary>
+sealed class Finish(Content content) : IDisposable
+{
+    readonly GpuProgram shrink = new(content, "screen", "shrink"), grow = new(content, "screen", "grow"), film = new(content, "screen", "finish");
+
+    /// <summary>Fills the bound target's viewport.</summary>
+    public void Paint(Frame frame, Weather weather, GpuMesh screen, Action bindTarget, bool isCutOut)
+    {
+        Rlgl.DisableDepthTest();
+        Rlgl.DisableBackfaceCulling();
+        Blending.Off();
+        var source = frame.World;
+        foreach (var smaller in frame.Glow)
+        {
+            smaller.Bind(false);
+            shrink.Use().Set("pixel", new Vector2(1f / source.Width, 1f / source.Height)).Set("picture", source.Color);
+            screen.Draw();
+            source = smaller;
+        }
+        Blending.Add();
+        for (var i = frame.Glow.Length - 1; i > 0; i--)
+        {
+            frame.Glow[i - 1].Bind(false);
+            grow.Use().Set("pixel", new Vector2(1f / frame.Glow[i].Width, 1f / frame.Glow[i].Height)).Set("picture", frame.Glow[i].Color);
+            screen.Draw();
+        }
+        bindTarget();
+        if (isCutOut) Blending.Over(); else Blending.Off();
+        film.Use().Set("exposure", weather.Exposure).Set("glowShare", isCutOut ? 0 : weather.Glow).Set("gain", weather.Gain).Set("lift", weather.Lift)
+            .Set("isCutOut", isCutOut ? 1 : 0).Set("picture", frame.World.Color).Set("sprites", frame.Air.Color).Set("glow", frame.Glow[0].Color);
+        screen.Draw();
+    }
+
+    public void Dispose()
+    {
+        shrink.Dispose();
+        grow.Dispose();
+        film.Dispose();
+    }
+}
+
+/// <summary>What a picture of one size is drawn in.</summary>
+sealed class Frame : IDisposable
+{
+    public Frame(int width, int height, SceneDetail detail)
+    {
+        (Width, Height) = (width, height);
+        World = new(width, height, hasDepth: true);
+        var isFull = detail == SceneDetail.Full;
+        Air = isFull ? new(width, height) : new(width / 2, height / 2);
+        var glow = new List<DrawTarget>();
+        for (var (x, y) = isFull ? (width / 2, height / 2) : (width / 4, height / 4); glow.Count < (isFull ? 6 : 5) && (y > 4 || glow.Count == 0); (x, y) = (x / 2, y / 2)) glow.Add(new(x, y));
+        Glow = [.. glow];
+        if (detail != SceneDetail.Low) Mirror = isFull ? new(width / 2, height / 2, hasDepth: true, hasMips: true) : new(width / 3, height / 3, hasDepth: true, hasMips: true);
+    }
+
+    public int Width { get; }
+    public int Height { get; }
+    public DrawTarget World { get; }
+    /// <summary>Fire, smoke and water in the air.</summary>
+    public DrawTarget Air { get; }
+    public DrawTarget[] Glow { get; }
+    public DrawTarget? Mirror { get; }
+
+    public void Dispose()
+    {
+        World.Dispose();
+        Air.Dispose();
+        Mirror?.Dispose();
+        foreach (var target in Glow) target.Dispose();
+    }
+}

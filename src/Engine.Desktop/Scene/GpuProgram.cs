@@ -1,0 +1,81 @@
+using System.Numerics;
+using System.Text;
+using Raylib_cs;
+using Tessarn.Engine.Resources;
+
+namespace Tessarn.Engine.Desktop.Scene;
+
+/// <summary>A pair of shaders with their values by name. A name that a shader doesn't use is skipped.</summary>
+sealed unsafe class GpuProgram : IDisposable
+{
+    readonly uint id;
+    readonly Dictionary<string, int> places = [];
+    int slot;
+
+    /// <param name="defines">Switches that leave parts of the shaders out.</param>
+    public GpuProgram(Content content, string corners, string pixels, params ReadOnlySpan<string> defines)
+    {
+        var head = "#version 330\n" + string.Concat(defines.ToArray().Select(static name => $"#define {name}\n"));
+        using var first = (head + Read(content, corners, ".vs")).ToUtf8Buffer();
+        using var second = (head + Read(content, pixels, ".fs")).ToUtf8Buffer();
+        id = Rlgl.LoadShaderCode(first.AsPointer(), second.AsPointer());
+        // Instead of a shader that doesn't compile comes the default one, with no more than a line in the log.
+        if (id == 0 || id == Rlgl.GetShaderIdDefault()) throw new InvalidOperationException($"The shaders {corners} and {pixels} don't compile");
+    }
+
+    static string Read(Content content, string name, string ending)
+    {
+        var text = new StringBuilder();
+        foreach (var line in File.ReadLines(content.FileOf("shaders/" + name, ending) ?? throw new FileNotFoundException($"There is no shader {name}{ending}")))
+            text.Append(line.StartsWith("#include ", StringComparison.Ordinal) ? Read(content, line[9..].Trim(), ".glsl") : line).Append('\n');
+        return text.ToString();
+    }
+
+    public GpuProgram Use()
+    {
+        Rlgl.EnableShader(id);
+        slot = 0;
+        return this;
+    }
+
+    int Find(string name)
+    {
+        if (places.TryGetValue(name, out var place)) return place;
+        using var text = name.ToUtf8Buffer();
+        return places[name] = Rlgl.GetLocationUniform(id, text.AsPointer());
+    }
+
+    GpuProgram Set(string name, void* value, ShaderUniformDataType type, int count = 1)
+    {
+        var place = Find(name);
+        if (place >= 0) Rlgl.SetUniform(place, value, (int)type, count);
+        return this;
+    }
+
+    public GpuProgram Set(string name, float value) => Set(name, &value, ShaderUniformDataType.Float);
+    public GpuProgram Set(string name, Vector2 value) => Set(name, &value, ShaderUniformDataType.Vec2);
+    public GpuProgram Set(string name, Vector3 value) => Set(name, &value, ShaderUniformDataType.Vec3);
+    public GpuProgram Set(string name, Vector4 value) => Set(name, &value, ShaderUniformDataType.Vec4);
+    public GpuProgram Set(string name, ReadOnlySpan<Vector3> values) { fixed (Vector3* start = values) return Set(name, start, ShaderUniformDataType.Vec3, values.Length); }
+    public GpuProgram Set(string name, ReadOnlySpan<Vector4> values) { fixed (Vector4* start = values) return Set(name, start, ShaderUniformDataType.Vec4, values.Length); }
+
+    public GpuProgram Set(string name, in Matrix4x4 value)
+    {
+        var place = Find(name);
+        if (place >= 0) Rlgl.SetUniformMatrix(place, Matrix4x4.Transpose(value));
+        return this;
+    }
+
+    public GpuProgram Set(string name, uint texture)
+    {
+        var place = Find(name);
+        if (place < 0) return this;
+        Rlgl.ActiveTextureSlot(slot);
+        Rlgl.EnableTexture(texture);
+        var number = slot++;
+        Rlgl.SetUniform(place, &number, (int)ShaderUniformDataType.Int, 1);
+        return this;
+    }
+
+    public void Dispose() => Rlgl.UnloadShaderProgram(id);
+}

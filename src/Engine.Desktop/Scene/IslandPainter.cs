@@ -1,0 +1,194 @@
+using System.Numerics;
+using Raylib_cs;
+using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Resources;
+
+namespace Tessarn.Engine.Desktop.Scene;
+
+/// <summary>Draws land with its trees, and tells the sea where it is shallow and shaded.</summary>
+sealed class IslandPainter(Content content, GpuTexture grain) : IDisposable
+{
+    /// <summary>Land that is wider than this would spend too many triangles on what is far away.</summary>
+    const float FineSize = 230;
+
+    sealed record Ground(GpuMesh Land, GpuMesh? Trees, GpuTexture Surface, GpuTexture Shore) : IDisposable
+    {
+        public void Dispose()
+        {
+            Land.Dispose();
+            Trees?.Dispose();
+            Surface.Dispose();
+            Shore.Dispose();
+        }
+    }
+
+    readonly record struct TreeCorner(Vector3 Foot, Vector2 Corner, Vector4 Growth);
+
+    readonly GpuProgram program = new(content, "island", "island"), treeProgram = new(content, "tree", "tree");
+    readonly GpuTexture trees1 = GpuTexture.Read(content, "books/trees-1", hasMips: true), trees2 = GpuTexture.Read(content, "books/trees-2", hasMips: true);
+    readonly Dictionary<Island, Ground> grounds = [];
+    Vector3 sunThen;
+
+    public void Update(Scenery scenery, Vector3 sun)
+    {
+        if (sunThen != sun) Forget();
+        sunThen = sun;
+        foreach (var island in scenery.Islands)
+            if (island.IsRunning && island.Terrain != null && !grounds.ContainsKey(island)) grounds[island] = Load(island, island.Terrain, sun);
+        if (grounds.Count > 0 && grounds.Keys.Any(static island => island.IsDestroyed))
+            foreach (var gone in grounds.Keys.Where(static island => island.IsDestroyed).ToArray())
+            {
+                grounds[gone].Dispose();
+                grounds.Remove(gone);
+            }
+    }
+
+    public void Paint(in Lens lens, Daylight daylight, float time, bool isMirrored)
+    {
+        if (grounds.Count == 0) return;
+        daylight.Light(program, lens, time).Set("isMirrored", isMirrored ? 1 : 0).Set("grain", grain.Id);
+        foreach (var (island, ground) in grounds)
+        {
+            if (!island.IsRunning || !lens.Sees(island.Transform.Position, island.Terrain!.Size * 0.75f)) continue;
+            daylight.Light(program, lens, time).Set("isFrozen", island.IsFrozen ? 1 : 0).Set("island", Map(island)).Set("grain", grain.Id).Set("ground", ground.Surface.Id);
+            ground.Land.Draw();
+        }
+        Rlgl.DisableBackfaceCulling();
+        daylight.Light(treeProgram, lens, time).Set("isMirrored", isMirrored ? 1 : 0).Set("right", lens.Right).Set("forward", lens.Forward)
+            .Set("trees1", trees1.Id).Set("trees2", trees2.Id);
+        foreach (var (island, ground) in grounds)
+            if (island.IsRunning && lens.Sees(island.Transform.Position, island.Terrain!.Size * 0.75f)) ground.Trees?.Draw();
+        Rlgl.EnableBackfaceCulling();
+    }
+
+    /// <summary>The sea looks at the two islands nearest to the eye.</summary>
+    public void Give(GpuProgram sea, Vector3 eye)
+    {
+        var nearest = grounds.Where(static pair => pair.Key.IsRunning)
+            .OrderBy(pair => Vector3.Distance(pair.Key.Transform.Position, eye) - pair.Key.Terrain!.Size / 2).Take(2).ToArray();
+        sea.Set("island", nearest.Length > 0 ? Map(nearest[0].Key) : Vector4.Zero).Set("otherIsland", nearest.Length > 1 ? Map(nearest[1].Key) : Vector4.Zero);
+        if (nearest.Length > 0) sea.Set("shore", nearest[0].Value.Shore.Id);
+        if (nearest.Length > 1) sea.Set("otherShore", nearest[1].Value.Shore.Id);
+    }
+
+    static Vector4 Map(Island island) => new(island.Transform.Position.X, island.Transform.Position.Z, 1 / island.Terrain!.Size, 1);
+
+    static Ground Load(Island island, Terrain terrain, Vector3 sun)
+    {
+        var cells = terrain.Cells;
+        var (surface, shore) = (new Half[cells * cells * 4], new Half[cells * cells * 4]);
+        Parallel.For(0, cells, row =>
+        {
+            for (var column = 0; column < cells; column++)
+            {
+                var at = row * cells + column;
+                var (x, z) = (Place(terrain, column), Place(terrain, row));
+                var (slopeX, slopeZ) = SlopeAt(terrain, column, row);
+                var (lit, open) = (SunAt(terrain, x, z, sun), OpennessAt(terrain, x, z));
+                Put(surface, at, slopeX, slopeZ, lit, open);
+                Put(shore, at, terrain.Heights[at], terrain.Inland[at], lit, 1);
+            }
+        });
+        return new(MakeLand(island, terrain), MakeTrees(island, terrain, surface),
+            GpuTexture.OfHalves(cells, cells, surface), GpuTexture.OfHalves(cells, cells, shore));
+
+        static void Put(Half[] to, int at, float x, float y, float z, float w) =>
+            (to[at * 4], to[at * 4 + 1], to[at * 4 + 2], to[at * 4 + 3]) = ((Half)x, (Half)y, (Half)z, (Half)w);
+    }
+
+    static float Place(Terrain terrain, int cell) => ((cell + 0.5f) / terrain.Cells - 0.5f) * terrain.Size;
+
+    static (float X, float Z) SlopeAt(Terrain terrain, int column, int row)
+    {
+        var last = terrain.Cells - 1;
+        float At(int c, int r) => terrain.Heights[Math.Clamp(r, 0, last) * terrain.Cells + Math.Clamp(c, 0, last)];
+        var width = 2 * terrain.Size / terrain.Cells;
+        return ((At(column + 1, row) - At(column - 1, row)) / width, (At(column, row + 1) - At(column, row - 1)) / width);
+    }
+
+    /// <summary>Soft shadows: the less room the way to the sun has, the darker.</summary>
+    static float SunAt(Terrain terrain, float x, float z, Vector3 sun)
+    {
+        var flat = MathF.Sqrt(1 - sun.Y * sun.Y);
+        var (rise, towardsX, towardsZ, cell) = (sun.Y / flat, sun.X / flat, sun.Z / flat, terrain.Size / terrain.Cells);
+        var (height, lit, way) = (MathF.Max(terrain.HeightAt(x, z), 0) + 0.12f, 1f, cell * 1.2f);
+        for (var i = 0; i < 150 && lit > 0 && way < terrain.Size; i++)
+        {
+            var room = height + way * rise - terrain.HeightAt(x + towardsX * way, z + towardsZ * way);
+            lit = MathF.Min(lit, 0.5f + room / (way * 0.05f + 0.12f) * 0.5f);
+            way = way * 1.045f + cell * 0.35f;
+        }
+        return Math.Clamp(lit, 0, 1);
+    }
+
+    static float OpennessAt(Terrain terrain, float x, float z)
+    {
+        const int ways = 10;
+        var (height, open) = (MathF.Max(terrain.HeightAt(x, z), 0) + 0.12f, 0f);
+        for (var i = 0; i < ways; i++)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.Tau * i / ways);
+            var steepest = 0f;
+            for (var way = terrain.Size / terrain.Cells * 1.5f; way < 14; way *= 1.6f)
+                steepest = MathF.Max(steepest, (terrain.HeightAt(x + cos * way, z + sin * way) - height) / way);
+            open += 1 - steepest / MathF.Sqrt(1 + steepest * steepest);
+        }
+        return open / ways;
+    }
+
+    static GpuMesh MakeLand(Island island, Terrain terrain)
+    {
+        var step = terrain.Size > FineSize ? 4 : 2;
+        var side = terrain.Cells / step + 1;
+        var middle = island.Transform.Position;
+        var corners = new Vector3[side * side];
+        for (var i = 0; i < corners.Length; i++)
+        {
+            var (column, row) = (Math.Min(i % side * step, terrain.Cells - 1), Math.Min(i / side * step, terrain.Cells - 1));
+            corners[i] = new(Place(terrain, column) + middle.X, terrain.Heights[row * terrain.Cells + column], Place(terrain, row) + middle.Z);
+        }
+        var triangles = new List<int>();
+        for (var row = 0; row + 1 < side; row++)
+            for (var column = 0; column + 1 < side; column++)
+            {
+                var a = row * side + column;
+                var (b, c, d) = (a + 1, a + side, a + side + 1);
+                if (MathF.Max(MathF.Max(corners[a].Y, corners[b].Y), MathF.Max(corners[c].Y, corners[d].Y)) < -0.9f) continue;
+                // Cut along the flatter way, so that ridges stay sharp.
+                if (MathF.Abs(corners[a].Y - corners[d].Y) < MathF.Abs(corners[b].Y - corners[c].Y)) triangles.AddRange([a, c, d, a, d, b]);
+                else triangles.AddRange([a, c, b, b, c, d]);
+            }
+        return GpuMesh.Of<Vector3>(corners, triangles.ToArray(), 3);
+    }
+
+    static GpuMesh? MakeTrees(Island island, Terrain terrain, Half[] surface)
+    {
+        if (island.Trees.Length == 0) return null;
+        ReadOnlySpan<Vector2> quad = [new(-1, 0), new(1, 0), new(1, 1), new(-1, 0), new(1, 1), new(-1, 1)];
+        var corners = new TreeCorner[island.Trees.Length * 6];
+        for (var i = 0; i < corners.Length; i++)
+        {
+            var (place, kind) = island.Trees[i / 6];
+            var column = Math.Clamp((int)((place.X / terrain.Size + 0.5f) * terrain.Cells), 0, terrain.Cells - 1);
+            var row = Math.Clamp((int)((place.Z / terrain.Size + 0.5f) * terrain.Cells), 0, terrain.Cells - 1);
+            var at = (row * terrain.Cells + column) * 4;
+            corners[i] = new(new Vector3(place.X, place.Y, place.Z) + island.Transform.Position, quad[i % 6], new(place.W, kind, (float)surface[at + 2], (float)surface[at + 3]));
+        }
+        return GpuMesh.Of<TreeCorner>(corners, 3, 2, 4);
+    }
+
+    void Forget()
+    {
+        foreach (var ground in grounds.Values) ground.Dispose();
+        grounds.Clear();
+    }
+
+    public void Dispose()
+    {
+        Forget();
+        program.Dispose();
+        treeProgram.Dispose();
+        trees1.Dispose();
+        trees2.Dispose();
+    }
+}

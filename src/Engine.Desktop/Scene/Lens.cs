@@ -1,0 +1,46 @@
+using System.Numerics;
+using Camera = Tessarn.Engine.Graphics.Camera;
+
+namespace Tessarn.Engine.Desktop.Scene;
+
+/// <summary>
+/// Where a frame is looked at from. The world has x to the right while z runs away, the graphics card wants it the other way
+/// round: the flip is made here, and triangles show the side that it takes for their back.
+/// </summary>
+readonly record struct Lens(Vector3 Eye, Vector3 Right, Vector3 Up, Vector3 Forward, float HalfWidth, float HalfHeight, float Near, float Far)
+{
+    public static Lens Of(Camera camera)
+    {
+        var half = MathF.Tan(camera.FieldOfView * MathF.PI / 360);
+        var at = camera.Transform;
+        return new(at.Position, at.Right, at.Up, at.Forward, half * camera.Aspect, half, MathF.Max(camera.Near, 0.3f), camera.Far);
+    }
+
+    /// <summary>The same view from under the water, for what the sea mirrors.</summary>
+    public Lens Mirrored => this with { Eye = Flip(Eye), Right = Flip(Right), Up = Flip(Up), Forward = Flip(Forward) };
+
+    static Vector3 Flip(Vector3 v) => v with { Y = -v.Y };
+
+    public Matrix4x4 ToClip
+    {
+        get
+        {
+            var view = new Matrix4x4(
+                Right.X, Up.X, Forward.X, 0,
+                Right.Y, Up.Y, Forward.Y, 0,
+                Right.Z, Up.Z, Forward.Z, 0,
+                -Vector3.Dot(Right, Eye), -Vector3.Dot(Up, Eye), -Vector3.Dot(Forward, Eye), 1);
+            return view * new Matrix4x4(1 / HalfWidth, 0, 0, 0, 0, 1 / HalfHeight, 0, 0, 0, 0, (Far + Near) / (Far - Near), 1, 0, 0, -2 * Far * Near / (Far - Near), 0);
+        }
+    }
+
+    /// <summary>Whether a ball may be seen.</summary>
+    public bool Sees(Vector3 middle, float radius)
+    {
+        var to = middle - Eye;
+        var depth = Vector3.Dot(to, Forward);
+        if (depth < Near - radius || depth > Far + radius) return false;
+        return MathF.Abs(Vector3.Dot(to, Right)) <= depth * HalfWidth + radius * MathF.Sqrt(1 + HalfWidth * HalfWidth)
+            && MathF.Abs(Vector3.Dot(to, Up)) <= depth * HalfHeight + radius * MathF.Sqrt(1 + HalfHeight * HalfHeight);
+    }
+}

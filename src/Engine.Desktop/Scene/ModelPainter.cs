@@ -1,0 +1,92 @@
+using System.Numerics;
+using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
+using Camera = Tessarn.Engine.Graphics.Camera;
+
+namespace Tessarn.Engine.Desktop.Scene;
+
+/// <summary>Draws ships, guns and whatever else is made of meshes.</summary>
+sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
+{
+    /// <summary>Beyond it the eye finds no difference between a model and its simple form.</summary>
+    const float SimpleFrom = 50;
+
+    sealed record Loaded(GpuMesh Triangles, Vector3 Middle, float Radius);
+
+    readonly GpuProgram program = new(content, "model", "model"), depthProgram = new(content, "depth", "depth");
+    readonly GpuTexture grain = GpuTexture.Read(content, "textures/grain", repeats: true, hasMips: true);
+    readonly Dictionary<Mesh, Loaded> meshes = [];
+
+    public GpuTexture Grain => grain;
+
+    /// <summary>Whether a camera has anything to show here.</summary>
+    public bool HasAny(Camera camera)
+    {
+        foreach (var model in scenery.Models) if (IsShown(model) && camera.Sees(model.Object.Layer)) return true;
+        return false;
+    }
+
+    static bool IsShown(Model model) => model.IsRunning && model.Mesh != null && model.Presence > 0;
+
+    public void Paint(Camera camera, in Lens lens, Daylight daylight, float time, Action<GpuProgram> addLights, bool isMirrored)
+    {
+        addLights(daylight.Light(program, lens, time).Set("grain", grain.Id).Set("isMirrored", isMirrored ? 1 : 0));
+        foreach (var model in scenery.Models)
+        {
+            if (!IsShown(model) || !camera.Sees(model.Object.Layer)) continue;
+            var world = model.Transform.LocalToWorld;
+            var isFar = isMirrored || Vector3.DistanceSquared(world.Translation, lens.Eye) > SimpleFrom * SimpleFrom;
+            var loaded = Load(isFar ? model.Simple ?? model.Mesh! : model.Mesh!);
+            if (!lens.Sees(Vector3.Transform(loaded.Middle, world), loaded.Radius * model.Transform.WorldScale.X)) continue;
+            program.Set("toWorld", world).Set("sideColor", Linear(model.SideColor)).Set("tint", model.Paint)
+                .Set("soot", model.Soot).Set("darkBand", model.DarkBand).Set("presence", model.Presence);
+            loaded.Triangles.Draw();
+        }
+    }
+
+    public void PaintDepth(Camera camera, in Matrix4x4 toClip, Vector3 middle, float reach)
+    {
+        depthProgram.Use().Set("toClip", toClip);
+        foreach (var model in scenery.Models)
+        {
+            if (!IsShown(model) || !camera.Sees(model.Object.Layer)) continue;
+            var loaded = Load(model.Simple ?? model.Mesh!);
+            var world = model.Transform.LocalToWorld;
+            if (Vector3.Distance(Vector3.Transform(loaded.Middle, world), middle) > reach + loaded.Radius) continue;
+            depthProgram.Set("toWorld", world);
+            loaded.Triangles.Draw();
+        }
+    }
+
+    static Vector3 Linear(Color color) => new(MathF.Pow(color.R, 2.2f), MathF.Pow(color.G, 2.2f), MathF.Pow(color.B, 2.2f));
+
+    Loaded Load(Mesh mesh)
+    {
+        if (meshes.TryGetValue(mesh, out var loaded)) return loaded;
+        var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        foreach (ref readonly var corner in mesh.Vertices.AsSpan()) (low, high) = (Vector3.Min(low, corner.Position), Vector3.Max(high, corner.Position));
+        // position, normal, grain, surface, colour, openness
+        return meshes[mesh] = new(GpuMesh.Of<MeshVertex>(mesh.Vertices, mesh.Corners, 3, 3, 2, 1, 3, 1), (low + high) / 2, Vector3.Distance(low, high) / 2);
+    }
+
+    /// <summary>Lets go of meshes that nothing shows any more.</summary>
+    public void Clean()
+    {
+        var used = scenery.Models.SelectMany(static model => new[] { model.Mesh, model.Simple }).ToHashSet();
+        foreach (var (mesh, loaded) in meshes)
+        {
+            if (used.Contains(mesh)) continue;
+            loaded.Triangles.Dispose();
+            meshes.Remove(mesh);
+        }
+    }
+
+    public void Dispose()
+    {
+        foreach (var loaded in meshes.Values) loaded.Triangles.Dispose();
+        program.Dispose();
+        depthProgram.Dispose();
+        grain.Dispose();
+    }
+}

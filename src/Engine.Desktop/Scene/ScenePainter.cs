@@ -1,0 +1,232 @@
+using System.Numerics;
+using Raylib_cs;
+using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Resources;
+using Camera = Tessarn.Engine.Graphics.Camera;
+
+namespace Tessarn.Engine.Desktop.Scene;
+
+/// <summary>
+/// Draws the world for every camera that looks at it in perspective. One with a sky gets the whole scene; any other gets the
+/// models alone, cut out, as for a ship on a page of the interface.
+/// </summary>
+public sealed class ScenePainter(Stage stage) : IPainter
+{
+    const int ShadowSize = 2048, Flashes = 4;
+    /// <summary>A battle draws one size; a page with a ship in it two.</summary>
+    const int KeptFrames = 3;
+
+    readonly Scenery scenery = stage.Scenery;
+    readonly BillowList billows = new();
+    readonly List<Frame> frames = [];
+    readonly Dictionary<string, Daylight> skies = [];
+    Tools? tools;
+    string sceneThen = "";
+
+    /// <summary>Made when the first world comes into sight: most screens never need them.</summary>
+    sealed class Tools : IDisposable
+    {
+        public Tools(Content content, Scenery scenery)
+        {
+            Detail = scenery.Detail;
+            Foam = GpuTexture.Read(content, "textures/foam", repeats: true, hasMips: true);
+            Models = new(content, scenery);
+            Sea = new(content, Detail, Foam);
+            Paint = new(content, Foam);
+            Islands = new(content, Models.Grain);
+            Sprites = new(content);
+            Finish = new(content);
+            Sky = new(content, "screen", "sky");
+            Screen = GpuMesh.Of<Vector2>([new(-1, -1), new(1, -1), new(1, 1), new(-1, -1), new(1, 1), new(-1, 1)], 2);
+            Shadow = new(ShadowSize, ShadowSize, hasColor: false, hasDepth: true);
+        }
+
+        public SceneDetail Detail { get; }
+        public GpuTexture Foam { get; }
+        public ModelPainter Models { get; }
+        public SeaPainter Sea { get; }
+        public SeaPaint Paint { get; }
+        public IslandPainter Islands { get; }
+        public SpritePainter Sprites { get; }
+        public Finish Finish { get; }
+        public GpuProgram Sky { get; }
+        public GpuMesh Screen { get; }
+        public DrawTarget Shadow { get; }
+
+        public void Dispose()
+        {
+            foreach (var part in new IDisposable[] { Foam, Models, Sea, Paint, Islands, Sprites, Finish, Sky, Screen, Shadow }) part.Dispose();
+        }
+    }
+
+    public void Prepare()
+    {
+        if (tools != null && tools.Detail != scenery.Detail) Drop();
+        if (sceneThen == stage.SceneName) return;
+        sceneThen = stage.SceneName;
+        tools?.Models.Clean();
+    }
+
+    public void Paint(Camera camera, Canvas target)
+    {
+        if (camera.Orthographic) return;
+        var hasSea = camera.Clear == ClearMode.Sky && scenery.Sea != null;
+        if (!hasSea && (scenery.Models.Count == 0 || !(tools ??= new(stage.Content, scenery)).Models.HasAny(camera))) return;
+        tools ??= new(stage.Content, scenery);
+        Rlgl.DrawRenderBatchActive();
+        var (lens, size) = (Lens.Of(camera), camera.PixelSize);
+        var frame = FrameFor((int)size.X, (int)size.Y);
+        var time = (float)(stage.Clock.Time % 3600);
+        var daylight = DaylightFor(scenery.Sea);
+
+        Gather(camera);
+        var toShadows = ShadowView(lens, daylight.Sun);
+        if (hasSea)
+        {
+            tools.Islands.Update(scenery, daylight.Sun);
+            tools.Sea.Update(scenery.Sea!.Waves);
+            tools.Paint.Update(scenery, lens, billows);
+        }
+        PaintShadows(camera, toShadows);
+        void AddLights(GpuProgram program)
+        {
+            Span<Vector4> places = stackalloc Vector4[Flashes];
+            Span<Vector3> colors = stackalloc Vector3[Flashes];
+            for (var i = 0; i < Math.Min(billows.Flashes.Count, Flashes); i++)
+                (places[i], colors[i]) = (new(billows.Flashes[i].Place, billows.Flashes[i].Reach), billows.Flashes[i].Color * (0.22f / daylight.Weather.Exposure));
+            program.Set("flashes", places).Set("flashColors", colors).Set("hasShadows", 1).Set("toShadows", toShadows).Set("shadows", tools!.Shadow.Depth);
+        }
+
+        Rlgl.EnableDepthTest();
+        Rlgl.EnableDepthMask();
+        Rlgl.EnableBackfaceCulling();
+        Blending.Off();
+        if (hasSea && frame.Mirror is { } mirror)
+        {
+            mirror.Bind();
+            Rlgl.SetCullFace(BackFaces);
+            tools.Models.Paint(camera, lens.Mirrored, daylight, time, AddLights, true);
+            tools.Islands.Paint(lens.Mirrored, daylight, time, true);
+            mirror.MakeMips();
+        }
+
+        frame.World.Bind();
+        Rlgl.SetCullFace(FrontFaces);
+        tools.Models.Paint(camera, lens, daylight, time, AddLights, false);
+        if (hasSea)
+        {
+            tools.Islands.Paint(lens, daylight, time, false);
+            tools.Sea.Paint(lens, daylight, time, new(frame.Width, frame.Height), program =>
+            {
+                AddLights(program);
+                tools.Paint.Give(program);
+                tools.Islands.Give(program, lens.Eye);
+                program.Set("hasMirror", frame.Mirror != null ? 1 : 0);
+                if (frame.Mirror != null) program.Set("mirror", frame.Mirror.Color);
+            });
+            Rlgl.DisableDepthMask();
+            daylight.Paint(tools.Sky, lens, time, tools.Screen);
+        }
+        Rlgl.SetCullFace(BackFaces);
+        Rlgl.DisableDepthTest();
+
+        frame.Air.Bind();
+        tools.Sprites.Paint(lens, daylight, time, billows, frame.World.Depth, new(frame.Air.Width, frame.Air.Height));
+        tools.Finish.Paint(frame, daylight.Weather, tools.Screen, () =>
+        {
+            target.Bind();
+            Rlgl.Viewport((int)(camera.Viewport.X * target.Width), (int)(camera.Viewport.Y * target.Height), frame.Width, frame.Height);
+        }, !hasSea);
+
+        Rlgl.DisableShader();
+        Rlgl.ActiveTextureSlot(0);
+        Rlgl.EnableDepthMask();
+        Rlgl.EnableBackfaceCulling();
+        Rlgl.EnableColorBlend();
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        target.Bind();
+    }
+
+    const int FrontFaces = 0, BackFaces = 1;
+
+    void Gather(Camera camera)
+    {
+        billows.Begin(camera);
+        foreach (var source in scenery.Sprites) if (source.IsRunning && camera.Sees(source.Object.Layer)) source.Fill(billows);
+        // The brightest win when there are more than the shaders take.
+        if (billows.Flashes.Count > Flashes) billows.Flashes.Sort((a, b) => Weight(b).CompareTo(Weight(a)));
+
+        float Weight(Flash flash) => flash.Color.X * flash.Reach * flash.Reach / (100 + Vector3.DistanceSquared(flash.Place, billows.Eye));
+    }
+
+    /// <summary>Looks along the sun at a square around what matters. It moves in whole pixels, or edges would boil.</summary>
+    Matrix4x4 ShadowView(in Lens lens, Vector3 sun)
+    {
+        var (middle, reach) = Focus(lens);
+        var along = -sun;
+        var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, along));
+        var up = Vector3.Cross(along, right);
+        var (pixel, depth) = (2 * reach / ShadowSize, reach * 4);
+        float Whole(float value) => MathF.Round(value / pixel) * pixel;
+        return new(
+            right.X / reach, up.X / reach, along.X / depth, 0,
+            right.Y / reach, up.Y / reach, along.Y / depth, 0,
+            right.Z / reach, up.Z / reach, along.Z / depth, 0,
+            -Whole(Vector3.Dot(middle, right)) / reach, -Whole(Vector3.Dot(middle, up)) / reach, -Vector3.Dot(middle, along) / depth, 1);
+    }
+
+    (Vector3 Middle, float Reach) Focus(in Lens lens) =>
+        scenery.Sea is { Focus: { } focus } sea && focus.IsAlive() ? (focus.Position, sea.FocusReach) : (lens.Eye + lens.Forward * 25, 20);
+
+    void PaintShadows(Camera camera, in Matrix4x4 toShadows)
+    {
+        tools!.Shadow.Bind();
+        Rlgl.EnableDepthTest();
+        Rlgl.EnableDepthMask();
+        Rlgl.DisableBackfaceCulling();
+        Blending.Off();
+        var (middle, reach) = Focus(Lens.Of(camera));
+        tools.Models.PaintDepth(camera, toShadows, middle, reach * 1.6f);
+    }
+
+    Daylight DaylightFor(Sea? sea)
+    {
+        var weather = sea?.Weather ?? Weather.All["midday"];
+        if (!skies.TryGetValue(weather.Name, out var daylight))
+        {
+            foreach (var old in skies.Values) old.Dispose();
+            skies.Clear();
+            skies[weather.Name] = daylight = new(stage.Content, weather);
+        }
+        daylight.Turn(sea?.Transform.EulerAngles.Y ?? 0);
+        return daylight;
+    }
+
+    Frame FrameFor(int width, int height)
+    {
+        var place = frames.FindIndex(frame => frame.Width == width && frame.Height == height);
+        var found = place >= 0 ? frames[place] : new Frame(width, height, scenery.Detail);
+        if (place >= 0) frames.RemoveAt(place);
+        frames.Insert(0, found);
+        if (frames.Count > KeptFrames)
+        {
+            frames[^1].Dispose();
+            frames.RemoveAt(frames.Count - 1);
+        }
+        return found;
+    }
+
+    void Drop()
+    {
+        tools?.Dispose();
+        tools = null;
+        foreach (var frame in frames) frame.Dispose();
+        frames.Clear();
+    }
+
+    public void Dispose()
+    {
+        Drop();
+        foreach (var daylight in skies.Values) daylight.Dispose();
+    }
+}

@@ -1,0 +1,151 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Resources;
+
+namespace Tessarn.Engine.Desktop.Scene;
+
+/// <summary>
+/// Foam, milky water and slopes that ships and shells leave, seen from above in a near and a far map. The sea reads them, so
+/// that nothing floats above the waves or drowns in them.
+/// </summary>
+sealed class SeaPaint(Content content, GpuTexture foam) : IDisposable
+{
+    const int MapSize = 1024;
+    const float NearReach = 150, FarReach = 800;
+    const int LongestList = 60000;
+    /// <summary>What a mark can be; the shader knows each by its number.</summary>
+    const float WakeMark = 0, SplashMark = 1, TrailMark = 2;
+
+    readonly record struct Corner(Vector2 Place, Vector2 Inside, Vector4 Mark, Vector2 Aft);
+
+    readonly GpuProgram program = new(content, "paint", "paint");
+    readonly GpuTexture shipWaves = GpuTexture.Read(content, "textures/ship-waves");
+    readonly DrawTarget near = new(MapSize, MapSize), far = new(MapSize, MapSize);
+    readonly GpuMesh mesh = GpuMesh.Changing<Corner>(LongestList, 2, 2, 4, 2);
+    readonly List<Corner> corners = [];
+    Vector4 nearMap, farMap;
+
+    public void Update(Scenery scenery, in Lens lens, BillowList billows)
+    {
+        corners.Clear();
+        foreach (var wash in scenery.Washes) if (wash.IsRunning && wash.Strength > 0.02f) Add(wash);
+        foreach (var trail in scenery.Trails) if (trail.IsRunning) Add(trail);
+        foreach (var (middle, radius, age) in billows.Rings) Add(middle, radius, age);
+        if (corners.Count > LongestList) corners.RemoveRange(LongestList, corners.Count - LongestList);
+        mesh.Change<Corner>(CollectionsMarshal.AsSpan(corners));
+
+        var ahead = new Vector2(lens.Forward.X, lens.Forward.Z);
+        ahead = ahead.LengthSquared() > 1e-4f ? Vector2.Normalize(ahead) : default;
+        var eye = new Vector2(lens.Eye.X, lens.Eye.Z);
+        nearMap = Map(eye + ahead * NearReach * 0.42f, NearReach);
+        farMap = Map(eye + ahead * FarReach * 0.3f, FarReach);
+        Rlgl.DisableDepthTest();
+        Rlgl.DisableBackfaceCulling();
+        Draw(near, nearMap);
+        Draw(far, farMap);
+    }
+
+    /// <summary>Moves a map in whole pixels, or its pattern would crawl.</summary>
+    static Vector4 Map(Vector2 middle, float reach)
+    {
+        var pixel = reach / MapSize;
+        return new(MathF.Round(middle.X / pixel) * pixel, MathF.Round(middle.Y / pixel) * pixel, 1 / reach, 0);
+    }
+
+    void Draw(DrawTarget target, Vector4 map)
+    {
+        target.Bind();
+        Blending.Add();
+        program.Use().Set("map", map).Set("foam", foam.Id).Set("shipWaves", shipWaves.Id);
+        mesh.Draw();
+        Blending.Off();
+    }
+
+    public void Give(GpuProgram sea) =>
+        sea.Set("nearPaint", near.Color).Set("farPaint", far.Color).Set("nearMap", nearMap).Set("farMap", farMap);
+
+    /// <summary>A ribbon along the path that a ship has run, from a little ahead of its stem.</summary>
+    void Add(Wash wash)
+    {
+        var (length, beam) = (wash.Length, wash.Beam);
+        var mark = new Vector4(WakeMark, wash.Strength, beam, length);
+        var aft = -wash.Heading;
+        Corner left = default, right = default;
+        var (place, behind) = (wash.Here - aft * length * 0.56f, -0.06f * length);
+        for (; behind < length / 2; behind += length * 0.08f)
+        {
+            Cross(place, behind, aft, 0);
+            place += aft * length * 0.08f;
+        }
+        behind = length / 2 + (wash.Path.Count > 0 ? Vector2.Distance(wash.Here, wash.Path[0]) : 0);
+        for (var i = 0; i + 1 < wash.Path.Count; i++)
+        {
+            var way = wash.Path[i + 1] - wash.Path[i];
+            var step = way.Length();
+            if (step < 1e-3f) continue;
+            way /= step;
+            Cross(wash.Path[i], behind, way, MathF.Acos(Math.Clamp(Vector2.Dot(way, aft), -1, 1)) / step);
+            (aft, behind) = (way, behind + step);
+        }
+
+        void Cross(Vector2 middle, float back, Vector2 aft, float curve)
+        {
+            var width = MathF.Min(MathF.Max(back, 0) * 0.46f + beam * 1.2f, 3.1f * length);
+            // On the inside of a turn the ribbon must not fold over itself.
+            if (curve > 0.001f) width = MathF.Min(width, 0.95f / curve);
+            var across = new Vector2(-aft.Y, aft.X) * width;
+            var (nextLeft, nextRight) = (new Corner(middle - across, new(-width, back), mark, aft), new Corner(middle + across, new(width, back), mark, aft));
+            if (left != default) Quad(left, right, nextRight, nextLeft);
+            (left, right) = (nextLeft, nextRight);
+        }
+    }
+
+    void Add(Trail trail)
+    {
+        var (head, tail) = trail.Ends;
+        var aft = tail - head;
+        if (aft.LengthSquared() < 1e-4f) return;
+        aft = Vector2.Normalize(aft);
+        var across = new Vector2(-aft.Y, aft.X);
+        var mark = new Vector4(TrailMark, trail.Strength, 0, 0);
+        Quad(new(head - across * 0.12f, new(-1, 0), mark, aft), new(head + across * 0.12f, new(1, 0), mark, aft),
+            new(tail + across * 0.5f, new(1, 1), mark, aft), new(tail - across * 0.5f, new(-1, 1), mark, aft));
+    }
+
+    void Add(Vector2 middle, float radius, float age)
+    {
+        var mark = new Vector4(SplashMark, 1.15f, Math.Clamp(age, 0, 1), 0);
+        Corner At(float x, float y) => new(middle + new Vector2(x, y) * radius, new(x, y), mark, Vector2.UnitY);
+        Quad(At(-1, -1), At(1, -1), At(1, 1), At(-1, 1));
+    }
+
+    void Quad(Corner a, Corner b, Corner c, Corner d) => corners.AddRange([a, b, c, a, c, d]);
+
+    public void Dispose()
+    {
+        program.Dispose();
+        shipWaves.Dispose();
+        near.Dispose();
+        far.Dispose();
+        mesh.Dispose();
+    }
+}
+
+/// <summary>How what is drawn joins what is there. The factors come first: setting the mode applies them.</summary>
+static class Blending
+{
+    public static void Add() => Set(Rlgl.ONE);
+    /// <summary>For colours that are multiplied by their cover already.</summary>
+    public static void Over() => Set(Rlgl.ONE_MINUS_SRC_ALPHA);
+
+    static void Set(int kept)
+    {
+        Rlgl.EnableColorBlend();
+        Rlgl.SetBlendFactorsSeparate(Rlgl.ONE, kept, Rlgl.ONE, kept, Rlgl.FUNC_ADD, Rlgl.FUNC_ADD);
+        Rlgl.SetBlendMode(BlendMode.CustomSeparate);
+    }
+
+    public static void Off() => Rlgl.DisableColorBlend();
+}

@@ -1,0 +1,112 @@
+using System.Numerics;
+using Raylib_cs;
+using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Resources;
+
+namespace Tessarn.Engine.Desktop.Scene;
+
+/// <summary>Draws the water: a fan in front of the camera whose points the waves move.</summary>
+sealed class SeaPainter : IDisposable
+{
+    const float First = 2.5f, Fine = 260, Last = 9000;
+
+    readonly bool isPlain;
+    readonly int spokes;
+    readonly float ringStep;
+    readonly GpuProgram program;
+    readonly GpuMesh fan;
+    readonly GpuTexture foam;
+    WaveTextures? swell, chop, ripples;
+    Waves? shown;
+
+    /// <summary>The shapes of a tile and how light falls on it.</summary>
+    sealed class WaveTextures(WaveTile tile) : IDisposable
+    {
+        public GpuTexture Shifts { get; } = GpuTexture.OfFloats(tile.Cells, tile.Cells, tile.Shifts, true, true);
+        public GpuTexture Slopes { get; } = GpuTexture.OfFloats(tile.Cells, tile.Cells, tile.Slopes, true, true);
+
+        public void Update()
+        {
+            Shifts.Update(tile.Shifts);
+            Slopes.Update(tile.Slopes);
+        }
+
+        public void Dispose()
+        {
+            Shifts.Dispose();
+            Slopes.Dispose();
+        }
+    }
+
+    public SeaPainter(Content content, SceneDetail detail, GpuTexture foam)
+    {
+        this.foam = foam;
+        isPlain = detail == SceneDetail.Low;
+        (spokes, ringStep) = detail == SceneDetail.Full ? (220, 0.02f) : (140, 0.032f);
+        program = isPlain ? new(content, "sea", "sea", "PLAIN") : new(content, "sea", "sea");
+        fan = MakeFan(detail == SceneDetail.Full ? 0.09f : 0.14f);
+    }
+
+    GpuMesh MakeFan(float farStep)
+    {
+        var rings = new List<float>();
+        for (var radius = First; radius < Last; radius += radius < Fine ? MathF.Max(0.2f, ringStep * radius) : radius * farStep) rings.Add(radius);
+        var corners = new Vector2[rings.Count * (spokes + 1)];
+        for (var i = 0; i < corners.Length; i++) corners[i] = new(i % (spokes + 1) * 2f / spokes - 1, rings[i / (spokes + 1)]);
+        var triangles = new List<int>();
+        for (var ring = 0; ring + 1 < rings.Count; ring++)
+            for (var spoke = 0; spoke < spokes; spoke++)
+            {
+                var near = ring * (spokes + 1) + spoke;
+                var far = near + spokes + 1;
+                triangles.AddRange([near, far, near + 1, near + 1, far, far + 1]);
+            }
+        return GpuMesh.Of<Vector2>(corners, triangles.ToArray(), 2);
+    }
+
+    public void Update(Waves waves)
+    {
+        if (shown != waves)
+        {
+            DropWaves();
+            (shown, swell, chop, ripples) = (waves, new(waves.Swell), new(waves.Chop), new(waves.Ripples));
+            return;
+        }
+        swell!.Update();
+        chop!.Update();
+    }
+
+    /// <param name="addSurroundings">What the water mirrors, and what falls on it.</param>
+    public void Paint(in Lens lens, Daylight daylight, float time, Vector2 pixels, Action<GpuProgram> addSurroundings)
+    {
+        daylight.Light(program, lens, time);
+        var flat = new Vector2(lens.Forward.X, lens.Forward.Z);
+        flat = flat.LengthSquared() > 1e-6f ? Vector2.Normalize(flat) : Vector2.UnitY;
+        // Looking down, the corners of the picture show water far to the sides.
+        var steep = lens.Forward.Y < 0 ? MathF.Sqrt(1 - lens.Forward.Y * lens.Forward.Y) + 0.25f * lens.Forward.Y : 1;
+        var halfAngle = MathF.Min(MathF.PI, MathF.Atan(lens.HalfWidth / MathF.Max(0.3f, steep)) * 1.12f + 0.05f);
+        var (large, middle) = (shown!.Swell, shown.Chop);
+        program.Set("bearing", flat).Set("halfAngle", halfAngle).Set("ringStep", ringStep * 1.1f)
+            .Set("tiles", new Vector3(large.Size, middle.Size, shown.Ripples.Size)).Set("cells", new Vector2(large.Size / large.Cells, middle.Size / middle.Cells))
+            .Set("pixels", pixels).Set("deepWater", daylight.Weather.DeepWater).Set("crestLight", daylight.Weather.CrestLight)
+            .Set("swellShifts", swell!.Shifts.Id).Set("chopShifts", chop!.Shifts.Id)
+            .Set("swellSlopes", swell.Slopes.Id).Set("chopSlopes", chop.Slopes.Id).Set("rippleSlopes", ripples!.Slopes.Id).Set("foam", foam.Id);
+        addSurroundings(program);
+        Rlgl.DisableBackfaceCulling();
+        fan.Draw();
+    }
+
+    void DropWaves()
+    {
+        swell?.Dispose();
+        chop?.Dispose();
+        ripples?.Dispose();
+    }
+
+    public void Dispose()
+    {
+        DropWaves();
+        program.Dispose();
+        fan.Dispose();
+    }
+}

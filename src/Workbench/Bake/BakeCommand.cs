@@ -1,0 +1,77 @@
+using System.Diagnostics;
+using System.Numerics;
+using SkiaSharp;
+using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Resources;
+
+namespace Tessarn.Workbench.Bake;
+
+/// <summary>Makes what takes too long to make when the game starts, and writes it into the content folder.</summary>
+static class BakeCommand
+{
+    public const string Use = "[skies] [books] [textures]  makes skies, effect books and textures anew";
+
+    public static int Run(string[] args)
+    {
+        var folder = Path.Combine(Content.Default().Folder, "baked");
+        var watch = Stopwatch.StartNew();
+        if (Wanted("skies"))
+            foreach (var (weather, index) in Weather.All.Values.Select(static (weather, index) => (weather, index)))
+            {
+                Directory.CreateDirectory(Path.Combine(folder, "skies"));
+                SkyPictures.Save(new(weather, index * 3 + 6), Path.Combine(folder, "skies", weather.Name));
+                Tell($"sky {weather.Name}");
+            }
+        if (Wanted("books"))
+            foreach (var (name, make) in new (string, Func<Book>)[] { ("explosion", Books.Explosion), ("blast", Books.Blast), ("water", Books.Water), ("trees", Books.Trees) })
+            {
+                Directory.CreateDirectory(Path.Combine(folder, "books"));
+                make().Save(Path.Combine(folder, "books", name));
+                Tell($"book {name}");
+            }
+        if (Wanted("textures"))
+            foreach (var (name, make) in new (string, Action<string>)[] { ("foam", Textures.Foam), ("grain", Textures.Grain), ("ship-waves", Textures.ShipWaves) })
+            {
+                Directory.CreateDirectory(Path.Combine(folder, "textures"));
+                make(Path.Combine(folder, "textures", name + ".png"));
+                Tell($"texture {name}");
+            }
+        return 0;
+
+        bool Wanted(string kind) => args.Length == 0 || args.Contains(kind);
+        void Tell(string what) { Console.WriteLine($"{what}: {watch.Elapsed.TotalSeconds:0.0} s"); watch.Restart(); }
+    }
+}
+
+/// <summary>A sky as two pictures: the half globe for reflections and haze, the band above the horizon for the eye.</summary>
+static class SkyPictures
+{
+    public static void Save(SkyMaker maker, string path)
+    {
+        Save(path + "-dome.webp", SkyFormat.DomeSize, SkyFormat.DomeSize, (x, y) => maker.Look(SkyFormat.DomeDirection(x, y), Offset(x, y)));
+        Save(path + "-band.webp", SkyFormat.BandWidth, SkyFormat.BandHeight, (x, y) => maker.Look(SkyFormat.BandDirection(x, y), Offset(x, y)));
+    }
+
+    static float Offset(int x, int y) => (x & 1, y & 1) switch { (0, 0) => 0.1f, (1, 0) => 0.6f, (0, _) => 0.35f, _ => 0.85f };
+
+    static unsafe void Save(string file, int width, int height, Func<int, int, Vector3> look)
+    {
+        var pixels = new byte[width * height * 4];
+        Parallel.For(0, height, y =>
+        {
+            for (var x = 0; x < width; x++)
+            {
+                var light = look(x, y);
+                var at = (y * width + x) * 4;
+                for (var i = 0; i < 3; i++) pixels[at + i] = SkyFormat.ToByte(light[i]);
+                pixels[at + 3] = 255;
+            }
+        });
+        fixed (byte* start = pixels)
+        {
+            using var picture = new SKPixmap(new(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque), (nint)start);
+            using var stream = File.Create(file);
+            if (!picture.Encode(stream, new SKWebpEncoderOptions(SKWebpEncoderCompression.Lossy, 95))) throw new IOException($"{file} could not be written");
+        }
+    }
+}

@@ -1,0 +1,139 @@
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Core;
+using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Battle;
+
+/// <summary>A captain whose game has been tampered with sails beside an honest one.</summary>
+public class HostileCaptainTests
+{
+    readonly MemoryNetwork network = new(1);
+    readonly BattleServer server;
+    readonly KVBattleNetworkMT honest, hostile;
+    readonly List<BattleRecord> heard = [];
+
+    Fight Fight => server.Latest!.Fight;
+    Seat Villain => Fight.Seats.First(static s => s.Captain?.Id == "hostile");
+    Seat Victim => Fight.Seats.First(static s => s.Captain?.Id == "honest");
+
+    public HostileCaptainTests()
+    {
+        Tables.Load();
+        server = new(0, network, seed: 7);
+        CaptainShip[] ships = [new(2, 3, 0, [])];
+        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [new("honest", 1, false, "H", "SE", "", 100, 3, 1, false, 10, 2, ships, []), new("hostile", 2, false, "V", "SE", "", 100, 3, 1, false, 10, 2, ships, [])]), static _ => { });
+        (honest, hostile) = (Join("honest"), Join("hostile"));
+        honest.AddHandleMsgListener((_, packet) => { if (Messages.Read(packet) is { } record) heard.Add(record); });
+        Run(0.5);
+        Send(honest, new PB_TN_CS_StartGame());
+        Send(hostile, new PB_TN_CS_StartGame());
+        Run(1);
+    }
+
+    KVBattleNetworkMT Join(string account)
+    {
+        var link = new KVBattleNetworkMT("battle", server.Address.Port, network);
+        link.AddConnectedListener(() => Send(link, new PB_TN_CS_Login { user_id = account, version = "1.0.0" }));
+        link.Connect();
+        return link;
+    }
+
+    static void Send<T>(KVBattleNetworkMT link, T record) where T : BattleRecord => link.SendPacket(NetPacket.Build(Enum.Parse<MsgType>("MT_" + typeof(T).Name), record));
+
+    void Run(double seconds)
+    {
+        for (var i = 0; i < seconds * 60; i++)
+        {
+            network.Advance(1000 / 60.0);
+            honest.Update();
+            hostile.Update();
+        }
+    }
+
+    /// <summary>Closes the orders of one frame, as the game does with each step.</summary>
+    void Steer(int ahead = 1) => Send(hostile, new PB_TN_MoveCmdEx { frame = (uint)(Fight.Frame + ahead), cmd = MoveCommand.Pack(new() { pid = Victim.Id, section = Villain.Body.section, mode = USERCMD_MODE.USERCMD_MODE_1, forward = 5, turn = 5 }) });
+
+    static PB_TN_FireCmd Shot(Seat seat, uint pid, int bullets = 1)
+    {
+        var gun = seat.Body.property.cannons.First(static g => g.type == ShipDB.GUN_CANNON);
+        var shot = new PB_TN_FireCmd { pid = pid, gun_id = (uint)gun.id, type = GUN_TYPE.GUN_HE_CANNON };
+        for (var i = 0; i < bullets; i++) shot.bullets.Add(new() { distance = 100 });
+        return shot;
+    }
+
+    [Fact]
+    public void OrdersCountForTheShipOfTheirSenderAlone()
+    {
+        var (victim, villain) = (Victim.Body.GetPos(), Villain.Body.GetPos());
+        for (var i = 0; i < 30; i++)
+        {
+            Send(hostile, Shot(Villain, Victim.Id));
+            Steer();
+            Run(0.1);
+        }
+        Assert.Equal(victim, Victim.Body.GetPos());
+        Assert.NotEqual(villain, Villain.Body.GetPos());
+        Assert.All(heard.OfType<PB_TN_FireCmd>(), shot => Assert.NotEqual(Victim.Id, shot.pid));
+    }
+
+    [Fact]
+    public void AGunFiresOnceForEachReload()
+    {
+        var count = 0;
+        for (var i = 0; i < 40; i++)
+        {
+            for (var more = 0; more < 5; more++) Send(hostile, Shot(Villain, Villain.Id));
+            Send(hostile, Shot(Villain, Villain.Id, bullets: 50));
+            Steer();
+            Run(0.1);
+        }
+        count = heard.OfType<PB_TN_FireCmd>().Count(shot => shot.pid == Villain.Id);
+        Assert.InRange(count, 1, 1 + 40 / (int)(Villain.Body.property.coolDown * 10 - 3));
+    }
+
+    [Fact]
+    public void NobodyIsWhereHeCanNotHaveSailed()
+    {
+        for (var i = 0; i < 20; i++)
+        {
+            Send(hostile, new PB_TN_MoveState { pid = Villain.Id, x = i % 2 == 0 ? 300 : float.NaN, y = 300, line_vel_x = 1e9f });
+            Steer();
+            Run(0.1);
+        }
+        Assert.InRange(Villain.Body.GetPos().Y, 300, 420);
+        Assert.InRange(Villain.Body.GetLinearSpeed(), 0, Villain.Body.GetMaxSpeed() + 1);
+    }
+
+    [Fact]
+    public void FloodsAndBrokenFramesStopNobodyElse()
+    {
+        var frame = Fight.Frame;
+        for (var i = 0; i < 3000; i++) Send(hostile, Shot(Villain, 15, 20));
+        for (var i = 0; i < 300; i++) Steer(i * 1000);
+        Run(2);
+        var broken = NetPacket.Build(MsgType.MT_PB_TN_FireCmd, new PB_TN_FireCmd { ang = 1, gun_id = 300 });
+        Array.Fill(broken._bytes, (byte)0xFF, NetBitStream.data_offset, broken._bytes.Length - NetBitStream.data_offset);
+        hostile.SendPacket(broken);
+        Run(3);
+        Assert.InRange(Fight.Frame - frame, 45, 52);
+        Assert.InRange(heard.OfType<PB_TN_MoveCmdExs>().Count(), 45, 70);
+        Assert.False(Villain.IsSteeredByPlayer);
+        Assert.True(Victim.IsSteeredByPlayer);
+    }
+
+    [Fact]
+    public void StrangersGetNoSeat()
+    {
+        var stranger = Join("somebody");
+        var answers = new List<BattleRecord>();
+        stranger.AddHandleMsgListener((_, packet) => { if (Messages.Read(packet) is { } record) answers.Add(record); });
+        for (var i = 0; i < 60; i++)
+        {
+            Run(1 / 60.0);
+            stranger.Update();
+        }
+        Assert.IsType<PB_TN_SC_LoginFailed>(Assert.Single(answers));
+    }
+}

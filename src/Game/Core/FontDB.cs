@@ -11,7 +11,7 @@ public static class FontDB
         FILE_ERR = "File error!", RES_SERVER_CONNECT_TIMEOUT = "Connetion with game resourse server timeout.", LOGIN_ERR = "Login server error.",
         LOGIN_TIMEOUT = "Login timeout.", DIS_MODLE = "This function is closed!", FUNCTION_HAS_CLOSE = "This function is closed!", DATA_ERR = "DATA_ERR",
         KICK_OFFLINE = "Account Logged In Elsewhere", BAT_SERVER_ERR = "Disconnected", BAT_SERVER_FULL = "battle is full. please try again later.",
-        MATCH_FAILED = "MatchFailed", BATTLE_IS_OVER = "BattleIsOver", EMPTY_PACKET = "EmptyPacket", TCP_SYNC_ERROR = "TcpSyncError", UDP_SYNC_ERROR = "UdpSyncError",
+        MATCH_FAILED = "MatchFailed", BATTLE_IS_OVER = "BattleIsOver", EMPTY_PACKET = "EmptyPacket", TCP_SYNC_ERROR = "TcpSyncError", UDP_SYNC_ERROR = "UdpSyncError", REPLAY_BROKEN = "REPLAY_BROKEN",
         HasDiscon = "You have been disconnected due to inactivity.", ReloadGame = "Reload game", TipUpdate = "Update is available!",
         TipUpdateContent = "Good news! A new version of the game is available.", TipBtn = "Update", UPDATING = "updateF", UPDATING_C = "updateC";
 

@@ -44,7 +44,7 @@ public sealed class BatNet
     {
         if (packet == null)
         {
-            mb.ErrorDailog("EmptyPacket");
+            mb.ErrorDailog(FontDB.EMPTY_PACKET);
             return;
         }
         var room = ReadyGameData.Instance;
@@ -61,7 +61,7 @@ public sealed class BatNet
             case PB_TN_MoveStates poses: tempMoveState = poses; break;
             case PB_TN_MoveCmdExs commands: mb.remoteWorld?.AddPlayerAction(tempFrame, Bundle(commands)); tempFrame++; break;
             case PB_TN_SC_GameplayPong pong: mb.AddServerPong(pong); break;
-            case PB_TN_SC_Kickout: mb.ErrorDailog("Account Logged In Elsewhere"); break;
+            case PB_TN_SC_Kickout: mb.ErrorDailog(FontDB.KICK_OFFLINE); break;
             case PB_TN_ChatMsg line: mb.battleChatRoom?.AddChat(line); break;
             case PB_TN_PlayerLeave gone: mb.battleChatRoom?.AddLeaveMsg(gone); break;
             case PB_TN_PlayerVoiceChat voice: HearVoiceState(voice); break;
@@ -130,7 +130,7 @@ public sealed class BatNet
         if (sync.IsNeedDisconnect())
         {
             Outlog.Warn("self disconnect.....  lagframes = " + sync.GetLagFrames());
-            Abort(IsAccNetwork() ? "UdpSyncError" : "TcpSyncError");
+            Abort(IsAccNetwork() ? FontDB.UDP_SYNC_ERROR : FontDB.TCP_SYNC_ERROR);
             return;
         }
         ctime += deltaTime;

@@ -25,7 +25,7 @@ partial class GameBattle
     {
         if (!isStart)
         {
-            ErrorDailog("BattleIsOver");
+            ErrorDailog(FontDB.BATTLE_IS_OVER);
             return;
         }
         TakeResult();

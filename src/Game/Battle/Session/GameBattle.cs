@@ -93,7 +93,7 @@ public partial class GameBattle
         if (!isFound)
         {
             Action leave = Player is { arena: 0, level: 0 } ? GameCore.Instance.ReStart : GameCore.Instance.ToRerOdevi;
-            TipTools.ShowDailog(FontDB.WARNING_TITLE, "MatchFailed", true, null, null, leave);
+            TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.MATCH_FAILED, true, null, null, leave);
             return;
         }
         Init();
@@ -308,8 +308,17 @@ public partial class GameBattle
             ship.killCount, ship.deadCount, ship.assistCount, Kills(world, sameTeam: true), Kills(world, sameTeam: false)));
         if (!world.GameIsOver()) UpdateModePanel(world, hud);
         hud.UpdateBattleMap();
+        if (GameConfig.SHOWPROFILER && ShowFps.instance.OrNull() is { } profiler) Show(profiler, world);
 
         static int Kills(RemoteWorld world, bool sameTeam) => world.ships.Where(s => s.team == selfTeamId == sameTeam).Sum(static s => s.killCount);
+    }
+
+    static void Show(ShowFps profiler, RemoteWorld world)
+    {
+        profiler.UpdateDic(SyncManager.Instance.DumpInfo());
+        var seconds = Math.Max(world.frame, 0) / GameConfig.PHYSIC_FRAME;
+        profiler.gTime = $"{seconds / 60}:{seconds % 60:00}";
+        (profiler.nm, profiler.km) = (world.selfShip.GetNauticalMile(), world.selfShip.GetLinearSpeed());
     }
 
     protected void UpdateModePanel(RemoteWorld world, IBattleHud hud)

@@ -63,7 +63,7 @@ public class GameReplay : GameBattle
         {
             if (replayData!.GetPacket() is not { } packet)
             {
-                if (state != BattleState.RUN_GAME) ErrorDailog("EmptyPacket");
+                if (state != BattleState.RUN_GAME) ErrorDailog(FontDB.REPLAY_BROKEN);
                 return;
             }
             batNet.OnHandleMessage(packet);

@@ -12,7 +12,9 @@ public sealed class FootholdObj : IModeObject<PB_TN_SC_Foothold>
     /// <summary>The radius of the circle that counts.</summary>
     public readonly float radian;
     public readonly EFFECT_TYPE type;
-    readonly int ropeFull, maxScore, maxOvertimeScore;
+    readonly int ropeFull, maxOvertimeScore;
+    /// <summary>Frames of holding that win.</summary>
+    public readonly int maxScore;
 
     public int percent { get; private set; }
     public int vel { get; private set; }

@@ -10,9 +10,11 @@ public sealed class PhysicsPayloadObj : BasePhysicsObject, IModeObject<PB_TN_SC_
     const int ShipId = 100;
 
     readonly List<Vector2> path;
-    int ropeFullFrame, vel;
+    int ropeFullFrame;
 
     public int lockFrame { get; private set; }
+    /// <summary>Points of the route for each frame.</summary>
+    public int vel { get; private set; }
     public PAYLOAD_STATE payloadState { get; private set; }
     public int team1Count { get; private set; }
     public bool locked { get; private set; }

@@ -1,0 +1,66 @@
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Core;
+using Tessarn.Workbench.Battle;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Battle;
+
+public class SessionTests
+{
+    public SessionTests()
+    {
+        ClassWide.Reset();
+        Harbour.Tables.Load();
+    }
+
+    [Fact]
+    public void WhatIsSaidComesBackFromTheServerWithItsName()
+    {
+        using var match = new Match(new(0), static _ => { });
+        match.Play(10, () => match.Battle.state == BattleState.RUN_GAME);
+        var shown = new List<string>();
+        match.Battle.battleChatRoom!.GetSendCallback((_, text) => shown.Add(text))("SYSCHAT_BATTLE_1");
+        match.Play(1);
+        Assert.Equal(["SYSCHAT_BATTLE_1"], shown);
+        Assert.Equal([$"{match.Seat.User.nickname} : SYSCHAT_BATTLE_1"], match.Battle.battleChatRoom.allChats);
+    }
+
+    [Fact]
+    public void LikesReachTheRowsWhileTheResultsShow()
+    {
+        using var match = new Match(new(5), static _ => { });
+        match.Play(600, () => match.Scene.IsOver);
+        var (own, other) = (match.Seat.Id, match.Fight.Seats[^1].Id);
+        NetMsgManager.Instance.LikePlayer.Enqueue((own, other));
+        match.Play(1);
+        Assert.Equal([own], match.Battle.GetResultById(other)!.byLikes);
+        Assert.Equal([other], match.Battle.GetResultById(own)!.toLikes);
+
+        // The link may go now: nothing of the results is lost.
+        match.Server.Dispose();
+        match.Play(30);
+        Assert.Equal((BattleState.END, 0), (match.Battle.state, match.Battle.Faults));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("no base64!")]
+    [InlineData("AgA=")]
+    [InlineData("/////w==")]
+    public void ABrokenRecordingSaysSo(string recording)
+    {
+        var fault = Assert.Throws<InvalidOperationException>(() => Match.Replay(recording));
+        Assert.Contains(FontDB.REPLAY_BROKEN, fault.Message);
+    }
+
+    [Fact]
+    public void ARecordingKnowsItsEndUnlessItWasCut()
+    {
+        using var match = new Match(new(5), static _ => { });
+        var result = match.Play();
+        var whole = Convert.FromBase64String(match.Recording);
+        Assert.Equal(result.Frames, new ReplayData(match.Recording).endFrame);
+        Assert.Equal(0, new ReplayData(Convert.ToBase64String(whole[..(whole.Length / 2)])).endFrame);
+    }
+}

@@ -15,6 +15,12 @@ var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
     ["measure"] = ("[battle] [lobby] [net] [ui]  speed, as ratios against a bare yardstick", Benchmarks.Run),
 };
 
-if (args.Length > 0 && commands.TryGetValue(args[0], out var command)) return command.Run(args[1..]);
+if (args.Length > 0 && commands.TryGetValue(args[0], out var command))
+    try { return command.Run(args[1..]); }
+    catch (ArgumentException wrong)
+    {
+        Console.Error.WriteLine($"{wrong.Message}\nWorkbench {args[0]} {command.Use}");
+        return 1;
+    }
 foreach (var (name, (use, _)) in commands) Console.WriteLine($"Workbench {name} {use}");
 return args.Length == 0 ? 0 : 1;

@@ -12,6 +12,8 @@ sealed class HeadlessScene(Func<PB_TN_UserCmd?> steer, Action<string> tell) : IB
 
     public PB_TN_UserCmd? GetUserCmd(PhysicsShipObj ship, float viewAng) => steer();
 
+    public void ShowEnemyHit(int gun, int subGun, int torpedo, int plane, int depthBomb) => tell($"Hit for {gun + subGun + torpedo + plane + depthBomb}");
+    public void ShowPlayerHit(int points) => tell($"Taken {points}");
     public void AddKillTip(string killer, string victim) => tell($"{killer} sank {victim}");
     public void ShowKillAch(string text) => tell(text);
     public void ShowAllKIll(string text) => tell(text);

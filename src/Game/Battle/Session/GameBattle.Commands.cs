@@ -24,11 +24,11 @@ partial class GameBattle
             cmd.fire_cmds.AddRange(salvo);
             var isTorpedo = salvo.Exists(static fire => fire.type == GUN_TYPE.GUN_TORPEDO);
             if (!viWorld.isFriendlyFire) TellRefusal(refuse, ship);
-            else if (!isTorpedo) batUI!.ShowMsgHint("Teammates won't be damaged", false);
+            else if (!isTorpedo) batUI.ShowMsgHint("Teammates won't be damaged", false);
             return;
         }
         if (viWorld.GetSubFireCmd(ship, out var subRefuse, out var isOutOfRange) is { } shots) cmd.fire_cmds.AddRange(shots);
-        if (isOutOfRange) batUI!.ShowMsgHint("Target is Out of turrets' range", true);
+        if (isOutOfRange) batUI.ShowMsgHint("Target is Out of turrets' range", true);
         TellRefusal(subRefuse == FireRef.NONE ? refuse : subRefuse, ship);
     }
 
@@ -37,14 +37,14 @@ partial class GameBattle
         switch (refuse)
         {
             case FireRef.CD:
-                batUI!.ShowMsgHint(ShipProperty.CheckHasPlaneSkill(ship.property.basePro.weapon) ? "Aircraft not ready" : "Reloading...", false);
+                batUI.ShowMsgHint(ShipProperty.CheckHasPlaneSkill(ship.property.basePro.weapon) ? "Aircraft not ready" : "Reloading...", false);
                 break;
             case FireRef.OH:
-                batUI!.ShowMsgHint("Turrets Overheat", false);
+                batUI.ShowMsgHint("Turrets Overheat", false);
                 AudioTools.Instance.PlaySE("overHeat");
                 break;
             case FireRef.ANGLE when ship.viewObj is { } seen:
-                batUI!.ShowMsgHint(seen.GetTorpedoFarwardWarnTip(), false);
+                batUI.ShowMsgHint(seen.GetTorpedoFarwardWarnTip(), false);
                 break;
         }
     }

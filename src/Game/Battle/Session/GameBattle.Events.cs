@@ -42,15 +42,15 @@ partial class GameBattle
         world.showDanger = ShowDangerNum;
         world.shipDead = AddKillTip;
         world.playKillSE = PlayKillSe;
-        world.showKillAch = text => batUI!.ShowKillAch(text);
-        world.showAllKill = text => batUI!.ShowAllKIll(text);
+        world.showKillAch = text => batUI.ShowKillAch(text);
+        world.showAllKill = text => batUI.ShowAllKIll(text);
         world.matchPoint = AddMatchPoint;
 
-        world.footholdDelegate = point => { viWorld.AddFoothold(point); batUI!.InitFoothUI(point, selfTeamId); };
-        world.assaultPointDelegate = point => { viWorld.AddAssaultPoint(point); batUI!.InitAssaultPointUI(point, selfTeamId); };
-        world.airportModeDelegate = airports => { viWorld.AddAirportMode(airports); batUI!.InitAirportMode(airports, selfTeamId); };
-        world.teamdeathDelegate = match => batUI!.InitTDMObj(match, selfTeamId);
-        world.initPayload = payload => { viWorld.InitPayload(payload, selfTeamId); batUI!.InitEscortUI(payload, selfTeamId); };
+        world.footholdDelegate = point => { viWorld.AddFoothold(point); batUI.InitFoothUI(point, selfTeamId); };
+        world.assaultPointDelegate = point => { viWorld.AddAssaultPoint(point); batUI.InitAssaultPointUI(point, selfTeamId); };
+        world.airportModeDelegate = airports => { viWorld.AddAirportMode(airports); batUI.InitAirportMode(airports, selfTeamId); };
+        world.teamdeathDelegate = match => batUI.InitTDMObj(match, selfTeamId);
+        world.initPayload = payload => { viWorld.InitPayload(payload, selfTeamId); batUI.InitEscortUI(payload, selfTeamId); };
     }
 
     /// <summary>A ship comes into play, for the first time or again.</summary>
@@ -67,7 +67,7 @@ partial class GameBattle
             pc.SetSubGun(ship);
             guide?.StartGuide(ship);
         }
-        batUI!.DisMaskBg(StartUI);
+        batUI.DisMaskBg(StartUI);
     }
 
     void StartUI()
@@ -77,7 +77,7 @@ partial class GameBattle
         if (ship.isFirstTime)
         {
             ship.isFirstTime = false;
-            batUI!.PlayStart(mode, map, Table(null), StartSetUI);
+            batUI.PlayStart(mode, map, Table(null), StartSetUI);
         }
         else pc.pause = false;
         Btn.globalSwitch = true;
@@ -85,7 +85,7 @@ partial class GameBattle
 
     protected void ShowHud(bool hasMap, bool isReplay = false)
     {
-        var (world, hud) = (remoteWorld!, batUI!);
+        var (world, hud) = (remoteWorld!, batUI);
         hud.SetRegion(ReadyGameData.Instance.gameInfo!.region);
         hud.SetBattleMode(mode);
         if (hasMap) hud.ShowBattleMap(world, map, mode, isReplay);
@@ -124,7 +124,7 @@ partial class GameBattle
     {
         var ship = remoteWorld!.selfShip;
         var direction = MathSP.RadianToDegree(ship.GetDisplayAngle()) - MathSP.ClampDegree(orgAng) + 180;
-        batUI!.ShowDangerUI(direction, Math.Clamp((float)ship.GetCurrentHp() / Math.Max(ship.GetMaxHp(), 1), LeastHealthShown, 1), type);
+        batUI.ShowDangerUI(direction, Math.Clamp((float)ship.GetCurrentHp() / Math.Max(ship.GetMaxHp(), 1), LeastHealthShown, 1), type);
     }
 
     void AddKillTip(PhysicsShipObj? victim, PhysicsShipObj? killer)
@@ -137,7 +137,7 @@ partial class GameBattle
             (null, GAME_MODE.GM_Escort) => $"[FEF081FF]{TextTool.Instance.LanguageForUI("PAYLOAD")}[-]",
             _ => null,
         };
-        if (by != null) batUI!.AddKillTip(by, Named(victim));
+        if (by != null) batUI.AddKillTip(by, Named(victim));
         if (!victim.isPlayer) return;
         pc.Reset();
         pc.SetJoyStickEnable(false);
@@ -147,7 +147,7 @@ partial class GameBattle
 
     void ShowDangerNum(uint byId, int atkId, int num, Vector2 pos, int rate, int reward)
     {
-        if (atkId == remoteWorld!.selfShip.id && remoteWorld.GetShipById(byId) is { } ship && ship.IsDead()) batUI!.ShowKillName(ship.property.nickName, rate, reward);
+        if (atkId == remoteWorld!.selfShip.id && remoteWorld.GetShipById(byId) is { } ship && ship.IsDead()) batUI.ShowKillName(ship.property.nickName, rate, reward);
     }
 
     static void PlayKillSe(int id)
@@ -170,19 +170,19 @@ partial class GameBattle
         var self = remoteWorld!.selfShip.id;
         if (explosion.fire_player_id != self)
         {
-            if (explosion.hitted_players.Find(hit => hit.hitted_player_id == self) is { } taken) batUI!.ShowPlayerHit((int)taken.hitted_point);
+            if (explosion.hitted_players.Find(hit => hit.hitted_player_id == self) is { } taken) batUI.ShowPlayerHit((int)taken.hitted_point);
             return;
         }
         if (explosion.hitted_players.Count > 0) ShowOwnHits(explosion.hitted_players);
         if (explosion.type == GUN_TYPE.GUN_TORPEDO && viWorld.TestSelfExplosionPoint(explosion.x, explosion.y, selfTeamId))
-            batUI!.ShowMsgHint("Teammates won't be damaged", false);
+            batUI.ShowMsgHint("Teammates won't be damaged", false);
     }
 
     void ShowOwnHits(List<PB_TN_SC_HittedPlayer> hits)
     {
         var (subGun, torpedo, plane, depthBomb) = (Sum(GUN_TYPE.GUN_SUB_GUN), Sum(GUN_TYPE.GUN_TORPEDO), Sum(GUN_TYPE.GUN_PLANE), Sum(GUN_TYPE.GUN_DEPTH_BOMB));
         var all = hits.Sum(static hit => (int)hit.hitted_point);
-        batUI!.ShowEnemyHit(all - subGun - torpedo - plane - depthBomb, subGun, torpedo, plane, depthBomb);
+        batUI.ShowEnemyHit(all - subGun - torpedo - plane - depthBomb, subGun, torpedo, plane, depthBomb);
 
         int Sum(GUN_TYPE type) => hits.Where(hit => hit.type == type).Sum(static hit => (int)hit.hitted_point);
     }

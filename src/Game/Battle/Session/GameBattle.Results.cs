@@ -33,7 +33,7 @@ partial class GameBattle
         overCount = 0;
         camFllow.SetBlurFx(true);
         camFllow.SetGameOver();
-        batUI!.ShowGameOverState();
+        batUI.ShowGameOverState();
         viWorld.StopWarnings();
         viWorld.SetUI(false);
         viWorld.SetGamelOver();
@@ -65,7 +65,7 @@ partial class GameBattle
             EndFreeze(over);
             return;
         }
-        var (world, hud) = (remoteWorld!, batUI!);
+        var (world, hud) = (remoteWorld!, batUI);
         FollowWorld(world);
         if (overCount < FinalPanelTime) return;
         if (mode is GAME_MODE.GM_CapturePoint or GAME_MODE.GM_Guide) hud.ShowFinalFoothUI(over);
@@ -84,7 +84,7 @@ partial class GameBattle
     {
         CloseBattleView();
         var (self, enemy) = InViewersOrder((int)over.team1_score, (int)over.team2_score);
-        batUI!.ShowGameOverUI(self, enemy);
+        batUI.ShowGameOverUI(self, enemy);
         AskForResult(reply => result = reply);
         state = BattleState.READY_OVER;
     }
@@ -92,7 +92,7 @@ partial class GameBattle
     protected void CloseBattleView()
     {
         remoteWorld!.selfShip.viewObj?.SetShipUI(false);
-        batUI!.DisUI();
+        batUI.DisUI();
         batUI.CloseGameOverState();
         viWorld.StopWarnings();
         overCount = 0;
@@ -109,7 +109,7 @@ partial class GameBattle
             FollowWorld(remoteWorld!);
             return;
         }
-        batUI!.CloseGameOverUI();
+        batUI.CloseGameOverUI();
         state = BattleState.GAME_OVER;
     }
 
@@ -129,7 +129,7 @@ partial class GameBattle
             ship.viewObj?.Hide();
         }
         viWorld.ClearEffects();
-        batUI!.StartGameOverStage([.. winners.OrderByDescending(static row => row.isMvp).ThenByDescending(static row => row.GetMvpScore()).Select(static row => row.pShip)],
+        batUI.StartGameOverStage([.. winners.OrderByDescending(static row => row.isMvp).ThenByDescending(static row => row.GetMvpScore()).Select(static row => row.pShip)],
             winners.FindLast(static row => row.isMvp), ShowOverResult);
         camFllow.ActiveCamera(false);
     }
@@ -141,7 +141,7 @@ partial class GameBattle
         {
             if (!earned.isCustom)
             {
-                batUI!.ShowReward(earned, () => ShowResult(true, true));
+                batUI.ShowReward(earned, () => ShowResult(true, true));
                 return;
             }
             Player?.UpdateRoomBattleData(earned);
@@ -153,7 +153,7 @@ partial class GameBattle
     public void ShowResult(bool isFinal, bool isFadeIn)
     {
         if (overData == null) BattleResData = FillResultData(null);
-        batUI!.ShowResult(Table(overData, BattleResData), isFinal, result, isFadeIn);
+        batUI.ShowResult(Table(overData, BattleResData), isFinal, result, isFadeIn);
     }
 
     protected ResultTable Table(PB_TN_SC_GameOver? over, List<ResultData>? rows = null)

@@ -30,11 +30,11 @@ public partial class GameBattle
     public readonly BatNet batNet;
     public RemoteWorld? remoteWorld { get; protected set; }
     public BattleChatRoom? battleChatRoom { get; private set; }
-    /// <summary>From the moment the battle scene stands.</summary>
-    public IBattleView viWorld { get; protected set; } = null!;
-    public IBattleHud? batUI { get; private set; }
-    public IBattleControls pc { get; private set; } = null!;
-    public IBattleCamera camFllow { get; private set; } = null!;
+    /// <summary>Blank until the battle scene stands.</summary>
+    public IBattleView viWorld { get; private set; } = BlankScene.Instance;
+    public IBattleHud batUI { get; private set; } = BlankScene.Instance;
+    public IBattleControls pc { get; private set; } = BlankScene.Instance;
+    public IBattleCamera camFllow { get; private set; } = BlankScene.Instance;
 
     public static TEAM_TYPE selfTeamId => BattleContext.Current.SelfTeam;
     public static int matchPoint => BattleContext.Current.MatchPoint;
@@ -154,7 +154,7 @@ public partial class GameBattle
     {
         if (mode == GAME_MODE.GM_Guide || Player is { arena: <= 0, level: < 3 })
         {
-            guide = batUI!.CreateGuide(this);
+            guide = batUI.CreateGuide(this);
             ownShip.isFirstTime = false;
         }
         viWorld.hideFooth = ownShip.isFirstTime;
@@ -180,7 +180,7 @@ public partial class GameBattle
         switch (record)
         {
             case PB_TN_SC_PlayerInfo when state != BattleState.RUN_GAME: world.HandlePlayerStates(0, true); break;
-            case PB_TN_SC_PlaneState { state: PLANE_STATE.PLANE_DEAD } shot when shot.byID == world.selfShip.id: batUI?.ShowPLHit(1); break;
+            case PB_TN_SC_PlaneState { state: PLANE_STATE.PLANE_DEAD } shot when shot.byID == world.selfShip.id: batUI.ShowPLHit(1); break;
             case PB_TN_SC_GameOver over: tmpOverData = over; break;
         }
     }
@@ -291,18 +291,18 @@ public partial class GameBattle
         var ahead = ship.box2d.bodyForward;
         if (ship.IsDead() || !XBox2D.RayCastByUserData([XBox2D.AIR_WALL_DEF, XBox2D.NORMAL_WALL_DEF, XBox2D.LOW_WALL_DEF], ship.GetPos(), ship.GetPos() + ahead * GameConfig.TerrainDangerDis))
         {
-            batUI!.CloseTerrainWarning();
+            batUI.CloseTerrainWarning();
             pc.DisTouchHint();
             return;
         }
         var (sin, cos) = MathF.SinCos(ship.GetDisplayAngle());
-        batUI!.ShowTerrainWarning(-MathSP.VectorAngle(new(sin, cos), ahead));
+        batUI.ShowTerrainWarning(-MathSP.VectorAngle(new(sin, cos), ahead));
         pc.ShowTouchHint();
     }
 
     protected void UpdateBatUI()
     {
-        var (world, hud) = (remoteWorld!, batUI!);
+        var (world, hud) = (remoteWorld!, batUI);
         var ship = world.selfShip;
         hud.UpdateUI(new(TotalFrames - world.frame, selfTeamScore, emyTeamScore, viWorld.AllowFire, ship.reBorn, ship.GetCaptainLevel(),
             ship.killCount, ship.deadCount, ship.assistCount, Kills(world, sameTeam: true), Kills(world, sameTeam: false)));
@@ -338,7 +338,7 @@ public partial class GameBattle
     {
         if (state == BattleState.FREE) return;
         Outlog.Warn("[ErrorDailog] " + tip);
-        batUI?.DisMaskBg(null);
+        batUI.DisMaskBg(null);
         state = BattleState.FREE;
         GameCore.Instance.ConnectError(tip);
     }

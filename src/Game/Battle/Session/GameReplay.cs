@@ -125,12 +125,12 @@ public class GameReplay : GameBattle
         pc.SetJoyStickEnable(false);
         pc.Reset();
         if (ship.IsDead()) viWorld.SetUI(false);
-        batUI!.DisMaskBg(StartReplayUI);
+        batUI.DisMaskBg(StartReplayUI);
     }
 
     void StartReplayUI()
     {
-        batUI!.SetIsReplay();
+        batUI.SetIsReplay();
         ShowHud(Player is { level: > 1 }, isReplay: true);
         if (isShown) pc.pause = false;
         else
@@ -199,6 +199,6 @@ public class GameReplay : GameBattle
     protected override void StartGameOverStage()
     {
         UpdateBatUI();
-        batUI!.ShowReplayResult(Table(overData, BattleResData));
+        batUI.ShowReplayResult(Table(overData, BattleResData));
     }
 }

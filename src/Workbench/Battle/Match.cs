@@ -7,6 +7,7 @@ using Tessarn.Game.Battle.Sim;
 using Tessarn.Game.Core;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Robots;
+using Tessarn.Harbour.Battle.Rules;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Harbour.Store;
 
@@ -31,6 +32,7 @@ sealed class Match : IDisposable
     readonly MemoryNetwork network;
     readonly Account account;
     readonly Dictionary<int, int> truth = [];
+    readonly Dictionary<uint, int> loaded = [];
     double owed;
     int seen = -1, compared, divergence, lesson;
 
@@ -106,9 +108,18 @@ sealed class Match : IDisposable
         using var visit = Fight.Enter();
         var (shots, abilities) = (new List<PB_TN_FireCmd>(), new List<PB_TN_AbilityCmd>());
         var command = Seat.Pilot.Steer(Fight.Frame, shots, abilities);
-        command.fire_cmds.AddRange(shots);
+        command.fire_cmds.AddRange(shots.Where(IsLoaded));
         command.ability_cmds.AddRange(abilities);
         return command;
+    }
+
+    /// <summary>A player's guns reload by the player's own clock, which is ahead of the server's.</summary>
+    bool IsLoaded(PB_TN_FireCmd shot)
+    {
+        var (frame, gun) = (Battle.remoteWorld!.GetLocalFrame(), Seat.Body.property.cannons.First(g => g.id == shot.gun_id));
+        if (loaded.GetValueOrDefault(shot.gun_id) > frame) return false;
+        loaded[shot.gun_id] = frame + Gunnery.ReloadFrames(Seat.Body, gun, shot.sub_type == 1);
+        return true;
     }
 
     /// <summary>Finishes a lesson of the training every few seconds.</summary>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Workbench.Battle;
 using Xunit;
@@ -62,5 +63,21 @@ public class BattleTests
         var start = ship.GetPos();
         match.Play(0.5);
         Assert.True(Vector2.Distance(start, ship.GetPos()) > 0.3f);
+    }
+
+    [Fact]
+    public void NoShotIsLostOnABadLine()
+    {
+        using var match = new Match(new(0, Delay: 150, Loss: 3), static _ => { });
+        match.Play(20, () => match.Battle.state == BattleState.RUN_GAME);
+        var fired = new List<uint>();
+        match.Battle.remoteWorld!.addBullet += (shot, ship, _) => { if (ship.isPlayer) fired.Add(shot.gun_id); };
+        match.Play();
+
+        var (recording, counted) = (new ReplayData(match.Recording), new List<uint>());
+        while (recording.GetPacket() is { } packet)
+            if (Messages.Read(packet) is PB_TN_FireCmd shot && shot.pid == match.Seat.Id) counted.Add(shot.gun_id);
+        Assert.InRange(fired.Count, 30, 300);
+        Assert.Equal(fired, counted);
     }
 }

@@ -41,13 +41,14 @@ static class Roster
     public static void Man(Fight fight, BattleOrder order, GAME_MODE mode)
     {
         var players = order.Captains.Select(static c => c.Team).Distinct().ToList();
-        // Where players meet players nobody is helped; alone, newcomers meet recruits and others a crew that can be beaten.
+        // Where players meet players nobody is helped. Alone, newcomers meet recruits; and where there is more to do than to sink
+        // ships, which takes mates who understand each other, the others meet a crew that can be beaten.
         var isFair = players.Count > 1 || order.Kind != BattleKind.Normal;
         var isNew = !isFair && order.Captains.Max(static c => c.Wins) < NewcomerWins;
         foreach (var seat in fight.Seats)
         {
             var isEnemy = !players.Contains((int)seat.Team);
-            var skill = isFair || !isEnemy ? Skill.Regular : isNew ? Skill.Recruit : Skill.Regular;
+            var skill = isFair || !isEnemy ? Skill.Regular : isNew ? Skill.Recruit : mode == GAME_MODE.GM_Teamdeath ? Skill.Regular : Skill.Beatable;
             seat.Pilot = new(fight, seat, roles[(seat.Id - 1) / 2 % roles.Length], skill);
             if (mode == GAME_MODE.GM_Guide) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
         }

@@ -89,13 +89,13 @@ sealed class Daylight : IDisposable
     /// <summary>Gives a shader what all things in the scene share.</summary>
     public GpuProgram Light(GpuProgram program, in Lens lens, float time) => program.Use()
         .Set("toClip", lens.ToClip).Set("eye", lens.Eye).Set("sun", Sun).Set("sunLight", SunLight).Set("ambient", ambient)
-        .Set("domeTurn", domeTurn).Set("clarity", 1 / Weather.Sight).Set("time", time).Set("dome", dome.Id);
+        .Set("domeTurn", domeTurn).Set("clarity", 1 / Weather.Sight).Set("time", time).Show("dome", dome.Id);
 
     public void Paint(GpuProgram program, in Lens lens, float time, GpuMesh screen)
     {
         Light(program, lens, time)
             .Set("right", lens.Right * lens.HalfWidth).Set("up", lens.Up * lens.HalfHeight).Set("forward", lens.Forward)
-            .Set("band", band.Id).Set("bandHeights", new Vector2(SkyFormat.BandLow, SkyFormat.BandHigh));
+            .Show("band", band.Id).Set("bandHeights", new Vector2(SkyFormat.BandLow, SkyFormat.BandHigh));
         screen.Draw();
     }
 

@@ -20,7 +20,7 @@ sealed class Finish(Content content) : IDisposable
         foreach (var smaller in frame.Glow)
         {
             smaller.Bind(false);
-            shrink.Use().Set("pixel", new Vector2(1f / source.Width, 1f / source.Height)).Set("picture", source.Color);
+            shrink.Use().Set("pixel", new Vector2(1f / source.Width, 1f / source.Height)).Show("picture", source.Color);
             screen.Draw();
             source = smaller;
         }
@@ -28,13 +28,13 @@ sealed class Finish(Content content) : IDisposable
         for (var i = frame.Glow.Length - 1; i > 0; i--)
         {
             frame.Glow[i - 1].Bind(false);
-            grow.Use().Set("pixel", new Vector2(1f / frame.Glow[i].Width, 1f / frame.Glow[i].Height)).Set("picture", frame.Glow[i].Color);
+            grow.Use().Set("pixel", new Vector2(1f / frame.Glow[i].Width, 1f / frame.Glow[i].Height)).Show("picture", frame.Glow[i].Color);
             screen.Draw();
         }
         bindTarget();
         if (isCutOut) Blending.Over(); else Blending.Off();
         film.Use().Set("exposure", weather.Exposure).Set("glowShare", isCutOut ? 0 : weather.Glow).Set("gain", weather.Gain).Set("lift", weather.Lift)
-            .Set("isCutOut", isCutOut ? 1 : 0).Set("picture", frame.World.Color).Set("sprites", frame.Air.Color).Set("glow", frame.Glow[0].Color);
+            .Set("isCutOut", isCutOut ? 1 : 0).Show("picture", frame.World.Color).Show("sprites", frame.Air.Color).Show("glow", frame.Glow[0].Color);
         screen.Draw();
     }
 

@@ -66,7 +66,7 @@ sealed unsafe class GpuProgram : IDisposable
         return this;
     }
 
-    public GpuProgram Set(string name, uint texture)
+    public GpuProgram Show(string name, uint texture)
     {
         var place = Find(name);
         if (place < 0) return this;

@@ -46,16 +46,16 @@ sealed class IslandPainter(Content content, GpuTexture grain) : IDisposable
     public void Paint(in Lens lens, Daylight daylight, float time, bool isMirrored)
     {
         if (grounds.Count == 0) return;
-        daylight.Light(program, lens, time).Set("isMirrored", isMirrored ? 1 : 0).Set("grain", grain.Id);
+        daylight.Light(program, lens, time).Set("isMirrored", isMirrored ? 1 : 0).Show("grain", grain.Id);
         foreach (var (island, ground) in grounds)
         {
             if (!island.IsRunning || !lens.Sees(island.Transform.Position, island.Terrain!.Size * 0.75f)) continue;
-            daylight.Light(program, lens, time).Set("isFrozen", island.IsFrozen ? 1 : 0).Set("island", Map(island)).Set("grain", grain.Id).Set("ground", ground.Surface.Id);
+            daylight.Light(program, lens, time).Set("isFrozen", island.IsFrozen ? 1 : 0).Set("island", Map(island)).Show("grain", grain.Id).Show("ground", ground.Surface.Id);
             ground.Land.Draw();
         }
         Rlgl.DisableBackfaceCulling();
         daylight.Light(treeProgram, lens, time).Set("isMirrored", isMirrored ? 1 : 0).Set("right", lens.Right).Set("forward", lens.Forward)
-            .Set("trees1", trees1.Id).Set("trees2", trees2.Id);
+            .Show("trees1", trees1.Id).Show("trees2", trees2.Id);
         foreach (var (island, ground) in grounds)
             if (island.IsRunning && lens.Sees(island.Transform.Position, island.Terrain!.Size * 0.75f)) ground.Trees?.Draw();
         Rlgl.EnableBackfaceCulling();
@@ -67,8 +67,8 @@ sealed class IslandPainter(Content content, GpuTexture grain) : IDisposable
         var nearest = grounds.Where(static pair => pair.Key.IsRunning)
             .OrderBy(pair => Vector3.Distance(pair.Key.Transform.Position, eye) - pair.Key.Terrain!.Size / 2).Take(2).ToArray();
         sea.Set("island", nearest.Length > 0 ? Map(nearest[0].Key) : Vector4.Zero).Set("otherIsland", nearest.Length > 1 ? Map(nearest[1].Key) : Vector4.Zero);
-        if (nearest.Length > 0) sea.Set("shore", nearest[0].Value.Shore.Id);
-        if (nearest.Length > 1) sea.Set("otherShore", nearest[1].Value.Shore.Id);
+        if (nearest.Length > 0) sea.Show("shore", nearest[0].Value.Shore.Id);
+        if (nearest.Length > 1) sea.Show("otherShore", nearest[1].Value.Shore.Id);
     }
 
     static Vector4 Map(Island island) => new(island.Transform.Position.X, island.Transform.Position.Z, 1 / island.Terrain!.Size, 1);

@@ -31,7 +31,7 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
 
     public void Paint(Camera camera, in Lens lens, Daylight daylight, float time, Action<GpuProgram> addLights, bool isMirrored)
     {
-        addLights(daylight.Light(program, lens, time).Set("grain", grain.Id).Set("isMirrored", isMirrored ? 1 : 0));
+        addLights(daylight.Light(program, lens, time).Show("grain", grain.Id).Set("isMirrored", isMirrored ? 1 : 0));
         foreach (var model in scenery.Models)
         {
             if (!IsShown(model) || !camera.Sees(model.Object.Layer)) continue;

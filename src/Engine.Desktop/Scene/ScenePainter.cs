@@ -94,7 +94,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
             Span<Vector3> colors = stackalloc Vector3[Flashes];
             for (var i = 0; i < Math.Min(billows.Flashes.Count, Flashes); i++)
                 (places[i], colors[i]) = (new(billows.Flashes[i].Place, billows.Flashes[i].Reach), billows.Flashes[i].Color * (0.22f / daylight.Weather.Exposure));
-            program.Set("flashes", places).Set("flashColors", colors).Set("hasShadows", 1).Set("toShadows", toShadows).Set("shadows", tools!.Shadow.Depth);
+            program.Set("flashes", places).Set("flashColors", colors).Set("hasShadows", 1).Set("toShadows", toShadows).Show("shadows", tools!.Shadow.Depth);
         }
 
         Rlgl.EnableDepthTest();
@@ -122,7 +122,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
                 tools.Paint.Give(program);
                 tools.Islands.Give(program, lens.Eye);
                 program.Set("hasMirror", frame.Mirror != null ? 1 : 0);
-                if (frame.Mirror != null) program.Set("mirror", frame.Mirror.Color);
+                if (frame.Mirror != null) program.Show("mirror", frame.Mirror.Color);
             });
             Rlgl.DisableDepthMask();
             daylight.Paint(tools.Sky, lens, time, tools.Screen);

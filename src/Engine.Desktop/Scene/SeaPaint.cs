@@ -58,13 +58,13 @@ sealed class SeaPaint(Content content, GpuTexture foam) : IDisposable
     {
         target.Bind();
         Blending.Add();
-        program.Use().Set("map", map).Set("foam", foam.Id).Set("shipWaves", shipWaves.Id);
+        program.Use().Set("map", map).Show("foam", foam.Id).Show("shipWaves", shipWaves.Id);
         mesh.Draw();
         Blending.Off();
     }
 
     public void Give(GpuProgram sea) =>
-        sea.Set("nearPaint", near.Color).Set("farPaint", far.Color).Set("nearMap", nearMap).Set("farMap", farMap);
+        sea.Show("nearPaint", near.Color).Show("farPaint", far.Color).Set("nearMap", nearMap).Set("farMap", farMap);
 
     /// <summary>A ribbon along the path that a ship has run, from a little ahead of its stem.</summary>
     void Add(Wash wash)
@@ -133,7 +133,10 @@ sealed class SeaPaint(Content content, GpuTexture foam) : IDisposable
     }
 }
 
-/// <summary>How what is drawn joins what is there. The factors come first: setting the mode applies them.</summary>
+/// <summary>
+/// How what is drawn joins what is there. The factors come first: setting the mode applies them. It also lets go of the
+/// shader in use, so it has to stand before that.
+/// </summary>
 static class Blending
 {
     public static void Add() => Set(Rlgl.ONE);

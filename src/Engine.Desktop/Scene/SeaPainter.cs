@@ -89,8 +89,8 @@ sealed class SeaPainter : IDisposable
         program.Set("bearing", flat).Set("halfAngle", halfAngle).Set("ringStep", ringStep * 1.1f)
             .Set("tiles", new Vector3(large.Size, middle.Size, shown.Ripples.Size)).Set("cells", new Vector2(large.Size / large.Cells, middle.Size / middle.Cells))
             .Set("pixels", pixels).Set("deepWater", daylight.Weather.DeepWater).Set("crestLight", daylight.Weather.CrestLight)
-            .Set("swellShifts", swell!.Shifts.Id).Set("chopShifts", chop!.Shifts.Id)
-            .Set("swellSlopes", swell.Slopes.Id).Set("chopSlopes", chop.Slopes.Id).Set("rippleSlopes", ripples!.Slopes.Id).Set("foam", foam.Id);
+            .Show("swellShifts", swell!.Shifts.Id).Show("chopShifts", chop!.Shifts.Id)
+            .Show("swellSlopes", swell.Slopes.Id).Show("chopSlopes", chop.Slopes.Id).Show("rippleSlopes", ripples!.Slopes.Id).Show("foam", foam.Id);
         addSurroundings(program);
         Rlgl.DisableBackfaceCulling();
         fan.Draw();

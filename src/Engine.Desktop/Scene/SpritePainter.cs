@@ -36,10 +36,10 @@ sealed class SpritePainter(Content content) : IDisposable
         foreach (var (_, index) in CollectionsMarshal.AsSpan(order)[Math.Max(0, order.Count - LongestList / 6)..]) Add(billows.All[index], lens, daylight.Sun);
         mesh.Change<Corner>(CollectionsMarshal.AsSpan(corners));
 
-        daylight.Light(program, lens, time).Set("glare", 0.22f / daylight.Weather.Exposure).Set("pixels", pixels).Set("range", new Vector2(lens.Near, lens.Far)).Set("depth", depth);
-        foreach (var (name, texture) in books) program.Set(name, texture.Id);
         Rlgl.DisableBackfaceCulling();
         Blending.Over();
+        daylight.Light(program, lens, time).Set("glare", 0.22f / daylight.Weather.Exposure).Set("pixels", pixels).Set("range", new Vector2(lens.Near, lens.Far)).Show("depth", depth);
+        foreach (var (name, texture) in books) program.Show(name, texture.Id);
         mesh.Draw();
         Blending.Off();
     }

@@ -3,6 +3,8 @@ out vec4 result;
 uniform sampler2D picture, sprites, glow;
 uniform float exposure, glowShare, isCutOut;
 uniform vec3 gain, lift;
+uniform vec3 effects;   // blur, grey, darkness
+uniform float layers;   // how many blurred pictures the glow is the sum of
 
 // Bright light runs into white as it does on film.
 vec3 film(vec3 light)
@@ -18,13 +20,14 @@ void main()
 {
     vec4 scene = textureLod(picture, at, 0.0), air = textureLod(sprites, at, 0.0);
     if (!(scene.r + scene.g + scene.b < 60000.0)) scene.rgb = vec3(1.0);
-    vec3 color = (scene.rgb * (1.0 - air.a) + air.rgb + textureLod(glow, at, 0.0).rgb * glowShare) * exposure;
+    vec3 soft = textureLod(glow, at, 0.0).rgb;
+    vec3 color = (mix(scene.rgb * (1.0 - air.a) + air.rgb, soft / layers, effects.x) + soft * glowShare) * exposure;
     vec2 side = at - 0.5;
     if (isCutOut < 0.5) color *= 1.0 - 0.67 * dot(side, side);
     color = pow(film(color * 1.35), vec3(1.0 / 2.2));
-    color = mix(vec3(dot(color, vec3(0.2126, 0.7152, 0.0722))), color, 1.08);
+    color = mix(vec3(dot(color, vec3(0.2126, 0.7152, 0.0722))), color, 1.08 * (1.0 - effects.y));
     color = mix(color, color * color * (3.0 - 2.0 * color), 0.25);
-    color = color * (gain - lift) + lift;
+    color = (color * (gain - lift) + lift) * (1.0 - effects.z);
     // Noise too small to see keeps the sky from showing steps.
     color += (fract(sin(dot(gl_FragCoord.xy, vec2(12.9898, 78.233))) * 43758.5453) - 0.5) / 160.0;
     float cover = isCutOut > 0.5 ? max(scene.a, air.a) : 1.0;

@@ -12,20 +12,22 @@ uniform float hasMirror;
 uniform vec2 pixels;
 uniform vec3 deepWater, crestLight;
 uniform sampler2D nearPaint, farPaint;   // foam, milk, slopes, seen from above
+uniform sampler2D nearLight, farLight;   // rings, routes and aims that lie on the water
 uniform vec4 nearMap, farMap;            // middle and 1 / size
+uniform float glare;                     // keeps them equally bright in every weather
 uniform sampler2D shore, otherShore;     // height, distance inland, sun
 uniform vec4 island, otherIsland;
 
 // Covers just the wanted share of the water with lace.
 float lace(float net, float share, float body) { return smoothstep(1.0 - share, 1.25 - share * 0.45, net + body * share); }
 
-vec4 paintAt(vec2 place)
+vec4 fromMaps(sampler2D close, sampler2D wide, vec2 place)
 {
     vec2 at = (place - nearMap.xy) * nearMap.z + 0.5, far = (place - farMap.xy) * farMap.z + 0.5, edge = abs(at - 0.5);
     float near = smoothstep(0.499, 0.45, max(edge.x, edge.y));
-    vec4 paint = near > 0.0 ? texture(nearPaint, at) * near : vec4(0);
+    vec4 paint = near > 0.0 ? texture(close, at) * near : vec4(0);
     edge = abs(far - 0.5);
-    if (near < 0.999 && max(edge.x, edge.y) < 0.499) paint += texture(farPaint, far) * (1.0 - near);
+    if (near < 0.999 && max(edge.x, edge.y) < 0.499) paint += texture(wide, far) * (1.0 - near);
     return paint;
 }
 
@@ -44,7 +46,7 @@ void main()
     vec3 view = eye - world;
     float far = length(view);
     view /= far;
-    vec4 paint = paintAt(world.xz);
+    vec4 paint = fromMaps(nearPaint, farPaint, world.xz);
     // Churned water is too soft for small waves.
     float calm = 1.0 - 0.55 * clamp(paint.g * 1.3, 0.0, 1.0);
 
@@ -147,5 +149,6 @@ void main()
     vec3 bubbles = vec3(0.82, 0.87, 0.90) * (fires + sunLight * max(dot(normalize(normal + vec3(0.0, 0.4, 0.0)), sun), 0.0) * lit + above * 0.95);
     color = mix(color, bubbles * (0.50 + 0.30 * fine.g + 0.26 * wide.g), clamp(white, 0.0, 1.0) * 0.92);
 
-    result = vec4(throughAir(color, world), 1.0);
+    vec4 mark = fromMaps(nearLight, farLight, world.xz);
+    result = vec4(throughAir(color, world) * (1.0 - mark.a * 0.75) + mark.rgb * glare * 2.6, 1.0);
 }

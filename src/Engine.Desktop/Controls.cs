@@ -15,6 +15,24 @@ sealed class Controls(Stage stage)
 
     public void Report()
     {
+        if (stage.Platform.HoldsMouse && Raylib.IsWindowFocused()) ReportHeldMouse();
+        else ReportPointer();
+        ReportKeys();
+    }
+
+    void ReportHeldMouse()
+    {
+        var way = Raylib.GetMouseDelta();
+        if (way != default) stage.Pointers.Turn(new(way.X, -way.Y));
+        for (var i = 0; i < buttons.Length; i++)
+        {
+            if (Raylib.IsMouseButtonPressed(buttons[i])) stage.Keyboard.Press(Key.MouseLeft + i);
+            if (Raylib.IsMouseButtonReleased(buttons[i])) stage.Keyboard.Release(Key.MouseLeft + i);
+        }
+    }
+
+    void ReportPointer()
+    {
         var pointers = stage.Pointers;
         // The window counts from its upper left corner, and on some screens in points larger than pixels.
         var at = Raylib.GetMousePosition() / new Vector2(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
@@ -31,7 +49,6 @@ sealed class Controls(Stage stage)
         }
         if (hasMoved && !isDown) pointers.Hover(at);
         if (Raylib.GetMouseWheelMove() is not 0 and var steps) pointers.Wheel(steps);
-        ReportKeys();
     }
 
     void ReportKeys()

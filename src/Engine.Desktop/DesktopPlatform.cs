@@ -13,6 +13,17 @@ sealed class DesktopPlatform(GameWindow window) : Platform
         set => Raylib.SetClipboardText(value);
     }
 
+    public override bool HoldsMouse
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (value) Raylib.DisableCursor(); else Raylib.EnableCursor();
+        }
+    }
+
     public override RenderTarget? Capture() => window.Capture();
 
     /// <summary>Only the web: what a message or a server names must not start programs here.</summary>

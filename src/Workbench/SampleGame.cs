@@ -1,3 +1,4 @@
+using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Core;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
@@ -8,7 +9,7 @@ namespace Tessarn.Workbench;
 sealed class SampleGame : IDisposable
 {
     readonly DirectoryInfo data = Directory.CreateTempSubdirectory("tessarn");
-    readonly BattleServer battles = new();
+    readonly BattleServer battles = new(network: Network.Default = new MemoryNetwork(1));
     readonly HarbourServer harbour;
 
     public SampleGame(string account, string battle = "")
@@ -26,6 +27,7 @@ sealed class SampleGame : IDisposable
     {
         harbour.DisposeAsync().AsTask().Wait();
         battles.Dispose();
+        Network.Default = Network.Machine;
         data.Delete(recursive: true);
     }
 }

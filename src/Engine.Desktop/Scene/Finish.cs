@@ -2,6 +2,7 @@ using System.Numerics;
 using Raylib_cs;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
+using Camera = Tessarn.Engine.Graphics.Camera;
 
 namespace Tessarn.Engine.Desktop.Scene;
 
@@ -11,7 +12,7 @@ sealed class Finish(Content content) : IDisposable
     readonly GpuProgram shrink = new(content, "screen", "shrink"), grow = new(content, "screen", "grow"), film = new(content, "screen", "finish");
 
     /// <summary>Fills the bound target's viewport.</summary>
-    public void Paint(Frame frame, Weather weather, GpuMesh screen, Action bindTarget, bool isCutOut)
+    public void Paint(Frame frame, Camera camera, Weather weather, GpuMesh screen, Action bindTarget, bool isCutOut)
     {
         Rlgl.DisableDepthTest();
         Rlgl.DisableBackfaceCulling();
@@ -34,7 +35,8 @@ sealed class Finish(Content content) : IDisposable
         bindTarget();
         if (isCutOut) Blending.Over(); else Blending.Off();
         film.Use().Set("exposure", weather.Exposure).Set("glowShare", isCutOut ? 0 : weather.Glow).Set("gain", weather.Gain).Set("lift", weather.Lift)
-            .Set("isCutOut", isCutOut ? 1 : 0).Show("picture", frame.World.Color).Show("sprites", frame.Air.Color).Show("glow", frame.Glow[0].Color);
+            .Set("isCutOut", isCutOut ? 1 : 0)
+            .Set("effects", new Vector3(camera.Blur, camera.Grey, camera.Darkness)).Set("layers", frame.Glow.Length).Show("picture", frame.World.Color).Show("sprites", frame.Air.Color).Show("glow", frame.Glow[0].Color);
         screen.Draw();
     }
 

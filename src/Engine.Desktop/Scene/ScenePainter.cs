@@ -132,7 +132,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
 
         frame.Air.Bind();
         tools.Sprites.Paint(lens, daylight, time, billows, frame.World.Depth, new(frame.Air.Width, frame.Air.Height));
-        tools.Finish.Paint(frame, daylight.Weather, tools.Screen, () =>
+        tools.Finish.Paint(frame, camera, daylight.Weather, tools.Screen, () =>
         {
             target.Bind();
             Rlgl.Viewport((int)(camera.Viewport.X * target.Width), (int)(camera.Viewport.Y * target.Height), frame.Width, frame.Height);

@@ -19,12 +19,17 @@ sealed class SeaPaint(Content content, GpuTexture foam) : IDisposable
     const float WakeMark = 0, SplashMark = 1, TrailMark = 2;
 
     readonly record struct Corner(Vector2 Place, Vector2 Inside, Vector4 Mark, Vector2 Aft);
+    readonly record struct LightCorner(Vector2 Place, Vector4 Color);
 
     readonly GpuProgram program = new(content, "paint", "paint");
     readonly GpuTexture shipWaves = GpuTexture.Read(content, "textures/ship-waves");
     readonly DrawTarget near = new(MapSize, MapSize), far = new(MapSize, MapSize);
     readonly GpuMesh mesh = GpuMesh.Changing<Corner>(LongestList, 2, 2, 4, 2);
     readonly List<Corner> corners = [];
+    readonly GpuProgram lightProgram = new(content, "mark", "mark");
+    readonly DrawTarget nearLight = new(MapSize, MapSize), farLight = new(MapSize, MapSize);
+    readonly GpuMesh lightMesh = GpuMesh.Changing<LightCorner>(LongestList, 2, 4);
+    readonly List<LightCorner> lights = [];
     Vector4 nearMap, farMap;
 
     public void Update(Scenery scenery, in Lens lens, BillowList billows)
@@ -45,6 +50,37 @@ sealed class SeaPaint(Content content, GpuTexture foam) : IDisposable
         Rlgl.DisableBackfaceCulling();
         Draw(near, nearMap);
         Draw(far, farMap);
+        DrawLights(scenery);
+    }
+
+    void DrawLights(Scenery scenery)
+    {
+        var hadLights = lights.Count > 0;
+        lights.Clear();
+        foreach (var mark in scenery.Marks) if (mark.IsRunning && mark.Shape != null) Add(mark, mark.Shape);
+        if (lights.Count == 0 && !hadLights) return;
+        if (lights.Count > LongestList) lights.RemoveRange(LongestList, lights.Count - LongestList);
+        lightMesh.Change<LightCorner>(CollectionsMarshal.AsSpan(lights));
+        foreach (var (target, map) in new[] { (nearLight, nearMap), (farLight, farMap) })
+        {
+            target.Bind();
+            Blending.Over();
+            lightProgram.Use().Set("map", map);
+            lightMesh.Draw();
+            Blending.Off();
+        }
+    }
+
+    void Add(SeaMark mark, MarkShape shape)
+    {
+        var world = mark.Transform.LocalToWorld;
+        var color = new Vector3(MathF.Pow(mark.Color.R, 2.2f), MathF.Pow(mark.Color.G, 2.2f), MathF.Pow(mark.Color.B, 2.2f));
+        foreach (var corner in shape.Corners)
+        {
+            var place = Vector3.Transform(new Vector3(corner.X, 0, corner.Y), world);
+            var cover = corner.Z * mark.Color.A;
+            lights.Add(new(new(place.X, place.Z), new(color * cover, cover)));
+        }
     }
 
     /// <summary>Moves a map in whole pixels, or its pattern would crawl.</summary>
@@ -64,7 +100,7 @@ sealed class SeaPaint(Content content, GpuTexture foam) : IDisposable
     }
 
     public void Give(GpuProgram sea) =>
-        sea.Show("nearPaint", near.Color).Show("farPaint", far.Color).Set("nearMap", nearMap).Set("farMap", farMap);
+        sea.Show("nearPaint", near.Color).Show("farPaint", far.Color).Show("nearLight", nearLight.Color).Show("farLight", farLight.Color).Set("nearMap", nearMap).Set("farMap", farMap);
 
     /// <summary>A ribbon along the path that a ship has run, from a little ahead of its stem.</summary>
     void Add(Wash wash)
@@ -130,6 +166,10 @@ sealed class SeaPaint(Content content, GpuTexture foam) : IDisposable
         near.Dispose();
         far.Dispose();
         mesh.Dispose();
+        lightProgram.Dispose();
+        nearLight.Dispose();
+        farLight.Dispose();
+        lightMesh.Dispose();
     }
 }
 

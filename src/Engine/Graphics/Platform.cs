@@ -12,6 +12,8 @@ public class Platform
     public virtual RenderTarget? Capture() => null;
     /// <summary>Frames a second that the loop keeps to.</summary>
     public virtual int FrameRate { get; set; } = 60;
+    /// <summary>While the game holds the mouse there is no pointer: its way turns the view and its buttons are keys.</summary>
+    public virtual bool HoldsMouse { get; set; }
     /// <summary>Asks the loop to end after this frame.</summary>
     public bool WantsToQuit { get; private set; }
     public void Quit() => WantsToQuit = true;

@@ -10,6 +10,7 @@ public sealed class Scenery
     public List<Island> Islands { get; } = [];
     public List<Wash> Washes { get; } = [];
     public List<Trail> Trails { get; } = [];
+    public List<SeaMark> Marks { get; } = [];
     public List<SpriteSource> Sprites { get; } = [];
     /// <summary>The water and the air over it; without one, nothing of the world is drawn.</summary>
     public Sea? Sea { get; internal set; }

@@ -40,8 +40,19 @@ public sealed class Pointers
     /// <summary>True when any touch, whatever it does, is down on this widget.</summary>
     public bool IsHeld(SceneObject widget) => touches.Exists(t => t.Owner == widget);
 
+    /// <summary>A key does to a widget what a finger on it would, wherever it lies. Several are held at once.</summary>
+    public void PressByKey(SceneObject widget) => Tell(new() { Id = -1, Owner = widget, Over = widget, BeganInFrame = stage.Clock.Frame }, widget, static (target, touch) => target.Pressed(touch));
+    public void ReleaseByKey(SceneObject widget) => Tell(new() { Id = -1, Owner = widget, Over = widget }, widget, static (target, touch) => target.Released(touch));
+    public void DragByKey(SceneObject widget, Vector2 way) => Tell(new() { Id = -1, Owner = widget, Over = widget, Delta = way, IsDragging = true }, widget, static (target, touch) => target.Dragged(touch));
+
+    /// <summary>How far the mouse went in this frame while the game holds it: it then turns the view instead of pointing.</summary>
+    public Vector2 Turned { get; private set; }
+    public void Turn(Vector2 way) => turned += way;
+    Vector2 turned;
+
     internal void Dispatch()
     {
+        (Turned, turned) = (turned, default);
         // A widget that went away under a finger leaves the touch without an owner, but still down.
         for (var count = raw.Count; count > 0; count--) raw.Dequeue()();
     }

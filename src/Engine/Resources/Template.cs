@@ -54,7 +54,7 @@ public sealed class Template
         return made;
     });
 
-    /// <summary>Fields that refer to objects wait here until the whole template stands.</summary>
+    /// <summary>Fields that refer to objects elsewhere in the template wait here until all of it stands.</summary>
     sealed class Building(SceneObject top) : List<(Assignment, Node, Component?, SceneObject)>
     {
         public SceneObject Top => top;
@@ -94,7 +94,7 @@ public sealed class Template
 
         void AssignOrKeep(Assignment one, Node from, Component? component)
         {
-            if (one.Text.StartsWith('#')) building.Add((one, from, component, made));
+            if (one.Text.StartsWith("#/", StringComparison.Ordinal)) building.Add((one, from, component, made));
             else Assign(one, from, component, made, building.Top);
         }
     }

@@ -52,8 +52,9 @@ public sealed class SoundSource : Component
     void Follow()
     {
         var (volume, pan) = (Volume, Pan);
-        if (SpatialBlend > 0 && Camera.Main?.Transform is { } ear)
+        if (SpatialBlend > 0 && Camera.Main is { } camera)
         {
+            var ear = camera.Ear.OrNull() ?? camera.Transform;
             var way = Transform.Position - ear.Position;
             var distance = way.Length();
             var near = 1 - Math.Clamp((distance - MinDistance) / (MaxDistance - MinDistance), 0, 1);

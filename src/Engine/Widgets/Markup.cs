@@ -14,10 +14,15 @@ public static class Markup
 
     public readonly record struct Run(int Start, Color? Color, Line Line);
 
+    /// <summary>The text without any tag, also none that comes together when others are taken out.</summary>
     public static string Strip(string text)
     {
         var runs = new List<Run>();
-        return Parse(text, runs);
+        for (var plain = Parse(text, runs); ; plain = Parse(text, runs))
+        {
+            if (plain.Length == text.Length) return plain;
+            text = plain;
+        }
     }
 
     /// <summary>Returns the text as it is read, and where its colours begin.</summary>

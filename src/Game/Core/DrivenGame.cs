@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Resources;
+using Tessarn.Game.Battle.Net;
 
 namespace Tessarn.Game.Core;
 
@@ -64,5 +65,9 @@ public sealed class DrivenGame
         return true;
     }
 
-    void Frame() => Stage.Frame(FrameTime);
+    void Frame()
+    {
+        Stage.Frame(FrameTime);
+        (Network.Default as MemoryNetwork)?.Advance(FrameTime * 1000);
+    }
 }

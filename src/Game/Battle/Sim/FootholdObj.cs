@@ -52,6 +52,17 @@ public sealed class FootholdObj : IModeObject<PB_TN_SC_Foothold>
     public bool HasAddPercent() => state is FOOTHOLD_STATE.FOOTHOLD_STATE_TEAM1 or FOOTHOLD_STATE.FOOTHOLD_STATE_TEAM2;
     public bool HasAddScore() => scoreState is FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1 or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2;
 
+    /// <summary>Who holds the point, be it in overtime or for good.</summary>
+    public TEAM_TYPE? ScoringTeam => scoreState switch
+    {
+        FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_NONE => null,
+        FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1 or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_WIN => TEAM_TYPE.TEAM_1,
+        _ => TEAM_TYPE.TEAM_2,
+    };
+
+    /// <summary>Who moves the meter, or holds the point while it rests.</summary>
+    public TEAM_TYPE? CapturingTeam => percent > 0 ? TEAM_TYPE.TEAM_1 : percent < 0 ? TEAM_TYPE.TEAM_2 : ScoringTeam;
+
     /// <summary>A share of nothing is nothing: a meter must never show what is no number.</summary>
     internal static float Share(float part, float whole) => whole > 0 ? part / whole : 0;
 

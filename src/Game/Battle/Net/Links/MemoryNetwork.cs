@@ -32,7 +32,7 @@ public sealed class MemoryNetwork(int seed = 0) : Network
     public override IPAddress[] Resolve(string host) => [IPAddress.Loopback];
     public override Socket? OpenStream() => null;
     public override void Start(Action work) => work();
-    public override void Repeat(Func<bool> step) => steps.Add(step);
+    public override void Repeat(Func<bool> step) { lock (steps) steps.Add(step); }
 
     public override IDatagrams OpenDatagrams(IPEndPoint local)
     {
@@ -43,6 +43,12 @@ public sealed class MemoryNetwork(int seed = 0) : Network
 
     /// <summary>Lets the time pass, with everything that arrives and every link that is pumped in it.</summary>
     public void Advance(double milliseconds)
+    {
+        // A server may open a battle from a thread of its own.
+        lock (steps) Pass(milliseconds);
+    }
+
+    void Pass(double milliseconds)
     {
         for (var end = time + milliseconds; time < end;)
         {

@@ -1,0 +1,156 @@
+using System.Globalization;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>What the interface tells of the battle: who sank whom, talk, hints and dangers.</summary>
+partial class BatUISource
+{
+    const float TipLife = 10, TipFade = 1, ChatPause = 5;
+    /// <summary>The greatest height of all lines together.</summary>
+    public int maxTipSize = 420;
+
+    public Table killTipGrid = null!;
+    public SceneObject itemChat = null!, itemVC = null!, detectedHint = null!;
+    public NSpringAlpha brokenGalssAlpha = null!;
+
+    /// <param name="target">Who was sunk; null for a line of talk.</param>
+    public void AddKillTip(string killer, string? target)
+    {
+        if (ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "killTip", killTipGrid.Transform)?.Get<UIKillTip>() is not { } line) return;
+        line.SetKill(target, killer);
+        line.backDrop.Alpha = 1;
+        NSpringAlpha.Begin(line.backDrop.Transform, TipFade, 0, TipLife - TipFade, NSpringTween.TweenType.EaseIn);
+        After(TipLife, () =>
+        {
+            if (line.IsAlive()) line.Object.Destroy();
+            killTipGrid.Reposition();
+        });
+        var lines = killTipGrid.Transform.Children.ToList();
+        for (var height = lines.Sum(HeightOf); height > maxTipSize && lines.Count > 0; lines.RemoveAt(0))
+        {
+            height -= HeightOf(lines[0]);
+            lines[0].Object.Destroy();
+        }
+        killTipGrid.Reposition();
+
+        static float HeightOf(Transform line) => line.Object.Get<UIKillTip>()?.backDrop.Height ?? 0;
+    }
+
+    void IBattleHud.AddKillTip(string killer, string victim) => AddKillTip(killer, victim);
+
+    public void ShowCurrentMsg(uint id, string msg)
+    {
+        if (!this.IsAlive() || msg == "" || ReadyGameData.Instance.GetPlayerInfoById(id)?.prepare_info is not { } sender || sender.team != GameBattle.selfTeamId) return;
+        AddKillTip($"{GameBattle.GetTeamColor(sender.team)}{Markup.Strip(sender.user_data.nickname)}:[-]  {Said(msg)}", null);
+
+        // Only ready-made lines may carry colours.
+        static string Said(string text) => TextTool.Instance.LanguageForUI(text) is { } known && known != text ? known : Markup.Strip(text);
+    }
+
+    /// <summary>Ready-made lines of talk.</summary>
+    void SetItemChat()
+    {
+        itemChat.Active = Player is { arena: > 0 };
+        if (!itemChat.Active) return;
+        var (button, cover, list) = (ChatPart("BtnChat"), ChatPart("BtnDisable"), ChatPart("ItemChatSelect"));
+        cover.Active = list.Active = false;
+        var send = GameCore.Instance.GetSendChatBySys(ShowCurrentMsg);
+        var face = button.Get<Sprite>();
+        button.GetOrAdd<EventTrigger>().onPress.Add(() => Open(!list.Active));
+
+        var grid = FindChild(list.Transform, "ScrollChat/GridChat")!;
+        var ids = Player!.clientConfig.syschatBattle;
+        for (var i = 0; i < grid.ChildCount; i++)
+        {
+            var choice = grid.GetChild(i);
+            choice.Object.Active = i < ids.Count;
+            if (i >= ids.Count) continue;
+            var key = "SYSCHAT_BATTLE_" + ids[i].ToString(CultureInfo.InvariantCulture);
+            FindChild(choice, "Label")?.Object.Get<Label>()?.SetText(key);
+            choice.Object.GetOrAdd<EventTrigger>().onClick.Add(() => Say(key));
+        }
+        grid.Object.Get<Layout>()?.Reposition();
+
+        void Open(bool open)
+        {
+            list.Active = open;
+            if (face != null) face.SpriteName = open ? "btn_Chat_close" : "btn_ChatButton_enabled";
+        }
+
+        void Say(string key)
+        {
+            Open(false);
+            send?.Invoke(key);
+            cover.Active = true;
+            if (cover.Get<Sprite>() is { } fill) fill.FillAmount = 1;
+            TweenFill.Begin(cover, ChatPause, 0).OnFinished = () => cover.Active = false;
+        }
+    }
+
+    SceneObject ChatPart(string name) => FindChild(itemChat.Transform, name)!.Object;
+
+    void SetItemVC()
+    {
+        itemVC.Active = Player is { arena: > 0 } player && player.extData.CheckIsVip();
+        if (itemVC.Active && FindChild(itemVC.Transform, "BtnChat")?.Object.GetBelow<TextInput>() is { } field) GameCore.Instance.SendChatByCustom(field, ShowCurrentMsg);
+    }
+
+    public void ShowMsgHint(string msg, bool disableSE)
+    {
+        if (msg == "Teammates won't be damaged")
+        {
+            if (Player is not { } player || player.statistic.win > GameConfig.guideRound) return;
+            killPanel.ShowMsgHint(msg);
+            danger.ShowDark();
+        }
+        else if (Player is { level: > 0 })
+        {
+            if (!disableSE) AudioTools.Instance.PlaySE("TouchWarn");
+            killPanel.ShowMsgHint(msg);
+        }
+    }
+
+    /// <summary>The strip at the side stays away.</summary>
+    public void SetSideHintText(string hint, bool forceShow) { }
+
+    public void ShowDangerUI(float ang, float hpLerp, GUN_TYPE type)
+    {
+        danger.Show(ang, hpLerp);
+        if (hpLerp <= 0.4f) brokenGalssAlpha.Play();
+    }
+
+    public void ShowTerrainWarning(float ang) => danger.ShowTerrainArrow(ang);
+    public void CloseTerrainWarning() => danger.CloseTerrainArrow();
+
+    public void ShowDetectedHint(bool isShow, bool isInit)
+    {
+        if (isInit) FindChild(detectedHint.Transform, "LabelDetected")?.Object.Get<Label>()?.SetText("BATTLE_DETECTED");
+        detectedHint.Active = isShow;
+    }
+
+    public void ShowKillName(string nick, int rate, int reward)
+    {
+        AudioTools.Instance.PlaySE("HitImpact");
+        killPanel.ShowKill(nick, rate, reward);
+    }
+
+    public void ShowEnemyHit(int hit, int mghit, int tphit, int fthit, int dbhit)
+    {
+        if (hit > 0) killPanel.ShowHit(hit);
+        if (mghit > 0) killPanel.ShowMGHit(mghit);
+        if (tphit > 0) killPanel.ShowTPHit(tphit);
+        if (fthit > 0) killPanel.ShowFTHit(fthit);
+        if (dbhit > 0) killPanel.ShowDBHit(dbhit);
+    }
+
+    public void ShowPLHit(int planes) => killPanel.ShowPLHit(planes);
+    public void ShowAllKIll(string msg) => killPanel.ShowAllKill(msg);
+}

@@ -1,0 +1,216 @@
+using System.Globalization;
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Battle.View;
+using Tessarn.Game.Core;
+using Tessarn.Game.Platform;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>The battle's whole interface. It starts the battle once its scene stands, and is where everybody else reaches the interface.</summary>
+public sealed partial class BatUISource : ButtonInterface, IBattleHud
+{
+    const float BeforeStart = 0.5f, BatteryInterval = 2;
+
+    /// <summary>Parent of every window that is opened during a battle.</summary>
+    public static Transform? root;
+
+    // The scene's template names these.
+    public SceneObject? maskCamera, scoreBtn, TopComp;
+    public SceneObject itemKDA = null!, itemKillScore = null!, uiPanel = null!;
+    public PlayerController pc = null!;
+    public ShowDanger danger = null!;
+    public KillPanel killPanel = null!;
+    public TorpedoWarning torpedoUI = null!;
+    public BattleMap battleMap = null!;
+    public Label reBorn = null!, pingLabel = null!, fpsLabel = null!, regionLabel = null!, levelUpLabel = null!;
+    public Sprite wifi = null!, batteryFill = null!, batteryCharge = null!, regionDrop = null!;
+    public Widget levelUPMoveLight = null!;
+    public Transform levelUPMoveTrans = null!;
+
+    /// <summary>The own ship's plate, from the moment it is there.</summary>
+    public PlayerUI? playerUI;
+    CameraFllow? camFllow;
+    Sprite? scoreSprite;
+    SceneObject? settingBorder, tempScoreBoard;
+    int lastBattleLevel = 1;
+    bool showScro;
+    public bool isReplay { get; private set; }
+    float tempTime = BatteryInterval;
+
+    protected override string GetChildPoolName() => "BatUISource";
+
+    static Lobby.Server.Player? Player => GameCore.Instance.pd;
+
+    protected override void Wake()
+    {
+        root = Stage.Find("UI Root")?.Transform;
+        torpedoUI.warningAction = SetSideHintText;
+        scoreSprite = scoreBtn?.Get<Sprite>();
+        SetItemChat();
+        SetItemVC();
+        ShowDetectedHint(false, true);
+    }
+
+    protected override void Start() => After(BeforeStart, () =>
+    {
+        camFllow = Stage.FindAny<CameraFllow>();
+        if (camFllow != null) GameCore.Instance.StartBattle(pc, this, camFllow, (ships, team) => new ViewWorld(ships, team, camFllow, this));
+    });
+
+    protected override void Step()
+    {
+        tempTime += Clock.Delta;
+        if (tempTime <= BatteryInterval) return;
+        tempTime = 0;
+        ShowBattery(NativeMgr.Instance.GetBatteryStatus(), NativeMgr.Instance.GetBatteryLevel());
+    }
+
+    public void ShowBattery(bool isCharging, float level)
+    {
+        batteryCharge.Alpha = isCharging && level < 1 ? 0.5f : 0;
+        (batteryFill.Alpha, batteryFill.FillAmount) = (0.7f, MathF.Min(level, 1));
+    }
+
+    public void DisMaskBg(Action? action) => After(1, () =>
+    {
+        action?.Invoke();
+        if (!maskCamera.IsAlive()) return;
+        GameCore.Instance.DestoryShoot();
+        maskCamera.Active = false;
+        maskCamera = null;
+    });
+
+    public void SetRegion(string r) => (regionLabel.Text, regionDrop.Alpha) = (r, r == "" ? 0 : 1);
+    public void SetIsReplay() => isReplay = true;
+
+    /// <summary>Ten times a second.</summary>
+    public void UpdateUI(BattleFigures figures)
+    {
+        ShowConnection();
+        ShowRebirth(figures.Reborn);
+        ShowBattleLevel(figures.CaptainLevel, figures.Reborn);
+        Write(itemKDA, "LabelKill", figures.Kills);
+        Write(itemKDA, "LabelDead", figures.Deaths);
+        Write(itemKDA, "LabelAssist", figures.Assists);
+        Write(itemKillScore, "LabelSelfScore", figures.SelfTeamKills);
+        Write(itemKillScore, "LabelEnemyScore", figures.EnemyTeamKills);
+    }
+
+    void Write(SceneObject item, string child, int number)
+    {
+        if (FindChild(item.Transform, child)?.Object.Get<Label>() is { } label) label.Text = number.ToString(CultureInfo.InvariantCulture);
+    }
+
+    void ShowConnection()
+    {
+        var level = SyncManager.Instance.GetNetLevel();
+        if (level > 0) wifi.SpriteName = "wifi_" + level;
+        wifi.FillAmount = level > 0 ? 1 : 0;
+        if (wifi.Transform.Children is [var quickWay, ..]) quickWay.Object.Active = GameConfig.IS_ACC_NETWORK;
+        fpsLabel.Text = "FPS" + (int)MathF.Round(MathF.Min(ShowFps.f_Fps, 99), MidpointRounding.ToEven);
+        pingLabel.Text = Math.Min(SyncManager.Instance.GetPing(), 999) + "ms";
+    }
+
+    /// <param name="seconds">Below 0 while the ship lives.</param>
+    void ShowRebirth(int seconds)
+    {
+        var label = reBorn.Object;
+        if (seconds >= 0) reBorn.Text = seconds.ToString(CultureInfo.InvariantCulture);
+        label.Active = label.Active ? seconds >= 0 : seconds > 0;
+    }
+
+    void ShowBattleLevel(int level, int reborn)
+    {
+        if (level > lastBattleLevel && playerUI.OrNull() is { } plate)
+        {
+            if (reborn <= 0 && !levelUpLabel.Object.Active && plate.battleLevel is { } icon) CelebrateLevel(plate, icon.Transform.Position);
+            else plate.ReadyRefresh();
+        }
+        lastBattleLevel = level;
+    }
+
+    /// <summary>A light carries the new level from the banner to the own plate, which then shows it.</summary>
+    void CelebrateLevel(PlayerUI plate, Vector3 goal)
+    {
+        var banner = levelUpLabel.Object;
+        levelUpLabel.SetText("Battle Level Up");
+        (banner.Active, levelUpLabel.Alpha, banner.Transform.LocalScale) = (true, 1, new(1.6f));
+        TweenScale.Begin(banner, 0.35f, Vector3.One, Easing.BounceIn);
+        var fade = TweenAlpha.Begin(banner, 0.5f, 0, Easing.EaseIn);
+        (fade.Delay, fade.OnFinished) = (1.5f, () => banner.Active = false);
+        AudioTools.Instance.PlaySE("LevelUpFx");
+        (levelUPMoveLight.Object.Active, levelUPMoveLight.Alpha, levelUPMoveTrans.LocalPosition) = (true, 1, Vector3.Zero);
+        NSpringPos.Begin(levelUPMoveTrans, 0.7f, goal, 0.5f, () =>
+        {
+            plate.OrNull()?.ReadyRefresh();
+            levelUPMoveLight.Object.Active = false;
+        }, NSpringTween.TweenType.Linear, true);
+    }
+
+    public void ShowBattleMap(RemoteWorld world, MapInfo map, GAME_MODE mode, bool isReplay)
+    {
+        battleMap.Object.Active = true;
+        battleMap.InitBattleMap([.. world.ships], world.selfShip, GameBattle.selfTeamId, map, mode, isReplay);
+    }
+
+    public void UpdateBattleMap() => battleMap.Refresh();
+
+    public void SetScroView(bool show)
+    {
+        showScro = show;
+        GameCore.Instance.GetGameBattle()?.ShowResult(false, show);
+    }
+
+    public void Mode1() => ChooseMode(USERCMD_MODE.USERCMD_MODE_1, 1);
+    public void Mode2() => ChooseMode(USERCMD_MODE.USERCMD_MODE_0, 0);
+
+    void ChooseMode(USERCMD_MODE mode, int saved)
+    {
+        pc.SetMode(mode);
+        GameCore.Instance.ChangeControl(saved);
+    }
+
+    public void ToEnd() => GameCore.Instance.ToRerOdevi();
+
+    void OpenSettings()
+    {
+        if (settingBorder.IsAlive()) return;
+        pc.pause = true;
+        settingBorder = ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "SettingBorder", root);
+        settingBorder?.Get<SettingBorder>()?.Init(ToEnd, ChooseModeSure);
+    }
+
+    public void ChooseModeSure()
+    {
+        pc.pause = false;
+        settingBorder?.Destroy();
+        settingBorder = null;
+    }
+
+    public override void procTouchDown(SceneObject n)
+    {
+        switch (n.Name)
+        {
+            case "touchMask": SetScroView(false); break;
+            case "ScoreBtn":
+                if (scoreSprite != null) scoreSprite.SpriteName = "newScro";
+                SetScroView(!showScro);
+                break;
+        }
+    }
+
+    public override void procTouchUp(SceneObject n)
+    {
+        switch (n.Name)
+        {
+            case "SettingBtn": OpenSettings(); break;
+            case "exit": ToEnd(); break;
+            case "ScoreBtn" when scoreSprite != null: scoreSprite.SpriteName = "newScor_nor"; break;
+        }
+    }
+}

@@ -1,0 +1,80 @@
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.View;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>One mount on the own plate: an outline while it can't fire, filling while it reloads, bright when it is ready.</summary>
+public sealed class GunsCoolDown : Component
+{
+    public Sprite mask = null!, full = null!, FrontDrop = null!, fullFx = null!;
+    public Sprite? deadIcon;
+    public Label cdTime = null!;
+    SceneObject? gunSight, leftSightBorder, rightSightBorder;
+    bool lastCd;
+
+    /// <summary>Without a mount the cell is the gap between two groups.</summary>
+    public void Init(CannonObject? cannon, SceneObject? sight, SceneObject? leftSigh, SceneObject? rightSigh)
+    {
+        (gunSight, leftSightBorder, rightSightBorder) = (sight, leftSigh, rightSigh);
+        if (cannon == null) { Object.Active = false; return; }
+        var type = cannon.property.type;
+        if (type is ShipDB.GUN_AP or ShipDB.GUN_BURN) SetName(ShipDB.GUN_CANNON, false);
+        else if (type == ShipDB.GUN_PLANE) SetName(ShipDB.GUN_FIGHTER, false);
+        else SetName(type, cannon.property.flip);
+    }
+
+    void SetName(string name, bool isflip)
+    {
+        var outline = Object.Get<Sprite>();
+        mask.SpriteName = name + "_empty";
+        if (outline != null) outline.SpriteName = name + "_empty";
+        FrontDrop.SpriteName = fullFx.SpriteName = name + "_cd";
+        full.SpriteName = name + "_ready";
+        foreach (var part in new[] { outline, mask, FrontDrop, fullFx, full }) if (part != null) part.FlipX = part.FlipY = isflip;
+    }
+
+    public void Refresh(CannonObject cannon)
+    {
+        if (cannon.cd)
+        {
+            Show(isLoading: true);
+            FrontDrop.FillAmount = cannon.GetCdScale();
+            cdTime.Text = cannon.GetRemaingTime().ToString(System.Globalization.CultureInfo.InvariantCulture);
+            if (deadIcon != null && cannon.isDead) deadIcon.Object.Active = true;
+        }
+        else
+        {
+            if (lastCd) Burst();
+            Show(isLoading: false);
+            FrontDrop.FillAmount = 1;
+            if (deadIcon != null) deadIcon.Object.Active = false;
+        }
+        lastCd = cannon.cd;
+        if (cannon.allowFire && cannon.cd) return;
+        // A loaded mount that does not bear on the aim looks as if it were empty.
+        (mask.Enabled, full.Enabled) = (!cannon.allowFire, cannon.allowFire);
+        FrontDrop.Enabled = cannon.cd;
+    }
+
+    void Show(bool isLoading) => (mask.Enabled, cdTime.Enabled, FrontDrop.Enabled, full.Enabled) = (isLoading, isLoading, isLoading, !isLoading);
+
+    void Burst()
+    {
+        fullFx.Transform.LocalScale = Vector3.One;
+        fullFx.Object.Active = true;
+        fullFx.Alpha = 1;
+        TweenScale.Begin(fullFx.Object, 1, new(2), Easing.EaseIn);
+        TweenAlpha.Begin(fullFx.Object, 1, 0).OnFinished = () => fullFx.Object.Active = false;
+    }
+
+    /// <summary>Only torpedo mounts have a sight.</summary>
+    public bool isAllowTorpedo(CannonObject cannon) => gunSight.IsAlive() && cannon.allowFire;
+
+    public void Reset()
+    {
+        if (!gunSight.IsAlive()) return;
+        foreach (var part in new[] { gunSight, leftSightBorder, rightSightBorder }) if (part.IsAlive()) part.Active = false;
+    }
+}

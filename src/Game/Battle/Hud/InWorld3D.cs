@@ -1,0 +1,32 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>A widget that floats over something in the world. The nearer it is, the further in front; the player's target comes first.</summary>
+public abstract class InWorld3D : QuorveObject
+{
+    public Panel? mainPanel;
+    public bool isFront, isShow = true, isVisiable = true;
+    bool lastFront;
+    int lastDepth;
+
+    protected override void Wake() => mainPanel = Object.Get<Panel>();
+
+    public virtual void SetDepth(int depth) { if (mainPanel != null) mainPanel.Depth = depth; }
+
+    public void SetUIDepth(int curDepth, int maxDepth)
+    {
+        if (isFront ? lastFront : curDepth == lastDepth) return;
+        SetDepth(lastDepth = isFront ? maxDepth : curDepth);
+        lastFront = isFront;
+    }
+
+    /// <param name="ctDis">From the camera to what it floats over.</param>
+    public void UpdateVisiable(float ctDis)
+    {
+        isVisiable = ctDis <= GameConfig.LockDis;
+        Object.Active = isShow && (isVisiable || isFront);
+    }
+}

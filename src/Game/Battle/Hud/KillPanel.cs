@@ -1,0 +1,152 @@
+using System.Globalization;
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>What the own ship has just done: points dealt by each kind of weapon, aircraft shot down, ships sunk.</summary>
+public sealed class KillPanel : Component
+{
+    const float hitRise = 1, hitStay = 2, killChangeTime = 2, killDelay = 1, BannerTime = 3;
+    const float killTextLength = 535;
+
+    public SceneObject hitGo = null!, mghitGo = null!, tphitGo = null!, fthitGo = null!, plhitGo = null!, dbhitGo = null!, killGo = null!, allKillGo = null!;
+    public Grid gridHit = null!;
+    public Sprite killIcon = null!;
+    public Label killName = null!, rateLabel = null!, rewardLabel = null!, msgHint = null!, allKillLabel = null!;
+    readonly List<Counter> counters = [];
+    readonly RollingNumber reward = new(killChangeTime, killDelay);
+    Counter hits = null!, subGun = null!, torpedoes = null!, aircraft = null!, planes = null!, depthBombs = null!;
+
+    /// <summary>One line of the list: it shows while its number rolls up and a little longer.</summary>
+    sealed class Counter(SceneObject item, string prefix)
+    {
+        readonly Label label = item.GetBelow<Label>()!;
+        public readonly RollingNumber Number = new(hitRise, hitStay);
+
+        public SceneObject Item => item;
+        public void Write() => label.Text = prefix + Number.Current.ToString("N0", CultureInfo.InvariantCulture);
+    }
+
+    protected override void Wake()
+    {
+        counters.AddRange([hits = new(hitGo, ""), subGun = new(mghitGo, ""), torpedoes = new(tphitGo, ""), aircraft = new(fthitGo, ""), planes = new(plhitGo, "X"), depthBombs = new(dbhitGo, "")]);
+        ResetHit();
+        killGo.Active = allKillGo.Active = msgHint.Object.Active = false;
+    }
+
+    public void ShowHit(int hit) => Count(hits, hit);
+    public void ShowMGHit(int hit) => Count(subGun, hit);
+    public void ShowTPHit(int hit) => Count(torpedoes, hit);
+    public void ShowFTHit(int hit) => Count(aircraft, hit);
+    public void ShowPLHit(int hit) => Count(planes, hit);
+    public void ShowDBHit(int hit) => Count(depthBombs, hit);
+
+    void Count(Counter counter, int points)
+    {
+        counter.Number.Raise(points);
+        counter.Write();
+        counter.Item.Active = true;
+        gridHit.Reposition();
+    }
+
+    public void ShowKill(string nickName, int rate, int restored)
+    {
+        killGo.Active = true;
+        rateLabel.Text = rate > 0 ? rate.ToString(CultureInfo.InvariantCulture) : "";
+        (killName.Fit, killName.Text) = (LabelFit.Grow, nickName);
+        if (killName.Width > killTextLength) (killName.Fit, killName.Width) = (LabelFit.Shrink, killTextLength);
+        reward.Raise(restored);
+        WriteReward();
+        NSpringAlpha.Begin(rewardLabel.Transform, 0.5f, 1, NSpringTween.TweenType.EaseOut);
+        NSpringAlpha.Begin(killIcon.Transform, 0, 1, NSpringTween.TweenType.Linear);
+        killIcon.Alpha = 1;
+    }
+
+    void WriteReward()
+    {
+        if (reward.Current > 0) rewardLabel.SetText("LifeRecover {0}", reward.Current);
+        else rewardLabel.Text = "";
+    }
+
+    public void ShowMsgHint(string msg)
+    {
+        msgHint.Object.Active = true;
+        msgHint.SetText(msg);
+        msgHint.Alpha = 1;
+        var fade = TweenAlpha.Begin(msgHint.Object, 1, 0, Easing.EaseIn);
+        (fade.Delay, fade.OnFinished) = (1, () => msgHint.Object.Active = false);
+    }
+
+    public void ShowAllKill(string killMsg)
+    {
+        if (allKillGo.Active) return;
+        allKillGo.Active = true;
+        allKillLabel.SetText(killMsg);
+        After(BannerTime, () => allKillGo.Active = false);
+    }
+
+    public void ResetHit()
+    {
+        foreach (var counter in counters) Hide(counter);
+        gridHit.Reposition();
+    }
+
+    static void Hide(Counter counter)
+    {
+        counter.Number.Clear();
+        counter.Item.Active = false;
+    }
+
+    public void ResetKill()
+    {
+        reward.Clear();
+        NSpringAlpha.Begin(killIcon.Transform, 0, 0, NSpringTween.TweenType.Linear);
+        NSpringAlpha.Begin(rewardLabel.Transform, 0, 0, NSpringTween.TweenType.Linear);
+        killGo.Active = false;
+    }
+
+    protected override void Step()
+    {
+        foreach (var counter in counters)
+        {
+            if (!counter.Number.IsRunning) continue;
+            if (counter.Number.Roll(Clock.Delta)) { counter.Write(); continue; }
+            Hide(counter);
+            gridHit.Reposition();
+        }
+        if (!reward.IsRunning) return;
+        if (reward.Roll(Clock.Delta)) { WriteReward(); return; }
+        reward.Clear();
+        NSpringAlpha.Begin(killIcon.Transform, 0.5f, 0, () => killGo.Active = false, NSpringTween.TweenType.EaseIn);
+        NSpringAlpha.Begin(rewardLabel.Transform, 0.5f, 0, NSpringTween.TweenType.Linear);
+    }
+}
+
+/// <summary>A whole number that runs up to its goal, then stays a while. What is added on the way starts the time anew.</summary>
+public sealed class RollingNumber(float rise, float stay)
+{
+    float count;
+    int target, speed;
+
+    public int Current { get; private set; }
+    public bool IsRunning { get; private set; }
+
+    public void Raise(int by)
+    {
+        target += by;
+        (count, speed, IsRunning) = (0, (int)((target - Current) / rise) + 1, true);
+    }
+
+    /// <summary>False once its time is over.</summary>
+    public bool Roll(float dt)
+    {
+        count += dt;
+        if (count >= rise + stay) return false;
+        Current = count < rise ? Math.Clamp(Current + Math.Max(1, (int)(dt * speed)), 0, target) : target;
+        return true;
+    }
+
+    public void Clear() => (target, Current, count, IsRunning) = (0, 0, 0, false);
+}

@@ -1,0 +1,26 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>Asks whether to leave the battle, which goes on meanwhile.</summary>
+public sealed class SettingBorder : BasePanel
+{
+    public EventTrigger widgetHide = null!, btnCancel = null!, btnConfirm = null!;
+    public Label labelTitle = null!, labelInfo = null!;
+
+    protected override string GetChildPoolName() => "SettingBorder";
+
+    public void Init(Action quit, Action stay)
+    {
+        labelTitle.SetText("Quit Battle");
+        labelInfo.SetText("You will lose all rewards on quiting\n Are you sure?");
+        FindChild(btnCancel.Transform, "LabelBN")?.Object.Get<Label>()?.SetText("Cancel");
+        FindChild(btnConfirm.Transform, "LabelBN")?.Object.Get<Label>()?.SetText("Confirm");
+        BtnBindChangeEvent(btnCancel, stay, "ClickBtn");
+        BtnBindChangeEvent(btnConfirm, quit, "ClickBtn");
+        widgetHide.onPress.Add(stay);
+    }
+}

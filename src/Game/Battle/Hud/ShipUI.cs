@@ -1,0 +1,104 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.View;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>The plate that floats over a ship.</summary>
+public class ShipUI : InWorld3D
+{
+    const float MaxNameWidth = 250;
+    static readonly Color white = Color.White;
+
+    public static readonly Color enemyLife0 = Rgb(253, 81, 81), enemyLife1 = Rgb(253, 81, 81), friendLife0 = Rgb(99, 227, 235), friendLife1 = Rgb(15, 200, 209),
+        enemyDropColor = Rgb(40, 0, 12, 128), friendDropColor = Rgb(0, 25, 35, 128), enemyBackLifeColor = Rgb(85, 0, 0), friendBackLifeColor = Rgb(0, 18, 18);
+
+    public Label? nameLabel, shipName;
+    public LifeBar lifeBar = null!;
+    public Sprite? typeLogo, battleLevel, levelIcon, deadIcon, backDropPic;
+    public Widget? infoWidget;
+    public ViewShipObj? shipObj;
+
+    static Color Rgb(int r, int g, int b, int a = 255) => new(r / 255f, g / 255f, b / 255f, a / 255f);
+
+    /// <summary>Newcomers are spared the captain's rank.</summary>
+    protected static bool KnowsLevels => GameCore.Instance.pd is { arena: > 0 } or { level: > 1 };
+
+    public void SetShipObj(ViewShipObj obj) => shipObj = obj;
+
+    public void SetUIFront(bool front)
+    {
+        isFront = front;
+        if (backDropPic != null) backDropPic.Object.Active = front;
+    }
+
+    public void SetLogoType(string ty, string sName, int sQuality, bool isFriend)
+    {
+        shipName?.SetText(sName);
+        if (typeLogo != null) (typeLogo.SpriteName, typeLogo.Color) = (ty, isFriend ? friendLife1 : enemyLife1);
+        if (backDropPic != null) backDropPic.Color = isFriend ? friendDropColor : enemyDropColor;
+    }
+
+    public void SetLevelIcon(int index, int currentLevel)
+    {
+        if (levelIcon == null || ShipOutsideDB.shipOutside is not { } table || index >= table.shipsBase.Count) return;
+        levelIcon.SpriteName = "ship_lv_" + (table.shipsBase[index].baseLevel + Math.Max(currentLevel, 1));
+    }
+
+    public void Reset(int most, int current)
+    {
+        lifeBar.ResetLifeBar(most, current);
+        ShowWhetherGone();
+    }
+
+    /// <summary>A plate says nothing of a lost connection: the ship goes on by itself.</summary>
+    public void SetDisconect(bool b) { }
+
+    public virtual void SetActive(bool b)
+    {
+        isShow = b;
+        Object.Active = b && (isVisiable || isFront);
+    }
+
+    public virtual void UpdateShipLevel(int level) { if (battleLevel != null) battleLevel.SpriteName = "ship_level_" + (level - 1); }
+    public virtual void TargetedUI(bool targeted) { }
+    public virtual void AimTargetUI(bool fire, bool near) { }
+
+    public virtual void Refresh(int chp, int mhp, int level, Vector3 shipPos, Camera cam, bool needShow)
+    {
+        lifeBar.UpdateLife(chp, mhp, needShow);
+        UpdateShipLevel(level);
+    }
+
+    public void SetName(string n, bool isSelf, bool isPlayer)
+    {
+        if (nameLabel == null) return;
+        nameLabel.Fit = LabelFit.Grow;
+        nameLabel.Text = n;
+        if (nameLabel.Width > MaxNameWidth) (nameLabel.Fit, nameLabel.Width) = (LabelFit.Shrink, MaxNameWidth);
+        if (!isPlayer)
+        {
+            if (battleLevel != null) battleLevel.Object.Active = KnowsLevels;
+            var aside = KnowsLevels && battleLevel != null ? MathF.Round(battleLevel.Width * 0.5f, MidpointRounding.ToEven) : 0;
+            nameLabel.Transform.LocalPosition = nameLabel.Transform.LocalPosition with { X = aside };
+        }
+        if (isSelf && isPlayer) { nameLabel.Color = white; return; }
+        var color = isSelf ? friendLife1 : enemyLife1;
+        if (isSelf) lifeBar.SetColor(friendLife0, friendLife1, friendBackLifeColor);
+        else lifeBar.SetColor(enemyLife0, enemyLife1, enemyBackLifeColor);
+        nameLabel.Color = color;
+        if (deadIcon != null) deadIcon.Color = color with { A = deadIcon.Alpha };
+    }
+
+    public void UpdateBlood(int chp, int mhp, bool needShow) => lifeBar.UpdateLife(chp, mhp, needShow);
+
+    protected override void FixedStep() => ShowWhetherGone();
+
+    /// <summary>Once the last point has run out of the bar, a mark takes the plate's place.</summary>
+    void ShowWhetherGone()
+    {
+        var isGone = shipObj?.IsUIDead() != false && lifeBar.isEmptyLife;
+        if (infoWidget != null) infoWidget.Object.Active = !isGone;
+        if (deadIcon != null) deadIcon.Alpha = isGone ? 1 : 0;
+    }
+}

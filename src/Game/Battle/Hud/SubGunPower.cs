@@ -1,0 +1,54 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.View;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>The heat of the secondary guns, over their button.</summary>
+public sealed class SubGunPower : Component
+{
+    const float peaceArea = 0.6f, PowerInterval = 20, Raised = 40;
+    static readonly Color warningColor1 = new(210 / 255f, 172 / 255f, 55 / 255f), overHeatColor0 = new(248 / 255f, 81 / 255f, 78 / 255f),
+        overheatColor1 = new(210 / 255f, 86 / 255f, 55 / 255f), peaceColor1 = new(120 / 255f, 237 / 255f, 241 / 255f);
+
+    public Sprite cd = null!;
+    public Widget? powerBorder;
+    public Label? overHeat;
+    public FireBtn? fireBtn;
+    SubGunObject? sgb;
+    float fill, startPos;
+    bool isCooling;
+
+    protected override void Start() => startPos = Transform.LocalPosition.Y;
+
+    public void SetSubGun(SubGunObject? sgo)
+    {
+        (sgb, fill) = (sgo, 0);
+        sgo?.ResetSubGun();
+    }
+
+    public void Reset()
+    {
+        if (powerBorder != null) powerBorder.Alpha = 0;
+        cd.FillAmount = 0;
+        if (overHeat != null) overHeat.Enabled = false;
+    }
+
+    protected override void Step()
+    {
+        if (sgb == null) return;
+        cd.TiledX = (int)MathF.Round(sgb.GetMaxPower() / PowerInterval, MidpointRounding.ToEven);
+        var target = (float)sgb.usePower / sgb.GetMaxPower();
+        if (powerBorder != null) powerBorder.Alpha = target > 0 ? 1 : 0;
+        if (target <= 0) { cd.FillAmount = fill = 0; return; }
+        fill = sgb.IsRePower() ? MathF.Max(fill - sgb.GetRePowerCost() * Clock.Delta, target) : Math.Clamp(fill + sgb.GetFireCost() * Clock.Delta, 0, target);
+        var isHot = sgb.IsCoolDown();
+        if (isHot && !isCooling) AudioTools.Instance.PlaySE("overHeat");
+        isCooling = isHot;
+        if (overHeat != null) overHeat.Enabled = isHot;
+        (cd.GradientTop, cd.GradientBottom) = isHot ? (overHeatColor0, overheatColor1) : ((Color?)null, (Color?)null);
+        cd.Color = isHot ? Color.White : fill < peaceArea ? peaceColor1 : Color.Lerp(warningColor1, overheatColor1, Math.Clamp((fill - peaceArea) / (1 - peaceArea), 0, 1));
+        cd.FillAmount = fill;
+        Transform.LocalPosition = Transform.LocalPosition with { Y = startPos + (fireBtn?.skillPressed == true ? Raised : 0) };
+    }
+}

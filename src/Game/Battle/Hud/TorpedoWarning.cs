@@ -1,0 +1,84 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>A ring of eight marks around the middle: from where torpedoes and aircraft come.</summary>
+public sealed class TorpedoWarning : Component
+{
+    const string torpedoIconName = "torpedo_cd", planeIconName = "ft_cd";
+    const int highDangerNum = 5;
+
+    public Widget? torpedoWidget;
+    public Sprite? frontDrop, frontIcon, backDrop, backIcon, leftDrop, leftIcon, rightDrop, rightIcon, leftFrontDrop, leftFrontIcon, leftBackDrop, leftBackIcon,
+        rightFrontDrop, rightFrontIcon, rightBackDrop, rightBackIcon;
+    public Action<string, bool>? warningAction;
+    (Sprite? Drop, Sprite? Icon)[]? sectors;
+
+    (Sprite? Drop, Sprite? Icon)[] Sectors => sectors ??=
+    [
+        (frontDrop, frontIcon), (rightFrontDrop, rightFrontIcon), (rightDrop, rightIcon), (rightBackDrop, rightBackIcon),
+        (backDrop, backIcon), (leftBackDrop, leftBackIcon), (leftDrop, leftIcon), (leftFrontDrop, leftFrontIcon),
+    ];
+
+    /// <param name="warningAngs">Degrees from the view's direction, the left side negative.</param>
+    public void RefreshTorpedoWarning(List<float>? warningAngs)
+    {
+        if (warningAngs is { Count: > 0 }) warningAction?.Invoke("HINT_TORHINT", false);
+        Show(Count(warningAngs), torpedoIconName, hidesOthers: true);
+    }
+
+    public void RefreshPlaneWarning(List<float>? planeAngs) => Show(Count(planeAngs), planeIconName, hidesOthers: false);
+
+    static int[] Count(List<float>? angles)
+    {
+        var counts = new int[8];
+        foreach (var angle in angles ?? []) counts[SectorOf(angle)]++;
+        return counts;
+    }
+
+    /// <summary>Clockwise from the front. What lies between two sectors counts to the side.</summary>
+    static int SectorOf(float angle)
+    {
+        var away = MathF.Abs(angle);
+        var sector = away < 22.5f ? 0 : away > 157.5f ? 4 : away < 67.5f ? 1 : away > 112.5f ? 3 : 2;
+        return angle < 0 ? (8 - sector) % 8 : sector;
+    }
+
+    void Show(int[] counts, string icon, bool hidesOthers)
+    {
+        for (var i = 0; i < counts.Length; i++)
+        {
+            if (counts[i] == 0 && !hidesOthers) continue;
+            if (Sectors[i].Drop is { } drop) drop.Alpha = Math.Clamp((float)counts[i] / highDangerNum, 0, 1);
+            if (Sectors[i].Icon is not { } mark) continue;
+            if (counts[i] > 0) mark.SpriteName = icon;
+            mark.Alpha = counts[i] > 0 ? 1 : 0;
+        }
+    }
+}
+
+/// <summary>The parts of a point's mark at the edge of the screen.</summary>
+public sealed class FoothBaseIcon : Component
+{
+    public Sprite fill = null!;
+    public Transform foothArrow = null!;
+    public Sprite foothDir = null!;
+    public Label foothHint = null!;
+    public Sprite foothIcon = null!;
+    public Sprite? spriteAssaultIcon;
+}
+
+/// <summary>The ring on the sea around a point, in its owner's colour.</summary>
+public sealed class FoothView : Component
+{
+    public SeaMark? ring;
+
+    protected override void Wake()
+    {
+        ring ??= Object.GetBelow<SeaMark>();
+        if (ring != null) ring.Shape ??= MarkShape.Ring(GameConfig.baseFoothRadius, 0.8f);
+    }
+
+    public void SetColor(Color color) { if (ring != null) ring.Color = color; }
+}

@@ -1,0 +1,182 @@
+using Tessarn.Game.Battle.Hud;
+using Tessarn.Game.Battle.View.Effects;
+using Tessarn.Game.Battle.View.Models;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Game.Battle.View;
+
+/// <summary>
+/// The scene object of a ship with all that hangs on it. One recipe builds every ship: its mounts come by name from the same
+/// table that the simulation reads, so that picture and physics cannot part.
+/// </summary>
+public sealed class ShipBody : Component
+{
+    /// <summary>Enemies wear darker, warmer paint, so that they read from afar.</summary>
+    static readonly Vector3 enemyPaint = new(0.66f, 0.60f, 0.57f);
+
+    readonly List<Model> models = [];
+    Wash? wash;
+    BowSpray? spray;
+
+    public ShipMatController Materials { get; private set; } = null!;
+    public ParticlesController Particles { get; private set; } = null!;
+    public ShipBurnEmitSys Burning { get; private set; } = null!;
+
+    public static ShipBody Build(ShipBasePro ship, bool isOwn, Transform? parent) => Stage.Current.Build(() =>
+    {
+        var body = new SceneObject("uShip_" + ship.ship_id, parent).Add<ShipBody>();
+        body.Make(ship, isOwn);
+        return body;
+    });
+
+    void Make(ShipBasePro ship, bool isOwn)
+    {
+        var model = ShipModels.Of(ship);
+        var hull = Add(Object, isOwn ? model.Hull : model.Simple, model.Simple);
+        hull.DarkBand = model.DarkBand;
+        foreach (var gun in ship.guns)
+        {
+            var mount = new SceneObject(gun.name, Transform);
+            mount.Transform.LocalPosition = gun.gunPos;
+            mount.Transform.LocalEulerAngles = new(0, -gun.default_ang, 0);
+            if (model.Turrets.TryGetValue(gun.name, out var turret)) Add(mount, isOwn ? turret.Mesh : turret.Simple, turret.Simple);
+        }
+        Materials = Object.Add<ShipMatController>();
+        Particles = Object.Add<ParticlesController>();
+        Burning = Object.Add<ShipBurnEmitSys>();
+        AddWater(ship);
+        AddSmoke(model, ship);
+        AddFire(ship);
+        New("flagShip", model.Flag);
+        if (ship.weapon.second == ShipDB.SKILL_DIVE || ship.weapon.first == ShipDB.SKILL_DIVE || ship.weapon.third == ShipDB.SKILL_DIVE) AddDive(ship);
+        if (isOwn) AddAim(ship);
+    }
+
+    SceneObject New(string name, Vector3 place)
+    {
+        var made = new SceneObject(name, Transform);
+        made.Transform.LocalPosition = place;
+        return made;
+    }
+
+    Model Add(SceneObject to, Mesh mesh, Mesh simple)
+    {
+        var model = to.Add<Model>();
+        (model.Mesh, model.Simple) = (mesh, simple);
+        models.Add(model);
+        return model;
+    }
+
+    void AddWater(ShipBasePro ship)
+    {
+        var water = New("WaterEffect", Vector3.Zero);
+        wash = water.Add<Wash>();
+        (wash.Length, wash.Beam) = (ship.length, ship.width);
+        spray = New("BowSpray", new(0, 0, ship.length * 0.47f)).Add<BowSpray>();
+        (spray.Beam, spray.Length, spray.PlaysAtOnce) = (ship.width, ship.length, false);
+        spray.Object.Add<ParticleBase>();
+        water.Add<WaterEffect>();
+    }
+
+    void AddSmoke(ShipModel model, ShipBasePro ship)
+    {
+        foreach (var funnel in model.Funnels)
+        {
+            var smoke = New("FunnelSmoke", funnel).Add<Smoke>();
+            (smoke.Color, smoke.Opacity, smoke.Life, smoke.Rise, smoke.Density, smoke.Size, smoke.PlaysAtOnce) = (new(0.20f, 0.19f, 0.18f), 0.2f, 5, 0.5f, 3.6f, ship.width * 0.22f, false);
+            smoke.Object.Add<ParticleBase>();
+        }
+    }
+
+    void AddFire(ShipBasePro ship)
+    {
+        var place = new Vector3(0, ship.length * 0.05f, -ship.length * 0.08f);
+        var fire = New("BurnFire", place).Add<Flames>();
+        (fire.Size, fire.PlaysAtOnce) = (ship.width * 0.42f, false);
+        var smoke = New("BurnSmoke", place).Add<Smoke>();
+        (smoke.Size, smoke.Heat, smoke.PlaysAtOnce) = (ship.width * 0.45f, 6, false);
+        (Burning.pSysFire, Burning.pSysSmoke) = (fire, smoke);
+    }
+
+    void AddDive(ShipBasePro ship)
+    {
+        foreach (var name in new[] { "SubmarineDive", "SubmarineDiveUp" })
+        {
+            var boiling = New(name, Vector3.Zero);
+            var water = boiling.Add<SinkingWater>();
+            (water.Along, water.Across, water.Size) = (ship.length * 0.45f, ship.width * 0.7f, 0.7f);
+            boiling.Active = false;
+        }
+        var marker = New("SubmarineMark", Vector3.Zero);
+        var mark = marker.Add<SeaMark>();
+        mark.Shape = MarkShape.Ring(ship.length * 0.55f, 0.5f, 0.25f);
+        marker.Active = false;
+        Materials.subRender = marker.Transform;
+    }
+
+    /// <summary>The fan that shows where torpedoes or aircraft would go.</summary>
+    void AddAim(ShipBasePro ship)
+    {
+        var fan = New("TorpedoCenter", Vector3.Zero);
+        var mark = fan.Add<SeaMark>();
+        (mark.Shape, mark.Color) = (MarkShape.Fan(ship.length * 4.5f, 24), Color.Palette["self"].Fade(0.7f));
+        fan.Add<AircraftMatSet>();
+        fan.Active = false;
+    }
+
+    /// <summary>Paints the marks by which the sides are told apart.</summary>
+    public void ShowSide(bool isFriend)
+    {
+        var color = isFriend ? ShipUI.friendLife1 : ShipUI.enemyLife1;
+        foreach (var model in models) (model.SideColor, model.Paint) = (color, isFriend ? Vector3.One : enemyPaint);
+        Materials.SetMatColor(color);
+    }
+
+    /// <param name="speed">As a share of the top speed.</param>
+    public void SetEmit(bool isMoving, float speed)
+    {
+        Particles.SetEmit(isMoving, true);
+        var strength = isMoving ? Math.Clamp(speed, 0, 1) : 0;
+        if (wash != null) wash.Strength += (strength - wash.Strength) * MathF.Min(1, Clock.Delta * 1.5f);
+        if (spray != null) spray.Speed = strength;
+    }
+
+    /// <summary>Starts an effect on the ship anew.</summary>
+    public void Restart(string child)
+    {
+        if (Transform.Find(child)?.Object is { } effect) (effect.Active, effect.Active) = (false, true);
+    }
+}
+
+/// <summary>The aim fan's colours: whether an enemy lies in its lane, and whether a shot would reach.</summary>
+public sealed class AircraftMatSet : Component
+{
+    public SeaMark? render;
+    public bool isFire, isNear;
+    public Color aimLight = new(1, 1, 0.33333334f), baseColor = new(0, 1, 0.33333334f);
+
+    protected override void Wake() => render ??= Object.Get<SeaMark>();
+
+    public void SetAimRender(bool fire, bool near) => (isFire, isNear) = (fire, near);
+
+    public void SetRender(bool targeted)
+    {
+        if (render == null) return;
+        render.Color = (isFire && !isNear ? aimLight : baseColor).Fade(targeted || isFire ? 0.9f : 0.5f);
+    }
+}
+
+/// <summary>Starts a ship's wake a moment after the ship has come, and ends it at once when it goes.</summary>
+public sealed class WaterEffect : Component
+{
+    const float Delay = 0.33f;
+    Wash? wash;
+
+    protected override void Shown()
+    {
+        wash ??= Object.Get<Wash>();
+        if (wash == null) return;
+        wash.Enabled = false;
+        After(Delay, () => wash.Enabled = true);
+    }
+}

@@ -1,0 +1,60 @@
+using Tessarn.Game.Battle.Hud;
+
+namespace Tessarn.Game.Battle.View;
+
+/// <summary>How a widget in the world stays readable: it faces the camera, and grows and rises with the distance.</summary>
+public abstract class Readable : Component
+{
+    public Camera? targetCam;
+    public float minScale = 0.02f, maxScale = 0.2f, maxRange = 250, minHeight = 6, maxHeight = 12;
+
+    protected Camera? Facing => targetCam.OrNull() ?? Camera.Main;
+
+    protected void Place(Transform widget, Camera camera, float distance)
+    {
+        var share = Math.Clamp(distance / maxRange, 0, 1);
+        widget.Forward = camera.Transform.Forward;
+        var world = widget.WorldScale.X;
+        if (world > 0) widget.LocalScale = new((minScale + (maxScale - minScale) * share) * widget.LocalScale.X / world);
+        widget.LocalPosition = new(0, minHeight + (maxHeight - minHeight) * share, 0);
+    }
+}
+
+/// <summary>Places the plates of all ships and airports.</summary>
+public sealed class ShipUIMag : Readable
+{
+    readonly Dictionary<Transform, InWorld3D> shipUIDic = [];
+    readonly List<(float Distance, InWorld3D Widget)> sorts = [];
+
+    public void AddWorldUI(Transform shipTrans, InWorld3D shipUI) => shipUIDic[shipTrans] = shipUI;
+
+    protected override void LateStep()
+    {
+        if (Facing is not { } camera) return;
+        sorts.Clear();
+        foreach (var (anchor, widget) in shipUIDic)
+        {
+            if (!anchor.IsAlive() || !widget.IsAlive()) { shipUIDic.Remove(anchor); continue; }
+            var distance = Vector3.Distance(camera.Transform.Position, anchor.Position);
+            Place(widget.Transform, camera, distance);
+            widget.UpdateVisiable(distance);
+            sorts.Add((distance, widget));
+        }
+        sorts.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
+        for (var i = 0; i < sorts.Count; i++) sorts[i].Widget.SetUIDepth(i, sorts.Count);
+    }
+}
+
+/// <summary>The same for a single widget.</summary>
+public sealed class UICameraFace : Readable
+{
+    protected override void LateStep() { if (Facing is { } camera) Place(Transform, camera, Vector3.Distance(camera.Transform.Position, Transform.Position)); }
+}
+
+/// <summary>Only turns a widget to the camera.</summary>
+public sealed class UILookAtCamera : Component
+{
+    public Camera? targetCam;
+
+    protected override void LateStep() { if ((targetCam.OrNull() ?? Camera.Main) is { } camera) Transform.Forward = camera.Transform.Forward; }
+}

@@ -3,13 +3,19 @@ using System.Numerics;
 using SkiaSharp;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
+using Tessarn.Game.Battle.View.Models;
+using Tessarn.Game.Core;
+using Tessarn.Workbench.Bake.Ships;
 
 namespace Tessarn.Workbench.Bake;
 
 /// <summary>Makes what takes too long to make when the game starts, and writes it into the content folder.</summary>
 static class BakeCommand
 {
-    public const string Use = "[skies] [books] [textures]  makes skies, effect books and textures anew";
+    public const string Use = "[skies] [books] [textures] [ships]  makes skies, effect books, textures and ships anew";
+
+    /// <summary>Stands in the table of ships, but is land.</summary>
+    const int Airport = 200;
 
     public static int Run(string[] args)
     {
@@ -36,6 +42,17 @@ static class BakeCommand
                 make(Path.Combine(folder, "textures", name + ".png"));
                 Tell($"texture {name}");
             }
+        if (Wanted("ships"))
+        {
+            Harbour.Tables.Load();
+            Directory.CreateDirectory(Path.Combine(folder, "ships"));
+            foreach (var ship in ShipDB.pros)
+            {
+                if (ship.ship_id == Airport) continue;
+                var (near, far) = Shipwright.Save(ship, Path.Combine(folder, "..", ShipModels.FileOf(ship.ship_id)));
+                Tell($"ship {ship.name}, {near} triangles, {far} far off");
+            }
+        }
         return 0;
 
         bool Wanted(string kind) => args.Length == 0 || args.Contains(kind);

@@ -39,7 +39,7 @@ public sealed class ShipBody : Component
             var mount = new SceneObject(gun.name, Transform);
             mount.Transform.LocalPosition = gun.gunPos;
             mount.Transform.LocalEulerAngles = new(0, -gun.default_ang, 0);
-            if (model.Turrets.TryGetValue(gun.name, out var turret)) Add(mount, isOwn ? turret.Mesh : turret.Simple, turret.Simple);
+            if (model.Guns.TryGetValue(gun.type, out var turret)) Add(mount, isOwn ? turret.Mesh : turret.Simple, turret.Simple);
         }
         Materials = Object.Add<ShipMatController>();
         Particles = Object.Add<ParticlesController>();

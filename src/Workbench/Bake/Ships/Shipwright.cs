@@ -1,0 +1,69 @@
+using System.IO.Compression;
+using System.Numerics;
+using Tessarn.Engine.Graphics;
+using Tessarn.Game.Battle.View.Models;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Workbench.Bake.Ships;
+
+/// <summary>Writes the model of every ship in the table.</summary>
+static class Shipwright
+{
+    const float UnitsOfMetre = 0.1f;
+
+    static Shipyard YardOf(ShipBasePro ship, bool isSimple) => ship.ship_id == 100 ? new Freighter(ship, isSimple) : ship.ship_type switch
+    {
+        ShipDB.BATTLESHIP => new Battleship(ship, isSimple),
+        ShipDB.CRUISER => new Cruiser(ship, isSimple),
+        ShipDB.DESTROYER => new Destroyer(ship, isSimple),
+        ShipDB.AIRCRAFT => new Carrier(ship, isSimple),
+        _ => new Submarine(ship, isSimple),
+    };
+
+    /// <summary>Answers how many triangles the ship has near by and far off, with its guns.</summary>
+    public static (int Near, int Far) Save(ShipBasePro ship, string file)
+    {
+        var (near, far) = (Make(ship, false), Make(ship, true));
+        using (var stream = new BrotliStream(File.Create(file), CompressionLevel.SmallestSize))
+        using (var to = new BinaryWriter(stream))
+            ShipModel.Write(to, new(near.Hull, far.Hull, near.Guns.ToDictionary(static gun => gun.Key, gun => (gun.Value, far.Guns[gun.Key])), near.Funnels, near.Flag, near.DarkBand));
+        return (Count(ship, near.Hull, near.Guns), Count(ship, far.Hull, far.Guns));
+    }
+
+    static int Count(ShipBasePro ship, Mesh hull, Dictionary<string, Mesh> guns) => (hull.Corners.Length + ship.guns.Sum(gun => guns.GetValueOrDefault(gun.type)?.Corners.Length ?? 0)) / 3;
+
+    static (Mesh Hull, Dictionary<string, Mesh> Guns, Vector3[] Funnels, Vector3 Flag, float DarkBand) Make(ShipBasePro ship, bool isSimple)
+    {
+        var yard = YardOf(ship, isSimple);
+        var body = yard.Build();
+        var guns = new Dictionary<string, Solid>();
+        var atRest = new Solid(isSimple);
+        foreach (var mount in ship.guns)
+        {
+            if (!guns.TryGetValue(mount.type, out var gun) && yard.GunOf(mount) is { } made) guns[mount.type] = gun = made;
+            // Bearings in the table run the other way round.
+            if (gun != null) atRest.Put(gun, mount.gunPos * yard.Scale, -mount.default_ang);
+        }
+        Shade.Apply(body, atRest, 14, false, isSimple ? 5 : 1.8f, isSimple ? 0.2f : 0.11f, isSimple ? 1 : 3);
+        foreach (var gun in guns.Values) Shade.Apply(gun, null, 9, true, isSimple ? 4 : 1.2f, 0.09f, isSimple ? 0 : 2);
+        var size = 1 / yard.Scale;
+        return (ToMesh(body, size), guns.ToDictionary(static gun => gun.Key, gun => ToMesh(gun.Value, size)), [.. yard.Funnels.Select(place => place * size)], yard.Flag * size, yard.DarkBand * size / UnitsOfMetre);
+    }
+
+    /// <param name="size">Units for a metre.</param>
+    internal static Mesh ToMesh(Solid solid, float size)
+    {
+        var (vertices, known, corners) = (new List<MeshVertex>(), new Dictionary<MeshVertex, int>(), new int[solid.Corners.Count]);
+        for (var i = 0; i < corners.Length; i++)
+        {
+            var corner = solid.Corners[i];
+            var vertex = new MeshVertex { Position = corner.Place * size, Normal = corner.Normal, Grain = corner.Grain, Surface = corner.Surface, Color = corner.Color, Openness = corner.Openness };
+            if (!known.TryGetValue(vertex, out corners[i]))
+            {
+                known[vertex] = corners[i] = vertices.Count;
+                vertices.Add(vertex);
+            }
+        }
+        return new([.. vertices], corners);
+    }
+}

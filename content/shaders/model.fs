@@ -9,11 +9,24 @@ out vec4 result;
 uniform sampler2D grain;    // plates, planks, streaks, blotches
 uniform vec3 sideColor, tint;
 uniform float darkBand;     // metres above the water
+uniform vec4 firstShard, secondShard; // colours of the dazzle paint, and how much of them shows
 uniform float soot, presence, isMirrored;
 
 const int PAINT = 0, PLANKS = 1, STEEL_DECK = 2, WINDOWS = 3, FITTING = 4, HULL_SIDE = 5, SIDE_COLOR = 6, FLIGHT_DECK = 7, LAMP = 8;
 
 struct Look { vec3 color; float rough, shine; vec3 glow; };
+
+// Broken slanting stripes: the eye can't tell where the ship is going.
+vec3 dazzle(vec3 color)
+{
+    vec2 at = vec2(local.z * 10.0 / 37.0 + 0.31, local.y * 10.0);
+    float field = floor(at.x), chance = fract(sin(field * 12.9898) * 43758.5453), soft = fwidth(local.z) * 0.35 + 0.004;
+    float lean = (mod(field, 2.0) * 2.0 - 1.0) * (0.018 + 0.016 * chance);
+    float across = fract(at.x) + lean * (at.y - 7.0), wide = 0.24 + 0.16 * chance;
+    float first = smoothstep(0.26 - soft, 0.26 + soft, across) * smoothstep(0.26 + wide + soft, 0.26 + wide - soft, across);
+    float second = smoothstep(0.30 + wide - soft, 0.30 + wide + soft, across) * smoothstep(0.40 + wide + soft, 0.40 + wide - soft, across);
+    return mix(mix(color, firstShard.rgb, first * firstShard.a), secondShard.rgb, second * secondShard.a);
+}
 
 void paintHull(inout Look look, vec4 fine)
 {
@@ -36,6 +49,7 @@ Look surfaceHere(vec3 normal, vec4 fine, vec4 coarse)
 {
     int what = int(kind + 0.5);
     Look look = Look(paint, 0.55, 0.04, vec3(0));
+    if ((what == PAINT || what == HULL_SIDE) && abs(normal.y) < 0.7) look.color = dazzle(look.color);
     if (what == PAINT || what == HULL_SIDE) look.color *= tint;
     if (what == HULL_SIDE) paintHull(look, fine);
     else if (what == PAINT) look.color *= (0.78 + 0.44 * fine.r) * mix(1.0, 0.75 + 0.42 * fine.b, 0.5 * step(abs(normal.y), 0.5));

@@ -8,15 +8,18 @@ namespace Tessarn.Engine.Desktop.Scene;
 /// <summary>Draws land with its trees, and tells the sea where it is shallow and shaded.</summary>
 sealed class IslandPainter(Content content, GpuTexture grain) : IDisposable
 {
-    /// <summary>Land that is wider than this would spend too many triangles on what is far away.</summary>
-    const float FineSize = 230;
+    /// <summary>Further off, land has fewer triangles and only some of its trees.</summary>
+    const float SimpleFrom = 90;
+    const int FineStep = 2, SimpleStep = 6, FarTrees = 4;
 
-    sealed record Ground(GpuMesh Land, GpuMesh? Trees, GpuTexture Surface, GpuTexture Shore) : IDisposable
+    sealed record Ground(GpuMesh Land, GpuMesh FarLand, GpuMesh? Trees, GpuMesh? FarTrees, GpuTexture Surface, GpuTexture Shore) : IDisposable
     {
         public void Dispose()
         {
             Land.Dispose();
+            FarLand.Dispose();
             Trees?.Dispose();
+            FarTrees?.Dispose();
             Surface.Dispose();
             Shore.Dispose();
         }
@@ -51,15 +54,17 @@ sealed class IslandPainter(Content content, GpuTexture grain) : IDisposable
         {
             if (!island.IsRunning || !lens.Sees(island.Transform.Position, island.Terrain!.Size * 0.75f)) continue;
             daylight.Light(program, lens, time).Set("isFrozen", island.IsFrozen ? 1 : 0).Set("island", Map(island)).Show("grain", grain.Id).Show("ground", ground.Surface.Id);
-            ground.Land.Draw();
+            (IsFar(island, lens.Eye) ? ground.FarLand : ground.Land).Draw();
         }
         Rlgl.DisableBackfaceCulling();
         daylight.Light(treeProgram, lens, time).Set("isMirrored", isMirrored ? 1 : 0).Set("right", lens.Right).Set("forward", lens.Forward)
             .Show("trees1", trees1.Id).Show("trees2", trees2.Id);
         foreach (var (island, ground) in grounds)
-            if (island.IsRunning && lens.Sees(island.Transform.Position, island.Terrain!.Size * 0.75f)) ground.Trees?.Draw();
+            if (island.IsRunning && lens.Sees(island.Transform.Position, island.Terrain!.Size * 0.75f)) (IsFar(island, lens.Eye) ? ground.FarTrees : ground.Trees)?.Draw();
         Rlgl.EnableBackfaceCulling();
     }
+
+    static bool IsFar(Island island, Vector3 eye) => Vector3.Distance(island.Transform.Position, eye) - island.Terrain!.Size / 2 > SimpleFrom;
 
     /// <summary>The sea looks at the two islands nearest to the eye.</summary>
     public void Give(GpuProgram sea, Vector3 eye)
@@ -89,7 +94,7 @@ sealed class IslandPainter(Content content, GpuTexture grain) : IDisposable
                 Put(shore, at, terrain.Heights[at], terrain.Inland[at], lit, 1);
             }
         });
-        return new(MakeLand(island, terrain), MakeTrees(island, terrain, surface),
+        return new(MakeLand(island, terrain, FineStep), MakeLand(island, terrain, SimpleStep), MakeTrees(island, terrain, surface, 1), MakeTrees(island, terrain, surface, FarTrees),
             GpuTexture.OfHalves(cells, cells, surface), GpuTexture.OfHalves(cells, cells, shore));
 
         static void Put(Half[] to, int at, float x, float y, float z, float w) =>
@@ -136,9 +141,9 @@ sealed class IslandPainter(Content content, GpuTexture grain) : IDisposable
         return open / ways;
     }
 
-    static GpuMesh MakeLand(Island island, Terrain terrain)
+    /// <param name="step">Cells between two corners.</param>
+    static GpuMesh MakeLand(Island island, Terrain terrain, int step)
     {
-        var step = terrain.Size > FineSize ? 4 : 2;
         var side = terrain.Cells / step + 1;
         var middle = island.Transform.Position;
         var corners = new Vector3[side * side];
@@ -161,11 +166,13 @@ sealed class IslandPainter(Content content, GpuTexture grain) : IDisposable
         return GpuMesh.Of<Vector3>(corners, triangles.ToArray(), 3);
     }
 
-    static GpuMesh? MakeTrees(Island island, Terrain terrain, Half[] surface)
+    /// <param name="share">Only each so many-th tree.</param>
+    static GpuMesh? MakeTrees(Island island, Terrain terrain, Half[] surface, int share)
     {
-        if (island.Trees.Length == 0) return null;
+        var count = island.Trees.Length / share;
+        if (count == 0) return null;
         ReadOnlySpan<Vector2> quad = [new(-1, 0), new(1, 0), new(1, 1), new(-1, 0), new(1, 1), new(-1, 1)];
-        var corners = new TreeCorner[island.Trees.Length * 6];
+        var corners = new TreeCorner[count * 6];
         for (var i = 0; i < corners.Length; i++)
         {
             var (place, kind) = island.Trees[i / 6];

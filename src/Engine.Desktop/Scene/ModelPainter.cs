@@ -39,8 +39,8 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
             var isFar = isMirrored || Vector3.DistanceSquared(world.Translation, lens.Eye) > SimpleFrom * SimpleFrom;
             var loaded = Load(isFar ? model.Simple ?? model.Mesh! : model.Mesh!);
             if (!lens.Sees(Vector3.Transform(loaded.Middle, world), loaded.Radius * model.Transform.WorldScale.X)) continue;
-            program.Set("toWorld", world).Set("sideColor", Linear(model.SideColor)).Set("tint", model.Paint)
-                .Set("soot", model.Soot).Set("darkBand", model.DarkBand).Set("presence", model.Presence);
+            program.Set("toWorld", world).Set("sideColor", model.SideColor.ToLinear()).Set("tint", model.Paint)
+                .Set("firstShard", model.FirstShard).Set("secondShard", model.SecondShard).Set("soot", model.Soot).Set("darkBand", model.DarkBand).Set("presence", model.Presence);
             loaded.Triangles.Draw();
         }
     }
@@ -58,8 +58,6 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
             loaded.Triangles.Draw();
         }
     }
-
-    static Vector3 Linear(Color color) => new(MathF.Pow(color.R, 2.2f), MathF.Pow(color.G, 2.2f), MathF.Pow(color.B, 2.2f));
 
     Loaded Load(Mesh mesh)
     {

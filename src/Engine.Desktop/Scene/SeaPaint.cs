@@ -74,7 +74,7 @@ sealed class SeaPaint(Content content, GpuTexture foam) : IDisposable
     void Add(SeaMark mark, MarkShape shape)
     {
         var world = mark.Transform.LocalToWorld;
-        var color = new Vector3(MathF.Pow(mark.Color.R, 2.2f), MathF.Pow(mark.Color.G, 2.2f), MathF.Pow(mark.Color.B, 2.2f));
+        var color = mark.Color.ToLinear();
         foreach (var corner in shape.Corners)
         {
             var place = Vector3.Transform(new Vector3(corner.X, 0, corner.Y), world);

@@ -19,6 +19,32 @@ public sealed record Terrain(int Cells, float Size, float[] Heights, float[] Inl
         var at = row * Cells + column;
         return float.Lerp(float.Lerp(Heights[at], Heights[at + 1], u), float.Lerp(Heights[at + Cells], Heights[at + Cells + 1], u), v);
     }
+
+    const float HeightStep = 1 / 200f, InlandStep = 0.1f;
+
+    public void Write(BinaryWriter to)
+    {
+        to.Write(Cells);
+        to.Write(Size);
+        short before = 0;
+        foreach (var height in Heights)
+        {
+            var value = (short)MathF.Round(height / HeightStep);
+            to.Write((short)(value - before));
+            before = value;
+        }
+        foreach (var inland in Inland) to.Write((sbyte)Math.Clamp(MathF.Round(inland / InlandStep), sbyte.MinValue, sbyte.MaxValue));
+    }
+
+    public static Terrain Read(BinaryReader from)
+    {
+        var (cells, size) = (from.ReadInt32(), from.ReadSingle());
+        var (heights, inland) = (new float[cells * cells], new float[cells * cells]);
+        short height = 0;
+        for (var i = 0; i < heights.Length; i++) heights[i] = (height += from.ReadInt16()) * HeightStep;
+        for (var i = 0; i < inland.Length; i++) inland[i] = from.ReadSByte() * InlandStep;
+        return new(cells, size, heights, inland);
+    }
 }
 
 /// <summary>Land that stands in the sea, with its middle where the object is.</summary>

@@ -12,6 +12,8 @@ public sealed class Model : Component
     public Color SideColor = Color.White;
     /// <summary>Multiplies the grey paint, in linear light.</summary>
     public Vector3 Paint = Vector3.One;
+    /// <summary>The dazzle paint's stripes, in linear light, with how much of them shows as the fourth value.</summary>
+    public Vector4 FirstShard, SecondShard;
     /// <summary>From clean to burnt out.</summary>
     public float Soot;
     /// <summary>Up to this height above the water, in metres, a hull is painted darker; none for what is no hull.</summary>

@@ -3,6 +3,7 @@ using System.Numerics;
 using SkiaSharp;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
+using Tessarn.Game.Battle.View;
 using Tessarn.Game.Battle.View.Models;
 using Tessarn.Game.Core;
 using Tessarn.Workbench.Bake.Ships;
@@ -12,7 +13,7 @@ namespace Tessarn.Workbench.Bake;
 /// <summary>Makes what takes too long to make when the game starts, and writes it into the content folder.</summary>
 static class BakeCommand
 {
-    public const string Use = "[skies] [books] [textures] [ships]  makes skies, effect books, textures and ships anew";
+    public const string Use = "[skies] [books] [textures] [ships] [land]  makes skies, effect books, textures, ships and islands anew";
 
     /// <summary>Stands in the table of ships, but is land.</summary>
     const int Airport = 200;
@@ -51,6 +52,16 @@ static class BakeCommand
                 if (ship.ship_id == Airport) continue;
                 var (near, far) = Shipwright.Save(ship, Path.Combine(folder, "..", ShipModels.FileOf(ship.ship_id)));
                 Tell($"ship {ship.name}, {near} triangles, {far} far off");
+            }
+        }
+        if (Wanted("land"))
+        {
+            Harbour.Tables.Load();
+            Directory.CreateDirectory(Path.Combine(folder, "land"));
+            foreach (var map in ShipDB.maps)
+            {
+                var islands = Land.Save(map, Path.Combine(folder, "..", MapIslands.FileOf(map.svg)));
+                Tell($"land of {map.name}, {islands} islands");
             }
         }
         return 0;

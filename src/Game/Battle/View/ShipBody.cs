@@ -14,13 +14,23 @@ public sealed class ShipBody : Component
     /// <summary>Enemies wear darker, warmer paint, so that they read from afar.</summary>
     static readonly Vector3 enemyPaint = new(0.66f, 0.60f, 0.57f);
 
+    /// <summary>The dazzle paint of each quality, the same as on its card.</summary>
+    static readonly (Vector4 First, Vector4 Second)[] paints =
+    [
+        (Shard(0x8fa3ae, 0.55f), Shard(0x8fa3ae, 0.35f)), (Shard(0x0f4534, 0.8f), Shard(0x0f4534, 0.5f)), (Shard(0x14306e, 0.8f), Shard(0x14306e, 0.5f)),
+        (Shard(0x2f1a73, 0.8f), Shard(0xb294f5, 0.8f)), (Shard(0x1b2d38, 0.85f), Shard(0xf7a63c, 0.85f)),
+    ];
+
     readonly List<Model> models = [];
+    (Vector4 First, Vector4 Second) paint;
     Wash? wash;
     BowSpray? spray;
 
     public ShipMatController Materials { get; private set; } = null!;
     public ParticlesController Particles { get; private set; } = null!;
     public ShipBurnEmitSys Burning { get; private set; } = null!;
+
+    static Vector4 Shard(uint color, float strength) => new(Color.FromRgb(color).ToLinear(), strength);
 
     public static ShipBody Build(ShipBasePro ship, bool isOwn, Transform? parent) => Stage.Current.Build(() =>
     {
@@ -32,6 +42,7 @@ public sealed class ShipBody : Component
     void Make(ShipBasePro ship, bool isOwn)
     {
         var model = ShipModels.Of(ship);
+        paint = paints[Math.Clamp(ship.quality, 0, paints.Length - 1)];
         var hull = Add(Object, isOwn ? model.Hull : model.Simple, model.Simple);
         hull.DarkBand = model.DarkBand;
         foreach (var gun in ship.guns)
@@ -63,6 +74,7 @@ public sealed class ShipBody : Component
     {
         var model = to.Add<Model>();
         (model.Mesh, model.Simple) = (mesh, simple);
+        (model.FirstShard, model.SecondShard) = paint;
         models.Add(model);
         return model;
     }
@@ -71,7 +83,7 @@ public sealed class ShipBody : Component
     {
         var water = New("WaterEffect", Vector3.Zero);
         wash = water.Add<Wash>();
-        (wash.Length, wash.Beam) = (ship.length, ship.width);
+        (wash.Length, wash.Beam, wash.Strength) = (ship.length, ship.width, 0);
         spray = New("BowSpray", new(0, 0, ship.length * 0.47f)).Add<BowSpray>();
         (spray.Beam, spray.Length, spray.PlaysAtOnce) = (ship.width, ship.length, false);
         spray.Object.Add<ParticleBase>();

@@ -106,7 +106,7 @@ public sealed class Tracer : SpriteSource
         var (head, way) = (Transform.Position, Transform.Forward);
         // It does not reach back behind the muzzle that it comes from.
         var length = MathF.Min(1, (float)(Clock.Time - shown) * 12);
-        var color = new Vector3(MathF.Pow(Color.R, 2.2f), MathF.Pow(Color.G, 2.2f), MathF.Pow(Color.B, 2.2f));
+        var color = Color.ToLinear();
         list.Streak(head - way * 1.9f * Size * length, head, 0.10f * Size, color * 16);
         list.Streak(head - way * 0.85f * Size * length, head, 0.05f * Size, new(30));
         list.Glow(head, 0.55f * Size, color * 2.2f);

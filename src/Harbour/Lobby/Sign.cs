@@ -194,11 +194,14 @@ readonly record struct Launch(string? Preset, int? Mode)
 {
     static readonly string[] modes = ["deathmatch", "capture", "training", "escort", "assault", "airport"];
 
+    /// <summary>A mode by its name or its number.</summary>
+    static int IndexOf(string mode) => int.TryParse(mode, out var number) && number < modes.Length ? number : Array.IndexOf(modes, mode);
+
     public static Launch Of(ref Dictionary<string, string> ids)
     {
         if (!ids.TryGetValue("udId", out var device)) return default;
         int? mode = null;
-        if (device.LastIndexOf('@') is > 0 and var at && Array.IndexOf(modes, device[(at + 1)..]) is >= 0 and var index)
+        if (device.LastIndexOf('@') is > 0 and var at && IndexOf(device[(at + 1)..]) is >= 0 and var index)
         {
             mode = index;
             device = device[..at];

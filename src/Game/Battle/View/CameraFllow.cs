@@ -11,7 +11,7 @@ namespace Tessarn.Game.Battle.View;
 /// </summary>
 public sealed class CameraFllow : Component, IBattleCamera
 {
-    const float overDis = 0, overHeight = 100, overView = -25, StandardLength = 30, FactorScale = 16, fireTime = 1, shakeTime = 1, blurTime = 0.3f;
+    const float overDis = 0, overHeight = 100, overView = -25, StandardLength = 30, FactorScale = 16, fireTime = 1, shakeTime = 1, blurTime = 0.3f, NearestView = 0.85f;
 
     /// <summary>Over the speed from 0 to 1: distance, pitch in degrees, height and vertical view in degrees.</summary>
     public Curve distanceCurve = new(new KeyFrame(0, 0.975f), new KeyFrame(1, 1.425f));
@@ -22,7 +22,7 @@ public sealed class CameraFllow : Component, IBattleCamera
     public Curve fireCurve = new(new KeyFrame(0, 0), new KeyFrame(0.08f, 1), new KeyFrame(1, 0));
     public Curve YshakeCurve = new(new KeyFrame(0, 0), new KeyFrame(0.06f, 0.16f), new KeyFrame(0.2f, -0.11f), new KeyFrame(0.42f, 0.06f), new KeyFrame(0.7f, -0.02f), new KeyFrame(1, 0));
     public Curve ZshakeCurve = new(new KeyFrame(0, 0), new KeyFrame(0.1f, -0.12f), new KeyFrame(0.28f, 0.09f), new KeyFrame(0.55f, -0.04f), new KeyFrame(1, 0));
-    public Curve BlurCurve = new(new KeyFrame(0, 1), new KeyFrame(1, 0));
+    public Curve BlurCurve = new(new KeyFrame(0, 0.5f), new KeyFrame(1, 0));
     public Vector3 replayView = new(50, -90, 0);
     public float replayHeight { get; set; } = 90;
     public float replayFov = 60;
@@ -93,7 +93,8 @@ public sealed class CameraFllow : Component, IBattleCamera
             if (hit.Tag == XBox2D.NORMAL_WALL_DEF) share = MathF.Min(share, hit.Fraction);
             return -1;
         }, from, from - GetCameraPlaneForward() * dis);
-        return dis * share;
+        // With land right behind, it is better to look over the ship than into its decks.
+        return MathF.Max(dis * share, g_baseLength * NearestView);
     }
 
     void AdjustHeight(float height, float fallout)

@@ -74,6 +74,8 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     {
         if (ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "PlayerUI", BatUISource.root?.Find("UIPanel/BottomCenter"))?.Get<PlayerUI>() is not { } plate) return null;
         plate.Init(cannon, shipTrans);
+        plate.shipName?.SetText(phyShip.property.basePro.name);
+        if (plate.typeLogo != null) plate.typeLogo.SpriteName = phyShip.property.basePro.ship_type;
         return plate;
     }
 

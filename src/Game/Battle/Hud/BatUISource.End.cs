@@ -1,5 +1,8 @@
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.Sim;
 using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
 using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Battle.Hud;
@@ -13,6 +16,9 @@ partial class BatUISource
     /// <summary>Black over everything, for cuts.</summary>
     public Widget overUI = null!;
     public SceneObject warnings = null!;
+    public GameOverSocreBoard scoreBoard = null!;
+    public GameOverStage overStage = null!;
+    SceneObject? replayToolbar;
 
     /// <summary>The last frame was played: the picture flashes, and only the mode's panel stays, large in the middle.</summary>
     public void ShowGameOverState()
@@ -24,8 +30,8 @@ partial class BatUISource
         NSpringScale.Begin(topModeTrans, 1, new(2), NSpringTween.TweenType.EaseOut);
         AudioTools.Instance.PlaySE("EndScore");
         foreach (var panel in ModePanels) panel.HideMoving();
-        tempScoreBoard?.Destroy();
-        foreach (var part in new[] { reBorn.Object, warnings, killPanel.Object, battleMap.Object, TopComp, scoreBtn, killTipGrid.Object, detectedHint, itemChat, itemVC }) if (part != null) part.Active = false;
+        tempScoreBoard.OrNull()?.Destroy();
+        foreach (var part in new[] { reBorn.Object, warnings, killPanel.Object, battleMap.Object, TopComp, itemKDA, itemKillScore, scoreBtn, killTipGrid.Object, detectedHint, itemChat.Object, itemVC }) if (part != null) part.Active = false;
         pc.SetJoyStickEnable(false);
     }
 
@@ -34,7 +40,7 @@ partial class BatUISource
     {
         pc.SetJoyStickEnable(false);
         uiPanel.Active = warnings.Active = false;
-        tempScoreBoard?.Destroy();
+        tempScoreBoard.OrNull()?.Destroy();
     }
 
     public void CloseGameOverState()
@@ -43,9 +49,64 @@ partial class BatUISource
         (topModeTrans.LocalPosition, topModeTrans.LocalScale) = (new(0, PanelRest, 0), Vector3.One);
     }
 
-    public void ShowResult(Session.ResultTable rows, bool isFinal, Lobby.Server.RefreshInfoRes? result, bool isFadeIn)
+    public void ShowGameOverUI(int self, int enemy) => scoreBoard.SetGameOver(self, enemy);
+
+    public void CloseGameOverUI()
     {
-        tempScoreBoard?.Destroy();
-        tempScoreBoard = isFadeIn ? ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopScoreTotal", root) : null;
+        scoreBoard.CloseGameOver();
+        NSpringAlpha.Begin(overUI.Transform, 0.5f, 1, NSpringTween.TweenType.EaseIn);
+    }
+
+    public void StartGameOverStage(List<PhysicsShipObj> winners, ResultData? mvp, Action end)
+    {
+        NSpringAlpha.Begin(overUI.Transform, 0.5f, 0, NSpringTween.TweenType.EaseIn);
+        overStage.StartGameOverStage(winners, mvp, end);
+    }
+
+    /// <summary>The popup tells what the player had not before, so the result is applied after it.</summary>
+    public void ShowReward(RefreshInfoRes result, Action closed)
+    {
+        var core = GameCore.Instance;
+        var spoils = core.SpoilsOf(result);
+        var popup = ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopReward", root)?.Get<RewardPop>();
+        if (popup != null) popup.Show(result, spoils, closed);
+        core.RefreshBattleResultData(result);
+        if (popup == null) closed();
+    }
+
+    public void ShowResult(ResultTable rows, bool isFinal, RefreshInfoRes? result, bool isFadeIn)
+    {
+        tempScoreBoard.OrNull()?.Destroy();
+        tempScoreBoard = null;
+        if (!isFinal && !isFadeIn) return;
+        var hasResult = result is { success: true, empty: false };
+        // Who is still in training is spared the table.
+        if (isFinal && Player is { level: 0 })
+        {
+            if (hasResult) GameCore.Instance.ToRerOdevi();
+            else GameCore.Instance.ReStart();
+            return;
+        }
+        if (Board() is not { } board) return;
+        if (isFinal) board.Show(rows, hasResult);
+        else
+        {
+            tempScoreBoard = board.Object;
+            board.FadeIn(rows, () => SetScroView(false));
+        }
+    }
+
+    public void ShowReplayResult(ResultTable rows)
+    {
+        replayToolbar?.Destroy();
+        Board()?.ShowOnReplay(rows);
+    }
+
+    static ScoreTotalPop? Board() => ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopScoreTotal", root)?.Get<ScoreTotalPop>();
+
+    public void ShowReplayToolbar(GameReplay replay)
+    {
+        replayToolbar = ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemReplayToolbar", root);
+        replayToolbar?.Get<ReplayToolbarModules>()?.Show(replay);
     }
 }

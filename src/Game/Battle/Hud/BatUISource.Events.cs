@@ -1,6 +1,3 @@
-using System.Globalization;
-using Tessarn.Engine.Input;
-using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Session;
@@ -18,7 +15,8 @@ partial class BatUISource
     public int maxTipSize = 420;
 
     public Table killTipGrid = null!;
-    public SceneObject itemChat = null!, itemVC = null!, detectedHint = null!;
+    public QuickChat itemChat = null!;
+    public SceneObject itemVC = null!, detectedHint = null!;
     public NSpringAlpha brokenGalssAlpha = null!;
 
     /// <param name="target">Who was sunk; null for a line of talk.</param>
@@ -55,47 +53,11 @@ partial class BatUISource
         static string Said(string text) => TextTool.Instance.LanguageForUI(text) is { } known && known != text ? known : Markup.Strip(text);
     }
 
-    /// <summary>Ready-made lines of talk.</summary>
     void SetItemChat()
     {
-        itemChat.Active = Player is { arena: > 0 };
-        if (!itemChat.Active) return;
-        var (button, cover, list) = (ChatPart("BtnChat"), ChatPart("BtnDisable"), ChatPart("ItemChatSelect"));
-        cover.Active = list.Active = false;
-        var send = GameCore.Instance.GetSendChatBySys(ShowCurrentMsg);
-        var face = button.Get<Sprite>();
-        button.GetOrAdd<EventTrigger>().onPress.Add(() => Open(!list.Active));
-
-        var grid = FindChild(list.Transform, "ScrollChat/GridChat")!;
-        var ids = Player!.clientConfig.syschatBattle;
-        for (var i = 0; i < grid.ChildCount; i++)
-        {
-            var choice = grid.GetChild(i);
-            choice.Object.Active = i < ids.Count;
-            if (i >= ids.Count) continue;
-            var key = "SYSCHAT_BATTLE_" + ids[i].ToString(CultureInfo.InvariantCulture);
-            FindChild(choice, "Label")?.Object.Get<Label>()?.SetText(key);
-            choice.Object.GetOrAdd<EventTrigger>().onClick.Add(() => Say(key));
-        }
-        grid.Object.Get<Layout>()?.Reposition();
-
-        void Open(bool open)
-        {
-            list.Active = open;
-            if (face != null) face.SpriteName = open ? "btn_Chat_close" : "btn_ChatButton_enabled";
-        }
-
-        void Say(string key)
-        {
-            Open(false);
-            send?.Invoke(key);
-            cover.Active = true;
-            if (cover.Get<Sprite>() is { } fill) fill.FillAmount = 1;
-            TweenFill.Begin(cover, ChatPause, 0).OnFinished = () => cover.Active = false;
-        }
+        itemChat.Object.Active = Player is { arena: > 0 };
+        if (itemChat.Object.Active) itemChat.Init(Player!.clientConfig.syschatBattle, "SYSCHAT_BATTLE_", ShowCurrentMsg, ChatPause);
     }
-
-    SceneObject ChatPart(string name) => FindChild(itemChat.Transform, name)!.Object;
 
     void SetItemVC()
     {

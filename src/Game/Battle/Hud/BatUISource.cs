@@ -210,6 +210,7 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
         {
             case "SettingBtn": OpenSettings(); break;
             case "exit": ToEnd(); break;
+            case "ProcGuideCb": ResetTopGuideBorder(); break;
             case "ScoreBtn" when scoreSprite != null: scoreSprite.SpriteName = "newScor_nor"; break;
         }
     }

@@ -56,6 +56,11 @@ public sealed class PlayerUI : ShipUI
         expBar.FillAmount = curExp;
     }
 
+    public int Level => curLevel;
+    public float Experience => curExp;
+    /// <summary>Shows all that was gained.</summary>
+    public bool HasSettled => curLevel == toLevel && curExp == toExp;
+
     GunsCoolDown? NewCell() => ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "GunsCoolDown", grid.Transform)?.Get<GunsCoolDown>();
 
     /// <summary>Groups stand apart while there is room for it.</summary>

@@ -92,8 +92,9 @@ partial class GameBattle
         pc.InitArrowSpeed(world.selfShip.GetSpeedFillAmount(), world.selfShip.GetMaxSpeed());
     }
 
-    protected void StartSetUI(bool shown)
+    protected virtual void StartSetUI(bool shown)
     {
+        viWorld.SetLockUI(!shown);
         viWorld.SetUI(shown);
         viWorld.hideFooth = false;
         pc.pause = false;

@@ -145,6 +145,13 @@ public class GameReplay : GameBattle
         Btn.globalSwitch = true;
     }
 
+    /// <summary>Nobody aims.</summary>
+    protected override void StartSetUI(bool shown)
+    {
+        viWorld.hideFooth = false;
+        pc.pause = false;
+    }
+
     /// <summary>Where the camera must hang to have a place in the middle of the view.</summary>
     Vector2 LookAtPosition(Vector2 pos)
     {

@@ -241,7 +241,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     }
 
     /// <summary>A circle closes on a control, then a line and a text grow out of it.</summary>
-    static IEnumerator<Wait> ShowPrompt(Transform parent, string hint)
+    public static IEnumerator<Wait> ShowPrompt(Transform parent, string hint)
     {
         parent.Object.Active = true;
         if (parent.Find("ItemPrompt") is not { } prompt) yield break;

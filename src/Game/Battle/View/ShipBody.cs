@@ -95,7 +95,7 @@ public sealed class ShipBody : Component
         foreach (var funnel in model.Funnels)
         {
             var smoke = New("FunnelSmoke", funnel).Add<Smoke>();
-            (smoke.Color, smoke.Opacity, smoke.Life, smoke.Rise, smoke.Density, smoke.Size, smoke.PlaysAtOnce) = (new(0.20f, 0.19f, 0.18f), 0.2f, 5, 0.5f, 3.6f, ship.width * 0.22f, false);
+            (smoke.Color, smoke.Opacity, smoke.Life, smoke.Rise, smoke.Density, smoke.Size, smoke.PlaysAtOnce) = (new(0.20f, 0.19f, 0.18f), 0.1f, 4, 0.7f, 9, ship.width * 0.34f, false);
             smoke.Object.Add<ParticleBase>();
         }
     }

@@ -1,0 +1,129 @@
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>How a battle opens, and how the player is talked to: an officer who waits for an answer, and the task at hand.</summary>
+partial class BatUISource
+{
+    const float GirlAside = 200, TextAside = 300, SlideTime = 0.3f;
+    static readonly Color TaskColor = new(40 / 255f, 246 / 255f, 1);
+
+    public GameStartUI startUI = null!;
+    public SceneObject guideTopBorder = null!, guideTextGirl = null!, guideTextDrop = null!, reloadMask = null!;
+    public Label guideTopText = null!, guideTopSideText = null!;
+    public Widget guideMissionTip = null!;
+    public Label guideMissionText = null!, guideSuccess = null!;
+    public Sprite guideMissionPb = null!;
+    /// <summary>Frames around what the officer speaks of; they come with the words.</summary>
+    public Widget targetMask = null!, captureMask = null!, battleLevelMask = null!, battleLevelExpMask = null!;
+
+    Action? guideCallback;
+    bool allowGuideTouch, nextChangeText;
+
+    public void PlayStart(GAME_MODE mode, MapInfo map, ResultTable rows, Action<bool> end) => startUI.PlayStart(mode, map.name, GameBattle.selfTeamId, this, end);
+    public void PlayReplayStart(GAME_MODE mode, MapInfo map, ResultTable rows, Action<bool> end) => startUI.PlayReplayStart(mode, map.name, GameBattle.selfTeamId, end);
+
+    public IBattleGuide? CreateGuide(GameBattle battle) => new BattleGuide(pc, this, battle);
+
+    /// <param name="isChange">The panel stands already: only its words change.</param>
+    /// <param name="keepsPanel">More is to be said after the answer.</param>
+    public void ShowTopGuideText(string text, string answer, Action answered, bool isChange = false, bool keepsPanel = false, float delay = 1)
+    {
+        (allowGuideTouch, nextChangeText, guideCallback) = (false, keepsPanel, answered);
+        guideTopText.SetText(text);
+        guideTopSideText.SetText(answer);
+        guideTopText.Object.Active = false;
+        guideTopSideText.Alpha = 0;
+        if (isChange) { Restart(Reveal(), "prompt"); return; }
+        guideTopBorder.Active = false;
+        Restart(SlideIn(delay), "prompt");
+    }
+
+    IEnumerator<Wait> SlideIn(float delay)
+    {
+        yield return Wait.Seconds(delay);
+        guideTopBorder.Active = true;
+        guideTextGirl.Active = guideTextDrop.Active = false;
+        yield return Wait.Seconds(SlideTime);
+        AudioTools.Instance.PlaySE("GuideFrame");
+        Enter(guideTextGirl, GirlAside);
+        yield return Wait.Seconds(SlideTime);
+        Enter(guideTextDrop, TextAside);
+        yield return Wait.Seconds(SlideTime);
+        yield return Wait.Until(Run(Reveal()));
+
+        static void Enter(SceneObject part, float aside)
+        {
+            part.Active = true;
+            // A slide that was cut short has left it on its way.
+            var place = part.Get<TweenPosition>() is { IsPlaying: true } slide ? slide.To : part.Transform.LocalPosition;
+            part.Transform.LocalPosition = place - new Vector3(aside, 0, 0);
+            TweenPosition.Begin(part, SlideTime, place, Easing.EaseInOut);
+        }
+    }
+
+    IEnumerator<Wait> Reveal()
+    {
+        guideTopText.Object.Active = true;
+        foreach (var mask in new[] { targetMask, captureMask, battleLevelMask, battleLevelExpMask }) if (mask.Object.Active) mask.Alpha = 1;
+        yield return Wait.FrameEnd;
+        guideTopSideText.Alpha = 1;
+        allowGuideTouch = true;
+    }
+
+    /// <summary>The player has answered.</summary>
+    void ResetTopGuideBorder()
+    {
+        if (!allowGuideTouch) return;
+        allowGuideTouch = false;
+        guideTopBorder.Active = nextChangeText;
+        guideCallback?.Invoke();
+    }
+
+    /// <param name="task">Null for none.</param>
+    public void SetGuideMissionTip(string? task, float delay = 0, bool showPb = false)
+    {
+        guideSuccess.Object.Active = false;
+        guideMissionTip.Transform.LocalScale = Vector3.Zero;
+        (guideMissionPb.Object.Active, guideMissionPb.FillAmount) = (showPb, 0);
+        if (task == null) { TweenScale.Begin(guideMissionTip.Object, 0, Vector3.Zero); return; }
+        AudioTools.Instance.PlaySE("GuideMission");
+        guideMissionText.SetText(task);
+        (guideMissionText.Color, guideMissionText.Transform.LocalScale) = (TaskColor, Vector3.Zero);
+        guideMissionTip.Transform.LocalScale = new(0, 1, 0);
+        TweenScale.Begin(guideMissionTip.Object, 0.3f, Vector3.One).Delay = delay;
+        TweenScale.Begin(guideMissionText.Object, 0.3f, Vector3.One, Easing.BounceIn).Delay = delay + 0.2f;
+    }
+
+    public void FinishMissionTip()
+    {
+        guideMissionPb.Object.Active = false;
+        AudioTools.Instance.PlaySE("GuideSuccess");
+        guideMissionTip.Transform.LocalScale = Vector3.One;
+        guideMissionText.Text = "";
+        guideSuccess.SetText("Success");
+        guideSuccess.Object.Active = true;
+        var shrink = TweenScale.Begin(guideMissionTip.Object, 0.1f, Vector3.Zero);
+        (shrink.Delay, shrink.OnFinished) = (1.5f, () => guideSuccess.Object.Active = false);
+    }
+
+    public void ShowReloadMask()
+    {
+        reloadMask.Active = true;
+        Run(View.PlayerController.ShowPrompt(reloadMask.Transform, "Reloading..."));
+    }
+
+    public void HideMaskReload() => reloadMask.Active = false;
+
+    public void SetGuideMode()
+    {
+        if (scoreBtn != null) scoreBtn.Active = false;
+        topModeTrans.Object.Active = false;
+    }
+
+    public void DisGuideMode() => topModeTrans.Object.Active = true;
+}

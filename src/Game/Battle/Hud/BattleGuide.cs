@@ -1,0 +1,306 @@
+using Tessarn.Engine.Tweens;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Battle.View;
+using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>
+/// The first battles of a player. The whole training is one sequence that reads like the lesson; the server sets the scene for
+/// each part when it hears that the one before is done.
+/// </summary>
+public sealed class BattleGuide : IBattleGuide
+{
+    const float turnKeepTime = 2, DarkTime = 1, BlackTime = 0.2f;
+
+    readonly PlayerController pc;
+    readonly BatUISource bui;
+    readonly GameBattle gb;
+    readonly int guideLevel;
+    EdgeMark? arrow;
+    ViewShipObj? myShip;
+    PhysicsShipObj? enemyShip;
+    bool showArwMark, showFoothMark;
+    int births, handled;
+
+    public BattleGuide(PlayerController pc, BatUISource bui, GameBattle gb)
+    {
+        (this.pc, this.bui, this.gb) = (pc, bui, gb);
+        var level = GameCore.Instance.pd?.level ?? 0;
+        guideLevel = gb.map.id == 0 || level < 1 ? 0 : level + 1;
+        bui.SetGuideMode();
+    }
+
+    public bool mLockFoothold => false;
+
+    FootholdObj? Point => gb.remoteWorld!.foothodObjs.FirstOrDefault();
+
+    public float GetTargetRad(float cameraAngle)
+    {
+        if (Point is not { } point) return 0;
+        var way = new Vector2(point.x, point.y) - gb.remoteWorld!.selfShip.GetPos();
+        return MathF.IEEERemainder(MathF.Atan2(way.X, way.Y) - cameraAngle, MathF.Tau);
+    }
+
+    /// <summary>Each time the own ship comes into play.</summary>
+    public void StartGuide(PhysicsShipObj ownShip)
+    {
+        if (++births > 1 || ownShip.viewObj is not ViewShipObj seen) return;
+        myShip = seen;
+        bui.Run(guideLevel == 0 ? Training() : FirstBattle());
+    }
+
+    public void Update()
+    {
+        if (myShip == null) return;
+        arrow ??= new("FriendBase");
+        if (Target() is { } place && Camera.Main is { } camera) arrow.Show(place, camera);
+        else arrow.Hide();
+    }
+
+    Vector3? Target()
+    {
+        if (!showArwMark) return null;
+        if (showFoothMark) return Point is { } point ? new(point.x, 0, point.y) : null;
+        enemyShip ??= gb.GetGuideEnemy();
+        return enemyShip is { viewObj: ViewShipObj seen } && !enemyShip.IsDead() ? seen.shipTrans.Position : null;
+    }
+
+    public void ProcGameOver() => showArwMark = showFoothMark = false;
+
+    void SetMissionTip(string? tip, float delay = 0)
+    {
+        bui.SetGuideMissionTip(tip, delay);
+        showArwMark = tip is not (null or "Defend the point");
+    }
+
+    /// <summary>The officer speaks, and waits for the answer.</summary>
+    Wait Tell(string text, string answer = "I got it.", float delay = 1, bool isChange = false, bool keepsPanel = false)
+    {
+        var isHeard = false;
+        bui.ShowTopGuideText(text, answer, () => isHeard = true, isChange, keepsPanel, delay);
+        return Wait.Until(() => isHeard);
+    }
+
+    int Sunk => gb.remoteWorld!.ships.Sum(static ship => ship.deadCount);
+
+    /// <summary>Two ships sunk at once count as one step.</summary>
+    IEnumerator<Wait> NextSinking()
+    {
+        yield return Wait.Until(() => Sunk != handled);
+        yield return Wait.Seconds(GameConfig.shipDeadDelay);
+        handled = Sunk;
+        bui.FinishMissionTip();
+    }
+
+    IEnumerator<Wait> Training()
+    {
+        var ship = myShip!;
+        Btn.globalSwitch = true;
+        ship.SetShipUI(false);
+        pc.SetConditionGuideMode();
+        ship.SetGuideUI(ShipDB.GUN_TORPEDO);
+        yield return Tell("Welcome you, Captain!\nLet's start with some basic training.", "Let's start.", 1.5f, keepsPanel: true);
+        yield return Tell("Ship will [F8EF8CFF]Auto Lock[-] target. Sink enemy ship in front of you.", isChange: true);
+
+        pc.ShowFirstSkillBtnVisible(true);
+        pc.GuideFirstSkill();
+        ship.SetShipUI(true);
+        SetMissionTip("Destory Enemy Ship!", 0.5f);
+        var first = bui.Run(FirstShot());
+        yield return Wait.Until(bui.Run(NextSinking()));
+        first.Stop();
+        bui.HideMaskReload();
+        pc.CloseFirstSkillGuide();
+
+        yield return Tell("Slide screen to the left, lock-on enemy ship on your left side.", delay: 1.5f);
+        yield return Wait.Until(bui.Run(LookFor(1, isLeft: true)));
+        ShowMask(bui.targetMask);
+        yield return Tell("Enemy has been locked-on. Turn the [F8EF8CFF]broadside[-] to face the enemy and fire [F8EF8CFF]All Guns[-] to inflict massive damage on it.");
+        bui.targetMask.Object.Active = false;
+        SetMissionTip("Destory Enemy Ship!");
+        yield return Wait.Until(bui.Run(NextSinking()));
+
+        yield return Tell("Very Well! Now an enemy ship is found on your right side. Slide screen to the right to lock-on and attack it.");
+        yield return Wait.Until(bui.Run(LookFor(2, isLeft: false)));
+        pc.ShowFirstSkillBtnVisible(false);
+        ship.SetGuideUI(ShipDB.GUN_CANNON);
+        ship.SetShipUI(true);
+        gb.viWorld.SetUI(false);
+        yield return Tell("Launch torpedo to finish the enemy ship!");
+        pc.ShowSecondSkillBtnVisible(true);
+        pc.GuideSecondSkill();
+        SetMissionTip("Destory Enemy Ship!");
+        var launch = bui.Run(FirstLaunch());
+        yield return Wait.Until(bui.Run(NextSinking()));
+        launch.Stop();
+        pc.CloseSecondSkillGuide();
+
+        gb.batNet.SendGuideComplate(3);
+        gb.guidePause = true;
+        yield return Wait.Seconds(turnKeepTime);
+        var born = births;
+        yield return Wait.Until(bui.Run(NewScene(() => gb.guidePause = false, () => births != born)));
+
+        yield return Tell("You are born as a captain.\nNow we will learn how to [F8EF8CFF]move[-] your ship.");
+        yield return Wait.Until(bui.Run(HelmLessons()));
+        yield return Wait.Until(bui.Run(NewScene(() => gb.batNet.SendGuideComplate(7), () => Point != null)));
+        yield return Wait.Until(bui.Run(TakePoint()));
+    }
+
+    static void ShowMask(Engine.Widgets.Widget mask) => (mask.Object.Active, mask.Alpha) = (true, 0);
+
+    IEnumerator<Wait> FirstShot()
+    {
+        yield return Wait.Until(() => !myShip!.cdReadyFire());
+        pc.CloseFirstSkillGuide();
+        bui.ShowReloadMask();
+        yield return Wait.Until(myShip!.cdReadyFire);
+        bui.HideMaskReload();
+    }
+
+    IEnumerator<Wait> FirstLaunch()
+    {
+        yield return Wait.Until(() => myShip!.cannon.Exists(static mount => mount.property.type == ShipDB.GUN_TORPEDO && mount.cd));
+        pc.CloseSecondSkillGuide();
+    }
+
+    /// <summary>The player turns the view until the next enemy is locked.</summary>
+    IEnumerator<Wait> LookFor(int lesson, bool isLeft)
+    {
+        pc.OpenTouch();
+        pc.ShowTouchTip(isLeft);
+        gb.batNet.SendGuideComplate(lesson);
+        SetMissionTip("Lock enemy");
+        yield return Wait.Until(() => gb.viWorld.IsEnemyShipLocked);
+        pc.DisTouchTip();
+        bui.FinishMissionTip();
+        showArwMark = false;
+    }
+
+    /// <summary>The screen goes dark while the server sets another scene.</summary>
+    IEnumerator<Wait> NewScene(Action whenDark, Func<bool> isSet)
+    {
+        var ship = myShip!;
+        gb.viWorld.hideFooth = true;
+        gb.viWorld.SetUI(false);
+        ship.SetShipUI(false);
+        pc.ShowFirstSkillBtnVisible(false);
+        pc.ShowSecondSkillBtnVisible(false);
+        Btn.globalSwitch = false;
+        SetMissionTip(null);
+        bui.overUI.Alpha = 0;
+        TweenAlpha.Begin(bui.overUI.Object, DarkTime, 1);
+        yield return Wait.Seconds(DarkTime);
+        whenDark();
+        bui.killPanel.ResetHit();
+        ship.SetGuideUI("");
+        yield return Wait.Until(isSet);
+        yield return Wait.Seconds(BlackTime);
+        TweenAlpha.Begin(bui.overUI.Object, DarkTime, 0);
+        yield return Wait.Seconds(DarkTime);
+        Btn.globalSwitch = true;
+    }
+
+    IEnumerator<Wait> HelmLessons()
+    {
+        var lessons = new (string Task, string Hint, string Key, Func<bool> IsHeld)[]
+        {
+            ("Move Forward", "Press UP button", "move", () => pc.GetArwState() == ArrowController.UP),
+            ("Move Left", "Press LEFT button", "left", () => pc.GetHelmDrag() < -2),
+            ("Move Right", "Press RIGHT button", "right", () => pc.GetHelmDrag() > 2),
+            ("Stop Ship", "Press DOWN button", "stop", () => pc.GetArwState() == ArrowController.DOWN),
+        };
+        myShip!.SetShipUI(true);
+        for (var i = 0; i < lessons.Length; i++)
+        {
+            var (task, hint, key, isHeld) = lessons[i];
+            SetMissionTip(task);
+            showArwMark = false;
+            pc.ShowHelmGuid(hint, key);
+            for (var kept = 0f; kept < turnKeepTime;)
+            {
+                yield return Wait.NextFrame;
+                if (isHeld()) { kept += bui.Clock.Delta; pc.DisHelmGuideHand(); }
+                else { kept = 0; pc.ShowHelmGuideHand(key); }
+                pc.ShowPromptProgress(kept / turnKeepTime);
+            }
+            pc.DisHelmGuid();
+            bui.FinishMissionTip();
+            if (i < 3) gb.batNet.SendGuideComplate(4 + i);
+            else pc.DisHelm();
+            yield return Wait.Seconds(turnKeepTime);
+        }
+    }
+
+    IEnumerator<Wait> TakePoint()
+    {
+        yield return Tell("Brilliant! Now let's capture the point and win the game.");
+        bui.DisGuideMode();
+        gb.viWorld.hideFooth = false;
+        gb.viWorld.SetUI(true);
+        myShip!.SetShipUI(true);
+        pc.ShowFirstSkillBtnVisible(true);
+        pc.ShowSecondSkillBtnVisible(true);
+        SetMissionTip("Move to the point");
+        showFoothMark = true;
+        pc.ShowHelm();
+        var above = ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "NoviceBlueArrow", null);
+        if (above != null)
+        {
+            above.Transform.Position = new(Point!.x, 30, Point.y);
+            TweenPosition.Begin(above, 1, new(Point.x, 15, Point.y)).Repeat = Repeat.PingPong;
+        }
+        yield return Wait.Until(() => Point?.HasAddPercent() != false);
+        ProcGameOver();
+        bui.FinishMissionTip();
+        above?.Destroy();
+
+        yield return Wait.Until(() => Point is not { } point || point.GetTeam1ScorePer() >= 0.01f);
+        ShowMask(bui.captureMask);
+        gb.guidePause = true;
+        yield return Tell("You have captured [F8EF8CFF]the point[-]. But victory does not belong to us. You can only win the battle when capture value reaches 100%.");
+        gb.guidePause = false;
+        bui.captureMask.Object.Active = false;
+        SetMissionTip("Defend the point");
+        yield return Wait.Until(gb.remoteWorld!.GameIsOver);
+        SetMissionTip(null);
+    }
+
+    /// <summary>Players who have been trained fight for real, with a word on the way.</summary>
+    IEnumerator<Wait> FirstBattle()
+    {
+        Btn.globalSwitch = true;
+        pc.SetFreeGuideMode();
+        gb.guidePause = true;
+        yield return Tell(guideLevel == 2 ? "So use each other!" : "Now you will join a true battle, captain.\nThis is the final step of tutorial. Wish you good luck in the battlefield!", "Let's start.");
+        Release();
+        if (guideLevel < 3 || bui.playerUI is not { } plate) yield break;
+        yield return Wait.Until(() => plate.HasSettled && (plate.Level >= 2 || plate.Experience > 0));
+        yield return Teach(bui.battleLevelExpMask, "Sinking the enemy ship will gain experience and raise the battle level.");
+        Release();
+        yield return Wait.Until(() => plate.HasSettled && plate.Level >= 2);
+        yield return Teach(bui.battleLevelMask, "The higher the battle level, the higher the crew buff will be");
+        Release();
+    }
+
+    Wait Teach(Engine.Widgets.Widget mask, string text)
+    {
+        bui.killPanel.ResetHit();
+        bui.killPanel.ResetKill();
+        gb.guidePause = true;
+        ShowMask(mask);
+        return Tell(text);
+    }
+
+    void Release()
+    {
+        bui.battleLevelMask.Object.Active = bui.battleLevelExpMask.Object.Active = false;
+        SetMissionTip(null);
+        bui.DisGuideMode();
+        gb.guidePause = false;
+    }
+}

@@ -1,0 +1,97 @@
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>How a battle opens: the sea's name, what the team is there for, three seconds, and the interface comes up.</summary>
+public sealed class GameStartUI : Component
+{
+    const int delayTime = 3;
+    const float Flourish = 0.9f;
+
+    public Label TimeLeft = null!, mapName = null!, startHint = null!;
+    public Widget backdrop = null!;
+    /// <summary>What fades in.</summary>
+    public List<Panel> panels = [];
+    Action<bool>? aimset;
+
+    protected override void Wake() => Show(false);
+
+    void Show(bool shown) => TimeLeft.Object.Active = mapName.Object.Active = startHint.Object.Active = backdrop.Object.Active = shown;
+
+    /// <param name="aim">Shows the aim and lets go of the controls.</param>
+    public void PlayStart(GAME_MODE mode, string map, TEAM_TYPE team, BatUISource hud, Action<bool> aim)
+    {
+        Open(mode, map, team, aim);
+        if (GameCore.Instance.pd is not { } player || LessonOf(mode, team) is not ({ } lesson, var welcome, var hint) || player.CheckGuideFinish(lesson))
+        {
+            ShowPanel();
+            return;
+        }
+        player.SetGameGuide(lesson);
+        RerodeviIO.ChangeGuideMsg(null, player.id, player.gameNewGuide!);
+        hud.ShowTopGuideText(welcome, "I got it.", () => hud.ShowTopGuideText(hint, "I got it.", ShowPanelNoCount, isChange: true), keepsPanel: true, delay: 1.5f);
+    }
+
+    public void PlayReplayStart(GAME_MODE mode, string map, TEAM_TYPE team, Action<bool> aim)
+    {
+        Open(mode, map, team, aim);
+        ShowPanel();
+    }
+
+    void Open(GAME_MODE mode, string map, TEAM_TYPE team, Action<bool> aim)
+    {
+        aimset = aim;
+        aim(false);
+        foreach (var panel in panels) panel.Alpha = 0;
+        mapName.SetText(map);
+        startHint.SetText(FontDB.GetGameModeHint((int)mode, (int)team));
+    }
+
+    /// <summary>What the player is told once about a kind of battle.</summary>
+    static (string? Lesson, string Welcome, string Hint) LessonOf(GAME_MODE mode, TEAM_TYPE team) => (mode, team) switch
+    {
+        (GAME_MODE.GM_Escort, TEAM_TYPE.TEAM_1) => (GameConfig.GUIDE_ESCORT, "Welcome to Escort Mode!", "HINT_ESCORT"),
+        (GAME_MODE.GM_Escort, _) => (GameConfig.GUIDE_STOP, "Welcome to Escort Mode!", "HINT_STOP"),
+        (GAME_MODE.GM_Assault, TEAM_TYPE.TEAM_1) => (GameConfig.GUIDE_ASSAULT_ATTACK, "Welcome to Assault Mode!", "HINT_ATTACK"),
+        (GAME_MODE.GM_Assault, _) => (GameConfig.GUIDE_ASSAULT_DEFEND, "Welcome to Assault Mode!", "HINT_DEFEND"),
+        (GAME_MODE.GM_Airport, _) => (GameConfig.GUIDE_AIRPORT, "Welcome to Airport Mode!", "HINT_AIRPORT"),
+        (GAME_MODE.GM_Teamdeath, _) => (GameConfig.GUIDE_TEAMDEATH, "Welcome to Deathmatch Mode!", "HINT_TEAMDEATH"),
+        _ => default,
+    };
+
+    void ShowPanel()
+    {
+        Show(true);
+        mapName.Alpha = startHint.Alpha = backdrop.Alpha = 1;
+        if (GameConfig.GAME_CONFIG_MODE != GameConfigMode.REVIEW) AudioTools.Instance.PlaySE("StartCountDown");
+        FadeIn(delayTime);
+        NSpringCountDown.Begin(TimeLeft.Transform, delayTime, CountDownEnd);
+    }
+
+    void ShowPanelNoCount()
+    {
+        FadeIn(0);
+        CountDownEnd();
+    }
+
+    void FadeIn(float delay)
+    {
+        foreach (var panel in panels) TweenAlpha.Begin(panel.Object, 1, 1, Easing.EaseIn).Delay = delay;
+    }
+
+    void CountDownEnd()
+    {
+        TimeLeft.Object.Active = false;
+        After(Flourish, () =>
+        {
+            aimset?.Invoke(true);
+            aimset = null;
+            foreach (var part in new[] { mapName.Object, startHint.Object, backdrop.Object }) TweenAlpha.Begin(part, 0.5f, 0).OnFinished = () => part.Active = false;
+        });
+    }
+}

@@ -1,0 +1,63 @@
+using System.Globalization;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>Ready-made lines to say: a button opens the list, a choice sends its key, which everybody reads in a language of their own.</summary>
+public sealed class QuickChat : QuorveObject
+{
+    SceneObject button = null!, list = null!;
+    SceneObject? cover;
+
+    /// <param name="lines">Numbers of the lines; the key is the prefix with the number.</param>
+    /// <param name="pause">Seconds after a line until the next.</param>
+    public void Init(List<int> lines, string prefix, Action<uint, string> show, float pause)
+    {
+        (button, list, cover) = (Part("BtnChat"), Part("ItemChatSelect"), FindChild(Transform, "BtnDisable")?.Object);
+        Open(false);
+        if (cover != null) cover.Active = false;
+        var send = GameCore.Instance.GetSendChatBySys(show);
+        button.GetOrAdd<EventTrigger>().onPress.Add(() =>
+        {
+            AudioTools.Instance.PlayOE("ClickBtn");
+            Open(!list.Active);
+        });
+        var grid = FindChild(list.Transform, "ScrollChat/GridChat")!;
+        for (var i = 0; i < grid.ChildCount; i++)
+        {
+            var choice = grid.GetChild(i);
+            choice.Object.Active = i < lines.Count;
+            if (i >= lines.Count) continue;
+            var key = prefix + lines[i].ToString(CultureInfo.InvariantCulture);
+            FindChild(choice, "Label")?.Object.Get<Label>()?.SetText(key);
+            choice.Object.GetOrAdd<EventTrigger>().onClick.Add(() =>
+            {
+                AudioTools.Instance.PlayOE("ClickBtn");
+                Open(false);
+                send?.Invoke(key);
+                Rest(pause);
+            });
+        }
+        grid.Object.Get<Layout>()?.Reposition();
+    }
+
+    SceneObject Part(string name) => FindChild(Transform, name)!.Object;
+
+    void Open(bool open)
+    {
+        list.Active = open;
+        if (button.Get<Sprite>() is { } face) face.SpriteName = open ? "btn_Chat_close" : "btn_ChatButton_enabled";
+    }
+
+    void Rest(float pause)
+    {
+        if (cover == null || pause <= 0) return;
+        cover.Active = true;
+        if (cover.Get<Sprite>() is { } fill) fill.FillAmount = 1;
+        TweenFill.Begin(cover, pause, 0).OnFinished = () => cover.Active = false;
+    }
+}

@@ -1,0 +1,58 @@
+using System.Globalization;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>Plays a recording at either speed, tells how far it is, and moves the view over the sea.</summary>
+public sealed class ReplayToolbarModules : BasePop
+{
+    const int MIN_SPEED = 1, MAX_SPEED = 2;
+
+    public EventTrigger widgetDrag = null!, btnUp = null!, btnDown = null!, btnClose = null!;
+    public Label labelSpeed = null!, labelTime = null!;
+    public ProgressBar progressTime = null!;
+    GameReplay? gameReplay;
+    int speed = MIN_SPEED;
+    float shownFrame;
+
+    public void Show(GameReplay replay)
+    {
+        gameReplay = replay;
+        SetSpeed(MIN_SPEED);
+        BtnBindChangeEvent(btnUp, () => SetSpeed(speed + 1), "ClickBtn");
+        BtnBindChangeEvent(btnDown, () => SetSpeed(speed - 1), "ClickBtn");
+        BtnBindChangeEvent(btnClose, GameCore.Instance.ToRerOdevi, "ClickBtn");
+        widgetDrag.onDrag.Add(() => replay.dragDelta = Stage.Pointers.Current?.Delta ?? default);
+        widgetDrag.onDragEnd.Add(() => replay.dragDelta = default);
+    }
+
+    void SetSpeed(int wanted)
+    {
+        speed = Math.Clamp(wanted, MIN_SPEED, MAX_SPEED);
+        Enable(btnUp, speed < MAX_SPEED);
+        Enable(btnDown, speed > MIN_SPEED);
+        labelSpeed.Text = speed.ToString(CultureInfo.InvariantCulture) + "x";
+        Clock.Scale = speed;
+
+        static void Enable(EventTrigger button, bool isEnabled)
+        {
+            button.Enabled = isEnabled;
+            if (button.Object.Get<Widget>() is { } face) face.Alpha = isEnabled ? 1 : 0.5f;
+        }
+    }
+
+    protected override void LateStep()
+    {
+        if (gameReplay?.remoteWorld is not { } world) return;
+        labelTime.Text = $"{ScoreTotalPop.GetSpecialTimeFormat(gameReplay.GetReplayNowTime())}/{ScoreTotalPop.GetSpecialTimeFormat(gameReplay.GetReplayTotalTime())}";
+        // Between two frames of the battle the bar glides on.
+        shownFrame = MathF.Max(world.frame - 1, MathF.Min(shownFrame + Clock.Delta / Clock.FixedDelta, world.frame));
+        progressTime.Value = gameReplay.GetReplayTotalTime() is > 0 and var total ? shownFrame / (total * GameConfig.PHYSIC_FRAME) : 0;
+    }
+
+    protected override void Destroyed() => Clock.Scale = 1;
+}

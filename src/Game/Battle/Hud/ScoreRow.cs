@@ -1,0 +1,131 @@
+using System.Globalization;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>A player's line on the board.</summary>
+public sealed class ScoreRow : Component
+{
+    public static readonly Color SELF_NAME_COLOR = new(1, 0.933f, 0.518f), ALLY_NAME_COLOR = new(15 / 255f, 200 / 255f, 209 / 255f), ENEMY_NAME_COLOR = new(253 / 255f, 81 / 255f, 81 / 255f);
+
+    public Sprite spriteScoreBg = null!, spriteRegion = null!, spriteLevel = null!, spriteType = null!, spriteLv = null!, spriteVoice = null!, spriteMvp = null!;
+    public SceneObject tableScore = null!, spriteWifi = null!, spriteDead = null!, itemKDA = null!, itemShip = null!, itemPercent = null!, itemPraise = null!, itemChatMsg = null!;
+    public Label labelName = null!, labelClan = null!, labelShipName = null!, labelElim = null!, labelDead = null!, labelAssist = null!, labelScore = null!, labelReborn = null!, labelMsg = null!;
+    public EventTrigger btnPraise = null!;
+    public Sprite spritePraise = null!, spriteMP = null!;
+    public Label labelLikes = null!;
+    /// <summary>Damage, defence, containment and experience: each a figure, a bar and its share.</summary>
+    public List<Label> points = [], shares = [];
+    public List<ProgressBar> bars = [];
+
+    /// <summary>Null for a seat that nobody has.</summary>
+    public ResultData? Data { get; private set; }
+
+    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
+
+    public void Fill(ResultData? row, bool isOwnSide, bool showsScore)
+    {
+        Data = row;
+        spriteScoreBg.SpriteName = row is { isSelf: true } ? "list_player_self" : isOwnSide ? "list_player_blue" : "list_player_red";
+        tableScore.Active = row != null;
+        itemPercent.Active = spriteDead.Active = itemChatMsg.Active = itemPraise.Active = spriteVoice.Object.Active = spriteMvp.Object.Active = false;
+        if (row == null) return;
+        var color = isOwnSide ? ALLY_NAME_COLOR : ENEMY_NAME_COLOR;
+        (labelName.Text, labelName.Color, labelClan.Text) = (row.name, row.isSelf ? SELF_NAME_COLOR : color, row.legion);
+        (spriteRegion.SpriteName, spriteType.SpriteName, spriteLv.SpriteName) = (row.country, row.type, BasePanel.ShipLvImage(row.shipId, row.shipLv));
+        labelShipName.SetText(row.shipName);
+        (labelScore.Text, labelScore.Color) = (showsScore ? row.GetMvpScore().ToString("F1", CultureInfo.InvariantCulture) : "", color);
+        Refresh(row.captionLevel, row.killNum, row.deadNum, row.score, row.disconnect);
+    }
+
+    void Refresh(int level, int kills, int deaths, int assists, bool isGone)
+    {
+        spriteLevel.SpriteName = "ship_level_" + Number(Math.Max(level, 1) - 1);
+        (labelElim.Text, labelDead.Text, labelAssist.Text) = (Number(kills), Number(deaths), Number(assists));
+        spriteWifi.Active = isGone;
+    }
+
+    /// <summary>What goes on changing while the battle runs.</summary>
+    public void RefreshLive()
+    {
+        if (Data is not { pShip: var ship }) return;
+        spriteDead.Active = ship.reBorn > 0;
+        labelReborn.Text = Number(ship.reBorn);
+        Refresh(ship.GetCaptainLevel(), ship.killCount, ship.deadCount, ship.assistCount, ship.disconnect);
+    }
+
+    /// <summary>The order of the running battle.</summary>
+    public float LiveWorth => Data is { pShip: var ship } ? ship.assistCount * 0.5f + ship.killCount - ship.deadCount : -100;
+
+    /// <param name="best">The side's greatest share of each kind.</param>
+    public void FillData(float[] best)
+    {
+        if (Data is not { } row) return;
+        for (var i = 0; i < points.Count; i++)
+        {
+            var (point, share) = Part(row.pScore, i);
+            points[i].Text = point.ToString(CultureInfo.InvariantCulture);
+            bars[i].Value = best[i] > 0 ? share / best[i] : 0;
+            shares[i].Text = (share * 100).ToString("F1", CultureInfo.InvariantCulture) + "%";
+        }
+    }
+
+    public static (uint Points, float Share) Part(PB_TN_SC_PlayerScore? score, int kind) => (score, kind) switch
+    {
+        (null, _) => default,
+        (_, 0) => (score.damage_point, score.damage_percent),
+        (_, 1) => (score.capture_point, score.capture_percent),
+        (_, 2) => (score.contain_point, score.contain_percent),
+        _ => (score.exp_point, score.exp_percent),
+    };
+
+    public void ShowData(bool showsData)
+    {
+        itemPercent.Active = showsData;
+        itemKDA.Active = itemShip.Active = !showsData;
+    }
+
+    public void ShowVoice(bool hasLeft)
+    {
+        if (Data is not { pShip: var ship } row) return;
+        var name = spriteWifi.Active ? "" : hasLeft ? "logo_exit" : row.team != GameBattle.selfTeamId || ship.playerVoice is not { } voice ? "" : voice.speak ? "logo_speak" : voice.hear ? "logo_hear" : "";
+        (spriteVoice.Object.Active, spriteVoice.SpriteName) = (name != "", name);
+    }
+
+    public void BindLike(ResultData self)
+    {
+        itemPraise.Active = Data != null;
+        btnPraise.onPress.Add(() =>
+        {
+            AudioTools.Instance.PlayOE("ClickBtn");
+            NetMsgManager.Instance.LikePlayer.Enqueue((self.GetId(), Data!.GetId()));
+        });
+        ShowLikes(self);
+    }
+
+    /// <summary>A button until the own like has come back from the server, then a count; the own row has the count alone.</summary>
+    public void ShowLikes(ResultData self)
+    {
+        if (Data is not { } row) return;
+        var hasLiked = row.byLikes.Contains(self.GetId());
+        var isMutual = hasLiked && row.toLikes.Contains(self.GetId());
+        btnPraise.Object.Active = !hasLiked && row != self;
+        spriteMP.Object.Active = isMutual;
+        spritePraise.Object.Active = hasLiked && !isMutual || row == self && row.byLikes.Count > 0;
+        labelLikes.Text = row.byLikes.Count > 0 ? Number(row.byLikes.Count) : "";
+    }
+
+    public void Say(string msg)
+    {
+        itemChatMsg.Active = true;
+        labelMsg.SetText(msg);
+        itemChatMsg.Transform.LocalScale = Vector3.One;
+        TweenScale.Begin(itemChatMsg, 0.3f, Vector3.Zero).Delay = 3;
+    }
+}

@@ -1,0 +1,300 @@
+using System.Globalization;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Compete;
+using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Battle.Hud;
+
+/// <summary>Both teams side by side: while the battle runs, at its end, and at the end of a recording.</summary>
+public sealed class ScoreTotalPop : BasePop
+{
+    enum Kind { Live, End, Replay }
+
+    const int TEAM_LIMIT = 5;
+    const string DATA_ICON = "switch_data_logo", OVERVIEW_ICON = "switch_overview_logo";
+    const float Aside = 1950;
+
+    public EventTrigger btnClose = null!, btnSwitch = null!, touchMask = null!;
+    public Label labelResult = null!, labelMap = null!, labelTime = null!, labelDate = null!;
+    public Sprite spriteRL = null!, spriteRR = null!, sun = null!;
+    public SceneObject tableResult = null!, itemVC = null!;
+    public QuickChat itemChat = null!;
+    public ScoreSide itemSelf = null!, itemEnemy = null!;
+
+    readonly List<ScoreRow> rows = [];
+    ResultTable table = null!;
+    ResultData? selfData;
+    Kind kind;
+
+    protected override string GetChildPoolName() => "ScoreTotalPop";
+
+    /// <summary>Newcomers are not yet talked to and compared.</summary>
+    static bool CheckIsInGuide() => GameCore.Instance.pd is not { arena: > 0 } player || player.arena == 1 && ArenaPop.arenaUp > 0;
+
+    bool IsSocial => kind == Kind.End && !CheckIsInGuide();
+
+    public void FadeIn(ResultTable live, Action close)
+    {
+        kind = Kind.Live;
+        Fill(live);
+        touchMask.onPress.Add(close);
+        SlideIn();
+    }
+
+    /// <param name="hasResult">The lobby has told what the battle was worth.</param>
+    public void Show(ResultTable result, bool hasResult)
+    {
+        kind = Kind.End;
+        Fill(Ranked(result));
+        var isWon = result.SelfScore > result.EnemyScore;
+        labelResult.SetText(isWon ? "VICTORY" : result.SelfScore < result.EnemyScore ? "DEFEAT" : "DRAW");
+        labelResult.Color = isWon ? new(1, 0.92156863f, 0.015686275f) : Color.White;
+        spriteRL.SpriteName = spriteRR.SpriteName = isWon ? "victory_title_bg" : "defeat_title_bg";
+        sun.Object.Active = isWon;
+        labelDate.Text = Clock.UtcNow.ToLocalTime().ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+        BindLeave(hasResult);
+        AutoDebug.Instance.LeaveBattle();
+    }
+
+    public void ShowOnReplay(ResultTable result)
+    {
+        kind = Kind.Replay;
+        Fill(Ranked(result));
+        labelResult.Text = labelDate.Text = "";
+        tableResult.Active = false;
+        BindLeave(hasResult: true);
+        SlideIn();
+        if (result.SelfScore >= result.EnemyScore) itemSelf.Stamp(result.SelfScore == result.EnemyScore ? "DRAW" : "VICTORY");
+        if (result.SelfScore <= result.EnemyScore) itemEnemy.Stamp(result.SelfScore == result.EnemyScore ? "DRAW" : "VICTORY");
+    }
+
+    static ResultTable Ranked(ResultTable result)
+    {
+        static List<ResultData> Order(List<ResultData> side) =>
+            [.. side.OrderByDescending(static row => row.GetMvpScore()).ThenByDescending(static row => row.isMvp).ThenBy(static row => row.name, StringComparer.CurrentCulture)];
+        return result with { Self = Order(result.Self), Enemy = Order(result.Enemy) };
+    }
+
+    void Fill(ResultTable result)
+    {
+        table = result;
+        selfData = result.Self.Find(static row => row.isSelf);
+        var isLive = kind == Kind.Live;
+        labelResult.Object.Active = labelMap.Object.Active = labelTime.Object.Active = labelDate.Object.Active = tableResult.Active = btnClose.Object.Active = !isLive;
+        labelMap.SetText((result.Self.FirstOrDefault() ?? result.Enemy.FirstOrDefault())?.map ?? "");
+        labelTime.Text = GetSpecialTimeFormat(result.Seconds);
+        rows.AddRange(itemSelf.Fill(result.Self, TEAM_LIMIT, true, !isLive));
+        rows.AddRange(itemEnemy.Fill(result.Enemy, TEAM_LIMIT, false, !isLive));
+        if (!isLive) ShowBest();
+        InitTalk();
+        InitSwitch();
+        if (IsSocial && selfData is { } self)
+        {
+            foreach (var row in rows) row.BindLike(self);
+            Run(PraiseNotices(self));
+        }
+    }
+
+    /// <summary>The best of each side; on a draw the own side counts as the winner.</summary>
+    void ShowBest()
+    {
+        var isChinese = TextTool.Instance.IsChinese();
+        foreach (var row in rows)
+        {
+            if (row.Data is not { isMvp: true } data) continue;
+            var hasWon = data.team == GameBattle.selfTeamId == table.SelfScore >= table.EnemyScore;
+            row.spriteMvp.Object.Active = true;
+            row.spriteMvp.SpriteName = hasWon ? isChinese ? "total_mvp_logo_zh" : "total_mvp_logo" : isChinese ? "total_mvp_logo_d_zh" : "total_mvp_d_logo";
+        }
+    }
+
+    void InitTalk()
+    {
+        itemChat.Object.Active = IsSocial;
+        itemVC.Active = IsSocial && GameCore.Instance.pd!.extData.CheckIsVip();
+        if (IsSocial) itemChat.Init(GameCore.Instance.pd!.clientConfig.syschatResult, "SYSCHAT_RESULT_", ShowCurrentMsg, 0);
+        if (itemVC.Active && FindChild(itemVC.Transform, "BtnChat")?.Object.GetBelow<TextInput>() is { } field) GameCore.Instance.SendChatByCustom(field, ShowCurrentMsg);
+    }
+
+    public void ShowCurrentMsg(uint id, string msg)
+    {
+        if (!this.IsAlive() || msg == "") return;
+        rows.Find(row => row.Data is { } data && data.GetId() == id && data.team == GameBattle.selfTeamId)?.Say(msg);
+    }
+
+    void InitSwitch()
+    {
+        btnSwitch.Object.Active = kind != Kind.Live && !CheckIsInGuide();
+        if (!btnSwitch.Object.Active) return;
+        var (icon, label) = (FindChild(btnSwitch.Transform, "SpriteIcon")!.Object.Get<Sprite>()!, FindChild(btnSwitch.Transform, "LabelName")!.Object.Get<Label>()!);
+        Offer(DATA_ICON, "Data");
+        itemSelf.FillData();
+        itemEnemy.FillData();
+        BtnBindChangeEvent(btnSwitch, () =>
+        {
+            var showsData = icon.SpriteName == DATA_ICON;
+            itemSelf.ShowData(showsData);
+            itemEnemy.ShowData(showsData);
+            if (showsData) Offer(OVERVIEW_ICON, "Overview");
+            else Offer(DATA_ICON, "Data");
+        }, "ClickBtn");
+
+        void Offer(string sprite, string text)
+        {
+            icon.SpriteName = sprite;
+            label.SetText(text);
+        }
+    }
+
+    void SlideIn()
+    {
+        if (Object.Get<Panel>() is { } panel) panel.Alpha = 0;
+        TweenAlpha.Begin(Object, 0.3f, 1, Easing.EaseIn);
+        foreach (var (side, from) in new[] { (itemSelf, -Aside), (itemEnemy, Aside) })
+        {
+            var place = side.Transform.LocalPosition;
+            side.Transform.LocalPosition = place with { X = place.X + from };
+            TweenPosition.Begin(side.Object, 0.3f, place, Easing.EaseIn);
+        }
+    }
+
+    /// <summary>Without a result the lobby is asked again: its figures would be wrong.</summary>
+    void BindLeave(bool hasResult) => BtnBindChangeEvent(btnClose, () =>
+    {
+        if (hasResult)
+        {
+            GameCore.Instance.ToRerOdevi();
+            return;
+        }
+        TipTools.ShowMaskLoading();
+        RerodeviIO.GetBattleResultMsg(static reply =>
+        {
+            TipTools.CloseMaskLoading();
+            if (reply is not { success: true, empty: false }) { GameCore.Instance.ReStart(); return; }
+            GameCore.Instance.RefreshBattleResultData(reply);
+            GameCore.Instance.ToRerOdevi();
+        }, GameCore.Instance.pd!.id, true);
+    }, "ClickBtn");
+
+    protected override void LateStep()
+    {
+        if (kind == Kind.Replay) return;
+        var left = GameCore.Instance.GetBattleLeavePlayerIds();
+        foreach (var row in rows)
+        {
+            if (kind == Kind.Live) row.RefreshLive();
+            if (CheckIsInGuide()) continue;
+            row.ShowVoice(kind == Kind.End && row.Data is { } data && left?.Contains(data.GetId()) == true);
+            if (kind == Kind.End && selfData is { } self) row.ShowLikes(self);
+        }
+        if (kind != Kind.Live) return;
+        itemSelf.Rank();
+        itemEnemy.Rank();
+    }
+
+    IEnumerator<Wait> PraiseNotices(ResultData self)
+    {
+        yield return Wait.Seconds(0.3f);
+        while (true)
+        {
+            foreach (var giver in self.untoldLikes.ToArray())
+            {
+                self.untoldLikes.Remove(giver);
+                if (rows.Find(row => row.Data?.GetId() == giver)?.Data is not { } from) continue;
+                ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemPraiseInfo", btnClose.Transform.Parent)?.Get<PraiseNotice>()?.Show(from, from.team == self.team);
+                yield return Wait.Seconds(1.5f);
+            }
+            yield return Wait.FrameEnd;
+        }
+    }
+
+    /// <summary>Empty for nothing; whole seconds are cut.</summary>
+    public static string GetSpecialTimeFormat(int time) => time <= 0 ? "" : $"{time / 60:00}:{time % 60:00}";
+}
+
+/// <summary>One team's half of the board.</summary>
+public sealed class ScoreSide : QuorveObject
+{
+    public Grid gridScore = null!;
+    public Label labelTask = null!;
+    public SceneObject headKDA = null!, headPercent = null!;
+    public Label headDefense = null!, headScore = null!;
+    List<ScoreRow> rows = [];
+
+    public List<ScoreRow> Fill(List<ResultData> players, int seats, bool isOwnSide, bool showsScore)
+    {
+        rows = [.. Enumerable.Range(0, seats).Select(_ => ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemScore", gridScore.Transform)?.Get<ScoreRow>()).OfType<ScoreRow>()];
+        for (var i = 0; i < rows.Count; i++) rows[i].Fill(players.ElementAtOrDefault(i), isOwnSide, showsScore);
+        var first = players.FirstOrDefault();
+        labelTask.SetText(first?.GetTeamDesc() ?? "");
+        labelTask.Color = isOwnSide ? ScoreRow.ALLY_NAME_COLOR : ScoreRow.ENEMY_NAME_COLOR;
+        headDefense.SetText((first?.mode, first?.team) switch
+        {
+            (GAME_MODE.GM_Teamdeath, _) => "Score\nPercent",
+            (GAME_MODE.GM_CapturePoint or GAME_MODE.GM_Guide, _) => "Capture\nPercent",
+            (GAME_MODE.GM_Escort, TEAM_TYPE.TEAM_1) => "Escort\nPercent",
+            (GAME_MODE.GM_Escort, _) => "Stop\nPercent",
+            (GAME_MODE.GM_Assault, TEAM_TYPE.TEAM_1) or (GAME_MODE.GM_Airport, _) => "Attack\nPercent",
+            (GAME_MODE.GM_Assault, _) => "Defend\nPercent",
+            _ => "",
+        });
+        headScore.Object.Active = showsScore;
+        headPercent.Active = false;
+        gridScore.Reposition();
+        return rows;
+    }
+
+    public void FillData()
+    {
+        var best = new float[4];
+        foreach (var row in rows) for (var i = 0; i < best.Length; i++) best[i] = MathF.Max(best[i], ScoreRow.Part(row.Data?.pScore, i).Share);
+        foreach (var row in rows) row.FillData(best);
+    }
+
+    public void ShowData(bool showsData)
+    {
+        foreach (var row in rows) row.ShowData(showsData);
+        (headPercent.Active, headKDA.Active) = (showsData, !showsData);
+    }
+
+    public void Rank()
+    {
+        gridScore.Sorting ??= static (a, b) => b.Object.Get<ScoreRow>()!.LiveWorth.CompareTo(a.Object.Get<ScoreRow>()!.LiveWorth);
+        gridScore.Reposition();
+    }
+
+    /// <summary>The result, large over the rows.</summary>
+    public void Stamp(string text)
+    {
+        var label = new SceneObject("Result", Transform).Add<Label>();
+        (label.FontSize, label.Depth, label.Fit, label.Size) = (250, 100, LabelFit.Shrink, new(880, 250));
+        (label.GradientTop, label.GradientBottom) = (new Color(1, 0.85490197f, 0.5803922f), new Color(1, 0.7294118f, 0));
+        label.SetText(text);
+        label.Alpha = 0.5f;
+    }
+}
+
+/// <summary>Somebody likes how the player fought.</summary>
+public sealed class PraiseNotice : Component
+{
+    public Sprite spriteBg = null!, spriteRegion = null!;
+    public Label labelName = null!, labelMsg = null!;
+
+    public void Show(ResultData from, bool isMate)
+    {
+        spriteBg.SpriteName = isMate ? "like_blue_bg" : "like_red_bg";
+        (labelName.Text, labelName.Color, spriteRegion.SpriteName) = (from.name, isMate ? ScoreRow.ALLY_NAME_COLOR : ScoreRow.ENEMY_NAME_COLOR, from.country);
+        labelMsg.SetText(isMate ? "Nice work." : "You are a respectable adversary.");
+        Transform.LocalScale = new(1, 0, 1);
+        TweenScale.Begin(Object, 0.3f, Vector3.One, Easing.EaseIn);
+        var rise = TweenPosition.Begin(Object, 2, Transform.LocalPosition + new Vector3(0, 360, 0));
+        (rise.Delay, rise.OnFinished) = (1, Object.Destroy);
+        TweenAlpha.Begin(spriteBg.Object, 0.5f, 0).Delay = 2.5f;
+    }
+}

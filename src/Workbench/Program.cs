@@ -6,7 +6,7 @@ using Tessarn.Workbench.Measure;
 
 var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
 {
-    ["road"] = ("[--account PRESET] [--battle MODE] [--data FOLDER]  walks from the start to the lobby without a window", RoadCommand.Run),
+    ["road"] = ("[--account PRESET] [--battle MODE] [--data FOLDER] [--play]  walks from the start to the lobby without a window, through the battle if one waits", RoadCommand.Run),
     ["check"] = ("loads everything that the game can load and lists each fault", CheckCommand.Run),
     ["picture"] = (PictureCommand.Use, PictureCommand.Run),
     ["lobby"] = ("plays an evening in the lobby without a window, with a second player beside", EveningCommand.Run),

@@ -1,19 +1,22 @@
 using System.Diagnostics;
+using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Core;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 
 namespace Tessarn.Workbench;
 
-/// <summary>Walks from the entry scene to the lobby against real servers, without a window, and tells each step.</summary>
+/// <summary>Walks from the entry scene to the lobby against real servers, without a window, and tells each step; on the way it plays the battle, if asked to.</summary>
 static class RoadCommand
 {
     public static int Run(string[] args)
     {
-        var settings = LaunchSettings.Read(Engine.Resources.Content.Default(), args);
+        const float longestBattle = 1200;
+        var plays = args.Contains("--play");
+        var settings = LaunchSettings.Read(Engine.Resources.Content.Default(), [.. args.Where(static arg => arg != "--play")]);
         if (settings.data.Length == 0) settings.data = Path.Combine(settings.DataFolder, "road");
         var watch = Stopwatch.StartNew();
-        using var battles = new BattleServer();
+        using var battles = new BattleServer(network: Network.Default = new MemoryNetwork(1));
         var harbour = HarbourServer.Start(new HarbourOptions { DataFolder = Path.Combine(settings.data, "harbour"), Battles = battles }).Result;
         try
         {
@@ -27,6 +30,11 @@ static class RoadCommand
             };
             game.Stage.SceneChanged += () => Tell("scene " + game.Stage.SceneName);
             var arrived = game.PlayUntil(() => game.Stage.SceneName == "NewOutside" || GameCore.Instance.battle != null);
+            if (arrived && plays && GameCore.Instance.battle != null)
+            {
+                var captain = new Captain(game);
+                arrived = game.PlayUntil(() => { captain.Play(); return game.Stage.SceneName == "NewOutside"; }, longestBattle);
+            }
             game.Play(1);
             foreach (var fault in game.Faults) Console.Error.WriteLine(fault);
             var player = GameCore.Instance.pd;

@@ -29,7 +29,7 @@ sealed class Casualties(Fight fight) : IRule
             _ => crew.gun_defense,
         };
         var share = 1 - armour * GameConfig.CREW_ADD_FACTOR * ship.GetCaptainCrewAddition();
-        var hurt = Math.Max(1, (int)(points * share * (by?.Ship.attack_factor ?? 1) / victim.Ship.defend_factor * (0.95f + 0.1f * fight.Random.NextSingle())));
+        var hurt = fight.Mode.Harm(victim, type, Math.Max(1, (int)(points * share * (by?.Ship.attack_factor ?? 1) / victim.Ship.defend_factor * (0.95f + 0.1f * fight.Random.NextSingle()))));
         if (by != null && by.Team != victim.Team)
         {
             var counted = Math.Min(hurt, Math.Max(0, ship.GetCurrentHp()));

@@ -58,6 +58,9 @@ abstract class ModeRules(Fight fight) : IRule
     }
 
     /// <summary>Seconds until a sunk ship sails again.</summary>
+    /// <summary>What a hit takes, when the mode wants it otherwise.</summary>
+    public virtual int Harm(Seat victim, GUN_TYPE type, int points) => points;
+
     public virtual int ReturnSeconds(TEAM_TYPE team) => 12;
     /// <summary>Whoever has the clock against him comes back sooner.</summary>
     protected static int Sooner(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? 8 : 24;

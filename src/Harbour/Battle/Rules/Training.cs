@@ -12,12 +12,14 @@ namespace Tessarn.Harbour.Battle.Rules;
 sealed class Training : Capture
 {
     const int NeverReturns = 3600;
-    const float FirstDistance = 120;
+    /// <summary>Near enough for a beginner's shells to find their ship.</summary>
+    const float FirstDistance = 65;
+    const int HitsToSink = 3;
 
     readonly ConcurrentQueue<int> reports = new();
     int stage;
     Vector2 enemyPlace, ownPlace;
-    float enemyAngle = MathF.PI / 2;
+    float enemyAngle;
 
     public Training(Fight fight) : base(fight)
     {
@@ -30,6 +32,10 @@ sealed class Training : Capture
     public override int TotalFrames => 18000;
     protected override int FullScore => 600;
     public override TEAM_TYPE WinnerAtTheEnd() => TEAM_TYPE.TEAM_2;
+
+    /// <summary>Targets fall apart after a few hits, and at once when a torpedo strikes.</summary>
+    public override int Harm(Seat victim, GUN_TYPE type, int points) =>
+        victim.Team == TEAM_TYPE.TEAM_1 ? points : type == GUN_TYPE.GUN_TORPEDO ? victim.Body.GetMaxHp() : victim.Body.GetMaxHp() / HitsToSink + 1;
 
     public void Report(int lesson) => reports.Enqueue(lesson);
 
@@ -56,7 +62,7 @@ sealed class Training : Capture
         switch (lesson)
         {
             // On the left, outside the view: the player learns to look round.
-            case 1: Come(enemy, at + new Vector2(-100, 10), 0, frame); break;
+            case 1: Come(enemy, at + new Vector2(-70, 10), MathF.PI / 2, frame); break;
             // On the right, broadside on, where the tubes bear.
             case 2: Come(enemy, at + new Vector2(60, 5), 0, frame); break;
             case 3: Fight.Casualties.Enter(own, frame); break;

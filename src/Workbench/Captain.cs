@@ -1,0 +1,99 @@
+using System.Numerics;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Hud;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Workbench;
+
+/// <summary>Plays a battle with keys and mouse as a person would: reads what the interface asks for, looks, steers and fires.</summary>
+sealed class Captain(DrivenGame game)
+{
+    const float FireEvery = 0.6f, Aimed = 0.06f, PixelsOfRadian = 900, MouseReach = 160;
+
+    readonly HashSet<Key> held = [];
+    double fireAt;
+
+    Stage Stage => game.Stage;
+    static GameBattle? Battle => GameCore.Instance.GetGameBattle();
+
+    /// <summary>Once a frame.</summary>
+    public void Play()
+    {
+        if (Battle is not { state: BattleState.RUN_GAME, remoteWorld: { } world }) { Hold(); Answer(); return; }
+        if (Answer()) { Hold(); return; }
+        var own = world.selfShip;
+        switch (Task)
+        {
+            case "Move Forward": Hold(Key.W); break;
+            case "Move Left": Hold(Key.A); break;
+            case "Move Right": Hold(Key.D); break;
+            case "Stop Ship": Hold(Key.S); break;
+            default: Fight(world, own); break;
+        }
+    }
+
+    /// <summary>What the training wants now; empty in any other battle.</summary>
+    string Task => Stage.Find("UI Root")?.Transform.Find("Guide/Task") is { LocalScale.X: > 0.5f } tip ? tip.Find("Label")?.Object.Get<Label>()?.Text ?? "" : "";
+
+    /// <summary>Touches whatever waits for an answer.</summary>
+    bool Answer()
+    {
+        if (Stage.Find("UI Root")?.Transform is not { } root) return false;
+        foreach (var path in new[] { "Guide/Talk/Box/ProcGuideCb", "PopReward(Clone)/BtnClose", "PopScoreTotal(Clone)/BtnClose" })
+        {
+            if (root.Find(path)?.Object is not { IsActive: true }) continue;
+            game.Hand.Tap("UI Root/" + path);
+            return true;
+        }
+        return false;
+    }
+
+    void Fight(RemoteWorld world, PhysicsShipObj own)
+    {
+        if (world.ships.FindAll(ship => ship.team != own.team && !ship.IsDead()) is not { Count: > 0 } enemies)
+        {
+            if (world.foothodObjs is [var point, ..]) SailTo(own, new(point.x, point.y));
+            else Hold();
+            return;
+        }
+        var enemy = enemies.MinBy(ship => Vector2.Distance(ship.GetPos(), own.GetPos()))!;
+        var isAimed = LookAt(enemy.GetPos() - own.GetPos());
+        var isFar = Vector2.Distance(enemy.GetPos(), own.GetPos()) > 110;
+        if (isFar && Task == "") SailTo(own, enemy.GetPos());
+        else Hold();
+        if (!isAimed || Stage.Clock.Time < fireAt) return;
+        fireAt = Stage.Clock.Time + FireEvery;
+        foreach (var trigger in new[] { Key.MouseLeft, Key.MouseRight })
+        {
+            Stage.Keyboard.Press(trigger);
+            Stage.Keyboard.Release(trigger);
+        }
+    }
+
+    /// <summary>Turns the view; true once it points there.</summary>
+    bool LookAt(Vector2 way)
+    {
+        var off = MathF.IEEERemainder(MathF.Atan2(way.X, way.Y) - Battle!.camFllow.targetRotAngle, MathF.Tau);
+        Stage.Pointers.Turn(new(Math.Clamp(off * PixelsOfRadian, -MouseReach, MouseReach), 0));
+        return MathF.Abs(off) < Aimed;
+    }
+
+    void SailTo(PhysicsShipObj own, Vector2 goal)
+    {
+        var way = goal - own.GetPos();
+        if (way.Length() < 12) { Hold(Key.S); return; }
+        var ahead = own.box2d.bodyForward;
+        var off = MathF.Atan2(ahead.Y * way.X - ahead.X * way.Y, Vector2.Dot(ahead, way));
+        Hold(MathF.Abs(off) < 0.15f ? Key.W : off > 0 ? Key.D : Key.A);
+    }
+
+    void Hold(params ReadOnlySpan<Key> keys)
+    {
+        foreach (var key in held.ToArray()) if (!keys.Contains(key)) { held.Remove(key); Stage.Keyboard.Release(key); }
+        foreach (var key in keys) if (held.Add(key)) Stage.Keyboard.Press(key);
+    }
+}

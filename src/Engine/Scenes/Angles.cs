@@ -44,6 +44,16 @@ public static class Angles
         return Quaternion.CreateFromYawPitchRoll(yaw, MathF.Atan2(-forward.Y, flat), 0);
     }
 
+    /// <summary>The same with an up of its own, for things that bank and loop.</summary>
+    public static Quaternion Look(Vector3 forward, Vector3 up)
+    {
+        var right = Vector3.Cross(up, forward);
+        if (right.LengthSquared() < 1e-10f) return Look(forward);
+        (forward, right) = (Vector3.Normalize(forward), Vector3.Normalize(right));
+        up = Vector3.Cross(forward, right);
+        return Quaternion.CreateFromRotationMatrix(new(right.X, right.Y, right.Z, 0, up.X, up.Y, up.Z, 0, forward.X, forward.Y, forward.Z, 0, 0, 0, 0, 1));
+    }
+
     static float Turn(float radians)
     {
         var degrees = radians / ToRadians;

@@ -15,6 +15,8 @@ static class Newcomer
         ["training1"] = static (_, a) => a.player.level = 1,
         ["training2"] = static (_, a) => a.player.level = 2,
         ["regular"] = static (world, a) => Rise(world, a, trophies: 180, gold: 2500, gems: 320, shipLevels: [0, 2, 3], crews: 4),
+        ["carrier"] = static (world, a) => Command(world, a, 12),
+        ["submarine"] = static (world, a) => Command(world, a, 13),
         ["vip"] = static (world, a) =>
         {
             Rise(world, a, trophies: 360, gold: 6000, gems: 900, shipLevels: [1, 3, 4, 0, 1, 2], crews: 10);
@@ -46,6 +48,13 @@ static class Newcomer
         },
         ["blocked"] = static (world, a) => a.blocked = new BlockedInfo { end_ts = world.Now + 86400 * 365L, message = "This account rests for a year." },
     };
+
+    /// <summary>A regular player with one ship of a rarer kind.</summary>
+    static void Command(World world, Account a, int ship)
+    {
+        Rise(world, a, trophies: 900, gold: 2500, gems: 320, shipLevels: [.. Enumerable.Range(0, ship + 1).Select(i => i == ship ? 2 : 0)], crews: 8);
+        a.player.dock.current = ship;
+    }
 
     /// <summary>A chest that can be opened, one that the player shone for, and one more.</summary>
     static void WinChests(World world, Player p)

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using System.Numerics;
 using SkiaSharp;
 using Tessarn.Engine.Graphics;
@@ -50,9 +51,12 @@ static class BakeCommand
             foreach (var ship in ShipDB.pros)
             {
                 if (ship.ship_id == Airport) continue;
-                var (near, far) = Shipwright.Save(ship, Path.Combine(folder, "..", ShipModels.FileOf(ship.ship_id)));
+                var (near, far) = Shipwright.Save(ship, Path.Combine(folder, "..", ShipModels.FileOf(ShipModels.NameOf(ship))));
                 Tell($"ship {ship.name}, {near} triangles, {far} far off");
             }
+            Shipwright.SaveAircraft(Path.Combine(folder, ".."));
+            Shipwright.SaveAirport(Path.Combine(folder, "..", ShipModels.FileOf(Airport.ToString(CultureInfo.InvariantCulture))));
+            Tell("aircraft and airport");
         }
         if (Wanted("land"))
         {

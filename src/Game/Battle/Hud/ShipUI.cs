@@ -19,6 +19,7 @@ public class ShipUI : InWorld3D
     public Widget? infoWidget;
     public ViewShipObj? shipObj;
 
+    public static Color SideOf(bool isFriend) => isFriend ? friendLife1 : enemyLife1;
     static Color Rgb(int r, int g, int b, int a = 255) => new(r / 255f, g / 255f, b / 255f, a / 255f);
 
     /// <summary>Newcomers are spared the captain's rank.</summary>
@@ -35,7 +36,7 @@ public class ShipUI : InWorld3D
     public void SetLogoType(string ty, string sName, int sQuality, bool isFriend)
     {
         shipName?.SetText(sName);
-        if (typeLogo != null) (typeLogo.SpriteName, typeLogo.Color) = (ty, isFriend ? friendLife1 : enemyLife1);
+        if (typeLogo != null) (typeLogo.SpriteName, typeLogo.Color) = (ty, SideOf(isFriend));
         if (backDropPic != null) backDropPic.Color = isFriend ? friendDropColor : enemyDropColor;
     }
 
@@ -83,7 +84,7 @@ public class ShipUI : InWorld3D
             nameLabel.Transform.LocalPosition = nameLabel.Transform.LocalPosition with { X = aside };
         }
         if (isSelf && isPlayer) { nameLabel.Color = white; return; }
-        var color = isSelf ? friendLife1 : enemyLife1;
+        var color = SideOf(isSelf);
         if (isSelf) lifeBar.SetColor(friendLife0, friendLife1, friendBackLifeColor);
         else lifeBar.SetColor(enemyLife0, enemyLife1, enemyBackLifeColor);
         nameLabel.Color = color;

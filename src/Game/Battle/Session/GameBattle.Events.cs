@@ -35,7 +35,7 @@ partial class GameBattle
         world.propDelegate = (prop, isBorn) =>
         {
             if (isBorn) viWorld.AddProp(prop);
-            else viWorld.RemoveProp(prop.id);
+            else viWorld.RemoveProp(prop.id, world.GetShipById(prop.pid));
         };
 
         world.selfByAttack = SelfByAttack;

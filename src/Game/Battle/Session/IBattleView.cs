@@ -38,7 +38,7 @@ public interface IBattleView
     void AddPlaneObj(PhysicsPlaneObj plane) { }
     void HandlePlaneState(PB_TN_SC_PlaneState state, PhysicsPlaneObj plane) { }
     void AddProp(PB_TN_SC_PropInfo prop) { }
-    void RemoveProp(uint id) { }
+    void RemoveProp(uint id, PhysicsShipObj? picker) { }
     void AddFoothold(FootholdObj point) { }
     void AddAssaultPoint(AssaultPointObj point) { }
     void AddAirportMode(AirportModeObj airports) { }

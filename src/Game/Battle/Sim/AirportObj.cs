@@ -33,12 +33,11 @@ public sealed class AirportModeObj : IModeObject<PB_TN_SC_Airport>
     public AirportObj? GetAirportById(uint id) => id == team1Airport.id ? team1Airport : id == team2Airport.id ? team2Airport : null;
 }
 
-/// <summary>What the scene shows of an airport. The simulation moves its fighters along with itself.</summary>
+/// <summary>What the scene shows of an airport.</summary>
 public interface IAirportView
 {
     /// <summary>Where the anti-air guns stand in the scene.</summary>
     IReadOnlyList<Vector3> aaGunPoses { get; }
-    void UpdateFighter();
 }
 
 /// <summary>An airport: a structure to be shot at, which repairs itself and starts aircraft.</summary>
@@ -66,7 +65,6 @@ public sealed class AirportObj : TargetableObj
     {
         if (remoteFrame % RepairFrames == 0) hp = Math.Min(hp + repair, hp > maxHp / 2 ? maxHp : maxHp / 2);
         validTarget = true;
-        view?.UpdateFighter();
     }
 
     public int GetAirportHPPercent() => (int)MathF.Ceiling(FootholdObj.Share(hp * 100f, maxHp));

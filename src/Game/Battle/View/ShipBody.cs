@@ -95,7 +95,7 @@ public sealed class ShipBody : Component
         foreach (var funnel in model.Funnels)
         {
             var smoke = New("FunnelSmoke", funnel).Add<Smoke>();
-            (smoke.Color, smoke.Opacity, smoke.Life, smoke.Rise, smoke.Density, smoke.Size, smoke.PlaysAtOnce) = (new(0.20f, 0.19f, 0.18f), 0.1f, 4, 0.7f, 9, ship.width * 0.34f, false);
+            (smoke.Color, smoke.Opacity, smoke.Life, smoke.Rise, smoke.Density, smoke.Size, smoke.PlaysAtOnce) = (new(0.20f, 0.19f, 0.18f), 0.055f, 4, 0.7f, 9, ship.width * 0.34f, false);
             smoke.Object.Add<ParticleBase>();
         }
     }
@@ -139,7 +139,7 @@ public sealed class ShipBody : Component
     /// <summary>Paints the marks by which the sides are told apart.</summary>
     public void ShowSide(bool isFriend)
     {
-        var color = isFriend ? ShipUI.friendLife1 : ShipUI.enemyLife1;
+        var color = ShipUI.SideOf(isFriend);
         foreach (var model in models) (model.SideColor, model.Paint) = (color, isFriend ? Vector3.One : enemyPaint);
         Materials.SetMatColor(color);
     }

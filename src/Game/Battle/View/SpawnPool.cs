@@ -17,8 +17,7 @@ public sealed class SpawnPool : Component
         public bool CullDespawned;
     }
 
-    /// <summary>Where the templates lie that no other folder holds.</summary>
-    public string Folder = "Prefab/Effects/";
+    public const string Folder = "Prefab/Effects/";
     /// <summary>Names with how many instances are made in advance: "Bullet:24 Explosion_1:6".</summary>
     public string Preload = "";
 

@@ -21,6 +21,8 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     public readonly bool isPlayer;
     public readonly List<CannonObject> cannon = [];
     public readonly ShipUI? shipUI;
+    /// <summary>A carrier's deck.</summary>
+    public readonly Runway? runway;
     readonly ShipBody body;
     SubGunObject? subGun;
     bool isDeadShip, diveEffectHasOpen;
@@ -50,8 +52,11 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         shipUI?.SetName(pShip.property.nickName, isFriend, isPlayer);
         shipUI?.Reset(pShip.GetMaxHp(), pShip.GetMaxHp());
         body.ShowSide(isFriend);
+        if (ShipProperty.CheckHasPlaneSkill(pShip.property.basePro.weapon)) runway = new(pShip.property.basePro, shipTrans, ShipUI.SideOf(isFriend));
         lastHp = pShip.GetMaxHp();
     }
+
+    public static ShipUIMag? Plates { get { FindParent(); return shipUImag; } }
 
     static void FindParent()
     {
@@ -117,6 +122,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     {
         body.SetEmit(phyShip.box2d.GetLinearVelocity().LengthSquared() > 0.5f && !IsDead(), phyShip.GetVelLerp());
         if (IsDead()) return;
+        runway?.aircraftCtrl.UpdateFighter(Stage.Current.Clock.Delta);
         var pose = MathSP.SmoothPosRotFrame(phyShip.shipPosQueue, new(shipTrans.Position.X, shipTrans.Position.Z, MathSP.DegreeToRadian(shipTrans.EulerAngles.Y)),
             ref smoothCount, ref smoothTime, ref smoothPRdis, phyShip.property.nickName);
         if (phyShip.CheckHasDiveSkill())
@@ -199,6 +205,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         (posVector, rotVector) = (new(pos.X, 0, pos.Y), new(0, MathSP.RadianToDegree(ang), 0));
         (shipTrans.Position, shipTrans.EulerAngles) = (posVector, rotVector);
         subGun?.ResetSubGun();
+        runway?.aircraftCtrl.Reset();
         (smoothCount, smoothTime, smoothPRdis) = (0, 0, Vector3.Zero);
         shipUI?.Reset(phyShip.GetMaxHp(), phyShip.GetMaxHp());
         if (!isDeadShip || GameCore.Instance.pd is not { level: > 0 }) return;

@@ -1,4 +1,5 @@
 using Tessarn.Engine.Physics;
+using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Sim;
 using Tessarn.Game.Core;
@@ -10,7 +11,6 @@ partial class ViewWorld
 {
     static readonly Quaternion upwards = Angles.FromEuler(new(-90, 0, 0));
     static bool IsHighQuality => GameConfig.GAME_SETTING == GameConfig.HI_DEVICE;
-    static Color SideColor(bool isFriend) => isFriend ? Hud.ShipUI.friendLife1 : Hud.ShipUI.enemyLife1;
 
     bool IsFar(Vector2 place) => Vector2.Distance(place, selfShip.GetPos()) >= GameConfig.FarGunDis;
 
@@ -44,7 +44,7 @@ partial class ViewWorld
     {
         var way = Way(MathSP.PI_2 - info.ang);
         var start = new Vector3(barrel.X, height, barrel.Y);
-        var color = SideColor(ship.team == selfTeamId);
+        var color = ShipUI.SideOf(ship.team == selfTeamId);
         var wait = index * SelfWorld.SalvoStagger;
         if (type == GUN_TYPE.GUN_TORPEDO)
         {
@@ -63,10 +63,7 @@ partial class ViewWorld
         bullet.Add(new(ship.isPlayer, start, direction, MathF.Max(distance, 0.1f), ship.property.bulletSpeedX, arc, LandingHeight(barrel + way * info.distance), wait + delay, type, GameConfig.DEBUGEXPLOSION ? null : AddExplosion) { Color = color });
     }
 
-    float LandingHeight(Vector2 place) => AirportAt(place) != null ? AirportHeight + 1 : 0;
-
-    /// <summary>How high an airport lies over the water.</summary>
-    const float AirportHeight = 1.5f;
+    float LandingHeight(Vector2 place) => AirportAt(place) != null ? ViewAirport.Height + 1 : 0;
 
     AirportObj? AirportAt(Vector2 place)
     {
@@ -134,7 +131,7 @@ partial class ViewWorld
         if (IsHighQuality || !isFar || self)
         {
             var (effect, sound, volume) = Look(type, isHit, isFar);
-            if (type != GUN_TYPE.GUN_AIR_DEFENSE && AirportAt(place) != null) height = AirportHeight + 1;
+            if (type != GUN_TYPE.GUN_AIR_DEFENSE && AirportAt(place) != null) height = ViewAirport.Height + 1;
             var made = PrefabManager.instance?.Create(effect, new(place.X, height, place.Y), upwards);
             if (sound != null) AudioTools.Instance.PlaySE(sound, made, 0, false, volume, GameConfig.SEPLAYERTAG + firedBy);
         }
@@ -180,7 +177,7 @@ partial class ViewWorld
         var way = ship.GetPos() - new Vector2(from.X, from.Z);
         if (way.Length() < 0.1f) return;
         PrefabManager.instance?.Create("FireSmokeSmall", from, Angles.FromEuler(new(0, ViewShipObj.GetFireAng(way), 0)));
-        bullet.Add(new(ship.isPlayer, from, Vector2.Normalize(way), way.Length(), ship.phyShip.property.bulletSpeedX, 0, 0, 0, GUN_TYPE.GUN_SUB_GUN, AddExplosion) { Color = SideColor(selfTeamId == TEAM_TYPE.TEAM_1) });
+        bullet.Add(new(ship.isPlayer, from, Vector2.Normalize(way), way.Length(), ship.phyShip.property.bulletSpeedX, 0, 0, 0, GUN_TYPE.GUN_SUB_GUN, AddExplosion) { Color = ShipUI.SideOf(selfTeamId == TEAM_TYPE.TEAM_1) });
     }
 
     void FireAtAircraft(ViewShipObj ship)

@@ -8,7 +8,7 @@ namespace Tessarn.Game.Battle.View;
 /// <summary>What comes at the own ship: marks around it, and a sound.</summary>
 partial class ViewWorld
 {
-    SoundSource? warningSe, planeWarningSe;
+    SoundSource? warningSe;
     string warningName = "";
 
     float BearingOf(Vector2 place, PhysicsShipObj own) => MathSP.VectorAngle(follow.GetCameraPlaneForward(), place - own.GetPos());
@@ -70,10 +70,4 @@ partial class ViewWorld
         foreach (var torpedo in torpedosObj) torpedo.Dis();
         torpedosObj.Clear();
     }
-
-    void SetPlaneWarning() => EndLoop(ref planeWarningSe);
-
-    Vector3? NearestAircraft(Vector2 from, Net.TEAM_TYPE team) => null;
-
-    void UpdatePlaneObj(PhysicsShipObj own) { }
 }

@@ -101,13 +101,6 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     public void AddAssaultPoint(AssaultPointObj point) => viewFootholds.Add(new(point, selfTeamId));
     public void InitPayload(PhysicsPayloadObj simulated, TEAM_TYPE selfTeam) => payload = new(simulated, selfTeam);
 
-    public void AddAirportMode(AirportModeObj airports)
-    {
-        airportMode = airports;
-        targets.Add(airports.team1Airport);
-        targets.Add(airports.team2Airport);
-    }
-
     public void Update(PhysicsShipObj ownShip, PhysicsPayloadObj? simulatedPayload, AirportModeObj? airports)
     {
         if (payload != null)
@@ -122,6 +115,7 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
         }
         foreach (var it in targets)
         {
+            if (it is AirportObj airport) Seen(airport)?.SetUIFront(target == it);
             if (it is not PhysicsShipObj ship || Seen(ship) is not { } seen) continue;
             UpdateShip(ship, seen);
             FireAtAircraft(seen);

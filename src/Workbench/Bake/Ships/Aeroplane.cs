@@ -6,11 +6,15 @@ namespace Tessarn.Workbench.Bake.Ships;
 /// <summary>A carrier's aircraft, or a float plane for a catapult; its nose points to +z.</summary>
 static class Aeroplane
 {
-    static readonly Vector3 body = Paints.Of(60, 82, 110), belly = Paints.Of(170, 182, 190);
+    static readonly Vector3 blue = Paints.Of(60, 82, 110), belly = Paints.Of(170, 182, 190);
 
-    public static Solid Build(bool isSimple, bool hasFloats = false, bool hasPropeller = true)
+    /// <summary>What flies from each deck, by the number in the ship's table. In flight nobody sees the blades.</summary>
+    public static Solid[] Flying(bool isSimple) =>
+        [Build(isSimple, hasPropeller: false), Build(isSimple, hasPropeller: false, color: Paints.Of(70, 92, 74)), Build(isSimple, hasPropeller: false, color: Paints.Of(96, 98, 88), isTwin: true)];
+
+    public static Solid Build(bool isSimple, bool hasFloats = false, bool hasPropeller = true, Vector3? color = null, bool isTwin = false)
     {
-        var solid = new Solid(isSimple);
+        var (solid, body) = (new Solid(isSimple), color ?? blue);
         ReadOnlySpan<Vector3> ribs = [new(0.1f, 0.35f, -4.6f), new(0.28f, 0.22f, -3.2f), new(0.52f, 0.08f, -1.2f), new(0.66f, 0, 0.8f), new(0.7f, 0, 2.4f), new(0.62f, 0, 3.5f), new(0.3f, 0, 3.9f)];
         solid.Paint(body, Surface.Fitting);
         for (var i = 0; i + 1 < ribs.Length; i++)
@@ -25,6 +29,7 @@ static class Aeroplane
         if (hasPropeller) solid.Block(new(0, -1.6f, 4.1f), new(0.16f, 3.2f, 0.08f));
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
         {
+            if (isTwin) Engine(solid, body, side * 2.1f);
             if (hasFloats)
             {
                 solid.Paint(belly, Surface.Fitting).Tube(new(side * 1.4f, -1.6f, -2.6f), new(side * 1.4f, -1.6f, 1.5f), 0.12f, 0.42f, 7);
@@ -37,6 +42,13 @@ static class Aeroplane
             solid.Bar(new(side * 1.5f, -1.2f, 0.9f), new(side * 1.5f, 0, 0.8f), 0.09f);
         }
         return solid;
+    }
+
+    static void Engine(Solid solid, Vector3 color, float aside)
+    {
+        solid.Paint(color * 0.9f, Surface.Fitting).Tube(new(aside, 0.02f, -0.9f), new(aside, -0.05f, 1.4f), 0.1f, 0.5f, 8);
+        solid.Tube(new(aside, -0.05f, 1.4f), new(aside, -0.05f, 2.6f), 0.5f, 0.42f, 8);
+        solid.Paint(Paints.Black, Surface.Fitting).Tube(new(aside, -0.05f, 2.6f), new(aside, -0.05f, 2.95f), 0.2f, 0.04f, 6);
     }
 
     /// <param name="root">Distance from the middle and height; the tip likewise.</param>

@@ -24,10 +24,47 @@ static class Shipwright
     public static (int Near, int Far) Save(ShipBasePro ship, string file)
     {
         var (near, far) = (Make(ship, false), Make(ship, true));
-        using (var stream = new BrotliStream(File.Create(file), CompressionLevel.SmallestSize))
-        using (var to = new BinaryWriter(stream))
-            ShipModel.Write(to, new(near.Hull, far.Hull, near.Guns.ToDictionary(static gun => gun.Key, gun => (gun.Value, far.Guns[gun.Key])), near.Funnels, near.Flag, near.DarkBand));
+        Write(file, new(near.Hull, far.Hull, near.Guns.ToDictionary(static gun => gun.Key, gun => (gun.Value, far.Guns[gun.Key])), near.Funnels, near.Flag, near.DarkBand));
         return (Count(ship, near.Hull, near.Guns), Count(ship, far.Hull, far.Guns));
+    }
+
+    static void Write(string file, ShipModel model)
+    {
+        using var stream = new BrotliStream(File.Create(file), CompressionLevel.SmallestSize);
+        using var to = new BinaryWriter(stream);
+        ShipModel.Write(to, model);
+    }
+
+    public static void SaveAircraft(string content)
+    {
+        var (near, far) = (Aeroplane.Flying(false), Aeroplane.Flying(true));
+        for (var i = 0; i < near.Length; i++) Write(Path.Combine(content, ShipModels.FileOf("plane" + (i + 1))), new(Shaded(near[i], false), Shaded(far[i], true), [], [], default, 0));
+
+        static Mesh Shaded(Solid solid, bool isSimple)
+        {
+            Shade.Apply(solid, null, 4, false, 1, 0.1f, isSimple ? 0 : 1);
+            return ToMesh(solid, UnitsOfMetre);
+        }
+    }
+
+    public static void SaveAirport(string file)
+    {
+        Write(file, new(Ground(false), Ground(true), new() { [ShipDB.GUN_ANTIAIR] = (Gun(false), Gun(true)) }, [], default, 0));
+
+        static Mesh Ground(bool isSimple)
+        {
+            var solid = Airfield.Build(isSimple);
+            Shade.Apply(solid, null, 30, false, 12, 0.15f, isSimple ? 0 : 2);
+            return ToMesh(solid, UnitsOfMetre);
+        }
+
+        static Mesh Gun(bool isSimple)
+        {
+            var solid = Guns.Quadruple(isSimple);
+            Shade.Apply(solid, null, 9, true, 1.2f, 0.09f, 0);
+            // Of a heavier kind than a ship's.
+            return ToMesh(solid, UnitsOfMetre * 2.2f);
+        }
     }
 
     static int Count(ShipBasePro ship, Mesh hull, Dictionary<string, Mesh> guns) => (hull.Corners.Length + ship.guns.Sum(gun => guns.GetValueOrDefault(gun.type)?.Corners.Length ?? 0)) / 3;

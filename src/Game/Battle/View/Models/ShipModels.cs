@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.IO.Compression;
 using Tessarn.Game.Core;
 
@@ -45,26 +46,28 @@ public sealed record ShipModel(Mesh Hull, Mesh Simple, Dictionary<string, (Mesh 
     static Vector3 ReadPlace(BinaryReader from) => new(from.ReadSingle(), from.ReadSingle(), from.ReadSingle());
 }
 
-/// <summary>The models of all ships, each read once.</summary>
+/// <summary>The models of ships, aircraft and airports, each read once.</summary>
 public static class ShipModels
 {
-    static readonly Dictionary<int, ShipModel> known = [];
+    static readonly Dictionary<string, ShipModel> known = [];
 
-    public static string FileOf(int ship) => $"baked/ships/{ship}.model";
+    public static string FileOf(string name) => $"baked/ships/{name}.model";
+    public static string NameOf(ShipBasePro ship) => ship.ship_id.ToString(CultureInfo.InvariantCulture);
 
-    public static ShipModel Of(ShipBasePro ship) => known.TryGetValue(ship.ship_id, out var model) ? model : known[ship.ship_id] = Load(ship.ship_id);
+    public static ShipModel Of(ShipBasePro ship) => Of(NameOf(ship));
+    public static ShipModel Of(string name) => known.TryGetValue(name, out var model) ? model : known[name] = Load(name);
 
-    static ShipModel Load(int ship)
+    static ShipModel Load(string name)
     {
         try
         {
-            using var stream = new BrotliStream(File.OpenRead(Path.Combine(Stage.Current.Content.Folder, FileOf(ship))), CompressionMode.Decompress);
+            using var stream = new BrotliStream(File.OpenRead(Path.Combine(Stage.Current.Content.Folder, FileOf(name))), CompressionMode.Decompress);
             using var from = new BinaryReader(stream);
             return ShipModel.Read(from);
         }
         catch (Exception fault) when (fault is IOException or InvalidDataException or UnauthorizedAccessException)
         {
-            Outlog.Warn($"The model of ship {ship} can't be shown: {fault.Message}");
+            Outlog.Warn($"The model {name} can't be shown: {fault.Message}");
             return ShipModel.None;
         }
     }

@@ -1,0 +1,18 @@
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Sim;
+
+namespace Tessarn.Game.Battle.View;
+
+/// <summary>Something that floats on the sea to be picked up.</summary>
+public sealed class ViewPropObject : BaseObject
+{
+    const float Height = 2;
+
+    public readonly SceneObject? propTrans;
+
+    public ViewPropObject(PB_TN_SC_PropInfo pi)
+    {
+        id = pi.id;
+        propTrans = PrefabManager.instance?.Create("Armor", new(pi.x, Height, pi.y), Quaternion.Identity);
+    }
+}

@@ -9,16 +9,20 @@ namespace Tessarn.Workbench;
 sealed class SampleGame : IDisposable
 {
     readonly DirectoryInfo data = Directory.CreateTempSubdirectory("tessarn");
-    readonly BattleServer battles = new(network: Network.Default = new MemoryNetwork(1));
+    readonly BattleServer battles;
     readonly HarbourServer harbour;
 
-    public SampleGame(string account, string battle = "")
+    /// <param name="delay">Milliseconds that everything takes on its way in battle.</param>
+    public SampleGame(string account, string battle = "", int fps = 30, double delay = 0)
     {
+        battles = new(network: Network.Default = new MemoryNetwork(1) { Delay = Math.Max(1, delay), Jitter = delay / 4 });
         harbour = HarbourServer.Start(new HarbourOptions { Battles = battles }).Result;
-        Game = new(new LaunchSettings { server = harbour.Address.ToString(), data = data.FullName, account = account, battle = battle });
+        Game = new(new LaunchSettings { server = harbour.Address.ToString(), data = data.FullName, account = account, battle = battle }, fps: fps);
     }
 
     public DrivenGame Game { get; }
+    /// <summary>The battle as the server has it.</summary>
+    public Fight Fight => battles.Latest!.Fight;
 
     /// <summary>Plays from the start until the player is in the lobby or in battle. False when the way is blocked.</summary>
     public bool Arrive() => Game.PlayUntil(() => Game.Stage.SceneName == "NewOutside" || GameCore.Instance.battle != null);

@@ -11,16 +11,17 @@ namespace Tessarn.Game.Core;
 /// </summary>
 public sealed class DrivenGame
 {
-    const float FrameTime = 1 / 30f;
+    readonly float frameTime;
 
-    public DrivenGame(LaunchSettings settings, int seed = 1)
+    public DrivenGame(LaunchSettings settings, int seed = 1, int fps = 30)
     {
+        frameTime = 1f / fps;
         Singletons.Forget();
         LaunchSettings.Current = settings;
         ComponentTypes.Register(typeof(DrivenGame).Assembly);
         Stage = new Stage(Clock.Driven(DateTime.UtcNow), Content.Default(), new Random(seed)) { OnFault = (fault, where) => Faults.Add($"{where}: {fault}") };
         Stage.Content.OnProblem = problem => Faults.Add(problem.ToString());
-        Hand = new(Stage, FrameTime);
+        Hand = new(Stage, frameTime);
         Stage.LoadScene(settings.scene);
     }
 
@@ -67,7 +68,7 @@ public sealed class DrivenGame
 
     void Frame()
     {
-        Stage.Frame(FrameTime);
-        (Network.Default as MemoryNetwork)?.Advance(FrameTime * 1000);
+        Stage.Frame(frameTime);
+        (Network.Default as MemoryNetwork)?.Advance(frameTime * 1000);
     }
 }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
+using Tessarn.Game.Battle.Net;
 using Tessarn.Harbour;
 
 namespace Tessarn.Workbench.Battle;
@@ -40,6 +41,8 @@ static class BattleCommand
             Console.WriteLine(JsonSerializer.Serialize(result, json));
             if (replay != null) PlayAgain(match, result, replay);
         }
+        if (seeds == 1 && options.Mode != (int)GAME_MODE.GM_Guide)
+            foreach (var fps in (ReadOnlySpan<int>)[30, 60]) Console.WriteLine(JsonSerializer.Serialize(Onlooker.Watch(options, fps), json));
         if (seeds > 1)
             Console.WriteLine(JsonSerializer.Serialize(new
             {

@@ -29,6 +29,10 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     SceneObject? bornFx;
     Vector3 posVector, rotVector, rock;
     double rockedAt = double.NegativeInfinity;
+    /// <summary>x, y and heading that follow from the simulation, and how far aside of them the ship is shown.</summary>
+    Vector3 track;
+    Vector2 aside;
+    float pace;
     float diveDepth, diveSmoothCount, diveSmoothTime, diveSmoothDis;
 
     public DiveAction currentDiveAction { get; set; } = DiveAction.NONE;
@@ -123,8 +127,9 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         body.SetEmit(phyShip.box2d.GetLinearVelocity().LengthSquared() > 0.5f && !IsDead(), phyShip.GetVelLerp());
         if (IsDead()) return;
         runway?.aircraftCtrl.UpdateFighter(Stage.Current.Clock.Delta);
-        var pose = MathSP.SmoothPosRotFrame(phyShip.shipPosQueue, new(shipTrans.Position.X, shipTrans.Position.Z, MathSP.DegreeToRadian(shipTrans.EulerAngles.Y)),
-            ref smoothCount, ref smoothTime, ref smoothPRdis, phyShip.property.nickName);
+        var before = track;
+        track = MathSP.SmoothPosRotFrame(phyShip.shipPosQueue, track, ref smoothCount, ref smoothTime, ref smoothPRdis, phyShip.property.nickName);
+        SmoothCorrection(new(track.X - before.X, track.Y - before.Y), Stage.Current.Clock.Delta);
         if (phyShip.CheckHasDiveSkill())
         {
             FollowDive();
@@ -133,9 +138,20 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         else diveDepth = 0;
         var now = Stage.Current.Clock.Time;
         if (now - rockedAt >= RockInterval * 0.9) (rock, rockedAt) = (phyShip.GetRockPos(false), now);
-        posVector = new(pose.X, rock.Z - diveDepth / DepthScale, pose.Y);
-        rotVector = new(rock.X, MathSP.RadianToDegree(pose.Z), rock.Y);
+        posVector = new(track.X + aside.X, rock.Z - diveDepth / DepthScale, track.Y + aside.Y);
+        rotVector = new(rock.X, MathSP.RadianToDegree(track.Z), rock.Y);
         (shipTrans.Position, shipTrans.EulerAngles) = (posVector, rotVector);
+    }
+
+    /// <summary>When the server puts a ship right, its picture does not jump: it stays aside and makes up for it bit by bit.</summary>
+    void SmoothCorrection(Vector2 step, float elapsed)
+    {
+        const float braking = 12, slowest = 2, fastest = 1.3f, catchUp = 0.4f, nobodyGlidesSoFar = 30;
+        pace = MathF.Max(MathF.Max(phyShip.GetLinearSpeed(), slowest), pace - braking * elapsed);
+        var (length, most) = (step.Length(), pace * fastest * elapsed);
+        if (length > most) aside -= step * (1 - most / length);
+        var left = aside.Length();
+        aside = left > nobodyGlidesSoFar ? Vector2.Zero : aside * (1 - MathF.Min(1, pace * catchUp * elapsed / MathF.Max(left, 1e-6f)));
     }
 
     void FollowDive()
@@ -206,7 +222,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         (shipTrans.Position, shipTrans.EulerAngles) = (posVector, rotVector);
         subGun?.ResetSubGun();
         runway?.aircraftCtrl.Reset();
-        (smoothCount, smoothTime, smoothPRdis) = (0, 0, Vector3.Zero);
+        (smoothCount, smoothTime, smoothPRdis, track, aside) = (0, 0, Vector3.Zero, new(pos, ang), Vector2.Zero);
         shipUI?.Reset(phyShip.GetMaxHp(), phyShip.GetMaxHp());
         if (!isDeadShip || GameCore.Instance.pd is not { level: > 0 }) return;
         isDeadShip = false;

@@ -40,6 +40,14 @@ public sealed class Canvas(int width, int height) : IDisposable
         Unbind();
     }
 
+    /// <summary>Waits until all that was asked for is drawn: for whoever measures.</summary>
+    public unsafe void Finish()
+    {
+        Bind();
+        Raylib.MemFree(Rlgl.ReadScreenPixels(1, 1));
+        Unbind();
+    }
+
     public void Save(string file)
     {
         var image = Raylib.LoadImageFromTexture(Texture);

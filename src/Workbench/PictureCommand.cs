@@ -11,7 +11,8 @@ namespace Tessarn.Workbench;
 /// <summary>Plays a scene or a template up to a moment and saves what a player would see then.</summary>
 static class PictureCommand
 {
-    public const string Use = "NAME FILE.png [--size 1280x720] [--after SECONDS] [--tap PATH]… [--account PRESET] [--battle MODE]  saves what a scene or template shows, to a player in the lobby or in battle if one is named";
+    public const string Use = "NAME FILE.png [--size 1280x720] [--after SECONDS] [--tap PATH]… [--account PRESET] [--battle MODE]  saves what a scene or template shows, to a player in the lobby or in battle if one is named; a battle's map is fought over until then";
+    const string BattleScenes = "battelSea_";
     const float FrameTime = 1 / 30f;
 
     public static int Run(string[] args)
@@ -39,6 +40,11 @@ static class PictureCommand
             return 2;
         }
 
+        if (battle == "" && args[0].StartsWith(BattleScenes, StringComparison.Ordinal) && int.TryParse(args[0].AsSpan(BattleScenes.Length), CultureInfo.InvariantCulture, out var map))
+        {
+            Harbour.Tables.Load();
+            battle = ShipDB.GetMapInfo(map)?.mode.ToLowerInvariant() ?? "";
+        }
         var problems = 0;
         using var sample = account.Length + battle.Length > 0 ? new SampleGame(account, battle) : null;
         var game = sample?.Game ?? new DrivenGame(new LaunchSettings { scene = args[0] });
@@ -67,12 +73,18 @@ static class PictureCommand
             game.Hand.Tap(tap);
         }
         // Only the end is drawn: picture effects that build up over frames need no more.
-        game.Play(after - 1);
+        Play(after - 1);
         window.IsDrawing = true;
-        game.Play(Math.Clamp(after, 2 * FrameTime, 1));
+        Play(Math.Clamp(after, 2 * FrameTime, 1));
         window.Picture.Save(Path.GetFullPath(args[1]));
         foreach (var fault in game.Faults) Console.Error.WriteLine(fault);
         return problems + game.Faults.Count == 0 ? 0 : 1;
+
+        void Play(float seconds)
+        {
+            var captain = new Captain(game);
+            game.PlayUntil(() => { if (battle != "") captain.Play(); return false; }, seconds);
+        }
     }
 
     /// <summary>Puts a template on a bare canvas, by its path or its last name.</summary>

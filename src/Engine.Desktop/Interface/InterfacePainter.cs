@@ -245,6 +245,7 @@ public sealed unsafe class InterfacePainter : IPainter
                 var from = start - start % (QuadsPerCall * 4);
                 if (from != boundFrom) Point(from);
                 var count = Math.Min(run.Count - done, from + QuadsPerCall * 4 - start);
+                DrawCount.Add(count / 4 * 6);
                 Rlgl.DrawVertexArrayElements((start - from) / 4 * 6, count / 4 * 6, null);
                 done += count;
             }

@@ -83,6 +83,7 @@ sealed unsafe class GpuMesh : IDisposable
         foreach (var part in parts)
         {
             if (part.Count == 0) continue;
+            DrawCount.Add(part.Count);
             Rlgl.EnableVertexArray(part.Arrays);
             if (part.Numbers != 0) Rlgl.DrawVertexArrayElements(0, part.Count, null);
             else Rlgl.DrawVertexArray(0, part.Count);

@@ -6,7 +6,7 @@ using Tessarn.Engine.Resources;
 namespace Tessarn.Engine.Desktop.Scene;
 
 /// <summary>Draws land with its trees, and tells the sea where it is shallow and shaded.</summary>
-sealed class IslandPainter(Content content, GpuTexture grain) : IDisposable
+sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : IDisposable
 {
     /// <summary>Further off, land has fewer triangles and only some of its trees.</summary>
     const float SimpleFrom = 90;
@@ -38,12 +38,12 @@ sealed class IslandPainter(Content content, GpuTexture grain) : IDisposable
         sunThen = sun;
         foreach (var island in scenery.Islands)
             if (island.IsRunning && island.Terrain != null && !grounds.ContainsKey(island)) grounds[island] = Load(island, island.Terrain, sun);
-        if (grounds.Count > 0 && grounds.Keys.Any(static island => island.IsDestroyed))
-            foreach (var gone in grounds.Keys.Where(static island => island.IsDestroyed).ToArray())
-            {
-                grounds[gone].Dispose();
-                grounds.Remove(gone);
-            }
+        foreach (var (island, ground) in grounds)
+        {
+            if (!island.IsDestroyed) continue;
+            ground.Dispose();
+            grounds.Remove(island);
+        }
     }
 
     public void Paint(in Lens lens, Daylight daylight, float time, bool isMirrored)
@@ -54,26 +54,32 @@ sealed class IslandPainter(Content content, GpuTexture grain) : IDisposable
         {
             if (!island.IsRunning || !lens.Sees(island.Transform.Position, island.Terrain!.Size * 0.75f)) continue;
             daylight.Light(program, lens, time).Set("isFrozen", island.IsFrozen ? 1 : 0).Set("island", Map(island)).Show("grain", grain.Id).Show("ground", ground.Surface.Id);
-            (IsFar(island, lens.Eye) ? ground.FarLand : ground.Land).Draw();
+            (isMirrored || IsFar(island, lens.Eye) ? ground.FarLand : ground.Land).Draw();
         }
         Rlgl.DisableBackfaceCulling();
         daylight.Light(treeProgram, lens, time).Set("isMirrored", isMirrored ? 1 : 0).Set("right", lens.Right).Set("forward", lens.Forward)
             .Show("trees1", trees1.Id).Show("trees2", trees2.Id);
         foreach (var (island, ground) in grounds)
-            if (island.IsRunning && lens.Sees(island.Transform.Position, island.Terrain!.Size * 0.75f)) (IsFar(island, lens.Eye) ? ground.FarTrees : ground.Trees)?.Draw();
+            if (island.IsRunning && lens.Sees(island.Transform.Position, island.Terrain!.Size * 0.75f)) (isMirrored || IsFar(island, lens.Eye) ? ground.FarTrees : ground.Trees)?.Draw();
         Rlgl.EnableBackfaceCulling();
     }
 
-    static bool IsFar(Island island, Vector3 eye) => Vector3.Distance(island.Transform.Position, eye) - island.Terrain!.Size / 2 > SimpleFrom;
+    bool IsFar(Island island, Vector3 eye) => isSimple || Vector3.Distance(island.Transform.Position, eye) - island.Terrain!.Size / 2 > SimpleFrom;
 
     /// <summary>The sea looks at the two islands nearest to the eye.</summary>
     public void Give(GpuProgram sea, Vector3 eye)
     {
-        var nearest = grounds.Where(static pair => pair.Key.IsRunning)
-            .OrderBy(pair => Vector3.Distance(pair.Key.Transform.Position, eye) - pair.Key.Terrain!.Size / 2).Take(2).ToArray();
-        sea.Set("island", nearest.Length > 0 ? Map(nearest[0].Key) : Vector4.Zero).Set("otherIsland", nearest.Length > 1 ? Map(nearest[1].Key) : Vector4.Zero);
-        if (nearest.Length > 0) sea.Show("shore", nearest[0].Value.Shore.Id);
-        if (nearest.Length > 1) sea.Show("otherShore", nearest[1].Value.Shore.Id);
+        (Island? Island, float Away) first = (null, float.MaxValue), second = first;
+        foreach (var island in grounds.Keys)
+        {
+            if (!island.IsRunning) continue;
+            var away = Vector3.Distance(island.Transform.Position, eye) - island.Terrain!.Size / 2;
+            if (away < first.Away) (first, second) = ((island, away), first);
+            else if (away < second.Away) second = (island, away);
+        }
+        sea.Set("island", first.Island != null ? Map(first.Island) : Vector4.Zero).Set("otherIsland", second.Island != null ? Map(second.Island) : Vector4.Zero);
+        if (first.Island != null) sea.Show("shore", grounds[first.Island].Shore.Id);
+        if (second.Island != null) sea.Show("otherShore", grounds[second.Island].Shore.Id);
     }
 
     static Vector4 Map(Island island) => new(island.Transform.Position.X, island.Transform.Position.Z, 1 / island.Terrain!.Size, 1);

@@ -10,7 +10,7 @@ namespace Tessarn.Engine.Desktop.Scene;
 sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
 {
     /// <summary>Beyond it the eye finds no difference between a model and its simple form.</summary>
-    const float SimpleFrom = 50;
+    float SimpleFrom => scenery.Detail == SceneDetail.Low ? 0 : 50;
 
     sealed record Loaded(GpuMesh Triangles, Vector3 Middle, float Radius);
 

@@ -32,8 +32,8 @@ public sealed class ScenePainter(Stage stage) : IPainter
             Foam = GpuTexture.Read(content, "textures/foam", repeats: true, hasMips: true);
             Models = new(content, scenery);
             Sea = new(content, Detail, Foam);
-            Paint = new(content, Foam);
-            Islands = new(content, Models.Grain);
+            Paint = new(content, Foam, Detail == SceneDetail.Low ? 512 : 1024);
+            Islands = new(content, Models.Grain, Detail == SceneDetail.Low);
             Sprites = new(content);
             Finish = new(content);
             Sky = new(content, "screen", "sky");
@@ -75,7 +75,8 @@ public sealed class ScenePainter(Stage stage) : IPainter
         tools ??= new(stage.Content, scenery);
         Rlgl.DrawRenderBatchActive();
         var (lens, size) = (Lens.Of(camera), camera.PixelSize);
-        var frame = FrameFor((int)size.X, (int)size.Y);
+        var share = hasSea ? scenery.Resolution : 1;
+        var frame = FrameFor((int)MathF.Ceiling(size.X * share), (int)MathF.Ceiling(size.Y * share));
         var time = (float)(stage.Clock.Time % 3600);
         var daylight = DaylightFor(scenery.Sea);
 
@@ -135,7 +136,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
         tools.Finish.Paint(frame, camera, daylight.Weather, tools.Screen, () =>
         {
             target.Bind();
-            Rlgl.Viewport((int)(camera.Viewport.X * target.Width), (int)(camera.Viewport.Y * target.Height), frame.Width, frame.Height);
+            Rlgl.Viewport((int)(camera.Viewport.X * target.Width), (int)(camera.Viewport.Y * target.Height), (int)size.X, (int)size.Y);
         }, !hasSea);
 
         Rlgl.DisableShader();

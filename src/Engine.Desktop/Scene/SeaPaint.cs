@@ -10,9 +10,8 @@ namespace Tessarn.Engine.Desktop.Scene;
 /// Foam, milky water and slopes that ships and shells leave, seen from above in a near and a far map. The sea reads them, so
 /// that nothing floats above the waves or drowns in them.
 /// </summary>
-sealed class SeaPaint(Content content, GpuTexture foam) : IDisposable
+sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposable
 {
-    const int MapSize = 1024;
     const float NearReach = 150, FarReach = 800;
     const int LongestList = 60000;
     /// <summary>What a mark can be; the shader knows each by its number.</summary>
@@ -23,11 +22,11 @@ sealed class SeaPaint(Content content, GpuTexture foam) : IDisposable
 
     readonly GpuProgram program = new(content, "paint", "paint");
     readonly GpuTexture shipWaves = GpuTexture.Read(content, "textures/ship-waves");
-    readonly DrawTarget near = new(MapSize, MapSize), far = new(MapSize, MapSize);
+    readonly DrawTarget near = new(mapSize, mapSize), far = new(mapSize, mapSize);
     readonly GpuMesh mesh = GpuMesh.Changing<Corner>(LongestList, 2, 2, 4, 2);
     readonly List<Corner> corners = [];
     readonly GpuProgram lightProgram = new(content, "mark", "mark");
-    readonly DrawTarget nearLight = new(MapSize, MapSize), farLight = new(MapSize, MapSize);
+    readonly DrawTarget nearLight = new(mapSize, mapSize), farLight = new(mapSize, mapSize);
     readonly GpuMesh lightMesh = GpuMesh.Changing<LightCorner>(LongestList, 2, 4);
     readonly List<LightCorner> lights = [];
     Vector4 nearMap, farMap;
@@ -84,9 +83,9 @@ sealed class SeaPaint(Content content, GpuTexture foam) : IDisposable
     }
 
     /// <summary>Moves a map in whole pixels, or its pattern would crawl.</summary>
-    static Vector4 Map(Vector2 middle, float reach)
+    Vector4 Map(Vector2 middle, float reach)
     {
-        var pixel = reach / MapSize;
+        var pixel = reach / mapSize;
         return new(MathF.Round(middle.X / pixel) * pixel, MathF.Round(middle.Y / pixel) * pixel, 1 / reach, 0);
     }
 
@@ -157,7 +156,7 @@ sealed class SeaPaint(Content content, GpuTexture foam) : IDisposable
         Quad(At(-1, -1), At(1, -1), At(1, 1), At(-1, 1));
     }
 
-    void Quad(Corner a, Corner b, Corner c, Corner d) => corners.AddRange([a, b, c, a, c, d]);
+    void Quad(Corner a, Corner b, Corner c, Corner d) => corners.AddRange((ReadOnlySpan<Corner>)[a, b, c, a, c, d]);
 
     public void Dispose()
     {

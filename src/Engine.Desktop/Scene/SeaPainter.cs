@@ -42,7 +42,7 @@ sealed class SeaPainter : IDisposable
     {
         this.foam = foam;
         isPlain = detail == SceneDetail.Low;
-        (spokes, ringStep) = detail == SceneDetail.Full ? (220, 0.02f) : (140, 0.032f);
+        (spokes, ringStep) = detail switch { SceneDetail.Full => (190, 0.022f), SceneDetail.Middle => (140, 0.032f), _ => (90, 0.05f) };
         program = isPlain ? new(content, "sea", "sea", "PLAIN") : new(content, "sea", "sea");
         fan = MakeFan(detail == SceneDetail.Full ? 0.09f : 0.14f);
     }

@@ -66,7 +66,7 @@ sealed class SpritePainter(Content content) : IDisposable
             return new(middle + across * x + height * y, frames, mark, color, sunward);
         }
         var (lowLeft, highRight) = (At(-1, -1), At(1, 1));
-        corners.AddRange([lowLeft, At(1, -1), highRight, lowLeft, highRight, At(-1, 1)]);
+        corners.AddRange((ReadOnlySpan<Corner>)[lowLeft, At(1, -1), highRight, lowLeft, highRight, At(-1, 1)]);
     }
 
     /// <summary>Left, bottom, right and top of a frame, half a pixel inside so that neighbours don't shine in.</summary>

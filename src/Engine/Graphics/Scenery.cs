@@ -15,4 +15,6 @@ public sealed class Scenery
     /// <summary>The water and the air over it; without one, nothing of the world is drawn.</summary>
     public Sea? Sea { get; internal set; }
     public SceneDetail Detail { get; set; } = SceneDetail.Full;
+    /// <summary>The world is drawn at this share of the window's height and width; the interface always at all of it.</summary>
+    public float Resolution { get; set; } = 1;
 }

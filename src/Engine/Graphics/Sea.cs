@@ -20,7 +20,8 @@ public sealed class Sea : Component
     {
         get
         {
-            waves ??= new(Weather, Stage.Scenery.Detail == SceneDetail.Full ? 256 : 128);
+            var cells = Stage.Scenery.Detail switch { SceneDetail.Full => 256, SceneDetail.Middle => 128, _ => 64 };
+            if (waves?.Swell.Cells != cells) waves = new(Weather, cells);
             waves.Update((float)Clock.Time);
             return waves;
         }

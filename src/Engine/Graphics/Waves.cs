@@ -62,7 +62,6 @@ public sealed class WaveTile
     const float Gravity = 0.981f;
     /// <summary>How far waves push the surface towards their crests: sharp crests, round troughs.</summary>
     const float Push = 1.1f;
-    static readonly ParallelOptions cores = new() { MaxDegreeOfParallelism = Environment.ProcessorCount };
 
     readonly FourierGrid grid;
     readonly Vector2[] onward, back;
@@ -201,7 +200,7 @@ public sealed class WaveTile
         return step * MathF.Sqrt(energy * spread * MathF.Sqrt(Gravity / length) / length);
     }
 
-    void Rows(Action<int> work) => Parallel.For(0, Cells, cores, work);
+    void Rows(Action<int> work) => Workers.Each(Cells, work);
 
     static Vector2 Times(Vector2 a, Vector2 b) => new(a.X * b.X - a.Y * b.Y, a.X * b.Y + a.Y * b.X);
     static Vector2 Turn(Vector2 a) => new(-a.Y, a.X);
@@ -227,10 +226,10 @@ sealed class FourierGrid
 
     public void Transform(Vector2[] values)
     {
-        Parallel.For(0, side, row => Line(values.AsSpan(row * side, side)));
+        Workers.Each(side, row => Line(values.AsSpan(row * side, side)));
         // Columns go in bundles, so that each read of memory serves several.
         const int bundle = 8;
-        Parallel.For(0, side / bundle, part =>
+        Workers.Each(side / bundle, part =>
         {
             Span<Vector2> column = stackalloc Vector2[side];
             for (var x = part * bundle; x < (part + 1) * bundle; x++)

@@ -141,7 +141,8 @@ public sealed class Panel : Component
             slots.Add(slot);
             if (widget != null) outer = slot;
         }
-        foreach (var child in at.Children)
-            if (child.Object.Active && child.Object.Get<Panel>() is not { Enabled: true }) Walk(child, outer, known);
+        // By number: this runs in most frames, and an enumerator here is garbage.
+        for (var i = 0; i < at.Children.Count; i++)
+            if (at.Children[i].Object is { Active: true } child && child.Get<Panel>() is not { Enabled: true }) Walk(child.Transform, outer, known);
     }
 }

@@ -156,6 +156,12 @@ public static partial class GameConfig
         GAME_SETTING = HI_DEVICE;
     }
 
+    public static void SetQuality(SceneDetail detail)
+    {
+        GAME_SETTING = detail switch { SceneDetail.Full => HI_DEVICE, SceneDetail.Middle => MID_DEVICE, _ => LOW_DEVICE };
+        (Stage.Current.Scenery.Detail, Stage.Current.Scenery.Resolution) = (detail, detail == SceneDetail.Low ? 0.45f : 1);
+    }
+
     /// <summary>The picture that shows a region's flag.</summary>
     public static string FlagUIFilter(string atlasName, string name)
     {

@@ -21,9 +21,14 @@ public static class Benchmarks
     /// <summary>Measures the rooms that are named, or all. Fails when a ratio is past its limit.</summary>
     public static int Run(string[] names)
     {
+        if (names is ["scene"])
+        {
+            SceneMeasure.Tell();
+            return 0;
+        }
         if (names.FirstOrDefault(name => !rooms.ContainsKey(name)) is { } stranger)
         {
-            Console.Error.WriteLine($"Nothing to measure is called {stranger}; there is {string.Join(", ", rooms.Keys)}");
+            Console.Error.WriteLine($"Nothing to measure is called {stranger}; there is {string.Join(", ", rooms.Keys)}, scene");
             return 1;
         }
         var allHold = true;

@@ -158,7 +158,12 @@ public class SocketLinkTests
         server.Send(new byte[3]);
         Thread.Sleep(20);
         server.Send(new byte[7]);
-        for (var have = 0; have < 18;) have += server.Receive(new byte[18]);
+        for (var have = 0; have < 18;)
+        {
+            var count = server.Receive(new byte[18]);
+            Assert.True(count > 0, "The client hung up: " + string.Join(", ", heard));
+            have += count;
+        }
 
         foreach (var piece in new[] { "0A00", "3301010203", "04050604004F010C00", "3301", "0102030405060708", "03000000" })
         {

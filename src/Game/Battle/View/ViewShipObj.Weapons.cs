@@ -193,13 +193,15 @@ partial class ViewShipObj
         return found;
     }
 
+    readonly Dictionary<(float, float, bool), (float Rotation, float Velocity, bool OutLimit)> shared = [];
+
     /// <summary>Turns the turrets. Mounts of one build share the work of a frame.</summary>
     /// <param name="ang">Degrees at which the guns aim.</param>
     /// <param name="orgAng">Degrees at which the torpedoes aim.</param>
     void AimMounts(float ang, float orgAng)
     {
         var shipRot = shipTrans.EulerAngles.Y;
-        var shared = new Dictionary<(float, float, bool), (float Rotation, float Velocity, bool OutLimit)>();
+        shared.Clear();
         foreach (var gun in cannon)
         {
             var aim = gun.UseOrgAng() ? orgAng : ang;

@@ -60,12 +60,14 @@ public sealed class BowSpray : ParticleSystem
 
     protected override void Draw(BillowList list)
     {
-        if (Speed < 0.15f) return;
+        const float mistSeen = 60, jetsSeen = 250;
+        var away = Vector3.Distance(Transform.Position, list.Eye);
+        if (Speed < 0.15f || away > jetsSeen) return;
         var sea = Stage.Scenery.Sea;
         for (var side = -1; side <= 1; side += 2)
         {
             for (var i = 0; i < 12; i++) Jet(list, sea, side, i);
-            for (var i = 0; i < 18; i++) Mist(list, sea, side, i);
+            for (var i = 0; i < 18 && away < mistSeen; i++) Mist(list, sea, side, i);
         }
     }
 

@@ -1,0 +1,75 @@
+using System.Numerics;
+using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Timing;
+using Tessarn.Game.Battle.View;
+using Tessarn.Game.Core;
+using Tessarn.Workbench;
+using Tessarn.Workbench.Battle;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Battle;
+
+/// <summary>Battles as the player sees them, played by keys and mouse.</summary>
+public class SceneTests
+{
+    public SceneTests()
+    {
+        ClassWide.Reset();
+        Harbour.Tables.Load();
+    }
+
+    /// <summary>A fault in any callback of such a battle ends the watch.</summary>
+    [Theory]
+    [InlineData(1, "carrier"), InlineData(3, "submarine"), InlineData(5, "regular")]
+    public void Ships_move_smoothly_and_the_interface_tells_the_truth(int mode, string account)
+    {
+        var seen = Onlooker.Watch(new(mode, Account: account, Delay: 150), 30);
+        Assert.True(seen.Frames > 2000);
+        Assert.InRange(seen.Jerk, 0.5, 2);
+        Assert.Equal(0, seen.Hud);
+    }
+
+    [Fact]
+    public void A_newcomer_is_trained_wins_and_comes_to_the_lobby()
+    {
+        using var sample = new SampleGame("new");
+        Assert.True(sample.Arrive());
+        Assert.NotNull(GameCore.Instance.battle);
+        var captain = new Captain(sample.Game);
+        Assert.True(sample.Game.PlayUntil(() => { captain.Play(); return sample.Game.Stage.SceneName == "NewOutside"; }, 600));
+        Assert.Empty(sample.Game.Faults);
+    }
+
+    [Fact]
+    public void Aircraft_start_from_both_lines_in_turn_and_their_line_moves_up()
+    {
+        var stage = new Stage(Clock.Driven(), Content.Default());
+        var owner = new SceneObject("Ship");
+        var deck = new AirCraftFighterControl([new(-1, 0, 0), new(1, 0, 0), new(-1, 0, -2), new(1, 0, -2)], owner.Transform, static () => null);
+        var started = Enumerable.Range(0, 4).Select(_ => deck.GetReadyFighter()!).ToList();
+        Assert.Equal([0, 1, 2, 3], started.Select(static slot => slot.fighterId));
+        Assert.All(started, static slot => Assert.Equal(0, slot.launchPos.Z));
+        Assert.Null(deck.GetReadyFighter());
+
+        deck.Park(started[1]);
+        Assert.Equal(new Vector3(1, 0, 0), deck.GetFighterLandPos(started[1]));
+        Assert.Equal(1, deck.GetReadyFighter()!.fighterId);
+    }
+
+    [Fact]
+    public void The_world_is_drawn_smaller_while_frames_are_slow_and_larger_again_later()
+    {
+        var stage = new Stage(Clock.Driven(), Content.Default());
+        new SceneObject("dRes").Add<DynamicResolution>();
+        var whole = stage.Scenery.Resolution;
+        Play(8, 0.1);
+        Assert.Equal(whole * 0.8333f, stage.Scenery.Resolution, 0.001);
+        Play(20, 1 / 60.0);
+        Assert.True(stage.Scenery.Resolution < whole);
+        Play(12, 1 / 60.0);
+        Assert.Equal(whole, stage.Scenery.Resolution, 0.001);
+
+        void Play(double seconds, double frame) { for (var left = seconds; left > 0; left -= frame) stage.Frame(frame); }
+    }
+}

@@ -58,6 +58,18 @@ public class SceneTests
     }
 
     [Fact]
+    public void A_following_camera_comes_to_rest_behind_its_target()
+    {
+        var stage = new Stage(Clock.Driven(), Content.Default());
+        var ship = new SceneObject("Ship").Transform;
+        (ship.Position, ship.EulerAngles) = (new(100, 0, 50), new(0, 90, 0));
+        var camera = new SceneObject("Camera").Add<SmoothFllow>();
+        camera.target = ship;
+        for (var i = 0; i < 300; i++) stage.Frame(1 / 30.0);
+        Assert.True(Vector3.Distance(new(80, 5, 50), camera.Transform.Position) < 0.2f, camera.Transform.Position.ToString());
+    }
+
+    [Fact]
     public void The_world_is_drawn_smaller_while_frames_are_slow_and_larger_again_later()
     {
         var stage = new Stage(Clock.Driven(), Content.Default());

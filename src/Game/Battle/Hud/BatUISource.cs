@@ -166,12 +166,12 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
         GameCore.Instance.GetGameBattle()?.ShowResult(false, show);
     }
 
-    public void Mode1() => ChooseMode(USERCMD_MODE.USERCMD_MODE_1, 1);
-    public void Mode2() => ChooseMode(USERCMD_MODE.USERCMD_MODE_0, 0);
+    public void Mode1() => ChooseMode(1);
+    public void Mode2() => ChooseMode(0);
 
-    void ChooseMode(USERCMD_MODE mode, int saved)
+    void ChooseMode(int saved)
     {
-        pc.SetMode(mode);
+        pc.Reset();
         GameCore.Instance.ChangeControl(saved);
     }
 

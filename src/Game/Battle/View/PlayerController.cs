@@ -15,7 +15,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
 {
     const string touchName = "DragTouch";
 
-    public SceneObject? btnControl, arrowGo, helmGo, touchHintTip, dragHintTip, itemOxygen;
+    public SceneObject? arrowGo, helmGo, touchHintTip, dragHintTip, itemOxygen;
     public FireBtn? firstSkillBtn, secondSkillBtn, thirdSkillBtn;
     public SubGunPower? sgb;
     public Sprite? touchLeftTip, touchRightTip, oxygenFore;
@@ -57,7 +57,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     {
         if (view is not ViewWorld world || ownShip.viewObj is not ViewShipObj seen) return;
         ship = seen;
-        SetMode(int.TryParse(TessarnFileMgr.Instance.LoadControlMode(), NumberStyles.Integer, CultureInfo.InvariantCulture, out var saved) && saved == 0 ? USERCMD_MODE.USERCMD_MODE_0 : USERCMD_MODE.USERCMD_MODE_1);
+        Reset();
         foreach (var (button, skill) in Buttons)
         {
             button.Object.Active = skill != "";
@@ -76,12 +76,6 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
             if (secondSkillBtn != null) yield return (secondSkillBtn, weapon.second);
             if (thirdSkillBtn != null) yield return (thirdSkillBtn, weapon.third);
         }
-    }
-
-    public void SetMode(USERCMD_MODE md)
-    {
-        if (btnControl != null) btnControl.Active = md != USERCMD_MODE.USERCMD_MODE_0;
-        Reset();
     }
 
     public void Reset()

@@ -78,13 +78,8 @@ public sealed class WidgetTests : GameTest
             }
         }
         Scroll(6000);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 100; i++) game.Stage.Frame(1 / 30.0);
-        var still = GC.GetAllocatedBytesForCurrentThread() - before;
-        before = GC.GetAllocatedBytesForCurrentThread();
-        Scroll(content.LocalPosition.Y + 4000);
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before - still, -100_000, 60_000);
-        Assert.Equal(0, still);
+        Assert.Equal(0, Allocations.Of(() => { for (var i = 0; i < 100; i++) game.Stage.Frame(1 / 30.0); }));
+        Assert.InRange(Allocations.Of(() => Scroll(content.LocalPosition.Y + 4000)), 0, 60_000);
     }
 
     [Fact]

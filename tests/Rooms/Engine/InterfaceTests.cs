@@ -265,9 +265,7 @@ public sealed class InterfaceTests
         for (var i = 0; i < 200; i++) Make<Label>("Label", new(0, i)).Text = "Text " + i;
         for (var i = 0; i < 3; i++) { stage.Frame(0.01); stage.Interface.Refresh(); }
         var version = root.Get<Panel>()!.Version;
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 50; i++) { stage.Frame(0.01); stage.Interface.Refresh(); }
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocations.Of(() => { for (var i = 0; i < 50; i++) { stage.Frame(0.01); stage.Interface.Refresh(); } }));
         Assert.Equal(version, root.Get<Panel>()!.Version);
     }
 

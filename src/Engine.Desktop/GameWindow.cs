@@ -32,6 +32,7 @@ public sealed class GameWindow : IDisposable
         stage.Platform = new DesktopPlatform(this) { FrameRate = stage.Platform.FrameRate };
         painters = [new ScenePainter(stage), new InterfacePainter(stage, Targets)];
         stage.Draw += Draw;
+        IsDrawing = true;
     }
 
     public static GameWindow Open(Stage stage, string title, int width = 1280, int height = 720) => new(stage, false, width, height, title);
@@ -43,7 +44,7 @@ public sealed class GameWindow : IDisposable
     public Canvas Picture { get; private set; }
     public RenderTargets Targets { get; } = new();
     /// <summary>Switched off, frames run without being drawn.</summary>
-    public bool IsDrawing { get; set; } = true;
+    public bool IsDrawing { get => stage.Scenery.IsSeen; set => stage.Scenery.IsSeen = value; }
 
     /// <summary>Plays until the player closes the window or the game quits.</summary>
     public void Run()

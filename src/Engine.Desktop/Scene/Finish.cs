@@ -9,7 +9,7 @@ namespace Tessarn.Engine.Desktop.Scene;
 /// <summary>Turns light into a picture: bright things shine into their surroundings, then film and grade.</summary>
 sealed class Finish(Content content) : IDisposable
 {
-    readonly GpuProgram shrink = new(content, "screen", "shrink"), grow = new(content, "screen", "grow"), film = new(content, "screen", "finish");
+    readonly GpuProgram shrink = new(content, "screen", "shrink"), grow = new(content, "screen", "grow"), film = new(content, "screen", "finish"), smooth = new(content, "screen", "smooth");
 
     /// <summary>Fills the bound target's viewport.</summary>
     public void Paint(Frame frame, Camera camera, Weather weather, GpuMesh screen, Action bindTarget, bool isCutOut)
@@ -32,11 +32,16 @@ sealed class Finish(Content content) : IDisposable
             grow.Use().Set("pixel", new Vector2(1f / frame.Glow[i].Width, 1f / frame.Glow[i].Height)).Show("picture", frame.Glow[i].Color);
             screen.Draw();
         }
-        bindTarget();
-        if (isCutOut) Blending.Over(); else Blending.Off();
+        if (frame.Film != null) frame.Film.Bind(); else bindTarget();
+        if (isCutOut && frame.Film == null) Blending.Over(); else Blending.Off();
         film.Use().Set("exposure", weather.Exposure).Set("glowShare", isCutOut ? 0 : weather.Glow).Set("gain", weather.Gain).Set("lift", weather.Lift)
             .Set("isCutOut", isCutOut ? 1 : 0)
             .Set("effects", new Vector3(camera.Blur, camera.Grey, camera.Darkness)).Set("layers", frame.Glow.Length).Show("picture", frame.World.Color).Show("sprites", frame.Air.Color).Show("glow", frame.Glow[0].Color);
+        screen.Draw();
+        if (frame.Film == null) return;
+        bindTarget();
+        if (isCutOut) Blending.Over();
+        smooth.Use().Set("pixel", new Vector2(1f / frame.Width, 1f / frame.Height)).Show("picture", frame.Film.Color);
         screen.Draw();
     }
 
@@ -45,6 +50,7 @@ sealed class Finish(Content content) : IDisposable
         shrink.Dispose();
         grow.Dispose();
         film.Dispose();
+        smooth.Dispose();
     }
 }
 
@@ -60,7 +66,9 @@ sealed class Frame : IDisposable
         var glow = new List<DrawTarget>();
         for (var (x, y) = isFull ? (width / 2, height / 2) : (width / 4, height / 4); glow.Count < (isFull ? 6 : 5) && (y > 4 || glow.Count == 0); (x, y) = (x / 2, y / 2)) glow.Add(new(x, y));
         Glow = [.. glow];
-        if (detail != SceneDetail.Low) Mirror = isFull ? new(width / 2, height / 2, hasDepth: true, hasMips: true) : new(width / 3, height / 3, hasDepth: true, hasMips: true);
+        if (detail == SceneDetail.Low) return;
+        Film = new(width, height);
+        Mirror = isFull ? new(width / 2, height / 2, hasDepth: true, hasMips: true) : new(width / 3, height / 3, hasDepth: true, hasMips: true);
     }
 
     public int Width { get; }
@@ -69,12 +77,15 @@ sealed class Frame : IDisposable
     /// <summary>Fire, smoke and water in the air.</summary>
     public DrawTarget Air { get; }
     public DrawTarget[] Glow { get; }
+    /// <summary>The developed picture, before its edges are smoothed; none where that costs too much.</summary>
+    public DrawTarget? Film { get; }
     public DrawTarget? Mirror { get; }
 
     public void Dispose()
     {
         World.Dispose();
         Air.Dispose();
+        Film?.Dispose();
         Mirror?.Dispose();
         foreach (var target in Glow) target.Dispose();
     }

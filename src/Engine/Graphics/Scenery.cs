@@ -14,6 +14,8 @@ public sealed class Scenery
     public List<SpriteSource> Sprites { get; } = [];
     /// <summary>The water and the air over it; without one, nothing of the world is drawn.</summary>
     public Sea? Sea { get; internal set; }
+    /// <summary>Whether frames are drawn. What is only there for the eye costs nothing while they are not.</summary>
+    public bool IsSeen { get; set; }
     public SceneDetail Detail { get; set; } = SceneDetail.Full;
     /// <summary>The world is drawn at this share of the window's height and width; the interface always at all of it.</summary>
     public float Resolution { get; set; } = 1;

@@ -27,7 +27,8 @@ public sealed class Sea : Component
         }
     }
 
-    public float HeightAt(Vector3 point) => Waves.HeightAt(point.X, point.Z);
+    /// <summary>Of the drawn waves; level while nobody sees them.</summary>
+    public float HeightAt(Vector3 point) => Stage.Scenery.IsSeen ? Waves.HeightAt(point.X, point.Z) : 0;
 
     protected internal override void Shown() => Stage.Scenery.Sea = this;
     protected internal override void Hidden() { if (Stage.Scenery.Sea == this) Stage.Scenery.Sea = null; }

@@ -14,7 +14,7 @@ namespace Tessarn.Workbench.Bake;
 /// <summary>Makes what takes too long to make when the game starts, and writes it into the content folder.</summary>
 static class BakeCommand
 {
-    public const string Use = "[skies] [books] [textures] [ships] [land]  makes skies, effect books, textures, ships and islands anew";
+    public const string Use = "[skies] [books] [textures] [ships] [flags] [land]  makes skies, effect books, textures, ships, flags and islands anew";
 
     /// <summary>Stands in the table of ships, but is land.</summary>
     const int Airport = 200;
@@ -57,6 +57,11 @@ static class BakeCommand
             Shipwright.SaveAircraft(Path.Combine(folder, ".."));
             Shipwright.SaveAirport(Path.Combine(folder, "..", ShipModels.FileOf(Airport.ToString(CultureInfo.InvariantCulture))));
             Tell("aircraft and airport");
+        }
+        if (Wanted("flags"))
+        {
+            Flags.Save(Content.Default(), Path.Combine(folder, "..", FlagCloth.File));
+            Tell("flags");
         }
         if (Wanted("land"))
         {

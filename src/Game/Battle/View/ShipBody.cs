@@ -58,7 +58,7 @@ public sealed class ShipBody : Component
         AddWater(ship);
         AddSmoke(model, ship);
         AddFire(ship);
-        New("flagShip", model.Flag);
+        New("flagShip", model.Flag.AsVector3()).Add<AnimateFlag>().length = model.Flag.W;
         if (ship.weapon.second == ShipDB.SKILL_DIVE || ship.weapon.first == ShipDB.SKILL_DIVE || ship.weapon.third == ShipDB.SKILL_DIVE) AddDive(ship);
         if (isOwn) AddAim(ship);
     }

@@ -56,6 +56,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         shipUI?.SetName(pShip.property.nickName, isFriend, isPlayer);
         shipUI?.Reset(pShip.GetMaxHp(), pShip.GetMaxHp());
         body.ShowSide(isFriend);
+        shipTrans.Find("flagShip")?.Object.Get<AnimateFlag>()?.SetFlag(pShip.property.country);
         if (ShipProperty.CheckHasPlaneSkill(pShip.property.basePro.weapon)) runway = new(pShip.property.basePro, shipTrans, ShipUI.SideOf(isFriend));
         lastHp = pShip.GetMaxHp();
     }
@@ -140,7 +141,22 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         if (now - rockedAt >= RockInterval * 0.9) (rock, rockedAt) = (phyShip.GetRockPos(false), now);
         posVector = new(track.X + aside.X, rock.Z - diveDepth / DepthScale, track.Y + aside.Y);
         rotVector = new(rock.X, MathSP.RadianToDegree(track.Z), rock.Y);
+        FloatOnWaves();
         (shipTrans.Position, shipTrans.EulerAngles) = (posVector, rotVector);
+    }
+
+    /// <summary>The hull lies on the waves that are drawn, or they would wash over its decks.</summary>
+    void FloatOnWaves()
+    {
+        const float towardsEnds = 0.36f, rollsWith = 0.4f, calmBelow = 2;
+        var share = 1 - GetViewDepth() / calmBelow;
+        if (share <= 0 || Stage.Current.Scenery.Sea is not { } sea) return;
+        var (sin, cos) = MathF.SinCos(track.Z);
+        var (ahead, across) = (new Vector3(sin, 0, cos) * (GetLength() * towardsEnds), new Vector3(cos, 0, -sin) * (GetWidth() / 2));
+        var (bow, stern, right, left) = (sea.HeightAt(posVector + ahead), sea.HeightAt(posVector - ahead), sea.HeightAt(posVector + across), sea.HeightAt(posVector - across));
+        posVector.Y += (bow + stern + right + left) / 4 * share;
+        rotVector.X -= MathSP.RadianToDegree(MathF.Atan2(bow - stern, 2 * ahead.Length())) * share;
+        rotVector.Z += MathSP.RadianToDegree(MathF.Atan2(right - left, GetWidth())) * rollsWith * share;
     }
 
     /// <summary>When the server puts a ship right, its picture does not jump: it stays aside and makes up for it bit by bit.</summary>

@@ -12,7 +12,9 @@ partial class ViewWorld
     static readonly Quaternion upwards = Angles.FromEuler(new(-90, 0, 0));
     static bool IsHighQuality => GameConfig.GAME_SETTING == GameConfig.HI_DEVICE;
 
-    bool IsFar(Vector2 place) => Vector2.Distance(place, selfShip.GetPos()) >= GameConfig.FarGunDis;
+    /// <summary>From where the player follows the battle: the own ship, or what the camera hangs over where there is none.</summary>
+    Vector2 Watching => selfShip.state == ObjectState.READY ? follow.Position : selfShip.phyShip.GetPos();
+    bool IsFar(Vector2 place) => Vector2.Distance(place, Watching) >= GameConfig.FarGunDis;
 
     public void AddBullet(PB_TN_FireCmd cmd, PhysicsShipObj ship, float delay)
     {
@@ -20,6 +22,7 @@ partial class ViewWorld
         var (mount, property) = (gun.trans, gun.property);
         var muzzle = mount.Position + mount.Forward * property.gunMuzzlePos.Z + mount.Up * property.gunMuzzlePos.Y + mount.Right * property.gunMuzzlePos.X;
         ShowMuzzle(cmd.type, ship, mount, muzzle);
+        if (ship.isPlayer && cmd.type is not (GUN_TYPE.GUN_SUB_GUN or GUN_TYPE.GUN_TORPEDO)) follow.ShakeCamera(GameConfig.FireShakePower, true, true);
 
         var aside = new Vector2(mount.Right.X, mount.Right.Z);
         if (Vector2.Dot(aside, ship.box2d.bodyForward) < 0) aside = -aside;
@@ -118,6 +121,7 @@ partial class ViewWorld
     static bool Contains(TargetableObj it, Vector2 place)
     {
         if (it is not PhysicsShipObj ship) return Vector2.DistanceSquared(it.GetPos(), place) < AirportObj.HIT_CIRCLE * AirportObj.HIT_CIRCLE;
+        if (Seen(ship)?.state == ObjectState.DEAD) return false;
         var (sin, cos) = MathF.SinCos(ship.GetRotation());
         var (wide, ahead) = (new Vector2(cos, -sin) * ship.property.size.X / 2, new Vector2(sin, cos) * ship.property.size.Y / 2);
         var at = ship.GetPos();
@@ -126,7 +130,7 @@ partial class ViewWorld
 
     void ShowExplosion(Vector2 place, GUN_TYPE type, bool self, uint firedBy, bool isHit, float height)
     {
-        var distance = Vector2.Distance(place, selfShip.GetPos());
+        var distance = Vector2.Distance(place, Watching);
         var isFar = distance >= GameConfig.FarGunDis;
         if (IsHighQuality || !isFar || self)
         {
@@ -135,6 +139,7 @@ partial class ViewWorld
             var made = PrefabManager.instance?.Create(effect, new(place.X, height, place.Y), upwards);
             if (sound != null) AudioTools.Instance.PlaySE(sound, made, 0, false, volume, GameConfig.SEPLAYERTAG + firedBy);
         }
+        if (selfShip.state != ObjectState.ALIVE) return;
         var near = 3 * selfShip.GetLength();
         if (type is GUN_TYPE.GUN_NONE or GUN_TYPE.GUN_SUB_GUN or GUN_TYPE.GUN_AIR_DEFENSE or GUN_TYPE.GUN_DEPTH_BOMB || distance >= near) return;
         follow.ShakeCamera(GameConfig.ExplosionShakePower * (1 - distance / near), false, false);

@@ -59,6 +59,7 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
         if (GetShipById(id) is { } gone)
         {
             gone.Destroy();
+            gone.phyShip.viewObj = null;
             ships.Remove(gone);
         }
         else Core.Outlog.Debug("view world removeplayer  not find id = " + id);

@@ -52,7 +52,7 @@ sealed class Battleship(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimp
         Fittings.Wire(Body, new(0, upper + 34, 7.5f), new(0, upper + 24, -32));
         Fittings.Wire(Body, new(0, upper + 33, 7.5f), new(0, Hull.DeckHeight(118) + 1, 118));
         Fittings.Wire(Body, new(0, upper + 23, -33), new(0, Hull.DeckHeight(-122) + 3, -122));
-        Staffs(121.5f, -123.5f, 5, 5.8f, 5.2f);
+        Staffs(121.5f, -123.5f, 5, 6.4f, 7.6f);
         Fittings.Propellers(Body, Hull, 4, 7.5f);
         Fittings.HullNumber(Body, Hull, (41 + Ship.ship_id).ToString(System.Globalization.CultureInfo.InvariantCulture), 99, Hull.DeckHeight(99) - 1.6f, 4.2f);
     }

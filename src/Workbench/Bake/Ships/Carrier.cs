@@ -31,8 +31,7 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
         }
         // Aircraft that stay aboard stand forward; those that fly have places of their own astern.
         for (var i = 0; i < 5; i++) Body.Put(Aeroplane.Build(IsSimple), new(-13, FlightDeck + 1.62f, 30 + i * 11), 70);
-        Flag = new(IslandAt - 0.2f, FlightDeck + 30, 7.5f);
-        Fittings.Ensign(Body, Flag, 4.6f);
+        Flag = new(IslandAt - 0.2f, FlightDeck + 30, 7.5f, 7);
         Fittings.Propellers(Body, Hull, 4, 7);
         Fittings.HullNumber(Body, Hull, (Ship.ship_id - 6).ToString(System.Globalization.CultureInfo.InvariantCulture), 103, Hull.DeckHeight(103) - 2.2f, 5);
     }

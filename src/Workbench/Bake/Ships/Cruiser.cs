@@ -61,7 +61,7 @@ sealed class Cruiser(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
         Fittings.Wire(Body, new(0, deck + 32, 10), new(0, deck + 24, -21.5f));
         Fittings.Wire(Body, new(0, deck + 31, 10), new(0, Hull.DeckHeight(90) + 1, 90));
         Fittings.Wire(Body, new(0, deck + 23, -21.6f), new(0, Hull.DeckHeight(-92) + 3, -92));
-        Staffs(92, -93.5f, 4, 4.8f, 4.2f);
+        Staffs(92, -93.5f, 4, 5.4f, 6.4f);
         Fittings.Propellers(Body, Hull, 4, 4.6f);
         Fittings.HullNumber(Body, Hull, (26 + Ship.ship_id).ToString(System.Globalization.CultureInfo.InvariantCulture), 74, Hull.DeckHeight(74) - 1.3f, 3.6f);
     }

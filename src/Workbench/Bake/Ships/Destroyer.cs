@@ -61,7 +61,7 @@ sealed class Destroyer(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         Fittings.Rails(Body, Hull, 16.5f, 50);
         Fittings.Wire(Body, new(0, bridge + 19.5f, 8.6f), new(0, Hull.DeckHeight(56) + 1, 56));
         Fittings.Wire(Body, new(0, bridge + 19, 8.6f), new(0, deck + 5.5f, -38));
-        Staffs(57.5f, -58.8f, 3, 3.8f, 3.2f);
+        Staffs(57.5f, -58.8f, 3, 4.4f, 5.2f);
         Fittings.Propellers(Body, Hull, 2, 4);
         Fittings.HullNumber(Body, Hull, (81 + Ship.ship_id).ToString(System.Globalization.CultureInfo.InvariantCulture), 43.5f, Hull.DeckHeight(43) - 1.2f, 3.6f);
     }

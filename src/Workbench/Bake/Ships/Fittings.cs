@@ -288,25 +288,6 @@ static class Fittings
             to.Block(new(side * apart, -hull.Draught * 0.95f, astern - hull.Length * 0.0235f), new(0.7f, hull.Draught * 0.95f - 0.6f, hull.Length * 0.023f));
     }
 
-    /// <summary>Streams aft from the top of its staff, with the side's colour in the middle.</summary>
-    public static void Ensign(Solid to, Vector3 top, float size)
-    {
-        const int waves = 8;
-        Vector3 At(float along, float down) => top + new Vector3(0.3f * size * along * MathF.Sin(along * 7.5f + down * 0.8f), -size * 0.62f * down - 0.16f * size * along * along, -size * along);
-        static Vector3 Normal(float along) => Vector3.Normalize(new(1, 0, 0.3f * (MathF.Sin(along * 7.5f) + along * 7.5f * MathF.Cos(along * 7.5f))));
-        for (var i = 0; i < waves; i++)
-            for (var stripe = 0; stripe < 3; stripe++)
-            {
-                to.Paint(Paints.White, stripe == 1 ? Surface.SideColor : Surface.Fitting, isFine: true);
-                var (from, till, high, low) = ((float)i / waves, (i + 1f) / waves, stripe / 3f, (stripe + 1) / 3f);
-                Vector3 a = At(from, high), b = At(till, high), c = At(till, low), d = At(from, low), near = Normal(from), far = Normal(till);
-                to.Smooth(a, b, c, near, far, far);
-                to.Smooth(a, c, d, near, far, near);
-                to.Smooth(a, c, b, -near, -far, -far);
-                to.Smooth(a, d, c, -near, -near, -far);
-            }
-    }
-
     /// <summary>The strokes of each figure: top, upper right, lower right, bottom, lower left, upper left, middle.</summary>
     static readonly string[] figures = ["abcdef", "bc", "abged", "abgcd", "fgbc", "afgcd", "afgedc", "abc", "abcdefg", "abcdfg"];
 

@@ -46,7 +46,7 @@ sealed class Freighter(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         Fittings.Clutter(Body, Hull, -120, -106, 0.8f, 3, 5);
         Fittings.Clutter(Body, Hull, 100, 118, 0.6f, 3, 8);
         Fittings.Rails(Body, Hull, -124, 108);
-        Staffs(124, -126, 5, 6, 6);
+        Staffs(124, -126, 5, 6.6f, 8);
         Fittings.Propellers(Body, Hull, 1, 0);
     }
 

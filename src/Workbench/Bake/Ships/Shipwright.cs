@@ -69,7 +69,7 @@ static class Shipwright
 
     static int Count(ShipBasePro ship, Mesh hull, Dictionary<string, Mesh> guns) => (hull.Corners.Length + ship.guns.Sum(gun => guns.GetValueOrDefault(gun.type)?.Corners.Length ?? 0)) / 3;
 
-    static (Mesh Hull, Dictionary<string, Mesh> Guns, Vector3[] Funnels, Vector3 Flag, float DarkBand) Make(ShipBasePro ship, bool isSimple)
+    static (Mesh Hull, Dictionary<string, Mesh> Guns, Vector3[] Funnels, Vector4 Flag, float DarkBand) Make(ShipBasePro ship, bool isSimple)
     {
         var yard = YardOf(ship, isSimple);
         var body = yard.Build();

@@ -20,7 +20,8 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
     /// <summary>Up to this height above the water the hull is painted darker.</summary>
     public virtual float DarkBand => Hull.Deck.X * 0.66f;
     public List<Vector3> Funnels { get; } = [];
-    public Vector3 Flag { get; protected set; }
+    /// <summary>The top of the ensign's staff, and how long the cloth is.</summary>
+    public Vector4 Flag { get; protected set; }
     /// <summary>Metres of the lead ship for a unit of this one.</summary>
     public float Scale => Hull.Length / ship.length;
 
@@ -183,8 +184,8 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
     {
         Body.Paint(Paints.Grey, Surface.Fitting).Bar(new(0, Hull.DeckHeight(bow), bow), new(0, Hull.DeckHeight(bow) + bowHeight, bow + 1), 0.1f);
         var foot = new Vector3(0, Hull.DeckHeight(stern), stern);
-        Flag = foot + new Vector3(0, sternHeight, -1.4f);
-        Body.Bar(foot, Flag + new Vector3(0, 0.2f, 0), 0.12f);
-        Fittings.Ensign(Body, Flag, ensign);
+        var top = foot + new Vector3(0, sternHeight, -1.4f);
+        Flag = new(top, ensign);
+        Body.Bar(foot, top + new Vector3(0, 0.2f, 0), 0.12f);
     }
 }

@@ -42,9 +42,9 @@ sealed class Submarine(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         Fittings.Clutter(Body, Hull, -38, -18, 0.5f, 3, 9);
         Fittings.Rails(Body, Hull, 14, 38, 0.4f);
         Fittings.Rails(Body, Hull, -34, -12, 0.4f);
-        Flag = new(0, deck + 7.6f, -6.4f);
-        Body.Paint(Paints.Grey, Surface.Fitting).Bar(Flag - new Vector3(0, 3.6f, -0.1f), Flag + new Vector3(0, 0.2f, 0), 0.07f);
-        Fittings.Ensign(Body, Flag, 2);
+        var top = new Vector3(0, deck + 7.6f, -6.4f);
+        Flag = new(top, 3);
+        Body.Paint(Paints.Grey, Surface.Fitting).Bar(top - new Vector3(0, 3.6f, -0.1f), top + new Vector3(0, 0.2f, 0), 0.07f);
         Fittings.Propellers(Body, Hull, 2, 3);
     }
 

@@ -164,7 +164,8 @@ public sealed class Smoke : Emitter
         var at = puff.Place + new Vector3(0, Rise * (1 - MathF.Exp(-age * 0.30f)) / 0.30f, 0) + list.Wind * MathF.Pow(age, 1.35f) * 0.55f
             + dice.Around * new Vector3(1, 0.6f, 1) * Size * (0.10f + 0.62f * share);
         var radius = Size * (0.55f + 1.9f * MathF.Pow(share, 0.75f)) * dice.Between(0.75f, 1.2f);
-        var cover = Noise.Step(0, 0.04f, share) * (1 - Noise.Step(0.55f, 1, share)) * Opacity;
+        // What drifts into the camera would only smear the picture.
+        var cover = Noise.Step(0, 0.04f, share) * (1 - Noise.Step(0.55f, 1, share)) * Noise.Step(6, 18, Vector3.Distance(at, list.Eye)) * Opacity;
         var heat = Heat * MathF.Max(0, 1 - age * 1.3f);
         var old = dice.Between(20, 33) + share * 16;
         list.Add(SpriteBook.Explosion, heat > 0 ? 7 + age * 14 : old, at, radius, radius, dice.Between(-0.7f, 0.7f), new(Color * (1 + 1.6f * share), cover), heat, MathF.Min(1, radius * 0.4f), dice.Coin);

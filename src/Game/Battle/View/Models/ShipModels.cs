@@ -8,9 +8,9 @@ namespace Tessarn.Game.Battle.View.Models;
 /// <param name="Simple">For ships far away, shadows and mirrors.</param>
 /// <param name="Guns">By the type of the mount, each with its muzzle towards +z.</param>
 /// <param name="Funnels">Where smoke leaves.</param>
-/// <param name="Flag">The top of the ensign's staff.</param>
+/// <param name="Flag">The top of the ensign's staff, and how long the cloth is.</param>
 /// <param name="DarkBand">Up to this height in metres the hull is painted darker.</param>
-public sealed record ShipModel(Mesh Hull, Mesh Simple, Dictionary<string, (Mesh Mesh, Mesh Simple)> Guns, Vector3[] Funnels, Vector3 Flag, float DarkBand)
+public sealed record ShipModel(Mesh Hull, Mesh Simple, Dictionary<string, (Mesh Mesh, Mesh Simple)> Guns, Vector3[] Funnels, Vector4 Flag, float DarkBand)
 {
     /// <summary>Stands in for a model that is missing: the battle goes on with a ship that nobody sees.</summary>
     internal static readonly ShipModel None = new(new([], []), new([], []), [], [], default, 0);
@@ -18,7 +18,8 @@ public sealed record ShipModel(Mesh Hull, Mesh Simple, Dictionary<string, (Mesh 
     public static void Write(BinaryWriter to, ShipModel ship)
     {
         to.Write(ship.DarkBand);
-        Write(to, ship.Flag);
+        Write(to, ship.Flag.AsVector3());
+        to.Write(ship.Flag.W);
         to.Write(ship.Funnels.Length);
         foreach (var place in ship.Funnels) Write(to, place);
         MeshFormat.Write(to, ship.Hull);
@@ -34,7 +35,7 @@ public sealed record ShipModel(Mesh Hull, Mesh Simple, Dictionary<string, (Mesh 
 
     public static ShipModel Read(BinaryReader from)
     {
-        var (darkBand, flag, funnels) = (from.ReadSingle(), ReadPlace(from), new Vector3[from.ReadInt32()]);
+        var (darkBand, flag, funnels) = (from.ReadSingle(), new Vector4(ReadPlace(from), from.ReadSingle()), new Vector3[from.ReadInt32()]);
         for (var i = 0; i < funnels.Length; i++) funnels[i] = ReadPlace(from);
         var (hull, simple) = (MeshFormat.Read(from), MeshFormat.Read(from));
         var guns = new Dictionary<string, (Mesh, Mesh)>();

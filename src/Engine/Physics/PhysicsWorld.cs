@@ -14,6 +14,8 @@ public delegate float RayCastReport(in RayHit hit);
 public sealed class PhysicsWorld(float stepLength)
 {
     internal readonly World World = new(AetherVector.Zero);
+    RayCastReportFixtureDelegate? answer;
+    RayCastReport? asked;
 
     public float StepLength => stepLength;
     public int BodyCount => World.BodyList.Count;
@@ -28,9 +30,14 @@ public sealed class PhysicsWorld(float stepLength)
     public void RayCast(RayCastReport report, Vector2 from, Vector2 to)
     {
         if (from == to) return;
-        World.RayCast((fixture, point, normal, fraction)
-            => report(new((string)fixture.Tag, fixture.Body.Tag, point.ToNumerics(), normal.ToNumerics(), fraction)), from.ToAether(), to.ToAether());
+        var outer = asked;
+        asked = report;
+        World.RayCast(answer ??= Answer, from.ToAether(), to.ToAether());
+        asked = outer;
     }
+
+    float Answer(Fixture fixture, AetherVector point, AetherVector normal, float fraction)
+        => asked!(new((string)fixture.Tag, fixture.Body.Tag, point.ToNumerics(), normal.ToNumerics(), fraction));
 }
 
 static class VectorConversions

@@ -45,7 +45,10 @@ public sealed class SoundSource : Component
     protected internal override void LateStep()
     {
         if (!IsPlaying) return;
-        if (!Loop && Clock.RealTime >= startsAt + Clip!.Length / Math.Max(0.01f, Pitch)) Stop();
+        var length = Clip!.Length / Math.Max(0.01f, Pitch);
+        // One that stops looping still plays to its end.
+        while (Loop && length > 0 && Clock.RealTime >= startsAt + length) startsAt += length;
+        if (!Loop && Clock.RealTime >= startsAt + length) Stop();
         else Follow();
     }
 

@@ -53,7 +53,7 @@ sealed class Battle
             before.Close();
         }
         (seat.Link, seat.IsThere, heardAt) = (link, false, now);
-        seat.Recording = new();
+        (seat.Recording, seat.HasSailed) = (new(), false);
         seat.Send(MsgType.MT_PB_TN_SC_LoginSucceed, new PB_TN_SC_LoginSucceed());
         // A player's own record comes first: teams are sorted by it.
         var all = seats.OrderByDescending(s => s == seat).ToList();
@@ -105,6 +105,7 @@ sealed class Battle
 
     void Enter(Seat seat)
     {
+        seat.HasSailed = true;
         foreach (var told in fight.TellLateComer()) seat.Send(told);
         seat.Send(MsgType.MT_PB_TN_SC_DynamicGameInfo, new PB_TN_SC_DynamicGameInfo { remote_frame = (uint)fight.Frame, local_frame = (uint)(fight.Frame + Fight.LeadOfOwnShip) });
     }
@@ -121,10 +122,13 @@ sealed class Battle
         var parcels = fight.Step();
         if (!fight.IsOver)
         {
-            foreach (var seat in seats) if (seat.IsThere) foreach (var parcel in parcels) seat.Send(parcel);
+            foreach (var seat in seats)
+                foreach (var parcel in parcels)
+                    if (seat.IsThere) seat.Send(parcel);
+                    else if (seat.HasSailed) seat.Recording?.Add(parcel);
             return;
         }
-        foreach (var seat in seats) if (seat.IsThere) foreach (var parcel in parcels) seat.Recording?.Add(parcel);
+        foreach (var seat in seats) if (seat.HasSailed) foreach (var parcel in parcels) seat.Recording?.Add(parcel);
         // The lobby knows the result before any player asks for it.
         finished(Outcome());
         foreach (var seat in seats) if (seat.IsThere) foreach (var parcel in parcels) seat.Deliver(parcel);
@@ -166,7 +170,7 @@ sealed class Battle
         switch ((MsgType)id)
         {
             case MsgType.MT_PB_TN_CS_GameplayPing:
-                seat.Deliver(Parcel.Of(MsgType.MT_PB_TN_SC_GameplayPong, new PB_TN_SC_GameplayPong { server_frame = phase == Phase.Running ? (uint)fight.Frame : 0 }));
+                seat.Deliver(Parcel.Of(MsgType.MT_PB_TN_SC_GameplayPong, new PB_TN_SC_GameplayPong { server_frame = phase == Phase.Muster ? 0 : (uint)fight.Frame }));
                 break;
             case MsgType.MT_PB_TN_CS_StartGame when !seat.IsThere && phase is Phase.Muster or Phase.Running:
                 seat.IsThere = true;

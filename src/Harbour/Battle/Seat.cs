@@ -23,8 +23,10 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     public BattleLink? Link;
     /// <summary>The player's game has loaded the battle and follows it.</summary>
     public bool IsThere;
-    /// <summary>Everything that was sent, for those who want to see the battle again.</summary>
+    /// <summary>Everything that was sent, for those who want to see the battle again. It goes on when the player has left.</summary>
     public Recording? Recording;
+    /// <summary>Has followed the battle since the last login.</summary>
+    public bool HasSailed;
 
     public PhysicsShipObj Body = null!;
     /// <summary>Steers while no player does.</summary>

@@ -8,7 +8,7 @@ namespace Tessarn.Workbench.Measure;
 /// <summary>What a frame of a ten-ship battle costs at each quality: read by people, so nothing here can fail.</summary>
 static class SceneMeasure
 {
-    const int Width = 1280, Height = 720, Warm = 4, Frames = 40;
+    const int Width = 1280, Height = 720, Warm = 30, Frames = 40;
     const float IntoBattle = 45;
 
     public static void Tell()

@@ -23,6 +23,7 @@ partial class BatUISource
     /// <summary>The last frame was played: the picture flashes, and only the mode's panel stays, large in the middle.</summary>
     public void ShowGameOverState()
     {
+        if (HasWindow) ChooseModeSure();
         overUI.Alpha = 1;
         NSpringAlpha.Begin(overUI.Transform, 1, 0.05f, NSpringTween.TweenType.EaseIn);
         var asp = (float)Stage.Display.Height / Stage.Display.Width;
@@ -79,16 +80,8 @@ partial class BatUISource
         tempScoreBoard.OrNull()?.Destroy();
         tempScoreBoard = null;
         if (!isFinal && !isFadeIn) return;
-        var hasResult = result is { success: true, empty: false };
-        // Who is still in training is spared the table.
-        if (isFinal && Player is { level: 0 })
-        {
-            if (hasResult) GameCore.Instance.ToRerOdevi();
-            else GameCore.Instance.ReStart();
-            return;
-        }
         if (Board() is not { } board) return;
-        if (isFinal) board.Show(rows, hasResult);
+        if (isFinal) board.Show(rows, result is { success: true, empty: false });
         else
         {
             tempScoreBoard = board.Object;

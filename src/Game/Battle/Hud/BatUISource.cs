@@ -177,6 +177,8 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
 
     public void ToEnd() => GameCore.Instance.ToRerOdevi();
 
+    public bool HasWindow => settingBorder.IsAlive();
+
     void OpenSettings()
     {
         if (settingBorder.IsAlive()) return;
@@ -187,9 +189,9 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
 
     public void ChooseModeSure()
     {
-        pc.pause = false;
         settingBorder?.Destroy();
         settingBorder = null;
+        pc.pause = false;
     }
 
     public override void procTouchDown(SceneObject n)

@@ -129,7 +129,7 @@ public sealed class BattleGuide : IBattleGuide
         pc.ShowFirstSkillBtnVisible(false);
         ship.SetGuideUI(ShipDB.GUN_CANNON);
         ship.SetShipUI(true);
-        gb.viWorld.SetUI(false);
+        gb.viWorld.SetLockUI(true);
         yield return Tell("Launch torpedo to finish the enemy ship!");
         pc.ShowSecondSkillBtnVisible(true);
         pc.GuideSecondSkill();
@@ -186,7 +186,7 @@ public sealed class BattleGuide : IBattleGuide
     {
         var ship = myShip!;
         gb.viWorld.hideFooth = true;
-        gb.viWorld.SetUI(false);
+        gb.viWorld.SetLockUI(true);
         ship.SetShipUI(false);
         pc.ShowFirstSkillBtnVisible(false);
         pc.ShowSecondSkillBtnVisible(false);
@@ -241,7 +241,7 @@ public sealed class BattleGuide : IBattleGuide
         yield return Tell("Brilliant! Now let's capture the point and win the game.");
         bui.DisGuideMode();
         gb.viWorld.hideFooth = false;
-        gb.viWorld.SetUI(true);
+        gb.viWorld.SetLockUI(false);
         myShip!.SetShipUI(true);
         pc.ShowFirstSkillBtnVisible(true);
         pc.ShowSecondSkillBtnVisible(true);

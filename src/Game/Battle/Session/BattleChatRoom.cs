@@ -19,9 +19,10 @@ public sealed class BattleChatRoom(BatNet batNet, uint pid)
         showCurrentMsg = showCurrentMsgCallback;
         input.onFocus.Add((field, hasFocus) =>
         {
-            if (hasFocus || TextTool.Instance.Filter(input.Value, out _).Trim() is not { Length: > 0 } text) return;
+            if (hasFocus) return;
+            var text = TextTool.Instance.Filter(input.Value, out _).Trim();
             input.Value = "";
-            SendMsg(text);
+            if (text.Length > 0) SendMsg(text);
         });
     }
 

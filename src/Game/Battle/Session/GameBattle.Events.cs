@@ -72,6 +72,7 @@ partial class GameBattle
 
     void StartUI()
     {
+        if (state != BattleState.RUN_GAME) return;
         var ship = remoteWorld!.selfShip;
         ShowHud(Player is { arena: > 0 } or { arena: 0, level: > 1 });
         if (ship.isFirstTime)
@@ -79,9 +80,12 @@ partial class GameBattle
             ship.isFirstTime = false;
             batUI.PlayStart(mode, map, Table(null), StartSetUI);
         }
-        else pc.pause = false;
+        else EndPause();
         Btn.globalSwitch = true;
     }
+
+    /// <summary>Lets the player steer, unless a window of the interface waits for an answer.</summary>
+    protected void EndPause() => pc.pause = batUI.HasWindow;
 
     protected void ShowHud(bool hasMap, bool isReplay = false)
     {
@@ -97,7 +101,7 @@ partial class GameBattle
         viWorld.SetLockUI(!shown);
         viWorld.SetUI(shown);
         viWorld.hideFooth = false;
-        pc.pause = false;
+        EndPause();
     }
 
     void RefreshUpdateCd(int frame)

@@ -137,16 +137,24 @@ partial class GameBattle
     void ShowOverResult()
     {
         UpdateBatUI();
+        // Who is still in training is spared the table. The reward may raise the level, so this is settled before it.
+        Action close = Player is { level: 0 } ? LeaveTraining : () => ShowResult(true, true);
         if (result is { success: true, empty: false } earned)
         {
             if (!earned.isCustom)
             {
-                batUI.ShowReward(earned, () => ShowResult(true, true));
+                batUI.ShowReward(earned, close);
                 return;
             }
             Player?.UpdateRoomBattleData(earned);
         }
-        ShowResult(true, true);
+        close();
+    }
+
+    void LeaveTraining()
+    {
+        if (result is { success: true, empty: false }) GameCore.Instance.ToRerOdevi();
+        else GameCore.Instance.ReStart();
     }
 
     /// <summary>The table of all players: the final one, or while the battle runs the one of this moment.</summary>

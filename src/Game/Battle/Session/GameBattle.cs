@@ -92,6 +92,7 @@ public partial class GameBattle
         state = BattleState.LOAD;
         if (!isFound)
         {
+            batNet.Disconnect();
             Action leave = Player is { arena: 0, level: 0 } ? GameCore.Instance.ReStart : GameCore.Instance.ToRerOdevi;
             TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.MATCH_FAILED, true, null, null, leave);
             return;
@@ -339,6 +340,7 @@ public partial class GameBattle
         if (state == BattleState.FREE) return;
         Outlog.Warn("[ErrorDailog] " + tip);
         batUI.DisMaskBg(null);
+        pc.pause = true;
         state = BattleState.FREE;
         GameCore.Instance.ConnectError(tip);
     }

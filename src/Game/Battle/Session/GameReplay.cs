@@ -15,7 +15,7 @@ public class GameReplay : GameBattle
     public const uint VIEW_PLAYER_ID = 66;
     const float dragMovePower = 500, dragMoveTime = 1, Border = 100;
     /// <summary>Commands that are kept ready: the battle then never waits for the recording.</summary>
-    const int FramesAhead = 3;
+    const int FramesAhead = 7;
 
     readonly string data;
     ReplayData? replayData;
@@ -63,10 +63,15 @@ public class GameReplay : GameBattle
         {
             if (replayData!.GetPacket() is not { } packet)
             {
-                if (state != BattleState.RUN_GAME) ErrorDailog(FontDB.REPLAY_BROKEN);
+                if (state != BattleState.RUN_GAME || replayData.endFrame == 0 && remoteWorld!.frame >= remoteWorld.remoteBuffFrame) ErrorDailog(FontDB.REPLAY_BROKEN);
                 return;
             }
-            batNet.OnHandleMessage(packet);
+            try { batNet.OnHandleMessage(packet); }
+            catch (InvalidDataException fault)
+            {
+                Outlog.Warn("The replay is broken: " + fault.Message);
+                ErrorDailog(FontDB.REPLAY_BROKEN);
+            }
         }
     }
 
@@ -132,7 +137,7 @@ public class GameReplay : GameBattle
     {
         batUI.SetIsReplay();
         ShowHud(Player is { level: > 1 }, isReplay: true);
-        if (isShown) pc.pause = false;
+        if (isShown) EndPause();
         else
         {
             isShown = true;
@@ -149,7 +154,7 @@ public class GameReplay : GameBattle
     protected override void StartSetUI(bool shown)
     {
         viWorld.hideFooth = false;
-        pc.pause = false;
+        EndPause();
     }
 
     /// <summary>Where the camera must hang to have a place in the middle of the view.</summary>

@@ -17,6 +17,8 @@ public interface IBattleHud
 {
     /// <summary>Takes the loading picture away in a second; the action runs just before.</summary>
     void DisMaskBg(Action? action) => action?.Invoke();
+    /// <summary>A window is open that the player has to answer before steering on.</summary>
+    bool HasWindow => false;
     void SetRegion(string region) { }
     void SetBattleMode(GAME_MODE mode) { }
     void SetIsReplay() { }

@@ -17,13 +17,19 @@ public sealed class ReplayData
         var data = new byte[base64.Length];
         if (!Convert.TryFromBase64String(base64, data, out var length)) Outlog.Warn("The replay is no Base64 text");
         Outlog.Debug("start read replayData, the length is:" + length);
-        for (var rest = data.AsSpan(0, length); TakeFrame(ref rest) is { } packet;)
+        try
         {
-            allPacket.Enqueue(packet);
-            packet.TOID(out var id);
-            if (id != (ushort)MsgType.MT_PB_TN_SC_GameOver) continue;
-            packet.TOMSG(out PB_TN_SC_GameOver over);
-            endFrame = (int)over.frame;
+            for (var rest = data.AsSpan(0, length); TakeFrame(ref rest) is { } packet; allPacket.Enqueue(packet))
+            {
+                packet.TOID(out var id);
+                if (id != (ushort)MsgType.MT_PB_TN_SC_GameOver) continue;
+                packet.TOMSG(out PB_TN_SC_GameOver over);
+                endFrame = (int)over.frame;
+            }
+        }
+        catch (InvalidDataException fault)
+        {
+            Outlog.Warn("The replay ends with a broken result: " + fault.Message);
         }
     }
 

@@ -93,7 +93,7 @@ public partial class RemoteWorld : GameWorld<PhysicsShipObj>
             Outlog.Debug("remove world removeplayer  not find id = " + id);
             return;
         }
-        ship.SetSleep(true);
+        ship.box2d.bodyDef.Remove();
         ships.Remove(ship);
     }
 

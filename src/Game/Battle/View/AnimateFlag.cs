@@ -12,7 +12,9 @@ public sealed class AnimateFlag : Component
     public bool playOnStart = true;
     public float length = 0.4f;
 
-    (Mesh Near, Mesh Far)[] meshCache = [];
+    /// <summary>Seen from close by, as on the own ship.</summary>
+    public bool isClose;
+    Mesh[] meshCache = [];
     Model? model;
     float currentSpeed;
     int currentFrame;
@@ -29,7 +31,7 @@ public sealed class AnimateFlag : Component
     public void SetFlag(string flagName)
     {
         model ??= Object.GetOrAdd<Model>();
-        meshCache = FlagCloth.Of(flagName);
+        meshCache = FlagCloth.Of(flagName, isClose);
         model.Enabled = meshCache.Length > 0;
         if (model.Enabled) ShowFrame(Stage.Random.Next(meshCache.Length));
     }
@@ -47,7 +49,7 @@ public sealed class AnimateFlag : Component
     void ShowFrame(int frame)
     {
         currentFrame = frame;
-        (model!.Mesh, model.Simple) = meshCache[frame];
+        model!.Mesh = meshCache[frame];
     }
 
     void DrawSpeed() => currentSpeed = playSpeedRandom <= 0 ? playSpeed

@@ -61,7 +61,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
         foreach (var (button, skill) in Buttons)
         {
             button.Object.Active = skill != "";
-            if (skill != "") button.Init(skill, world.DealSkillEvent, skill == ShipDB.SKILL_SUB ? world.DealStopSkillEvent : null);
+            if (skill != "") button.Init(skill, used => { if (!pause) world.DealSkillEvent(used); }, skill == ShipDB.SKILL_SUB ? world.DealStopSkillEvent : null);
         }
         if (sgb != null) sgb.Object.Active = ownShip.HasSkill(ShipDB.SKILL_SUB);
         if (itemOxygen != null) itemOxygen.Active = ownShip.CheckHasDiveSkill();
@@ -136,7 +136,8 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     }
 
     public override void procTouchDown(SceneObject n) { if (!pause) arrow?.KeyDown(n.Name); }
-    public override void procTouchUp(SceneObject n) { if (!pause) arrow?.KeyUp(n.Name); }
+    /// <summary>A key may be let go while a window is open.</summary>
+    public override void procTouchUp(SceneObject n) => arrow?.KeyUp(n.Name);
 
     public override void procDrag(SceneObject n, Vector2 delta)
     {

@@ -23,6 +23,7 @@ public sealed class ShipBody : Component
 
     readonly List<Model> models = [];
     (Vector4 First, Vector4 Second) paint;
+    bool isOwn;
     Wash? wash;
     BowSpray? spray;
 
@@ -41,6 +42,7 @@ public sealed class ShipBody : Component
 
     void Make(ShipBasePro ship, bool isOwn)
     {
+        this.isOwn = isOwn;
         var model = ShipModels.Of(ship);
         paint = paints[Math.Clamp(ship.quality, 0, paints.Length - 1)];
         var hull = Add(Object, isOwn ? model.Hull : model.Simple, model.Simple);
@@ -58,7 +60,8 @@ public sealed class ShipBody : Component
         AddWater(ship);
         AddSmoke(model, ship);
         AddFire(ship);
-        New("flagShip", model.Flag.AsVector3()).Add<AnimateFlag>().length = model.Flag.W;
+        var flag = New("flagShip", model.Flag.AsVector3()).Add<AnimateFlag>();
+        (flag.length, flag.isClose) = (model.Flag.W, isOwn);
         if (ship.weapon.second == ShipDB.SKILL_DIVE || ship.weapon.first == ShipDB.SKILL_DIVE || ship.weapon.third == ShipDB.SKILL_DIVE) AddDive(ship);
         if (isOwn) AddAim(ship);
     }
@@ -147,7 +150,7 @@ public sealed class ShipBody : Component
     /// <param name="speed">As a share of the top speed.</param>
     public void SetEmit(bool isMoving, float speed)
     {
-        Particles.SetEmit(isMoving, true);
+        Particles.SetEmit(isMoving, isOwn);
         var strength = isMoving ? Math.Clamp(speed, 0, 1) : 0;
         if (wash != null) wash.Strength += (strength - wash.Strength) * MathF.Min(1, Clock.Delta * 1.5f);
         if (spray != null) spray.Speed = strength;

@@ -43,7 +43,7 @@ public sealed class SpawnPool : Component
     {
         if (!pools.TryGetValue(name, out var pool)) pools[name] = pool = new();
         SceneObject? found = null;
-        while (pool.Waiting.TryPop(out var waiting) && found == null) found = waiting.OrNull();
+        while (found == null && pool.Waiting.TryPop(out var waiting)) found = waiting.OrNull();
         found ??= Make(name, pool);
         if (found == null) return null;
         pool.Out++;

@@ -220,7 +220,6 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
             foreach (var gun in cannon) gun.ResetCd();
             body.Object.Active = false;
             (offsetY, downTime) = (0, 0);
-            (shipTrans.Position, shipTrans.Rotation) = (Vector3.Zero, Quaternion.Identity);
         }
         if (!phyShip.CheckHasDiveSkill()) return;
         diveDepth = phyShip.diveDepth;
@@ -251,11 +250,11 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         bornFx = PrefabManager.instance?.Create("ShipBornFx", shipTrans);
         if (bornFx == null) return;
         var size = phyShip.property.size;
-        (bornFx.Transform.LocalPosition, bornFx.Transform.LocalScale) = (new(0, 2, 0), new(size.X * 0.1f, size.Y * 0.1f, 1));
+        (bornFx.Transform.LocalPosition, bornFx.Transform.LocalScale) = (new(0, 2, 0), new(size.X * 0.1f, 1, size.Y * 0.1f));
     }
 
-    /// <summary>The tutorial gives the ship only the weapon that it is about.</summary>
-    /// <param name="expName">The type that it keeps beside the secondary guns; empty for all.</param>
+    /// <summary>The tutorial takes away the weapon that it isn't about.</summary>
+    /// <param name="expName">The type that the ship goes without; empty for none.</param>
     public void SetGuideUI(string expName)
     {
         cannon.Clear();
@@ -274,6 +273,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     public void Destroy()
     {
         SetActive(false);
+        state = ObjectState.DEAD;
         GiveBackEffects();
         body.Object.Destroy();
         if (isPlayer && shipUI.IsAlive()) shipUI.Object.Destroy();

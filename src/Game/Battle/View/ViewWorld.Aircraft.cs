@@ -58,7 +58,7 @@ partial class ViewWorld
 
     void UpdatePlaneObj(PhysicsShipObj own)
     {
-        var threats = new List<float>();
+        threats.Clear();
         for (var i = planeObjs.Count - 1; i >= 0; i--)
         {
             var plane = planeObjs[i];

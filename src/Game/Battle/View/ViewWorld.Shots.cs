@@ -181,7 +181,7 @@ partial class ViewWorld
         var from = payload.GetNearestFirePoint(ship.shipTrans.Position);
         var way = ship.GetPos() - new Vector2(from.X, from.Z);
         if (way.Length() < 0.1f) return;
-        PrefabManager.instance?.Create("FireSmokeSmall", from, Angles.FromEuler(new(0, ViewShipObj.GetFireAng(way), 0)));
+        if (IsHighQuality) PrefabManager.instance?.Create("FireSmokeSmall", from, Angles.FromEuler(new(0, ViewShipObj.GetFireAng(way), 0)));
         bullet.Add(new(ship.isPlayer, from, Vector2.Normalize(way), way.Length(), ship.phyShip.property.bulletSpeedX, 0, 0, 0, GUN_TYPE.GUN_SUB_GUN, AddExplosion) { Color = ShipUI.SideOf(selfTeamId == TEAM_TYPE.TEAM_1) });
     }
 

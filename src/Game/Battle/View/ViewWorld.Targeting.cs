@@ -13,12 +13,12 @@ namespace Tessarn.Game.Battle.View;
 partial class ViewWorld
 {
     const float attackRange = 1000, lasttargetLostCount = 0.3f;
-    /// <summary>Half sizes of the windows in which targets are kept, sought and held firmly, as shares of the screen.</summary>
-    static readonly Vector2 targetHalfSize = new(0.5f), screenScanHalfSize = new(0.3f, 0.5f), screenHardLockScan = new(0.1f, 0.5f);
+    /// <summary>Half sizes of the windows in which targets are kept and sought, as shares of the screen.</summary>
+    static readonly Vector2 targetHalfSize = new(0.5f), screenScanHalfSize = new(0.3f, 0.5f);
 
     readonly TargetFrameUI? targetFrame;
     TargetableObj? target;
-    bool isTargeted, isHardLock, closeLockUI, lastTargetRemain;
+    bool isTargeted, closeLockUI, lastTargetRemain;
     float toTargetDis;
     Vector2 lastTargetPos;
     double lastTargetLostTime;
@@ -57,11 +57,10 @@ partial class ViewWorld
     /// <summary>While the view stands still, an enemy is never exchanged for another.</summary>
     void SeekTarget(PhysicsShipObj own)
     {
-        var found = AlongView(own, onlyTarget: false);
+        var found = AlongView(own);
         if (found == null || found.team == selfTeamId || Vector2.Distance(found.GetPos(), own.GetPos()) > GameConfig.LockDis) found = ScreenScanShip(own);
         if (found == null || target != null && !isFriendlyFire && (!isDragMoved || found.team == selfTeamId || found.id == target.id)) return;
         target = found;
-        isHardLock = true;
         if (found.team != selfTeamId) lastTargetRemain = false;
     }
 
@@ -69,7 +68,6 @@ partial class ViewWorld
     {
         isTargeted = false;
         if (target == null) { targetFrame?.LostTarget(); return; }
-        if (isDragMoved || !isHardLock) isHardLock = OnScreen(target.GetPos(), screenHardLockScan, out _) || AlongView(own, onlyTarget: true) != null;
         if (IsBlocked(own.GetPos(), target.GetPos(), null) || !target.validTarget || Vector2.Distance(target.GetPos(), own.GetPos()) > GameConfig.LockDis
             || !OnScreen(target.GetPos(), targetHalfSize, out _) || target is PhysicsShipObj { viewObj: null })
         {
@@ -86,7 +84,7 @@ partial class ViewWorld
     static bool IsSubmerged(PhysicsShipObj ship) => ship.CheckHasDiveSkill() && ship.diveStatus == DiveStatus.CAN_UP;
 
     /// <summary>The nearest enemy on the line along which the ship looks, unless land is before it.</summary>
-    TargetableObj? AlongView(PhysicsShipObj own, bool onlyTarget)
+    TargetableObj? AlongView(PhysicsShipObj own)
     {
         TargetableObj? found = null;
         var nearest = float.MaxValue;
@@ -94,10 +92,10 @@ partial class ViewWorld
         {
             if (hit.Tag == XBox2D.NORMAL_WALL_DEF)
             {
-                if (!onlyTarget && hit.Fraction < nearest) (nearest, found) = (hit.Fraction, null);
+                if (hit.Fraction < nearest) (nearest, found) = (hit.Fraction, null);
                 return -1;
             }
-            if (hit.Fraction >= nearest || hit.Owner is not TargetableObj it || it.team == selfTeamId || onlyTarget && it != target) return -1;
+            if (hit.Fraction >= nearest || hit.Owner is not TargetableObj it || it.team == selfTeamId) return -1;
             if (it is PhysicsShipObj ship && (ship.IsDead() || ship.viewObj == null || IsSubmerged(ship))) return -1;
             (nearest, found) = (hit.Fraction, it);
             return -1;
@@ -168,10 +166,10 @@ partial class ViewWorld
         return false;
     }
 
-    /// <summary>Where a shot must go to meet the target; loose aims stay short of it.</summary>
+    /// <summary>Where a shot must go to meet the target; loose aims stay short of it. While the own ship moves, all others are held still.</summary>
     Vector2 GetForecastTargetDelta(TargetableObj it, PhysicsShipObj own)
     {
-        var (velocity, to, speed) = (it.box2d.GetLinearVelocity(), it.GetPos() - own.GetPos(), own.property.bulletSpeedX);
+        var (velocity, to, speed) = (it.box2d.GetTempLinearVel(), it.GetPos() - own.GetPos(), own.property.bulletSpeedX);
         var faster = speed * speed - velocity.LengthSquared();
         if (faster <= 0) return Vector2.Zero;
         var approach = -2 * Vector2.Dot(velocity, to);

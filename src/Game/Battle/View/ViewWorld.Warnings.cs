@@ -8,6 +8,8 @@ namespace Tessarn.Game.Battle.View;
 /// <summary>What comes at the own ship: marks around it, and a sound.</summary>
 partial class ViewWorld
 {
+    /// <summary>Bearings of what comes, kept to be filled anew each frame.</summary>
+    readonly List<float> threats = [];
     SoundSource? warningSe;
     string warningName = "";
 
@@ -15,7 +17,8 @@ partial class ViewWorld
 
     void UpdateTorpedosObj(PhysicsShipObj own)
     {
-        var (threats, isNear) = (new List<float>(), false);
+        threats.Clear();
+        var isNear = false;
         foreach (var torpedo in torpedosObj)
         {
             var twin = torpedo.physicsTorpedo;
@@ -35,8 +38,8 @@ partial class ViewWorld
     {
         if (wanted == warningName) return;
         EndLoop(ref warningSe);
-        warningName = wanted;
         if (wanted != "") warningSe = AudioTools.Instance.PlaySE(wanted, camera.Object, 0, true);
+        warningName = warningSe != null ? wanted : "";
     }
 
     static void EndLoop(ref SoundSource? sound)

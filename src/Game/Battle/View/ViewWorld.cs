@@ -160,9 +160,10 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     void UpdateScouting(PhysicsShipObj ship, ViewShipObj seen)
     {
         if (!ship.CheckHasDiveSkill()) return;
-        if (!ship.IsDead()) seen.ShowDiveEffect(ship.isPlayer || batUI?.battleMap?.visiableShipObj.Contains((int)ship.id) != false);
+        if (ship.IsDead() || isGameOver) { if (ship.isPlayer) batUI?.ShowDetectedHint(false, false); return; }
+        seen.ShowDiveEffect(ship.isPlayer || batUI?.battleMap?.visiableShipObj.Contains((int)ship.id) != false);
         if (!ship.isPlayer) return;
-        batUI?.ShowDetectedHint(!isGameOver && ship.diveStatus == DiveStatus.CAN_UP && batUI.battleMap?.SelfIsDetectedOnDive(seen) == true, false);
+        batUI?.ShowDetectedHint(ship.diveStatus == DiveStatus.CAN_UP && batUI.battleMap?.SelfIsDetectedOnDive(seen) == true, false);
     }
 
     public void UpdateUI()

@@ -114,6 +114,7 @@ sealed class Casualties(Fight fight) : IRule
         seat.Body.section = seat.Body.section + 1 & 15;
         seat.Helm.Reset(seat.Body.section);
         seat.Pilot.OnEnter(frame);
+        fight.Gunnery.Load(seat);
         var info = Tell(seat, frame);
         info.dynamic_info!.ms = fight.Mode.Berth(seat, frame);
         info.dynamic_info.oxygen_frames = seat.Body.GetMaxOxygenByFrame();
@@ -138,6 +139,7 @@ sealed class Casualties(Fight fight) : IRule
             effect.effect.left_frames = effect.leftFrames;
             now.effect_players.Add(effect.effect);
         }
+        now.reloads.AddRange(fight.Gunnery.Reloading(seat, frame));
         if (!ship.IsDead()) return info;
         now.drop_hp = (uint)ship.GetMaxHp();
         now.reborn_frames = (uint)Math.Max(0, returns.GetValueOrDefault(seat.Id, frame) - frame);

@@ -36,6 +36,18 @@ sealed class Gunnery(Fight fight) : IRule
 
     public bool IsReady(Seat seat, CannonProperty gun, int frame) => frame >= ready.GetValueOrDefault((seat.Id, (uint)gun.id));
 
+    /// <summary>A ship that enters has all guns loaded.</summary>
+    public void Load(Seat seat)
+    {
+        foreach (var gun in seat.Body.property.cannons) ready.Remove((seat.Id, (uint)gun.id));
+    }
+
+    public IEnumerable<PB_TN_FireReload> Reloading(Seat seat, int frame)
+    {
+        foreach (var gun in seat.Body.property.cannons)
+            if (ready.GetValueOrDefault((seat.Id, (uint)gun.id)) - frame is > 0 and var left) yield return new() { gun_id = (uint)gun.id, reload = (uint)left };
+    }
+
     /// <summary>Lets a salvo go, or drops it: what is impossible is never told to anybody.</summary>
     public bool Accept(Seat seat, PB_TN_FireCmd shot, int frame)
     {

@@ -8,18 +8,19 @@ public static class FlagCloth
 {
     public const string File = "baked/flags.colors";
     public const int Columns = 24, Rows = 16;
-    const int Waves = 12, Coarse = 4;
+    const int Waves = 8;
 
-    static readonly Dictionary<string, (Mesh Near, Mesh Far)[]> known = [];
+    static readonly Dictionary<(string Country, bool IsClose), Mesh[]> known = [];
     static Dictionary<string, byte[]>? pictures;
 
     /// <summary>The cloths of a country, or none where it has no flag.</summary>
-    public static (Mesh Near, Mesh Far)[] Of(string country)
+    /// <param name="isClose">For the own ship, which the player always has before the eyes.</param>
+    public static Mesh[] Of(string country, bool isClose)
     {
-        if (known.TryGetValue(country, out var cloths)) return cloths;
+        if (known.TryGetValue((country, isClose), out var cloths)) return cloths;
         pictures ??= Read();
-        return known[country] = pictures.TryGetValue(country, out var colors)
-            ? [.. Enumerable.Range(0, Waves).Select(wave => (Make(colors, (float)wave / Waves, 1), Make(colors, (float)wave / Waves, Coarse)))] : [];
+        return known[(country, isClose)] = pictures.TryGetValue(country, out var colors)
+            ? [.. Enumerable.Range(0, Waves).Select(wave => Make(colors, (float)wave / Waves, isClose ? 1 : 2))] : [];
     }
 
     static Dictionary<string, byte[]> Read()
@@ -38,27 +39,22 @@ public static class FlagCloth
     }
 
     /// <param name="phase">Where the wave stands, from 0 to 1.</param>
-    /// <param name="step">How many cells of the picture one of the cloth's squares covers.</param>
+    /// <param name="step">How many cells of the picture lie between two points of the cloth.</param>
     static Mesh Make(byte[] colors, float phase, int step)
     {
-        var vertices = new List<MeshVertex>();
+        var (wide, high) = (Columns / step + 1, Rows / step + 1);
+        var vertices = new MeshVertex[wide * high * 2];
         var corners = new List<int>();
-        for (var row = 0; row < Rows; row += step)
-            for (var column = 0; column < Columns; column += step)
-            {
-                var color = ColorAt(colors, column + step / 2, row + step / 2);
-                foreach (var side in new[] { 1, -1 })
-                {
-                    var first = vertices.Count;
-                    foreach (var (right, down) in new[] { (0, 0), (step, 0), (step, step), (0, step) })
-                    {
-                        var along = (float)(column + right) / Columns;
-                        vertices.Add(new() { Position = Place(along, (float)(row + down) / Rows, phase), Normal = Facing(along, phase) * side, Surface = Surface.Fitting, Color = color, Openness = 1 });
-                    }
-                    corners.AddRange(side > 0 ? [first, first + 1, first + 2, first, first + 2, first + 3] : [first, first + 2, first + 1, first, first + 3, first + 2]);
-                }
-            }
-        return new([.. vertices], [.. corners]);
+        for (var i = 0; i < vertices.Length; i++)
+        {
+            var (column, row, side) = (i / 2 % wide, i / 2 / wide, 1 - i % 2 * 2);
+            var along = (float)column / (wide - 1);
+            vertices[i] = new() { Position = Place(along, (float)row / (high - 1), phase), Normal = Facing(along, phase) * side, Surface = Surface.Fitting, Color = ColorAt(colors, column * step, row * step), Openness = 1 };
+            if (column == 0 || row == 0) continue;
+            int before = i - 2, above = i - 2 * wide, both = above - 2;
+            corners.AddRange(side > 0 ? [both, above, i, both, i, before] : [both, i, above, both, before, i]);
+        }
+        return new(vertices, [.. corners]);
     }
 
     static float Bend(float along, float phase) => MathF.Sin(along * 7.5f - phase * MathF.Tau);
@@ -67,7 +63,7 @@ public static class FlagCloth
     static Vector3 Facing(float along, float phase) => Vector3.Normalize(new(0.9f, 0, 0.45f + 0.16f * (Bend(along, phase) + along * 7.5f * MathF.Cos(along * 7.5f - phase * MathF.Tau))));
     static Vector3 ColorAt(byte[] colors, int column, int row)
     {
-        var at = (row * Columns + column) * 3;
+        var at = (Math.Min(row, Rows - 1) * Columns + Math.Min(column, Columns - 1)) * 3;
         return Color.FromRgb((uint)(colors[at] << 16 | colors[at + 1] << 8 | colors[at + 2])).ToLinear();
     }
 }

@@ -41,6 +41,21 @@ public sealed class ContentTests : GameTest
         Assert.Equal(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);
     }
 
+    [Fact]
+    public void A_faulty_table_gives_way_to_the_game_s_own_and_the_next_one_is_fetched()
+    {
+        var files = Path.Combine(DataFolder, "data");
+        Directory.CreateDirectory(files);
+        File.WriteAllText(Path.Combine(files, "configs"), """{"shipOutsideConfig":{"promptInfo":7},"game":"{"}""");
+        File.WriteAllText(Path.Combine(files, "en"), """{"en":{"Warning":"Ahoy"}}""");
+        File.WriteAllText(Path.Combine(DataFolder, TessarnFileMgr.ConstSavePath), JSON.Dump(new SaveObject { saveFile = { [TessarnFileMgr.MAIN_VER] = GameConfig.MAIN_VERSION } }));
+        var game = StartGame();
+        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        Assert.Equal(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);
+        Assert.Equal("Ahoy", TextTool.Instance.LanguageForUI("Warning"));
+        Assert.Empty(game.Faults);
+    }
+
     [Theory]
     [InlineData("en", "wrong sum"), InlineData("fileList", "no list"), InlineData("fileList", """{"saveFile":{"../settings":"00"}}""")]
     public void A_wrong_file_asks_to_try_again_and_stores_nothing(string file, string answer)

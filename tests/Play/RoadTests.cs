@@ -1,3 +1,5 @@
+using System.Text;
+using Microsoft.AspNetCore.Http;
 using Tessarn.Game.Core;
 using Xunit;
 
@@ -55,7 +57,7 @@ public sealed class RoadTests : GameTest
         Harbour.Interfere = (context, next) =>
         {
             if (!isBroken || context.Request.Path != "/version.json") return next();
-            if (document != null) return Microsoft.AspNetCore.Http.HttpResponseWritingExtensions.WriteAsync(context.Response, document);
+            if (document != null) return context.Response.WriteAsync(document);
             context.Response.StatusCode = 500;
             return Task.CompletedTask;
         };
@@ -63,5 +65,32 @@ public sealed class RoadTests : GameTest
         isBroken = false;
         game.Hand.Tap("KTD-dailog/" + Ok);
         Assert.True(game.PlayUntil(() => IsInLobby(game)));
+    }
+
+    [Theory]
+    [InlineData("/lobby/login", """{"success":true,"ts":1,"gold":"much"}"""), InlineData("/lobby/login", "{"), InlineData("/lobby/login", """{"success":true,"ts":1,"id":"x","finishedQuest":[{"tid":-1}]}""")]
+    public void An_answer_that_the_game_can_t_use_leads_back_to_its_start(string request, string answer)
+    {
+        var game = StartGame();
+        Harbour.Interfere = (context, next) => Requests.Contains(request) ? next() : Answer(context, request, answer, next);
+        Assert.True(game.PlayUntil(() => game.Stage.Find("KTDM-dailog") != null));
+        game.Hand.Tap("KTDM-dailog/" + Ok);
+        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+    }
+
+    [Fact]
+    public void Whoever_is_refused_a_match_waits_in_the_lobby()
+    {
+        var game = StartGame();
+        Harbour.Interfere = (context, next) => Answer(context, "/lobby/joinMatch", """{"success":false,"ts":1}""", next);
+        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        Assert.Empty(game.Faults);
+    }
+
+    Task Answer(HttpContext context, string request, string answer, Func<Task> next)
+    {
+        if (context.Request.Path != request) return next();
+        Requests.Add(request);
+        return context.Response.Body.WriteAsync(SecureTools.CompressLZMA(Encoding.UTF8.GetBytes(answer))).AsTask();
     }
 }

@@ -116,6 +116,8 @@ public sealed class ServiceTests : IDisposable
         Assert.Equal((1, ship.Transform.Position), (shot.SpatialBlend, shot.Transform.Position));
         stage.Frame(0.3);
         Assert.Same(shot, audio.PlaySE("SubGunFire"));
+        stage.Frame(0.1);
+        Assert.Equal(0, shot.SpatialBlend);
         audio.CloseSe();
         Assert.Null(audio.PlaySE("SubGunFire"));
     }

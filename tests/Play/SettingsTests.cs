@@ -70,6 +70,21 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal("zh", Open(folder).LoadLanguage());
     }
 
+    /// <summary>A virus scanner or a second game holds the file for a moment.</summary>
+    [Fact]
+    public void A_settings_file_out_of_reach_is_not_taken_for_an_empty_one()
+    {
+        Open(folder).SaveLanguage("zh");
+        TessarnFileMgr files;
+        using (new FileStream(SettingsFile, FileMode.Open, FileAccess.Read, FileShare.None))
+        {
+            files = Open(folder);
+            files.SaveVerRegion("1");
+            Assert.Null(files.LoadLanguage());
+        }
+        Assert.Equal("zh", files.LoadLanguage());
+    }
+
     [Fact]
     public void New_content_goes_with_its_list_when_the_game_is_updated()
     {

@@ -2,6 +2,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Battle.View;
 using Tessarn.Game.Lobby.Server;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Ui;
@@ -86,6 +87,7 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         AgoraSystem.Instance.LeaveChannel();
         AudioTools.Instance.StopBGM();
         AudioTools.Instance.Clear();
+        PrefabManager.instance.OrNull()?.Dis();
     }
 
     public void ConnectError(string tip) => TipTools.ShowDailog(FontDB.WARNING_TITLE, tip, true, null, null, ReStart);
@@ -109,13 +111,13 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         if (b)
         {
             NotificationSystem.Instance.SendNotifications();
-            AntiAddiction.Instance.Offline();
+            if (AntiAddiction.Instance.activity) AntiAddiction.Instance.Offline();
             AgoraSystem.Instance.PauseAgora();
         }
         else
         {
             NotificationSystem.Instance.ClearAllNotifications();
-            AntiAddiction.Instance.Online();
+            if (AntiAddiction.Instance.activity) AntiAddiction.Instance.Online();
             AgoraSystem.Instance.ResumeAgora();
         }
     }

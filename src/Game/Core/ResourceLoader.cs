@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Tessarn.Engine.Resources;
 
 namespace Tessarn.Game.Core;
@@ -25,12 +26,23 @@ public static class ResourceLoader
     public static string? loadShipTexture(string ship) => loadTexture(SHIPTEX_PATH + ship);
 
     /// <summary>A configuration table: the downloaded one where there is one.</summary>
-    public static string? LoadConfig(string s) => Downloaded(s, "configs") ?? loadText("shipConfig/" + s);
+    public static T LoadConfig<T>(string s) where T : class => Downloaded<T>(s, "configs") ?? JSON.toClass<T>(loadText("shipConfig/" + s)!);
 
-    /// <summary>The texts of a language by its code.</summary>
-    public static string? LoadLanguage(string s) => Downloaded(s, s) ?? loadText("Language/" + s);
+    /// <summary>The texts of a language by its code; null for one that the game does not speak.</summary>
+    public static List<Dictionary<string, string>>? LoadLanguage(string s) =>
+        Downloaded<List<Dictionary<string, string>>>(s, s) ?? (loadText("Language/" + s) is { } own ? JSON.toClass<List<Dictionary<string, string>>>(own) : null);
 
-    static string? Downloaded(string s, string bundle) => Stage.HasCurrent ? TessarnFileMgr.Instance.LoadFromAsset(s, bundle)?.shipOutsideConfig : null;
+    /// <summary>A faulty table must not keep the game from its start: only after that a better one can come.</summary>
+    static T? Downloaded<T>(string s, string bundle) where T : class
+    {
+        if (!Stage.HasCurrent || TessarnFileMgr.Instance.LoadFromAsset(s, bundle) is not { } table) return null;
+        try { return JSON.toClass<T>(table.shipOutsideConfig); }
+        catch (JsonException fault)
+        {
+            Outlog.Error($"The downloaded table {s} can't be read: {fault.Message}");
+            return null;
+        }
+    }
 
     public static SceneObject? InitSceneObject(Template template, Transform? parent) => template.Instantiate(parent);
 

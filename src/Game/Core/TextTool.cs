@@ -37,17 +37,16 @@ public sealed partial class TextTool : KVSingleton<TextTool>
     public void ChangeLanguage(string lg, bool save)
     {
         currentLanguage = GameConfig.GAME_CONFIG_MODE == GameConfigMode.REVIEW ? "zh" : lg;
-        var table = ResourceLoader.LoadLanguage(currentLanguage);
-        if (table == null) table = ResourceLoader.LoadLanguage(currentLanguage = "en");
+        var table = ResourceLoader.LoadLanguage(currentLanguage) ?? ResourceLoader.LoadLanguage(currentLanguage = "en");
         if (table != null) laguageMap = Read(table);
         foreach (var label in labels.ToArray()) if (label.IsAlive()) label.ChangeLanguge();
         if (save) TessarnFileMgr.Instance.SaveLanguage(currentLanguage);
     }
 
-    static Dictionary<string, string> Read(string table)
+    static Dictionary<string, string> Read(List<Dictionary<string, string>> table)
     {
         var texts = new Dictionary<string, string>();
-        foreach (var part in JSON.toClass<List<Dictionary<string, string>>>(table))
+        foreach (var part in table)
             foreach (var (key, text) in part)
                 if (!texts.TryAdd(key, text)) Outlog.Debug("key = " + key + " key.vaue = " + text + " has confilct key");
         return texts;

@@ -5,7 +5,7 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>What the harbour master puts up: the notices of the lobby and the gift codes.</summary>
 public static class Notices
 {
-    static readonly Lazy<Board> board = new(static () => JSON.toClass<Board>(ResourceLoader.LoadConfig("notices")!));
+    static readonly Lazy<Board> board = new(static () => ResourceLoader.LoadConfig<Board>("notices"));
 
     public static IEnumerable<string> Ids => board.Value.notices.Keys;
     public static IReadOnlyDictionary<string, Gift> Gifts => board.Value.gifts;

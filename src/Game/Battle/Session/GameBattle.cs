@@ -128,8 +128,12 @@ public partial class GameBattle
             return;
         }
         var scene = "battelSea_" + map.id;
-        if (Stage.Current.FindAny<LoadScene>() == null) Stage.Current.LoadScene(scene);
-        else (LoadScene.forwardSceneName, LoadScene.canForward) = (scene, true);
+        if (Stage.Current.FindAny<LoadScene>() != null) (LoadScene.forwardSceneName, LoadScene.canForward) = (scene, true);
+        else
+        {
+            GameCore.Instance.ScreenShoot();
+            Stage.Current.LoadScene(scene);
+        }
     }
 
     /// <param name="newView">Makes the presentation of these ships for a viewer of this team.</param>

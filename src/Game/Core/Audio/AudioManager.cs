@@ -42,12 +42,12 @@ public sealed class AudioManager : Component
     public void Prepare()
     {
         if (!Stage.Mixer.IsHeard) return;
-        List<SoundClip?> first = [.. mOEList.Select(Effect), .. mBGMList.Select(Track)];
+        List<SoundClip?> first = [.. mOEList.Select(Effect), .. mBGMList.Select(GetBgmClip)];
         Task.Run(async () => { foreach (var clip in first) if (clip != null) await clip.Prepare(); });
     }
 
     SoundClip? Effect(string name) => Stage.Sounds.Find("sounds/" + name);
-    SoundClip? Track(string name) => Stage.Sounds.Find("BGM/" + name);
+    public SoundClip? GetBgmClip(string name) => Stage.Sounds.Find("BGM/" + name);
 
     public SoundSource? PlaySE(string seName, SceneObject? target, float delay, bool isLoop, float volume, string? tag = null)
     {
@@ -61,6 +61,8 @@ public sealed class AudioManager : Component
         if (!isSEOn || volume <= 0 || audioClip == null) return null;
         if (target != null && (target.Transform.Position - Listener.Position).LengthSquared() > GameConfig.maxSoundDis) return null;
         var source = seSources.Find(s => !s.IsPlaying) ?? NewSource();
+        // It may have ended in this very frame, and whom it followed would place the new sound too.
+        followerAudios.RemoveAll(f => f.source == source);
         (source.Clip, source.Loop, source.Volume, source.Pan, source.SpatialBlend) = (audioClip, isLoop, volume, 0, 0);
         if (target != null)
         {
@@ -138,7 +140,7 @@ public sealed class AudioManager : Component
     public void PlayBattleBGM(string bgmName, bool loop)
     {
         if (!isBGMOn) return;
-        var clip = Track(bgmName);
+        var clip = GetBgmClip(bgmName);
         if (clip == null) Outlog.Debug("audio clip is null...", true);
         (bgmState, fadeVolume) = (BGMState.eFadeIn, 0);
         PlayTrack(clip, loop);
@@ -156,7 +158,7 @@ public sealed class AudioManager : Component
         Outlog.Debug("playBGM = " + bgmName);
         (mBGMName, useRandomBgm) = (bgmName, useRandom);
         if (!isBGMOn) return;
-        var clip = Track(bgmName) ?? throw new ArgumentException(bgmName + " not found", nameof(bgmName));
+        var clip = GetBgmClip(bgmName) ?? throw new ArgumentException(bgmName + " not found", nameof(bgmName));
         preBgmName = bgmName;
         if (bgmSource.Clip == clip) return;
         if (fade && bgmSource.IsPlaying)
@@ -165,7 +167,7 @@ public sealed class AudioManager : Component
             bgmClipStandby = clip;
             return;
         }
-        if (fade) (bgmState, fadeVolume) = (BGMState.eFadeIn, 0);
+        (bgmState, fadeVolume) = fade ? (BGMState.eFadeIn, 0) : (BGMState.ePlaying, mBGMVolume);
         PlayTrack(clip, !useRandom);
     }
 

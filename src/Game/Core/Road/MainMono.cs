@@ -32,13 +32,16 @@ public sealed class MainMono : Component
             GameCore.Instance.Update();
             HttpConnection.Instance.Update();
         }
-        catch (Exception fault)
-        {
-            Outlog.Error("[MainMono] exception:" + fault.Message);
-            Outlog.Error(fault.StackTrace ?? "");
-            GameStatistics.LogException(fault);
-            TipTools.ShowDailog(FontDB.WARNING_TITLE, GameConfig.DEBUG ? fault.Message : FontDB.DATA_ERR, true, null, null, GameCore.Instance.ReStart, singleMode: true);
-        }
+        catch (Exception fault) { ShowFault(fault); }
+    }
+
+    /// <summary>The game can't go on from here: the player is led back to the entry scene.</summary>
+    public static void ShowFault(Exception fault)
+    {
+        Outlog.Error("[MainMono] exception:" + fault.Message);
+        Outlog.Error(fault.StackTrace ?? "");
+        GameStatistics.LogException(fault);
+        TipTools.ShowDailog(FontDB.WARNING_TITLE, GameConfig.DEBUG ? fault.Message : FontDB.DATA_ERR, true, null, null, GameCore.Instance.ReStart, singleMode: true);
     }
 
     protected override void FixedStep() => GameCore.Instance.FixedUpdate();
@@ -49,7 +52,7 @@ public sealed class MainMono : Component
     {
         ChatSocket.Instance.Close();
         AgoraSystem.Instance.LeaveChannel();
-        AntiAddiction.Instance.Offline();
+        if (AntiAddiction.Instance.activity) AntiAddiction.Instance.Offline();
     }
 
     /// <summary>The entry scene plays again and finds the game running.</summary>

@@ -29,6 +29,8 @@ public sealed class FileSystem(string path)
     public bool Save(string key, string value)
     {
         Read();
+        // The stored values are there, only out of reach for now: a file with this one alone must not take their place.
+        if (!isLoad) return false;
         saveObj ??= new();
         saveObj.saveFile[key] = value;
         // What could not be written is not kept either: the game goes on with what it will find at its next start.
@@ -39,15 +41,14 @@ public sealed class FileSystem(string path)
 
     void Read()
     {
-        if (isLoad) return;
-        isLoad = true;
-        LoadFile(ConstSavePath);
+        if (!isLoad) LoadFile(ConstSavePath);
     }
 
     public void LoadFile(string path)
     {
         Outlog.Debug("load byte path = " + Path.Combine(Folder, path));
-        if (ReadMap(path) is { } read) saveObj = read;
+        isLoad = TryRead(path, out var read);
+        saveObj = read ?? saveObj;
     }
 
     public static bool WriteFiles(string name, object content)
@@ -71,7 +72,7 @@ public sealed class FileSystem(string path)
     }
 
     public bool SaveFileList(SaveObject list) => WriteFiles(FileList, list);
-    public SaveObject? LoadFileList() => ReadMap(FileList);
+    public SaveObject? LoadFileList() => TryRead(FileList, out var list) ? list : null;
 
     /// <summary>Whether a downloaded file is here.</summary>
     public bool HasAsset(string fileName) => IsPlain(fileName) && File.Exists(Path.Combine(Folder, ContentFolder, fileName));
@@ -118,21 +119,34 @@ public sealed class FileSystem(string path)
 
     static bool IsPlain(string name) => name.Length > 0 && name is not ("." or "..") && name.IndexOfAny(['/', '\\', ':', '\0']) < 0;
 
-    static SaveObject? ReadMap(string name)
+    /// <summary>False when the file can't be got at. One that is missing or malformed is read, and holds nothing.</summary>
+    static bool TryRead(string name, out SaveObject? map)
     {
+        map = null;
         try
         {
             using var reader = new StreamReader(Path.Combine(Folder, name));
-            return reader.ReadLine() is { } line && JSON.toClass<SaveObject>(line) is { saveFile: not null } map ? map : null;
+            if (reader.ReadLine() is { } line && JSON.toClass<SaveObject>(line) is { saveFile: not null } read) map = read;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or System.Text.Json.JsonException) { return null; }
+        catch (Exception e) when (e is FileNotFoundException or DirectoryNotFoundException or System.Text.Json.JsonException) { }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"{name} can't be read: {e.Message}");
+            return false;
+        }
+        return true;
     }
 
     static void Write(string name, byte[] data)
     {
         var file = Path.Combine(Folder, name);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        File.WriteAllBytes(file + ".new", data);
+        using (var to = new FileStream(file + ".new", FileMode.Create))
+        {
+            to.Write(data);
+            // Otherwise a power cut may leave the new name on an empty file.
+            to.Flush(flushToDisk: true);
+        }
         File.Move(file + ".new", file, overwrite: true);
     }
 }

@@ -5,7 +5,7 @@ public static class CrewDB
 {
     public static Dictionary<string, CrewArchives> crewDic = [];
 
-    public static void Init() => crewDic = JSON.toClass<Dictionary<string, CrewArchives>>(ResourceLoader.LoadConfig("crew")!);
+    public static void Init() => crewDic = ResourceLoader.LoadConfig<Dictionary<string, CrewArchives>>("crew");
 }
 
 public class CrewArchives

@@ -5,7 +5,7 @@ public static class GameDB
 {
     public static GameBase gameBase = new();
 
-    public static void Init() => gameBase = JSON.toClass<GameBase>(ResourceLoader.LoadConfig("game")!);
+    public static void Init() => gameBase = ResourceLoader.LoadConfig<GameBase>("game");
 }
 
 /// <summary>The game table. Lists without another note are indexed by arena or by ship quality.</summary>

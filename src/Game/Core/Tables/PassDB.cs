@@ -5,7 +5,7 @@ public static class PassDB
 {
     public static List<PassReward> passRewards = [];
 
-    public static void Init() => passRewards = JSON.toClass<List<PassReward>>(ResourceLoader.LoadConfig("pass")!);
+    public static void Init() => passRewards = ResourceLoader.LoadConfig<List<PassReward>>("pass");
 }
 
 public class PassReward

@@ -6,7 +6,7 @@ public static class ShipOutsideDB
 
     public static void Init()
     {
-        shipOutside = JSON.toClass<ShipOutside>(ResourceLoader.LoadConfig("shipOutsideConfig")!);
+        shipOutside = ResourceLoader.LoadConfig<ShipOutside>("shipOutsideConfig");
         shipOutside.SetPromptInfoCount();
     }
 }

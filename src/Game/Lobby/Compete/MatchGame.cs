@@ -24,15 +24,15 @@ public sealed class MatchGame(string id, Action<string, int>? matchCallback)
 
     public void JoinMatch(JoinMatchRes reply)
     {
-        if (!reply.success) return;
-        if (reply.serverUrl == MatchResult_End) matchCallback?.Invoke(MatchResult_End, 0);
+        if (!reply.success || reply.serverUrl == MatchResult_End) matchCallback?.Invoke(MatchResult_End, 0);
         else StartPolling();
     }
 
     public void PollingMatch(PollingMatchRes reply)
     {
-        if (!reply.success || IsOver) return;
-        var answer = reply.serverUrl ?? "";
+        if (IsOver) return;
+        // Whoever is refused finds no battle either: the caller waits for an end.
+        var answer = reply.success ? reply.serverUrl ?? "" : MatchResult_End;
         if (answer == MatchResult_End) { matchCallback?.Invoke(answer, reply.remain); return; }
         if (answer == MatchResult_Wait)
         {

@@ -73,7 +73,13 @@ public sealed partial class HttpProxy(bool lzma, string url, string order, strin
         Report(HttpProxyState.COMPLATE);
         var text = Encoding.UTF8.GetString(data);
         if (GameConfig.DEBUG) Outlog.Debug("recvObj:[" + preOrder + "]-->" + Masked(text) + " localTs -> " + GameTime.getTime());
-        preCallBack?.Invoke(new ResponsePackage(preOrder, text));
+        try { preCallBack?.Invoke(new ResponsePackage(preOrder, text)); }
+        catch (Exception fault)
+        {
+            // Whoever sent the command may wait for ever.
+            MainMono.ShowFault(fault);
+            throw;
+        }
     }
 
     /// <summary>Whoever reads an id or a code in a log could sign in with it.</summary>

@@ -14,12 +14,10 @@ public static partial class RerodeviIO
         var (native, files) = (NativeMgr.Instance, TessarnFileMgr.Instance);
         Send(GameOrders.Login, reply =>
         {
-            if (!IsSuccess(reply)) callback(null);
-            else if (reply.ParseData<Player>(out var player))
-            {
-                GameTime.SynTimes(reply.GetServerTime());
-                callback(player);
-            }
+            if (!IsSuccess(reply)) { callback(null); return; }
+            var player = reply.data.Make<Player>();
+            GameTime.SynTimes(reply.GetServerTime());
+            callback(player);
         }, infos.gameId, infos.loginType, (int)GameConfig.GAME_CHANNEL, BundleId, native.GetDeviceType(), TextTool.Instance.currentLanguage, infos.needCreate,
             files.LoadAvgFps(), files.LoadRudder(), native.GetCountry());
     }

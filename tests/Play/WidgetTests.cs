@@ -1,4 +1,5 @@
 using System.Numerics;
+using Tessarn.Engine.Desktop.Interface;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
@@ -119,6 +120,81 @@ public sealed class WidgetTests : GameTest
         game.Play(0.5f);
         Assert.True(isAnswered);
         Assert.Null(game.Stage.Find("KTDM-dailog"));
+    }
+
+    [Fact]
+    public void A_dialog_takes_one_answer_and_one_that_just_closed_stops_nobody()
+    {
+        var game = Open();
+        var answers = 0;
+        TipTools.ShowDailog("Warning", "Buy?", true, () => answers++, static () => { }, null);
+        game.Play(0.3f);
+        game.Hand.Tap("KTD-dailog/SpriteBg/BtnRetry");
+        game.Hand.Tap("KTD-dailog/SpriteBg/BtnRetry");
+        Assert.Equal(1, answers);
+        game.Hand.Find("KTD-dailog").Get<BaseDailog>()!.dis();
+        TipTools.Reset();
+        game.Play(0.1f);
+        Assert.False(TipTools.HasDailog());
+    }
+
+    [Fact]
+    public void A_gliding_list_obeys_the_finger_and_shows_rows_that_come_while_it_rests()
+    {
+        var game = Open();
+        var list = game.Hand.Find("List").Get<GalleryList>()!;
+        var content = game.Hand.Find("List/Content").Transform;
+        game.Hand.Press("List/Content/GalleryRow(Clone)");
+        NSpringPos.Begin(content, 0.5f, new(0, 9000, 0), NSpringTween.TweenType.EaseOut);
+        game.Hand.Move(new(0, 40));
+        var held = content.LocalPosition.Y;
+        game.Play(0.3f);
+        Assert.Equal(held, content.LocalPosition.Y, 1);
+        game.Hand.Release();
+
+        list.Clear();
+        list.ResetToTop();
+        game.Play(1);
+        list.Add(["late"]);
+        game.Play(0.1f);
+        Assert.Equal("late", Assert.Single(content.Children, static row => row.Object.Active).Object.Get<GalleryBox>()!.label.Text);
+    }
+
+    [Fact]
+    public void Escape_closes_the_newest_popup()
+    {
+        var game = Open();
+        game.Hand.Find("Gallery").Get<WidgetGallery>()!.OpenPopup();
+        game.Hand.Find("PopCrewConfirm(Clone)").Get<CrewConfirmPop>()!.ShowNotEnough(4, 100, null);
+        game.Hand.Strike(Key.Escape);
+        Assert.Null(game.Stage.Find("PopNotEnough(Clone)"));
+        Assert.NotNull(game.Stage.Find("PopCrewConfirm(Clone)"));
+        game.Hand.Strike(Key.Escape);
+        Assert.Null(game.Stage.Find("PopCrewConfirm(Clone)"));
+    }
+
+    [Fact]
+    public void A_sheet_that_nobody_shows_gives_its_memory_back_and_comes_again_by_itself()
+    {
+        var game = Open();
+        var pictures = new SkiaPictures(game.Stage.Content, 1);
+        game.Stage.Interface.Pictures = pictures;
+        var chest = new SceneObject("Chest", game.Hand.Find("Gallery").Transform).Add<Sprite>();
+        (chest.Atlas, chest.SpriteName) = ("Chests", "s_chest_0");
+        game.Stage.Interface.Refresh();
+        AtlasResource.UnloadUnusedResource();
+        Assert.Equal(["Chests"], pictures.LoadedSheets);
+
+        var (held, drawn) = (pictures.Pages.Pixels, Pixels());
+        chest.Object.Active = false;
+        AtlasResource.UnloadUnusedResource();
+        Assert.InRange(pictures.Pages.Pixels, 1, held - 500_000);
+        chest.Object.Active = true;
+        game.Stage.Interface.Refresh();
+        Assert.Equal(held, pictures.Pages.Pixels);
+        Assert.Equal(drawn, Pixels());
+
+        byte[] Pixels() => pictures.Pages.All[chest.Image!.Page]!.Changes[0].Pixels;
     }
 
     [Theory]

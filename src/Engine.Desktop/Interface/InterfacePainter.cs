@@ -18,10 +18,9 @@ public sealed unsafe class InterfacePainter : IPainter
     readonly RenderTargets targets;
     readonly SkiaPictures pictures;
     readonly InterfaceShader shader = new();
-    readonly List<uint> textures = [];
     readonly Dictionary<Panel, PanelBuffer> buffers = [];
     readonly uint indices;
-    int picturesVersion, displayVersion;
+    int displayVersion;
     double resizedAt = double.NegativeInfinity;
 
     public InterfacePainter(Stage stage, RenderTargets targets)
@@ -88,32 +87,28 @@ public sealed unsafe class InterfacePainter : IPainter
         if (stage.Clock.RealTime - resizedAt >= Settled) pictures.Fit(stage.Display.PixelsPerUnit);
     }
 
-    uint TextureFor(int page) => pictures.TargetOf(page) is { } target ? targets[target].Texture.Id : textures[page];
+    uint TextureFor(int page) => pictures.TargetOf(page) is { } target ? targets[target].Texture.Id : pictures.Pages.All[page]!.Texture;
 
     void UploadPages()
     {
-        if (picturesVersion != pictures.Version)
-        {
-            picturesVersion = pictures.Version;
-            foreach (var texture in textures) Rlgl.UnloadTexture(texture);
-            textures.Clear();
-        }
+        foreach (var texture in pictures.Pages.Gone) Rlgl.UnloadTexture(texture);
+        pictures.Pages.Gone.Clear();
         var pages = pictures.Pages.All;
         for (var i = 0; i < pages.Count; i++)
         {
-            if (i == textures.Count)
+            if (pages[i] is not { } page) continue;
+            if (page.Texture == 0)
             {
-                var texture = Rlgl.LoadTexture(null, pages[i].Width, pages[i].Height, PixelFormat.UncompressedR8G8B8A8, 1);
-                Rlgl.TextureParameters(texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-                Rlgl.TextureParameters(texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-                Rlgl.TextureParameters(texture, Rlgl.TEXTURE_WRAP_S, Rlgl.TEXTURE_WRAP_CLAMP);
-                Rlgl.TextureParameters(texture, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_CLAMP);
-                textures.Add(texture);
+                page.Texture = Rlgl.LoadTexture(null, page.Width, page.Height, PixelFormat.UncompressedR8G8B8A8, 1);
+                Rlgl.TextureParameters(page.Texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+                Rlgl.TextureParameters(page.Texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
+                Rlgl.TextureParameters(page.Texture, Rlgl.TEXTURE_WRAP_S, Rlgl.TEXTURE_WRAP_CLAMP);
+                Rlgl.TextureParameters(page.Texture, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_CLAMP);
             }
-            foreach (var change in pages[i].Changes)
+            foreach (var change in page.Changes)
                 fixed (byte* pixels = change.Pixels)
-                    Rlgl.UpdateTexture(textures[i], change.X, change.Y, change.Width, change.Height, PixelFormat.UncompressedR8G8B8A8, pixels);
-            pages[i].Changes.Clear();
+                    Rlgl.UpdateTexture(page.Texture, change.X, change.Y, change.Width, change.Height, PixelFormat.UncompressedR8G8B8A8, pixels);
+            page.Changes.Clear();
         }
     }
 
@@ -204,7 +199,8 @@ public sealed unsafe class InterfacePainter : IPainter
     public void Dispose()
     {
         foreach (var buffer in buffers.Values) buffer.Dispose();
-        foreach (var texture in textures) Rlgl.UnloadTexture(texture);
+        pictures.Pages.Clear();
+        foreach (var texture in pictures.Pages.Gone) Rlgl.UnloadTexture(texture);
         Rlgl.UnloadVertexBuffer(indices);
         shader.Dispose();
     }

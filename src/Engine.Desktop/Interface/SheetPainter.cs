@@ -12,7 +12,7 @@ namespace Tessarn.Engine.Desktop.Interface;
 readonly record struct SheetPlace(int X, int Y, int Width, int Height);
 
 /// <summary>All pictures of one SVG sheet, drawn side by side at the window's own pixel size.</summary>
-sealed record DrawnSheet(SKBitmap? Bitmap, IReadOnlyDictionary<string, SheetPlace> Places);
+sealed record DrawnSheet(PackedBitmap? Pixels, IReadOnlyDictionary<string, SheetPlace> Places);
 
 /// <summary>Draws sheets on worker threads, so that the first screen that needs one hardly waits.</summary>
 sealed class SheetPainter(Content content)
@@ -26,8 +26,11 @@ sealed class SheetPainter(Content content)
     public Task<DrawnSheet> Begin(string atlas, float scale) =>
         sheets.GetOrAdd((atlas, scale), key => new(() => Task.Run(() => Draw(key.Atlas, key.Scale)))).Value;
 
-    /// <summary>Forgets a sheet whose pixels are on the graphics card by now.</summary>
-    public void Forget(string atlas, float scale) => sheets.TryRemove((atlas, scale), out _);
+    /// <summary>Forgets what was drawn for other sizes of the window.</summary>
+    public void KeepOnly(float scale)
+    {
+        foreach (var key in sheets.Keys) if (key.Scale != scale) sheets.TryRemove(key, out _);
+    }
 
     DrawnSheet Draw(string atlas, float scale)
     {
@@ -39,7 +42,8 @@ sealed class SheetPainter(Content content)
                 sprites.Add((element, width, height));
         // Rows of like height waste the least.
         sprites.Sort(static (a, b) => b.Height.CompareTo(a.Height));
-        var across = Math.Max(1024, sprites.Count == 0 ? 0 : (int)Math.Ceiling(sprites.Max(static s => s.Width) * scale) + Gap);
+        // About as wide as high: graphics cards limit both.
+        var across = (int)MathF.Ceiling(scale * Math.Max(MathF.Sqrt(sprites.Sum(static s => s.Width * s.Height)), sprites.Select(static s => s.Width).DefaultIfEmpty().Max())) + 2 * Gap;
         var sheet = new XElement(Drawings.Svg + "svg", shared.Value, root.Elements(Drawings.Svg + "defs"), root.Elements(Drawings.Svg + "style"));
         int x = 1, y = 1, row = 0;
         foreach (var (element, width, height) in sprites)
@@ -58,14 +62,14 @@ sealed class SheetPainter(Content content)
         sheet.SetAttributeValue("height", sheetHeight);
         using var drawing = new SKSvg();
         using var picture = drawing.FromSvg(sheet.ToString(SaveOptions.DisableFormatting));
-        var bitmap = new SKBitmap(sheetWidth, sheetHeight, SKColorType.Rgba8888, SKAlphaType.Premul);
+        using var bitmap = new SKBitmap(sheetWidth, sheetHeight, SKColorType.Rgba8888, SKAlphaType.Premul);
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
         canvas.DrawPicture(picture);
         canvas.Flush();
         var pixels = MemoryMarshal.Cast<byte, uint>(bitmap.GetPixelSpan());
         foreach (var place in places.Values) TexturePages.Spread(pixels, sheetWidth, place.X, place.Y, place.Width, place.Height);
-        return new(bitmap, places);
+        return new(new(bitmap), places);
     }
 
     static float? Number(XElement element, string name) =>

@@ -9,8 +9,10 @@ namespace Tessarn.Engine.Desktop.Interface;
 /// <summary>Pictures and letters for the window: drawn from SVG and the system's fonts at the window's own pixel size.</summary>
 sealed class SkiaPictures : IPictures
 {
-    /// <summary>More pages than this are held by letters and pictures that nobody sees any more.</summary>
-    const int MostPages = 6;
+    /// <summary>More pixels than this are held by letters and pictures that nobody sees any more.</summary>
+    const long MostPixels = 100_000_000;
+    /// <summary>Every screen mixes this sheet with letters, so it shares their pages. The others have one each, which can go.</summary>
+    const string SharedSheet = "Common";
     /// <summary>Pages from here on are what cameras see.</summary>
     const int FirstTarget = 0x8000;
 
@@ -45,11 +47,12 @@ sealed class SkiaPictures : IPictures
     /// <summary>Draws everything anew for another pixel size, or when too much has gathered; the old pictures serve until the new sheets are ready.</summary>
     public void Fit(float pixelsPerUnit)
     {
-        if (scale == pixelsPerUnit && Pages.All.Count <= MostPages) return;
+        if (scale == pixelsPerUnit && Pages.Pixels <= MostPixels) return;
         var isReady = true;
         foreach (var atlas in drawn.Keys) isReady &= painter.Begin(atlas, pixelsPerUnit).IsCompleted;
         if (!isReady) return;
         scale = pixelsPerUnit;
+        painter.KeepOnly(scale);
         drawn.Clear();
         files.Clear();
         letters.Clear();
@@ -62,17 +65,24 @@ sealed class SkiaPictures : IPictures
     {
         var sprites = drawn[atlas] = sheets.Sheet(atlas);
         var sheet = painter.Begin(atlas, scale).GetAwaiter().GetResult();
-        if (sheet.Bitmap == null) return sprites;
-        var (page, left, top) = Pages.Put(sheet.Bitmap, 0, 0, sheet.Bitmap.Width, sheet.Bitmap.Height);
+        if (sheet.Pixels == null) return sprites;
+        using var bitmap = sheet.Pixels.Unpack();
+        var (page, left, top) = Pages.Put(bitmap, 0, 0, bitmap.Width, bitmap.Height, alone: atlas != SharedSheet);
         foreach (var (name, place) in sheet.Places)
         {
             if (!sprites.TryGetValue(name, out var sprite)) continue;
             sprite.Page = page;
             sprite.Uv = Pages.Uv(page, left + place.X, top + place.Y, place.Width, place.Height);
         }
-        painter.Forget(atlas, scale);
-        sheet.Bitmap.Dispose();
         return sprites;
+    }
+
+    public IEnumerable<string> LoadedSheets => drawn.Keys.Where(static atlas => atlas != SharedSheet);
+
+    public void Release(string atlas)
+    {
+        if (atlas == SharedSheet || !drawn.Remove(atlas, out var sprites) || sprites.Count == 0) return;
+        Pages.Remove(sprites.Values.First().Page);
     }
 
     public SpriteImage? Picture(string path)

@@ -14,6 +14,8 @@ sealed class TexturePage(int width, int height)
 
     public int Width => width;
     public int Height => height;
+    /// <summary>Its number on the graphics card; 0 until it is there.</summary>
+    public uint Texture;
     public List<Change> Changes { get; } = [];
 
     /// <summary>Finds the lowest place that is wide enough.</summary>
@@ -40,37 +42,52 @@ sealed class TexturePage(int width, int height)
     }
 }
 
-/// <summary>Packs pictures and letters onto as few textures as will hold them, so that whole screens are drawn in one go.</summary>
+/// <summary>The textures of letters and pictures. Most share a few, so that whole screens are drawn in one go.</summary>
 sealed class TexturePages
 {
-    public const int Side = 4096;
+    public const int Side = 2048;
 
-    readonly List<TexturePage> pages = [];
+    /// <summary>A page keeps its number; that of one which is gone waits for the next.</summary>
+    readonly List<TexturePage?> pages = [];
 
-    public IReadOnlyList<TexturePage> All => pages;
-    /// <summary>Changes when everything has been thrown away.</summary>
+    public IReadOnlyList<TexturePage?> All => pages;
+    /// <summary>Textures whose memory the graphics card can have back.</summary>
+    public List<uint> Gone { get; } = [];
+    /// <summary>How many pixels all pages have.</summary>
+    public long Pixels => pages.Sum(static p => p == null ? 0 : (long)p.Width * p.Height);
+    /// <summary>Changes when a page has gone.</summary>
     public int Version { get; private set; } = 1;
 
-    public void Clear() { pages.Clear(); Version++; }
+    public void Clear() { for (var i = 0; i < pages.Count; i++) Remove(i); }
 
-    /// <summary>Puts a part of a bitmap on a page and tells where.</summary>
-    public (int Page, int X, int Y) Put(SKBitmap from, int left, int top, int width, int height)
+    public void Remove(int page)
+    {
+        if (pages[page] is { Texture: > 0 } gone) Gone.Add(gone.Texture);
+        pages[page] = null;
+        Version++;
+    }
+
+    /// <summary>Puts a part of a bitmap on a page and tells where; alone it gets a page of just its size.</summary>
+    public (int Page, int X, int Y) Put(SKBitmap from, int left, int top, int width, int height, bool alone = false)
     {
         var (wide, high) = (width + 2, height + 2);
         int x = 0, y = 0;
-        var index = pages.FindIndex(p => p.TryTake(wide, high, out x, out y));
+        var index = alone ? -1 : pages.FindIndex(p => p != null && p.TryTake(wide, high, out x, out y));
         if (index < 0)
         {
-            index = pages.Count;
-            pages.Add(new(Math.Max(Side, wide), Math.Max(Side, high)));
-            pages[index].TryTake(wide, high, out x, out y);
+            var side = alone ? 0 : Side;
+            var page = new TexturePage(Math.Max(side, wide), Math.Max(side, high));
+            page.TryTake(wide, high, out x, out y);
+            index = pages.IndexOf(null);
+            if (index < 0) { index = pages.Count; pages.Add(null); }
+            pages[index] = page;
         }
         var pixels = new byte[wide * high * 4];
         var source = MemoryMarshal.AsBytes(from.GetPixelSpan());
         for (var row = 0; row < height; row++)
             source.Slice((top + row) * from.RowBytes + left * 4, width * 4).CopyTo(pixels.AsSpan(((row + 1) * wide + 1) * 4));
         Spread(MemoryMarshal.Cast<byte, uint>(pixels.AsSpan()), wide, 1, 1, width, height);
-        pages[index].Changes.Add(new(x, y, wide, high, pixels));
+        pages[index]!.Changes.Add(new(x, y, wide, high, pixels));
         return (index, x + 1, y + 1);
     }
 
@@ -87,5 +104,5 @@ sealed class TexturePages
     }
 
     public Vector4 Uv(int page, float x, float y, float width, float height) =>
-        new(x / pages[page].Width, y / pages[page].Height, (x + width) / pages[page].Width, (y + height) / pages[page].Height);
+        new Vector4(x, y, x + width, y + height) / new Vector4(pages[page]!.Width, pages[page]!.Height, pages[page]!.Width, pages[page]!.Height);
 }

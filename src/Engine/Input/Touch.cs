@@ -43,6 +43,8 @@ public sealed class EventTrigger : Component, ITouchTarget
 {
     public readonly List<Action> onPress = [], onRelease = [], onClick = [], onDragStart = [], onDrag = [], onDragEnd = [],
         onDragOut = [], onDragOver = [], onDrop = [], onDoubleClick = [];
+    /// <summary>Told how many steps the wheel was turned, up positive.</summary>
+    public readonly List<Action<float>> onScroll = [];
     double lastClick = double.NegativeInfinity;
 
     public static EventTrigger Get(SceneObject widget) => widget.GetOrAdd<EventTrigger>();
@@ -62,6 +64,12 @@ public sealed class EventTrigger : Component, ITouchTarget
         var now = Clock.RealTime;
         if (now - lastClick < 0.35) Run(onDoubleClick);
         lastClick = now;
+    }
+
+    bool ITouchTarget.Scrolled(float steps)
+    {
+        foreach (var action in onScroll.ToArray()) action(steps);
+        return onScroll.Count > 0;
     }
 
     static void Run(List<Action> actions)

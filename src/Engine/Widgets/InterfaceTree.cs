@@ -71,17 +71,23 @@ public static class Picking
         for (var i = stage.Cameras.Count - 1; i >= 0; i--)
         {
             var camera = stage.Cameras[i];
-            if (!camera.IsRunning || camera.Target != null) continue;
-            var ray = camera.ScreenRay(position);
-            var panels = stage.Interface.Panels;
-            for (var p = panels.Count - 1; p >= 0; p--)
-            {
-                var panel = panels[p];
-                if (!camera.Sees(panel.Object.Layer)) continue;
-                var slots = panel.Slots;
-                for (var s = slots.Count - 1; s >= 0; s--)
-                    if (slots[s].Collider is { IsRunning: true } collider && Hits(collider, ray, panel)) return collider.Object;
-            }
+            if (camera.IsRunning && camera.Target == null && TopAt(camera, position) is { } found) return found;
+        }
+        return null;
+    }
+
+    /// <summary>The topmost that this camera sees, among widgets on some layers.</summary>
+    public static SceneObject? TopAt(Camera camera, Vector2 position, uint layers = uint.MaxValue)
+    {
+        var ray = camera.ScreenRay(position);
+        var panels = camera.Stage.Interface.Panels;
+        for (var p = panels.Count - 1; p >= 0; p--)
+        {
+            var panel = panels[p];
+            if (!camera.Sees(panel.Object.Layer)) continue;
+            var slots = panel.Slots;
+            for (var s = slots.Count - 1; s >= 0; s--)
+                if (slots[s].Collider is { IsRunning: true } collider && (layers >> collider.Object.Layer & 1) != 0 && Hits(collider, ray, panel)) return collider.Object;
         }
         return null;
     }

@@ -145,6 +145,8 @@ public sealed class Label : Widget
         Registered?.Invoke(this, true);
     }
 
+    protected internal override void Destroyed() => Registered?.Invoke(this, false);
+
     void Unset()
     {
         isMeasured = false;

@@ -33,6 +33,10 @@ public interface IPictures
     /// <summary>A picture file by its resource name.</summary>
     SpriteImage? Picture(string path);
     SpriteImage? Picture(RenderTarget target);
+    /// <summary>Sheets that have a texture of their own at present.</summary>
+    IEnumerable<string> LoadedSheets => [];
+    /// <summary>Gives a sheet's texture back. It comes again by itself when one of its sprites is drawn.</summary>
+    void Release(string atlas) { }
     float Measure(ReadOnlySpan<char> text, Lettering lettering);
     /// <summary>Tells what each letter adds to the length of its line; parts of one sign add nothing.</summary>
     void Measure(ReadOnlySpan<char> text, Lettering lettering, Span<float> widths);

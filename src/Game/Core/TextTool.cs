@@ -7,7 +7,7 @@ namespace Tessarn.Game.Core;
 public sealed partial class TextTool : KVSingleton<TextTool>
 {
     public string currentLanguage = "en";
-    readonly List<Label> labels = [];
+    readonly HashSet<Label> labels = [];
     Dictionary<string, string> laguageMap = [];
     string[] checkText = [];
     bool needFilter;

@@ -16,6 +16,8 @@ public abstract partial class BasePanel : ButtonInterface
     public Transform? itemGuide;
     public bool multiTouch;
     public float touchDistance;
+    /// <summary>A step of the wheel zooms as fingers do that move so many pixels apart.</summary>
+    const float WheelSpread = 60;
 
     protected override string GetChildPoolName() => "BasePanel";
 
@@ -114,7 +116,7 @@ public abstract partial class BasePanel : ButtonInterface
 
     static void Clear(params ReadOnlySpan<List<Action>> lists) { foreach (var list in lists) list.Clear(); }
 
-    /// <summary>One finger turns the lobby's showcase, two zoom it.</summary>
+    /// <summary>One finger turns the lobby's showcase, two or the wheel zoom it.</summary>
     public void WidgetBindAroundView(EventTrigger etr, MasterControl mc)
     {
         etr.onPress.Add(() =>
@@ -138,6 +140,7 @@ public abstract partial class BasePanel : ButtonInterface
             }
             else (multiTouch, touchDistance) = (false, 0);
         });
+        etr.onScroll.Add(steps => mc.around?.Zoom(steps * WheelSpread));
 
         float Spread() => Vector2.Distance(Stage.Pointers.Touches[0].Position, Stage.Pointers.Touches[1].Position);
     }

@@ -67,7 +67,7 @@ public sealed class CoinRot : Component
     public void StartRot(Action? atEnd, float sec, bool win)
     {
         end = atEnd;
-        isRot = true;
+        (isRot, isStopping) = (true, false);
         stopFace = !win;
         Stop("stop");
         Run(StopLater(), "stop");
@@ -90,8 +90,8 @@ public sealed class CoinRot : Component
         var between = MathF.Acos(Math.Clamp(Vector3.Dot(rotTrans!.Up, Vector3.Normalize(goal)), -1, 1)) * 180 / MathF.PI;
         if (curRotSpeed > minRotSpeed + 0.01f || between >= StopAngle && dt * curRotSpeed <= between) { Turn(dt); return; }
         isStopping = false;
-        // Face up or face down, lying straight.
-        rotTrans.Rotation = Angles.FromEuler(goal.Y >= 0 ? 0 : 180, 0, 0);
+        // The wanted face to the goal, lying straight.
+        rotTrans.EulerAngles = Angles.ToEuler(Angles.Look(Vector3.Cross(rotTrans.Right, goal), goal)) with { Y = 0 };
         end?.Invoke();
         end = null;
     }
@@ -119,6 +119,7 @@ public sealed class NSpriteAnimation : Component
     public bool isPlaying;
     public float delay;
     Action? onceFinishCallBack;
+    (string Prefix, int Picture) shown;
 
     public void Play() => isPlaying = true;
 
@@ -192,7 +193,12 @@ public sealed class NSpriteAnimation : Component
         Finish();
     }
 
-    void Show(int picture) => sprite!.SpriteName = prefix + picture.ToString(CultureInfo.InvariantCulture);
+    void Show(int picture)
+    {
+        if (shown == (prefix, picture)) return;
+        shown = (prefix, picture);
+        sprite!.SpriteName = prefix + picture.ToString(CultureInfo.InvariantCulture);
+    }
 
     void Finish()
     {

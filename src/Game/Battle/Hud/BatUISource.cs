@@ -56,6 +56,8 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
         ShowDetectedHint(false, true);
     }
 
+    protected override void Destroyed() => root = null;
+
     protected override void Start() => After(BeforeStart, () =>
     {
         camFllow = Stage.FindAny<CameraFllow>();

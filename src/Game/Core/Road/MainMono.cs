@@ -23,6 +23,8 @@ public sealed class MainMono : Component
         Stage.Platform.FrameRate = GameConfig.REAL_FRAME;
         GameCore.Instance.Init();
         HttpConnection.Instance.Init();
+        Stage.SceneChanged += AtlasMgr.Instance.ClearAtlas;
+        Stage.SceneChanged += TransPool.ClearAllPool;
     }
 
     protected override void Step()

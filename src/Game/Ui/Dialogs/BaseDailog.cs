@@ -15,6 +15,7 @@ public sealed class BaseDailog : ButtonInterface, IKeyTarget
     public SceneObject btnRetry = null!, btnCancel = null!, btnConfirm = null!, disBtn = null!;
     public bool autoDispose;
     public Action? yesAction, noAction, sureAction;
+    bool isClosing;
 
     protected override void Wake()
     {
@@ -58,6 +59,7 @@ public sealed class BaseDailog : ButtonInterface, IKeyTarget
     public void readyDis()
     {
         if (!autoDispose || !spriteBg.IsAlive()) return;
+        isClosing = true;
         TweenScale.Begin(spriteBg.Object, ScaleTime, Vector3.Zero, Easing.EaseIn).OnFinished = dis;
     }
 
@@ -76,8 +78,8 @@ public sealed class BaseDailog : ButtonInterface, IKeyTarget
 
     void Answer(Action? action)
     {
-        // A dialog that closes by its buttons must always have a way out.
-        if (action == null && !autoDispose) return;
+        // A dialog that closes by its buttons must always have a way out, and a double click is one answer.
+        if (isClosing || action == null && !autoDispose) return;
         action?.Invoke();
         readyDis();
     }

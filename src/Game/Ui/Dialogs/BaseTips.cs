@@ -14,7 +14,7 @@ public sealed class BaseTips : Component
     public TweenAlpha alpha = null!;
     public TweenPosition postion = null!;
 
-    protected override void Start() { if (alpha.Value == 0) border.Alpha = 0; }
+    protected override void Start() => border.Alpha = 0;
 
     public void ShowTip(string txt, float time)
     {
@@ -25,9 +25,10 @@ public sealed class BaseTips : Component
 
     public void ShowScrollTip(string txt)
     {
-        var width = Stage.Display.Width;
+        var width = Stage.Display.Canvas.X;
         var at = label.Transform.LocalPosition;
-        Outlog.Debug($"{width} ==== {Stage.Display.Height}", Object);
+        Outlog.Debug($"{Stage.Display.Width} ==== {Stage.Display.Height}", Object);
+        label.Fit = LabelFit.Grow;
         label.Text = txt;
         label.Transform.LocalPosition = at with { X = width };
         postion.From = at with { X = width };

@@ -36,7 +36,7 @@ public static class TipTools
     public static BaseDailog? CreatDailog() => Create(Single);
 
     public static bool HasDailog() => Find(Normal) != null || Find(Single) != null;
-    public static void ClearDailog() { while (Find(Normal) is { } dialog) dialog.DestroyNow(); }
+    public static void ClearDailog() { foreach (var it in Stage.Current.Roots.ToArray()) if (it.Name == Normal) it.DestroyNow(); }
     public static void CloseKTDMDailog() => Find(Single)?.Destroy();
 
     public static void Reset()
@@ -46,7 +46,7 @@ public static class TipTools
         CloseMaskLoading();
     }
 
-    public static void ShowTip(string txt, float time) => Place(tipPrefab, "Tips", 0.005f)?.Get<BaseTips>()?.ShowTip(txt, time);
+    public static void ShowTip(string txt, float time) => Place(tipPrefab, "Tips", 0.0018f)?.Get<BaseTips>()?.ShowTip(txt, time);
 
     /// <summary>Blocks touches at once and shows the spinner when it takes longer.</summary>
     public static void ShowLoading()
@@ -84,7 +84,8 @@ public static class TipTools
         debugToolsDailog = ResourceLoader.CreateAndInitObject("TL-Prefabs/DebugToolsDailog", null);
         if (debugToolsDailog == null) return;
         debugToolsDailog.Name = "debugTools";
-        Front(debugToolsDailog, 0.0018f);
+        Put(debugToolsDailog, 0.0018f);
+        Front(debugToolsDailog);
         debugToolsDailog.Get<DebugToolsUI>()?.Init();
     }
 
@@ -92,20 +93,26 @@ public static class TipTools
 
     static SceneObject? Find(string name) => Stage.Current.Find(name);
 
-    static BaseDailog? Create(string name) => Place(dailogPrefab, name, 0.0018f)?.Get<BaseDailog>();
+    static BaseDailog? Create(string name)
+    {
+        if (Place(dailogPrefab, name, 0.0018f) is not { } dialog) return null;
+        Front(dialog);
+        return dialog.Get<BaseDailog>();
+    }
 
     static SceneObject? Place(Template? template, string name, float scale)
     {
         if (template?.Instantiate(null) is not { } made) return null;
         made.Name = name;
-        Front(made, scale);
+        Put(made, scale);
         return made;
     }
 
-    static void Front(SceneObject it, float scale)
+    static void Put(SceneObject it, float scale)
     {
         it.Transform.LocalPosition = Vector3.Zero;
         it.Transform.LocalScale = new(scale);
-        if (it.Get<Panel>() is { } panel) panel.SortingOrder = AboveAll;
     }
+
+    static void Front(SceneObject it) { if (it.Get<Panel>() is { } panel) panel.SortingOrder = AboveAll; }
 }

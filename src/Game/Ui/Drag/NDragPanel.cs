@@ -1,3 +1,5 @@
+using Tessarn.Engine.Tweens;
+
 namespace Tessarn.Game.Ui;
 
 /// <summary>Moves its target after the finger, on a plane that faces the camera. Speeds and ways are in world units.</summary>
@@ -28,9 +30,18 @@ public class NDragPanel : ButtonInterface
     {
         if (!target.IsAlive() || dragCam is not { } camera) return;
         dragPlane = (target.Position, -camera.Transform.Forward);
+        Halt();
         // The speed of the drag before must not throw this one.
         lastDragSpeed = default;
         isDragging = dragStart = true;
+    }
+
+    /// <summary>Ends whatever still moves the target: the finger wins.</summary>
+    protected void Halt()
+    {
+        if (target.OrNull()?.Object is not { } moved) return;
+        if (moved.Get<NSpringPos>() is { } glide) glide.isPlay = false;
+        if (moved.Get<SpringPosition>() is { } spring) spring.Enabled = false;
     }
 
     protected override void Step() { if (isDragging) Dragging(); }

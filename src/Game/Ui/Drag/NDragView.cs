@@ -38,12 +38,13 @@ public class GlobalDragView : Component
         if (!viewCamera.IsAlive()) return;
         if (Stage.Pointers.Touches.Count == 0)
         {
-            if (isDragging) { isTouch = isDragging = false; DragEnd(); }
+            if (isDragging) DragEnd();
+            isTouch = isDragging = false;
             return;
         }
         var pointer = Stage.Pointers.Touches[0].Position;
-        var hit = Engine.Widgets.Picking.TopAt(Stage, pointer);
-        if (hit == null || hit == Object || (maskLayer >> hit.Layer & 1) == 0) return;
+        var hit = Engine.Widgets.Picking.TopAt(viewCamera, pointer, maskLayer);
+        if (hit == null || hit == Object) return;
         if (!isTouch)
         {
             (isTouch, isDragging, dragPos) = (true, false, new(pointer, 0));

@@ -65,6 +65,7 @@ public abstract class NYScrollDragPanel<TRow, TMessage> : NDragPanel, ITouchTarg
 
     public void ResetToTop()
     {
+        Halt();
         if (target.IsAlive()) target.LocalPosition = target.LocalPosition with { Y = TopY };
     }
 

@@ -12,7 +12,7 @@ public abstract class RowList<TRow, TBox, TMessage> : NYScrollDragPanel<TRow, TM
 {
     readonly Stack<TBox> spare = new();
     readonly List<TRow> shown = [];
-    float shownAt = float.NaN;
+    (float Y, float Top, float Height)? shownAt;
 
     protected abstract TBox MakeBox(Transform parent);
     protected abstract void Dress(TBox box, TRow row);
@@ -25,6 +25,18 @@ public abstract class RowList<TRow, TBox, TMessage> : NYScrollDragPanel<TRow, TM
         return at;
     }
 
+    public override void Add(List<TMessage> messages)
+    {
+        base.Add(messages);
+        RefreshView();
+    }
+
+    public override void Insert(TMessage message, int index)
+    {
+        base.Insert(message, index);
+        RefreshView();
+    }
+
     public override void Clear()
     {
         foreach (var row in shown) Release(row);
@@ -34,14 +46,16 @@ public abstract class RowList<TRow, TBox, TMessage> : NYScrollDragPanel<TRow, TM
     }
 
     /// <summary>Looks again at which rows are in view, though nothing was scrolled.</summary>
-    public void RefreshView() => shownAt = float.NaN;
+    public void RefreshView() => shownAt = null;
 
     protected override void LateStep()
     {
-        if (!target.IsAlive() || target.LocalPosition.Y == shownAt) return;
-        shownAt = target.LocalPosition.Y;
-        var up = shownAt - TopY;
-        var bottom = up + clipPanel.ClipRegion.W;
+        if (!target.IsAlive()) return;
+        var view = (target.LocalPosition.Y, TopY, clipPanel.ClipRegion.W);
+        if (view == shownAt) return;
+        shownAt = view;
+        var up = view.Y - view.TopY;
+        var bottom = up + view.W;
         for (var i = shown.Count - 1; i >= 0; i--)
         {
             if (shown[i].shouldShow(up, bottom)) continue;

@@ -9,7 +9,7 @@ using Tessarn.Game.Lobby.Shell;
 namespace Tessarn.Game.Ui;
 
 /// <summary>The base of the lobby's popups. A popup takes one of the lobby root's slots, springs in, and closes by destroying itself.</summary>
-public abstract class BasePop : BasePanel
+public abstract class BasePop : BasePanel, IKeyTarget
 {
     /// <summary>1 for popups over a tab, 2 for those over such a popup, 3 for the currency shortfall over both, 0 for none.</summary>
     public void SetMasterControl(MasterControl mc, int index)
@@ -18,6 +18,15 @@ public abstract class BasePop : BasePanel
         if (index == 1) mc.activeOP = Object;
         if (index == 2) mc.activeSP = Object;
         if (index == 3) mc.activeTP = Object;
+        if (index is >= 1 and <= 3) Stage.Keyboard.Listen(this);
+    }
+
+    /// <summary>Escape steps back: it closes the newest popup.</summary>
+    bool IKeyTarget.KeyDown(Key key, bool repeat)
+    {
+        if (key != Key.Escape) return false;
+        if (!repeat) Object.Destroy();
+        return true;
     }
 
     public void PopAnimation()

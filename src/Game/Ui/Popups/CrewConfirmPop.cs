@@ -45,11 +45,17 @@ public sealed class PagePop : BasePop
     }
 }
 
-/// <summary>Two buttons of a template that close it, one after running what the opener set.</summary>
-public sealed class PopConfirmWindow : Component
+/// <summary>Two buttons that close it, one after running what the opener set.</summary>
+public sealed class PopConfirmWindow : ButtonInterface
 {
     public Label titleLabel = null!, msgLabel = null!;
     public Action? confirmCb;
+
+    public override void procTouchUp(SceneObject n)
+    {
+        if (n.Name == "BtnCancel") DoCancel();
+        if (n.Name == "BtnConfirm") DoConfirm();
+    }
 
     public void DoCancel() => Object.Destroy();
 

@@ -43,14 +43,13 @@ public sealed class UIRandomMove : Component
 
     public void SetPos(Vector3 pos) { if (target.IsAlive()) target.Position = pos; }
 
+    // Not to be seen before it moves: it may be made when the frame's starts are over.
+    protected override void Wake() { if (target.OrNull()?.Object.Get<Widget>() is { } widget) widget.Alpha = 0; }
+
     protected override void Start()
     {
         if (!target.IsAlive()) return;
-        if (target.Object.Get<Widget>() is { } widget)
-        {
-            widget.Alpha = 0;
-            NSpringAlpha.Begin(target, moveTime * 0.2f, 1, NSpringTween.TweenType.EaseOut);
-        }
+        NSpringAlpha.Begin(target, moveTime * 0.2f, 1, NSpringTween.TweenType.EaseOut);
         NSpringPos.Begin(target, moveTime * 0.4f, Vector3.Zero, NSpringTween.TweenType.Spring);
     }
 }

@@ -20,7 +20,7 @@ public sealed class NSpringSpriteSize : NSpringTween
 
     protected override void Tick(float share)
     {
-        if (!sprite.IsAlive()) { isPlay = false; return; }
+        if ((sprite = sprite.OrNull() ?? target.OrNull()?.Object.Get<Sprite>()) == null) { isPlay = false; return; }
         var size = from + (to - from) * share;
         sprite.Size = new(MathF.Truncate(size.X), MathF.Truncate(size.Y));
     }
@@ -41,7 +41,7 @@ public sealed class NSpringSpriteHeight : NSpringTween
         tween.Play();
     }
 
-    protected override bool HasTarget => sprite.IsAlive();
+    protected override bool HasTarget => (sprite = sprite.OrNull() ?? target.OrNull()?.Object.Get<Sprite>()) != null;
 
     protected override void Tick(float share) => sprite!.Size = sprite.Size with { Y = MathF.Truncate(from + (to - from) * share) };
 }

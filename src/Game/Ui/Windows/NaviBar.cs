@@ -52,11 +52,8 @@ public sealed class NaviBar : ButtonInterface
 
     protected override void Wake()
     {
-        for (var i = 0; i < 5; i++)
-        {
-            var page = i - 2;
-            EventManage.SetEvent("naviSelect" + i, () => naviPanel.SwitchPage(page), 0, false);
-        }
+        Action[] switches = [SwitchPage0, SwitchPage1, SwitchPage2, SwitchPage3, SwitchPage4];
+        for (var i = 0; i < switches.Length; i++) EventManage.SetEvent("naviSelect" + i, switches[i], 0, false);
         naviPanel.switchPageAction = SetPage;
     }
 

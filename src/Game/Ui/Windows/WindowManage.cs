@@ -15,7 +15,7 @@ public abstract class WindowBase : NDragPanel
     public virtual void ShowOUT() => Object.Active = false;
 
     public void Register(string code) { _regCode = code; RegisterWindow(); }
-    public void UnRegister() { _regCode = ""; UnRegisterWindow(); }
+    public void UnRegister() { UnRegisterWindow(); _regCode = ""; }
 
     protected void RegEvent(string key, int level, Action act, bool appendAction) => EventManage.SetEvent(key, regCode, act, level, appendAction);
     protected void UnRegEvent(string key) => EventManage.RemoveEvent(key, regCode);

@@ -1,0 +1,36 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Core;
+
+namespace Tessarn.Game.Ui;
+
+/// <summary>Gives back the memory of sheets that nobody sees any more. One that shows again comes by itself.</summary>
+public static class AtlasResource
+{
+    /// <summary>Keeps the sheets of all sprites that hang in a panel, shown or faded out.</summary>
+    public static void UnloadUnusedResource()
+    {
+        var tree = Stage.Current.Interface;
+        var used = tree.Panels.SelectMany(static p => p.Widgets).OfType<Sprite>().Select(static s => s.Atlas).ToHashSet();
+        foreach (var atlas in tree.Pictures.LoadedSheets.Where(a => !used.Contains(a)).ToList())
+        {
+            tree.Pictures.Release(atlas);
+            Outlog.Debug("UnloadTexture...... " + atlas);
+        }
+    }
+}
+
+public sealed class AtlasMgr : KVSingleton<AtlasMgr>
+{
+    /// <summary>The scene before is gone with all that it showed.</summary>
+    public void ClearAtlas() => AtlasResource.UnloadUnusedResource();
+}
+
+/// <summary>A badge on another thing: a sprite of its atlas, or nothing when the atlas has none of that name.</summary>
+public class SpriteModelSet : Component
+{
+    public Sprite sprite = null!;
+
+    public void SetFlag(string flagName) => sprite.SpriteName = flagName;
+}
+
+public sealed class AtlasTexture : SpriteModelSet;

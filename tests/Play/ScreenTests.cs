@@ -22,6 +22,11 @@ public sealed class ScreenTests : GameTest
         game.Hand.Tap("debugTools/AutoSendMsg");
         game.Hand.Tap("debugTools/Close");
         Assert.InRange(Requests.Count(static r => r == "/lobby/newChatMsg"), 1, 3);
+        GameConfig.SHOWPROFILER = true;
+        game.Play(1.2f);
+        Assert.StartsWith("fps: 30", game.Stage.FindAny<DebugScreen>()!.label.Text);
+        GameConfig.SHOWPROFILER = false;
+        Assert.Null(game.Stage.FindAny<DebugScreen>());
         Assert.Empty(game.Faults);
     }
 

@@ -122,5 +122,19 @@ public sealed class ServiceTests : IDisposable
         Assert.Null(audio.PlaySE("SubGunFire"));
     }
 
+    [Fact]
+    public void Big_pictures_are_drawn_one_by_one_before_they_are_shown()
+    {
+        TextureManager.Instance.Init();
+        TextureManager.Instance.LoadAllTexture();
+        var pictures = stage.FindAny<TextureLoader>()!.texDic.Values;
+        Assert.DoesNotContain(pictures, static p => p.isLoaded);
+        for (var count = 1; count <= pictures.Count; count++)
+        {
+            stage.Frame(0.1);
+            Assert.Equal(count, pictures.Count(static p => p.isLoaded));
+        }
+    }
+
     Engine.Sound.SoundSource Music => stage.FindAny<AudioManager>()!.Object.Get<Engine.Sound.SoundSource>()!;
 }

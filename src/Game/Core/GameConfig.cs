@@ -9,6 +9,13 @@ public enum GameConfigMode { RELEASE, ALPHA, REVIEW, TEST, DEV, LAN }
 /// <summary>Through which shop or sign-in service this edition reaches its players.</summary>
 public enum GameChannel { TEST, APPSTORE, YJ, GOOGLEPLAY, HWOVERSEA, TAPTAP }
 
+/// <summary>The edition that the game is unless its settings name another.</summary>
+public static class PackageName
+{
+    public const string Test = "com.tessarn.test";
+    public static string GetName() => Test;
+}
+
 /// <summary>The settings of the build and the figures by which the game is tuned.</summary>
 public static partial class GameConfig
 {
@@ -35,7 +42,12 @@ public static partial class GameConfig
     public static bool SHOWPROFILER
     {
         get => _SHOWPROFILER && GAME_CONFIG_MODE != GameConfigMode.RELEASE;
-        set { if (GAME_CONFIG_MODE != GameConfigMode.RELEASE) _SHOWPROFILER = value; }
+        set
+        {
+            if (GAME_CONFIG_MODE == GameConfigMode.RELEASE || value == _SHOWPROFILER) return;
+            _SHOWPROFILER = value;
+            DebugScreen.Show(value);
+        }
     }
     public static int GAME_SETTING;
     public static int HI_DEVICE = 1, MID_DEVICE = 2, LOW_DEVICE = 3;
@@ -120,7 +132,7 @@ public static partial class GameConfig
     public static void DefineChannel() => GAME_CHANNEL = NativeMgr.Instance.GetBundleId() switch
     {
         "com.marnoxgame.tessarn.play" => GameChannel.GOOGLEPLAY,
-        "com.tessarn.test" => GameChannel.TEST,
+        PackageName.Test => GameChannel.TEST,
         "com.Marnox.tessarn.huawei" => GameChannel.HWOVERSEA,
         "com.Marnox.tessarn.tt" => GameChannel.TAPTAP,
         _ => GameChannel.YJ,

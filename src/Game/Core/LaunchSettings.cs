@@ -28,7 +28,7 @@ public sealed class LaunchSettings
     public string scene = EntryScene;
     /// <summary>A seat in a battle of this mode is held from the login on.</summary>
     public string battle = "";
-    public string bundleId = "com.tessarn.test";
+    public string bundleId = PackageName.Test;
     /// <summary>The web site with the privacy policy and the agreement.</summary>
     public string pages = "";
     public string passPhrase = "";

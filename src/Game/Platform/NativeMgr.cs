@@ -35,7 +35,7 @@ public sealed class NativeMgr : KVSingleton<NativeMgr>
     public bool GetBatteryStatus() => proxy!.GetBatteryStatus();
     public float GetBatteryLevel() => Math.Clamp(proxy!.GetBatteryLevel(), 0, 1);
     public string GetVersion() => GameConfig.MAIN_VERSION;
-    public string GetBundleId() => proxy?.GetBundleId() ?? "com.tessarn.test";
+    public string GetBundleId() => proxy?.GetBundleId() ?? PackageName.GetName();
     public string GetLanguage() => proxy?.GetLanguage() ?? "zh-Hans";
 
     /// <summary>The player's region, as the flags and leagues know it.</summary>

@@ -1,3 +1,4 @@
+using Tessarn.Game.Battle.View;
 using Tessarn.Game.Lobby.Server;
 using Tessarn.Game.Lobby.Shell;
 
@@ -55,6 +56,9 @@ public sealed class AutoDebug : KVSingleton<AutoDebug>
         RerodeviIO.SendChatMsg(GameCore.Instance.pd!.id, s);
         Test_SendChatMsg();
     }
+
+    /// <summary>Sets the showcased ship on fire.</summary>
+    public void TestCrash() => Stage.Current.Find("ModelShip")?.Transform.Children.FirstOrDefault()?.Object.Get<ShipBurnEmitSys>()?.BurnSet(0.5f);
 
     public void CreateTeam() => GameCore.Instance.JoinTeam("readyTeam");
 }

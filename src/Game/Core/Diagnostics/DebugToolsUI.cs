@@ -30,6 +30,7 @@ public sealed class DebugToolsUI : ButtonInterface
             case "AutoBattle": AutoDebug.Instance.SwitchAutoBattle(); break;
             case "AutoSendMsg": AutoDebug.Instance.SwitchAutoMessage(); break;
             case "AutoClanAction": AutoDebug.Instance.SwitchAutoClan(); break;
+            case "TestCrash": AutoDebug.Instance.TestCrash(); break;
             case "ToLanServer": SetToLan(); break;
             case "Clear": GameCore.Instance.Logout(); break;
             case "Close": TipTools.DisposeDebugToolsDailog(); break;

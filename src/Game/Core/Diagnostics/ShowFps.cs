@@ -61,6 +61,6 @@ public sealed class ShowFps : Component
         foreach (var (key, value) in dic) Line(key, value);
         return text.ToString();
 
-        void Line(string name, object value) => text.Append("\n<color=#ece058ff><b>").Append(name).Append(": ").Append(value).Append("</b></color>");
+        void Line(string name, object value) => text.Append("\n[ECE058]").Append(name).Append(": ").Append(value).Append("[-]");
     }
 }

@@ -57,10 +57,13 @@ public sealed class GameMain : ButtonInterface
         AudioTools.Instance.Init();
     }
 
+    /// <summary>Goes on to the main object without the title's full time.</summary>
+    public void Init() => Run(InitData());
+
     IEnumerator<Wait> DelayInit()
     {
         yield return Wait.Seconds(1.5f);
-        Run(InitData());
+        Init();
     }
 
     IEnumerator<Wait> InitData()
@@ -82,6 +85,8 @@ public sealed class GameMain : ButtonInterface
         foreach (var name in (string[])["QQ", "Wechat", "Start", "Logout"])
             if (FindChild(loginBg?.Transform, name) is { } button) button.Object.Active = false;
     }
+
+    public void CloseBtn() { if (loginBg.IsAlive()) loginBg.Active = false; }
 
     public static void ShowPrivacy() => Stage.Current.Platform.OpenAddress(FontDB.GetPrivacyURL());
     public static void ShowAgreement() => Stage.Current.Platform.OpenAddress(FontDB.GetAgreementURL());

@@ -12,12 +12,26 @@ sealed class Controls(Stage stage)
 
     readonly HashSet<KeyboardKey> held = [];
     Vector2 mouse;
+    bool heldMouse;
 
     public void Report()
     {
-        if (stage.Platform.HoldsMouse && Raylib.IsWindowFocused()) ReportHeldMouse();
+        var holds = stage.Platform.HoldsMouse && Raylib.IsWindowFocused();
+        if (holds != heldMouse) LetGo();
+        heldMouse = holds;
+        if (holds) ReportHeldMouse();
         else ReportPointer();
         ReportKeys();
+    }
+
+    /// <summary>The mouse's buttons change between keys and a pointer: whoever heard the press also hears its end.</summary>
+    void LetGo()
+    {
+        for (var i = 0; i < buttons.Length; i++)
+        {
+            if (stage.Keyboard.IsHeld(Key.MouseLeft + i)) stage.Keyboard.Release(Key.MouseLeft + i);
+            if (!heldMouse && Raylib.IsMouseButtonDown(buttons[i])) stage.Pointers.Release(i, mouse);
+        }
     }
 
     void ReportHeldMouse()

@@ -36,7 +36,7 @@ public static partial class GameConfig
     public static bool CHOOSE_SERVER = true, DEBUG, LANGUAGE_FILTER, FLAG_FILTER;
     public static bool SHOW_EMAIL = true, IS_ACC_NETWORK = true;
     public static int SYN_SERVER_TIME = 1;
-    public static bool DEBUGEXPLOSION, HideTerrain, SHARE_MAP, DEBUG_TARGET_MODE, TEST_REPOSITION;
+    public static bool DEBUGEXPLOSION, SHARE_MAP, DEBUG_TARGET_MODE, TEST_REPOSITION;
     static bool _SHOWPROFILER;
     /// <summary>Figures over the battle, in builds for developers.</summary>
     public static bool SHOWPROFILER
@@ -82,7 +82,7 @@ public static partial class GameConfig
     /// <summary>Hints show until a player has won this often.</summary>
     public static int guideRound = 10;
     public static float baseAsp = 0.5625f, baseAh = 6.5f;
-    public static int baseRes = 1920, baseDPI = 435, LifeSize = 9000, LifeMax = 180000;
+    public static int LifeSize = 9000, LifeMax = 180000;
     public const int CREW_PROP_UP_COEFFICIENT = 2;
     public const float defRockPitch = 0.2f, defRockPitchheight = 0.5f, defRockRoll = 0.3f, RockPitchUpDamp = 0.2f, RockPitchDownDamp = 0.4f, RockRollDamp = 0.2f;
     public const float flyXOffsetDis = 5, flyYOffsetDis = 5, baseflyOffset = 5, flyFarDis = 450, flyNearDis = 200;

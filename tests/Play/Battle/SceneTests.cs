@@ -49,7 +49,6 @@ public class SceneTests
         var deck = new AirCraftFighterControl([new(-1, 0, 0), new(1, 0, 0), new(-1, 0, -2), new(1, 0, -2)], owner.Transform, static () => null);
         var started = Enumerable.Range(0, 4).Select(_ => deck.GetReadyFighter()!).ToList();
         Assert.Equal([0, 1, 2, 3], started.Select(static slot => slot.fighterId));
-        Assert.All(started, static slot => Assert.Equal(0, slot.launchPos.Z));
         Assert.Null(deck.GetReadyFighter());
 
         deck.Park(started[1]);

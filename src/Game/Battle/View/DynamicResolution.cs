@@ -16,7 +16,7 @@ public sealed class DynamicResolution : Component
 
     readonly List<float> fpsList = [];
     double lastTime, watchUntil;
-    int frameCount, curTier, deepTier, steadyCount, steadyTime = defSteadyTime;
+    int frameCount, curTier, steadyCount, steadyTime = defSteadyTime;
     bool steadyTry;
     float whole = 1, lastSample;
 
@@ -56,7 +56,6 @@ public sealed class DynamicResolution : Component
         fpsList.Clear();
         if (step == 0) return;
         curTier = Math.Clamp(curTier - step, 0, resolutionTier.Length - 1);
-        if (curTier < deepTier) (deepTier, steadyTry, steadyTime, steadyCount) = (curTier, false, defSteadyTime, 0);
         Stage.Scenery.Resolution = whole * resolutionTier[curTier];
         Settle();
     }
@@ -70,8 +69,9 @@ public sealed class DynamicResolution : Component
             if (steadyTry) (steadyTry, steadyTime) = (false, steadyTime * 2);
             return -1;
         }
+        // A larger picture that holds is no longer on trial.
+        if (steadyTry) (steadyTry, steadyTime) = (false, defSteadyTime);
         if (baseFps - fps >= flowFps / 2 || curTier == 0) return 0;
-        deepTier = curTier;
         if (++steadyCount < steadyTime) return 0;
         (steadyTry, steadyCount) = (true, 0);
         return 1;

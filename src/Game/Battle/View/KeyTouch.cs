@@ -10,6 +10,8 @@ public sealed class KeyTouch : Component, IKeyTarget
 
     /// <summary>Names of keys, such as "W Up" or "MouseLeft".</summary>
     public string Keys = "";
+    /// <summary>For keys of which one works at a time: the last one still held goes on when another is let go.</summary>
+    public bool TakesOver;
     Key[] bound = [];
     readonly HashSet<Key> down = [];
 
@@ -48,8 +50,7 @@ public sealed class KeyTouch : Component, IKeyTarget
         down.Clear();
         if (!held.Remove(this)) return;
         Stage.Pointers.ReleaseByKey(Object);
-        // Of several steering keys the last one still held goes on.
-        if (held.FindLast(other => other.Transform.Parent == Transform.Parent && other.IsRunning) is { } next) Stage.Pointers.PressByKey(next.Object);
+        if (TakesOver && held.FindLast(other => other.TakesOver && other.Transform.Parent == Transform.Parent && other.IsRunning) is { } next) Stage.Pointers.PressByKey(next.Object);
     }
 }
 

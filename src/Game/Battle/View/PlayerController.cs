@@ -109,7 +109,8 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     public float GetCameraViewMove(float dt)
     {
         if (pause || Camera.Main is not { } camera) return 0;
-        var width = (float)Stage.Display.Width;
+        // The same way of the hand turns as far in a small window as in a large one.
+        const float width = 1920;
         var way = 2 * sumDrag;
         sumDrag = 0;
         var quick = 1 + MathF.Min(dt > 0 ? MathF.Abs(way / dt) / width : 0, 1);
@@ -146,7 +147,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
         else arrow?.procDrag(n.Name, delta);
     }
 
-    public override void procDragEnd(SceneObject n) { if (!pause && n.Name != touchName) arrow?.SetAllowDrag(false); }
+    public override void procDragEnd(SceneObject n) { if (n.Name != touchName) arrow?.SetAllowDrag(false); }
 
     public int GetArwState() => arrow?.GetArwState() ?? 0;
     public int GetHelmDrag() => arrow?.btnX ?? 0;

@@ -10,8 +10,6 @@ public sealed class FighterSlot(int fighterId, Fighter? model)
     public readonly Fighter? model = model;
     /// <summary>Parked, and ready to start.</summary>
     public bool isWait = true;
-    /// <summary>Where it took off, on its deck.</summary>
-    public Vector3 launchPos;
 }
 
 /// <summary>The deck of a carrier or an airport: two lines of aircraft that start in turn and move up as those ahead leave.</summary>
@@ -39,7 +37,7 @@ public sealed class AirCraftFighterControl
         if (!IsReady(front)) return null;
         leftLine = front != 0;
         var taken = fighterSlots[front];
-        (taken.launchPos, taken.isWait) = (slotPos[front], false);
+        taken.isWait = false;
         var last = front;
         for (; last + Lines < fighterSlots.Count; last += Lines) fighterSlots[last] = fighterSlots[last + Lines];
         fighterSlots[last] = taken;

@@ -23,6 +23,9 @@ public sealed class ShipBody : Component
 
     readonly List<Model> models = [];
     (Vector4 First, Vector4 Second) paint;
+    /// <summary>Width and length.</summary>
+    Vector2 size;
+    float presence = 1;
     bool isOwn;
     Wash? wash;
     BowSpray? spray;
@@ -42,7 +45,7 @@ public sealed class ShipBody : Component
 
     void Make(ShipBasePro ship, bool isOwn)
     {
-        this.isOwn = isOwn;
+        (this.isOwn, size) = (isOwn, new(ship.width, ship.length));
         var model = ShipModels.Of(ship);
         paint = paints[Math.Clamp(ship.quality, 0, paints.Length - 1)];
         var hull = Add(Object, isOwn ? model.Hull : model.Simple, model.Simple);
@@ -62,6 +65,7 @@ public sealed class ShipBody : Component
         AddFire(ship);
         var flag = New("flagShip", model.Flag.AsVector3()).Add<AnimateFlag>();
         (flag.length, flag.isClose) = (model.Flag.W, isOwn);
+        models.Add(flag.Object.Add<Model>());
         if (ship.weapon.second == ShipDB.SKILL_DIVE || ship.weapon.first == ShipDB.SKILL_DIVE || ship.weapon.third == ShipDB.SKILL_DIVE) AddDive(ship);
         if (isOwn) AddAim(ship);
     }
@@ -151,9 +155,35 @@ public sealed class ShipBody : Component
     public void SetEmit(bool isMoving, float speed)
     {
         Particles.SetEmit(isMoving, isOwn);
-        var strength = isMoving ? Math.Clamp(speed, 0, 1) : 0;
+        var strength = isMoving ? Math.Clamp(speed, 0, 1) * presence : 0;
         if (wash != null) wash.Strength += (strength - wash.Strength) * MathF.Min(1, Clock.Delta * 1.5f);
         if (spray != null) spray.Speed = strength;
+    }
+
+    /// <summary>Puts the ship where it belongs, lying on the waves that are drawn, or they would wash over its decks.</summary>
+    /// <param name="depth">How far a submarine is under water: deep down the sea is calm.</param>
+    public void Lie(Vector3 place, Vector3 turn, float depth = 0)
+    {
+        const float towardsEnds = 0.36f, rollsWith = 0.4f, calmBelow = 2;
+        var share = 1 - depth / calmBelow;
+        if (share > 0 && Stage.Scenery.Sea is { } sea)
+        {
+            var (sin, cos) = MathF.SinCos(MathSP.DegreeToRadian(turn.Y));
+            var (ahead, across) = (new Vector3(sin, 0, cos) * (size.Y * towardsEnds), new Vector3(cos, 0, -sin) * (size.X / 2));
+            var (bow, stern, right, left) = (sea.HeightAt(place + ahead), sea.HeightAt(place - ahead), sea.HeightAt(place + across), sea.HeightAt(place - across));
+            place.Y += (bow + stern + right + left) / 4 * share;
+            turn.X -= MathSP.RadianToDegree(MathF.Atan2(bow - stern, 2 * ahead.Length())) * share;
+            turn.Z += MathSP.RadianToDegree(MathF.Atan2(right - left, size.X)) * rollsWith * share;
+        }
+        (Transform.Position, Transform.EulerAngles) = (place, turn);
+    }
+
+    /// <summary>From gone to whole: ships fade in at the end of sight.</summary>
+    public void SetPresence(float share)
+    {
+        if (share == presence) return;
+        presence = share;
+        foreach (var model in models) model.Presence = share;
     }
 
     /// <summary>Starts an effect on the ship anew.</summary>

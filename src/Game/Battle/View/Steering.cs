@@ -168,7 +168,7 @@ public sealed class ArrowController : HelmController
 
     public override void KeyDown(string n)
     {
-        if (StateOf(n) is FREE and var none) { state = none; return; }
+        if (StateOf(n) == FREE) return;
         Show(state = StateOf(n));
         if (state != DOWN) SetPower(true);
         action?.Invoke();

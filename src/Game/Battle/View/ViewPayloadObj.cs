@@ -69,11 +69,7 @@ public sealed class ViewPayloadObj : BaseObject
     }
 
     /// <param name="v">x, y and radians.</param>
-    void ApplyShipPosRot(Vector3 v)
-    {
-        body!.Transform.Position = new(v.X, 0, v.Y);
-        body.Transform.EulerAngles = new(0, MathSP.RadianToDegree(v.Z), 0);
-    }
+    void ApplyShipPosRot(Vector3 v) => body!.Lie(new(v.X, 0, v.Y), new(0, MathSP.RadianToDegree(v.Z), 0));
 
     public void UpdateEx()
     {

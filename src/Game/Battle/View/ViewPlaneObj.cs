@@ -39,8 +39,9 @@ public sealed partial class ViewPlaneObj : BaseObject
             model.Transform.Position = ppo.GetCurrentPosition(flyHeight);
             model.Transform.Forward = ppo.GetFighterForward();
         }
-        var phase = fighter == null && ppo.fstate == FighterState.Launch ? FighterState.FlyForward : ppo.fstate;
-        Begin(phase, isAirborne ? 1 - ppo.flyLerp : 1);
+        // Whoever has no deck flies through the times of start and landing.
+        var phase = fighter != null ? ppo.fstate : ppo.fstate switch { FighterState.Launch => FighterState.FlyForward, FighterState.Land => FighterState.FlyBack, var other => other };
+        Begin(phase, isAirborne ? ppo.cur_fly_frame : null);
     }
 
     public bool isExist() => !pPlane.over && !pPlane.dead && model.IsAlive();
@@ -62,18 +63,17 @@ public sealed partial class ViewPlaneObj : BaseObject
     bool Fly()
     {
         if (pPlane.lost) LeaveDeck();
-        if (isFlyOver && lastfState != FighterState.Land) Begin(lastfState + 1, 1);
+        if (isFlyOver && lastfState != FighterState.Land) Begin(lastfState + 1);
         if (lastfState == FighterState.Land && fighter == null) return false;
         if (lastfState is FighterState.FlyForward or FighterState.FlyBack) UpdateDirFlyPoint();
         else UpdateFly();
         return true;
     }
 
-    /// <param name="left">The share of the phase that is still to come.</param>
-    void Begin(FighterState phase, float left)
+    /// <param name="now">The frame of its flight in which it is seen first, when that is not the phase's beginning.</param>
+    void Begin(FighterState phase, int? now = null)
     {
         lastfState = phase;
-        // Whoever has no deck flies through the times of start and landing.
         var hasDeck = fighter != null;
         if (phase is FighterState.Launch) model!.Rest();
         else if (phase is not FighterState.Land) model!.Fly(hasDeck && phase == FighterState.FlyForward ? GrowSeconds : 0);
@@ -81,25 +81,26 @@ public sealed partial class ViewPlaneObj : BaseObject
         {
             case FighterState.Launch:
                 AudioTools.Instance.PlaySE("fighterfly", model!.Object);
-                SetFlyPoint(pPlane.Get3DFramePos(pPlane.flyForward.Start, flyHeight), pPlane.GetToEndForward(), Seconds(pPlane.launch.Count));
+                SetFlyPoint(pPlane.Get3DFramePos(pPlane.flyForward.Start, flyHeight), pPlane.GetToEndForward(), Seconds(pPlane.launch.Start, pPlane.flyForward.Start));
                 break;
             case FighterState.FlyForward:
-                SetDirFlyPoint(pPlane.turn.Start, Seconds(pPlane.flyForward.Count + (hasDeck ? 0 : pPlane.launch.Count)));
+                SetDirFlyPoint(pPlane.turn.Start, Seconds(hasDeck ? pPlane.flyForward.Start : pPlane.launch.Start, pPlane.turn.Start));
                 break;
             case FighterState.ReadyBack:
-                SetFlyPoint(pPlane.Get3DFramePos(pPlane.flyBack.Start, flyHeight), pPlane.GetToBackForwrd(), Seconds(pPlane.turn.Count));
+                SetFlyPoint(pPlane.Get3DFramePos(pPlane.flyBack.Start, flyHeight), pPlane.GetToBackForwrd(), Seconds(pPlane.turn.Start, pPlane.flyBack.Start));
                 break;
             case FighterState.FlyBack:
-                SetDirFlyPoint(hasDeck ? pPlane.land.Start : pPlane.total_fly_frame, Seconds(pPlane.flyBack.Count + (hasDeck ? 0 : pPlane.land.Count)));
+                var end = hasDeck ? pPlane.land.Start : pPlane.total_fly_frame;
+                SetDirFlyPoint(end, Seconds(pPlane.flyBack.Start, end));
                 break;
             case FighterState.Land when hasDeck:
                 model!.Rest(ShrinkSeconds);
                 model.Transform.SetParent(runway.runwayTrans);
-                SetFlyPoint(runway.aircraftCtrl.GetFighterLandPos(fighter!), Vector3.UnitZ, Seconds(pPlane.land.Count));
+                SetFlyPoint(runway.aircraftCtrl.GetFighterLandPos(fighter!), Vector3.UnitZ, Seconds(pPlane.land.Start, pPlane.total_fly_frame));
                 break;
         }
 
-        float Seconds(int frames) => frames * left / FramesPerSecond;
+        float Seconds(int from, int to) => Math.Max(0, to - (now ?? from)) / FramesPerSecond;
     }
 
     /// <summary>Its ship is gone: it flies on, and somebody else takes its place on the deck.</summary>

@@ -141,22 +141,15 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         if (now - rockedAt >= RockInterval * 0.9) (rock, rockedAt) = (phyShip.GetRockPos(false), now);
         posVector = new(track.X + aside.X, rock.Z - diveDepth / DepthScale, track.Y + aside.Y);
         rotVector = new(rock.X, MathSP.RadianToDegree(track.Z), rock.Y);
-        FloatOnWaves();
-        (shipTrans.Position, shipTrans.EulerAngles) = (posVector, rotVector);
+        body.Lie(posVector, rotVector, GetViewDepth());
     }
 
-    /// <summary>The hull lies on the waves that are drawn, or they would wash over its decks.</summary>
-    void FloatOnWaves()
+    /// <summary>Beyond the end of sight nothing is seen of a ship.</summary>
+    public void FadeWith(float distance)
     {
-        const float towardsEnds = 0.36f, rollsWith = 0.4f, calmBelow = 2;
-        var share = 1 - GetViewDepth() / calmBelow;
-        if (share <= 0 || Stage.Current.Scenery.Sea is not { } sea) return;
-        var (sin, cos) = MathF.SinCos(track.Z);
-        var (ahead, across) = (new Vector3(sin, 0, cos) * (GetLength() * towardsEnds), new Vector3(cos, 0, -sin) * (GetWidth() / 2));
-        var (bow, stern, right, left) = (sea.HeightAt(posVector + ahead), sea.HeightAt(posVector - ahead), sea.HeightAt(posVector + across), sea.HeightAt(posVector - across));
-        posVector.Y += (bow + stern + right + left) / 4 * share;
-        rotVector.X -= MathSP.RadianToDegree(MathF.Atan2(bow - stern, 2 * ahead.Length())) * share;
-        rotVector.Z += MathSP.RadianToDegree(MathF.Atan2(right - left, GetWidth())) * rollsWith * share;
+        var presence = Math.Clamp((1 - distance / GameConfig.LockDis) * 5, 0, 1);
+        body.SetPresence(presence);
+        if (runway != null) runway.runwayTrans.Object.Active = presence > 0;
     }
 
     /// <summary>When the server puts a ship right, its picture does not jump: it stays aside and makes up for it bit by bit.</summary>

@@ -153,6 +153,7 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
             seen.RunDead();
         }
         seen.UpdateShipTrans();
+        if (!ship.isPlayer) seen.FadeWith(selfShip.state == ObjectState.READY ? 0 : Vector2.Distance(ship.GetPos(), Watching));
         if (ship.isPlayer && !ship.IsDead()) SetUI(!isGameOver && (!ship.CheckHasDiveSkill() || ship.diveStatus == DiveStatus.CAN_DOWN));
     }
 
@@ -225,6 +226,7 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
         isGameOver = true;
         foreach (var ship in ships) ship.SetShipUI(false);
         foreach (var mark in viewFootholds) mark.Hide();
+        foreach (var it in targets) if (it is AirportObj airport) Seen(airport)?.Hide();
         payload?.Hide();
     }
 

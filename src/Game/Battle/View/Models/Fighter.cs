@@ -12,16 +12,18 @@ public sealed class Fighter : Component
     /// <summary>None for one that falls.</summary>
     public FighterLine? arrow;
     Model? model;
+    Color side = Color.White;
 
     protected override void Wake()
     {
         var look = ShipModels.Of(Kind);
         model = fighterBody.Object.Add<Model>();
-        (model.Mesh, model.Simple) = (look.Hull, look.Simple);
+        (model.Mesh, model.Simple, model.SideColor) = (look.Hull, look.Simple, side);
     }
 
     public void ShowSide(Color color)
     {
+        side = color;
         if (model != null) model.SideColor = color;
         arrow?.SetColor(color);
     }
@@ -41,14 +43,19 @@ public sealed class FighterLine : Component
     const float FarAway = 250;
 
     SeaMark? circle;
+    Color color = Color.White;
 
     protected override void Wake()
     {
         circle = Object.Add<SeaMark>();
-        circle.Shape = shape;
+        (circle.Shape, circle.Color) = (shape, color);
     }
 
-    public void SetColor(Color color) { if (circle != null) circle.Color = color; }
+    public void SetColor(Color side)
+    {
+        color = side;
+        if (circle != null) circle.Color = side;
+    }
 
     protected override void LateStep()
     {

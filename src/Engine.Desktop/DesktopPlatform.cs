@@ -24,6 +24,19 @@ sealed class DesktopPlatform(GameWindow window) : Platform
         }
     }
 
+    Wakefulness? wakefulness;
+
+    public override bool StaysAwake
+    {
+        get => wakefulness != null;
+        set
+        {
+            if (StaysAwake == value) return;
+            wakefulness?.Dispose();
+            wakefulness = value ? new() : null;
+        }
+    }
+
     public override RenderTarget? Capture() => window.Capture();
 
     /// <summary>Only the web: what a message or a server names must not start programs here.</summary>

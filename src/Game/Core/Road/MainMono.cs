@@ -21,6 +21,7 @@ public sealed class MainMono : Component
         GameConfig.Init(LaunchSettings.Current.mode, GameConfig.MAIN_VERSION);
         GameConfig.REAL_FRAME = TessarnFileMgr.Instance.LoadRealFPS();
         Stage.Platform.FrameRate = GameConfig.REAL_FRAME;
+        Stage.Platform.StaysAwake = true;
         GameCore.Instance.Init();
         HttpConnection.Instance.Init();
         Stage.SceneChanged += AtlasMgr.Instance.ClearAtlas;
@@ -48,7 +49,11 @@ public sealed class MainMono : Component
 
     protected override void FixedStep() => GameCore.Instance.FixedUpdate();
 
-    protected override void Paused(bool paused) => GameCore.Instance.OnPuase(paused);
+    protected override void Paused(bool paused)
+    {
+        Stage.Platform.StaysAwake = !paused;
+        GameCore.Instance.OnPuase(paused);
+    }
 
     protected override void Quitting()
     {

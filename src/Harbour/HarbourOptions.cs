@@ -10,8 +10,8 @@ public sealed record HarbourOptions
     public string? DataFolder { get; init; }
     /// <summary>Files that the games are to download before they log in; null for none.</summary>
     public string? ContentFolder { get; init; }
-    /// <summary>Ends the server ten seconds after the last game has gone.</summary>
-    public bool EndWithGames { get; init; }
+    /// <summary>Ends the server when it has been without a game for so long; null keeps it open.</summary>
+    public TimeSpan? EndWithoutGames { get; init; }
     /// <summary>Fills leagues, clans and rooms with computer players.</summary>
     public bool Neighbours { get; init; } = true;
     public int? Seed { get; init; }

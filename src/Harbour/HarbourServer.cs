@@ -19,13 +19,15 @@ namespace Tessarn.Harbour;
 public sealed class HarbourServer : IAsyncDisposable
 {
     const string Cookie = "harbour";
-    static readonly TimeSpan linger = TimeSpan.FromSeconds(10);
 
     readonly WebApplication app;
     readonly Store.Store store;
     readonly PushHub push = new();
     readonly ContentShelf? content;
     readonly Neighbours? neighbours;
+    readonly TimeSpan linger;
+    /// <summary>Runs while no game is here.</summary>
+    readonly Timer countdown;
     int games;
 
     HarbourServer(HarbourOptions options)
@@ -54,7 +56,9 @@ public sealed class HarbourServer : IAsyncDisposable
         app.MapGet("/content/and/{name}", Content);
         app.MapPost("/lobby/{command}", Command);
         app.Map("/socket.io/{**rest}", (HttpContext context) => push.Serve(context, Lobby.AccountOf(context.Request.Cookies[Cookie])));
-        app.MapGet("/game", context => Host(context, options.EndWithGames));
+        app.MapGet("/game", Host);
+        linger = options.EndWithoutGames ?? Timeout.InfiniteTimeSpan;
+        countdown = new(_ => { if (Volatile.Read(ref games) == 0) app.Lifetime.StopApplication(); });
     }
 
     public World World { get; }
@@ -70,6 +74,7 @@ public sealed class HarbourServer : IAsyncDisposable
     {
         var server = new HarbourServer(options);
         await server.app.StartAsync();
+        server.CountDown(server.linger);
         server.Address = new(server.app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First());
         return server;
     }
@@ -82,6 +87,7 @@ public sealed class HarbourServer : IAsyncDisposable
         neighbours?.Dispose();
         push.Dispose();
         using (var patience = new CancellationTokenSource(TimeSpan.FromSeconds(1))) await app.StopAsync(patience.Token);
+        await countdown.DisposeAsync();
         await app.DisposeAsync();
         lock (World.Gate) store.Dispose();
     }
@@ -131,9 +137,10 @@ public sealed class HarbourServer : IAsyncDisposable
     }
 
     /// <summary>A game holds this request open for as long as it runs.</summary>
-    async Task Host(HttpContext context, bool endWithGames)
+    async Task Host(HttpContext context)
     {
         Interlocked.Increment(ref games);
+        CountDown(Timeout.InfiniteTimeSpan);
         try
         {
             await context.Response.WriteAsync("moored\n");
@@ -143,15 +150,11 @@ public sealed class HarbourServer : IAsyncDisposable
         catch (OperationCanceledException) { }
         finally
         {
-            if (Interlocked.Decrement(ref games) == 0 && endWithGames) _ = EndUnlessNeeded();
+            if (Interlocked.Decrement(ref games) == 0) CountDown(linger);
         }
     }
 
-    async Task EndUnlessNeeded()
-    {
-        await Task.Delay(linger);
-        if (Volatile.Read(ref games) == 0) app.Lifetime.StopApplication();
-    }
+    void CountDown(TimeSpan time) => countdown.Change(time, Timeout.InfiniteTimeSpan);
 }
 
 public sealed class MaintenanceNotice

@@ -26,10 +26,23 @@ public sealed class Moorings : IDisposable
     {
         var folder = dataFolder ?? DefaultFolder;
         if (await TryLine(folder) is { } found) return found;
-        Start(folder);
-        for (var waited = Stopwatch.StartNew(); waited.Elapsed < patience; await Task.Delay(50))
-            if (await TryLine(folder) is { } started) return started;
-        throw new TimeoutException($"No Harbour opened in {folder}");
+        var server = Start(folder);
+        try
+        {
+            for (var waited = Stopwatch.StartNew(); waited.Elapsed < patience; await Task.Delay(50))
+            {
+                if (await TryLine(folder) is { } started) return started;
+                if (!server.HasExited) continue;
+                // It found the folder taken, by one that was about to end.
+                server.Dispose();
+                server = Start(folder);
+            }
+            throw new TimeoutException($"No Harbour opened in {folder}");
+        }
+        finally
+        {
+            server.Dispose();
+        }
     }
 
     /// <summary>Completes when the servers are gone, or the line to them was given up.</summary>
@@ -56,11 +69,11 @@ public sealed class Moorings : IDisposable
         }
     }
 
-    static void Start(string folder)
+    static Process Start(string folder)
     {
         var info = new ProcessStartInfo("dotnet") { UseShellExecute = false, CreateNoWindow = true };
         foreach (var argument in new[] { Path.Combine(AppContext.BaseDirectory, "Tessarn.Harbour.dll"), "--data", folder, "--end-with-games" }) info.ArgumentList.Add(argument);
-        Process.Start(info)!.Dispose();
+        return Process.Start(info)!;
     }
 
     /// <summary>Keeps a second server out of the folder; null when there is one.</summary>

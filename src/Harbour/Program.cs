@@ -19,7 +19,7 @@ await using var server = await HarbourServer.Start(new HarbourOptions
     Port = Option("--port") is { } port ? int.Parse(port, CultureInfo.InvariantCulture) : Moorings.LastPort(data),
     ContentFolder = Option("--content"),
     Battles = battles,
-    EndWithGames = args.Contains("--end-with-games"),
+    EndWithoutGames = args.Contains("--end-with-games") ? TimeSpan.FromSeconds(10) : null,
 });
 Moorings.Announce(data, server.Address);
 if (!args.Contains("--end-with-games")) Console.WriteLine($"Harbour is open at {server.Address}");

@@ -196,8 +196,8 @@ public static class JSON
     static void WriteText(StringBuilder text, string value)
     {
         text.Append('"');
-        foreach (var c in value)
-            switch (c)
+        for (var i = 0; i < value.Length; i++)
+            switch (value[i])
             {
                 case '"': text.Append("\\\""); break;
                 case '\\': text.Append("\\\\"); break;
@@ -206,13 +206,16 @@ public static class JSON
                 case '\n': text.Append("\\n"); break;
                 case '\r': text.Append("\\r"); break;
                 case '\t': text.Append("\\t"); break;
-                default:
-                    if (c is >= ' ' and <= '~') text.Append(c);
-                    else text.Append("\\u").Append(((int)c).ToString("x4", CultureInfo.InvariantCulture));
-                    break;
+                case >= ' ' and <= '~' and var c: text.Append(c); break;
+                default: text.Append("\\u").Append(((int)(IsHalf(value, i) ? '\ufffd' : value[i])).ToString("x4", CultureInfo.InvariantCulture)); break;
             }
         text.Append('"');
     }
+
+    /// <summary>Half of a sign beyond the first 65536. No reader would take the text back with it.</summary>
+    static bool IsHalf(string text, int at) => char.IsHighSurrogate(text[at])
+        ? at + 1 == text.Length || !char.IsLowSurrogate(text[at + 1])
+        : char.IsLowSurrogate(text[at]) && (at == 0 || !char.IsHighSurrogate(text[at - 1]));
 
     /// <summary>What a type is made of: the fields of a record, or the item and key types of a collection.</summary>
     sealed class Shape

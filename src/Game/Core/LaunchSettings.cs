@@ -10,6 +10,11 @@ public sealed class LaunchSettings
 {
     public const string EntryScene = "NewLogin";
 
+    /// <summary>The ready-made accounts that the servers know.</summary>
+    public static readonly string[] Accounts = ["new", "training1", "training2", "regular", "carrier", "submarine", "vip", "veteran", "rich", "kicked", "blocked"];
+    /// <summary>The battle modes by their numbers.</summary>
+    static readonly string[] modes = ["deathmatch", "capture", "training", "escort", "assault", "airport"];
+
     /// <summary>The settings of the running game.</summary>
     public static LaunchSettings Current = new();
 
@@ -38,7 +43,17 @@ public sealed class LaunchSettings
         : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Tessarn");
 
     /// <summary>The version server of the build mode; empty for none.</summary>
-    public string VersionServer(GameConfigMode mode) => server.Length > 0 ? server : versionServers.GetValueOrDefault(mode.ToString().ToLowerInvariant(), "");
+    public string VersionServer(GameConfigMode mode)
+    {
+        var address = server.Length > 0 ? server : versionServers.GetValueOrDefault(mode.ToString().ToLowerInvariant(), "");
+        return address.Length == 0 || address.EndsWith('/') ? address : address + "/";
+    }
+
+    /// <summary>A battle mode by its name or its number; below 0 for none.</summary>
+    public static int BattleMode(string name) => int.TryParse(name, out var number) && number < modes.Length ? number : Array.IndexOf(modes, name);
+
+    /// <summary>What a developer's start asks of the servers, as they read it off the end of the device's id.</summary>
+    public string Wish => (account.Length > 0 ? "+" + account : "") + (battle.Length > 0 ? "@" + battle : "");
 
     /// <exception cref="ArgumentException">An option is unknown or lacks its value.</exception>
     public static LaunchSettings Read(Content content, params ReadOnlySpan<string> args)
@@ -57,12 +72,12 @@ public sealed class LaunchSettings
         switch (option)
         {
             case "--mode": mode = Enum.TryParse<GameConfigMode>(value, ignoreCase: true, out var known) ? known : throw new ArgumentException($"There is no mode {value}"); break;
-            case "--server": server = value.EndsWith('/') ? value : value + "/"; break;
+            case "--server": server = value; break;
             case "--data": data = value; break;
             case "--language": language = value; break;
-            case "--account": account = value; break;
+            case "--account": account = Accounts.Contains(value) ? value : throw new ArgumentException($"There is no account {value}; there is {string.Join(", ", Accounts)}"); break;
             case "--scene": scene = value; break;
-            case "--battle": battle = value; break;
+            case "--battle": battle = BattleMode(value) >= 0 ? value : throw new ArgumentException($"There is no battle {value}; there is {string.Join(", ", modes)}"); break;
             default: throw new ArgumentException($"There is no option {option}");
         }
     }

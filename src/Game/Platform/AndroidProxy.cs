@@ -32,21 +32,11 @@ public sealed class AndroidProxy : PlatformProxy
 
     public override List<string> GetUUID() => GameConfig.GAME_CHANNEL switch
     {
-        GameChannel.TEST or GameChannel.GOOGLEPLAY => [LoginInfo.ANDROID + "_" + DeviceId.Get() + Launch],
+        GameChannel.TEST or GameChannel.GOOGLEPLAY => [LoginInfo.ANDROID + "_" + DeviceId.Get()],
         GameChannel.YJ => [LoginInfo.YIJIE + "_" + sdkId],
         GameChannel.HWOVERSEA or GameChannel.TAPTAP => [sdkId],
         _ => [],
     };
-
-    /// <summary>A developer's start asks for a ready-made account or a battle at once: the servers read it off the id.</summary>
-    static string Launch
-    {
-        get
-        {
-            var settings = LaunchSettings.Current;
-            return (settings.account.Length > 0 ? "+" + settings.account : "") + (settings.battle.Length > 0 ? "@" + settings.battle : "");
-        }
-    }
 
     /// <summary>A message from the native side: its name, then its fields.</summary>
     public void JAVACallback(string text)

@@ -6,8 +6,9 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>Clan against clan: the ask, the list of those who agreed, the room and its battle.</summary>
 static class Challenges
 {
-    const long AskSeconds = 28800, ShownSeconds = 600;
-    const string Refresh = "CHALLENGE_REFRESH";
+    /// <summary>What a line tells of a room.</summary>
+    public const int Waiting = 0, Fighting = 1, Cancelled = 2, Over = 3;
+    const long ShownSeconds = 600;
 
     public static Reply Ask(Request r)
     {
@@ -15,11 +16,11 @@ static class Challenges
         var other = r.World.Clans.Open(r.Text("clanId"));
         Refusal.Unless(other != null && other != own, Refusal.ClanGone);
         Refusal.Unless(own.Score(r.World) >= Rules.ChallengeTrophies && !other!.challengeBlacklist.Exists(b => b.id == own.id), Refusal.ClanClosed);
-        Refusal.Unless(!other!.asks.Exists(a => a.isChallenge && a.from == own.id && a.ts + AskSeconds > r.Now), Refusal.AlreadyAsked);
+        Refusal.Unless(!other!.asks.Exists(a => a.isChallenge && a.from == own.id && a.IsOpen(r.Now)), Refusal.AlreadyAsked);
         var parties = Parties(own, other);
-        Chat.Add(r.World, own, Chat.ChallengeAsked, r.Me.id, r.Me.name, new() { ["status"] = 0, ["msg"] = parties });
+        var ownLine = Chat.Add(r.World, own, Chat.ChallengeAsked, r.Me.id, r.Me.name, new() { ["status"] = 0, ["msg"] = parties });
         var line = Chat.Add(r.World, other, Chat.ChallengeAsked, r.Me.id, r.Me.name, new() { ["status"] = 0, ["msg"] = parties });
-        other.asks.Add(new Ask { idx = line, from = own.id, isChallenge = true, ts = r.Now });
+        other.asks.Add(new Ask { idx = line, askerIdx = ownLine, from = own.id, isChallenge = true, ts = r.Now });
         return List(r);
     }
 
@@ -38,7 +39,7 @@ static class Challenges
     public static void Decide(World world, Clan own, string from, int line, string id, string name, bool accepted, bool banned)
     {
         var ask = own.asks.Find(a => a.isChallenge && a.idx == line && a.from == from);
-        Refusal.Unless(ask != null && ask.ts + AskSeconds > world.Now, Refusal.AskAnswered);
+        Refusal.Unless(ask != null && ask.IsOpen(world.Now), Refusal.AskAnswered);
         own.asks.Remove(ask!);
         var asker = world.Clans.Open(from);
         Refusal.Unless(asker != null, Refusal.ClanGone);
@@ -48,8 +49,8 @@ static class Challenges
             if (!asker!.challenges.Contains(own.id)) asker.challenges.Add(own.id);
         }
         else if (banned) own.challengeBlacklist.Add(new Outcast { id = asker!.id, name = asker.name, region = asker.region });
-        foreach (var clan in new[] { own, asker! })
-            Chat.Add(world, clan, Chat.ChallengeAsked, id, name, new() { ["status"] = accepted ? 1 : banned ? 5 : 2, ["msgIdx"] = line, ["msg"] = Parties(asker!, own) });
+        foreach (var (clan, asked) in new[] { (own, line), (asker!, ask!.askerIdx) })
+            Chat.Add(world, clan, Chat.ChallengeAsked, id, name, new() { ["status"] = accepted ? 1 : banned ? 5 : 2, ["msgIdx"] = asked, ["msg"] = Parties(asker!, own) });
     }
 
     public static Reply List(Request r) => new() { ["clans"] = ClanMembers.Own(r).challenges.Select(id => r.World.Clans.Find(id)).Where(static c => c != null).Select(c => c!.Info(r.World)).ToList() };
@@ -68,19 +69,17 @@ static class Challenges
         Refusal.Unless(other != null && own.challenges.Contains(other.id), Refusal.ClanGone);
         var room = Rooms.New(r.World, r.Me.id, "", Parties(own, other!));
         Rooms.Sit(r.World, room, r.Account, 0);
-        Tell(r.World, room, r.Me, 0);
+        Tell(r.World, room, r.Me, Waiting);
         return Rooms.Entered(room);
     }
 
-    static void Tell(World world, Room room, Player by, int status)
+    /// <summary>A line about the room in both clans' chats.</summary>
+    public static void Tell(World world, Room room, Player by, int status)
     {
         var parties = room.challengeInfo!;
         foreach (var clan in new[] { world.Clans.Open(parties.sourceId), world.Clans.Open(parties.targetId) })
-        {
-            if (clan == null) continue;
-            Chat.Add(world, clan, Chat.Challenge, by.id, by.name, new() { ["status"] = status, ["roomId"] = room.id, ["ttl"] = room.ts, ["winner"] = room.winner, ["msg"] = parties });
-            world.Push(clan.members.Keys, Refresh);
-        }
+            if (clan != null)
+                Chat.Add(world, clan, Chat.Challenge, by.id, by.name, new() { ["status"] = status, ["roomId"] = room.id, ["ttl"] = room.ts, ["winner"] = room.winner, ["msg"] = parties });
     }
 
     public static Reply JoinRoom(Request r)
@@ -88,17 +87,15 @@ static class Challenges
         Rooms.CheckFree(r);
         var room = Rooms.Waiting(r, r.Text("roomId"));
         Refusal.Unless(room.challengeInfo != null && (room.challengeInfo.sourceId == r.Me.clan || room.challengeInfo.targetId == r.Me.clan), Refusal.RoomGone);
-        var place = room.places.FindIndex(room.challengeInfo!.sourceId == r.Me.clan ? 0 : Rooms.Side, Rooms.Side, static p => p.IsFree);
-        Refusal.Unless(place >= 0, Refusal.RoomFull);
-        Rooms.Sit(r.World, room, r.Account, place);
-        PushRefresh(r.World, room);
+        Rooms.Sit(r.World, room, r.Account, Rooms.PlaceFor(r.World, room, room.challengeInfo!.sourceId == r.Me.clan ? 0 : Rooms.Side, Rooms.Side));
         return Rooms.Entered(room);
     }
 
-    static void PushRefresh(World world, Room room)
+    /// <summary>Has both clans look at their rooms again.</summary>
+    public static void Refresh(World world, Room room)
     {
         foreach (var id in new[] { room.challengeInfo!.sourceId, room.challengeInfo.targetId })
-            if (world.Clans.Find(id) is { } clan) world.Push(clan.members.Keys, Refresh);
+            if (world.Clans.Find(id) is { } clan) world.Push(clan.members.Keys, "CHALLENGE_REFRESH");
     }
 
     public static Reply Match(Request r)
@@ -108,9 +105,10 @@ static class Challenges
         {
             if (world.Rooms.Open(roomId) is not { } over) return;
             (over.status, over.winner, over.ts) = (ChallengeStatus.over, outcome.Winner, world.Now + ShownSeconds);
-            Tell(world, over, me, 3);
+            Tell(world, over, me, Over);
+            Refresh(world, over);
         });
-        Tell(world, room, me, 1);
+        Tell(world, room, me, Fighting);
         return [];
     }
 

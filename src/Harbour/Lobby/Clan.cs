@@ -69,10 +69,15 @@ public class PartRequest
 /// <summary>An open question in the clan's chat: a player wants to join, or a clan wants a challenge.</summary>
 public class Ask
 {
-    public int idx;
+    const long Seconds = 28800;
+
+    /// <summary>Its line here and, when a clan asks, the one in that clan's own chat.</summary>
+    public int idx, askerIdx;
     public string from = "";
     public bool isChallenge;
     public long ts;
+
+    public bool IsOpen(long now) => ts + Seconds > now;
 }
 
 public class ClanSeason
@@ -100,7 +105,7 @@ static class Chat
 {
     public const int Line = 0, Joined = 1, Left = 2, Kicked = 3, Promoted = 4, Demoted = 5, PartRequested = 6, Asked = 7, TeamBattle = 8, TeamResult = 9,
         NewLeader = 10, ClanChanged = 14, ChallengeAsked = 16, Challenge = 17, PlayerRenamed = 18, TradeRequested = 20;
-    const int LinesKept = 300, LineLength = 200;
+    const int LinesKept = 800, LineLength = 200;
     const string NewMessage = "NEW_MSG";
 
     public static int Add(World world, Clan clan, int kind, string id, string name, Reply? more = null)
@@ -136,7 +141,8 @@ static class ClanMembers
 {
     const int NameLength = 16, DescriptionLength = 120, KicksPerDay = 10, MostListed = 30;
     public const long KickedSeconds = 43200;
-    const long AskSeconds = 28800, NewMemberSeconds = 86400;
+    const int WeeksAway = 4, MostWeeksAway = 12;
+    const long RefusedSeconds = 28800, NewMemberSeconds = 86400;
 
     public static Clan Own(Request r)
     {
@@ -158,7 +164,7 @@ static class ClanMembers
         var name = r.Written("name", NameLength);
         Refusal.Unless(r.Me.score >= Rules.ClanTrophies && name.Length >= 2 && IsFree(r.World, name));
         r.Me.PayGems(Rules.ClanPrice);
-        var clan = New(r.World, name, r.Text("region"));
+        var clan = New(r.World, name, r.Region("region"));
         Set(r, clan);
         Enter(r.World, clan, r.Account, ClanRank.Commander);
         var reply = Membership(r.Me);
@@ -169,7 +175,7 @@ static class ClanMembers
     public static Clan New(World world, string name, string region)
     {
         var id = "c" + world.Random.NextInt64(0x1000_0000, 0x1_0000_0000).ToString("x8", CultureInfo.InvariantCulture);
-        return world.Clans.Add(new Clan { id = id, tag = "#" + id[1..].ToUpperInvariant(), name = name, region = region, league = new ClanSeason { endTime = Seasons.MonthEnd(world.Now) } });
+        return world.Clans.Add(new Clan { id = id, tag = "#" + id[1..].ToUpperInvariant(), name = name, region = region, afk = WeeksAway, league = new ClanSeason { endTime = Seasons.MonthEnd(world.Now) } });
     }
 
     static bool IsFree(World world, string name) => !world.Clans.All.Any(c => string.Equals(c.name, name, StringComparison.OrdinalIgnoreCase));
@@ -177,7 +183,7 @@ static class ClanMembers
     static void Set(Request r, Clan clan)
     {
         clan.description = r.Written("description", DescriptionLength);
-        (clan.requirement, clan.afk, clan.publish) = (Math.Clamp(r.Int("requirement"), 0, 100_000), Math.Clamp(r.Int("afk"), 0, 52), Math.Clamp(r.Int("publish"), 0, 2));
+        (clan.requirement, clan.afk, clan.publish) = (Math.Clamp(r.Int("requirement"), 0, 100_000), Math.Clamp(r.Int("afk"), 1, MostWeeksAway), Math.Clamp(r.Int("publish"), 0, 2));
     }
 
     public static void Enter(World world, Clan clan, Account account, int job)
@@ -204,7 +210,7 @@ static class ClanMembers
             Enter(r.World, clan, r.Account, ClanRank.Recruit);
             return Membership(r.Me);
         }
-        if (!clan.asks.Exists(a => a.from == r.Me.id && a.ts + AskSeconds > r.Now)) AskToJoin(r.World, clan, r.Me);
+        if (!clan.asks.Exists(a => a.from == r.Me.id && a.IsOpen(r.Now))) AskToJoin(r.World, clan, r.Me);
         // The window closes on success, and the code tells what happened.
         return new() { ["success"] = true, ["errorCode"] = Refusal.AlreadyAsked };
     }
@@ -212,7 +218,7 @@ static class ClanMembers
     public static void AskToJoin(World world, Clan clan, Player p)
     {
         var line = Chat.Add(world, clan, Chat.Asked, p.id, p.name, new() { ["status"] = 0, ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name } });
-        clan.asks.RemoveAll(a => a.ts + AskSeconds <= world.Now);
+        clan.asks.RemoveAll(a => !a.IsOpen(world.Now));
         clan.asks.Add(new Ask { idx = line, from = p.id, ts = world.Now });
     }
 
@@ -220,7 +226,7 @@ static class ClanMembers
     {
         var clan = Own(r, ClanRank.Veteran);
         var ask = clan.asks.Find(a => a.idx == r.Int("msgIdx") && a.from == r.Text("targetId") && !a.isChallenge);
-        Refusal.Unless(ask != null && ask.ts + AskSeconds > r.Now, Refusal.AskAnswered);
+        Refusal.Unless(ask != null && ask.IsOpen(r.Now), Refusal.AskAnswered);
         var asker = r.World.Accounts.Open(ask!.from);
         Refusal.Unless(asker is { isDeleted: false });
         var (accepted, banned) = (r.Bool("clanConfirm"), r.Bool("addBlacklist"));
@@ -237,8 +243,8 @@ static class ClanMembers
         }
         else if (status != 3)
         {
-            asker.refusedBy[clan.id] = r.Now + AskSeconds;
-            Post.Tell(r.World, asker.Id, Post.Rejected, clan);
+            asker.refusedBy[clan.id] = r.Now + RefusedSeconds;
+            Post.Tell(r.World, asker.Id, Post.Rejected, clan, r.Me);
             if (banned) Ban(clan, asker.player);
         }
         return [];
@@ -257,6 +263,14 @@ static class ClanMembers
         return Membership(r.Me);
     }
 
+    /// <summary>A member's battle counts for the clan too.</summary>
+    public static void Fought(World world, Player p, bool won)
+    {
+        if (world.Clans.Open(p.clan) is not { } clan) return;
+        clan.members[p.id].battle++;
+        if (won) clan.league.wins++;
+    }
+
     /// <summary>Takes a player out of the clan; the highest rank takes over from a Commander, and an empty clan is gone.</summary>
     public static void Remove(World world, Account account)
     {
@@ -268,13 +282,14 @@ static class ClanMembers
         (p.clan, p.clanName, p.job) = ("", "", -1);
         Chat.Add(world, clan, Chat.Left, p.id, p.name);
         if (clan.members.Count == 0) world.Clans.Remove(clan.id);
-        else if (wasLeader) Lead(world, clan, clan.members.OrderByDescending(static m => ClanRank.Height(m.Value.job)).ThenBy(static m => m.Value.joined).First().Key);
+        else if (wasLeader) Lead(world, clan, p, clan.members.OrderByDescending(static m => ClanRank.Height(m.Value.job)).ThenBy(static m => m.Value.joined).First().Key);
     }
 
-    static void Lead(World world, Clan clan, string id)
+    static void Lead(World world, Clan clan, Player before, string id)
     {
         var leader = SetJob(world, clan, id, ClanRank.Commander);
         Chat.Add(world, clan, Chat.NewLeader, id, leader.name);
+        Post.Tell(world, id, Post.Promoted, clan, before);
     }
 
     static Player SetJob(World world, Clan clan, string id, int job)
@@ -299,7 +314,7 @@ static class ClanMembers
         (p.clan, p.clanName, p.job, p.daily.clanTs) = ("", "", -1, r.Now + KickedSeconds);
         Chat.Add(r.World, clan, Chat.Kicked, r.Me.id, r.Me.name, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name, ["job"] = 0, ["region"] = p.region } });
         r.World.Push(p.id, "CLAN_JOB", -1);
-        Post.Tell(r.World, p.id, Post.Kicked, clan);
+        Post.Tell(r.World, p.id, Post.Kicked, clan, r.Me);
         if (r.Bool("addBlacklist")) Ban(clan, p);
         return [];
     }
@@ -325,17 +340,17 @@ static class ClanMembers
         var clan = Own(r, ClanRank.Commander);
         Refusal.Unless(clan.members.GetValueOrDefault(r.Text("targetId"))?.job == ClanRank.ViceCommander);
         SetJob(r.World, clan, r.Me.id, ClanRank.ViceCommander);
-        Lead(r.World, clan, r.Text("targetId"));
+        Lead(r.World, clan, r.Me, r.Text("targetId"));
         return Sign.Public(r.World.Accounts.Find(r.Text("targetId"))!.player);
     }
 
     public static Reply Edit(Request r)
     {
         var clan = Own(r, ClanRank.ViceCommander);
-        var (name, region) = (r.Written("clanName", NameLength), r.Text("clanRegion"));
+        var (name, region) = (r.Written("clanName", NameLength), r.Region("clanRegion"));
         if (name != clan.name || region != clan.region)
         {
-            Refusal.Unless(name.Length >= 2 && Tables.Lobby.region.ContainsKey(region) && (name == clan.name || IsFree(r.World, name)));
+            Refusal.Unless(name.Length >= 2 && (name == clan.name || IsFree(r.World, name)));
             r.Me.PayGems(Rules.ClanEditPrice);
             (clan.name, clan.region) = (name, region);
             foreach (var id in clan.members.Keys) r.World.Accounts.Open(id)!.player.clanName = name;

@@ -84,10 +84,17 @@ static class Seasons
             vip.is_claimed = false;
             vip.next_ts += ((now - vip.next_ts) / 86400 + 1) * 86400;
         }
-        if (account.league is { level: > 0 } league && now >= league.endTime)
+        if (account.league is { level: > 0 } league && now >= league.endTime) CloseWeek(world);
+    }
+
+    /// <summary>A league's week ends for everybody at once: their places come from the same board.</summary>
+    static void CloseWeek(World world)
+    {
+        var due = world.Accounts.All.Where(a => a is { isDeleted: false, league.level: > 0 } && world.Now >= a.league.endTime).Select(a => (a, League.RankOf(world, a))).ToList();
+        foreach (var (account, rank) in due)
         {
-            (league.chest, league.wins, league.endTime) = (league.level, 0, WeekEnd(now));
-            league.lastRank = League.RankOf(world, account);
+            var (p, league) = (world.Accounts.Open(account).player, account.league);
+            (league.chest, league.wins, league.endTime, league.lastRank) = (league.level, 0, WeekEnd(world.Now), rank);
             p.statistic.lastScore = p.score;
             if (p.score > ResetFrom)
             {

@@ -1,8 +1,19 @@
 using System.Globalization;
 using Tessarn.Game.Core;
 using Tessarn.Game.Lobby.Server;
+using Tessarn.Harbour.Store;
 
 namespace Tessarn.Harbour.Lobby;
+
+/// <summary>Who stood where on a list of the best: at the first look of this day, and of the last day before with a look.</summary>
+public sealed class Ranking : IRecord
+{
+    public string id = "";
+    public long day;
+    public Dictionary<string, int> places = [], before = [];
+
+    public string Id => id;
+}
 
 /// <summary>Season boards and the lists of the best.</summary>
 static class League
@@ -80,33 +91,41 @@ static class League
         return reply;
     }
 
-    public static Reply TopPlayers(Request r)
-    {
-        var isLocal = r.Text("area") == "LOCAL";
-        var all = r.World.Accounts.All.Where(a => a is { isDeleted: false, player.arena: > 0 } && (!isLocal || a.player.region == r.Me.region))
-            .OrderByDescending(static a => a.player.score).ThenBy(static a => a.Id, StringComparer.Ordinal).ToList();
-        var reply = Page(r, all.ConvertAll(static a => JSON.Dump(Row(a), skipNull: true)), "players", all.IndexOf(r.Account));
-        (reply["region"], reply["lastRank"]) = (r.Me.region, r.Account.league.lastRank);
-        return reply;
-    }
+    public static Reply TopPlayers(Request r) => Page(r, "players", r.Me.region, r.Me.id, region => r.World.Accounts.All
+        .Where(a => a is { isDeleted: false, player.arena: > 0 } && (region == null || a.player.region == region))
+        .OrderByDescending(static a => a.player.score).ThenBy(static a => a.Id, StringComparer.Ordinal).Select(static a => Row(a)));
 
     public static Reply TopClans(Request r)
     {
         var own = r.World.Clans.Find(r.Me.clan);
-        var isLocal = r.Text("area") == "LOCAL";
-        var all = Ranked(r.World).Where(c => !isLocal || c.region == (own?.region ?? r.Me.region)).ToList();
-        var reply = Page(r, all.ConvertAll(c => JSON.Dump(c.Info(r.World), skipNull: true)), "clans", own == null ? -1 : all.IndexOf(own));
-        if (own != null) (reply["region"], reply["lastRank"], reply["members"], reply["score"]) = (own.region, own.league.lastRank, own.members.Count, own.Score(r.World));
+        var reply = Page(r, "clans", own?.region ?? r.Me.region, own?.id, region => Ranked(r.World).Where(c => region == null || c.region == region).Select(c => c.Info(r.World)));
+        if (own != null) (reply["members"], reply["score"]) = (own.members.Count, own.Score(r.World));
         return reply;
     }
 
-    static Reply Page(Request r, List<string> rows, string name, int rank)
+    /// <param name="own">Whose place is told with the list.</param>
+    /// <param name="best">All rows, best first; of a region or of the whole world.</param>
+    static Reply Page(Request r, string kind, string region, string? own, Func<string?, IEnumerable<Reply>> best)
     {
+        var local = r.Text("area") == "LOCAL" ? region : null;
+        var rows = best(local).ToList();
+        var places = rows.Select(static (row, place) => ((string)row["id"]!, place)).ToDictionary();
+        var before = Before(r.World, $"{kind} {local}", places);
+        foreach (var row in rows) row["lastRank"] = before.GetValueOrDefault((string)row["id"]!, -1);
         var page = Math.Max(0, r.Int("pageIdx"));
         return new()
         {
-            [name] = rows.Skip(page * PageSize).Take(PageSize).ToList(), ["rank"] = rank, ["area"] = r.Text("area"), ["pageIdx"] = page, ["pageSize"] = PageSize,
+            [kind] = rows.Skip(page * PageSize).Take(PageSize).Select(static row => JSON.Dump(row, skipNull: true)).ToList(), ["region"] = region,
+            ["rank"] = places.GetValueOrDefault(own ?? "", -1), ["lastRank"] = before.GetValueOrDefault(own ?? "", -1), ["area"] = r.Text("area"), ["pageIdx"] = page, ["pageSize"] = PageSize,
             ["listVersion"] = DateTimeOffset.FromUnixTimeSeconds(r.Now).ToString("yyyy-MM-dd HH", CultureInfo.InvariantCulture),
         };
+    }
+
+    /// <summary>The places of an earlier day: of the last one on which somebody looked.</summary>
+    static Dictionary<string, int> Before(World world, string list, Dictionary<string, int> places)
+    {
+        var ranking = world.Rankings.Open(list) ?? world.Rankings.Add(new Ranking { id = list });
+        if (ranking.day != world.Now / 86400) (ranking.day, ranking.places, ranking.before) = (world.Now / 86400, places, ranking.places);
+        return ranking.before;
     }
 }

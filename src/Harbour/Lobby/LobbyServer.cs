@@ -49,12 +49,14 @@ public sealed class LobbyServer
                 }
                 else
                 {
-                    var account = Acting(command, arguments, session);
+                    var known = SessionOf(session) ?? throw new Refusal();
                     // A game that sends its next command on a queue has had the answer to the last one.
-                    var (receipt, request) = ($"{account.Id} {(command.IsMain ? "main" : "background")}", Fingerprint(name, arguments));
+                    var (receipt, request) = ($"{known.account} {(command.IsMain ? "main" : "background")}", Fingerprint(name, arguments));
+                    // Before all checks: what was answered may have ended the account.
                     if (arguments["retry"] != null && Repeated(receipt, request) is { } same) return new(Pack(command, same), null);
+                    var account = Acting(known, command, arguments);
                     Day.Turn(world, account);
-                    reply = Finish(Commands.All[name](new Request(world, account, arguments)));
+                    reply = Finish(Commands.All[name](new Request(world, known, account, arguments)));
                     world.Save(out events, () => ("receipt", receipt, JSON.Dump(new Receipt { ts = world.Now, request = request, reply = reply })));
                 }
             }
@@ -95,9 +97,10 @@ public sealed class LobbyServer
     /// <summary>The account behind a cookie.</summary>
     public string? AccountOf(string? cookie)
     {
-        if (string.IsNullOrEmpty(cookie)) return null;
-        lock (world.Gate) return world.Sessions.Find(Sign.Hash(cookie))?.account;
+        lock (world.Gate) return SessionOf(cookie)?.account;
     }
+
+    Session? SessionOf(string? cookie) => string.IsNullOrEmpty(cookie) ? null : world.Sessions.Find(Sign.Hash(cookie));
 
     /// <summary>Takes only what the command table names, in the kinds that it names.</summary>
     static Variant Read(LobbyCommand command, ReadOnlyMemory<byte> body)
@@ -133,9 +136,9 @@ public sealed class LobbyServer
     };
 
     /// <summary>The session says who acts. The id in a body must agree, except where it names the player who is looked up.</summary>
-    Account Acting(LobbyCommand command, Variant arguments, string? session)
+    Account Acting(Session session, LobbyCommand command, Variant arguments)
     {
-        var account = session != null && world.Sessions.Find(Sign.Hash(session)) is { } known ? world.Accounts.Open(known.account) : null;
+        var account = world.Accounts.Open(session.account);
         if (account is null or { isDeleted: true }) throw new Refusal();
         Refusal.Unless(account.blocked == null || account.blocked.end_ts <= world.Now);
         if (command.Name is not (GameOrders.GetUserInfo or GameOrders.GetPlayerInfo) && arguments["id"] is { } id) Refusal.Unless(id.ToString() == account.Id);

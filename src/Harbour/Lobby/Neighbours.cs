@@ -90,6 +90,7 @@ public sealed class Neighbours : IDisposable
         account.player.score = Math.Max(30, account.player.score + (won ? 30 : -20));
         account.player.arena = Rules.ArenaOf(account.player.score);
         if (won) account.league.wins++;
+        ClanMembers.Fought(world, account.player, won);
     }
 
     void Mingle(Clan clan)
@@ -102,9 +103,9 @@ public sealed class Neighbours : IDisposable
                 var speaker = Any(members).player;
                 Chat.Add(world, clan, Chat.Line, speaker.id, speaker.name, new() { ["msg"] = Any(talk), ["job"] = speaker.job });
             }
-            foreach (var request in clan.requests.Where(q => q.left > 0 && q.ts + AnswerSeconds <= world.Now && !world.Accounts.Find(q.player)!.isComputer).ToList())
+            foreach (var request in clan.requests.Where(q => Parts.IsOpen(q, world.Now) && q.ts + AnswerSeconds <= world.Now && !world.Accounts.Find(q.player)!.isComputer).ToList())
                 if (Chance(12)) Give(clan, request, world.Accounts.Open(Any(members)));
-            if (Chance(600) && !clan.requests.Exists(q => world.Accounts.Find(q.player)!.isComputer && q.left > 0)) AskForPart(clan, Any(members).player);
+            if (Chance(600) && !clan.requests.Exists(q => world.Accounts.Find(q.player)!.isComputer && Parts.IsOpen(q, world.Now))) AskForPart(clan, Any(members).player);
         }
         // A clan that a player leads is asked by those who have none.
         if (world.Accounts.Find(clan.members.First(static m => m.Value.job == ClanRank.Commander).Key)!.isComputer || clan.members.Count > 12 || !Chance(120)) return;
@@ -163,8 +164,9 @@ public sealed class Neighbours : IDisposable
     {
         var leader = world.Accounts.Find(clan.members.First(static m => m.Value.job == ClanRank.Commander).Key)!;
         if (!leader.isComputer) return;
+        world.Clans.Open(clan).asks.RemoveAll(a => !a.IsOpen(world.Now) || (a.isChallenge && world.Clans.Find(a.from) == null));
         foreach (var ask in clan.asks.Where(a => a.isChallenge && a.ts + AnswerSeconds <= world.Now).ToList())
-            Challenges.Decide(world, world.Clans.Open(clan), ask.from, ask.idx, leader.Id, leader.player.name, accepted: true, banned: false);
+            Challenges.Decide(world, clan, ask.from, ask.idx, leader.Id, leader.player.name, accepted: true, banned: false);
     }
 
     void SendGift(Account account)

@@ -69,8 +69,11 @@ static class Newcomer
         var account = New(world, Tables.Lobby.region.ContainsKey(region ?? "") && region != "UN" ? region! : "BC");
         foreach (var (kind, id) in gameIds) account.gameIds[kind] = [id];
         world.Accounts.Add(account);
-        world.Index(account);
-        if (preset != null && presets.TryGetValue(preset, out var prepare)) prepare(world, account);
+        if (preset != null)
+        {
+            Refusal.Unless(presets.TryGetValue(preset, out var prepare));
+            prepare!(world, account);
+        }
         return account;
     }
 

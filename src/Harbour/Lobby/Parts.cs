@@ -38,7 +38,7 @@ static class Parts
         return new() { ["daily"] = r.Me.daily };
     }
 
-    static bool IsOpen(PartRequest q, long now) => q.left > 0 && q.ts + (q.isTrade ? TradeSeconds : RequestSeconds) > now;
+    public static bool IsOpen(PartRequest q, long now) => q.left > 0 && q.ts + (q.isTrade ? TradeSeconds : RequestSeconds) > now;
 
     public static Reply Donate(Request r)
     {

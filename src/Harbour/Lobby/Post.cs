@@ -8,7 +8,7 @@ namespace Tessarn.Harbour.Lobby;
 static class Post
 {
     /// <summary>Kinds of letters as the mail window tells them apart.</summary>
-    public const int Kicked = 3, Rejected = 7, Gift = 15;
+    public const int Kicked = 3, Rejected = 7, Promoted = 10, Gift = 15;
     const int MostMails = 200, LetterLength = 500, LargestGift = 100_000;
     const string ToClient = "NEW_MAIL";
 
@@ -20,9 +20,9 @@ static class Post
         world.Push(to, ToClient);
     }
 
-    /// <summary>A letter about the clan that a player had to do with.</summary>
-    public static void Tell(World world, string to, int kind, Clan clan) => Deliver(world, to, "EMAIL",
-        new LegionNotice { id = clan.id, name = clan.name, clan = clan.id, clanName = clan.name, region = clan.region, ts = world.Now, msgType = kind });
+    /// <summary>A letter about what a member of the clan decided.</summary>
+    public static void Tell(World world, string to, int kind, Clan clan, Player by) => Deliver(world, to, "EMAIL",
+        new LegionNotice { id = by.id, name = by.name, clan = clan.id, clanName = clan.name, region = clan.region, ts = world.Now, msgType = kind });
 
     public static Reply List(Request r) => new() { ["mails"] = r.Account.mails.Select(static m => $"{{\"mailId\":\"{m.mailId}\",\"category\":\"{m.category}\",\"content\":{m.content}}}").ToList() };
 

@@ -16,8 +16,8 @@ static class Profile
 
     public static Reply Rename(Request r)
     {
-        var (p, name, region) = (r.Me, r.Written("name", NameLength), r.Text("region"));
-        Refusal.Unless(name.Length >= 2 && Tables.Lobby.region.ContainsKey(region));
+        var (p, name, region) = (r.Me, r.Written("name", NameLength), r.Region("region"));
+        Refusal.Unless(name.Length >= 2);
         var prices = GameDB.gameBase.RENAME;
         p.PayGems(prices[Math.Min(p.renameTime, prices.Count - 1)]);
         var before = p.name;

@@ -34,9 +34,10 @@ public sealed class Reply : Dictionary<string, object?>
 }
 
 /// <summary>One command on its way: who sent it, with what, and the state that it may change.</summary>
-public sealed class Request(World world, Account account, Variant body)
+public sealed class Request(World world, Session session, Account account, Variant body)
 {
     public World World { get; } = world;
+    public Session Session { get; } = session;
     /// <summary>The player behind the session, open for changes.</summary>
     public Account Account { get; } = account;
     public Player Me => Account.player;
@@ -73,6 +74,14 @@ public sealed class Request(World world, Account account, Variant body)
     public string Written(string key, int limit)
     {
         var text = string.Concat(Text(key).Where(static c => !char.IsControl(c))).Trim();
-        return text.Length <= limit ? text : text[..limit];
+        // Half a sign would be no text any more.
+        return text.Length <= limit ? text : text[..(char.IsHighSurrogate(text[limit - 1]) ? limit - 1 : limit)];
+    }
+
+    /// <summary>A region that players and clans can be from.</summary>
+    public string Region(string key)
+    {
+        Refusal.Unless(Tables.Lobby.region.ContainsKey(Text(key)));
+        return Text(key);
     }
 }

@@ -25,6 +25,7 @@ static class Results
 
     static void Apply(World world, Account account, BattleOrder order, BattleOutcome outcome, CaptainOutcome captain)
     {
+        Day.Turn(world, account);
         var p = account.player;
         var win = outcome.Winner == 0 ? 2 : outcome.Winner == captain.Team ? 1 : 0;
         var last = account.lastBattle = new LastBattle
@@ -40,6 +41,7 @@ static class Results
         }
         if (last.isCustom) return;
 
+        ClanMembers.Fought(world, p, win == 1);
         var (career, today) = (p.statistic, p.daily.statistic);
         career.games++;
         career.kill += captain.Kills;

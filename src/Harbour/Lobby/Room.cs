@@ -60,9 +60,19 @@ static class Rooms
 
     public static Reply Entered(Room room) => new() { ["roomId"] = room.id, ["teamMode"] = room.Mode };
 
+    /// <summary>A free place of these; computer players make room when there is none.</summary>
+    public static int PlaceFor(World world, Room room, int from, int count)
+    {
+        var place = room.places.FindIndex(from, count, static p => p.IsFree);
+        if (place < 0) place = room.places.FindIndex(from, count, p => p.IsTaken && world.Accounts.Find(p.id)!.isComputer);
+        Refusal.Unless(place >= 0, Refusal.RoomFull);
+        return place;
+    }
+
     public static void Sit(World world, Room room, Account account, int place)
     {
         var p = account.player;
+        if (room.places[place].IsTaken) Leave(world, room, room.places[place].id);
         room.places[place] = new RoomPlayer { id = p.id, name = p.name, clan = p.clan, clanName = p.clanName, region = p.region, status = (int)RoomPlayerStatus.hasPlayer };
         Notice(world, room, RoomAction.join, p.id, p.name, place);
     }
@@ -73,9 +83,7 @@ static class Rooms
         var room = Waiting(r, r.Text("roomId"));
         Refusal.Unless(room.challengeInfo == null, Refusal.RoomGone);
         Refusal.Unless(room.password == "" || room.password == r.Text("password"), Refusal.WrongPassword);
-        var place = room.places.FindIndex(static p => p.IsFree);
-        Refusal.Unless(place >= 0, Refusal.RoomFull);
-        Sit(r.World, room, r.Account, place);
+        Sit(r.World, room, r.Account, PlaceFor(r.World, room, 0, Seats));
         return Entered(room);
     }
 
@@ -88,7 +96,7 @@ static class Rooms
 
     public static Reply Leave(Request r)
     {
-        if (r.World.Rooms.Open(r.Text("roomId")) is { isGone: false } room) Leave(r.World, room, r.Me.id);
+        if (r.World.Rooms.Open(r.Text("roomId")) is { isGone: false, status: ChallengeStatus.join } room) Leave(r.World, room, r.Me.id);
         return new() { ["roomId"] = "", ["teamMode"] = 0 };
     }
 
@@ -106,6 +114,7 @@ static class Rooms
         {
             room.isGone = true;
             Notice(world, room, RoomAction.close, account, name, place);
+            if (room.challengeInfo != null) Challenges.Tell(world, room, world.Accounts.Find(account)!.player, Challenges.Cancelled);
         }
     }
 
@@ -113,6 +122,7 @@ static class Rooms
     {
         room.notices.Add(new RoomNotice { id = id, name = name, memberIdx = place, action = (int)action, message = message });
         world.Push([.. room.Members, id], "ROOM_REFRESH");
+        if (room.challengeInfo != null && action != RoomAction.chat) Challenges.Refresh(world, room);
     }
 
     /// <summary>The room as a text, without its password: that one only the server needs.</summary>
@@ -141,8 +151,8 @@ static class Rooms
         var place = room.places[index];
         if (operate == RoomHostOperate.change)
         {
-            var other = room.places.FindIndex(index < Side ? Side : 0, Side, static p => p.IsFree);
-            Refusal.Unless(place.IsTaken && other >= 0, Refusal.RoomFull);
+            Refusal.Unless(place.IsTaken);
+            var other = PlaceFor(r.World, room, index < Side ? Side : 0, Side);
             (room.places[index], room.places[other]) = (room.places[other], place);
             Notice(r.World, room, RoomAction.change, place.id, place.name, other);
             return new() { ["room"] = Text(room) };

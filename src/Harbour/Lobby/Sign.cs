@@ -35,7 +35,10 @@ static class Sign
 
         cookie = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
         foreach (var old in world.Sessions.All.Where(s => s.account == account.Id).OrderByDescending(static s => s.ts).Skip(SessionsKept - 1).ToList()) world.Sessions.Remove(old.id);
-        world.Sessions.Add(new Session { id = Hash(cookie), account = account.Id, ts = world.Now });
+        world.Sessions.Add(new Session
+        {
+            id = Hash(cookie), account = account.Id, ts = world.Now, devices = ids.Where(static id => id.Key is "udId" or "adId").ToDictionary(),
+        });
 
         var reply = Reply.Of(account.player);
         reply["isRookie"] = isNew;
@@ -75,7 +78,8 @@ static class Sign
 
     static Dictionary<string, string> OwnIds(Request r) => Ids(r.Record<Dictionary<string, string?>>("gameId"));
 
-    static Account? Find(World world, string kind, string? id) => id != null && world.ByGameId.TryGetValue(kind + id, out var account) ? world.Accounts.Find(account) : null;
+    static Account? Find(World world, string kind, string? id) =>
+        id == null ? null : world.Accounts.All.FirstOrDefault(a => a.gameIds.TryGetValue(kind, out var ids) && ids.Contains(id));
 
     static bool IsFree(Request r, string kind, string id) => Find(r.World, kind, id) is not { } owner || owner == r.Account;
 
@@ -141,7 +145,6 @@ static class Sign
     {
         r.Account.gameIds[kind] = [id];
         r.Me.statistic.gameCenter = 1;
-        r.World.Index(r.Account);
     }
 
     public static Reply DeleteAccount(Request r)
@@ -149,8 +152,6 @@ static class Sign
         Refusal.Unless(Team.Of(r.World, r.Me.id) == null, Refusal.LeaveTeamFirst);
         ClanMembers.Remove(r.World, r.Account);
         if (Room.Of(r.World, r.Me.id) is { } room) Rooms.Leave(r.World, r.World.Rooms.Open(room), r.Me.id);
-        foreach (var (kind, ids) in r.Account.gameIds)
-            foreach (var id in ids) r.World.ByGameId.Remove(kind + id);
         (r.Account.isDeleted, r.Account.link) = (true, null);
         r.Account.gameIds.Clear();
         return [];
@@ -173,9 +174,8 @@ static class Sign
     {
         var target = r.World.Accounts.Open(Linked(r));
         target.link = null;
-        foreach (var kind in new[] { "udId", "adId" })
-            if (r.Account.gameIds.Remove(kind, out var devices)) target.gameIds[kind] = [.. target.gameIds.GetValueOrDefault(kind, []), .. devices];
-        r.World.Index(target);
+        foreach (var (kind, id) in r.Session.devices)
+            if (r.Account.gameIds.TryGetValue(kind, out var ids) && ids.Remove(id)) target.gameIds[kind] = [.. target.gameIds.GetValueOrDefault(kind, []), id];
         return [];
     }
 
@@ -192,16 +192,11 @@ static class Sign
 /// <summary>What a developer's launch asks for; it travels at the end of the device id: "+preset" for an account of its own, "@mode" for a battle at once.</summary>
 readonly record struct Launch(string? Preset, int? Mode)
 {
-    static readonly string[] modes = ["deathmatch", "capture", "training", "escort", "assault", "airport"];
-
-    /// <summary>A mode by its name or its number.</summary>
-    static int IndexOf(string mode) => int.TryParse(mode, out var number) && number < modes.Length ? number : Array.IndexOf(modes, mode);
-
     public static Launch Of(ref Dictionary<string, string> ids)
     {
         if (!ids.TryGetValue("udId", out var device)) return default;
         int? mode = null;
-        if (device.LastIndexOf('@') is > 0 and var at && IndexOf(device[(at + 1)..]) is >= 0 and var index)
+        if (device.LastIndexOf('@') is > 0 and var at && LaunchSettings.BattleMode(device[(at + 1)..]) is >= 0 and var index)
         {
             mode = index;
             device = device[..at];

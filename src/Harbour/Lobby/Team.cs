@@ -88,7 +88,9 @@ static class Teams
         Refusal.Unless(Free(r), Refusal.InRoomOrTeam);
         var team = r.World.Teams.Open(r.Text("teamId"));
         Refusal.Unless(team is { isBattle: false } && team.ts + Seconds > r.Now && team.clan == r.Me.clan, Refusal.TeamGone);
-        Refusal.Unless(team!.seats.Count < Seats, Refusal.TeamFull);
+        // Computer players make room.
+        if (team!.seats.Count == Seats && team.seats.Find(s => r.World.Accounts.Find(s.account)!.isComputer) is { } spare) team.seats.Remove(spare);
+        Refusal.Unless(team.seats.Count < Seats, Refusal.TeamFull);
         Refusal.Unless(team.password == r.Text("password"), Refusal.WrongPassword);
         var arena = r.World.Accounts.Find(team.leader)!.player.arena;
         Refusal.Unless((arena > 9 && r.Me.arena > 9) || Math.Abs(arena - r.Me.arena) < 3);
@@ -145,8 +147,6 @@ static class Teams
         world.Teams.Remove(id);
         if (world.Clans.Open(team.clan) is not { } clan) return;
         var players = outcome.Captains.Where(c => team.seats.Exists(s => s.account == c.Id)).ToList();
-        foreach (var p in players)
-            if (clan.members.TryGetValue(p.Id, out var member)) member.battle++;
         var leader = world.Accounts.Find(team.leader)!.player;
         Chat.Add(world, clan, Chat.TeamResult, leader.id, leader.name, new()
         {

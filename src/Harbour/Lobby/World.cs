@@ -18,8 +18,11 @@ public sealed class World
         this.store = store;
         Random = random;
         Battles = battles;
-        shelves = [Accounts = new("account", store), Clans = new("clan", store), Rooms = new("room", store), Teams = new("team", store), Sessions = new("session", store)];
-        foreach (var account in Accounts.All) Index(account);
+        shelves =
+        [
+            Accounts = new("account", store), Clans = new("clan", store), Rooms = new("room", store), Teams = new("team", store), Sessions = new("session", store),
+            Rankings = new("ranking", store),
+        ];
     }
 
     public Lock Gate { get; } = new();
@@ -30,6 +33,7 @@ public sealed class World
     public Shelf<Room> Rooms { get; }
     public Shelf<Team> Teams { get; }
     public Shelf<Session> Sessions { get; }
+    public Shelf<Ranking> Rankings { get; }
     public Matchmaker Matches { get; } = new();
     /// <summary>Who is connected to the push channel.</summary>
     public Func<string, bool> IsOnline { get; set; } = static _ => false;
@@ -41,16 +45,6 @@ public sealed class World
     /// <summary>Seconds that the clock stands ahead of the machine's.</summary>
     public long ClockOffset { get; set; }
     public long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds() + ClockOffset;
-
-    /// <summary>Account by sign-in identity.</summary>
-    public Dictionary<string, string> ByGameId { get; } = [];
-
-    public void Index(Account account)
-    {
-        if (!account.isDeleted)
-            foreach (var (kind, ids) in account.gameIds)
-                foreach (var id in ids) ByGameId[kind + id] = account.Id;
-    }
 
     /// <summary>Slows down who guesses at codes: five tries a minute.</summary>
     public bool AllowsTry(string what)
@@ -101,6 +95,8 @@ public sealed class Session : IRecord
 {
     public string id = "", account = "";
     public long ts;
+    /// <summary>The ids of the device that signed in, by their kind; the account may have more.</summary>
+    public Dictionary<string, string> devices = [];
 
     public string Id => id;
 }

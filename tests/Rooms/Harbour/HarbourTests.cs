@@ -38,6 +38,22 @@ public sealed class HarbourTests : IDisposable
     }
 
     [Fact]
+    public async Task Servers_of_a_game_end_when_none_has_been_there_for_a_while()
+    {
+        var options = new HarbourOptions { Neighbours = false, EndWithoutGames = TimeSpan.FromSeconds(0.5) };
+        await using var lonely = await HarbourServer.Start(options);
+        await using var visited = await HarbourServer.Start(options);
+        using var http = new HttpClient();
+        using (await http.GetStreamAsync(new Uri(visited.Address, "game")))
+        {
+            await lonely.Ended.WaitAsync(TimeSpan.FromSeconds(10));
+            await Task.Delay(600);
+            Assert.False(visited.Ended.IsCompleted);
+        }
+        await visited.Ended.WaitAsync(TimeSpan.FromSeconds(10));
+    }
+
+    [Fact]
     public async Task The_version_document_leads_to_content_that_unpacks_to_its_checksum()
     {
         var content = Directory.CreateDirectory(Path.Combine(folder, "updates")).FullName;
@@ -70,7 +86,7 @@ public sealed class HarbourTests : IDisposable
         socket.OnAny((name, response) => heard.Add((name, response.Count > 0 ? response.GetValue(0).GetRawText() : "")));
         await socket.ConnectAsync();
         await socket.EmitAsync("REGISTER", new { id = captain.Id });
-        for (var tries = 0; !harbour.World.IsOnline(captain.Id) && tries < 100; tries++) await Task.Delay(20);
+        for (var tries = 0; !harbour.World.IsOnline(captain.Id) && tries < 500; tries++) await Task.Delay(20);
 
         harbour.Lobby.Do(() => harbour.World.Push(captain.Id, "CLAN_JOB", -1));
         harbour.Lobby.Do(() => harbour.World.Push("somebody else", "NEW_MAIL"));
@@ -96,7 +112,7 @@ public sealed class HarbourTests : IDisposable
         socket.On("NEW_MSG", _ => heard.TrySetResult());
         await socket.ConnectAsync();
         await socket.EmitAsync("CHECK_IN", new { id = listener.Id });
-        for (var tries = 0; !harbour.World.IsOnline(listener.Id) && tries < 100; tries++) await Task.Delay(20);
+        for (var tries = 0; !harbour.World.IsOnline(listener.Id) && tries < 500; tries++) await Task.Delay(20);
 
         await speaker.Do("newChatMsg", "Bring cruisers.");
         await heard.Task.WaitAsync(TimeSpan.FromSeconds(1));

@@ -41,6 +41,83 @@ public sealed class LobbyTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Every_ready_made_account_of_the_launch_settings_stands()
+    {
+        foreach (var name in LaunchSettings.Accounts)
+        {
+            using var captain = new Captain(harbour, "a+" + name);
+            Assert.Equal(name == "blocked" ? Refusal.Blocked : 0, (await captain.Login()).Code());
+        }
+        using var stranger = new Captain(harbour, "a+vetran");
+        Assert.Equal(Refusal.Failed, (await stranger.Login()).Code());
+    }
+
+    [Fact]
+    public async Task A_name_is_cut_between_two_signs()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        Assert.Equal("Fifteen letters", (await captain.Do("rename", "Fifteen letters\U0001F600", "SE"))["name"]!.ToString());
+        Assert.Equal(Refusal.Failed, (await captain.Do("rename", "Nobody", "Atlantis")).Code());
+    }
+
+    [Fact]
+    public async Task An_account_is_deleted_once_also_when_the_answer_was_lost()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        Assert.True((await captain.Do("delAccount")).Succeeded());
+        Assert.True((await captain.Send("delAccount", new() { ["id"] = captain.Id, ["retry"] = true })).Succeeded());
+        Assert.Equal(Refusal.Failed, (await captain.Do("exchange", 0)).Code());
+        var deleted = captain.Id;
+        Assert.NotEqual(deleted, (await captain.Login())["id"]!.ToString());
+    }
+
+    [Fact]
+    public async Task Only_the_device_that_types_a_code_changes_its_account()
+    {
+        using var first = await Captain.Aboard(harbour, "a");
+        using var second = await Captain.Aboard(harbour, "b");
+        using var third = await Captain.Aboard(harbour, "c");
+        async Task Link(Captain device, Captain to) =>
+            Assert.True((await device.Do("linkDevice", "", (await to.Do("createCode", ""))["link_code"]!.ToString())).Succeeded());
+        var (one, two) = (first.Id, second.Id);
+        await Link(third, second);
+        await Link(second, first);
+        Assert.Equal((one, two), ((await second.Login())["id"]!.ToString(), (await third.Login())["id"]!.ToString()));
+    }
+
+    [Fact]
+    public async Task A_new_sign_in_service_takes_the_place_of_the_old()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        Dictionary<string, string> Service(string id) => new() { ["gcId"] = id };
+        foreach (var id in new[] { "old", "new" }) Assert.True((await captain.Do("bindGameCenter", "", Service(id))).Succeeded());
+        async Task<string> Owner(string id) => (await captain.Do("findGameCenter", Service(id), "", "", "", ""))["id"]!.ToString();
+        Assert.Equal(("", captain.Id), (await Owner("old"), await Owner("new")));
+    }
+
+    [Fact]
+    public async Task Leagues_close_their_week_for_everybody_and_lists_remember_the_day_before()
+    {
+        using var ahead = await Captain.Aboard(harbour, "a+vip");
+        using var behind = await Captain.Aboard(harbour, "b+vip");
+        Grant(ahead, static p => p.score += 10);
+        harbour.Lobby.Do(() => harbour.World.Accounts.Open(ahead.Id)!.league.wins = 7);
+        Assert.Equal((1, -1), await Places());
+        harbour.World.ClockOffset += 7 * 86400;
+        Grant(behind, static p => p.score += 20);
+        Assert.Equal((0, 1), await Places());
+        Assert.Equal((0, 1), await Places());
+        var board = (await behind.Do("getLeagueData"))["players"]!.Items.ToList();
+        Assert.Equal([(0, 0), (0, 1)], board.Select(static row => (row.Number("won"), row.Number("lastRank"))).Order());
+
+        async Task<(int Now, int Before)> Places()
+        {
+            var list = await behind.Do("listTopPlayer", "GLOBAL", 0);
+            return (list.Number("rank"), list.Number("lastRank"));
+        }
+    }
+
+    [Fact]
     public async Task The_first_chest_leads_to_the_first_enhancement()
     {
         using var captain = await Captain.Aboard(harbour, "a");

@@ -83,13 +83,32 @@ public sealed class SocialTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task A_victory_after_midnight_counts_for_the_new_day_and_for_the_clan()
+    {
+        using var captain = await Officer("a");
+        Grant(captain, static p => p.score = Rules.ClanTrophies);
+        var clan = (await captain.Do("createClan", "North Star", "", "SE", 0, 2, 1))["clan"]!.ToString();
+        await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        harbour.World.ClockOffset += 5;
+        await captain.Do("pollingMatch");
+        harbour.World.ClockOffset += 86400;
+        battles.End(winner: 1);
+        var today = (await captain.Do("getBattleResult"))["daily"]!.Make<Daily>().statistic;
+        Assert.Equal((1, 1, 3), (today.battle, today.win, today.kill));
+        Assert.Equal(1, (await captain.Do("findClan", clan)).Number("won"));
+        Assert.Equal(1, (await captain.Do("listMembers", clan))["players"]!.Items.Single()["activeDegree"]!.Number("battle"));
+    }
+
+    [Fact]
     public async Task A_clan_is_founded_joined_and_handed_over()
     {
         using var founder = await Officer("a");
         using var member = await Officer("b");
         Assert.Equal(Refusal.Failed, (await founder.Do("createClan", "North Star", "", "SE", 0, 2, 1)).Code());
         Grant(founder, static p => p.score = Rules.ClanTrophies);
-        var clan = (await founder.Do("createClan", "North Star", "", "SE", 0, 2, 1))["clan"]!.ToString();
+        Assert.Equal(Refusal.Failed, (await founder.Do("createClan", "North Star", "", "Atlantis", 0, 2, 1)).Code());
+        var clan = (await founder.Do("createClan", "North Star", "", "SE", 0, 0, 1))["clan"]!.ToString();
+        Assert.Equal(1, (await founder.Do("findClan", clan)).Number("afk"));
 
         // By invitation: the ask stands in the chat, an officer answers it.
         Assert.Equal(Refusal.AlreadyAsked, (await member.Do("joinClan", clan)).Code());
@@ -104,6 +123,8 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.Equal(Refusal.Failed, (await founder.Do("promoteMember", member.Id)).Code());
         await founder.Do("leaveClan");
         Assert.Equal(ClanRank.Commander, (await member.Login()).Number("job"));
+        var letter = JSON.Load((await member.Do("listMails"))["mails"]!.Items.Single().ToString())["content"]!.Make<LegionNotice>();
+        Assert.Equal((Post.Promoted, founder.Id, "North Star"), (letter.msgType, letter.id, letter.clanName));
         await member.Do("leaveClan");
         Assert.Equal(Refusal.ClanGone, (await member.Do("findClan", clan)).Code());
     }
@@ -165,5 +186,71 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.True((await captain.Do("getTeam", team))["teamData"]!.Members.Count() > 1);
         Assert.True((await captain.Do("teamMatch", team, 1, 0, "1.0.0")).Succeeded());
         Assert.Equal([captain.Id], battles.Open[^1].Order.Captains.Select(static c => c.Id));
+    }
+
+    /// <summary>A server with neighbours, of whose life the test decides.</summary>
+    async Task<(HarbourServer Harbour, Action<int> Pass)> Crowded()
+    {
+        var crowded = await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false, Battles = battles });
+        var neighbours = new Neighbours(crowded.World, crowded.Lobby);
+        neighbours.Dispose();
+        crowded.World.IsOnline = static _ => true;
+        return (crowded, seconds =>
+        {
+            for (var second = 0; second < seconds; second++) crowded.Lobby.Do(neighbours.Stir);
+        });
+    }
+
+    [Fact]
+    public async Task Computer_players_make_room_for_friends()
+    {
+        var (crowded, pass) = await Crowded();
+        await using var _ = crowded;
+        using var host = await Captain.Aboard(crowded, "a+vip");
+        using var friend = await Captain.Aboard(crowded, "b+vip");
+        var room = (await host.Do("createRoom", "", Array.Empty<object>()))["roomId"]!.ToString();
+        pass(100);
+        Assert.True((await friend.Do("joinRoom", room, "", Array.Empty<object>())).Succeeded());
+        Assert.True((await host.Do("changeRoomMember", room, 0, 0)).Succeeded());
+        var places = JSON.toClass<RoomInfo>((await friend.Do("getRoom", room))["room"]!.ToString()).players;
+        Assert.True(places.TrueForAll(static p => p.IsTaken) && places.Exists(p => p.id == friend.Id) && places.FindIndex(p => p.id == host.Id) >= 5);
+        foreach (var captain in new[] { friend, host }) await captain.Do("leaveRoom", room);
+
+        var clan = (await host.Do("listClan", 0, "SE"))["clans"]!.Items.First()["id"]!.ToString();
+        foreach (var captain in new[] { host, friend }) await captain.Do("joinClan", clan);
+        var team = (await host.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();
+        pass(200);
+        Assert.Equal(5, (await host.Do("getTeam", team))["teamData"]!.Members.Count());
+        Assert.True((await friend.Do("joinTeam", "", 1, 0, team, Array.Empty<object>(), 0)).Succeeded());
+    }
+
+    [Fact]
+    public async Task A_challenge_is_answered_in_both_chats_and_its_room_closed_there()
+    {
+        var (crowded, pass) = await Crowded();
+        await using var _ = crowded;
+        using var captain = await Captain.Aboard(crowded, "a+vip");
+        crowded.Lobby.Do(() => crowded.World.Accounts.Open(captain.Id)!.player.score = Rules.ChallengeTrophies);
+        var own = (await captain.Do("createClan", "North Star", "", "SE", 0, 2, 2))["clan"]!.ToString();
+        var clans = crowded.World.Clans.All.Where(c => c.id != own).ToList();
+        List<Variant> Told(string clan, int kind) => [.. crowded.World.Clans.Find(clan)!.lines.Select(static l => JSON.Load(l.text)).Where(l => l.Number("msgType") == kind)];
+
+        // Nobody is there to answer the first ask for a whole day.
+        Assert.True((await captain.Do("requestChallenge", clans[0].id)).Succeeded());
+        crowded.World.ClockOffset += 86400;
+        Assert.True((await captain.Do("requestChallenge", clans[1].id)).Succeeded());
+        crowded.World.ClockOffset += 20;
+        pass(1);
+        Assert.Empty(clans[0].asks);
+        Assert.Equal([clans[1].id], crowded.World.Clans.Find(own)!.challenges);
+        foreach (var clan in new[] { own, clans[1].id })
+        {
+            var lines = Told(clan, Chat.ChallengeAsked);
+            Assert.Equal((1, lines[^2].Number("idx")), (lines[^1].Number("status"), lines[^1].Number("msgIdx")));
+        }
+
+        var room = (await captain.Do("createChallengeRoom", clans[1].id, Array.Empty<object>()))["roomId"]!.ToString();
+        await captain.Do("leaveChallengeRoom", room);
+        foreach (var clan in new[] { own, clans[1].id }) Assert.Equal([0, 2], Told(clan, Chat.Challenge).Select(static l => l.Number("status")));
     }
 }

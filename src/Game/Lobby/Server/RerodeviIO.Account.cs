@@ -18,7 +18,7 @@ public static partial class RerodeviIO
             var player = reply.data.Make<Player>();
             GameTime.SynTimes(reply.GetServerTime());
             callback(player);
-        }, infos.gameId, infos.loginType, (int)GameConfig.GAME_CHANNEL, BundleId, native.GetDeviceType(), TextTool.Instance.currentLanguage, infos.needCreate,
+        }, infos.gameId.With(LaunchSettings.Current.Wish), infos.loginType, (int)GameConfig.GAME_CHANNEL, BundleId, native.GetDeviceType(), TextTool.Instance.currentLanguage, infos.needCreate,
             files.LoadAvgFps(), files.LoadRudder(), native.GetCountry());
     }
 

@@ -43,6 +43,7 @@ public sealed class WidgetTests : GameTest
         Assert.Equal("key_p", picture.SpriteName);
         if (away != 0) game.Hand.Move(new(away, 0));
         if (back != 0) game.Hand.Move(new(back, 0));
+        Assert.Equal(expected == 1 ? "key_p" : "key_n", picture.SpriteName);
         game.Hand.Release();
         Assert.Equal((expected, "key_n"), (count(), picture.SpriteName));
     }
@@ -60,7 +61,7 @@ public sealed class WidgetTests : GameTest
         Assert.Equal(10_000, list.boxes.Count);
         Assert.InRange(content.ChildCount, 10, 16);
         // Pulled beyond its end it comes back.
-        game.Hand.Drag("List/Well", new(0, -2000));
+        game.Hand.Drag("Well/Glass", new(0, -2000));
         game.Play(1);
         Assert.Equal(list.TopY, content.LocalPosition.Y, 1);
     }
@@ -76,11 +77,12 @@ public sealed class WidgetTests : GameTest
             {
                 content.LocalPosition = content.LocalPosition with { Y = y };
                 game.Stage.Frame(1 / 30.0);
+                game.Stage.Interface.Refresh();
             }
         }
         Scroll(6000);
         Assert.Equal(0, Allocations.Of(() => { for (var i = 0; i < 100; i++) game.Stage.Frame(1 / 30.0); }));
-        Assert.InRange(Allocations.Of(() => Scroll(content.LocalPosition.Y + 4000)), 0, 60_000);
+        Assert.Equal(0, Allocations.Of(() => Scroll(content.LocalPosition.Y + 4000)));
     }
 
     [Fact]
@@ -157,7 +159,7 @@ public sealed class WidgetTests : GameTest
         game.Play(1);
         list.Add(["late"]);
         game.Play(0.1f);
-        Assert.Equal("late", Assert.Single(content.Children, static row => row.Object.Active).Object.Get<GalleryBox>()!.label.Text);
+        Assert.Equal("late", Assert.Single(list.boxes).baseBox?.label.Text);
     }
 
     [Fact]

@@ -5,8 +5,9 @@ using Tessarn.Engine.Widgets;
 namespace Tessarn.Game.Ui;
 
 /// <summary>
-/// How a button of the kit answers the pointer: a veil of light under it, and a face that goes down with its text when
-/// pressed. The screens' binders change the picture too; both mean the same pair of names.
+/// How a button of the kit answers the pointer: a veil of light under it, and a face that goes down with all that stands
+/// on it when pressed. The screens' binders change the picture too; both mean the same pair of names. A button without such
+/// a pair is locked and stays still.
 /// </summary>
 public sealed class PressLook : Component, ITouchTarget
 {
@@ -18,7 +19,7 @@ public sealed class PressLook : Component, ITouchTarget
     public Widget? Face;
     public Sprite? Veil;
     Sprite? picture;
-    Vector3 rest;
+    readonly List<(Transform It, Vector3 Place)> carried = [];
 
     protected override void Wake()
     {
@@ -32,26 +33,28 @@ public sealed class PressLook : Component, ITouchTarget
             Veil.Transform.LocalPosition = new(0, Lip / 2, 0);
             Veil.Alpha = 0;
         }
-        if (Face == null) return;
-        rest = Face.Transform.LocalPosition + new Vector3(0, Lip / 2, 0);
-        Face.Transform.LocalPosition = rest;
+        if (Face != null) Face.Transform.LocalPosition += new Vector3(0, Lip / 2, 0);
         if (Face is Label { Fit: LabelFit.Shrink } text) text.Size = picture.Size - new Vector2(32, Lip);
+        foreach (var child in Transform.Children) if (child != Veil?.Transform) carried.Add((child, child.LocalPosition));
     }
+
+    bool IsLocked => picture is not { SpriteName: [.., '_', 'n' or 'p'] };
 
     void ITouchTarget.Hovered(bool isOver)
     {
-        if (Veil != null) TweenAlpha.Begin(Veil.Object, HoverTime, isOver ? VeilAlpha : 0);
+        if (Veil != null && !(isOver && IsLocked)) TweenAlpha.Begin(Veil.Object, HoverTime, isOver ? VeilAlpha : 0);
     }
 
     void ITouchTarget.Pressed(Touch touch) => Press(true);
     void ITouchTarget.Released(Touch touch) => Press(false);
     void ITouchTarget.DraggedOut(Touch touch) => Press(false);
+    void ITouchTarget.DraggedOver(Touch touch) { if (touch.Owner == Object) Press(true); }
 
     void Press(bool down)
     {
-        if (picture != null) picture.SpriteName = down ? Swap(picture.SpriteName, "_n", "_p") : Swap(picture.SpriteName, "_p", "_n");
-        if (Face != null) TweenPosition.Begin(Face.Object, down ? DownTime : UpTime, down ? rest - new Vector3(0, Drop, 0) : rest, Easing.EaseOut);
+        if (IsLocked) return;
+        picture!.SpriteName = picture.SpriteName[..^1] + (down ? 'p' : 'n');
+        foreach (var (it, place) in carried)
+            if (it.IsAlive()) TweenPosition.Begin(it.Object, down ? DownTime : UpTime, down ? place - new Vector3(0, Drop, 0) : place, Easing.EaseOut);
     }
-
-    static string Swap(string name, string from, string to) => name.EndsWith(from, StringComparison.Ordinal) ? name[..^2] + to : name;
 }

@@ -24,6 +24,7 @@ public sealed class WidgetGallery : BasePanel
         Bind("BtnDialog", () => TipTools.ShowDailog("Warning", "Quit the legion? Your rank and your seat in the challenge are lost.", true, static () => { }, static () => { }, null));
         Bind("BtnPopup", OpenPopup);
         Bind("BtnToast", () => ShowLabelWarn("The fleet is at sea. Try again when it is back."));
+        Bind("BtnTip", static () => TipTools.ShowTip("The legion has a new member.", 2));
         Bind("BtnSpinner", Spin);
         Bind("BtnReward", FlyIn);
         Bind("BtnCurves", PlayCurves);

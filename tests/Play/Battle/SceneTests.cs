@@ -4,6 +4,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Game.Battle.View;
 using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
 using Tessarn.Workbench;
 using Tessarn.Workbench.Battle;
 using Xunit;
@@ -39,6 +40,21 @@ public class SceneTests
         var captain = new Captain(sample.Game);
         Assert.True(sample.Game.PlayUntil(() => { captain.Play(); return sample.Game.Stage.SceneName == "NewOutside"; }, 600));
         Assert.Empty(sample.Game.Faults);
+    }
+
+    [Fact]
+    public void A_dialog_in_battle_gives_the_pointer_back_until_it_is_answered()
+    {
+        using var sample = new SampleGame("regular", "1");
+        var (game, answers) = (sample.Game, 0);
+        Assert.True(sample.Arrive());
+        Assert.True(game.PlayUntil(() => game.Stage.Platform.HoldsMouse));
+        TipTools.ShowDailog("Warning", "DATA_ERR", true, null, null, () => answers++);
+        game.Play(0.5f);
+        Assert.False(game.Stage.Platform.HoldsMouse);
+        game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        game.Play(0.5f);
+        Assert.Equal((1, true), (answers, game.Stage.Platform.HoldsMouse));
     }
 
     [Fact]

@@ -54,18 +54,18 @@ public sealed class KeyTouch : Component, IKeyTarget
     }
 }
 
-/// <summary>The mouse looks: on its widget every way of it is a drag. Alt or a window of the interface gives the pointer back.</summary>
+/// <summary>The mouse looks: on its widget every way of it is a drag. Alt, a dialog or a window of the interface gives the pointer back.</summary>
 public sealed class MouseLook : Component
 {
     /// <summary>Pixels of view for one of the mouse.</summary>
     public float Speed = 0.35f;
 
-    bool IsFree => Stage.Keyboard.IsHeld(Key.LeftAlt) || Stage.Focus != null || PlayerController.IsPaused || !Ui.Btn.globalSwitch;
+    bool IsFree => Stage.Keyboard.IsHeld(Key.LeftAlt) || Stage.Focus != null || PlayerController.IsPaused || !Ui.Btn.globalSwitch || Ui.TipTools.HasDailog();
 
     protected override void Step()
     {
-        Stage.Platform.HoldsMouse = !IsFree;
-        if (Stage.Pointers.Turned is { } way && way != default && !IsFree) Stage.Pointers.DragByKey(Object, way * Speed);
+        var holds = Stage.Platform.HoldsMouse = !IsFree;
+        if (holds && Stage.Pointers.Turned is { } way && way != default) Stage.Pointers.DragByKey(Object, way * Speed);
     }
 
     protected override void Hidden() => Stage.Platform.HoldsMouse = false;

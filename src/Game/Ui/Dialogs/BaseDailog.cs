@@ -60,6 +60,7 @@ public sealed class BaseDailog : ButtonInterface, IKeyTarget
     {
         if (!autoDispose || !spriteBg.IsAlive()) return;
         isClosing = true;
+        TweenAlpha.Begin(col.Object, ScaleTime, 0);
         TweenScale.Begin(spriteBg.Object, ScaleTime, Vector3.Zero, Easing.EaseIn).OnFinished = dis;
     }
 

@@ -46,7 +46,7 @@ public static class TipTools
         CloseMaskLoading();
     }
 
-    public static void ShowTip(string txt, float time) => Place(tipPrefab, "Tips", 0.0018f)?.Get<BaseTips>()?.ShowTip(txt, time);
+    public static void ShowTip(string txt, float time) => Place(tipPrefab, "Tips")?.Get<BaseTips>()?.ShowTip(txt, time);
 
     /// <summary>Blocks touches at once and shows the spinner when it takes longer.</summary>
     public static void ShowLoading()
@@ -76,7 +76,7 @@ public static class TipTools
         tempLoading = null;
     }
 
-    public static SceneObject? CreateLoading() => Place(loadingPrefab, "loading", 0.0025f);
+    public static SceneObject? CreateLoading() => Place(loadingPrefab, "loading");
 
     public static void ShowDebugToolsDailog()
     {
@@ -84,7 +84,7 @@ public static class TipTools
         debugToolsDailog = ResourceLoader.CreateAndInitObject("TL-Prefabs/DebugToolsDailog", null);
         if (debugToolsDailog == null) return;
         debugToolsDailog.Name = "debugTools";
-        Put(debugToolsDailog, 0.0018f);
+        Put(debugToolsDailog);
         Front(debugToolsDailog);
         debugToolsDailog.Get<DebugToolsUI>()?.Init();
     }
@@ -95,23 +95,24 @@ public static class TipTools
 
     static BaseDailog? Create(string name)
     {
-        if (Place(dailogPrefab, name, 0.0018f) is not { } dialog) return null;
+        if (Place(dailogPrefab, name) is not { } dialog) return null;
         Front(dialog);
         return dialog.Get<BaseDailog>();
     }
 
-    static SceneObject? Place(Template? template, string name, float scale)
+    static SceneObject? Place(Template? template, string name)
     {
         if (template?.Instantiate(null) is not { } made) return null;
         made.Name = name;
-        Put(made, scale);
+        Put(made);
         return made;
     }
 
-    static void Put(SceneObject it, float scale)
+    /// <summary>Beside every canvas, and as large as if it lay on one.</summary>
+    static void Put(SceneObject it)
     {
         it.Transform.LocalPosition = Vector3.Zero;
-        it.Transform.LocalScale = new(scale);
+        it.Transform.LocalScale = new(UiRoot.UnitInWorld);
     }
 
     static void Front(SceneObject it) { if (it.Get<Panel>() is { } panel) panel.SortingOrder = AboveAll; }

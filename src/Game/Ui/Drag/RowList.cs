@@ -10,6 +10,9 @@ public abstract class RowList<TRow, TBox, TMessage> : NYScrollDragPanel<TRow, TM
     where TRow : CommonNYScrollBase<TBox, TMessage>
     where TBox : Component
 {
+    /// <summary>Where boxes wait, far outside the view: hiding and showing them would cost memory each time.</summary>
+    static readonly Vector3 aside = new(0, 1_000_000, 0);
+
     readonly Stack<TBox> spare = new();
     readonly List<TRow> shown = [];
     (float Y, float Top, float Height)? shownAt;
@@ -67,7 +70,6 @@ public abstract class RowList<TRow, TBox, TMessage> : NYScrollDragPanel<TRow, TM
             var row = boxes[i];
             if (row.baseBox != null) continue;
             row.baseBox = spare.Count > 0 ? spare.Pop() : MakeBox(target);
-            row.baseBox.Object.Active = true;
             row.baseBox.Transform.LocalPosition = row.position;
             Dress(row.baseBox, row);
             shown.Add(row);
@@ -77,7 +79,7 @@ public abstract class RowList<TRow, TBox, TMessage> : NYScrollDragPanel<TRow, TM
     void Release(TRow row)
     {
         if (!row.baseBox.IsAlive()) return;
-        row.baseBox.Object.Active = false;
+        row.baseBox.Transform.LocalPosition = aside;
         spare.Push(row.baseBox);
         row.baseBox = null;
     }

@@ -25,23 +25,23 @@ public sealed class Moorings : IDisposable
     public static async Task<Moorings> Find(string? dataFolder = null)
     {
         var folder = dataFolder ?? DefaultFolder;
-        if (await TryLine(folder) is { } found) return found;
-        var server = Start(folder);
+        Process? server = null;
         try
         {
             for (var waited = Stopwatch.StartNew(); waited.Elapsed < patience; await Task.Delay(50))
             {
-                if (await TryLine(folder) is { } started) return started;
-                if (!server.HasExited) continue;
-                // It found the folder taken, by one that was about to end.
-                server.Dispose();
+                if (await TryLine(folder) is { } found) return found;
+                // Servers that are about to end still have the folder.
+                if (server is { HasExited: false } || Take(folder) is not { } free) continue;
+                free.Dispose();
+                server?.Dispose();
                 server = Start(folder);
             }
             throw new TimeoutException($"No Harbour opened in {folder}");
         }
         finally
         {
-            server.Dispose();
+            server?.Dispose();
         }
     }
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Tessarn.Game.Core;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 
@@ -12,12 +13,13 @@ if (berth == null)
     Console.Error.WriteLine($"Another Harbour already works in {data}");
     return 1;
 }
+ResourceLoader.ServedFolder = Option("--content");
 using var battles = new BattleServer();
 await using var server = await HarbourServer.Start(new HarbourOptions
 {
     DataFolder = data,
     Port = Option("--port") is { } port ? int.Parse(port, CultureInfo.InvariantCulture) : Moorings.LastPort(data),
-    ContentFolder = Option("--content"),
+    ContentFolder = ResourceLoader.ServedFolder,
     Battles = battles,
     EndWithoutGames = args.Contains("--end-with-games") ? TimeSpan.FromSeconds(10) : null,
 });

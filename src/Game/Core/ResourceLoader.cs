@@ -25,6 +25,9 @@ public static class ResourceLoader
     public static string? loadPartsTexture(string part) => loadTexture(PARTSTEX_PATH + part);
     public static string? loadShipTexture(string ship) => loadTexture(SHIPTEX_PATH + ship);
 
+    /// <summary>What a server hands out for download. It counts with the same tables as the games that have them.</summary>
+    public static string? ServedFolder { get; set; }
+
     /// <summary>A configuration table: the downloaded one where there is one.</summary>
     public static T LoadConfig<T>(string s) where T : class => Downloaded<T>(s, "configs") ?? JSON.toClass<T>(loadText("shipConfig/" + s)!);
 
@@ -35,7 +38,8 @@ public static class ResourceLoader
     /// <summary>A faulty table must not keep the game from its start: only after that a better one can come.</summary>
     static T? Downloaded<T>(string s, string bundle) where T : class
     {
-        if (!Stage.HasCurrent || TessarnFileMgr.Instance.LoadFromAsset(s, bundle) is not { } table) return null;
+        var found = Stage.HasCurrent ? TessarnFileMgr.Instance.LoadFromAsset(s, bundle) : ServedFolder != null ? FileSystem.ReadTable(Path.Combine(ServedFolder, bundle), s) : null;
+        if (found is not { } table) return null;
         try { return JSON.toClass<T>(table.shipOutsideConfig); }
         catch (JsonException fault)
         {

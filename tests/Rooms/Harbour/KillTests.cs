@@ -14,9 +14,9 @@ public sealed class KillTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     /// <summary>The servers as a process of their own, as a player has them.</summary>
-    Process Open(out Uri address)
+    Process Open(out Uri address, params string[] options)
     {
-        var server = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Tessarn.Harbour"), ["--data", folder]) { RedirectStandardOutput = true })!;
+        var server = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Tessarn.Harbour"), ["--data", folder, .. options]) { RedirectStandardOutput = true })!;
         address = new(server.StandardOutput.ReadLine()!.Split(' ')[^1]);
         return server;
     }
@@ -55,5 +55,25 @@ public sealed class KillTests : IDisposable
             }
         }
         Assert.True(next > Kills * 2, "The servers died before they had done anything");
+    }
+
+    [Fact]
+    public async Task A_server_counts_with_the_tables_that_it_hands_out()
+    {
+        var shelf = Directory.CreateDirectory(Path.Combine(folder, "shelf")).FullName;
+        var dearer = ResourceLoader.loadText("shipConfig/game")!.Replace("\"gem\": 60, \"name\": \"Pouch", "\"gem\": 61, \"name\": \"Pouch");
+        await File.WriteAllTextAsync(Path.Combine(shelf, "configs"), JSON.Dump(new Dictionary<string, object> { ["game"] = dearer }));
+        using var server = Open(out var address, "--content", shelf);
+        try
+        {
+            using var captain = new Captain(address, "a");
+            await captain.Login();
+            Assert.Equal(139, (await captain.Do("exchange", 0)).Number("gem"));
+        }
+        finally
+        {
+            server.Kill();
+            await server.WaitForExitAsync();
+        }
     }
 }

@@ -86,12 +86,13 @@ public sealed class FileSystem(string path)
     }
 
     /// <summary>One table out of a downloaded bundle: a JSON object of tables by their names.</summary>
-    public ConfigData? LoadFromAsset(string s, string bundleName)
+    public ConfigData? LoadFromAsset(string s, string bundleName) => HasAsset(bundleName) ? ReadTable(Path.Combine(Folder, ContentFolder, bundleName), s) : null;
+
+    public static ConfigData? ReadTable(string bundle, string s)
     {
-        if (!HasAsset(bundleName)) return null;
         try
         {
-            var table = JSON.Load(File.ReadAllText(Path.Combine(Folder, ContentFolder, bundleName)))[s];
+            var table = JSON.Load(File.ReadAllText(bundle))[s];
             return table == null ? null : new ConfigData { shipOutsideConfig = table.ToString() };
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or System.Text.Json.JsonException) { return null; }

@@ -70,6 +70,9 @@ public sealed class TableCheck
             Need(ship.length is > 8 and < 30 && ship.width is > 0.7f and < 5, $"{ship.name}: a hull of {ship.length} × {ship.width}");
             Need(ship.pitchUp.Count == 2 && ship.pitchDown.Count == 2, $"{ship.name}: pitchUp and pitchDown take two numbers each");
             Guns(ship);
+            foreach (var better in ships.Take(16).Where(s => s.ship_type == ship.ship_type && s.quality > ship.quality))
+                Need(ship.hp.Zip(better.hp).All(static l => l.First < l.Second) && ship.DPS.Zip(better.DPS).All(static l => l.First < l.Second),
+                    $"{ship.name} outdoes {better.name} at the same level, which is of higher quality");
         }
     }
 

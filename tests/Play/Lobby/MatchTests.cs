@@ -1,0 +1,68 @@
+using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Compete;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>The search for a battle, against a match service that says what the test wants.</summary>
+public sealed class MatchTests : GameTest
+{
+    readonly List<string> heard = [];
+    readonly Queue<string> answers = [];
+
+    /// <summary>Begins to search in the lobby. The last answer is given for good.</summary>
+    DrivenGame Search(params string[] next)
+    {
+        var game = StartGame("--account", "regular");
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        foreach (var answer in next) answers.Enqueue(answer);
+        lock (Requests) Requests.Clear();
+        Harbour.Interfere = async (context, pass) =>
+        {
+            var command = context.Request.Path.Value!.Split('/')[^1];
+            if (command is not ("joinMatch" or "pollingMatch")) { await pass(); return; }
+            string answer;
+            lock (Requests)
+            {
+                Requests.Add(command);
+                answer = answers.Count > 1 ? answers.Dequeue() : answers.Peek();
+            }
+            await context.Response.Body.WriteAsync(SecureTools.CompressLZMA(System.Text.Encoding.UTF8.GetBytes($$"""{"serverUrl":"{{answer}}","success":true,"ts":{{GameTime.getTime()}}}""")));
+        };
+        new MatchGame(GameCore.Instance.pd!.id, (answer, _) => heard.Add(answer)).StartMatch();
+        return game;
+    }
+
+    [Fact]
+    public void A_search_asks_every_two_seconds_until_a_server_is_named()
+    {
+        var game = Search("WAIT", "WAIT", "WAIT", "127.0.0.1:4711");
+        var began = game.Stage.Clock.Time;
+        Assert.True(game.PlayUntil(() => heard.Contains("127.0.0.1:4711")));
+        Assert.InRange(game.Stage.Clock.Time - began, 4, 5);
+        Assert.Equal(["WAIT", "WAIT", "127.0.0.1:4711"], heard);
+        Assert.Equal(["joinMatch", "pollingMatch", "pollingMatch", "pollingMatch"], Requests);
+        Assert.Equal(("127.0.0.1", 4711), (GameConfig.SERVER, GameConfig.BAT_PORT));
+        Assert.NotNull(GameCore.Instance.battle);
+    }
+
+    [Theory]
+    [InlineData("somewhere"), InlineData("127.0.0.1:port"), InlineData(":4711")]
+    public void An_address_that_is_none_ends_the_search(string address)
+    {
+        var game = Search("WAIT", address);
+        game.Play(5);
+        Assert.Equal(["END"], heard);
+        Assert.Null(GameCore.Instance.battle);
+    }
+
+    [Fact]
+    public void A_search_ends_with_the_player_s_visit()
+    {
+        var game = Search("WAIT", "WAIT", "END");
+        Assert.True(game.PlayUntil(() => heard.Count == 1));
+        GameCore.Instance.Logout();
+        game.Play(6);
+        Assert.Equal(["WAIT"], heard);
+    }
+}

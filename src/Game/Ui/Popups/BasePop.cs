@@ -21,11 +21,14 @@ public abstract class BasePop : BasePanel, IKeyTarget
         if (index is >= 1 and <= 3) Stage.Keyboard.Listen(this);
     }
 
-    /// <summary>Escape steps back: it closes the newest popup.</summary>
+    /// <summary>Closes the popup as its close button does.</summary>
+    protected virtual void Back() => Object.Destroy();
+
+    /// <summary>Escape steps back from the newest popup.</summary>
     bool IKeyTarget.KeyDown(Key key, bool repeat)
     {
         if (key != Key.Escape) return false;
-        if (!repeat) Object.Destroy();
+        if (!repeat) Back();
         return true;
     }
 

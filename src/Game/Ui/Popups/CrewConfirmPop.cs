@@ -33,6 +33,7 @@ public sealed class PagePop : BasePop
     public EventTrigger btnClose = null!;
     public ScrollView scrollView = null!;
     public Label labelTitle = null!, labelInfo = null!;
+    Action? closed;
 
     public void Show(string title, string info, int limit, float value, Action? callback)
     {
@@ -41,7 +42,15 @@ public sealed class PagePop : BasePop
         // The empty lines let the last words scroll clear of the frame.
         labelInfo.Text += new string('\n', limit);
         scrollView.Value = value;
-        BtnBindChangeEvent(btnClose, () => { callback?.Invoke(); Object.Destroy(); }, "ClickBtn");
+        closed = callback;
+        BtnBindChangeEvent(btnClose, Back, "ClickBtn");
+        Stage.Keyboard.Listen(this);
+    }
+
+    protected override void Back()
+    {
+        closed?.Invoke();
+        base.Back();
     }
 }
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
+using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.View;
 using Tessarn.Game.Core;
 using Tessarn.Game.Ui;
@@ -55,6 +56,23 @@ public class SceneTests
         game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
         game.Play(0.5f);
         Assert.Equal((1, true), (answers, game.Stage.Platform.HoldsMouse));
+    }
+
+    [Fact]
+    public void The_lobby_leads_into_the_next_battle()
+    {
+        using var sample = new SampleGame("regular");
+        Assert.True(sample.Arrive());
+        sample.Game.Play(1);
+        sample.Game.Hand.Tap("BtnBattle");
+        // The lobby searches by its own clock, which no driven game winds on.
+        for (var i = 0; i < 200 && GameCore.Instance.battle == null; i++)
+        {
+            sample.Game.Play(1);
+            Thread.Sleep(50);
+        }
+        Assert.True(sample.Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME }, 60));
+        Assert.Empty(sample.Game.Faults);
     }
 
     [Fact]

@@ -151,6 +151,9 @@ public sealed class ShipBody : Component
         Materials.SetMatColor(color);
     }
 
+    /// <summary>Flies the flag of a country.</summary>
+    public void ShowFlag(string country) => Transform.Find("flagShip")?.Object.Get<AnimateFlag>()?.SetFlag(country);
+
     /// <param name="speed">As a share of the top speed.</param>
     public void SetEmit(bool isMoving, float speed)
     {

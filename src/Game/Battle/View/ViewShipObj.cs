@@ -56,7 +56,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         shipUI?.SetName(pShip.property.nickName, isFriend, isPlayer);
         shipUI?.Reset(pShip.GetMaxHp(), pShip.GetMaxHp());
         body.ShowSide(isFriend);
-        shipTrans.Find("flagShip")?.Object.Get<AnimateFlag>()?.SetFlag(pShip.property.country);
+        body.ShowFlag(pShip.property.country);
         if (ShipProperty.CheckHasPlaneSkill(pShip.property.basePro.weapon)) runway = new(pShip.property.basePro, shipTrans, ShipUI.SideOf(isFriend));
         lastHp = pShip.GetMaxHp();
     }

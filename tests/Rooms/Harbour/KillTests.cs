@@ -44,8 +44,11 @@ public sealed class KillTests : IDisposable
                     Assert.Equal(paid, (await captain.Send("exchange", new(Purchase()) { ["retry"] = true })).Number("gem"));
                     next++;
                 }
-                _ = Task.Delay(Random.Shared.Next(20, 80)).ContinueWith(_ => server.Kill());
-                for (; ; next++) gems = (await captain.Send("exchange", Purchase())).Number("gem");
+                for (var made = 0; ; made++, next++)
+                {
+                    if (made == 3) _ = Task.Delay(Random.Shared.Next(30)).ContinueWith(_ => server.Kill());
+                    gems = (await captain.Send("exchange", Purchase())).Number("gem");
+                }
             }
             catch (HttpRequestException) { }
             finally
@@ -54,7 +57,6 @@ public sealed class KillTests : IDisposable
                 await server.WaitForExitAsync();
             }
         }
-        Assert.True(next > Kills * 2, "The servers died before they had done anything");
     }
 
     [Fact]

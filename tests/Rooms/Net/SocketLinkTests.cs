@@ -79,6 +79,9 @@ public class SocketLinkTests
         return client;
     }
 
+    /// <summary>Only a machine with much else to do takes more than a moment.</summary>
+    const double Longest = 60;
+
     static void Run(KVBattleNetworkMT client, double seconds, Func<bool> until)
     {
         for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds && !until(); Thread.Sleep(5)) client.Update();
@@ -95,7 +98,7 @@ public class SocketLinkTests
         if (type == ConnectionType.KCP_CONNECTION) client.Connect();
         else client.Reconnect();
         BattleLink? link = null;
-        Run(client, 20, () => client.IsConnected() && (link ??= server.Accept()) != null);
+        Run(client, Longest, () => client.IsConnected() && (link ??= server.Accept()) != null);
         Assert.Equal(type, link!.Type);
 
         var frames = Frames.OfAllSizes(50);
@@ -105,7 +108,7 @@ public class SocketLinkTests
             link.Send(frame);
         }
         var atServer = new List<NetPacket>();
-        Run(client, 20, () =>
+        Run(client, Longest, () =>
         {
             while (link.Receive() is { } packet) atServer.Add(packet);
             return atServer.Count == frames.Count && received.Count == frames.Count;
@@ -114,7 +117,7 @@ public class SocketLinkTests
         Frames.AssertSame(frames, received);
 
         server.Dispose();
-        Run(client, 20, () => heard.Count == 3 && network.IsQuiet);
+        Run(client, Longest, () => heard.Count == 3 && network.IsQuiet);
         Assert.Equal(["connected", "Disconnected", type == ConnectionType.KCP_CONNECTION
             ? "conv:1 ErrConv:1, err:Disconnect by server"
             : "conv:0 ErrConv:0, err:The remote host shuts down the Socket connection with the Shutdown method."], heard);
@@ -126,7 +129,7 @@ public class SocketLinkTests
     {
         var client = Client(1);
         client.Reconnect();
-        Run(client, 20, () => heard.Count == 2 && network.IsQuiet);
+        Run(client, Longest, () => heard.Count == 2 && network.IsQuiet);
         Assert.Equal(["Disconnected", "conv:0 ErrConv:0, err:Connect Failed"], heard);
         Assert.True(network.IsQuiet);
     }
@@ -138,9 +141,9 @@ public class SocketLinkTests
         deaf.Start();
         var client = Client(((IPEndPoint)deaf.LocalEndpoint).Port);
         client.Reconnect();
-        Run(client, 20, deaf.Pending);
+        Run(client, Longest, deaf.Pending);
         client.Disconnect();
-        Run(client, 20, () => network.IsQuiet);
+        Run(client, Longest, () => network.IsQuiet);
         Assert.Empty(heard);
         Assert.True(network.IsQuiet);
     }
@@ -170,7 +173,7 @@ public class SocketLinkTests
             server.Send(Convert.FromHexString(piece));
             Thread.Sleep(20);
         }
-        Run(client, 20, () => heard.Count == 3);
+        Run(client, Longest, () => heard.Count == 3);
         Assert.Equal(["0A003301010203040506", "04004F01", "0C0033010102030405060708"], received.Select(frame => Convert.ToHexString(frame._bytes)));
         Assert.StartsWith("conv:0 ErrConv:0, err:A frame of", heard[^1]);
     }

@@ -22,19 +22,23 @@ public sealed class MarkShape(Vector3[] corners)
         return new([.. corners]);
     }
 
-    /// <summary>A fan that opens to both sides of +z and fades with the distance.</summary>
+    /// <summary>A fan that opens to both sides of +z and fades with the distance: a veil between two soft rays.</summary>
     /// <param name="angle">From edge to edge, in degrees.</param>
     public static MarkShape Fan(float length, float angle)
     {
-        const int parts = 12;
+        const int parts = 6;
+        const float veil = 0.4f, rayWidth = 0.014f;
         var corners = new List<Vector3>();
-        for (var i = 0; i < parts; i++)
+        for (var i = 0; i < parts; i++) Add(corners, Vector2.Zero, At(i) * length, At(i + 1) * length, veil, 0, 0);
+        foreach (var ray in new[] { At(0), At(parts) })
         {
-            Vector2 At(int k) { var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle * (k / (float)parts - 0.5f))); return new(sin, cos); }
-            var edge = i == 0 || i == parts - 1 ? 1f : 0.45f;
-            Add(corners, Vector2.Zero, At(i) * length, At(i + 1) * length, edge, 0, 0);
+            var side = new Vector2(ray.Y, -ray.X) * (length * rayWidth);
+            Add(corners, Vector2.Zero, ray * length, side, 1, 0, 0);
+            Add(corners, Vector2.Zero, ray * length, -side, 1, 0, 0);
         }
         return new([.. corners]);
+
+        Vector2 At(int part) { var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle * (part / (float)parts - 0.5f))); return new(sin, cos); }
     }
 
     /// <summary>A strip along a line of points, dashed.</summary>

@@ -57,6 +57,8 @@ public sealed class Table : Layout
 {
     public int Columns = 1;
     public Vector2 Padding;
+    /// <summary>0: what it holds begins at the left of its column and of the table's own place; 1: it ends there at the right.</summary>
+    public float Side;
     /// <summary>The size of all that was laid out last.</summary>
     public Vector2 ContentSize { get; private set; }
 
@@ -73,24 +75,24 @@ public sealed class Table : Layout
             widths[i % columns] = Math.Max(widths[i % columns], boxes[i].Size.X);
             heights[i / columns] = Math.Max(heights[i / columns], boxes[i].Size.Y);
         }
-        var y = 0f;
+        var (y, width) = (0f, widths.Sum() + Padding.X * 2 * columns);
         for (var row = 0; row < rows; row++)
         {
-            var x = 0f;
+            var x = -width * Side;
             for (var column = 0; column < columns && row * columns + column < children.Count; column++)
             {
                 var child = children[row * columns + column];
                 var box = boxes[row * columns + column];
                 var at = child.LocalPosition;
                 // The box tells where the child's picture begins from its own point.
-                at.X = x + Padding.X - box.Min.X;
+                at.X = x + Padding.X + (widths[column] - box.Size.X) * Side - box.Min.X;
                 at.Y = y - Padding.Y - box.Max.Y;
                 child.LocalPosition = at;
                 x += widths[column] + Padding.X * 2;
             }
             y -= heights[row] + Padding.Y * 2;
         }
-        ContentSize = new(widths.Sum() + Padding.X * 2 * columns, -y);
+        ContentSize = new(width, -y);
     }
 }
 

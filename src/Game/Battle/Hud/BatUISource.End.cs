@@ -31,12 +31,10 @@ partial class BatUISource
         NSpringScale.Begin(topModeTrans, 1, new(2), NSpringTween.TweenType.EaseOut);
         AudioTools.Instance.PlaySE("EndScore");
         foreach (var panel in ModePanels) panel.HideMoving();
-        tempScoreBoard.OrNull()?.Destroy();
-        foreach (var part in new[] { reBorn.Object, warnings, killPanel.Object, battleMap.Object, TopComp, itemKDA, itemKillScore, scoreBtn, killTipGrid.Object, detectedHint, itemChat.Object, itemVC }) if (part != null) part.Active = false;
-        pc.SetJoyStickEnable(false);
+        DisUI();
     }
 
-    /// <summary>The banner comes: nothing of the fight stays.</summary>
+    /// <summary>Nothing of the fight stays.</summary>
     public void DisUI()
     {
         pc.SetJoyStickEnable(false);

@@ -10,7 +10,7 @@ namespace Tessarn.Game.Battle.Hud;
 /// <summary>What the interface tells of the battle: who sank whom, talk, hints and dangers.</summary>
 partial class BatUISource
 {
-    const float TipLife = 10, TipFade = 1, ChatPause = 5;
+    const float TipLife = 10, TipFade = 1, ChatPause = 5, HintPause = 2;
     /// <summary>The greatest height of all lines together.</summary>
     public int maxTipSize = 420;
 
@@ -18,6 +18,8 @@ partial class BatUISource
     public QuickChat itemChat = null!;
     public SceneObject itemVC = null!, detectedHint = null!;
     public NSpringAlpha brokenGalssAlpha = null!;
+    string lastHint = "";
+    double lastHintTime;
 
     /// <param name="target">Who was sunk; null for a line of talk.</param>
     public void AddKillTip(string killer, string? target)
@@ -48,10 +50,10 @@ partial class BatUISource
     {
         if (!this.IsAlive() || msg == "" || ReadyGameData.Instance.GetPlayerInfoById(id)?.prepare_info is not { } sender || sender.team != GameBattle.selfTeamId) return;
         AddKillTip($"{GameBattle.GetTeamColor(sender.team)}{Markup.Strip(sender.user_data.nickname)}:[-]  {Said(msg)}", null);
-
-        // Only ready-made lines may carry colours.
-        static string Said(string text) => TextTool.Instance.LanguageForUI(text) is { } known && known != text ? known : Markup.Strip(text);
     }
+
+    /// <summary>What somebody has said, for this player to read. Only ready-made lines may carry colours.</summary>
+    public static string Said(string text) => TextTool.Instance.LanguageForUI(text) is var known && known != text ? known : Markup.Strip(text);
 
     void SetItemChat()
     {
@@ -75,9 +77,21 @@ partial class BatUISource
         }
         else if (Player is { level: > 0 })
         {
-            if (!disableSE) AudioTools.Instance.PlaySE("TouchWarn");
+            if (!disableSE)
+            {
+                if (IsToldAlready(msg)) return;
+                AudioTools.Instance.PlaySE("TouchWarn");
+            }
             killPanel.ShowMsgHint(msg);
         }
+    }
+
+    /// <summary>Whoever goes on pressing a button that refuses is told once why.</summary>
+    bool IsToldAlready(string msg)
+    {
+        var isRepeated = msg == lastHint && Clock.Time - lastHintTime < HintPause;
+        (lastHint, lastHintTime) = (msg, Clock.Time);
+        return isRepeated;
     }
 
     /// <summary>The strip at the side stays away.</summary>

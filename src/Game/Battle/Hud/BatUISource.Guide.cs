@@ -14,7 +14,9 @@ partial class BatUISource
 
     public GameStartUI startUI = null!;
     public SceneObject guideTopBorder = null!, guideTextGirl = null!, guideTextDrop = null!, reloadMask = null!;
-    public Label guideTopText = null!, guideTopSideText = null!;
+    public Label guideTopText = null!, guideTopIconText = null!, guideTopSideText = null!;
+    /// <summary>A button for whatever the guide wants touched next.</summary>
+    public GuideTouchBtn iconGuide = null!;
     public Widget guideMissionTip = null!;
     public Label guideMissionText = null!, guideSuccess = null!;
     public Sprite guideMissionPb = null!;
@@ -23,6 +25,8 @@ partial class BatUISource
 
     Action? guideCallback;
     bool allowGuideTouch, nextChangeText;
+    /// <summary>What comes up with the officer's words.</summary>
+    SceneObject? lastShowTopIcon;
 
     public void PlayStart(GAME_MODE mode, MapInfo map, ResultTable rows, Action<bool> end) => startUI.PlayStart(mode, map.name, GameBattle.selfTeamId, this, end);
     public void PlayReplayStart(GAME_MODE mode, MapInfo map, ResultTable rows, Action<bool> end) => startUI.PlayReplayStart(mode, map.name, GameBattle.selfTeamId, end);
@@ -31,12 +35,16 @@ partial class BatUISource
 
     /// <param name="isChange">The panel stands already: only its words change.</param>
     /// <param name="keepsPanel">More is to be said after the answer.</param>
-    public void ShowTopGuideText(string text, string answer, Action answered, bool isChange = false, bool keepsPanel = false, float delay = 1)
+    /// <param name="iconName">A picture of the panel that stands beside the words.</param>
+    public void ShowTopGuideText(string text, string answer, Action answered, bool isChange = false, bool keepsPanel = false, float delay = 1, string? iconName = null)
     {
         (allowGuideTouch, nextChangeText, guideCallback) = (false, keepsPanel, answered);
-        guideTopText.SetText(text);
+        if (lastShowTopIcon != null) lastShowTopIcon.Active = false;
+        lastShowTopIcon = iconName == null ? null : guideTextDrop.Transform.Find(iconName)?.Object;
+        (guideTopText.Text, guideTopIconText.Text) = ("", "");
+        (lastShowTopIcon == null ? guideTopText : guideTopIconText).SetText(text);
         guideTopSideText.SetText(answer);
-        guideTopText.Object.Active = false;
+        guideTopText.Object.Active = guideTopIconText.Object.Active = false;
         guideTopSideText.Alpha = 0;
         if (isChange) { Restart(Reveal(), "prompt"); return; }
         guideTopBorder.Active = false;
@@ -68,7 +76,8 @@ partial class BatUISource
 
     IEnumerator<Wait> Reveal()
     {
-        guideTopText.Object.Active = true;
+        guideTopText.Object.Active = guideTopIconText.Object.Active = true;
+        if (lastShowTopIcon != null) lastShowTopIcon.Active = true;
         foreach (var mask in new[] { targetMask, captureMask, battleLevelMask, battleLevelExpMask }) if (mask.Object.Active) mask.Alpha = 1;
         yield return Wait.FrameEnd;
         guideTopSideText.Alpha = 1;

@@ -15,12 +15,13 @@ namespace Tessarn.Game.Battle.Hud;
 public sealed partial class BatUISource : ButtonInterface, IBattleHud
 {
     const float BeforeStart = 0.5f, BatteryInterval = 2;
+    static readonly NumberTexts wifiNames = new(4, "wifi_{0}"), rates = new(100, "FPS{0}"), pings = new(1000, "{0}ms");
 
     /// <summary>Parent of every window that is opened during a battle.</summary>
     public static Transform? root;
 
     // The scene's template names these.
-    public SceneObject? maskCamera, scoreBtn, TopComp;
+    public SceneObject? maskCamera, scoreBtn, settingBtn, TopComp;
     public SceneObject itemKDA = null!, itemKillScore = null!, uiPanel = null!;
     public PlayerController pc = null!;
     public ShowDanger danger = null!;
@@ -88,7 +89,16 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
     });
 
     public void SetRegion(string r) => (regionLabel.Text, regionDrop.Alpha) = (r, r == "" ? 0 : 1);
-    public void SetIsReplay() => isReplay = true;
+
+    /// <summary>A recording has no connection, nobody to talk to and nothing to lose by leaving.</summary>
+    public void SetIsReplay()
+    {
+        isReplay = true;
+        foreach (var part in new[] { itemKDA, itemChat.Object, itemVC, settingBtn }) if (part != null) part.Active = false;
+        HideTopComp();
+    }
+
+    public void HideTopComp() { if (TopComp != null) TopComp.Active = false; }
 
     /// <summary>Ten times a second.</summary>
     public void UpdateUI(BattleFigures figures)
@@ -111,11 +121,11 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
     void ShowConnection()
     {
         var level = SyncManager.Instance.GetNetLevel();
-        if (level > 0) wifi.SpriteName = "wifi_" + level;
+        if (level > 0) wifi.SpriteName = wifiNames[level];
         wifi.FillAmount = level > 0 ? 1 : 0;
         if (wifi.Transform.Children is [var quickWay, ..]) quickWay.Object.Active = GameConfig.IS_ACC_NETWORK;
-        fpsLabel.Text = "FPS" + (int)MathF.Round(MathF.Min(ShowFps.f_Fps, 99), MidpointRounding.ToEven);
-        pingLabel.Text = Math.Min(SyncManager.Instance.GetPing(), 999) + "ms";
+        fpsLabel.Text = rates[(int)MathF.Round(MathF.Min(ShowFps.f_Fps, 99), MidpointRounding.ToEven)];
+        pingLabel.Text = pings[Math.Min(SyncManager.Instance.GetPing(), 999)];
     }
 
     /// <param name="seconds">Below 0 while the ship lives.</param>
@@ -130,14 +140,14 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
     {
         if (level > lastBattleLevel && playerUI.OrNull() is { } plate)
         {
-            if (reborn <= 0 && !levelUpLabel.Object.Active && plate.battleLevel is { } icon) CelebrateLevel(plate, icon.Transform.Position);
-            else plate.ReadyRefresh();
+            if (reborn <= 0 && !levelUpLabel.Object.Active && plate.battleLevel is { } icon) CelebrateLevel(plate, level, icon.Transform.Position);
+            else plate.ReadyRefresh(level);
         }
         lastBattleLevel = level;
     }
 
     /// <summary>A light carries the new level from the banner to the own plate, which then shows it.</summary>
-    void CelebrateLevel(PlayerUI plate, Vector3 goal)
+    void CelebrateLevel(PlayerUI plate, int level, Vector3 goal)
     {
         var banner = levelUpLabel.Object;
         levelUpLabel.SetText("Battle Level Up");
@@ -149,7 +159,7 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
         (levelUPMoveLight.Object.Active, levelUPMoveLight.Alpha, levelUPMoveTrans.LocalPosition) = (true, 1, Vector3.Zero);
         NSpringPos.Begin(levelUPMoveTrans, 0.7f, goal, 0.5f, () =>
         {
-            plate.OrNull()?.ReadyRefresh();
+            plate.OrNull()?.ReadyRefresh(level);
             levelUPMoveLight.Object.Active = false;
         }, NSpringTween.TweenType.Linear, true);
     }

@@ -32,6 +32,7 @@ public sealed class BattleGuide : IBattleGuide
         var level = GameCore.Instance.pd?.level ?? 0;
         guideLevel = gb.map.id == 0 || level < 1 ? 0 : level + 1;
         bui.SetGuideMode();
+        bui.HideTopComp();
     }
 
     public bool mLockFoothold => false;
@@ -78,10 +79,10 @@ public sealed class BattleGuide : IBattleGuide
     }
 
     /// <summary>The officer speaks, and waits for the answer.</summary>
-    Wait Tell(string text, string answer = "I got it.", float delay = 1, bool isChange = false, bool keepsPanel = false)
+    Wait Tell(string text, string answer = "I got it.", float delay = 1, bool isChange = false, bool keepsPanel = false, string? iconName = null)
     {
         var isHeard = false;
-        bui.ShowTopGuideText(text, answer, () => isHeard = true, isChange, keepsPanel, delay);
+        bui.ShowTopGuideText(text, answer, () => isHeard = true, isChange, keepsPanel, delay, iconName);
         return Wait.Until(() => isHeard);
     }
 
@@ -215,6 +216,7 @@ public sealed class BattleGuide : IBattleGuide
             ("Stop Ship", "Press DOWN button", "stop", () => pc.GetArwState() == ArrowController.DOWN),
         };
         myShip!.SetShipUI(true);
+        bui.DisGuideMode();
         for (var i = 0; i < lessons.Length; i++)
         {
             var (task, hint, key, isHeld) = lessons[i];
@@ -239,7 +241,6 @@ public sealed class BattleGuide : IBattleGuide
     IEnumerator<Wait> TakePoint()
     {
         yield return Tell("Brilliant! Now let's capture the point and win the game.");
-        bui.DisGuideMode();
         gb.viWorld.hideFooth = false;
         gb.viWorld.SetLockUI(false);
         myShip!.SetShipUI(true);
@@ -280,20 +281,20 @@ public sealed class BattleGuide : IBattleGuide
         Release();
         if (guideLevel < 3 || bui.playerUI is not { } plate) yield break;
         yield return Wait.Until(() => plate.HasSettled && (plate.Level >= 2 || plate.Experience > 0));
-        yield return Teach(bui.battleLevelExpMask, "Sinking the enemy ship will gain experience and raise the battle level.");
+        yield return Teach(bui.battleLevelExpMask, "Sinking the enemy ship will gain experience and raise the battle level.", "BattleLevelExpLogo");
         Release();
         yield return Wait.Until(() => plate.HasSettled && plate.Level >= 2);
-        yield return Teach(bui.battleLevelMask, "The higher the battle level, the higher the crew buff will be");
+        yield return Teach(bui.battleLevelMask, "The higher the battle level, the higher the crew buff will be", "BattleLevelLogo");
         Release();
     }
 
-    Wait Teach(Engine.Widgets.Widget mask, string text)
+    Wait Teach(Engine.Widgets.Widget mask, string text, string iconName)
     {
         bui.killPanel.ResetHit();
         bui.killPanel.ResetKill();
         gb.guidePause = true;
         ShowMask(mask);
-        return Tell(text);
+        return Tell(text, iconName: iconName);
     }
 
     void Release()
@@ -302,5 +303,21 @@ public sealed class BattleGuide : IBattleGuide
         SetMissionTip(null);
         bui.DisGuideMode();
         gb.guidePause = false;
+    }
+}
+
+/// <summary>A button that asks to be touched once.</summary>
+public sealed class GuideTouchBtn : ButtonInterface
+{
+    public Engine.Widgets.Sprite? GuideIcon;
+    public Action? GuideAction;
+    public Btn buttonFace = null!;
+
+    public void SetAllowTouch(bool isEnable) => buttonFace.SetEnable(isEnable);
+
+    public override void procTouchUp(SceneObject n)
+    {
+        GuideAction?.Invoke();
+        Object.Active = false;
     }
 }

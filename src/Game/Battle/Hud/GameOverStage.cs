@@ -68,6 +68,11 @@ public sealed class GameOverStage : Component
         (camera.Clear, camera.Near, camera.Order, camera.FieldOfView) = (ClearMode.Sky, 0.3f, 1, baseFov);
         if (Stage.Scenery.Sea is { } sea && bodies.Count > 0) sea.Focus = bodies[0].Transform;
         var reach = crews.Count > 0 ? crews[0].property.size.Y : 20;
+        for (var i = 0; i < Math.Min(crews.Count, shipNames.Count); i++)
+        {
+            var who = crews[i].property;
+            (shipNames[i].Text, shipNames[i].Color) = ($"{who.nickName}\n{who.legion}".TrimEnd(), crews[i].isPlayer ? ScoreRow.SELF_NAME_COLOR : ScoreRow.ALLY_NAME_COLOR);
+        }
         mvpName.Alpha = mvpTitle.Alpha = mvpClanLabel.Alpha = mvpIcon.Alpha = 0;
         for (var time = 0f; time < ShowTime; time += Clock.Delta)
         {
@@ -102,7 +107,6 @@ public sealed class GameOverStage : Component
             if (i >= bodies.Count) continue;
             var at = camera.WorldToScreen(bodies[i].Transform.Position + new Vector3(0, crews[i].property.size.Y * 0.13f + 1, 0));
             label.Enabled = at.Z > 0;
-            (label.Text, label.Color) = (crews[i].property.nickName, crews[i].isPlayer ? ScoreRow.SELF_NAME_COLOR : ScoreRow.ALLY_NAME_COLOR);
             UISys.SetScrPos(label.Transform, at with { Z = 0 });
         }
     }

@@ -8,6 +8,8 @@ namespace Tessarn.Game.Battle.Hud;
 /// <summary>One mount on the own plate: an outline while it can't fire, filling while it reloads, bright when it is ready.</summary>
 public sealed class GunsCoolDown : Component
 {
+    const float BlinkTime = 0.5f, DimAlpha = 0.55f;
+
     public Sprite mask = null!, full = null!, FrontDrop = null!, fullFx = null!;
     public Sprite? deadIcon;
     public Label cdTime = null!;
@@ -37,31 +39,23 @@ public sealed class GunsCoolDown : Component
 
     public void Refresh(CannonObject cannon)
     {
-        if (cannon.cd)
-        {
-            Show(isLoading: true);
-            FrontDrop.FillAmount = cannon.GetCdScale();
-            cdTime.Text = cannon.GetRemaingTime().ToString(System.Globalization.CultureInfo.InvariantCulture);
-            if (deadIcon != null && cannon.isDead) deadIcon.Object.Active = true;
-        }
-        else
-        {
-            if (lastCd) Burst();
-            Show(isLoading: false);
-            FrontDrop.FillAmount = 1;
-            if (deadIcon != null) deadIcon.Object.Active = false;
-        }
-        lastCd = cannon.cd;
-        if (cannon.allowFire && cannon.cd) return;
+        var isLoading = cannon.cd;
+        if (isLoading && !lastCd) TweenAlpha.Begin(FrontDrop.Object, BlinkTime, DimAlpha).Repeat = Repeat.PingPong;
+        if (!isLoading && lastCd) Burst();
+        lastCd = FrontDrop.Enabled = cdTime.Enabled = isLoading;
         // A loaded mount that does not bear on the aim looks as if it were empty.
-        (mask.Enabled, full.Enabled) = (!cannon.allowFire, cannon.allowFire);
-        FrontDrop.Enabled = cannon.cd;
+        full.Enabled = !isLoading && cannon.allowFire;
+        mask.Enabled = !full.Enabled;
+        if (deadIcon != null) deadIcon.Object.Active = isLoading && cannon.isDead;
+        if (!isLoading) return;
+        FrontDrop.FillAmount = cannon.GetCdScale();
+        cdTime.Text = cannon.GetRemaingTime().ToString(System.Globalization.CultureInfo.InvariantCulture);
     }
 
-    void Show(bool isLoading) => (mask.Enabled, cdTime.Enabled, FrontDrop.Enabled, full.Enabled) = (isLoading, isLoading, isLoading, !isLoading);
-
+    /// <summary>The reload has ended.</summary>
     void Burst()
     {
+        TweenAlpha.Begin(FrontDrop.Object, 0, 1);
         fullFx.Transform.LocalScale = Vector3.One;
         fullFx.Object.Active = true;
         fullFx.Alpha = 1;

@@ -29,14 +29,18 @@ public abstract class ModePanel : Component
     /// <summary>The battle is over: what still runs stops.</summary>
     public virtual void HideMoving() => ShowOvertime(false, false, 0);
 
-    /// <summary>Whole seconds, rounded up.</summary>
-    public static string FrameToTime(int frame)
-    {
-        var seconds = (int)MathF.Ceiling((float)frame / GameConfig.PHYSIC_FRAME);
-        return $"{seconds / 60}:{seconds % 60:00}";
-    }
+    static readonly NumberTexts times = new(3600, static seconds => $"{seconds / 60}:{seconds % 60:00}"), percents = new(101, "{0}%");
 
-    protected static string Percent(float share) => share < 0.01f ? "" : ((int)(share * 100)).ToString(CultureInfo.InvariantCulture) + "%";
+    /// <summary>Whole seconds, rounded up.</summary>
+    public static string FrameToTime(int frame) => times[(int)MathF.Ceiling((float)frame / GameConfig.PHYSIC_FRAME)];
+
+    protected static string Percent(float share) => share < 0.01f ? "" : percents[(int)(share * 100)];
+
+    /// <summary>A text with a figure in it, which is made anew only with another figure.</summary>
+    protected static void Say(Label label, string key, string figure)
+    {
+        if (label.keyText != key || label.valueObj is not [string shown] || shown != figure) label.SetText(key, figure);
+    }
     protected static string Number(int number) => number.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>A stop on a way pulses while it is close ahead.</summary>
@@ -130,7 +134,7 @@ public sealed class FoothPanel : ModePanel
     {
         foothlocked = true;
         foothIcon.SpriteName = "CapLock";
-        foothMsgHint.SetText("Unlocks in: {0}", FrameToTime(point.lockFrame));
+        Say(foothMsgHint, "Unlocks in: {0}", FrameToTime(point.lockFrame));
         foothMsgHint.Alpha = 1;
         (foothSelfPb.FillAmount, foothEmyPb.FillAmount, foothSelfPer.Text, foothEmyPer.Text) = (0, 0, "", "");
         ShowOvertime(false, false, 0);
@@ -174,6 +178,7 @@ public sealed class FoothPanel : ModePanel
     {
         base.HideMoving();
         foothCenterFire.Object.Active = false;
+        Hint(null);
     }
 }
 
@@ -184,7 +189,7 @@ public sealed class EscortPanel : ModePanel
 
     public Label escortTime = null!, escortMission = null!, escortSpeedNum = null!, escortCapHint = null!, escortLockTime = null!, escortLockMsg = null!;
     public Sprite escortShip = null!, escortPbDrop = null!, escortPbFront = null!, escortMidIcon = null!, escortEndIcon = null!;
-    public SceneObject escortBackSpeed = null!, escortLockIcon = null!, escortPbBar = null!, escortTimeAnim = null!, escortTimeAddFxAnim = null!;
+    public SceneObject escortSpeed = null!, escortBackSpeed = null!, escortLockIcon = null!, escortPbBar = null!, escortTimeAnim = null!, escortTimeAddFxAnim = null!;
     public Grid escortSpeedGrid = null!;
     public List<SceneObject> escortSpeeds = [];
     PhysicsPayloadObj? payload;
@@ -205,7 +210,7 @@ public sealed class EscortPanel : ModePanel
         MoveTo(escortEndIcon, 1);
         escortCapHint.Text = "";
         escortTime.Text = FrameToTime(phyPayload.leftFrame);
-        foreach (var part in new[] { escortSpeedGrid.Object, escortMission.Object, escortTimeAnim, escortLockIcon, escortPbBar, escortTimeAddFxAnim }) part.Active = false;
+        foreach (var part in new[] { escortSpeed, escortMission.Object, escortTimeAnim, escortLockIcon, escortPbBar, escortTimeAddFxAnim }) part.Active = false;
         ShowOvertime(false, false, 0);
     }
 
@@ -242,8 +247,8 @@ public sealed class EscortPanel : ModePanel
         if (frames > lastEscortTime)
         {
             escortTimeAddFxAnim.Active = true;
-            TweenAlpha.Begin(escortTimeAddFxAnim, 1.5f, 0, Easing.EaseIn).OnFinished = () => escortTimeAddFxAnim.Active = false;
             if (escortTimeAddFxAnim.Get<Widget>() is { } light) light.Alpha = 1;
+            TweenAlpha.Begin(escortTimeAddFxAnim, 1.5f, 0, Easing.EaseIn).OnFinished = () => escortTimeAddFxAnim.Active = false;
         }
         lastEscortTime = frames;
     }
@@ -272,8 +277,8 @@ public sealed class EscortPanel : ModePanel
     {
         var isRollingBack = ship is { vel: < 0, m_curProgress: > 0 };
         escortBackSpeed.Active = isRollingBack;
-        escortSpeedGrid.Object.Active = !isRollingBack && ship.team1Count > 0;
-        if (!escortSpeedGrid.Object.Active) return;
+        escortSpeed.Active = !isRollingBack && ship.team1Count > 0;
+        if (!escortSpeed.Active) return;
         for (var i = 0; i < escortSpeeds.Count; i++) escortSpeeds[i].Active = !isContested && i < ship.team1Count;
         escortSpeedNum.Text = Number(ship.team1Count);
         escortSpeedGrid.Reposition();
@@ -289,7 +294,8 @@ public sealed class EscortPanel : ModePanel
     public override void HideMoving()
     {
         base.HideMoving();
-        escortTimeAnim.Active = escortMission.Object.Active = false;
+        escortTimeAnim.Active = escortMission.Object.Active = escortSpeed.Active = escortBackSpeed.Active = false;
+        escortCapHint.Text = "";
     }
 }
 
@@ -324,7 +330,7 @@ public sealed class AssaultPanel : ModePanel
         ShowOvertime(overtime > 0, point.ropeLocked, overtime);
         time.Text = FrameToTime(isLocked ? point.lockFrames : point.leftFrames);
         if (isLocked) desc.SetText(IsAttacker ? "PREPARE TO ATTACK" : "PREPARE YOUR DEFENSES");
-        else desc.SetText(IsAttacker ? "ATTACK OBJECTIVE {0}" : "DEFEND OBJECTIVE {0}", point.curPoint == 0 ? "A" : "B");
+        else Say(desc, IsAttacker ? "ATTACK OBJECTIVE {0}" : "DEFEND OBJECTIVE {0}", point.curPoint == 0 ? "A" : "B");
 
         var done = point.GetCurPointPercent();
         locked.Active = isLocked;
@@ -345,6 +351,7 @@ public sealed class AirportPanel : ModePanel
 {
     public Label airportTime = null!, myAirportHP = null!, otherAirportHP = null!;
     public Sprite myAirportBar = null!, otherAirportBar = null!;
+    static readonly NumberTexts shares = new(101, "{0,3}");
     AirportModeObj? airportMode;
 
     public void Init(AirportModeObj ap, TEAM_TYPE selfTeam) => (airportMode, selfTeamId) = (ap, selfTeam);
@@ -360,7 +367,7 @@ public sealed class AirportPanel : ModePanel
         static void Show(AirportObj airport, Label label, Sprite bar)
         {
             var percent = airport.GetAirportHPPercent();
-            (label.Text, bar.FillAmount) = (Number(percent).PadLeft(3), percent / 100f);
+            (label.Text, bar.FillAmount) = (shares[percent], percent / 100f);
         }
     }
 }

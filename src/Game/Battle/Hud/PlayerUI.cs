@@ -20,9 +20,9 @@ public sealed class PlayerUI : ShipUI
     public SceneObject? expGroup;
     public readonly List<GunsCoolDown> guns = [];
     readonly List<CannonObject> shownGuns = [];
-    int curLevel = 1, toLevel = 1;
+    int curLevel = 1, toLevel = 1, readyLevel;
     float curExp, toExp = 1;
-    bool firstLevelExpUpdate = true, waitAnim = true;
+    bool firstLevelExpUpdate = true;
     double lastUpdateTime;
 
     public void Init(List<CannonObject> orgcanno, Transform? shipTrans)
@@ -107,16 +107,15 @@ public sealed class PlayerUI : ShipUI
     }
 
     /// <summary>Lets a gained level show: the light that carries it has arrived.</summary>
-    public void ReadyRefresh() => waitAnim = false;
+    public void ReadyRefresh(int level) => readyLevel = level;
 
     void RefreshLevelExp()
     {
-        if (!firstLevelExpUpdate && waitAnim && curLevel < toLevel) return;
+        if (!firstLevelExpUpdate && curLevel < toLevel && curLevel >= readyLevel) return;
         var isFirst = firstLevelExpUpdate;
         firstLevelExpUpdate = false;
         if (curExp == toExp && curLevel == toLevel)
         {
-            waitAnim = true;
             if (expUpFx != null) expUpFx.Active = false;
             return;
         }

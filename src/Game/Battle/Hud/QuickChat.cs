@@ -10,8 +10,13 @@ namespace Tessarn.Game.Battle.Hud;
 /// <summary>Ready-made lines to say: a button opens the list, a choice sends its key, which everybody reads in a language of their own.</summary>
 public sealed class QuickChat : QuorveObject
 {
+    const float Margin = 10;
+
     SceneObject button = null!, list = null!;
     SceneObject? cover;
+
+    /// <summary>The list is there to choose from.</summary>
+    public bool IsOpen { get; private set; }
 
     /// <param name="lines">Numbers of the lines; the key is the prefix with the number.</param>
     /// <param name="pause">Seconds after a line until the next.</param>
@@ -23,8 +28,10 @@ public sealed class QuickChat : QuorveObject
         var send = GameCore.Instance.GetSendChatBySys(show);
         button.GetOrAdd<EventTrigger>().onPress.Add(() =>
         {
+            // Its key reaches the button under the cover too.
+            if (cover?.Active == true) return;
             AudioTools.Instance.PlayOE("ClickBtn");
-            Open(!list.Active);
+            Open(!IsOpen);
         });
         var grid = FindChild(list.Transform, "ScrollChat/GridChat")!;
         for (var i = 0; i < grid.ChildCount; i++)
@@ -43,13 +50,22 @@ public sealed class QuickChat : QuorveObject
             });
         }
         grid.Object.Get<Layout>()?.Reposition();
+        Fit(grid, Math.Min(lines.Count, grid.ChildCount));
+    }
+
+    /// <summary>The list is as high as its lines.</summary>
+    void Fit(Transform grid, int lines)
+    {
+        if (grid.Object.Get<Grid>() is not { } rows || list.Get<Widget>() is not { } back) return;
+        back.Height = lines * rows.CellHeight + Margin * 2;
+        grid.LocalPosition = new(0, back.Height * (1 - back.Pivot.Y) - Margin - rows.CellHeight / 2, 0);
     }
 
     SceneObject Part(string name) => FindChild(Transform, name)!.Object;
 
     void Open(bool open)
     {
-        list.Active = open;
+        list.Active = IsOpen = open;
         if (button.Get<Sprite>() is { } face) face.SpriteName = open ? "btn_Chat_close" : "btn_ChatButton_enabled";
     }
 

@@ -16,12 +16,14 @@ public sealed class ReplayToolbarModules : BasePop
     public Label labelSpeed = null!, labelTime = null!;
     public ProgressBar progressTime = null!;
     GameReplay? gameReplay;
-    int speed = MIN_SPEED;
+    int speed = MIN_SPEED, shownTime = -1;
+    string total = "";
     float shownFrame;
 
     public void Show(GameReplay replay)
     {
         gameReplay = replay;
+        total = "/" + ScoreTotalPop.GetSpecialTimeFormat(replay.GetReplayTotalTime());
         SetSpeed(MIN_SPEED);
         BtnBindChangeEvent(btnUp, () => SetSpeed(speed + 1), "ClickBtn");
         BtnBindChangeEvent(btnDown, () => SetSpeed(speed - 1), "ClickBtn");
@@ -48,10 +50,10 @@ public sealed class ReplayToolbarModules : BasePop
     protected override void LateStep()
     {
         if (gameReplay?.remoteWorld is not { } world) return;
-        labelTime.Text = $"{ScoreTotalPop.GetSpecialTimeFormat(gameReplay.GetReplayNowTime())}/{ScoreTotalPop.GetSpecialTimeFormat(gameReplay.GetReplayTotalTime())}";
+        if (gameReplay.GetReplayNowTime() is var now && now != shownTime) labelTime.Text = ScoreTotalPop.GetSpecialTimeFormat(shownTime = now) + total;
         // Between two frames of the battle the bar glides on.
         shownFrame = MathF.Max(world.frame - 1, MathF.Min(shownFrame + Clock.Delta / Clock.FixedDelta, world.frame));
-        progressTime.Value = gameReplay.GetReplayTotalTime() is > 0 and var total ? shownFrame / (total * GameConfig.PHYSIC_FRAME) : 0;
+        progressTime.Value = gameReplay.endFrame > 0 ? shownFrame / gameReplay.endFrame : 0;
     }
 
     protected override void Destroyed() => Clock.Scale = 1;

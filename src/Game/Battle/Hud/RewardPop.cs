@@ -73,6 +73,7 @@ public sealed class RewardPop : BasePop
         }
         itemChest.Show("x1", "reward_win_bg", won);
         spriteChest.SpriteName = ChestImg(chest.quality);
+        ShowFestival(spriteChest.Transform, chest.festival, ChestImg(chest.quality));
         SetChestArenaImg(spriteArena.Transform, chest.arena, chest.quality);
         spriteMvp.Object.Active = result.mvp;
         if (TextTool.Instance.IsChinese()) spriteMvp.SpriteName = "chest_mvp_zh";

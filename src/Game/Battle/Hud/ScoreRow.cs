@@ -46,7 +46,7 @@ public sealed class ScoreRow : Component
 
     void Refresh(int level, int kills, int deaths, int assists, bool isGone)
     {
-        spriteLevel.SpriteName = "ship_level_" + Number(Math.Max(level, 1) - 1);
+        spriteLevel.SpriteName = ShipUI.LevelImage(level);
         (labelElim.Text, labelDead.Text, labelAssist.Text) = (Number(kills), Number(deaths), Number(assists));
         spriteWifi.Active = isGone;
     }
@@ -118,13 +118,13 @@ public sealed class ScoreRow : Component
         btnPraise.Object.Active = !hasLiked && row != self;
         spriteMP.Object.Active = isMutual;
         spritePraise.Object.Active = hasLiked && !isMutual || row == self && row.byLikes.Count > 0;
-        labelLikes.Text = row.byLikes.Count > 0 ? Number(row.byLikes.Count) : "";
+        labelLikes.Text = spriteMP.Object.Active || spritePraise.Object.Active ? Number(row.byLikes.Count) : "";
     }
 
     public void Say(string msg)
     {
         itemChatMsg.Active = true;
-        labelMsg.SetText(msg);
+        labelMsg.Text = BatUISource.Said(msg);
         itemChatMsg.Transform.LocalScale = Vector3.One;
         TweenScale.Begin(itemChatMsg, 0.3f, Vector3.Zero).Delay = 3;
     }

@@ -18,7 +18,7 @@ public sealed class ScoreTotalPop : BasePop
 
     const int TEAM_LIMIT = 5;
     const string DATA_ICON = "switch_data_logo", OVERVIEW_ICON = "switch_overview_logo";
-    const float Aside = 1950;
+    const float Aside = 1950, MapHeight = 430, TimeHeight = 388;
 
     public EventTrigger btnClose = null!, btnSwitch = null!, touchMask = null!;
     public Label labelResult = null!, labelMap = null!, labelTime = null!, labelDate = null!;
@@ -68,6 +68,8 @@ public sealed class ScoreTotalPop : BasePop
         Fill(Ranked(result));
         labelResult.Text = labelDate.Text = "";
         tableResult.Active = false;
+        labelTime.Align = Align.Center;
+        (labelMap.Transform.LocalPosition, labelTime.Transform.LocalPosition) = (new(0, MapHeight, 0), new(0, TimeHeight, 0));
         BindLeave(hasResult: true);
         SlideIn();
         if (result.SelfScore >= result.EnemyScore) itemSelf.Stamp(result.SelfScore == result.EnemyScore ? "DRAW" : "VICTORY");
@@ -273,7 +275,7 @@ public sealed class ScoreSide : QuorveObject
     public void Stamp(string text)
     {
         var label = new SceneObject("Result", Transform).Add<Label>();
-        (label.FontSize, label.Depth, label.Fit, label.Size) = (250, 100, LabelFit.Shrink, new(880, 250));
+        (label.Style, label.FontSize, label.Depth, label.Fit, label.Size) = (TextStyle.Display, 250, 100, LabelFit.Shrink, new(880, 250));
         (label.GradientTop, label.GradientBottom) = (new Color(1, 0.85490197f, 0.5803922f), new Color(1, 0.7294118f, 0));
         label.SetText(text);
         label.Alpha = 0.5f;

@@ -7,8 +7,9 @@ namespace Tessarn.Game.Battle.Hud;
 /// <summary>The plate that floats over a ship.</summary>
 public class ShipUI : InWorld3D
 {
-    const float MaxNameWidth = 250;
+    const float MaxNameWidth = 250, LevelGap = 6;
     static readonly Color white = Color.White;
+    static readonly NumberTexts levelNames = new(5, "ship_level_{0}");
 
     public static readonly Color enemyLife0 = Rgb(253, 81, 81), enemyLife1 = Rgb(253, 81, 81), friendLife0 = Rgb(99, 227, 235), friendLife1 = Rgb(15, 200, 209),
         enemyDropColor = Rgb(40, 0, 12, 128), friendDropColor = Rgb(0, 25, 35, 128), enemyBackLifeColor = Rgb(85, 0, 0), friendBackLifeColor = Rgb(0, 18, 18);
@@ -20,6 +21,8 @@ public class ShipUI : InWorld3D
     public ViewShipObj? shipObj;
 
     public static Color SideOf(bool isFriend) => isFriend ? friendLife1 : enemyLife1;
+    /// <summary>The mark of a captain's rank, which begins at 1.</summary>
+    public static string LevelImage(int level) => levelNames[Math.Max(level, 1) - 1];
     static Color Rgb(int r, int g, int b, int a = 255) => new(r / 255f, g / 255f, b / 255f, a / 255f);
 
     /// <summary>Newcomers are spared the captain's rank.</summary>
@@ -61,7 +64,7 @@ public class ShipUI : InWorld3D
         Object.Active = b && (isVisiable || isFront);
     }
 
-    public virtual void UpdateShipLevel(int level) { if (battleLevel != null) battleLevel.SpriteName = "ship_level_" + (level - 1); }
+    public virtual void UpdateShipLevel(int level) { if (battleLevel != null) battleLevel.SpriteName = LevelImage(level); }
     public virtual void TargetedUI(bool targeted) { }
     public virtual void AimTargetUI(bool fire, bool near) { }
 
@@ -82,6 +85,7 @@ public class ShipUI : InWorld3D
             if (battleLevel != null) battleLevel.Object.Active = KnowsLevels;
             var aside = KnowsLevels && battleLevel != null ? MathF.Round(battleLevel.Width * 0.5f, MidpointRounding.ToEven) : 0;
             nameLabel.Transform.LocalPosition = nameLabel.Transform.LocalPosition with { X = aside };
+            if (battleLevel != null) battleLevel.Transform.LocalPosition = battleLevel.Transform.LocalPosition with { X = aside - (nameLabel.Width + battleLevel.Width) / 2 - LevelGap };
         }
         if (isSelf && isPlayer) { nameLabel.Color = white; return; }
         var color = SideOf(isSelf);

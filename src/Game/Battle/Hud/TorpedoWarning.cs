@@ -14,6 +14,7 @@ public sealed class TorpedoWarning : Component
         rightFrontDrop, rightFrontIcon, rightBackDrop, rightBackIcon;
     public Action<string, bool>? warningAction;
     (Sprite? Drop, Sprite? Icon)[]? sectors;
+    readonly int[] counts = new int[8];
 
     (Sprite? Drop, Sprite? Icon)[] Sectors => sectors ??=
     [
@@ -25,17 +26,10 @@ public sealed class TorpedoWarning : Component
     public void RefreshTorpedoWarning(List<float>? warningAngs)
     {
         if (warningAngs is { Count: > 0 }) warningAction?.Invoke("HINT_TORHINT", false);
-        Show(Count(warningAngs), torpedoIconName, hidesOthers: true);
+        Show(warningAngs, torpedoIconName, hidesOthers: true);
     }
 
-    public void RefreshPlaneWarning(List<float>? planeAngs) => Show(Count(planeAngs), planeIconName, hidesOthers: false);
-
-    static int[] Count(List<float>? angles)
-    {
-        var counts = new int[8];
-        foreach (var angle in angles ?? []) counts[SectorOf(angle)]++;
-        return counts;
-    }
+    public void RefreshPlaneWarning(List<float>? planeAngs) => Show(planeAngs, planeIconName, hidesOthers: false);
 
     /// <summary>Clockwise from the front. What lies between two sectors counts to the side.</summary>
     static int SectorOf(float angle)
@@ -45,8 +39,10 @@ public sealed class TorpedoWarning : Component
         return angle < 0 ? (8 - sector) % 8 : sector;
     }
 
-    void Show(int[] counts, string icon, bool hidesOthers)
+    void Show(List<float>? angles, string icon, bool hidesOthers)
     {
+        Array.Clear(counts);
+        for (var i = 0; i < angles?.Count; i++) counts[SectorOf(angles[i])]++;
         for (var i = 0; i < counts.Length; i++)
         {
             if (counts[i] == 0 && !hidesOthers) continue;

@@ -171,9 +171,12 @@ partial class GameBattle
         return new(rows.FindAll(static row => row.team == selfTeamId), rows.FindAll(static row => row.team != selfTeamId), self, enemy, Math.Max(remoteWorld!.frame, 0) / GameConfig.PHYSIC_FRAME);
     }
 
+    /// <summary>Whose battle this is to the viewer.</summary>
+    protected virtual uint ViewedId => remoteWorld!.selfShip.id;
+
     List<ResultData> FillResultData(PB_TN_SC_GameOver? over) => [.. remoteWorld!.ships.Select(ship => new ResultData(ship,
         over is { winner_mvpSpecified: true } ? over.winner_mvp : -1, over is { loser_mvpSpecified: true } ? over.loser_mvp : -1,
-        over?.player_scores.Find(score => score.player_id == ship.id), mode, map.name))];
+        over?.player_scores.Find(score => score.player_id == ship.id), mode, map.name) { isSelf = ship.id == ViewedId })];
 
     public ResultData? GetResultById(uint id) => BattleResData?.Find(row => row.GetId() == id);
 

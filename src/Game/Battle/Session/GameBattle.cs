@@ -315,7 +315,12 @@ public partial class GameBattle
         hud.UpdateBattleMap();
         if (GameConfig.SHOWPROFILER && ShowFps.instance.OrNull() is { } profiler) Show(profiler, world);
 
-        static int Kills(RemoteWorld world, bool sameTeam) => world.ships.Where(s => s.team == selfTeamId == sameTeam).Sum(static s => s.killCount);
+        static int Kills(RemoteWorld world, bool sameTeam)
+        {
+            var kills = 0;
+            foreach (var ship in world.ships) if (ship.team == selfTeamId == sameTeam) kills += ship.killCount;
+            return kills;
+        }
     }
 
     static void Show(ShowFps profiler, RemoteWorld world)

@@ -48,7 +48,8 @@ public class GameReplay : GameBattle
     }
 
     public int GetReplayNowTime() => Math.Max(remoteWorld?.frame ?? 0, 0) / GameConfig.PHYSIC_FRAME;
-    public int GetReplayTotalTime() => (replayData?.endFrame ?? 0) / GameConfig.PHYSIC_FRAME;
+    public int endFrame => replayData?.endFrame ?? 0;
+    public int GetReplayTotalTime() => endFrame / GameConfig.PHYSIC_FRAME;
 
     public override void Update()
     {
@@ -111,6 +112,8 @@ public class GameReplay : GameBattle
         }
         InitWorld(new ReplayWorld(players, TotalFrames, SetGameIsOver));
     }
+
+    protected override uint ViewedId => selfId;
 
     protected override void SetRemoteWorldDelegate(RemoteWorld world) => BindEvents(world);
 

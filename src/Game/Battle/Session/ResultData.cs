@@ -12,7 +12,7 @@ public sealed class ResultData(PhysicsShipObj ship, long winMvp, long lossMvp, P
     public readonly string map = map;
     public readonly TEAM_TYPE team = ship.team;
     public readonly bool isMvp = ship.id == winMvp || ship.id == lossMvp;
-    public bool isSelf = ship.isPlayer;
+    public bool isSelf { get; init; }
     public readonly string name = ship.property.nickName, country = ship.property.country, legion = ship.property.legion;
     public readonly string type = ship.property.basePro.ship_type, shipName = ship.property.basePro.name;
     public readonly int shipId = ship.property.shipId, shipLv = ship.property.shipLv, captionLevel = ship.GetCaptainLevel();

@@ -1,3 +1,4 @@
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Core;
 
@@ -34,9 +35,9 @@ public sealed class ShipProperty
         var (user, ship) = (info.user_data, info.ship_data);
         basePro = ShipDB.GetBaseProById((int)ship.ship_id) ?? throw new InvalidDataException($"There is no ship {ship.ship_id}");
         crewData = info.crew_data;
-        nickName = user.nickname;
+        nickName = Markup.Strip(user.nickname);
         country = GameConfig.GAME_CONFIG_MODE == GameConfigMode.REVIEW ? "BC" : user.country;
-        legion = user.legion_name;
+        legion = Markup.Strip(user.legion_name);
         (repairCount, userLv, trophy, arenaLv) = (user.repair, user.level, user.trophy, (int)user.arena_level);
         (shipId, hp, repair, shipLv, oxygen) = ((int)ship.ship_id, (int)ship.hp, (int)ship.repair, (int)ship.level, (int)ship.oxygen);
         (damage, subGunDamage, torpedoDamage) = ((int)ship.damage, (int)ship.sub_damage, (int)ship.torpedo_damage);

@@ -60,7 +60,11 @@ public sealed class MouseLook : Component
     /// <summary>Pixels of view for one of the mouse.</summary>
     public float Speed = 0.35f;
 
-    bool IsFree => Stage.Keyboard.IsHeld(Key.LeftAlt) || Stage.Focus != null || PlayerController.IsPaused || !Ui.Btn.globalSwitch || Ui.TipTools.HasDailog();
+    Hud.BatUISource? hud;
+
+    bool IsFree => Stage.Keyboard.IsHeld(Key.LeftAlt) || Stage.Focus != null || PlayerController.IsPaused || !Ui.Btn.globalSwitch || Ui.TipTools.HasDailog() || hud?.itemChat.IsOpen == true;
+
+    protected override void Wake() => hud = Object.GetAbove<Hud.BatUISource>();
 
     protected override void Step()
     {

@@ -55,6 +55,8 @@ public sealed class ShipBody : Component
             var mount = new SceneObject(gun.name, Transform);
             mount.Transform.LocalPosition = gun.gunPos;
             mount.Transform.LocalEulerAngles = new(0, -gun.default_ang, 0);
+            // What is launched along the view widens the own ship's aim fan.
+            if (isOwn && gun.type is ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE) _ = new SceneObject("gunSight", mount.Transform);
             if (model.Guns.TryGetValue(gun.type, out var turret)) Add(mount, isOwn ? turret.Mesh : turret.Simple, turret.Simple);
         }
         Materials = Object.Add<ShipMatController>();

@@ -86,6 +86,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         plate.Init(cannon, shipTrans);
         plate.shipName?.SetText(phyShip.property.basePro.name);
         if (plate.typeLogo != null) plate.typeLogo.SpriteName = phyShip.property.basePro.ship_type;
+        plate.SetLevelIcon(phyShip.property.shipId, phyShip.property.shipLv);
         return plate;
     }
 

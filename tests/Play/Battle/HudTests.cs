@@ -1,0 +1,120 @@
+using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Timing;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Hud;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Core;
+using Tessarn.Game.Platform;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Battle;
+
+/// <summary>The battle's interface by itself, fed by hand.</summary>
+public class HudTests
+{
+    readonly Stage stage;
+    readonly BatUISource hud;
+
+    public HudTests()
+    {
+        ClassWide.Reset();
+        Harbour.Tables.Load();
+        ComponentTypes.Register(typeof(DrivenGame).Assembly);
+        stage = new Stage(Clock.Driven(), Content.Default()) { OnFault = static (fault, where) => throw new InvalidOperationException(where, fault) };
+        NativeMgr.Instance.Init();
+        GameCore.Instance.pd = new() { level = 4, statistic = new() };
+        hud = stage.Content.Instantiate("Prefab/BattleHud", null)!.Get<BatUISource>()!;
+        Play(0.1);
+    }
+
+    void Play(double seconds) { for (var left = seconds; left > 1e-6; left -= 1 / 30.0) stage.Frame(1 / 30.0); }
+
+    static BattleFigures Figures(int level = 1, int reborn = -1) => new(1000, 3, 2, true, reborn, level, 3, 1, 4, 12, 7);
+
+    [Fact]
+    public void A_rank_won_while_the_ship_is_sunk_shows_when_it_is_back()
+    {
+        var plate = stage.Content.Instantiate("Prefab/PlayerUI", null)!.Get<PlayerUI>()!;
+        plate.Init([], null);
+        hud.playerUI = plate;
+        Sail(1, 0.5f);
+        hud.UpdateUI(Figures(level: 2, reborn: 4));
+        Sail(2, 0.25f);
+        Assert.Equal((2, 0.25f), (plate.Level, plate.Experience));
+
+        // The next one waits for the light that carries it.
+        Sail(3, 0.5f);
+        Assert.Equal(2, plate.Level);
+        hud.UpdateUI(Figures(level: 3));
+        Sail(3, 0.5f);
+        Assert.Equal((3, 0.5f), (plate.Level, plate.Experience));
+
+        void Sail(int level, float experience)
+        {
+            for (var i = 0; i < 100; i++)
+            {
+                plate.Refresh(100, 100, level, experience, default, null!, [], false, false);
+                Play(1 / 30.0);
+            }
+        }
+    }
+
+    [Fact]
+    public void The_news_hang_from_the_right_edge_and_the_oldest_make_room()
+    {
+        foreach (var name in new[] { "Ines", "Somebody with a long name", "Ada" }) hud.AddKillTip(name, "Bram");
+        hud.AddKillTip("Ines:  " + string.Concat(Enumerable.Repeat("words ", 60)), null);
+        Assert.All(Lines(), static line => Assert.Equal(0, Box.Of(line).Max.X + line.LocalPosition.X, 0.5f));
+        for (var i = 0; i < 20; i++) hud.AddKillTip("Ada", "Bram");
+        Assert.InRange(Lines().Sum(static line => Box.Of(line).Size.Y), 300, hud.maxTipSize);
+
+        List<Transform> Lines() => [.. hud.killTipGrid.Transform.Children];
+    }
+
+    [Fact]
+    public void A_button_that_is_pressed_again_and_again_says_once_why_it_refuses()
+    {
+        var hint = hud.killPanel.msgHint;
+        for (var i = 0; i < 10; i++)
+        {
+            hud.ShowMsgHint("Reloading...", false);
+            Assert.Equal(i < 4, hint.Object.IsActive);
+            Play(0.5);
+        }
+        Play(2);
+        hud.ShowMsgHint("Reloading...", false);
+        Assert.True(hint.Object.IsActive);
+    }
+
+    [Theory]
+    [InlineData(TEAM_TYPE.TEAM_1, "60%", "20%"), InlineData(TEAM_TYPE.TEAM_2, "20%", "60%")]
+    public void The_point_is_told_from_the_own_side(TEAM_TYPE own, string left, string right)
+    {
+        var point = new FootholdObj(new()
+        {
+            score_full_frames = 100, team1_score_frames = 60, team2_score_frames = 20, score_state = FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1, team2_player_cnt = 1, full = 1000,
+        });
+        hud.InitFoothUI(point, own);
+        hud.UpdateFoothUI();
+        var panel = hud.foothTrans;
+        Assert.Equal((left, right), (panel.foothSelfPer.Text, panel.foothEmyPer.Text));
+        var isOurs = own == TEAM_TYPE.TEAM_1;
+        Assert.Equal((isOurs ? 1 : 0, isOurs ? 0 : 1), (panel.foothSelfPb.FillAmount, panel.foothEmyPb.FillAmount));
+        Assert.Equal(isOurs ? "Enemy is dominating Point" : "Dominating Point", panel.foothMsgHint.keyText);
+    }
+
+    [Fact]
+    public void Figures_that_stay_the_same_cost_no_memory()
+    {
+        hud.InitFoothUI(new(new() { score_full_frames = 100, lock_frames = 55, full = 1000 }), TEAM_TYPE.TEAM_1);
+        Assert.Equal(0, Allocations.Of(() =>
+        {
+            hud.UpdateUI(Figures());
+            hud.UpdateFoothUI();
+            hud.torpedoUI.RefreshTorpedoWarning(null);
+        }));
+    }
+}

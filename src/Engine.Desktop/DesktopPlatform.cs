@@ -37,6 +37,9 @@ sealed class DesktopPlatform(GameWindow window) : Platform
         }
     }
 
+    public override float BatteryLevel => Battery.Read().Level;
+    public override bool IsCharging => Battery.Read().IsCharging;
+
     public override RenderTarget? Capture() => window.Capture();
 
     /// <summary>Only the web: what a message or a server names must not start programs here.</summary>

@@ -1,3 +1,4 @@
+using Tessarn.Engine.Input;
 using Tessarn.Game.Core;
 using Tessarn.Game.Platform;
 using Xunit;
@@ -58,5 +59,20 @@ public sealed class ScreenTests : GameTest
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
         Assert.Equal(id, GameCore.Instance.pd!.id);
         Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Escape_asks_whether_to_leave_the_game()
+    {
+        var game = StartGame();
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        foreach (var (answer, leaves) in new[] { ("BtnCancel", false), ("BtnRetry", true) })
+        {
+            game.Hand.Strike(Key.Escape);
+            game.Play(0.5f);
+            game.Hand.Tap("KTD-dailog/SpriteBg/" + answer);
+            game.Play(0.5f);
+            Assert.Equal(leaves, game.Stage.Platform.WantsToQuit);
+        }
     }
 }

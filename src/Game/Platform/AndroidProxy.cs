@@ -1,4 +1,5 @@
 using System.Globalization;
+using Tessarn.Engine.Input;
 using Tessarn.Game.Core;
 using Tessarn.Game.Ui;
 
@@ -8,14 +9,28 @@ namespace Tessarn.Game.Platform;
 /// The bridge in use. A desktop has no shop's sign-in service beside the game: who plays is told by an id that is made
 /// once for each data folder.
 /// </summary>
-public sealed class AndroidProxy : PlatformProxy
+public sealed class AndroidProxy : PlatformProxy, IKeyTarget
 {
     bool isLogin;
     Action<string, string, string, string, string>? sdkLoginCallback;
     Action<string>? inputRes;
     string sdkId = "", chanelid = "";
 
-    protected override void Wake() => Object.KeepAcrossScenes();
+    protected override void Wake()
+    {
+        Object.KeepAcrossScenes();
+        Stage.Keyboard.Listen(this);
+    }
+
+    protected override void Destroyed() => Stage.Keyboard.Ignore(this);
+
+    /// <summary>Where nothing else takes the back key, it leads out of the game.</summary>
+    bool IKeyTarget.KeyDown(Key key, bool repeat)
+    {
+        if (key != Key.Escape) return false;
+        if (!repeat && !TipTools.HasDailog()) TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.ASK_QUIT, true, Stage.Platform.Quit, static () => { }, null);
+        return true;
+    }
 
     public override void Init()
     {
@@ -41,8 +56,9 @@ public sealed class AndroidProxy : PlatformProxy
     /// <summary>A message from the native side: its name, then its fields.</summary>
     public void JAVACallback(string text)
     {
-        Outlog.Debug("call = " + text);
         var fields = text.Split(proxySplit);
+        // What follows the name may be a sign-in id.
+        Outlog.Debug("call = " + fields[0]);
         var first = fields.ElementAtOrDefault(1);
         switch (fields[0])
         {

@@ -55,8 +55,8 @@ static class BattleCommand
     static void PlayAgain(Match match, MatchResult result, string file)
     {
         File.WriteAllText(file, match.Recording);
-        var (frame, scores) = Match.Replay(File.ReadAllText(file));
-        Console.WriteLine($"replay of {match.Recording.Length:#,0} letters: frame {frame}, {scores[0]} : {scores[1]}");
-        if (frame != result.Frames || !scores.SequenceEqual(result.Scores)) throw new InvalidOperationException("The replay ends otherwise than the battle did");
+        var (frame, rows) = Match.Replay(File.ReadAllText(file));
+        Console.WriteLine($"replay of {match.Recording.Length:#,0} letters: frame {frame}, {rows.SelfScore} : {rows.EnemyScore}");
+        if (frame != result.Frames || rows.SelfScore != result.Scores[0] || rows.EnemyScore != result.Scores[1]) throw new InvalidOperationException("The replay ends otherwise than the battle did");
     }
 }

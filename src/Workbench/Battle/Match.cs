@@ -156,7 +156,7 @@ sealed class Match : IDisposable
     public string Recording => Convert.ToBase64String(Outcome!.Captains.First(c => c.Id == account.Id).Replay!);
 
     /// <summary>Plays a recording and answers how it ends.</summary>
-    public static (int Frame, int[] Scores) Replay(string recording)
+    public static (int Frame, ResultTable Rows) Replay(string recording)
     {
         var stage = NewStage();
         var scene = new HeadlessScene(static () => null, static _ => { });
@@ -166,7 +166,7 @@ sealed class Match : IDisposable
             stage.Clock.Advance(FrameMs / 1000);
             replay.Update();
         }
-        return scene.Result is { } rows ? (replay.remoteWorld!.frame, [rows.SelfScore, rows.EnemyScore]) : throw new InvalidOperationException($"The replay stopped in {replay.state}: {replay.Fault}");
+        return scene.Result is { } rows ? (replay.remoteWorld!.frame, rows) : throw new InvalidOperationException($"The replay stopped in {replay.state}: {replay.Fault}");
     }
 
     public void Dispose()

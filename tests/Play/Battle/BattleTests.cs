@@ -22,8 +22,9 @@ public class BattleTests
         using var match = new Match(new(mode, Delay: delay, Loss: loss), static _ => { });
         var result = match.Play();
         Assert.Equal(0, result.Divergence);
-        var (frame, scores) = Match.Replay(match.Recording);
-        Assert.Equal((result.Frames, result.Scores[0], result.Scores[1]), (frame, scores[0], scores[1]));
+        var (frame, rows) = Match.Replay(match.Recording);
+        Assert.Equal((result.Frames, result.Scores[0], result.Scores[1]), (frame, rows.SelfScore, rows.EnemyScore));
+        Assert.Equal(match.Seat.Id, Assert.Single(rows.Self, static row => row.isSelf).GetId());
     }
 
     [Fact]

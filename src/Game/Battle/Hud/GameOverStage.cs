@@ -29,7 +29,7 @@ public sealed class GameOverSocreBoard : Component
 public sealed class GameOverStage : Component
 {
     const int Places = 5;
-    const float ShowTime = 6.5f, Apart = 34, baseFov = 38;
+    const float ShowTime = 6.5f, Apart = 28, baseFov = 38;
     /// <summary>Open water outside the map.</summary>
     static readonly Vector3 stage = new(0, 0, 900);
 
@@ -60,12 +60,12 @@ public sealed class GameOverStage : Component
         return body;
     }
 
-    /// <summary>The camera passes the line from its end to its head.</summary>
+    /// <summary>The camera comes down from the line to its head.</summary>
     IEnumerator<Wait> Sail(List<PhysicsShipObj> crews, List<ShipBody> bodies, Action finish)
     {
         var eye = new SceneObject("StageCamera", Stage.Find("Battle")?.Transform);
         var camera = eye.Add<Camera>();
-        (camera.Clear, camera.Near, camera.Order, camera.FieldOfView) = (ClearMode.Sky, 0.3f, 1, baseFov);
+        (camera.Clear, camera.Near, camera.Order) = (ClearMode.Sky, 0.3f, 1);
         if (Stage.Scenery.Sea is { } sea && bodies.Count > 0) sea.Focus = bodies[0].Transform;
         var reach = crews.Count > 0 ? crews[0].property.size.Y : 20;
         for (var i = 0; i < Math.Min(crews.Count, shipNames.Count); i++)
@@ -83,9 +83,11 @@ public sealed class GameOverStage : Component
             }
             var share = Tween.Ease(Easing.EaseInOut, Math.Clamp(time / (ShowTime - 1.5f), 0, 1));
             var head = bodies.Count > 0 ? bodies[0].Transform.Position : stage;
-            // The larger the best ship, the further off the view ends.
-            var (from, to) = (head + new Vector3(-30, 5, -(bodies.Count - 1) * Apart - 6), head + new Vector3(-0.72f, 0.14f, 0.72f) * reach);
-            var look = Vector3.Lerp(head - new Vector3(0, 0, (bodies.Count - 1) * Apart), head + new Vector3(0, 1.5f, 2), share);
+            // It begins with the whole line in view, and ends at the best ship: the larger that is, the further off.
+            var (from, to) = (head + new Vector3(-48, 12, 24), head + new Vector3(-0.72f, 0.14f, 0.72f) * reach);
+            var look = Vector3.Lerp(head - new Vector3(0, 0, (bodies.Count - 1) * Apart * 0.24f), head + new Vector3(0, 1.5f, 2), share);
+            // A tall screen sees as much to the sides.
+            camera.FieldOfView = baseFov * MathF.Max(1, (float)Stage.Display.Height / Stage.Display.Width / GameConfig.baseAsp);
             eye.Transform.Position = Vector3.Lerp(from, to, share);
             eye.Transform.Forward = look - eye.Transform.Position;
             ShowNames(camera, crews, bodies);

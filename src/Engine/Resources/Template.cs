@@ -48,6 +48,7 @@ public sealed class Template
         {
             // What the template says of its own place holds only while it stands free.
             made.Transform.SetParent(parent);
+            SetLayer(made, 0, parent.Object.Layer);
             made.Transform.LocalPosition = Vector3.Zero;
             made.Transform.LocalScale = Vector3.One;
         }

@@ -34,4 +34,17 @@ public sealed class TemplateTests : IDisposable
         Assert.Same(whole.Find("Third"), inner.Get<TextInput>()!.Hint);
         Assert.Same(whole.Find("First"), inner.Get<Slider>()!.Thumb);
     }
+
+    [Fact]
+    public void WhatHangsUnderACanvasIsSeenByTheCanvasAlone()
+    {
+        File.WriteAllText(Path.Combine(folder, "Popup.xml"), """<object><object name="Button"/><object name="Far" layer="31"/></object>""");
+        var content = new Content(folder);
+        _ = new Stage(Clock.Driven(), content);
+        var canvas = new SceneObject("Canvas") { Layer = 1 };
+
+        var popup = content.Instantiate("Popup", canvas.Transform)!;
+
+        Assert.Equal((1, 1, 31), (popup.Layer, popup.Transform.Find("Button")!.Object.Layer, popup.Transform.Find("Far")!.Object.Layer));
+    }
 }

@@ -68,7 +68,9 @@ public sealed class WaveTile
     readonly float[] speeds;
     readonly Vector2[] heightAndX, zAndSlopeX, slopeZ;
     readonly float[] squeeze;
-    float breaking = float.NegativeInfinity;
+    /// <summary>Kept, or each frame would leave them behind as garbage.</summary>
+    readonly Action<int> moveRow, shapeRow;
+    float breaking = float.NegativeInfinity, time, foamLeft;
 
     public WaveTile(int cells, float size, float fromNumber, float toNumber, float wind, float windBearing, float focus, int seed)
     {
@@ -77,6 +79,7 @@ public sealed class WaveTile
         (onward, back, speeds) = (new Vector2[count], new Vector2[count], new float[count]);
         (heightAndX, zAndSlopeX, slopeZ, squeeze) = (new Vector2[count], new Vector2[count], new Vector2[count], new float[count]);
         (Shifts, Slopes) = (new float[count * 4], new float[count * 4]);
+        (moveRow, shapeRow) = (MoveRow, ShapeRow);
 
         var random = new Random(seed);
         var downwind = new Vector2(MathF.Sin(windBearing), MathF.Cos(windBearing));
@@ -124,42 +127,47 @@ public sealed class WaveTile
     /// <param name="foamLeft">The share of the old foam that is still there.</param>
     public void Update(float time, float foamLeft = 0)
     {
-        Rows(row =>
-        {
-            for (var i = row * Cells; i < (row + 1) * Cells; i++)
-            {
-                if (onward[i] == default && back[i] == default) { heightAndX[i] = zAndSlopeX[i] = slopeZ[i] = default; continue; }
-                var (sin, cos) = MathF.SinCos(speeds[i] * time);
-                var height = Times(onward[i], new(cos, -sin)) + Times(back[i], new(cos, sin));
-                var number = NumberAt(i);
-                var way = number / MathF.Max(number.Length(), 1e-6f);
-                var turned = new Vector2(-height.Y, height.X);
-                // Two real fields share one transform: one as its real part, one as its imaginary part.
-                heightAndX[i] = height + Turn(turned * way.X);
-                zAndSlopeX[i] = turned * way.Y + Turn(turned * number.X);
-                slopeZ[i] = turned * number.Y;
-            }
-        });
+        (this.time, this.foamLeft) = (time, foamLeft);
+        Workers.Each(Cells, moveRow);
         grid.Transform(heightAndX);
         grid.Transform(zAndSlopeX);
         grid.Transform(slopeZ);
-        var perUnit = Cells / (2 * Size) * Push;
-        Rows(row =>
+        Workers.Each(Cells, shapeRow);
+    }
+
+    void MoveRow(int row)
+    {
+        for (var i = row * Cells; i < (row + 1) * Cells; i++)
         {
-            var (above, below) = ((row + Cells - 1) % Cells * Cells, (row + 1) % Cells * Cells);
-            for (var column = 0; column < Cells; column++)
-            {
-                var (at, left, right) = (row * Cells + column, row * Cells + (column + Cells - 1) % Cells, row * Cells + (column + 1) % Cells);
-                var xx = 1 + (heightAndX[right].Y - heightAndX[left].Y) * perUnit;
-                var zz = 1 + (zAndSlopeX[below + column].X - zAndSlopeX[above + column].X) * perUnit;
-                var xz = (heightAndX[below + column].Y - heightAndX[above + column].Y) * perUnit;
-                squeeze[at] = xx * zz - xz * xz;
-                var foam = MathF.Max(Math.Clamp((breaking - squeeze[at]) * 7, 0, 1), Slopes[at * 4 + 2] * foamLeft);
-                var slope = new Vector2(zAndSlopeX[at].Y / MathF.Max(xx, 0.35f), slopeZ[at].X / MathF.Max(zz, 0.35f));
-                Write(Shifts, at, heightAndX[at].Y * Push, heightAndX[at].X, zAndSlopeX[at].X * Push, foam);
-                Write(Slopes, at, slope.X, slope.Y, foam, slope.LengthSquared());
-            }
-        });
+            if (onward[i] == default && back[i] == default) { heightAndX[i] = zAndSlopeX[i] = slopeZ[i] = default; continue; }
+            var (sin, cos) = MathF.SinCos(speeds[i] * time);
+            var height = Times(onward[i], new(cos, -sin)) + Times(back[i], new(cos, sin));
+            var number = NumberAt(i);
+            var way = number / MathF.Max(number.Length(), 1e-6f);
+            var turned = new Vector2(-height.Y, height.X);
+            // Two real fields share one transform: one as its real part, one as its imaginary part.
+            heightAndX[i] = height + Turn(turned * way.X);
+            zAndSlopeX[i] = turned * way.Y + Turn(turned * number.X);
+            slopeZ[i] = turned * number.Y;
+        }
+    }
+
+    void ShapeRow(int row)
+    {
+        var perUnit = Cells / (2 * Size) * Push;
+        var (above, below) = ((row + Cells - 1) % Cells * Cells, (row + 1) % Cells * Cells);
+        for (var column = 0; column < Cells; column++)
+        {
+            var (at, left, right) = (row * Cells + column, row * Cells + (column + Cells - 1) % Cells, row * Cells + (column + 1) % Cells);
+            var xx = 1 + (heightAndX[right].Y - heightAndX[left].Y) * perUnit;
+            var zz = 1 + (zAndSlopeX[below + column].X - zAndSlopeX[above + column].X) * perUnit;
+            var xz = (heightAndX[below + column].Y - heightAndX[above + column].Y) * perUnit;
+            squeeze[at] = xx * zz - xz * xz;
+            var foam = MathF.Max(Math.Clamp((breaking - squeeze[at]) * 7, 0, 1), Slopes[at * 4 + 2] * foamLeft);
+            var slope = new Vector2(zAndSlopeX[at].Y / MathF.Max(xx, 0.35f), slopeZ[at].X / MathF.Max(zz, 0.35f));
+            Write(Shifts, at, heightAndX[at].Y * Push, heightAndX[at].X, zAndSlopeX[at].X * Push, foam);
+            Write(Slopes, at, slope.X, slope.Y, foam, slope.LengthSquared());
+        }
     }
 
     /// <summary>How the surface that rests at a point is moved now.</summary>
@@ -200,8 +208,6 @@ public sealed class WaveTile
         return step * MathF.Sqrt(energy * spread * MathF.Sqrt(Gravity / length) / length);
     }
 
-    void Rows(Action<int> work) => Workers.Each(Cells, work);
-
     static Vector2 Times(Vector2 a, Vector2 b) => new(a.X * b.X - a.Y * b.Y, a.X * b.Y + a.Y * b.X);
     static Vector2 Turn(Vector2 a) => new(-a.Y, a.X);
     static void Write(float[] to, int cell, float x, float y, float z, float w) => (to[cell * 4], to[cell * 4 + 1], to[cell * 4 + 2], to[cell * 4 + 3]) = (x, y, z, w);
@@ -211,13 +217,19 @@ public sealed class WaveTile
 /// <summary>The inverse Fourier transform of a square whose side is a power of two, in place.</summary>
 sealed class FourierGrid
 {
+    /// <summary>Columns go in bundles, so that each read of memory serves several.</summary>
+    const int Bundle = 8;
+
     readonly int side;
     readonly Vector2[] turns;
     readonly int[] places;
+    readonly Action<int> row, bundle;
+    Vector2[] values = [];
 
     public FourierGrid(int side)
     {
         this.side = side;
+        (row, bundle) = (Row, Columns);
         turns = new Vector2[side / 2];
         for (var i = 0; i < turns.Length; i++) turns[i] = new(MathF.Cos(MathF.Tau * i / side), MathF.Sin(MathF.Tau * i / side));
         places = new int[side];
@@ -226,19 +238,22 @@ sealed class FourierGrid
 
     public void Transform(Vector2[] values)
     {
-        Workers.Each(side, row => Line(values.AsSpan(row * side, side)));
-        // Columns go in bundles, so that each read of memory serves several.
-        const int bundle = 8;
-        Workers.Each(side / bundle, part =>
+        this.values = values;
+        Workers.Each(side, row);
+        Workers.Each(side / Bundle, bundle);
+    }
+
+    void Row(int y) => Line(values.AsSpan(y * side, side));
+
+    void Columns(int part)
+    {
+        Span<Vector2> column = stackalloc Vector2[side];
+        for (var x = part * Bundle; x < (part + 1) * Bundle; x++)
         {
-            Span<Vector2> column = stackalloc Vector2[side];
-            for (var x = part * bundle; x < (part + 1) * bundle; x++)
-            {
-                for (var y = 0; y < side; y++) column[y] = values[y * side + x];
-                Line(column);
-                for (var y = 0; y < side; y++) values[y * side + x] = column[y];
-            }
-        });
+            for (var y = 0; y < side; y++) column[y] = values[y * side + x];
+            Line(column);
+            for (var y = 0; y < side; y++) values[y * side + x] = column[y];
+        }
     }
 
     void Line(Span<Vector2> line)

@@ -49,7 +49,7 @@ public static class FlagCloth
         {
             var (column, row, side) = (i / 2 % wide, i / 2 / wide, 1 - i % 2 * 2);
             var along = (float)column / (wide - 1);
-            vertices[i] = new() { Position = Place(along, (float)row / (high - 1), phase), Normal = Facing(along, phase) * side, Surface = Surface.Fitting, Color = ColorAt(colors, column * step, row * step), Openness = 1 };
+            vertices[i] = new() { Position = Place(along, (float)row / (high - 1), phase), Normal = Vector3.Normalize(Facing(along, phase) * side * 0.5f + Vector3.UnitY), Surface = Surface.Fitting, Color = ColorAt(colors, column * step, row * step), Openness = 1 };
             if (column == 0 || row == 0) continue;
             int before = i - 2, above = i - 2 * wide, both = above - 2;
             corners.AddRange(side > 0 ? [both, above, i, both, i, before] : [both, i, above, both, before, i]);

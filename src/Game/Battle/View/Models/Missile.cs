@@ -4,11 +4,17 @@ namespace Tessarn.Game.Battle.View.Models;
 public sealed class Missile : Component
 {
     const int Sides = 10;
+    static readonly Dictionary<(float, float, Vector3), Mesh> known = [];
 
     public float Length = 1, Radius = 0.07f;
     public Vector3 Paint = new(0.10f, 0.11f, 0.12f);
 
-    protected override void Wake() => Object.GetOrAdd<Model>().Mesh = Make();
+    protected override void Wake()
+    {
+        var look = (Length, Radius, Paint);
+        if (!known.TryGetValue(look, out var mesh)) known[look] = mesh = Make();
+        Object.GetOrAdd<Model>().Mesh = mesh;
+    }
 
     Mesh Make()
     {

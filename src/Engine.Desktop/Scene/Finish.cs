@@ -34,7 +34,7 @@ sealed class Finish(Content content) : IDisposable
         }
         if (frame.Film != null) frame.Film.Bind(); else bindTarget();
         if (isCutOut && frame.Film == null) Blending.Over(); else Blending.Off();
-        film.Use().Set("exposure", weather.Exposure).Set("glowShare", isCutOut ? 0 : weather.Glow).Set("gain", weather.Gain).Set("lift", weather.Lift)
+        film.Use().Set("exposure", weather.Exposure).Set("glowShare", isCutOut ? 0 : weather.Glow * (1 + 9 * camera.Shine)).Set("gain", weather.Gain).Set("lift", weather.Lift)
             .Set("isCutOut", isCutOut ? 1 : 0)
             .Set("effects", new Vector3(camera.Blur, camera.Grey, camera.Darkness)).Set("layers", frame.Glow.Length).Show("picture", frame.World.Color).Show("sprites", frame.Air.Color).Show("glow", frame.Glow[0].Color);
         screen.Draw();

@@ -31,7 +31,7 @@ public sealed class Camera : Component
     /// <summary>The part of the display that it fills: x, y, width, height from 0 to 1.</summary>
     public Vector4 Viewport = new(0, 0, 1, 1);
     /// <summary>What is done to the finished picture of the world, each from 0 to 1.</summary>
-    public float Blur, Grey, Darkness;
+    public float Blur, Grey, Darkness, Shine;
     /// <summary>Where the scene is heard, if not at the camera.</summary>
     public Transform? Ear;
     /// <summary>Where the picture goes instead of the display.</summary>

@@ -14,20 +14,25 @@ static class Flags
     public static void Save(Content content, string file)
     {
         var sheet = Drawings.Read(content, "art/Flags") ?? throw new FileNotFoundException("There is no sheet of flags");
-        using var to = new BinaryWriter(new BrotliStream(File.Create(file), CompressionLevel.SmallestSize));
         var flags = sheet.Elements(Drawings.Svg + "svg").ToList();
+        using var to = new BinaryWriter(new BrotliStream(File.Create(file), CompressionLevel.SmallestSize));
         to.Write(flags.Count);
         foreach (var flag in flags)
         {
             to.Write(flag.Attribute("id")!.Value);
-            foreach (var color in Paint(new(Drawings.Svg + "svg", sheet.Elements(Drawings.Svg + "defs"), flag)).Pixels) to.Write([color.Red, color.Green, color.Blue]);
+            foreach (var color in Paint(flag, sheet.Elements(Drawings.Svg + "defs")).Pixels) to.Write([color.Red, color.Green, color.Blue]);
         }
     }
 
-    static SKBitmap Paint(XElement drawing)
+    static SKBitmap Paint(XElement flag, IEnumerable<XElement> shared)
     {
+        var cloth = new XElement(Drawings.Svg + "svg", new XAttribute("width", FlagCloth.Columns), new XAttribute("height", FlagCloth.Rows),
+            new XAttribute("viewBox", $"0 0 {flag.Attribute("width")!.Value} {flag.Attribute("height")!.Value}"), shared, flag);
         using var svg = new SKSvg();
-        var picture = svg.FromSvg(drawing.ToString(SaveOptions.DisableFormatting)) ?? throw new InvalidDataException("A flag can't be drawn");
-        return picture.ToBitmap(SKColors.Transparent, FlagCloth.Columns / picture.CullRect.Width, FlagCloth.Rows / picture.CullRect.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul, SKColorSpace.CreateSrgb())!;
+        var picture = svg.FromSvg(cloth.ToString(SaveOptions.DisableFormatting)) ?? throw new InvalidDataException("A flag can't be drawn");
+        var bitmap = new SKBitmap(FlagCloth.Columns, FlagCloth.Rows);
+        using var canvas = new SKCanvas(bitmap);
+        canvas.DrawPicture(picture);
+        return bitmap;
     }
 }

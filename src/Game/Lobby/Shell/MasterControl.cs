@@ -14,6 +14,7 @@ public class MasterControl : ButtonInterface
     /// <summary>Where the showcased ship lies.</summary>
     public Transform? modelShip;
     public CameraRotateAround? around;
+    public GrayUnlock? grayUnlock;
     /// <summary>The current tab.</summary>
     public BasePanel? activeMP;
     /// <summary>The popup over the tab, the one over that, and the currency shortfall over both.</summary>
@@ -58,6 +59,8 @@ public class CameraRotateAround : Component
     public bool stillControl;
     public float toRad, toHeight = 6, toFov = 40;
     public float minHeight = 2, maxHeight = 16, zoomMin = 24, zoomMax = 52;
+    const float FadeTime = 0.5f;
+    double shownAt;
 
     /// <summary>The ship's length and width.</summary>
     public Vector2 Size { get; set; } = new(20, 4);
@@ -74,12 +77,14 @@ public class CameraRotateAround : Component
         if (!stillControl) toFov = Math.Clamp(toFov - z * 0.05f, zoomMin, zoomMax);
     }
 
+    protected override void Shown() => shownAt = Clock.Time;
+
     protected override void LateStep()
     {
-        if (target == null) return;
+        if (target == null || Object.Get<Camera>() is not { } camera) return;
         var (sin, cos) = MathF.SinCos(toRad);
         Transform.Position = target.Position + new Vector3(-sin * Size.X, toHeight, -cos * Size.X);
         Transform.Forward = target.Position + new Vector3(0, Size.X * 0.12f, 0) - Transform.Position;
-        if (Object.Get<Camera>() is { } camera) camera.FieldOfView = toFov;
+        (camera.FieldOfView, camera.Darkness) = (toFov, 1 - Math.Clamp((float)(Clock.Time - shownAt) / FadeTime, 0, 1));
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Core;
 using Tessarn.Harbour.Battle.Robots;
@@ -21,15 +22,16 @@ sealed class Battle
     readonly Fight fight;
     readonly Action<BattleOutcome> finished;
     readonly List<Seat> seats;
+    readonly ConcurrentQueue<(string Account, BattleLink Link)> arrivals = new();
     readonly long opened;
     long nextFrame, endedAt, heardAt;
     Phase phase;
 
     enum Phase { Muster, Running, Over, Gone }
 
-    public Battle(BattleOrder order, Action<BattleOutcome> finished, int seed, long now)
+    public Battle(int number, BattleOrder order, Action<BattleOutcome> finished, int seed, long now)
     {
-        (this.order, this.finished, opened) = (order, finished, now);
+        (Number, this.order, this.finished, opened) = (number, order, finished, now);
         mode = (GAME_MODE)order.Mode;
         map = ShipDB.GetMapInfo(order.Map) ?? throw new InvalidDataException($"There is no map {order.Map}");
         var random = new Random(seed);
@@ -38,12 +40,18 @@ sealed class Battle
         Roster.Man(fight, order, mode);
     }
 
+    /// <summary>Later battles have higher ones.</summary>
+    public int Number { get; }
     public bool IsGone => phase == Phase.Gone;
     public Fight Fight => fight;
-    public bool Expects(string account) => phase != Phase.Gone && seats.Exists(s => s.Captain?.Id == account);
+    /// <summary>Whether there is still something to be fought for a player.</summary>
+    public bool Expects(string account) => phase is Phase.Muster or Phase.Running && seats.Exists(s => s.Captain?.Id == account);
 
-    /// <summary>A player's game has called: tells it who is there and what to load.</summary>
-    public void Welcome(string account, BattleLink link, long now)
+    /// <summary>A player's game has called. It is welcomed with the next pump.</summary>
+    public void Call(string account, BattleLink link) => arrivals.Enqueue((account, link));
+
+    /// <summary>Tells a player's game who is there and what to load.</summary>
+    void Welcome(string account, BattleLink link, long now)
     {
         var seat = seats.Find(s => s.Captain?.Id == account)!;
         var isFirstTime = seat.Link == null;
@@ -70,11 +78,11 @@ sealed class Battle
             mid = order.BattleId, type = GAME_TYPE.GT_BATTLE, mode = mode, level = (uint)order.Arena, map_id = (uint)map.id, total_frames = (uint)fight.TotalFrames,
             sight_dis = fight.Mode.Sight, sonar_dis = 50, match_point = 1, region = "local",
         });
-        if (!isFirstTime) Tell(seat, PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS);
     }
 
     public void Pump(long now)
     {
+        while (arrivals.TryDequeue(out var come)) Welcome(come.Account, come.Link, now);
         foreach (var seat in seats) Hear(seat, now);
         switch (phase)
         {
@@ -172,10 +180,13 @@ sealed class Battle
             case MsgType.MT_PB_TN_CS_GameplayPing:
                 seat.Deliver(Parcel.Of(MsgType.MT_PB_TN_SC_GameplayPong, new PB_TN_SC_GameplayPong { server_frame = phase == Phase.Muster ? 0 : (uint)fight.Frame }));
                 break;
-            case MsgType.MT_PB_TN_CS_StartGame when !seat.IsThere && phase is Phase.Muster or Phase.Running:
-                seat.IsThere = true;
-                heardAt = now;
-                if (phase == Phase.Running) Enter(seat);
+            case MsgType.MT_PB_TN_CS_StartGame when !seat.IsThere:
+                (seat.IsThere, heardAt) = (true, now);
+                if (phase == Phase.Muster) break;
+                Enter(seat);
+                Tell(seat, PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS);
+                // Whoever has loaded for too long comes to the end at least.
+                if (fight.Result is { } result) seat.Send(MsgType.MT_PB_TN_SC_GameOver, result);
                 break;
             case MsgType.MT_PB_TN_FireCmd: seat.Helm.Hear(packet.Open<PB_TN_FireCmd>()); break;
             case MsgType.MT_PB_TN_AbilityCmd: seat.Helm.Hear(packet.Open<PB_TN_AbilityCmd>()); break;
@@ -210,7 +221,7 @@ sealed class Battle
     void Tell(Seat about, PLAYER_STATUS_TYPE status)
     {
         var parcel = Parcel.Of(MsgType.MT_PB_TN_SC_PlayerInfo, new PB_TN_SC_PlayerInfo { frame = (uint)fight.Frame, player_id = about.Id, status = status });
-        foreach (var seat in seats) if (seat != about && seat.IsThere) seat.Send(parcel);
+        foreach (var seat in seats) if (seat.IsThere) seat.Send(parcel);
     }
 }
 

@@ -31,8 +31,8 @@ public sealed class BattleServer : IBattleHost, IDisposable
     public BattleAddress Open(BattleOrder order, Action<BattleOutcome> finished)
     {
         var number = Interlocked.Increment(ref opened);
-        var battle = new Battle(order, finished, seed is { } fixedSeed ? fixedSeed + number : Random.Shared.Next(), network.Now);
-        watches.MinBy(static w => w.Load)!.Take(battle);
+        var battle = new Battle(number, order, finished, seed is { } fixedSeed ? fixedSeed + number : Random.Shared.Next(), network.Now);
+        watches.MinBy(static w => w.Battles.Count)!.Take(battle);
         Latest = battle;
         return Address;
     }
@@ -68,7 +68,12 @@ public sealed class BattleServer : IBattleHost, IDisposable
                         break;
                     case MsgType.MT_PB_TN_CS_Login:
                         var account = packet.Open<PB_TN_CS_Login>().user_id;
-                        foreach (var watch in watches) if (watch.Welcome(account, link)) return true;
+                        // A player may have left a battle that goes on, and found another one since.
+                        if (watches.SelectMany(static w => w.Battles).Where(b => b.Expects(account)).MaxBy(static b => b.Number) is { } battle)
+                        {
+                            battle.Call(account, link);
+                            return true;
+                        }
                         link.Send(NetPacket.Build(MsgType.MT_PB_TN_SC_LoginFailed, new PB_TN_SC_LoginFailed()));
                         link.Close();
                         return true;
@@ -84,12 +89,11 @@ public sealed class BattleServer : IBattleHost, IDisposable
     {
         readonly BattleServer server;
         readonly ConcurrentDictionary<Battle, byte> battles = new();
-        readonly ConcurrentQueue<(Battle To, string Account, BattleLink Link)> arrivals = new();
         int isRunning;
 
         public Watch(BattleServer server) => this.server = server;
 
-        public int Load => battles.Count;
+        public ICollection<Battle> Battles => battles.Keys;
 
         public void Take(Battle battle)
         {
@@ -97,21 +101,9 @@ public sealed class BattleServer : IBattleHost, IDisposable
             if (Interlocked.Exchange(ref isRunning, 1) == 0) server.network.Repeat(Pump);
         }
 
-        public bool Welcome(string account, BattleLink link)
-        {
-            foreach (var battle in battles.Keys)
-            {
-                if (!battle.Expects(account)) continue;
-                arrivals.Enqueue((battle, account, link));
-                return true;
-            }
-            return false;
-        }
-
         bool Pump()
         {
             var now = server.network.Now;
-            while (arrivals.TryDequeue(out var come)) come.To.Welcome(come.Account, come.Link, now);
             foreach (var battle in battles.Keys)
             {
                 try { battle.Pump(now); }

@@ -31,6 +31,7 @@ sealed class Fight
     public readonly Squadrons Squadrons;
     public readonly Depths Depths;
     public readonly Casualties Casualties;
+    public readonly Crates Crates;
     public readonly Random Random;
     public readonly int TotalFrames;
 
@@ -43,10 +44,10 @@ sealed class Fight
         Mode = ModeRules.Of(mode, this);
         TotalFrames = Mode.TotalFrames;
         // Somebody has to be "you" in a world made for players; here it means nothing.
-        World = new ReplayWorld(seats.Select(s => new PB_TN_SC_PlayerInfo { player_id = s.Id, prepare_info = new() { is_you = s == seats[0], team = s.Team }, static_info = s.Describe(seats[0], true) }), TotalFrames);
+        World = new ReplayWorld(seats.Select(s => new PB_TN_SC_PlayerInfo { player_id = s.Id, prepare_info = new() { is_you = s == seats[0], team = s.Team }, static_info = s.Describe(seats[0], true) }), TotalFrames) { isShown = false };
         foreach (var seat in seats) seat.Body = World.GetShipById(seat.Id)!;
         World.Init(FirstFrame + LeadOfOwnShip, FirstFrame);
-        rules = [Gunnery = new(this), Torpedoes = new(this), Squadrons = new(this), Depths = new(this), Casualties = new(this), Mode];
+        rules = [Gunnery = new(this), Torpedoes = new(this), Squadrons = new(this), Depths = new(this), Casualties = new(this), Crates = new(this), Mode];
     }
 
     /// <summary>For whoever looks into the battle between its steps.</summary>
@@ -75,8 +76,9 @@ sealed class Fight
         var told = new List<Parcel>();
         foreach (var seat in Seats) told.Add(Parcel.Of(MsgType.MT_PB_TN_SC_PlayerInfo, Casualties.Describe(seat, Frame)));
         if (Mode.Make(Frame) is { } record) told.Add(record.Parcel);
-        foreach (var running in Torpedoes.Running(Frame)) told.Add(running);
-        foreach (var flying in Squadrons.Flying(Frame)) told.Add(flying);
+        told.AddRange(Torpedoes.Running(Frame));
+        told.AddRange(Squadrons.Flying(Frame));
+        told.AddRange(Crates.Afloat(Frame));
         return told;
     }
 

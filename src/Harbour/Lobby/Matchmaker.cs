@@ -11,7 +11,7 @@ public sealed class Matchmaker
     const int SearchSeconds = 4, SeatsOfSide = 5, Training = 2, TrainingMap = 0;
 
     readonly Dictionary<string, Ticket> tickets = [];
-    readonly Dictionary<string, BattleAddress> fighting = [];
+    readonly Dictionary<string, (string Battle, BattleAddress Address)> fighting = [];
 
     sealed record Ticket(string Account, long Since);
 
@@ -34,7 +34,7 @@ public sealed class Matchmaker
     {
         var matches = r.World.Matches;
         matches.Sail(r.World);
-        if (matches.fighting.TryGetValue(r.Me.id, out var address)) return new() { ["serverUrl"] = address.ToString() };
+        if (matches.fighting.TryGetValue(r.Me.id, out var battle)) return new() { ["serverUrl"] = battle.Address.ToString() };
         if (!matches.tickets.TryGetValue(r.Me.id, out var ticket)) return new() { ["serverUrl"] = "END" };
         return new() { ["serverUrl"] = "WAIT", ["remain"] = Math.Max(1, ticket.Since + SearchSeconds - r.Now) };
     }
@@ -72,11 +72,12 @@ public sealed class Matchmaker
         }
         var address = world.Battles!.Open(order, outcome => world.Later(() =>
         {
-            foreach (var captain in order.Captains) fighting.Remove(captain.Id);
+            // Whoever left this battle may be in another one by now.
+            foreach (var captain in order.Captains) if (fighting.GetValueOrDefault(captain.Id).Battle == order.BattleId) fighting.Remove(captain.Id);
             Results.Apply(world, order, outcome);
             after?.Invoke(outcome);
         }));
-        foreach (var (account, _) in captains) fighting[account.Id] = address;
+        foreach (var (account, _) in captains) fighting[account.Id] = (order.BattleId, address);
     }
 
     static BattleCaptain Captain(World world, Account account, int team, bool choose)

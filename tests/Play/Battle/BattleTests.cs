@@ -46,6 +46,20 @@ public class BattleTests
     }
 
     [Fact]
+    public void WhoLoadsUntilTheBattleIsOverSeesHowItEnded()
+    {
+        using var match = new Match(new(0, Delay: 150), static _ => { });
+        match.Play(20);
+        match.Battle.Dispose();
+        match.Play(70);
+        match.Enter();
+        match.Play(5, () => match.Seat.Recording is { } && !match.Seat.IsThere && match.Seat.Link is { IsOpen: true });
+        match.Fight.Finish(TEAM_TYPE.TEAM_1);
+        match.Play(30, () => match.Scene.IsOver);
+        Assert.True(match.Scene.IsOver);
+    }
+
+    [Fact]
     public void ADeadServerEndsInOneDialog()
     {
         using var match = new Match(new(0), static _ => { });

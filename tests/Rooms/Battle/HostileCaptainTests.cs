@@ -55,6 +55,14 @@ public class HostileCaptainTests
     /// <summary>Closes the orders of one frame, as the game does with each step.</summary>
     void Steer(int ahead = 1) => Send(hostile, new PB_TN_MoveCmdEx { frame = (uint)(Fight.Frame + ahead), cmd = MoveCommand.Pack(new() { pid = Victim.Id, section = Villain.Body.section, mode = USERCMD_MODE.USERCMD_MODE_1, forward = 5, turn = 5 }) });
 
+    /// <summary>Nothing that a game would ever send: the server hangs up.</summary>
+    void SendBroken()
+    {
+        var broken = NetPacket.Build(MsgType.MT_PB_TN_FireCmd, new PB_TN_FireCmd { ang = 1, gun_id = 300 });
+        Array.Fill(broken._bytes, (byte)0xFF, NetBitStream.data_offset, broken._bytes.Length - NetBitStream.data_offset);
+        hostile.SendPacket(broken);
+    }
+
     static PB_TN_FireCmd Shot(Seat seat, uint pid, int bullets = 1)
     {
         var gun = seat.Body.property.cannons.First(static g => g.type == ShipDB.GUN_CANNON);
@@ -113,14 +121,51 @@ public class HostileCaptainTests
         for (var i = 0; i < 3000; i++) Send(hostile, Shot(Villain, 15, 20));
         for (var i = 0; i < 300; i++) Steer(i * 1000);
         Run(2);
-        var broken = NetPacket.Build(MsgType.MT_PB_TN_FireCmd, new PB_TN_FireCmd { ang = 1, gun_id = 300 });
-        Array.Fill(broken._bytes, (byte)0xFF, NetBitStream.data_offset, broken._bytes.Length - NetBitStream.data_offset);
-        hostile.SendPacket(broken);
+        SendBroken();
         Run(3);
         Assert.InRange(Fight.Frame - frame, 45, 52);
         Assert.InRange(heard.OfType<PB_TN_MoveCmdExs>().Count(), 45, 70);
         Assert.False(Villain.IsSteeredByPlayer);
         Assert.True(Victim.IsSteeredByPlayer);
+    }
+
+    [Fact]
+    public void TheOthersKnowWhoIsAway()
+    {
+        SendBroken();
+        Run(3);
+        Villain.Body.KillHp(Villain.Body.GetMaxHp());
+        Run(14);
+        Assert.True(heard.OfType<PB_TN_SC_PlayerInfo>().Last(info => info.player_id == Villain.Id).dynamic_info!.managed);
+
+        var back = Join("hostile");
+        heard.Clear();
+        for (var i = 0; i < 60; i++)
+        {
+            if (i == 30)
+            {
+                Assert.DoesNotContain(heard.OfType<PB_TN_SC_PlayerInfo>(), static info => info.status == PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS);
+                Send(back, new PB_TN_CS_StartGame());
+            }
+            back.Update();
+            Run(1 / 60.0);
+        }
+        Assert.Contains(heard.OfType<PB_TN_SC_PlayerInfo>(), info => info.status == PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS && info.player_id == Villain.Id);
+    }
+
+    [Fact]
+    public void APlayerComesToTheLatestOfHisBattles()
+    {
+        var before = Fight;
+        server.Open(new("later", BattleKind.Normal, 0, 2, 1, [new("hostile", 1, false, "V", "SE", "", 100, 3, 1, false, 10, 2, [new(2, 3, 0, [])], [])]), static _ => { });
+        var link = Join("hostile");
+        for (var i = 0; i < 60; i++)
+        {
+            link.Update();
+            Run(1 / 60.0);
+        }
+        Assert.NotSame(before, Fight);
+        Assert.NotNull(Villain.Link);
     }
 
     [Fact]

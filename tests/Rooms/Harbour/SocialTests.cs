@@ -24,9 +24,9 @@ public sealed class SocialTests : IAsyncLifetime
             return Address;
         }
 
-        public void End(int winner, int kills = 3)
+        public void End(int winner, int kills = 3, int? battle = null)
         {
-            var (order, finished) = Open[^1];
+            var (order, finished) = Open[battle ?? Open.Count - 1];
             finished(new(order.BattleId, winner, 240, [.. order.Captains.Select(c => new CaptainOutcome(
                 c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, 2, c == order.Captains[0], 310, c.CurrentShip, 1, 0, [false, false, false, false], [1, 2, 3]))]));
         }
@@ -60,6 +60,18 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.Equal(1, (await captain.Do("getLeagueData")).Number("llvl"));
         var replay = (await captain.Do("listReplays", 0))["replays"]!.Items.First();
         Assert.Equal("AQID", (await captain.Do("getReplayContent", replay["battleId"]!.ToString()))["replayContent"]!.ToString());
+    }
+
+    [Fact]
+    public async Task The_end_of_a_battle_that_was_left_does_not_hide_the_next()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        for (var i = 0; i < 2; i++)
+            harbour.Lobby.Do(() => harbour.World.Matches.Open(harbour.World, BattleKind.Custom, 0, 2, [(harbour.World.Accounts.Open(captain.Id)!, 1)], choose: false));
+        battles.End(winner: 2, battle: 0);
+        Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+        battles.End(winner: 1);
+        Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
     }
 
     [Fact]

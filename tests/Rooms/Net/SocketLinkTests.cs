@@ -23,7 +23,11 @@ public class SocketLinkTests
         sealed record Opened(Func<bool> IsClosed);
 
         public bool IsQuiet => running == 0 && open.All(socket => socket.IsClosed());
-        public override long Now => Machine.Now;
+        /// <summary>Milliseconds that have passed without anybody waiting for them.</summary>
+        public long Skipped;
+        /// <summary>No datagram arrives at a socket that is opened now.</summary>
+        public bool IsDeaf;
+        public override long Now => Machine.Now + Skipped;
         public override IPAddress[] Resolve(string host) => Machine.Resolve(host);
 
         public override IDatagrams OpenDatagrams(IPEndPoint local)
@@ -34,7 +38,15 @@ public class SocketLinkTests
                 try { return socket.Local == null; }
                 catch (ObjectDisposedException) { return true; }
             }));
-            return socket;
+            return IsDeaf ? new Deaf(socket) : socket;
+        }
+
+        sealed class Deaf(IDatagrams socket) : IDatagrams
+        {
+            public IPEndPoint Local => socket.Local;
+            public void Send(ReadOnlySpan<byte> datagram, IPEndPoint to) => socket.Send(datagram, to);
+            public byte[]? Receive(out IPEndPoint? from) { from = null; return null; }
+            public void Dispose() => socket.Dispose();
         }
 
         public override Socket? OpenStream()
@@ -122,6 +134,25 @@ public class SocketLinkTests
             ? "conv:1 ErrConv:1, err:Disconnect by server"
             : "conv:0 ErrConv:0, err:The remote host shuts down the Socket connection with the Shutdown method."], heard);
         Assert.True(network.IsQuiet);
+    }
+
+    [Fact]
+    public void ARegionThatIsDeafToDatagramsIsMeasuredOverAStream()
+    {
+        network.IsDeaf = true;
+        using var server = new BattleListener(0, network);
+        network.IsDeaf = false;
+        var test = new TestNetwork("127.0.0.1", server.Port, "7", network);
+        test.Connect();
+        var links = new List<BattleLink>();
+        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < 20 && !test.IsTestOver(); Thread.Sleep(5))
+        {
+            if (watch.Elapsed.TotalSeconds > 0.2) network.Skipped = 5000;
+            test.Update();
+            if (server.Accept() is { } come) links.Add(come);
+            foreach (var link in links) while (link.Receive() != null) link.Send(NetPacket.Build(MsgType.MT_PB_Pong, new PB_Pong()));
+        }
+        Assert.Equal(5, test.GetPingSamples().Count);
     }
 
     [Fact]

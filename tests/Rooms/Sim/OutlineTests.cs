@@ -61,6 +61,7 @@ public class OutlineTests
             var outline = BattleContext.Current.LoadMap(map);
             var open = outline.places.Select(static p => (p.Position, p.Radius))
                 .Concat(outline.redTeamArea.Concat(outline.blueTeamArea).SelectMany(static a => a.Vertices).Select(static v => (v, 15f)))
+                .Concat(outline.propSpots.Select(static p => (p, 15f)))
                 .Concat((outline.bezierEscorts ?? []).Where(static (_, i) => i % 100 == 0).Select(static p => (p, 30f)));
             Assert.True(outline.redTeamArea.Count == 1 && outline.blueTeamArea.Count == 1, map.name);
             foreach (var (at, radius) in open)

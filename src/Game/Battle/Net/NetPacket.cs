@@ -19,9 +19,9 @@ public sealed class NetPacket
     public NetPacket() : this(NetBitStream.max_body_length + NetBitStream.header_length) { }
     public NetPacket(int size) => _bytes = new byte[size];
 
-    public NetPacket(byte[] bytes, int length)
+    public NetPacket(ReadOnlySpan<byte> bytes, int length)
     {
-        _bytes = bytes[..length];
+        _bytes = bytes[..length].ToArray();
         _length = (ushort)length;
     }
 

@@ -39,7 +39,7 @@ public sealed class ReplayData
         if (rest.Length < NetBitStream.data_offset) return null;
         var length = BinaryPrimitives.ReadUInt16LittleEndian(rest);
         if (length < NetBitStream.data_offset || length > rest.Length) return null;
-        var packet = new NetPacket(rest[..length].ToArray(), length);
+        var packet = new NetPacket(rest, length);
         rest = rest[length..];
         return packet;
     }

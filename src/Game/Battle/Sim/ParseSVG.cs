@@ -20,7 +20,7 @@ public readonly record struct MapPlace(string Name, Vector2 Position, float Radi
 public sealed class ParseSVG
 {
     const string STANDARD_COLOR = "#FF0000", AIR_WALL_COLOR = "#FFFFFF", NORMAL_WALL_COLOR = "#00FFFF", LOW_WALL_COLOR = "#0000FF",
-        ESCORT_POINT_COLOR_1 = "#FF8000", ESCORT_POINT_COLOR_2 = "#FF0800", RED_TEAM_COLOR = "#FFFF00", BLUE_TEAM_COLOR = "#FF00FF";
+        ESCORT_POINT_COLOR_1 = "#FF8000", ESCORT_POINT_COLOR_2 = "#FF0800", RED_TEAM_COLOR = "#FFFF00", BLUE_TEAM_COLOR = "#FF00FF", PROP_COLOR = "#00FF00";
     const string Commands = "MmZzLlHhVvCcSsQqTtAa";
     const int Resolution = 2;
     const float RouteSpacing = 0.1f;
@@ -40,6 +40,8 @@ public sealed class ParseSVG
     public List<b2PolygonShape> redTeamArea { get; } = [];
     public List<b2PolygonShape> blueTeamArea { get; } = [];
     public List<MapPlace> places { get; } = [];
+    /// <summary>Where things to be picked up drift.</summary>
+    public List<Vector2> propSpots { get; } = [];
 
     /// <summary>The outline of a map; each is read once and never changes.</summary>
     public static ParseSVG Of(MapInfo map) => read.GetOrAdd(map.svg, static name => new(ResourceLoader.loadText("mapSVG/" + name)
@@ -61,9 +63,12 @@ public sealed class ParseSVG
                 case BLUE_TEAM_COLOR: blueTeamArea.AddRange(GetPolyonShape(drawn)); break;
             }
         ParseEscort(all.Where(static e => e.Name.LocalName == "line"));
-        foreach (var place in all)
-            if (place.Name.LocalName == "circle")
-                places.Add(new((string?)place.Attribute("id") ?? "", InBattle(Number(place, "cx"), Number(place, "cy")), Number(place, "r") / _ratio.X));
+        foreach (var circle in all.Where(static e => e.Name.LocalName == "circle"))
+        {
+            var at = InBattle(Number(circle, "cx"), Number(circle, "cy"));
+            if (Fill(circle) == PROP_COLOR) propSpots.Add(at);
+            else places.Add(new((string?)circle.Attribute("id") ?? "", at, Number(circle, "r") / _ratio.X));
+        }
     }
 
     static IEnumerable<XElement> Flatten(XElement parent) => parent.Elements().SelectMany(static e => e.Name.LocalName == "g" ? Flatten(e) : [e]);

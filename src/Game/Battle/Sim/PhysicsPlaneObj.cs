@@ -23,7 +23,9 @@ public sealed class PhysicsPlaneObj : BaseObject
     public readonly TargetableObj owner;
     public readonly Phase launch, flyForward, turn, flyBack, land;
     readonly Vector2 start, end, offset;
-    Vector2 back;
+
+    /// <summary>Where the flight ends.</summary>
+    public Vector2 back { get; private set; }
 
     public Vector2 curPos { get; private set; }
     public int cur_fly_frame { get; private set; }
@@ -32,8 +34,6 @@ public sealed class PhysicsPlaneObj : BaseObject
     public float flyLerp { get; private set; }
     public PLANE_STATE pstate { get; private set; }
     public bool over, dead, lost;
-    /// <summary>When the aircraft last moved, in the game's seconds: the presentation goes on from there.</summary>
-    public double lastUpdateTime { get; private set; }
     /// <summary>Called with the place where the bomb will fall.</summary>
     public Action<Vector3>? bomb;
 
@@ -82,7 +82,6 @@ public sealed class PhysicsPlaneObj : BaseObject
             : (FighterState.Launch, launch);
         flyLerp = phase.Lerp(frame);
         curPos = GetFramePos(frame);
-        lastUpdateTime = Stage.HasCurrent ? Stage.Current.Clock.Time : 0;
     }
 
     public void ApplyState(PLANE_STATE st)

@@ -29,6 +29,8 @@ public partial class RemoteWorld : GameWorld<PhysicsShipObj>
     /// <summary>The newest frame whose commands have come in.</summary>
     public int remoteBuffFrame { get; private set; }
     public int totalFrame { get; private set; }
+    /// <summary>Whether somebody plays the poses that each step writes. A server's battle is seen by nobody.</summary>
+    public bool isShown = true;
     /// <summary>Ships sunk so far.</summary>
     public int killCount { get; private set; }
 
@@ -156,10 +158,15 @@ public partial class RemoteWorld : GameWorld<PhysicsShipObj>
         HandleEvents();
         if (isNext) HandlePlayerAction(playerActions.Dequeue().Actions);
         XBox2D.b2dWorld.Step();
+        if (isShown) WritePoses(dt);
+        SetSleep(false, true);
+    }
+
+    void WritePoses(float dt)
+    {
         foreach (var ship in ships) if (ship != selfShip) ship.CreatePosInQueue(dt);
         foreach (var torpedo in torpedosObj) torpedo.CreatePosInQueue(dt);
         foreach (var payload in payloadObj) payload.CreatePosInQueue(dt);
-        SetSleep(false, true);
     }
 
     void HandleGameOver()

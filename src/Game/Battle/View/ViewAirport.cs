@@ -36,7 +36,7 @@ public sealed class ViewAirport : IAirportView
         aaGunPoses = [.. guns.Select(static gun => gun.Position)];
         airportUI = ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "airportUI", ground)?.Get<AirportUI>();
         if (airportUI == null) return;
-        airportUI.SetIconColor(color);
+        airportUI.SetIconColor(isFriend ? ShipUI.friendLife0 : color);
         plates?.AddWorldUI(ground, airportUI);
 
         void Show(SceneObject it, Mesh mesh, Mesh simple)

@@ -227,6 +227,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         GiveBackEffects();
         body.Burning.StopBurn();
         isBurnFire = false;
+        phyShip.GetRockPos(true);
         (posVector, rotVector) = (new(pos.X, 0, pos.Y), new(0, MathSP.RadianToDegree(ang), 0));
         (shipTrans.Position, shipTrans.EulerAngles) = (posVector, rotVector);
         subGun?.ResetSubGun();

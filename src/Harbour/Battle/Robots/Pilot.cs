@@ -24,6 +24,8 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
 {
     const int ThinkFrames = 5, WayFrames = 30, HoldFireFrames = 80, StuckFrames = 30, DiveCalm = 120, UnderFireFrames = 50;
     const float ShellSpeed = 150, TorpedoRange = 130, CloseRange = 90, FightRange = 170, SecondaryRange = 190, Sight = 300, SiegeRange = 330, Edge = 430;
+    /// <summary>With less than this share of its points a ship turns aside for a repair crate that is so near.</summary>
+    const float BadlyHurt = 0.4f, Detour = 90;
 
     readonly List<Vector2> way = [];
     Vector2 goal, lastPlace;
@@ -109,12 +111,14 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
     Vector2 Destination(int frame)
     {
         var here = Ship.GetPos();
+        var health = (float)Ship.GetCurrentHp() / Ship.GetMaxHp();
+        if (health < BadlyHurt && fight.Crates.Near(here, Detour) is { } crate && Chart.Of(fight.Map).IsClear(here, crate)) return crate;
         if (role != ROBOT_TYPE.ROBOT_KILLER && fight.Mode.Objective(seat.Team) is { } objective)
         {
             // Round the middle, each at its own place: a ship that stands still is soon a wreck.
             return objective.At + Direction(seat.Id * 1.3f + frame / 90 * side) * (objective.Radius * 0.6f);
         }
-        if (skill.IsWary && (float)Ship.GetCurrentHp() / Ship.GetMaxHp() < 0.35f && fight.Mode.Objective(seat.Team) == null && Threat() is { } threat)
+        if (skill.IsWary && health < 0.35f && fight.Mode.Objective(seat.Team) == null && Threat() is { } threat)
             return here + Vector2.Normalize(here - threat) * 100;
         if (target is { Body: var enemy })
         {

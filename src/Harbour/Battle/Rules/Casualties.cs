@@ -43,6 +43,16 @@ sealed class Casualties(Fight fight) : IRule
         return new() { hitted_player_id = victim.Id, hitted_point = (uint)hurt, max_point = (uint)ship.GetMaxHp(), type = type };
     }
 
+    /// <summary>Mends a ship, or hurts it when the points are below 0, without any captain's doing. One such change counts in a frame.</summary>
+    public void Change(Seat seat, float points, int frame)
+    {
+        if (points < 0) lastHit.Remove(seat.Id);
+        fight.Tell(MsgType.MT_PB_TN_SC_PlayerEffect, new PB_TN_SC_PlayerEffect
+        {
+            frame = (uint)frame, player_id = seat.Id, type = EFFECT_TYPE.EFFECT_PAYLOAD, left_frames = 1, total_frames = 1, param2 = points,
+        });
+    }
+
     public void Decide(int frame)
     {
         foreach (var seat in fight.Seats)
@@ -67,7 +77,7 @@ sealed class Casualties(Fight fight) : IRule
         if (killer != null)
         {
             if (isFirstBlood) mask |= BATTLE_EVENT_TYPE.BET_FIRST_BLOOD;
-            if (fight.Seats.All(s => s.Team != victim.Team || s == victim || s.Body.IsDead())) mask |= BATTLE_EVENT_TYPE.BET_ALL_KILLED;
+            if (fight.Seats.All(s => s.Team != victim.Team || s.Body.IsDead() || s.DiedAt == frame)) mask |= BATTLE_EVENT_TYPE.BET_ALL_KILLED;
             isFirstBlood = false;
             killer.Tally.Kills++;
             killer.Tally.Streak++;
@@ -134,11 +144,9 @@ sealed class Casualties(Fight fight) : IRule
         (now.drop_hp, now.oxygen_frames, now.diving_depth) = ((uint)ship.dropHp, ship.oxygenFrames, (int)ship.diveDepth);
         now.ms = ship.CreateMoveState();
         now.ms.view_ang = ship.GetViewAngle();
-        foreach (var effect in ship.effects)
-        {
-            effect.effect.left_frames = effect.leftFrames;
-            now.effect_players.Add(effect.effect);
-        }
+        // A dive goes on from the depth of now. All other effects have done their work.
+        if (ship.effects.Find(static e => e.effect.type == EFFECT_TYPE.EFFECT_DIVING) is { } dive)
+            now.effect_players.Add(Depths.Tell(seat, dive.diveDepth, dive.effect.param2, dive.leftFrames, frame));
         now.reloads.AddRange(fight.Gunnery.Reloading(seat, frame));
         if (!ship.IsDead()) return info;
         now.drop_hp = (uint)ship.GetMaxHp();
@@ -151,7 +159,7 @@ sealed class Casualties(Fight fight) : IRule
         frame = (uint)frame, player_id = seat.Id, status = PLAYER_STATUS_TYPE.ACTIVE_PLAYER_STATUS,
         dynamic_info = new()
         {
-            frame = (uint)frame, section = seat.Body.section, exp = seat.Tally.ToldExperience,
+            frame = (uint)frame, section = seat.Body.section, exp = seat.Tally.ToldExperience, managed = seat.Captain != null && !seat.IsSteeredByPlayer,
             kill_cnt = (uint)seat.Tally.Kills, dead_cnt = (uint)seat.Tally.Deaths, assist_cnt = (uint)seat.Tally.Assists,
         },
     };

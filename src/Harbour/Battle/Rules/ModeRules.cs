@@ -231,7 +231,7 @@ class Capture(Fight fight) : ModeRules(fight)
 sealed class Escort(Fight fight) : ModeRules(fight)
 {
     const uint Id = 100;
-    const int FirstTime = 2200, MoreTime = 1700, LongRope = 80, AloneFrames = 80, ServiceFrames = 10;
+    const int FirstTime = 2200, MoreTime = 2000, LongRope = 80, AloneFrames = 80, ServiceFrames = 10;
     const float EscortRadius = 50, GunReach = 150, HealShare = 0.01f, GunPoints = 120;
 
     PAYLOAD_STATE state = PAYLOAD_STATE.PAYLOAD_STATE_LOCK;
@@ -286,12 +286,7 @@ sealed class Escort(Fight fight) : ModeRules(fight)
             var distance = Vector2.Distance(ship.GetPos(), at);
             if (ship.IsDead() || Gunnery.IsSubmerged(ship) || distance > (seat.Team == TEAM_TYPE.TEAM_1 ? EscortRadius : GunReach)) continue;
             if (seat.Team == TEAM_TYPE.TEAM_1 && ship.dropHp == 0) continue;
-            Fight.Tell(MsgType.MT_PB_TN_SC_PlayerEffect, new PB_TN_SC_PlayerEffect
-            {
-                // It must be over before the next one, or that one would only make it longer.
-                frame = (uint)frame, player_id = seat.Id, type = EFFECT_TYPE.EFFECT_PAYLOAD, left_frames = ServiceFrames - 1, total_frames = ServiceFrames - 1,
-                param2 = seat.Team == TEAM_TYPE.TEAM_1 ? MathF.Round(ship.GetMaxHp() * HealShare) : -GunPoints,
-            });
+            Fight.Casualties.Change(seat, seat.Team == TEAM_TYPE.TEAM_1 ? MathF.Round(ship.GetMaxHp() * HealShare) : -GunPoints, frame);
         }
     }
 

@@ -11,8 +11,8 @@ sealed class Squadrons(Fight fight) : IRule
 {
     const uint FirstId = 500;
     const float NearRange = 200, FarRange = 450, SpeedPerFrame = 2.5f, GunReach = 25, HitMargin = 3;
-    /// <summary>A bomb falls so long, and is let go so far ahead of its mark.</summary>
-    const int BombFrames = 10, BombLead = 9, FallFrames = 10;
+    /// <summary>A bomb falls so long. It meets what lies there on the way: the aircraft flies on one frame before it lets go.</summary>
+    const int BombFrames = 10, FallFrames = 10;
     /// <summary>The chance in a frame that a ship's air guns bring an aircraft down which is in their reach.</summary>
     const float GunChance = 0.018f;
     const uint LostAircraftReload = 50;
@@ -69,8 +69,10 @@ sealed class Squadrons(Fight fight) : IRule
         foreach (var flight in flights)
         {
             if (fight.World.GetPlaneById(flight.Id) is not { } plane) continue;
-            flight.Launch.cur_fly_frames = (uint)plane.cur_fly_frame;
-            all.planes.Add(flight.Launch);
+            // Whoever is told of an aircraft in a frame doesn't move it in that frame any more.
+            var now = flight.Launch;
+            (now.cur_fly_frames, now.state, now.back_x, now.back_y) = ((uint)plane.cur_fly_frame + 1, plane.pstate, plane.back.X, plane.back.Y);
+            all.planes.Add(now);
         }
         if (all.planes.Count > 0) yield return Parcel.Of(MsgType.MT_PB_TN_SC_Planes, all);
     }
@@ -115,7 +117,7 @@ sealed class Squadrons(Fight fight) : IRule
 
     void Look(Flight flight, PhysicsPlaneObj plane, int frame)
     {
-        var mark = plane.GetFramePos(plane.cur_fly_frame + BombLead);
+        var mark = plane.GetFramePos(plane.cur_fly_frame + BombFrames);
         Seat? victim = null;
         foreach (var seat in fight.Seats)
         {

@@ -87,7 +87,8 @@ public class KcpConnection(Network network, Action<NetworkEvent, byte[], string>
                 return;
             }
             mKcp.Input(buf, (uint)network.Now);
-            while (mKcp.Receive() is { } message) evHandler(NetworkEvent.RcvMsg, message, "");
+            // A message may be the last word: its owner closes the link over it.
+            while (mKcp?.Receive() is { } message) evHandler(NetworkEvent.RcvMsg, message, "");
         }
     }
 
@@ -99,6 +100,11 @@ public class KcpConnection(Network network, Action<NetworkEvent, byte[], string>
         return number.Contains(':') ? null : uint.Parse(number, NumberStyles.AllowLeadingWhite | NumberStyles.AllowTrailingWhite, CultureInfo.InvariantCulture);
     }
 
-    public override void Close() => mUdpClient?.Dispose();
+    public override void Close()
+    {
+        mUdpClient?.Dispose();
+        (mUdpClient, mKcp, mInConnectStage) = (null, null, false);
+    }
+
     public override void Disconnect() => Close();
 }

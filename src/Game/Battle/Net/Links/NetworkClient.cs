@@ -138,7 +138,7 @@ public sealed class NetworkClient(ConnectionType type, Network network)
                 NotifyDisconnect("decode pack exception:" + GetConv());
                 return;
             }
-            onAddRecvPacket(new(left[..length].ToArray(), length));
+            onAddRecvPacket(new(left, length));
             start += length;
         }
     }

@@ -1,0 +1,119 @@
+using System.Numerics;
+using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Core;
+using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Rules;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Battle;
+
+/// <summary>Battles stepped by hand: what the judges decide, and what they tell.</summary>
+public sealed class RulesTests : IDisposable
+{
+    const int Submarine = 13;
+
+    readonly List<BattleRecord> told = [];
+    BattleServer? server;
+
+    Fight Begin(int mode, int map, int ship = 2)
+    {
+        Tables.Load();
+        server = new(0, new MemoryNetwork(1), seed: 7);
+        server.Open(new("b", BattleKind.Normal, mode, map, 1, [new("me", 1, false, "Me", "SE", "", 100, 3, 1, false, 10, ship, [new CaptainShip(ship, 3, 0, [])], [])]), static _ => { });
+        var fight = server.Latest!.Fight;
+        fight.Begin();
+        return fight;
+    }
+
+    void Step(Fight fight, int times = 1)
+    {
+        for (; times > 0; times--) told.AddRange(fight.Step().Select(static parcel => Messages.Read(parcel.ToPacket())!));
+    }
+
+    public void Dispose() => server?.Dispose();
+
+    [Fact]
+    public void TheFirstShipAtACrateIsMendedAndLaterThereIsAnother()
+    {
+        var fight = Begin(0, 2);
+        Step(fight);
+        var crates = told.OfType<PB_TN_SC_PropInfo>().ToList();
+        Assert.Equal(fight.Outline.propSpots, crates.Select(static c => new Vector2(c.x, c.y)));
+        var ship = fight.Seats[1].Body;
+        ship.KillHp(ship.GetMaxHp() / 2);
+        ship.box2d.SetTransform1(new(crates[0].x, crates[0].y), 0);
+        told.Clear();
+        Step(fight, 49);
+        var taken = Assert.Single(told.OfType<PB_TN_SC_PropInfo>());
+        Assert.Equal((crates[0].id, PROP_STATE.PROP_GET, fight.Seats[1].Id), (taken.id, taken.state, taken.pid));
+        // A ship also mends a little by itself.
+        Assert.InRange(ship.GetCurrentHp() / (float)ship.GetMaxHp(), 0.74f, 0.79f);
+        told.Clear();
+        Step(fight, 450);
+        Assert.Contains(told.OfType<PB_TN_SC_PropInfo>(), c => c.id == crates[0].id && c.state == PROP_STATE.PROP_BORN);
+    }
+
+    [Fact]
+    public void WhatNoCaptainDoesIsNobodysKill()
+    {
+        var fight = Begin(3, 3);
+        var (by, victim) = (fight.Seats[0], fight.Seats[1]);
+        Step(fight);
+        fight.Gunnery.Hit(by, victim, victim.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, 100, fight.Frame);
+        fight.Casualties.Change(victim, -victim.Body.GetMaxHp(), fight.Frame);
+        Step(fight, 2);
+        var sunk = Assert.Single(told.OfType<PB_TN_SC_BattleEvent>());
+        Assert.Equal([(0, (uint)BATTLE_EVENT_TYPE.BET_DEADLY_SHOT), ((int)by.Id, 0u)], sunk.infos.Select(static i => (i.src_pid, i.type_mask)));
+    }
+
+    [Fact]
+    public void ATeamThatSinksAtOnceIsWipedOutOnce()
+    {
+        var fight = Begin(0, 2);
+        Step(fight);
+        foreach (var victim in fight.Seats.Where(static s => s.Team == TEAM_TYPE.TEAM_2))
+            fight.Gunnery.Hit(fight.Seats[0], victim, victim.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, 1e7f, fight.Frame);
+        Step(fight, 2);
+        var masks = told.OfType<PB_TN_SC_BattleEvent>().Select(static e => (BATTLE_EVENT_TYPE)e.infos[0].type_mask).ToList();
+        Assert.Equal((5, 1), (masks.Count, masks.Count(static m => m.HasFlag(BATTLE_EVENT_TYPE.BET_ALL_KILLED))));
+    }
+
+    [Fact]
+    public void ADiveGoesOnFromItsDepthForWhoComesLate()
+    {
+        var fight = Begin(0, 2, Submarine);
+        var seat = fight.Seats[0];
+        Step(fight);
+        fight.Depths.Order(seat, down: true);
+        Step(fight, 13);
+        var dive = Assert.Single(fight.Casualties.Describe(seat, fight.Frame).dynamic_info!.effect_players);
+        Assert.Equal((seat.Body.diveDepth, PhysicsShipObj.DIVE_DOWN_LIMIT), (dive.param1, dive.param1 + dive.param2 * dive.left_frames));
+        Assert.InRange(dive.param1, 10, 14);
+    }
+
+    [Fact]
+    public void AircraftAreWhereTheyAreForWhoComesLateToo()
+    {
+        var fight = Begin(5, 5);
+        Step(fight, 420);
+        var flying = fight.Squadrons.Flying(fight.Frame).Select(static parcel => (PB_TN_SC_Planes)Messages.Read(parcel.ToPacket())!).Single().planes;
+        var late = flying.ConvertAll(plane => new PhysicsPlaneObj(plane, fight.World.GetPlaneById(plane.id)!.owner));
+        Step(fight);
+        Assert.NotEmpty(late);
+        foreach (var plane in late) if (fight.World.GetPlaneById(plane.id) is { } known) Assert.Equal(known.curPos, plane.curPos);
+    }
+
+    [Fact]
+    public void BombsHurtWhereTheyAreSeenToFall()
+    {
+        var fight = Begin(5, 5);
+        var (seen, hits) = (new HashSet<Vector2>(), new List<Vector2>());
+        fight.World.addPlane = plane => plane.bomb = at => seen.Add(new(at.X, at.Z));
+        fight.World.addExplosion = it => { if (it.type == GUN_TYPE.GUN_PLANE) hits.Add(new(it.x, it.y)); };
+        while (!fight.IsOver) Step(fight);
+        Assert.NotEmpty(hits);
+        Assert.All(hits, hit => Assert.Contains(hit, seen));
+    }
+}

@@ -13,6 +13,9 @@ public sealed class GameWindow : IDisposable
 {
     static readonly Raylib_cs.Color night = new(0x17, 0x2b, 0x39, 0xff);
 
+    /// <summary>In seconds, between two looks at mouse and keys.</summary>
+    const double LongestPause = 0.004;
+
     readonly Stage stage;
     readonly IPainter[] painters;
     readonly HashSet<string> reported = [];
@@ -50,7 +53,6 @@ public sealed class GameWindow : IDisposable
     public void Run()
     {
         var controls = new Controls(stage);
-        stage.Input += controls.Report;
         stage.Present += Present;
         var watch = Stopwatch.StartNew();
         for (var last = 0.0; !Raylib.WindowShouldClose() && !stage.Platform.WantsToQuit;)
@@ -59,10 +61,17 @@ public sealed class GameWindow : IDisposable
             var now = watch.Elapsed.TotalSeconds;
             stage.Frame(now - last);
             last = now;
+            controls.Report();
+            // What is shorter than the time between two looks at mouse and keys gets lost.
+            for (var next = now + 1.0 / stage.Platform.FrameRate; watch.Elapsed.TotalSeconds < next;)
+            {
+                Raylib.WaitTime(Math.Min(LongestPause, next - watch.Elapsed.TotalSeconds));
+                Raylib.PollInputEvents();
+                controls.Report();
+            }
         }
         stage.Quit();
         stage.Present -= Present;
-        stage.Input -= controls.Report;
     }
 
     /// <summary>A copy of the last finished picture, for widgets and materials.</summary>
@@ -126,7 +135,6 @@ public sealed class GameWindow : IDisposable
 
     void Present()
     {
-        Raylib.SetTargetFPS(stage.Platform.FrameRate);
         Raylib.BeginDrawing();
         Picture.DrawTo(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
         Raylib.EndDrawing();

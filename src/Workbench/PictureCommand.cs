@@ -97,7 +97,7 @@ static class PictureCommand
         root.Add<UiRoot>();
         root.Add<Panel>();
         var camera = new SceneObject("Camera", root.Transform);
-        camera.Add<Camera>();
+        camera.Add<Camera>().Layers = uint.MaxValue;
         camera.Add<CanvasCamera>();
         return content.Instantiate(path, root.Transform) != null;
     }

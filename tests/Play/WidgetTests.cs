@@ -96,9 +96,12 @@ public sealed class WidgetTests : GameTest
         game.Play(0.5f);
         Assert.Equal("Braces {stay} as they are", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.Text);
         Assert.Throws<InvalidOperationException>(() => game.Hand.Tap("PopCrewConfirm(Clone)/SpriteBg/BtnClose"));
+        // A page may switch the scene's own view off: the dialog stays.
+        game.Hand.Find("UI Root/Camera").Active = false;
         game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
         game.Play(0.5f);
         Assert.Null(game.Stage.Find("KTD-dailog"));
+        game.Stage.Find("UI Root")!.Transform.Find("Camera")!.Object.Active = true;
         game.Hand.Tap("PopCrewConfirm(Clone)/SpriteBg/BtnClose");
         game.Play(0.1f);
         Assert.Null(game.Stage.Find("PopCrewConfirm(Clone)"));

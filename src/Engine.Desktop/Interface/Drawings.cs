@@ -1,3 +1,4 @@
+using System.Xml;
 using System.Xml.Linq;
 using Tessarn.Engine.Resources;
 
@@ -14,7 +15,13 @@ public static class Drawings
     public static XElement? Read(Content content, string path)
     {
         if (content.FileOf(path, ".svg") is not { } file) return null;
-        var root = XDocument.Load(file).Root!;
+        XElement root;
+        try { root = XDocument.Load(file).Root!; }
+        catch (XmlException fault)
+        {
+            content.Report(new(content.PathOf(file), fault.LineNumber, fault.Message));
+            return null;
+        }
         foreach (var include in root.Descendants(Svg + "include").ToList())
             include.ReplaceWith(Read(content, (string?)include.Attribute("href") ?? "")?.Elements());
         return root;

@@ -18,9 +18,9 @@ sealed class Daylight : IDisposable
     {
         Weather = weather;
         light = ReadDome(content, $"skies/{weather.Name}-dome");
-        dome = GpuTexture.OfHalves(SkyFormat.DomeSize, SkyFormat.DomeSize, light, hasMips: true);
         band = GpuTexture.Read(content, $"skies/{weather.Name}-band");
         band.Wrap(true, false);
+        dome = GpuTexture.OfHalves(SkyFormat.DomeSize, SkyFormat.DomeSize, light, hasMips: true);
         SunLight = weather.SunLight;
         Turn(0);
     }

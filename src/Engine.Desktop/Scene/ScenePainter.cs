@@ -20,28 +20,39 @@ public sealed class ScenePainter(Stage stage) : IPainter
     readonly BillowList billows = new();
     readonly List<Frame> frames = [];
     readonly Dictionary<string, Daylight> skies = [];
+    SceneDetail detail = stage.Scenery.Detail;
     Tools? tools;
+    /// <summary>Without a shader or a texture there is no world; to try again in each frame would only cost memory.</summary>
+    bool isBroken;
     string sceneThen = "";
 
     /// <summary>Made when the first world comes into sight: most screens never need them.</summary>
     sealed class Tools : IDisposable
     {
+        readonly List<IDisposable> parts = [];
+
         public Tools(Content content, Scenery scenery)
         {
-            Detail = scenery.Detail;
-            Foam = GpuTexture.Read(content, "textures/foam", repeats: true, hasMips: true);
-            Models = new(content, scenery);
-            Sea = new(content, Detail, Foam);
-            Paint = new(content, Foam, Detail == SceneDetail.Low ? 512 : 1024);
-            Islands = new(content, Models.Grain, Detail == SceneDetail.Low);
-            Sprites = new(content);
-            Finish = new(content);
-            Sky = new(content, "screen", "sky");
-            Screen = GpuMesh.Of<Vector2>([new(-1, -1), new(1, -1), new(1, 1), new(-1, -1), new(1, 1), new(-1, 1)], 2);
-            Shadow = new(ShadowSize, ShadowSize, hasColor: false, hasDepth: true);
+            try
+            {
+                Foam = Keep(GpuTexture.Read(content, "textures/foam", repeats: true, hasMips: true));
+                Models = Keep(new ModelPainter(content, scenery));
+                Sea = Keep(new SeaPainter(content, scenery.Detail, Foam));
+                Paint = Keep(new SeaPaint(content, Foam, scenery.Detail == SceneDetail.Low ? 512 : 1024));
+                Islands = Keep(new IslandPainter(content, Models.Grain, scenery.Detail == SceneDetail.Low));
+                Sprites = Keep(new SpritePainter(content));
+                Finish = Keep(new Finish(content));
+                Sky = Keep(new GpuProgram(content, "screen", "sky"));
+                Screen = Keep(GpuMesh.Of<Vector2>([new(-1, -1), new(1, -1), new(1, 1), new(-1, -1), new(1, 1), new(-1, 1)], 2));
+                Shadow = Keep(new DrawTarget(ShadowSize, ShadowSize, hasColor: false, hasDepth: true));
+            }
+            catch
+            {
+                Dispose();
+                throw;
+            }
         }
 
-        public SceneDetail Detail { get; }
         public GpuTexture Foam { get; }
         public ModelPainter Models { get; }
         public SeaPainter Sea { get; }
@@ -53,15 +64,23 @@ public sealed class ScenePainter(Stage stage) : IPainter
         public GpuMesh Screen { get; }
         public DrawTarget Shadow { get; }
 
-        public void Dispose()
+        T Keep<T>(T part) where T : IDisposable
         {
-            foreach (var part in new IDisposable[] { Foam, Models, Sea, Paint, Islands, Sprites, Finish, Sky, Screen, Shadow }) part.Dispose();
+            parts.Add(part);
+            return part;
         }
+
+        public void Dispose() { foreach (var part in parts) part.Dispose(); }
     }
 
     public void Prepare()
     {
-        if (tools != null && tools.Detail != scenery.Detail) Drop();
+        if (detail != scenery.Detail)
+        {
+            detail = scenery.Detail;
+            isBroken = false;
+            Drop();
+        }
         if (sceneThen == stage.SceneName) return;
         sceneThen = stage.SceneName;
         tools?.Models.Clean();
@@ -69,10 +88,16 @@ public sealed class ScenePainter(Stage stage) : IPainter
 
     public void Paint(Camera camera, Canvas target)
     {
-        if (camera.Orthographic) return;
+        if (camera.Orthographic || isBroken) return;
         var hasSea = camera.Clear == ClearMode.Sky && scenery.Sea != null;
-        if (!hasSea && (scenery.Models.Count == 0 || !(tools ??= new(stage.Content, scenery)).Models.HasAny(camera))) return;
-        tools ??= new(stage.Content, scenery);
+        if (!hasSea && scenery.Models.Count == 0) return;
+        if (tools == null)
+        {
+            isBroken = true;
+            tools = new(stage.Content, scenery);
+            isBroken = false;
+        }
+        if (!hasSea && !tools.Models.HasAny(camera)) return;
         Rlgl.DrawRenderBatchActive();
         var (lens, size) = (Lens.Of(camera), camera.PixelSize);
         var share = hasSea ? scenery.Resolution : 1;

@@ -23,11 +23,11 @@ public sealed class Camera : Component
     public float Near = 0.1f;
     public float Far = 9000;
     /// <summary>Cameras draw from the lowest order to the highest.</summary>
-    public int Order;
+    public int Order { get; set { if (field == value) return; field = value; if (HasOwner) Stage.Cameras.Reorder(this); } }
     public ClearMode Clear = ClearMode.DepthOnly;
     public Color Background = Color.Palette["night"];
-    /// <summary>The layers that it draws, one bit each.</summary>
-    public uint Layers = uint.MaxValue;
+    /// <summary>The layers that it draws, one bit each. The last one is for what stands above every scene, which has a camera of its own.</summary>
+    public uint Layers = int.MaxValue;
     /// <summary>The part of the display that it fills: x, y, width, height from 0 to 1.</summary>
     public Vector4 Viewport = new(0, 0, 1, 1);
     /// <summary>What is done to the finished picture of the world, each from 0 to 1.</summary>

@@ -6,6 +6,8 @@ namespace Tessarn.Engine.Graphics;
 /// <summary>Colours along a way from 0 to 1, written "0:#FFB636 1:#FFB63600". Without stops it is white.</summary>
 public sealed class Gradient(params IReadOnlyList<(float At, Color Color)> stops) : IParsable<Gradient>
 {
+    public float Length => stops.Count == 0 ? 0 : stops[^1].At;
+
     public Color At(float time)
     {
         if (stops.Count == 0) return Color.White;

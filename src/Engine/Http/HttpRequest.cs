@@ -90,7 +90,7 @@ public sealed class HttpRequest(string url, Action<HttpRequest>? finished = null
             // The client cancels by itself when no connection comes about in time.
             return (abort.IsCancellationRequested ? HttpState.Aborted : patience.IsCancellationRequested ? HttpState.TimedOut : HttpState.ConnectionTimedOut, null);
         }
-        catch (Exception e) when (e is HttpRequestException or IOException or UriFormatException or InvalidOperationException)
+        catch (Exception)
         {
             return (HttpState.Error, null);
         }

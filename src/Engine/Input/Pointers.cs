@@ -27,7 +27,8 @@ public sealed class Pointers
     /// <summary>Where the mouse is, pressed or not.</summary>
     public Vector2 Mouse { get; private set; }
     /// <summary>A press began in this frame, on a widget or beside all.</summary>
-    public bool BeganNow => touches.Exists(t => t.BeganInFrame == stage.Clock.Frame);
+    public bool BeganNow => lastPress == stage.Clock.Frame;
+    long lastPress;
     /// <summary>Hears of every press before the widget does: text fields lose their focus by it.</summary>
     public event Action<SceneObject?>? Pressing;
 
@@ -41,7 +42,7 @@ public sealed class Pointers
     public bool IsHeld(SceneObject widget) => touches.Exists(t => t.Owner == widget);
 
     /// <summary>A key does to a widget what a finger on it would, wherever it lies. Several are held at once.</summary>
-    public void PressByKey(SceneObject widget) => Tell(new() { Id = -1, Owner = widget, Over = widget, BeganInFrame = stage.Clock.Frame }, widget, static (target, touch) => target.Pressed(touch));
+    public void PressByKey(SceneObject widget) => Tell(new() { Id = -1, Owner = widget, Over = widget }, widget, static (target, touch) => target.Pressed(touch));
     public void ReleaseByKey(SceneObject widget) => Tell(new() { Id = -1, Owner = widget, Over = widget }, widget, static (target, touch) => target.Released(touch));
     public void DragByKey(SceneObject widget, Vector2 way) => Tell(new() { Id = -1, Owner = widget, Over = widget, Delta = way, IsDragging = true }, widget, static (target, touch) => target.Dragged(touch));
 
@@ -54,7 +55,9 @@ public sealed class Pointers
     {
         (Turned, turned) = (turned, default);
         // A widget that went away under a finger leaves the touch without an owner, but still down.
-        for (var count = raw.Count; count > 0; count--) raw.Dequeue()();
+        for (var count = raw.Count; count > 0; count--)
+            try { raw.Dequeue()(); }
+            catch (Exception fault) { stage.OnFault(fault, "pointer"); }
     }
 
     void Begin(int id, Vector2 position)
@@ -63,7 +66,8 @@ public sealed class Pointers
         var over = Picking.TopAt(stage, position);
         Pressing?.Invoke(over);
         Hover(null);
-        var touch = new Touch { Id = id, Start = position, Position = position, Owner = over, Over = over, BeganInFrame = stage.Clock.Frame };
+        var touch = new Touch { Id = id, Start = position, Position = position, Owner = over, Over = over };
+        lastPress = stage.Clock.Frame;
         touches.Add(touch);
         Tell(touch, over, static (target, touch) => target.Pressed(touch));
     }

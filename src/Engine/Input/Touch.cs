@@ -16,7 +16,6 @@ public sealed class Touch
     /// <summary>The topmost widget under the pointer now.</summary>
     public SceneObject? Over { get; internal set; }
     public bool IsDragging { get; internal set; }
-    public long BeganInFrame { get; internal init; }
 }
 
 /// <summary>What a component on a touchable widget hears. Nothing bubbles: only the widget itself is told.</summary>
@@ -49,32 +48,26 @@ public sealed class EventTrigger : Component, ITouchTarget
 
     public static EventTrigger Get(SceneObject widget) => widget.GetOrAdd<EventTrigger>();
 
-    void ITouchTarget.Pressed(Touch touch) => Run(onPress);
-    void ITouchTarget.Released(Touch touch) => Run(onRelease);
-    void ITouchTarget.DragStarted(Touch touch) => Run(onDragStart);
-    void ITouchTarget.Dragged(Touch touch) => Run(onDrag);
-    void ITouchTarget.DragEnded(Touch touch) => Run(onDragEnd);
-    void ITouchTarget.DraggedOut(Touch touch) => Run(onDragOut);
-    void ITouchTarget.DraggedOver(Touch touch) => Run(onDragOver);
-    void ITouchTarget.Dropped(Touch touch, SceneObject dragged) => Run(onDrop);
+    void ITouchTarget.Pressed(Touch touch) => RunAll(onPress);
+    void ITouchTarget.Released(Touch touch) => RunAll(onRelease);
+    void ITouchTarget.DragStarted(Touch touch) => RunAll(onDragStart);
+    void ITouchTarget.Dragged(Touch touch) => RunAll(onDrag);
+    void ITouchTarget.DragEnded(Touch touch) => RunAll(onDragEnd);
+    void ITouchTarget.DraggedOut(Touch touch) => RunAll(onDragOut);
+    void ITouchTarget.DraggedOver(Touch touch) => RunAll(onDragOver);
+    void ITouchTarget.Dropped(Touch touch, SceneObject dragged) => RunAll(onDrop);
 
     void ITouchTarget.Clicked(Touch touch)
     {
-        Run(onClick);
+        RunAll(onClick);
         var now = Clock.RealTime;
-        if (now - lastClick < 0.35) Run(onDoubleClick);
+        if (now - lastClick < 0.35) RunAll(onDoubleClick);
         lastClick = now;
     }
 
     bool ITouchTarget.Scrolled(float steps)
     {
-        foreach (var action in onScroll.ToArray()) action(steps);
+        foreach (var action in onScroll.ToArray()) Guard(() => action(steps), action.Method.Name);
         return onScroll.Count > 0;
-    }
-
-    static void Run(List<Action> actions)
-    {
-        // A handler may bind the button anew while it runs.
-        foreach (var action in actions.ToArray()) action();
     }
 }

@@ -11,6 +11,7 @@ public sealed class Content
 {
     readonly Dictionary<string, List<string>> files = [];
     readonly ConcurrentDictionary<string, Template?> templates = new();
+    readonly ConcurrentDictionary<Template.Problem, bool> reported = new();
 
     public Content(string folder)
     {
@@ -18,7 +19,7 @@ public sealed class Content
         if (!Directory.Exists(Folder)) return;
         foreach (var file in Directory.EnumerateFiles(Folder, "*", SearchOption.AllDirectories))
         {
-            var path = Path.GetRelativePath(Folder, file).Replace('\\', '/');
+            var path = PathOf(file);
             var name = path[..^Path.GetExtension(path).Length];
             if (!files.TryGetValue(name, out var same)) files[name] = same = [];
             same.Add(path);
@@ -26,9 +27,12 @@ public sealed class Content
     }
 
     public string Folder { get; }
-    /// <summary>Hears of every fault found in a resource.</summary>
+    /// <summary>Hears once of every fault found in a resource.</summary>
     public Action<Template.Problem> OnProblem { get; set; } = static problem => Console.Error.WriteLine(problem);
-    internal void Report(Template.Problem problem) => OnProblem(problem);
+    public void Report(Template.Problem problem) { if (reported.TryAdd(problem, true)) OnProblem(problem); }
+    /// <summary>How a file is named in reports: its path below the content folder.</summary>
+    public string PathOf(string file) => Path.GetRelativePath(Folder, file).Replace('\\', '/');
+
     /// <summary>Every resource by its path with the ending.</summary>
     public IEnumerable<string> Files => files.Values.SelectMany(static f => f);
 

@@ -9,7 +9,7 @@ namespace Tessarn.Engine.Resources;
 /// A tree of objects in an XML file. A lower-case element is an object with the component of that name
 /// (<c>object</c> has none, <c>include</c> is another template); an upper-case element is one more component of the
 /// object around it. Attributes fill fields; <c>Child.field</c> reaches into an included part; a value <c>#Path</c>
-/// is a child of the object, <c>#/Path</c> one of the template's root, <c>#</c> and <c>#/</c> those themselves.
+/// is a child of the object, <c>#/Path</c> one of the template's root, <c>#</c> and <c>#/</c> those themselves; with <c>.Method</c> behind it, a call there.
 /// </summary>
 public sealed class Template
 {
@@ -27,7 +27,7 @@ public sealed class Template
 
     public static Template? Read(Content content, string file, string name)
     {
-        var label = Path.GetRelativePath(content.Folder, file).Replace('\\', '/');
+        var label = content.PathOf(file);
         try { return new(content, name, Node.Read(XDocument.Load(file, LoadOptions.SetLineInfo).Root!, label, content)); }
         catch (XmlException fault)
         {
@@ -90,7 +90,7 @@ public sealed class Template
         foreach (var (component, child) in parts) foreach (var one in child.Assignments) AssignOrKeep(one, child, component);
         foreach (var one in node.Assignments) AssignOrKeep(one, node, null);
         if (whole == null) foreach (var (one, from, component, owner) in building) Assign(one, from, component, owner, made);
-        if (newName != null && node.Tag != "include") made.Name = newName;
+        if (newName != null) made.Name = newName;
         return made;
 
         void AssignOrKeep(Assignment one, Node from, Component? component)

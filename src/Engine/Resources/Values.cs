@@ -42,7 +42,7 @@ static class Values
             }
             return list;
         }
-        if (text.StartsWith('#') && (typeof(IMortal).IsAssignableFrom(type) || type.IsInterface || type == typeof(object)))
+        if (text.StartsWith('#') && (type == typeof(Action) || typeof(IMortal).IsAssignableFrom(type) || type.IsInterface || type == typeof(object)))
         {
             isConstant = false;
             return Reference(type, text, owner, top);
@@ -53,12 +53,17 @@ static class Values
 
     static object Reference(Type type, string text, SceneObject owner, SceneObject top)
     {
+        var method = "";
+        if (type == typeof(Action) && text.LastIndexOf('.') is > 0 and var dot) (text, method) = (text[..dot], text[(dot + 1)..]);
         var fromTop = text.StartsWith("#/", StringComparison.Ordinal);
         var start = fromTop ? top : owner;
         var path = text[(fromTop ? 2 : 1)..];
         var found = path.Length == 0 ? start : start.Transform.Find(path)?.Object ?? throw new FormatException($"'{start.Name}' has no child '{path}'");
         if (type == typeof(SceneObject)) return found;
         if (type == typeof(Transform)) return found.Transform;
+        if (type == typeof(Action))
+            return found.Components.Select(it => Delegate.CreateDelegate(type, it, method, false, false)).FirstOrDefault(static call => call != null)
+                ?? throw new FormatException($"'{found.Name}' has no method '{method}'");
         return found.Components.FirstOrDefault(type.IsInstanceOfType) ?? throw new FormatException($"'{found.Name}' has no {type.Name}");
     }
 

@@ -47,6 +47,8 @@ public abstract class Component : IMortal
     public Sequence Run(IEnumerator<Wait> steps, string name = "")
     {
         var sequence = new Sequence(this, steps, name);
+        // A late answer may still ask for one.
+        if (IsDestroyed) { sequence.Stop(); return sequence; }
         (sequences ??= []).Add(sequence);
         Stage.Sequences.Begin(sequence);
         return sequence;
@@ -76,14 +78,21 @@ public abstract class Component : IMortal
     internal void Forget(Sequence sequence) => sequences?.Remove(sequence);
     internal void OnVisibility(bool shown)
     {
-        if (shown) Stage.Wake(this);
-        if (enabled && !IsDestroyed) Guard(shown ? Shown : Hidden);
+        // Waking tells it by itself; one that never woke has nothing to hide.
+        if (!IsAwake) { if (shown) Stage.Wake(this); }
+        else if (enabled && !IsDestroyed) Guard(shown ? Shown : Hidden);
     }
 
-    internal void Guard(Action callback)
+    internal void Guard(Action callback, string? name = null)
     {
         try { callback(); }
-        catch (Exception fault) { Stage.Report(fault, this, callback.Method.Name); }
+        catch (Exception fault) { Stage.Report(fault, this, name ?? callback.Method.Name); }
+    }
+
+    /// <summary>Runs the actions of an event, which may change the list meanwhile; one that fails does not silence the others.</summary>
+    protected internal void RunAll(List<Action> actions)
+    {
+        foreach (var action in actions.ToArray()) Guard(action);
     }
 
     /// <summary>Which of the frame's callbacks a type overrides.</summary>

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Sound;
@@ -20,7 +21,7 @@ public sealed class Stage : IDisposable
     readonly List<Component> building = [];
     readonly List<Component> toStart = [];
     readonly StepList steps = new(), fixedSteps = new(), lateSteps = new();
-    readonly HashSet<(int, string, string)> reported = [];
+    readonly HashSet<(int, Type, string, Type, MethodBase?)> reported = [];
     int lastId;
     int buildDepth;
     double fixedDebt;
@@ -66,7 +67,7 @@ public sealed class Stage : IDisposable
     /// <summary>Hears of every fault that a callback let out; the frame goes on regardless.</summary>
     public Action<Exception, string> OnFault { get; set; } = static (fault, where) => Console.Error.WriteLine($"{where}: {fault}");
 
-    /// <summary>Point 1 of a frame: the platform reports what pointers and keys did, then widgets hear of it.</summary>
+    /// <summary>Point 1 of a frame, before widgets hear what pointers and keys did.</summary>
     public event Action? Input;
     /// <summary>Point 8: layout and drawing, into a picture that is kept.</summary>
     public event Action? Draw;
@@ -92,13 +93,13 @@ public sealed class Stage : IDisposable
         while (fixedDebt >= Clock.FixedDelta - 1e-6)
         {
             fixedDebt -= Clock.FixedDelta;
-            Each(fixedSteps, static c => c.FixedStep());
+            Each(fixedSteps, static c => c.FixedStep(), nameof(Component.FixedStep));
             Sequences.AfterFixedStep();
         }
         Completions.Run(this);
-        Each(steps, static c => c.Step());
+        Each(steps, static c => c.Step(), nameof(Component.Step));
         Sequences.InFrame();
-        Each(lateSteps, static c => c.LateStep());
+        Each(lateSteps, static c => c.LateStep(), nameof(Component.LateStep));
         Bury();
         Raise(Draw);
         Sequences.AtFrameEnd();
@@ -167,14 +168,14 @@ public sealed class Stage : IDisposable
         next = load.Name;
     }
 
-    public void Pause(bool paused) => Tell(c => c.Paused(paused));
+    public void Pause(bool paused) => Tell(c => c.Paused(paused), nameof(Component.Paused));
 
-    public void Quit() => Tell(static c => c.Quitting());
+    public void Quit() => Tell(static c => c.Quitting(), nameof(Component.Quitting));
 
-    /// <summary>Logs a fault once for each object and callback, so that a frame step can't fill the disk.</summary>
+    /// <summary>Logs each fault of an object's callback once, so that a frame step can't fill the disk.</summary>
     public void Report(Exception fault, Component where, string callback)
     {
-        if (reported.Add((where.Object.Id, where.GetType().Name, callback)))
+        if (reported.Add((where.Object.Id, where.GetType(), callback, fault.GetType(), fault.TargetSite)))
             OnFault(fault, $"{where.Object} {where.GetType().Name}.{callback}");
     }
 
@@ -249,8 +250,8 @@ public sealed class Stage : IDisposable
         foreach (var root in Roots.ToArray()) if (!root.IsPersistent) root.Destroy();
         Bury();
         SceneName = name;
-        SceneChanged?.Invoke();
-        try { Content.Instantiate("Scenes/" + name, null); }
+        Raise(SceneChanged);
+        try { (Content.Template("Scenes/" + name) ?? throw new FileNotFoundException("There is no such scene")).Instantiate(null); }
         catch (Exception fault) { OnFault(fault, "scene " + name); }
     }
 
@@ -267,7 +268,7 @@ public sealed class Stage : IDisposable
         component.Guard(component.Start);
     }
 
-    void Each(StepList list, Action<Component> step)
+    void Each(StepList list, Action<Component> step, string name)
     {
         foreach (var component in list.Snapshot())
         {
@@ -275,15 +276,15 @@ public sealed class Stage : IDisposable
             StartOnce(component);
             if (!component.IsRunning) continue;
             try { step(component); }
-            catch (Exception fault) { Report(fault, component, step.Method.Name); }
+            catch (Exception fault) { Report(fault, component, name); }
         }
     }
 
-    void Tell(Action<Component> message)
+    void Tell(Action<Component> message, string name)
     {
         foreach (var it in objects.ToArray())
             foreach (var component in it.Components.ToArray())
-                if (component.IsAwake && !component.IsDestroyed) component.Guard(() => message(component));
+                if (component.IsAwake && !component.IsDestroyed) component.Guard(() => message(component), name);
     }
 
     void Raise(Action? handlers)
@@ -330,6 +331,9 @@ public sealed class CameraList : IEnumerable<Camera>
     }
 
     internal void Remove(Camera camera) => cameras.Remove(camera);
+
+    internal void Reorder(Camera camera) { if (cameras.Remove(camera)) Add(camera); }
+
     public List<Camera>.Enumerator GetEnumerator() => cameras.GetEnumerator();
     IEnumerator<Camera> IEnumerable<Camera>.GetEnumerator() => cameras.GetEnumerator();
     System.Collections.IEnumerator System.Collections.IEnumerable.GetEnumerator() => cameras.GetEnumerator();

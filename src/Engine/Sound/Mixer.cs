@@ -10,7 +10,15 @@ public sealed class Mixer
     /// <summary>A device plays what is mixed. Without one no clip needs its samples.</summary>
     public bool IsHeard { get; set; }
 
-    internal void Add(Voice voice) { lock (voices) voices.Add(voice); }
+    internal void Add(Voice voice)
+    {
+        lock (voices)
+        {
+            // Nobody else clears up when no device asks for samples.
+            if (!IsHeard) voices.RemoveAll(static v => v.IsEnding);
+            voices.Add(voice);
+        }
+    }
 
     /// <summary>Fills the buffer with the next pairs of left and right samples.</summary>
     public void Mix(Span<float> output)
@@ -50,6 +58,7 @@ sealed class Voice(SoundClip clip, float delay)
         (speed, isLoop) = (pitch, loop);
     }
 
+    public bool IsEnding => isEnding;
     public void End() => isEnding = true;
 
     public void AddTo(Span<float> output)

@@ -41,7 +41,7 @@ public sealed class SoundShelf(Content content)
         try { return new(name[(name.LastIndexOf('/') + 1)..], Recipe.Parse(File.ReadAllText(file))); }
         catch (FormatException fault)
         {
-            content.Report(new(Path.GetRelativePath(content.Folder, file), 0, fault.Message));
+            content.Report(new(content.PathOf(file), 0, fault.Message));
             return null;
         }
     }

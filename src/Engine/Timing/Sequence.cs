@@ -30,6 +30,7 @@ public sealed class Sequence
     internal Wait Waiting;
     internal double Due;
     internal long BornInFrame;
+    bool isAdvancing;
 
     internal Sequence(Component owner, IEnumerator<Wait> steps, string name) { this.owner = owner; Steps = steps; Name = name; }
 
@@ -41,23 +42,28 @@ public sealed class Sequence
         if (!IsRunning) return;
         IsRunning = false;
         owner.Forget(this);
+        if (!isAdvancing) Steps.Dispose();
     }
 
     /// <summary>Runs up to the next wait; one whose condition holds already is passed at once.</summary>
     internal void Advance(Clock clock)
     {
+        isAdvancing = true;
         try
         {
             while (IsRunning)
             {
-                if (!Steps.MoveNext()) { Stop(); return; }
+                if (!Steps.MoveNext()) { Stop(); break; }
                 Waiting = Steps.Current;
                 BornInFrame = clock.Frame;
                 Due = clock.Time + Waiting.Time;
-                if (!(Waiting.For is Wait.Kind.Sequence or Wait.Kind.Condition && ConditionHolds)) return;
+                if (!(Waiting.For is Wait.Kind.Sequence or Wait.Kind.Condition && ConditionHolds)) break;
             }
         }
         catch (Exception fault) { Fail(fault); }
+        finally { isAdvancing = false; }
+        // An iterator can't be closed from inside its own step.
+        if (!IsRunning) Steps.Dispose();
     }
 
     void Fail(Exception fault)

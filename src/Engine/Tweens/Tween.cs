@@ -89,11 +89,13 @@ public sealed class TweenAlpha : Tween
     public float Value
     {
         get => Object.Get<Panel>()?.Alpha ?? Object.Get<Widget>()?.Alpha ?? 1;
-        set
-        {
-            if (Object.Get<Panel>() is { } panel) panel.Alpha = value;
-            else if (Object.Get<Widget>() is { } widget) widget.Alpha = value;
-        }
+        set => Set(Object, value);
+    }
+
+    internal static void Set(SceneObject it, float alpha)
+    {
+        if (it.Get<Panel>() is { } panel) panel.Alpha = alpha;
+        else if (it.Get<Widget>() is { } widget) widget.Alpha = alpha;
     }
 
     public static TweenAlpha Begin(SceneObject it, float duration, float to, Easing easing = Easing.Linear)

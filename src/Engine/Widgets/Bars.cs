@@ -50,7 +50,7 @@ public sealed class Slider : Component, ITouchTarget
             if (to == this.value) return;
             this.value = to;
             Show();
-            foreach (var action in onChange.ToArray()) action();
+            RunAll(onChange);
         }
     }
 

@@ -19,7 +19,9 @@ public sealed class InterfaceTree
     public void Refresh()
     {
         Sort();
-        foreach (var panel in panels) panel.Refresh(Pictures);
+        foreach (var panel in panels)
+            try { panel.Refresh(Pictures); }
+            catch (Exception fault) { panel.Stage.Report(fault, panel, nameof(Panel.Refresh)); }
     }
 
     internal void Reorder() => isStale = true;

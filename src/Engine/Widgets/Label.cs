@@ -50,7 +50,17 @@ public sealed class Label : Widget
     bool isMeasured;
 
     /// <summary>The text as it stands, without a key. The same text again changes nothing.</summary>
-    public string Text { get => text; set { isKey = false; Show(value); } }
+    public string Text
+    {
+        get => text;
+        set
+        {
+            isKey = false;
+            // What a template says is a key; what code says is not.
+            if (HasOwner && !Stage.IsBuilding) anySetText = true;
+            Show(value);
+        }
+    }
     public TextStyle Style { get => style; set { if (style == value) return; style = value; Unset(); } }
     /// <summary>In place of the style's own size; 0 for that.</summary>
     public float FontSize { get => fontSize > 0 ? fontSize : styles[(int)style].Size; set { if (fontSize == value) return; fontSize = value; Unset(); } }
@@ -140,7 +150,6 @@ public sealed class Label : Widget
     protected internal override void Wake()
     {
         if (!mLocalization) return;
-        // What a template says is a key; what code has set since is not.
         if (!anySetText && text.Length > 0) SetText(text);
         Registered?.Invoke(this, true);
     }

@@ -11,6 +11,8 @@ public sealed class ScrollView : Component, ITouchTarget
 {
     /// <summary>What remains of the speed after a sixtieth of a second.</summary>
     const float Glide = 0.955f;
+    /// <summary>What remains of it after a frame under the finger.</summary>
+    const float Held = 0.6f;
     const float WheelStep = 120;
 
     public bool Horizontal;
@@ -24,6 +26,7 @@ public sealed class ScrollView : Component, ITouchTarget
     float? goal;
     float goalStrength;
     bool setsBar;
+    long draggedInFrame;
 
     public Panel Panel => panel ??= Object.Get<Panel>() ?? throw new InvalidOperationException($"{Object} scrolls without a panel");
     public bool IsDragging { get; private set; }
@@ -95,18 +98,24 @@ public sealed class ScrollView : Component, ITouchTarget
         // Beyond its ends the content follows only half.
         if (Position < 0 || Position > Range) way *= 0.5f;
         Position += way;
-        speed = speed * 0.6f + way * 0.4f / Math.Max(Clock.RealDelta, 0.004f);
+        speed = speed * Held + way * (1 - Held) / Math.Max(Clock.RealDelta, 0.004f);
+        draggedInFrame = Clock.Frame;
     }
 
     public void DragEnd()
     {
         IsDragging = false;
-        foreach (var action in onDragFinished.ToArray()) action();
+        RunAll(onDragFinished);
     }
 
     protected internal override void LateStep()
     {
-        if (IsDragging) return;
+        if (IsDragging)
+        {
+            // A list that a finger holds still stays where it is let go.
+            if (draggedInFrame != Clock.Frame) speed *= Held;
+            return;
+        }
         var dt = Clock.Delta;
         if (goal is { } to)
         {

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Globalization;
 using System.Numerics;
+using System.Xml;
 using System.Xml.Linq;
 
 namespace Tessarn.Engine.Widgets;
@@ -21,7 +22,14 @@ public sealed class SpriteSheets(Resources.Content content)
     {
         var sprites = new Dictionary<string, SpriteImage>();
         if (content.FileOf("art/" + atlas, ".svg") is not { } file) return sprites;
-        foreach (var element in XDocument.Load(file).Root!.Elements())
+        XElement sheet;
+        try { sheet = XDocument.Load(file).Root!; }
+        catch (XmlException fault)
+        {
+            content.Report(new(content.PathOf(file), fault.LineNumber, fault.Message));
+            return sprites;
+        }
+        foreach (var element in sheet.Elements())
         {
             if ((string?)element.Attribute("id") is not { } id || Number(element, "width") is not { } width || Number(element, "height") is not { } height) continue;
             var slice = ((string?)element.Attribute("data-slice"))?.Split(',').Select(static n => float.Parse(n, CultureInfo.InvariantCulture)).ToArray();

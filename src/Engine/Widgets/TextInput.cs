@@ -37,7 +37,7 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
             else { Stage.Keyboard.Ignore(this); Stage.Pointers.Pressing -= LeaveOnPress; }
             cursor = this.value.Length;
             Show();
-            foreach (var action in onFocus.ToArray()) action(Object, value);
+            foreach (var action in onFocus.ToArray()) Guard(() => action(Object, value), action.Method.Name);
         }
     }
 
@@ -88,7 +88,7 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
                 break;
             case Key.C when Stage.Keyboard.Control && !IsPassword: Stage.Platform.Clipboard = value; break;
             case Key.Enter:
-                foreach (var action in onSubmit.ToArray()) action();
+                RunAll(onSubmit);
                 IsSelected = false;
                 break;
             case Key.Escape: IsSelected = false; break;
@@ -121,7 +121,7 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
         if (value == to) return;
         value = to;
         Show();
-        foreach (var action in onChange.ToArray()) action();
+        RunAll(onChange);
     }
 
     void Show()

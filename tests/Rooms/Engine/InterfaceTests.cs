@@ -191,6 +191,13 @@ public sealed class InterfaceTests
         Assert.True(scroll.Position > 700);
         hand.Wait(3);
         Assert.Equal(700, scroll.Position, 0.5);
+        // A finger that has come to rest leaves the list where it is.
+        scroll.DragStart();
+        scroll.Drag(new(0, -300));
+        hand.Wait(1);
+        scroll.DragEnd();
+        hand.Wait(1);
+        Assert.Equal(400, scroll.Position, 1);
     }
 
     // A letter is half as wide as its size, 24.
@@ -211,6 +218,15 @@ public sealed class InterfaceTests
         Assert.Equal(shown, label.PlainText);
         Assert.Equal(width, label.Width);
         Assert.Equal(height, label.Height, 0.1);
+    }
+
+    [Fact]
+    public void WhatCodeWritesIntoAHiddenLabelIsNoTextKey()
+    {
+        var label = new SceneObject("Label", root.Transform) { Active = false }.Add<Label>();
+        label.Text = "OK";
+        label.Object.Active = true;
+        Assert.Equal(("OK", ""), (label.Text, label.keyText));
     }
 
     [Fact]

@@ -1,4 +1,6 @@
 using System.Numerics;
+using Tessarn.Engine.Http;
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
@@ -78,5 +80,69 @@ public class StageTests
         Assert.True(Vector3.Distance(new(5, 0, 4), child.Position) < 1e-4f);
         Assert.True(Vector3.Distance(new(-2, 0, 0), child.LocalPosition) < 1e-4f);
         Assert.True(Vector3.Distance(Vector3.One, child.WorldScale) < 1e-4f);
+    }
+
+    sealed class Watcher : Component
+    {
+        protected override void Wake() => heard.Add("wake");
+        protected override void Shown() => heard.Add("shown");
+        protected override void Hidden() => heard.Add("hidden");
+    }
+
+    [Fact]
+    public void TheFirstShowingIsToldOnceAndNothingIsHiddenBeforeIt()
+    {
+        var parent = new SceneObject("parent");
+        var it = new SceneObject("it", parent.Transform) { Active = false };
+        it.Add<Watcher>();
+        parent.Active = false;
+        it.Active = true;
+        Assert.Empty(heard);
+        parent.Active = true;
+        it.Active = false;
+        it.Active = true;
+        Assert.Equal(["wake", "shown", "hidden", "shown"], heard);
+    }
+
+    [Fact]
+    public void ASequenceClosesWhatItOpenedHoweverItEnds()
+    {
+        var ear = new SceneObject("a").Add<Ear>();
+        heard.Clear();
+        ear.Run(Opens(), "first");
+        ear.Stop("first");
+        ear.Run(Opens(ear.StopAll));
+        ear.Run(Opens());
+        ear.Object.DestroyNow();
+        ear.Run(Opens());
+        Assert.Equal(["open", "close", "open", "close", "open", "close", "a destroyed"], heard);
+
+        static IEnumerator<Wait> Opens(Action? then = null)
+        {
+            heard.Add("open");
+            try
+            {
+                then?.Invoke();
+                yield return Wait.NextFrame;
+            }
+            finally { heard.Add("close"); }
+        }
+    }
+
+    [Fact]
+    public void WhatFailsIsToldAndTheGameGoesOn()
+    {
+        stage.OnFault = (fault, where) => heard.Add($"{where}: {fault.Message}");
+        var button = new SceneObject("a").Add<EventTrigger>();
+        button.onPress.AddRange([() => throw new FormatException("one"), () => throw new TimeoutException("two"), () => heard.Add("three")]);
+        stage.Pointers.PressByKey(button.Object);
+        Assert.Equal(["one", "two", "three"], heard.Select(static line => line.Split(": ")[^1]));
+        heard.Clear();
+        stage.LoadScene("Galery");
+        stage.Frame(0.01);
+        Assert.Contains("scene Galery", heard[^1]);
+        var request = new HttpRequest("localhost:5000/version").Send();
+        stage.Frame(0.01);
+        Assert.Equal(HttpState.Error, request.State);
     }
 }

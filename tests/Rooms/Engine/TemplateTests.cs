@@ -1,6 +1,7 @@
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
+using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Xunit;
 
@@ -46,5 +47,70 @@ public sealed class TemplateTests : IDisposable
         var popup = content.Instantiate("Popup", canvas.Transform)!;
 
         Assert.Equal((1, 1, 31), (popup.Layer, popup.Transform.Find("Button")!.Object.Layer, popup.Transform.Find("Far")!.Object.Layer));
+    }
+
+    [Fact]
+    public void ACopyOfAnIncludeIsCalledByItsOwnPath()
+    {
+        Directory.CreateDirectory(Path.Combine(folder, "Prefab"));
+        File.WriteAllText(Path.Combine(folder, "Cell.xml"), "<object/>");
+        File.WriteAllText(Path.Combine(folder, "Prefab/Guns.xml"), """<include template="Cell"/>""");
+        var content = new Content(folder);
+        _ = new Stage(Clock.Driven(), content);
+        Assert.Equal("Guns(Clone)", content.Instantiate("Prefab/Guns", null)!.Name);
+    }
+
+    [Fact]
+    public void AClipMovesPartsAndCallsThem()
+    {
+        File.WriteAllText(Path.Combine(folder, "Show.xml"), """
+            <object active="false">
+              <Clip playsAtOnce="true"/>
+              <Track of="#Ship" x="0:0:10:10 2:20:10:10" active="0:0 0.5:0 0.5:1"/>
+              <Cue time="1" call="#/Ship.PlayForward"/>
+              <Cue time="1" call="#Ship.Sink"/>
+              <object name="Ship"><TweenAlpha waits="true"/></object>
+            </object>
+            """);
+        var problems = new List<string>();
+        var content = new Content(folder) { OnProblem = problem => problems.Add(problem.ToString()) };
+        var stage = new Stage(Clock.Driven(), content);
+        var show = content.Instantiate("Show", null)!;
+        Assert.Contains("Show.xml:5", Assert.Single(problems));
+        var (clip, ship) = (show.Get<Clip>()!, show.Transform.Find("Ship")!);
+        for (var times = 0; times < 2; times++)
+        {
+            show.Active = true;
+            Assert.Equal((true, 0, false), (clip.IsPlaying, ship.LocalPosition.X, ship.Object.Active));
+            Play(0.5f);
+            Assert.Equal((true, 5, true), (clip.IsPlaying, ship.LocalPosition.X, ship.Object.Active));
+            show.Active = false;
+        }
+        show.Active = true;
+        Play(1);
+        Assert.True(ship.Object.Get<TweenAlpha>()!.IsPlaying);
+        clip.Stop();
+        Play(1);
+        Assert.Equal(10, ship.LocalPosition.X);
+        clip.Play();
+        Play(3);
+        Assert.Equal((false, 20), (clip.IsPlaying, ship.LocalPosition.X));
+
+        void Play(float seconds) { for (var time = 0f; time < seconds; time += 0.25f) stage.Frame(0.25); }
+    }
+
+    // The calls stand at 0, 0.5 and 1 of a clip that is a second long.
+    [Theory]
+    [InlineData(0.25, false, "0 0.5 1"), InlineData(0.3, false, "0 0.5 1")]
+    [InlineData(0.25, true, "0 0.5 1 0 0.5 1 0 0.5"), InlineData(0.3, true, "0 0.5 1 0 0.5 1 0 0.5")]
+    public void AClipCallsOnceInEachPass(double frame, bool isLooping, string expected)
+    {
+        var stage = new Stage(Clock.Driven(), new Content(folder));
+        var it = new SceneObject("it");
+        var heard = new List<float>();
+        foreach (var time in new[] { 1, 0, 0.5f }) it.Add(new Cue { Time = time, Call = () => heard.Add(time) });
+        it.Add(new Clip { IsLooping = isLooping, PlaysAtOnce = true });
+        for (var time = 0.0; time < 2.6; time += frame) stage.Frame(frame);
+        Assert.Equal(expected, string.Join(' ', heard));
     }
 }

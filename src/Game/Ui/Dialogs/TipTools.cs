@@ -11,7 +11,7 @@ public static class TipTools
     const int AboveAll = 9999;
 
     static Template? dailogPrefab, tipPrefab, loadingPrefab;
-    static SceneObject? loading, tempLoading, debugToolsDailog;
+    static SceneObject? camera, loading, tempLoading, debugToolsDailog;
     public static bool scrollTipIsActive;
 
     public static void init()
@@ -19,6 +19,7 @@ public static class TipTools
         dailogPrefab = ResourceLoader.loadTemplate("TL-Prefabs/Dailog");
         tipPrefab = ResourceLoader.loadTemplate("TL-Prefabs/Tips");
         loadingPrefab = ResourceLoader.loadTemplate("TL-Prefabs/loading");
+        if (!camera.IsAlive()) camera = ResourceLoader.CreateAndInitObject("TL-Prefabs/DialogCamera", null);
     }
 
     /// <summary>

@@ -55,8 +55,8 @@ sealed class Match : IDisposable
         world.Matches.Reserve(world, account, options.Mode, outcome => Outcome = outcome);
         Fight = Server.Latest!.Fight;
         Seat = Fight.Seats.First(static s => s.Captain != null);
-        // Whoever steers in the player's place is a good captain, and goes for what the battle is about.
-        Seat.Pilot = new(Fight, Seat, options.Mode == (int)GAME_MODE.GM_Teamdeath ? ROBOT_TYPE.ROBOT_KILLER : ROBOT_TYPE.ROBOT_STRATEGIST, Skill.Veteran);
+        // Whoever steers in the player's place is a good captain, whose aim the game leads, and goes for what the battle is about.
+        Seat.Pilot = new(Fight, Seat, options.Mode == (int)GAME_MODE.GM_Teamdeath ? ROBOT_TYPE.ROBOT_KILLER : ROBOT_TYPE.ROBOT_STRATEGIST, new(Error: 0.3f, Reaction: 0.2f, IsWary: true));
         GameCore.Instance.pd = account.player;
         (GameConfig.SERVER, GameConfig.BAT_PORT) = (Server.Address.Host, Server.Address.Port);
         Enter();

@@ -2,11 +2,16 @@ using System.Text.Json;
 using System.Text.RegularExpressions;
 using System.Xml;
 using System.Xml.Linq;
+using SkiaSharp;
 using Tessarn.Engine.Desktop.Interface;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Sound;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.View;
+using Tessarn.Game.Battle.View.Models;
 using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
 
 namespace Tessarn.Workbench;
 
@@ -20,6 +25,7 @@ sealed partial class CheckCommand
 
     readonly SortedSet<string> problems = new(StringComparer.Ordinal);
     readonly HashSet<string> texts = [];
+    SoundShelf sounds = null!;
 
     public static int Run(string[] args)
     {
@@ -37,11 +43,13 @@ sealed partial class CheckCommand
         var game = sample.Game;
         var content = game.Stage.Content;
         content.OnProblem = problem => problems.Add(problem.ToString());
+        sounds = game.Stage.Sounds;
         var files = content.Files.Order(StringComparer.Ordinal).ToArray();
         foreach (var file in files) Read(content, file);
         if (!sample.Arrive()) problems.Add($"The game stops in the scene {game.Stage.SceneName}");
         game.Play(1);
         foreach (var problem in TableCheck.Run()) problems.Add(problem);
+        CheckPictures(game.Stage);
         foreach (var file in files) if (file.EndsWith(".xml", StringComparison.Ordinal)) Open(game, file[..^4]);
         foreach (var fault in game.Faults) problems.Add(FirstLines(fault));
         return files.Length;
@@ -62,10 +70,51 @@ sealed partial class CheckCommand
                 case ".svg":
                     CheckReferences(file, content);
                     break;
+                case ".xml":
+                    foreach (var attribute in XDocument.Load(path).Descendants().Attributes())
+                        if (SoundOf(attribute) is { } sound && content.FileOf("sounds/" + sound, ".sound") == null) problems.Add($"{file}: there is no sound '{sound}'");
+                    break;
+                case ".sound":
+                    sounds.Find(file[..^6]);
+                    break;
+                case ".png" or ".jpg" or ".webp":
+                    using (var codec = SKCodec.Create(path))
+                        if (codec?.GetPixels(out _) != SKCodecResult.Success) problems.Add($"{file}: this is no whole picture");
+                    break;
+                case ".vs" or ".fs" or ".glsl":
+                    foreach (var line in File.ReadLines(path))
+                        if (line.StartsWith("#include ", StringComparison.Ordinal) && content.FileOf("shaders/" + line[9..].Trim(), ".glsl") == null) problems.Add($"{file}: there is nothing to {line[1..]}");
+                    break;
+                case ".model":
+                    if (ShipModels.Of(Path.GetFileNameWithoutExtension(file)) == ShipModel.None) problems.Add($"{file}: this is no model");
+                    break;
+                case ".land":
+                    var land = new SceneObject("Land");
+                    land.Add(new MapIslands { Map = Path.GetFileNameWithoutExtension(file) });
+                    if (land.Transform.ChildCount == 0) problems.Add($"{file}: this is no land");
+                    land.DestroyNow();
+                    break;
             }
         }
         catch (Exception fault) when (fault is JsonException or XmlException) { problems.Add($"{file}: {fault.Message}"); }
     }
+
+    /// <summary>What the tables name must stand on one of the sheets.</summary>
+    void CheckPictures(Stage stage)
+    {
+        var sheets = new SpriteSheets(stage.Content);
+        var drawn = stage.Content.Files.Where(static file => file.StartsWith("art/", StringComparison.Ordinal)).SelectMany(file => sheets.Sheet(file[4..^4]).Keys).ToHashSet();
+        var ships = Enumerable.Range(0, 16);
+        string[] named =
+        [
+            .. ships.Select(BasePanel.ShipImg), .. ships.Select(BasePanel.ShipTypeImg), .. ships.SelectMany(static ship => Enumerable.Range(0, 4).Select(part => BasePanel.ShipPropImg(ship, part))),
+            .. CrewDB.crewDic.Values.Select(static crew => $"crew_{crew.man_id}"), .. ShipDB.maps.Select(static map => map.minimapLine).Where(static line => line.Length > 0),
+        ];
+        foreach (var name in named) if (!drawn.Contains(name)) problems.Add($"No sheet holds '{name}', which the tables name");
+    }
+
+    static string? SoundOf(XAttribute attribute) =>
+        attribute.Value.Length > 0 && attribute.Name.LocalName.Split('.')[^1] is "sfxName" or "startSe" ? attribute.Value : null;
 
     /// <summary>A drawing that names a part that is not there simply lacks it.</summary>
     void CheckReferences(string file, Content content)
@@ -93,7 +142,16 @@ sealed partial class CheckCommand
         var known = game.Faults.Count;
         if (name.StartsWith("Scenes/", StringComparison.Ordinal))
         {
-            // Scenes with the game's own start in them have been walked through on the way here.
+            // Most scenes start something: they are only built, and go before anything in them wakes.
+            var before = game.Stage.Roots.ToHashSet();
+            game.Stage.Build(() =>
+            {
+                content.Instantiate(name, null);
+                var made = game.Stage.Roots.Where(root => !before.Contains(root)).ToArray();
+                Look(name, made);
+                foreach (var root in made) root.DestroyNow();
+                return made.Length;
+            });
             if (name is "Scenes/Gallery" or "Scenes/Widgets") { game.Stage.LoadScene(name[7..]); game.Play(0.2f); Look(name, game.Stage.Roots); }
             return;
         }
@@ -109,6 +167,8 @@ sealed partial class CheckCommand
 
     void Look(string template, IEnumerable<SceneObject> roots)
     {
+        foreach (var land in roots.SelectMany(static r => r.AllBelow<MapIslands>()).Where(static land => land.Map.Length > 0))
+            if (!File.Exists(Path.Combine(land.Stage.Content.Folder, MapIslands.FileOf(land.Map)))) problems.Add($"{template}.xml: there is no land '{land.Map}'");
         foreach (var widget in roots.SelectMany(static r => r.AllBelow<Widget>()))
             switch (widget)
             {

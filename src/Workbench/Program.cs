@@ -22,5 +22,10 @@ if (args.Length > 0 && commands.TryGetValue(args[0], out var command))
         Console.Error.WriteLine($"{wrong.Message}\nWorkbench {args[0]} {command.Use}");
         return 1;
     }
+    catch (PlatformNotSupportedException lack)
+    {
+        Console.Error.WriteLine(lack.Message);
+        return 1;
+    }
 foreach (var (name, (use, _)) in commands) Console.WriteLine($"Workbench {name} {use}");
 return args.Length == 0 ? 0 : 1;

@@ -15,6 +15,7 @@ public static class ResourceLoader
     /// <summary>The stage's resources; a server or a tool without a stage reads the same folder.</summary>
     static Content Content => Stage.HasCurrent ? Stage.Current.Content : builtIn.Value;
 
+    public static bool Has(string s) => Content.FileOf(s, "") != null;
     public static Template? loadTemplate(string s) => Content.Template(s);
     public static string? loadText(string s) => Content.Text(s);
 

@@ -18,9 +18,7 @@ static class InterfaceBenchmarks
 
     public static IEnumerable<Benchmark> All()
     {
-        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.HiddenWindow);
-        Raylib.InitWindow(64, 64, "");
+        GameWindow.InitHidden();
         using var target = new Canvas(Width, Height);
         using var targets = new RenderTargets();
         var stage = new Stage(Clock.Driven(), Content.Default());

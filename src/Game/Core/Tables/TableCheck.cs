@@ -3,6 +3,9 @@ namespace Tessarn.Game.Core;
 /// <summary>Finds what would trip up the screens, the battles or the server in the loaded configuration tables.</summary>
 public sealed class TableCheck
 {
+    /// <summary>Length and width that a ship of each type has, give or take a tenth.</summary>
+    static readonly Dictionary<string, (float, float)> hulls = new() { ["DD"] = (12, 1.24f), ["CA"] = (19, 2.05f), ["BB"] = (25, 3.4f), ["CV"] = (25.8f, 4), ["SS"] = (9.6f, 0.92f) };
+
     readonly List<string> problems = [];
 
     TableCheck() { }
@@ -67,7 +70,10 @@ public sealed class TableCheck
             Rising($"{ship.name}: PR", ship.PR);
             Need(ship.hp[0] > 0 && ship.hp[^1] <= 180000, $"{ship.name}: the life bar ends at 180000 hit points");
             Need(ship.speed is >= 6.5f and <= 12, $"{ship.name}: a speed of {ship.speed} does not fit the speed bar");
-            Need(ship.length is > 8 and < 30 && ship.width is > 0.7f and < 5, $"{ship.name}: a hull of {ship.length} × {ship.width}");
+            var (length, width) = hulls.GetValueOrDefault(ship.ship_type);
+            Need(MathF.Abs(ship.length / length - 1) <= 0.1f && MathF.Abs(ship.width / width - 1) <= 0.1f, $"{ship.name}: a hull of {ship.length} × {ship.width} is no {ship.ship_type}");
+            Need(ship.repair is 0 or >= 60 and <= 300, $"{ship.name}: a repair of {ship.repair} s");
+            Need(ship.sonar is >= 0.5f and <= 2, $"{ship.name}: a sonar of {ship.sonar}");
             Need(ship.pitchUp.Count == 2 && ship.pitchDown.Count == 2, $"{ship.name}: pitchUp and pitchDown take two numbers each");
             Guns(ship);
             foreach (var better in ships.Take(16).Where(s => s.ship_type == ship.ship_type && s.quality > ship.quality))
@@ -102,6 +108,8 @@ public sealed class TableCheck
         Need(ShipDB.GetMapInfo(0)?.mode == "Training", "Map 0 must be the training map");
         foreach (var map in ShipDB.maps)
         {
+            foreach (var part in new[] { $"Scenes/battelSea_{map.id}", "mapSVG/" + map.svg, ResourceLoader.MINIMAP_PATH + map.minimap })
+                Need(ResourceLoader.Has(part), $"Map {map.id}: there is no {part}");
             Need(map.minimaprot.Length == 2 && map.minimapSize.Length == 4, $"Map {map.id}: minimaprot takes two flags, minimapSize four numbers");
             Need(map.minimapSize.Length < 4 || map.minimapSize[3] >= 400, $"Map {map.id}: a sea under 400 units locks the replay camera");
         }
@@ -184,7 +192,8 @@ public sealed class TableCheck
         foreach (var achievement in lobby.achInfo)
         {
             Need(g.ACHIEVEMENT.TryGetValue(achievement.type, out var steps) && steps.Count is 1 or 9, $"ACHIEVEMENT {achievement.type} has 1 or 9 steps");
-            Need(achievement.condition.Count == 3 && achievement.gem.Count == 3 && achievement.info.Count == 3, $"Achievement {achievement.type} has three stages");
+            Need(achievement.condition.Count == 3 && achievement.gem.Count == 3 && achievement.info.Count == 3
+                && achievement.condition.Concat(achievement.gem).All(static steps => steps.Count == 3), $"Achievement {achievement.type} has three stages of three steps");
         }
         Need(lobby.achInfo.Count > 1 && lobby.achInfo[0].type == "written" && lobby.achInfo[1].type == "team", "Achievements begin with \"written\" and \"team\"");
     }

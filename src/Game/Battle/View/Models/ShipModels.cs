@@ -13,7 +13,7 @@ namespace Tessarn.Game.Battle.View.Models;
 public sealed record ShipModel(Mesh Hull, Mesh Simple, Dictionary<string, (Mesh Mesh, Mesh Simple)> Guns, Vector3[] Funnels, Vector4 Flag, float DarkBand)
 {
     /// <summary>Stands in for a model that is missing: the battle goes on with a ship that nobody sees.</summary>
-    internal static readonly ShipModel None = new(new([], []), new([], []), [], [], default, 0);
+    public static readonly ShipModel None = new(new([], []), new([], []), [], [], default, 0);
 
     public static void Write(BinaryWriter to, ShipModel ship)
     {

@@ -61,8 +61,8 @@ public sealed class Content
 
     public Template? Template(string name) => templates.GetOrAdd(name, n => FileOf(n, ".xml") is { } file ? Resources.Template.Read(this, file, n) : null);
 
-    /// <summary>Reads a template ahead of its use; safe on any thread.</summary>
-    public void Prepare(string name) => Template(name);
+    /// <summary>Reads a template and all that it includes ahead of their use; safe on any thread.</summary>
+    public void Prepare(string name) { foreach (var part in Template(name)?.Parts ?? []) Prepare(part); }
 
     /// <summary>Makes a new object from a template; null when there is none of that name.</summary>
     public SceneObject? Instantiate(string name, Transform? parent) => Template(name)?.Instantiate(parent);

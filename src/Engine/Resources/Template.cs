@@ -36,6 +36,9 @@ public sealed class Template
         }
     }
 
+    /// <summary>The templates that this one includes.</summary>
+    internal IEnumerable<string> Parts => root.Parts;
+
     public SceneObject? Instantiate(Transform? parent) => Stage.Current.Build(() =>
     {
         if (root.Tag == "scene")
@@ -179,6 +182,7 @@ public sealed class Template
         public string? Include { get; private set; }
         public List<Assignment> Assignments { get; } = [];
         public List<Node> Children { get; } = [];
+        public IEnumerable<string> Parts => Children.SelectMany(static child => child.Parts).Concat(Include == null ? [] : [Include]);
 
         public static Node Read(XElement element, string file, Content content)
         {

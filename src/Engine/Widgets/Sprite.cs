@@ -174,6 +174,17 @@ public sealed class Picture : Widget
 
     public string Path { get => path; set { if (path == value) return; path = value ?? ""; Changed(); } }
     public RenderTarget? Target { get => target; set { if (target == value) return; target = value; Changed(); } }
+    /// <summary>Shows what this camera sees, in a picture of the widget's own size.</summary>
+    public Camera? From;
+
+    protected internal override void Wake()
+    {
+        if (From == null) return;
+        var pixels = Size * Stage.Display.PixelsPerUnit;
+        From.Target = Target = new((int)pixels.X, (int)pixels.Y);
+    }
+
+    protected internal override void Destroyed() { if (From != null) Target?.Release(); }
 
     protected internal override void Build(Quads to, IPictures pictures)
     {

@@ -43,10 +43,12 @@ public sealed class SpriteColorSet : Component
     }
 }
 
-/// <summary>A gradient that templates share.</summary>
+/// <summary>A gradient that all sparks below it share.</summary>
 public sealed class GradientContainer : Component
 {
     public Gradient gradientColor = new();
+
+    protected override void Wake() { foreach (var sparks in Object.AllBelow<Sparks>()) sparks.Colors = gradientColor; }
 }
 
 /// <summary>Spins a coin, then stops it with the wanted face up.</summary>

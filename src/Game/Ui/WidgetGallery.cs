@@ -56,6 +56,18 @@ public sealed class WidgetGallery : BasePanel
     }
 }
 
+/// <summary>Fills a long list that keeps only the rows in view.</summary>
+public sealed class GalleryRanks : Component
+{
+    protected override void Start()
+    {
+        var list = Object.Get<WrapList>()!;
+        list.OnFill = static (row, _, index) => row.Find("LabelDesc")!.Object.Get<Label>()!.Text = string.Create(CultureInfo.InvariantCulture, $"Place {1 - index}");
+        list.Count = 200;
+        list.Refresh();
+    }
+}
+
 public sealed class GalleryRow(string message, Vector3 position) : CommonNYScrollBase<GalleryBox, string>(message, position, Height)
 {
     public const int Height = 72;

@@ -300,6 +300,32 @@ public sealed class InterfaceTests
         Assert.DoesNotContain(inner.Get<Panel>(), stage.Interface.Panels);
     }
 
+    [Fact]
+    public void SparksFadeAndFlyAnewWhenTheyAreShown()
+    {
+        var folder = Directory.CreateTempSubdirectory();
+        Directory.CreateDirectory(Path.Combine(folder.FullName, "art"));
+        File.WriteAllText(Path.Combine(folder.FullName, "art/Common.svg"), """<svg><g id="dot" width="8" height="8"/></svg>""");
+        stage.Interface.Pictures = new PlainPictures(new Content(folder.FullName));
+        var sparks = Make<Sparks>("Sparks", default);
+        sparks.Count = 10;
+        foreach (var _ in "12")
+        {
+            Assert.InRange(After(0.4), 5, 10);
+            Assert.Equal(0, After(0.6));
+            sparks.Object.Active = false;
+            sparks.Object.Active = true;
+        }
+        folder.Delete(recursive: true);
+
+        int After(double seconds)
+        {
+            hand.Wait(seconds);
+            stage.Interface.Refresh();
+            return root.Get<Panel>()!.Count / 4;
+        }
+    }
+
     // What is expected is written letter by letter from the left.
     [Theory]
     [InlineData("ship 12", "ship 12")]

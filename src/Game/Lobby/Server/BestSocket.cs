@@ -11,6 +11,7 @@ public sealed class BestSocket(Uri address)
     readonly SocketIO manager = Create(address);
     readonly Completions completions = Stage.Current.Completions;
     Task sending = Task.CompletedTask;
+    IDisposable? handshake;
     bool isClosed;
 
     static SocketIO Create(Uri address)
@@ -28,9 +29,12 @@ public sealed class BestSocket(Uri address)
 
     public void ConnectServer(Action open, Action error, Action<BatAction> revMsg)
     {
-        manager.OnConnected += (_, _) => Later(open);
+        // A driven clock waits for the handshake, though not for servers that are away.
+        handshake = completions.Begin();
+        manager.OnConnected += (_, _) => { Later(open); handshake.Dispose(); };
         manager.OnDisconnected += (_, _) => Later(error);
-        manager.OnError += (_, _) => Later(error);
+        manager.OnError += (_, _) => { Later(error); handshake.Dispose(); };
+        manager.OnReconnectError += (_, _) => handshake.Dispose();
         manager.OnAny((name, reply) =>
         {
             var action = new BatAction(name, reply.Count > 0 ? new Variant(reply.GetValue<JsonElement>().Clone()) : null);
@@ -53,6 +57,7 @@ public sealed class BestSocket(Uri address)
     public void Close()
     {
         isClosed = true;
+        handshake?.Dispose();
         Task.Run(manager.Dispose);
     }
 }

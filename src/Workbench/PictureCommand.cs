@@ -47,7 +47,7 @@ static class PictureCommand
         }
         var problems = 0;
         using var sample = account.Length + battle.Length > 0 ? new SampleGame(account, battle) : null;
-        var game = sample?.Game ?? new DrivenGame(new LaunchSettings { scene = args[0] });
+        var game = sample?.Game ?? new DrivenGame(new LaunchSettings { scene = ResourceLoader.Has("Scenes/" + args[0]) ? args[0] : "" });
         var content = game.Stage.Content;
         content.OnProblem = problem => { problems++; Console.Error.WriteLine(problem); };
         using var window = GameWindow.Hidden(game.Stage, width, height);

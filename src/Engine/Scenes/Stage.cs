@@ -146,7 +146,7 @@ public sealed class Stage : IDisposable
         return made;
     }
 
-    /// <summary>The scene changes when this frame is over. A load that is held back is dropped.</summary>
+    /// <summary>The scene changes when this frame is over; one without a name is empty. A load that is held back is dropped.</summary>
     public void LoadScene(string name)
     {
         held?.Drop();
@@ -251,6 +251,7 @@ public sealed class Stage : IDisposable
         Bury();
         SceneName = name;
         Raise(SceneChanged);
+        if (name.Length == 0) return;
         try { (Content.Template("Scenes/" + name) ?? throw new FileNotFoundException("There is no such scene")).Instantiate(null); }
         catch (Exception fault) { OnFault(fault, "scene " + name); }
     }

@@ -48,6 +48,9 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
         Show();
     }
 
+    /// <summary>By now the label has its final size.</summary>
+    protected internal override void Start() => Show();
+
     protected internal override void Hidden() => IsSelected = false;
     protected internal override void Destroyed() => IsSelected = false;
 

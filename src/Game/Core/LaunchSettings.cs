@@ -64,6 +64,7 @@ public sealed class LaunchSettings
             if (i + 1 == args.Length) throw new ArgumentException($"{args[i]} needs a value");
             settings.Set(args[i], args[i + 1]);
         }
+        if (content.FileOf("Scenes/" + settings.scene, ".xml") == null) throw new ArgumentException($"There is no scene {settings.scene}");
         return settings;
     }
 

@@ -61,13 +61,16 @@ public sealed class BillowList
         All.Add(new(book, foot + up * height / 2, Vector3.Normalize(Vector3.Cross(up, Forward)) * halfWidth, up * height / 2, frame, color, 0, softness, flip));
     }
 
-    /// <summary>Lies along a way, turned to the camera around it.</summary>
+    /// <summary>Lies along a way, turned to the camera. A cloud has no thin side: seen from its end it is round.</summary>
     public void Along(SpriteBook book, float frame, Vector3 from, Vector3 way, float halfWidth, Vector4 color, float heat, float softness, bool flip = false)
     {
         var middle = from + way / 2;
         var across = Vector3.Cross(way, middle - Eye);
         if (across.LengthSquared() < 1e-6f) across = Right;
-        All.Add(new(book, middle, Vector3.Normalize(across) * halfWidth, way / 2, frame, color, heat, softness, flip));
+        across = Vector3.Normalize(across);
+        var seen = Vector3.Normalize(Vector3.Cross(Vector3.Normalize(middle - Eye), across));
+        var length = MathF.Max(MathF.Abs(Vector3.Dot(way, seen)) / 2, halfWidth * 0.8f);
+        All.Add(new(book, middle, across * halfWidth, seen * (Vector3.Dot(way, seen) < 0 ? -length : length), frame, color, heat, softness, flip));
     }
 
     public void Glow(Vector3 middle, float radius, Vector3 color) =>

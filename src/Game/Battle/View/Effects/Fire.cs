@@ -70,7 +70,7 @@ public sealed class GunBlast : ParticleSystem
     {
         var (place, way, age, dice) = (Transform.Position, Transform.Forward, Age, new Dice(Seed));
         var length = 8.5f * Size;
-        var smoke = new Vector4(0.50f, 0.455f, 0.41f, Math.Clamp(1.1f - age / 1.6f, 0, 1) * 0.95f);
+        var smoke = new Vector4(0.50f, 0.455f, 0.41f, MathF.Pow(Math.Clamp(1.05f - age / 1.5f, 0, 1), 1.6f) * 0.95f);
         list.Along(SpriteBook.Blast, MathF.Pow(Math.Clamp(age / 1.6f, 0, 1), 0.8f) * 62, place - way * length * 0.06f + list.Wind * age * 0.6f, way * length, length / 2, smoke, 26, 0.7f, dice.Coin);
         if (age < 0.12f)
         {

@@ -22,6 +22,7 @@ sealed class Battle
     readonly Fight fight;
     readonly Action<BattleOutcome> finished;
     readonly List<Seat> seats;
+    readonly Seat? onlyPlayer;
     readonly ConcurrentQueue<(string Account, BattleLink Link)> arrivals = new();
     readonly long opened;
     long nextFrame, endedAt, heardAt;
@@ -36,7 +37,8 @@ sealed class Battle
         map = ShipDB.GetMapInfo(order.Map) ?? throw new InvalidDataException($"There is no map {order.Map}");
         var random = new Random(seed);
         seats = Roster.Fill(order, mode, random);
-        fight = new(seats, map, mode, 300, 50, random.Next());
+        onlyPlayer = seats.FindAll(static s => s.Captain != null) is [var player] ? player : null;
+        fight = new(seats, map, mode, random.Next());
         Roster.Man(fight, order, mode);
     }
 
@@ -57,26 +59,26 @@ sealed class Battle
         var isFirstTime = seat.Link == null;
         if (seat.Link is { IsOpen: true } before)
         {
-            before.Send(Parcel.Of(MsgType.MT_PB_TN_SC_Kickout, new PB_TN_SC_Kickout()).ToPacket());
+            before.Send(NetPacket.Build(new PB_TN_SC_Kickout()));
             before.Close();
         }
         (seat.Link, seat.IsThere, heardAt) = (link, false, now);
         (seat.Recording, seat.HasSailed) = (new(), false);
-        seat.Send(MsgType.MT_PB_TN_SC_LoginSucceed, new PB_TN_SC_LoginSucceed());
+        seat.Send(new PB_TN_SC_LoginSucceed());
         // A player's own record comes first: teams are sorted by it.
         var all = seats.OrderByDescending(s => s == seat).ToList();
-        foreach (var other in all) seat.Send(MsgType.MT_PB_TN_SC_PlayerInfo, new PB_TN_SC_PlayerInfo { player_id = other.Id, prepare_info = other.Introduce(seat) });
-        seat.Send(MsgType.MT_PB_TN_SC_PrepareGameInfo, new PB_TN_SC_PrepareGameInfo
+        foreach (var other in all) seat.Send(new PB_TN_SC_PlayerInfo { player_id = other.Id, prepare_info = other.Introduce(seat) });
+        seat.Send(new PB_TN_SC_PrepareGameInfo
         {
             mid = order.BattleId, type = GAME_TYPE.GT_BATTLE, mode = mode, level = (uint)order.Arena, map_id = (uint)map.id, total_frames = (uint)fight.TotalFrames,
-            sight_dis = fight.Mode.Sight, sonar_dis = 50, match_point = 1, region = "local", prepare_frames = 150,
+            sight_dis = Fight.Sight, sonar_dis = Fight.Sonar, match_point = 1, region = "local", prepare_frames = 150,
             room_state = phase == Phase.Muster ? ROOM_STATE.ROOM_STATE_STARTWAIT : ROOM_STATE.ROOM_STATE_BATTLE,
         });
-        foreach (var other in all) seat.Send(MsgType.MT_PB_TN_SC_PlayerInfo, new PB_TN_SC_PlayerInfo { player_id = other.Id, prepare_info = other.Introduce(seat), static_info = other.Describe(seat, isFirstTime) });
-        seat.Send(MsgType.MT_PB_TN_SC_StaticGameInfo, new PB_TN_SC_StaticGameInfo
+        foreach (var other in all) seat.Send(new PB_TN_SC_PlayerInfo { player_id = other.Id, prepare_info = other.Introduce(seat), static_info = other.Describe(seat, isFirstTime) });
+        seat.Send(new PB_TN_SC_StaticGameInfo
         {
             mid = order.BattleId, type = GAME_TYPE.GT_BATTLE, mode = mode, level = (uint)order.Arena, map_id = (uint)map.id, total_frames = (uint)fight.TotalFrames,
-            sight_dis = fight.Mode.Sight, sonar_dis = 50, match_point = 1, region = "local",
+            sight_dis = Fight.Sight, sonar_dis = Fight.Sonar, match_point = 1, region = "local",
         });
     }
 
@@ -115,32 +117,19 @@ sealed class Battle
     {
         seat.HasSailed = true;
         foreach (var told in fight.TellLateComer()) seat.Send(told);
-        seat.Send(MsgType.MT_PB_TN_SC_DynamicGameInfo, new PB_TN_SC_DynamicGameInfo { remote_frame = (uint)fight.Frame, local_frame = (uint)(fight.Frame + Fight.LeadOfOwnShip) });
+        seat.Send(new PB_TN_SC_DynamicGameInfo { remote_frame = (uint)fight.Frame, local_frame = (uint)(fight.Frame + Fight.LeadOfOwnShip) });
     }
 
-    bool IsWaiting(long now)
-    {
-        if (seats.Count(static s => s.Captain != null) != 1) return false;
-        var player = seats.Find(static s => s.Captain != null)!;
-        return player.IsSteeredByPlayer && !player.Body.IsDead() && !player.Helm.HasOrders && now - heardAt is > StillMs and < LongestStillMs;
-    }
+    bool IsWaiting(long now) => onlyPlayer is { IsSteeredByPlayer: true, Helm.HasOrders: false } player && !player.Body.IsDead() && now - heardAt is > StillMs and < LongestStillMs;
 
     void Step(long now)
     {
-        var parcels = fight.Step();
-        if (!fight.IsOver)
-        {
-            foreach (var seat in seats)
-                foreach (var parcel in parcels)
-                    if (seat.IsThere) seat.Send(parcel);
-                    else if (seat.HasSailed) seat.Recording?.Add(parcel);
-            return;
-        }
-        foreach (var seat in seats) if (seat.HasSailed) foreach (var parcel in parcels) seat.Recording?.Add(parcel);
+        var packets = fight.Step();
+        foreach (var seat in seats) if (seat.HasSailed) foreach (var packet in packets) seat.Keep(packet);
         // The lobby knows the result before any player asks for it.
-        finished(Outcome());
-        foreach (var seat in seats) if (seat.IsThere) foreach (var parcel in parcels) seat.Deliver(parcel);
-        (phase, endedAt) = (Phase.Over, now);
+        if (fight.IsOver) finished(Outcome());
+        foreach (var seat in seats) if (seat.IsThere) foreach (var packet in packets) seat.Deliver(packet);
+        if (fight.IsOver) (phase, endedAt) = (Phase.Over, now);
     }
 
     BattleOutcome Outcome()
@@ -148,7 +137,7 @@ sealed class Battle
         var best = Scoring.Best(seats, fight.Winner);
         return new(order.BattleId, (int)fight.Winner, fight.Frame / GameConfig.PHYSIC_FRAME, [.. seats.Select(s => new CaptainOutcome(
             s.Captain?.Id ?? "", (int)s.Team, s.User.nickname, s.User.country, s.User.legion_name, s.Tally.Kills, s.Tally.Deaths, s.Tally.Assists, s == best, s.Tally.MvpScore,
-            s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.Captain == null ? null : s.Recording?.ToArray()))]);
+            s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.Recording?.ToArray()))]);
     }
 
     void Hear(Seat seat, long now)
@@ -158,7 +147,7 @@ sealed class Battle
         {
             seat.IsThere = false;
             Tell(seat, PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS);
-            foreach (var other in seats) if (other != seat && other.IsThere) other.Send(MsgType.MT_PB_TN_PlayerLeave, new PB_TN_PlayerLeave { player_id = seat.Id });
+            foreach (var other in seats) if (other != seat && other.IsThere) other.Deliver(NetPacket.Build(new PB_TN_PlayerLeave { player_id = seat.Id }));
         }
         while (link.Receive() is { } packet)
         {
@@ -174,62 +163,49 @@ sealed class Battle
 
     void Hear(Seat seat, NetPacket packet, long now)
     {
-        packet.TOID(out var id);
-        switch ((MsgType)id)
+        switch (Messages.Read(packet))
         {
-            case MsgType.MT_PB_TN_CS_GameplayPing:
-                seat.Deliver(Parcel.Of(MsgType.MT_PB_TN_SC_GameplayPong, new PB_TN_SC_GameplayPong { server_frame = phase == Phase.Muster ? 0 : (uint)fight.Frame }));
+            case PB_TN_CS_GameplayPing:
+                seat.Deliver(NetPacket.Build(new PB_TN_SC_GameplayPong { server_frame = phase == Phase.Muster ? 0 : (uint)fight.Frame }));
                 break;
-            case MsgType.MT_PB_TN_CS_StartGame when !seat.IsThere:
+            case PB_TN_CS_StartGame when !seat.IsThere:
                 (seat.IsThere, heardAt) = (true, now);
                 if (phase == Phase.Muster) break;
                 Enter(seat);
                 Tell(seat, PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS);
                 // Whoever has loaded for too long comes to the end at least.
-                if (fight.Result is { } result) seat.Send(MsgType.MT_PB_TN_SC_GameOver, result);
+                if (fight.Result is { } result) seat.Send(result);
                 break;
-            case MsgType.MT_PB_TN_FireCmd: seat.Helm.Hear(packet.Open<PB_TN_FireCmd>()); break;
-            case MsgType.MT_PB_TN_AbilityCmd: seat.Helm.Hear(packet.Open<PB_TN_AbilityCmd>()); break;
-            case MsgType.MT_PB_TN_MoveState: seat.Helm.Hear(packet.Open<PB_TN_MoveState>()); break;
-            case MsgType.MT_PB_TN_MoveCmdEx:
-                seat.Helm.Hear(packet.Open<PB_TN_MoveCmdEx>(), fight.Frame);
+            case PB_TN_FireCmd shot: seat.Helm.Hear(shot); break;
+            case PB_TN_AbilityCmd ability: seat.Helm.Hear(ability); break;
+            case PB_TN_MoveState pose: seat.Helm.Hear(pose); break;
+            case PB_TN_MoveCmdEx steering:
+                seat.Helm.Hear(steering, fight.Frame);
                 heardAt = now;
                 break;
-            case MsgType.MT_PB_TN_CS_ClientMsg when fight.Mode is Training training: training.Report(packet.Open<PB_TN_CS_ClientMsg>().msg); break;
-            case MsgType.MT_PB_TN_ChatMsg:
-                var text = packet.Open<PB_TN_ChatMsg>().msg;
-                Pass(seat, MsgType.MT_PB_TN_ChatMsg, new PB_TN_ChatMsg { player_id = seat.Id, msg = text.Length > LongestChat ? text[..LongestChat] : text }, toAll: false);
+            case PB_TN_CS_ClientMsg lesson when fight.Mode is Training training: training.Report(lesson.msg); break;
+            case PB_TN_ChatMsg { msg: var text }:
+                Pass(seat, new PB_TN_ChatMsg { player_id = seat.Id, msg = text.Length > LongestChat ? text[..LongestChat] : text }, toAll: false);
                 break;
-            case MsgType.MT_PB_TN_PlayerVoiceChat:
-                var voice = packet.Open<PB_TN_PlayerVoiceChat>();
+            case PB_TN_PlayerVoiceChat voice:
                 (seat.Voice.hear, seat.Voice.speak) = (voice.hear, voice.speak);
-                Pass(seat, MsgType.MT_PB_TN_PlayerVoiceChat, seat.Voice, toAll: false);
+                Pass(seat, seat.Voice, toAll: false);
                 break;
-            case MsgType.MT_PB_TN_PlayerLike:
-                var like = packet.Open<PB_TN_PlayerLike>();
-                Pass(seat, MsgType.MT_PB_TN_PlayerLike, new PB_TN_PlayerLike { player_id = seat.Id, dst_player_id = like.dst_player_id, like = like.like }, toAll: true);
+            case PB_TN_PlayerLike like:
+                Pass(seat, new PB_TN_PlayerLike { player_id = seat.Id, dst_player_id = like.dst_player_id, like = like.like }, toAll: true);
                 break;
         }
     }
 
-    void Pass<T>(Seat from, MsgType id, T record, bool toAll) where T : BattleRecord
+    void Pass<T>(Seat from, T record, bool toAll) where T : BattleRecord
     {
-        var parcel = Parcel.Of(id, record);
-        foreach (var seat in seats) if (toAll || seat.Team == from.Team) seat.Deliver(parcel);
+        var packet = NetPacket.Build(record);
+        foreach (var seat in seats) if (toAll || seat.Team == from.Team) seat.Deliver(packet);
     }
 
     void Tell(Seat about, PLAYER_STATUS_TYPE status)
     {
-        var parcel = Parcel.Of(MsgType.MT_PB_TN_SC_PlayerInfo, new PB_TN_SC_PlayerInfo { frame = (uint)fight.Frame, player_id = about.Id, status = status });
-        foreach (var seat in seats) if (seat.IsThere) seat.Send(parcel);
-    }
-}
-
-static class Letters
-{
-    public static T Open<T>(this NetPacket packet) where T : BattleRecord, new()
-    {
-        packet.TOMSG(out T record);
-        return record;
+        var packet = NetPacket.Build(new PB_TN_SC_PlayerInfo { frame = (uint)fight.Frame, player_id = about.Id, status = status });
+        foreach (var seat in seats) if (seat.IsThere) seat.Send(packet);
     }
 }

@@ -60,21 +60,19 @@ public sealed class BattleServer : IBattleHost, IDisposable
         {
             while (link.Receive() is { } packet)
             {
-                packet.TOID(out var id);
-                switch ((MsgType)id)
+                switch (Messages.Read(packet))
                 {
-                    case MsgType.MT_PB_Ping:
-                        link.Send(NetPacket.Build(MsgType.MT_PB_Pong, new PB_Pong()));
+                    case PB_Ping:
+                        link.Send(NetPacket.Build(new PB_Pong()));
                         break;
-                    case MsgType.MT_PB_TN_CS_Login:
-                        var account = packet.Open<PB_TN_CS_Login>().user_id;
+                    case PB_TN_CS_Login { user_id: var account }:
                         // A player may have left a battle that goes on, and found another one since.
                         if (watches.SelectMany(static w => w.Battles).Where(b => b.Expects(account)).MaxBy(static b => b.Number) is { } battle)
                         {
                             battle.Call(account, link);
                             return true;
                         }
-                        link.Send(NetPacket.Build(MsgType.MT_PB_TN_SC_LoginFailed, new PB_TN_SC_LoginFailed()));
+                        link.Send(NetPacket.Build(new PB_TN_SC_LoginFailed()));
                         link.Close();
                         return true;
                 }

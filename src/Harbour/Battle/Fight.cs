@@ -12,11 +12,14 @@ namespace Tessarn.Harbour.Battle;
 /// </summary>
 sealed class Fight
 {
-    public const int FirstFrame = 1, LeadOfOwnShip = 2, CorrectionFrames = 10;
+    public const int FirstFrame = 1, LeadOfOwnShip = 2;
+    /// <summary>How far ships see, and how far they hear a submarine.</summary>
+    public const float Sight = 300, Sonar = 50;
+    const int CorrectionFrames = 10;
     const float PoseTolerance = 3, AngleTolerance = 0.35f;
 
     readonly BattleContext context = new();
-    readonly List<Parcel> toAll = [];
+    readonly List<NetPacket> toAll = [];
     readonly List<PB_TN_FireCmd> shots = [];
     readonly List<PB_TN_AbilityCmd> abilities = [];
     readonly IRule[] rules;
@@ -35,11 +38,10 @@ sealed class Fight
     public readonly Random Random;
     public readonly int TotalFrames;
 
-    public Fight(IReadOnlyList<Seat> seats, MapInfo map, GAME_MODE mode, float sight, float sonar, int seed)
+    public Fight(IReadOnlyList<Seat> seats, MapInfo map, GAME_MODE mode, int seed)
     {
         (Seats, Map, Random) = (seats, map, new(seed));
         using var visit = context.Enter();
-        (context.SightDistance, context.SonarDistance) = (sight, sonar);
         Outline = context.LoadMap(map);
         Mode = ModeRules.Of(mode, this);
         TotalFrames = Mode.TotalFrames;
@@ -55,8 +57,9 @@ sealed class Fight
 
     /// <summary>The frame that is stepped next.</summary>
     public int Frame => World.frame;
-    public bool IsOver { get; private set; }
+    /// <summary>The last word, once somebody has won.</summary>
     public PB_TN_SC_GameOver? Result { get; private set; }
+    public bool IsOver => Result != null;
 
     public Seat? SeatOf(uint id) => id >= 1 && id <= Seats.Count ? Seats[(int)id - 1] : null;
 
@@ -70,12 +73,12 @@ sealed class Fight
     }
 
     /// <summary>All that a player who comes now must be told to stand where the others are.</summary>
-    public List<Parcel> TellLateComer()
+    public List<NetPacket> TellLateComer()
     {
         using var visit = context.Enter();
-        var told = new List<Parcel>();
-        foreach (var seat in Seats) told.Add(Parcel.Of(MsgType.MT_PB_TN_SC_PlayerInfo, Casualties.Describe(seat, Frame)));
-        if (Mode.Make(Frame) is { } record) told.Add(record.Parcel);
+        var told = new List<NetPacket>();
+        foreach (var seat in Seats) told.Add(NetPacket.Build(Casualties.Describe(seat, Frame)));
+        if (Mode.Make(Frame) is { } record) told.Add(record.Packet);
         told.AddRange(Torpedoes.Running(Frame));
         told.AddRange(Squadrons.Flying(Frame));
         told.AddRange(Crates.Afloat(Frame));
@@ -83,16 +86,16 @@ sealed class Fight
     }
 
     /// <summary>Tells all players, and the battle's own world, what has been decided for this frame.</summary>
-    public void Tell<T>(MsgType id, T record) where T : BattleRecord => Tell(Decision.Of(id, record));
+    public void Tell<T>(T record) where T : BattleRecord => Tell(Decision.Of(record));
 
     public void Tell(Decision record)
     {
-        toAll.Add(record.Parcel);
+        toAll.Add(record.Packet);
         if (!World.Add(record.Body)) throw new ArgumentException($"{record.Body.GetType().Name} changes nothing in a battle");
     }
 
     /// <summary>Decides one frame and steps it. Returns what is to be sent, in order; the last is the frame's commands.</summary>
-    public IReadOnlyList<Parcel> Step()
+    public IReadOnlyList<NetPacket> Step()
     {
         using var visit = context.Enter();
         toAll.Clear();
@@ -104,12 +107,11 @@ sealed class Fight
         var poses = new PB_TN_MoveStates();
         foreach (var seat in Seats) Command(seat, frame, bundle, actions, poses);
         if (Result == null && frame + 1 >= TotalFrames) Finish(Mode.WinnerAtTheEnd());
-        if (Result != null) toAll.Insert(0, Parcel.Of(MsgType.MT_PB_TN_SC_GameOver, Result));
-        if (poses.movestates.Count > 0) toAll.Add(Parcel.Of(MsgType.MT_PB_TN_MoveStates, poses));
-        toAll.Add(Parcel.Of(MsgType.MT_PB_TN_MoveCmdExs, bundle));
+        if (Result != null) toAll.Insert(0, NetPacket.Build(Result));
+        if (poses.movestates.Count > 0) toAll.Add(NetPacket.Build(poses));
+        toAll.Add(NetPacket.Build(bundle));
         World.AddPlayerAction(frame, actions);
         World.UpdateRemote(XBox2D.DT);
-        IsOver = Result != null;
         return toAll;
     }
 
@@ -142,7 +144,7 @@ sealed class Fight
         {
             if (!Gunnery.Accept(seat, shot, frame)) continue;
             shot.pid = seat.Id;
-            toAll.Add(Parcel.Of(MsgType.MT_PB_TN_FireCmd, shot));
+            toAll.Add(NetPacket.Build(shot));
             command.fire_cmds.Add(shot);
         }
         foreach (var ability in abilities) if (ability.type == ABILITY_TYPE.ABILITY_DIVING) Depths.Order(seat, ability.param == 1);
@@ -168,7 +170,7 @@ sealed class Fight
             && new Vector2(told.line_vel_x, told.line_vel_y).Length() < body.GetMaxSpeed() * 1.5f + 1 && MathF.Abs(told.ang_vel) < 2;
         if (isNear && !XBox2D.RayCastByUserData([XBox2D.NORMAL_WALL_DEF, XBox2D.AIR_WALL_DEF], body.GetPos(), at)) return told;
         var right = Own(body);
-        seat.Send(MsgType.MT_PB_TN_SC_PlayerInfo, new PB_TN_SC_PlayerInfo
+        seat.Send(new PB_TN_SC_PlayerInfo
         {
             frame = (uint)frame, player_id = seat.Id, status = PLAYER_STATUS_TYPE.CORRECT_PLAYER_STATUS,
             dynamic_info = new() { frame = (uint)frame, section = body.section, ms = right },

@@ -23,8 +23,8 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     public BattleLink? Link;
     /// <summary>The player's game has loaded the battle and follows it.</summary>
     public bool IsThere;
-    /// <summary>Everything that was sent, for those who want to see the battle again. It goes on when the player has left.</summary>
-    public Recording? Recording;
+    /// <summary>The battle as it was sent, for those who want to see it again. It goes on when the player has left.</summary>
+    public MemoryStream? Recording;
     /// <summary>Has followed the battle since the last login.</summary>
     public bool HasSailed;
 
@@ -41,16 +41,19 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
         Crew = Captain == null ? new() : Shipyard.Crew(Captain.Decks, ship.Deck);
     }
 
-    public void Send<T>(MsgType id, T record) where T : BattleRecord => Send(Parcel.Of(id, record));
+    public void Send<T>(T record) where T : BattleRecord => Send(NetPacket.Build(record));
 
-    public void Send(Parcel parcel)
+    public void Send(NetPacket packet)
     {
-        Recording?.Add(parcel);
-        Deliver(parcel);
+        Keep(packet);
+        Deliver(packet);
     }
 
-    /// <summary>Sends without keeping it for a replay.</summary>
-    public void Deliver(Parcel parcel) { if (Link is { IsOpen: true }) Link.Send(parcel.ToPacket()); }
+    /// <summary>Keeps a packet for a replay without sending it.</summary>
+    public void Keep(NetPacket packet) => Recording?.Write(packet._bytes);
+
+    /// <summary>Sends without keeping it for a replay: talk and timing belong to the evening, not to the battle.</summary>
+    public void Deliver(NetPacket packet) { if (Link is { IsOpen: true }) Link.Send(packet); }
 
     /// <summary>What the room tells of this seat before the battle. Nobody learns what the enemy will sail.</summary>
     public PB_TN_SC_PreparePlayerInfo Introduce(Seat to)
@@ -68,7 +71,7 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
         return info;
     }
 
-    public PB_TN_SC_StaticPlayerInfo Describe(Seat? to, bool isFirstTime) => new()
+    public PB_TN_SC_StaticPlayerInfo Describe(Seat to, bool isFirstTime) => new()
     {
         is_you = to == this, team = Team, is_first_time = isFirstTime, type = Captain == null ? PLAYER_TYPE.IS_ROBOT : PLAYER_TYPE.IS_PLAYER,
         user_data = User, ship_data = Ship, crew_data = Crew,

@@ -29,7 +29,7 @@ static class BattleBenchmarks
     {
         var order = new BattleOrder("measure", BattleKind.Normal, (int)GAME_MODE.GM_CapturePoint, Map, 1, [new("me", 1, false, "Me", "SE", "", 0, 3, 1, false, 10, 2, [new(2, 3, 0, [])], [])]);
         var seats = Roster.Fill(order, GAME_MODE.GM_CapturePoint, new(1));
-        var fight = new Fight(seats, ShipDB.GetMapInfo(Map)!, GAME_MODE.GM_CapturePoint, 300, 50, 1);
+        var fight = new Fight(seats, ShipDB.GetMapInfo(Map)!, GAME_MODE.GM_CapturePoint, 1);
         Roster.Man(fight, order, GAME_MODE.GM_CapturePoint);
         fight.Begin();
         return Each(() => fight.Step());

@@ -47,7 +47,7 @@ static class NetBenchmarks
         while ((link = server.Accept()) == null) Pause(client);
 
         var watch = Stopwatch.StartNew();
-        var frame = NetPacket.Build(MsgType.MT_PB_TN_ChatMsg, new PB_TN_ChatMsg { msg = new('x', 50_000) });
+        var frame = NetPacket.Build(new PB_TN_ChatMsg { msg = new('x', 50_000) });
         for (var left = bytes; left > 0; left -= frame._length) client.SendPacket(frame);
         for (var arrived = 0; arrived < bytes;)
             if (link.Receive() is { } packet) arrived += packet._length;

@@ -40,7 +40,7 @@ public class HostileCaptainTests
         return link;
     }
 
-    static void Send<T>(KVBattleNetworkMT link, T record) where T : BattleRecord => link.SendPacket(NetPacket.Build(Enum.Parse<MsgType>("MT_" + typeof(T).Name), record));
+    static void Send<T>(KVBattleNetworkMT link, T record) where T : BattleRecord => link.SendPacket(NetPacket.Build(record));
 
     void Run(double seconds)
     {
@@ -58,7 +58,7 @@ public class HostileCaptainTests
     /// <summary>Nothing that a game would ever send: the server hangs up.</summary>
     void SendBroken()
     {
-        var broken = NetPacket.Build(MsgType.MT_PB_TN_FireCmd, new PB_TN_FireCmd { ang = 1, gun_id = 300 });
+        var broken = NetPacket.Build(new PB_TN_FireCmd { ang = 1, gun_id = 300 });
         Array.Fill(broken._bytes, (byte)0xFF, NetBitStream.data_offset, broken._bytes.Length - NetBitStream.data_offset);
         hostile.SendPacket(broken);
     }

@@ -29,7 +29,7 @@ public sealed class RulesTests : IDisposable
 
     void Step(Fight fight, int times = 1)
     {
-        for (; times > 0; times--) told.AddRange(fight.Step().Select(static parcel => Messages.Read(parcel.ToPacket())!));
+        for (; times > 0; times--) told.AddRange(fight.Step().Select(static packet => Messages.Read(packet)!));
     }
 
     public void Dispose() => server?.Dispose();
@@ -98,7 +98,7 @@ public sealed class RulesTests : IDisposable
     {
         var fight = Begin(5, 5);
         Step(fight, 420);
-        var flying = fight.Squadrons.Flying(fight.Frame).Select(static parcel => (PB_TN_SC_Planes)Messages.Read(parcel.ToPacket())!).Single().planes;
+        var flying = fight.Squadrons.Flying(fight.Frame).Select(static packet => (PB_TN_SC_Planes)Messages.Read(packet)!).Single().planes;
         var late = flying.ConvertAll(plane => new PhysicsPlaneObj(plane, fight.World.GetPlaneById(plane.id)!.owner));
         Step(fight);
         Assert.NotEmpty(late);

@@ -8,11 +8,11 @@ public class FrameTests
     [Fact]
     public void AFrameTellsItsLengthAndItsRecord()
     {
-        var packet = NetPacket.Build(MsgType.MT_PB_TN_CS_Login, new PB_TN_CS_Login { user_id = "7", version = "1.0.0" });
+        var packet = NetPacket.Build(new PB_TN_CS_Login { user_id = "7", version = "1.0.0" });
         Assert.Equal("0E0033010A01371205312E302E30", Convert.ToHexString(packet._bytes));
         packet.TOMSG<PB_TN_CS_Login>(out var login);
         Assert.Equal("7", login.user_id);
-        Assert.Throws<InvalidDataException>(() => NetPacket.Build(MsgType.MT_PB_TN_ChatMsg, new PB_TN_ChatMsg { msg = new('x', 65530) }));
+        Assert.Throws<InvalidDataException>(() => NetPacket.Build(new PB_TN_ChatMsg { msg = new('x', 65530) }));
     }
 
     /// <summary>What a message delivers, and how the link ends when something in it is wrong.</summary>

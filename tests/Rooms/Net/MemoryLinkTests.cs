@@ -134,7 +134,7 @@ public class MemoryLinkTests
     {
         var link = Connect();
         network.Loss = 0.3;
-        link.Send(NetPacket.Build(MsgType.MT_PB_TN_SC_Kickout, new PB_TN_SC_Kickout()));
+        link.Send(NetPacket.Build(new PB_TN_SC_Kickout()));
         link.Close();
         Run(3);
         Assert.Equal(["connected", "0", "Disconnected", "1 conv:1 ErrConv:1, err:Disconnect by server"], heard);

@@ -30,7 +30,7 @@ public class RegionTests
         {
             if (server.Accept() is { } link) links.Add(link);
             foreach (var player in links)
-                while (player.Receive() != null) player.Send(NetPacket.Build(MsgType.MT_PB_Pong, new PB_Pong()));
+                while (player.Receive() != null) player.Send(NetPacket.Build(new PB_Pong()));
             return true;
         });
     }

@@ -150,7 +150,7 @@ public class SocketLinkTests
             if (watch.Elapsed.TotalSeconds > 0.2) network.Skipped = 5000;
             test.Update();
             if (server.Accept() is { } come) links.Add(come);
-            foreach (var link in links) while (link.Receive() != null) link.Send(NetPacket.Build(MsgType.MT_PB_Pong, new PB_Pong()));
+            foreach (var link in links) while (link.Receive() != null) link.Send(NetPacket.Build(new PB_Pong()));
         }
         Assert.Equal(5, test.GetPingSamples().Count);
     }

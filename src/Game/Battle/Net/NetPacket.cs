@@ -4,7 +4,7 @@ using System.Net.Sockets;
 namespace Tessarn.Game.Battle.Net;
 
 /// <summary>
-/// One framed message. Once queued it is never written again: whoever takes it out of the queue owns it.
+/// One framed message. Once queued it is never written again, so that one packet can go to many.
 /// Ids 0 and 1 never travel: they tell the owner of a link that it is up, or gone and why.
 /// </summary>
 public sealed class NetPacket
@@ -43,7 +43,13 @@ public sealed class NetPacket
         return packet;
     }
 
-    public static NetPacket Build<T>(MsgType msgid, T msg) where T : BattleRecord => Build((ushort)msgid, msg);
+    public static NetPacket Build<T>(T msg) where T : BattleRecord => Build((ushort)NumberOf<T>.Id, msg);
+
+    /// <summary>A record and its number are named alike.</summary>
+    static class NumberOf<T> where T : BattleRecord
+    {
+        public static readonly MsgType Id = Enum.Parse<MsgType>("MT_" + typeof(T).Name);
+    }
 
     public void TOMSG<T>(out T msg) where T : BattleRecord
     {

@@ -25,7 +25,7 @@ public sealed class BatNet
     {
         network = new(GameConfig.SERVER, GameConfig.BAT_PORT);
         network.AddNetErrListener(mb.LinkLost);
-        network.AddConnectedListener(() => Send(MsgType.MT_PB_TN_CS_Login, new PB_TN_CS_Login { user_id = pid, version = GameConfig.BATTLE_VERSION }));
+        network.AddConnectedListener(() => Send(new PB_TN_CS_Login { user_id = pid, version = GameConfig.BATTLE_VERSION }));
         network.AddHandleMsgListener((_, packet) => OnHandleMessage(packet));
         // Where UDP has failed before, TCP is the first and only try.
         if (RegionServerTestMgr.Instance.CanUseUDP(GameConfig.SERVER)) network.Connect();
@@ -33,12 +33,12 @@ public sealed class BatNet
     }
 
     public void Update() => network?.Update();
-    public void Send<T>(MsgType id, T record) where T : BattleRecord => network?.SendPacket(NetPacket.Build(id, record));
+    public void Send<T>(T record) where T : BattleRecord => network?.SendPacket(NetPacket.Build(record));
     public void Disconnect() => network?.Disconnect();
     public bool IsAccNetwork() => network?.IsAccNetwork() ?? false;
-    public void SendAgoraState(uint player, bool hear, bool speak) => Send(MsgType.MT_PB_TN_PlayerVoiceChat, new PB_TN_PlayerVoiceChat { player_id = player, hear = hear, speak = speak });
+    public void SendAgoraState(uint player, bool hear, bool speak) => Send(new PB_TN_PlayerVoiceChat { player_id = player, hear = hear, speak = speak });
     /// <summary>Tells that a step of the tutorial is done.</summary>
-    public void SendGuideComplate(int index) => Send(MsgType.MT_PB_TN_CS_ClientMsg, new PB_TN_CS_ClientMsg { msg = index });
+    public void SendGuideComplate(int index) => Send(new PB_TN_CS_ClientMsg { msg = index });
 
     public void OnHandleMessage(NetPacket? packet)
     {
@@ -116,10 +116,10 @@ public sealed class BatNet
     public void SendSelfAction(uint id, PB_TN_UserCmd cmd, PB_TN_MoveState? pose)
     {
         cmd.pid = id;
-        foreach (var fire in cmd.fire_cmds) Send(MsgType.MT_PB_TN_FireCmd, fire);
-        foreach (var ability in cmd.ability_cmds) Send(MsgType.MT_PB_TN_AbilityCmd, ability);
-        if (pose != null) Send(MsgType.MT_PB_TN_MoveState, pose);
-        Send(MsgType.MT_PB_TN_MoveCmdEx, new PB_TN_MoveCmdEx { frame = cmd.frame, cmd = MoveCommand.Pack(cmd) });
+        foreach (var fire in cmd.fire_cmds) Send(fire);
+        foreach (var ability in cmd.ability_cmds) Send(ability);
+        if (pose != null) Send(pose);
+        Send(new PB_TN_MoveCmdEx { frame = cmd.frame, cmd = MoveCommand.Pack(cmd) });
     }
 
     /// <summary>Asks the server once a second; after eleven seconds of silence the battle is given up.</summary>
@@ -136,7 +136,7 @@ public sealed class BatNet
         ctime += deltaTime;
         if (ctime < GameConfig.SYN_SERVER_TIME) return;
         ctime -= GameConfig.SYN_SERVER_TIME;
-        sync.SendPing(() => Send(MsgType.MT_PB_TN_CS_GameplayPing, new PB_TN_CS_GameplayPing { lag_frames = (uint)Math.Max(0, mb.remoteWorld?.GetLagFrame() ?? 0) }));
+        sync.SendPing(() => Send(new PB_TN_CS_GameplayPing { lag_frames = (uint)Math.Max(0, mb.remoteWorld?.GetLagFrame() ?? 0) }));
     }
 
     void Abort(string str)

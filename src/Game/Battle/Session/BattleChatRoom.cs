@@ -33,7 +33,7 @@ public sealed class BattleChatRoom(BatNet batNet, uint pid)
         return SendMsg;
     }
 
-    void SendMsg(string text) => batNet.Send(MsgType.MT_PB_TN_ChatMsg, new PB_TN_ChatMsg { player_id = pid, msg = text });
+    void SendMsg(string text) => batNet.Send(new PB_TN_ChatMsg { player_id = pid, msg = text });
 
     public void AddChat(PB_TN_ChatMsg msg)
     {

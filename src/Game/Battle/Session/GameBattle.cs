@@ -147,7 +147,7 @@ public partial class GameBattle
         BattleContext.Current.LoadMap(map);
         pc.Init(viWorld, world.selfShip);
         state = BattleState.WAIT_FIRST_DYNGAMEINFO;
-        batNet.Send(MsgType.MT_PB_TN_CS_StartGame, new PB_TN_CS_StartGame());
+        batNet.Send(new PB_TN_CS_StartGame());
         ShowFps.instance.OrNull()?.SetGameBattle(this);
         AudioTools.Instance.PlayRandomBgm();
         TextTool.Instance.Refresh();

@@ -21,8 +21,8 @@ public sealed class NetMsgManager : KVSingleton<NetMsgManager>
     public void Update(BatNet batNet)
     {
         while (AgoraState.TryDequeue(out var voice)) batNet.SendAgoraState(voice.Player, voice.Hear, voice.Speak);
-        while (LikePlayer.TryDequeue(out var like)) batNet.Send(MsgType.MT_PB_TN_PlayerLike, new PB_TN_PlayerLike { player_id = like.Player, dst_player_id = like.Liked, like = true });
+        while (LikePlayer.TryDequeue(out var like)) batNet.Send(new PB_TN_PlayerLike { player_id = like.Player, dst_player_id = like.Liked, like = true });
         while (ChooseShip.TryDequeue(out var choice))
-            batNet.Send(MsgType.MT_PB_TN_PlayerShipSelect, new PB_TN_PlayerShipSelect { player_id = choice.Player, state = choice.State, ship_data = new() { ship_id = choice.Ship, deck_idx = choice.Deck } });
+            batNet.Send(new PB_TN_PlayerShipSelect { player_id = choice.Player, state = choice.State, ship_data = new() { ship_id = choice.Ship, deck_idx = choice.Deck } });
     }
 }

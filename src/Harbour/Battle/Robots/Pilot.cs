@@ -23,7 +23,7 @@ readonly record struct Skill(float Error, float Reaction, bool IsWary = false)
 sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
 {
     const int ThinkFrames = 5, WayFrames = 30, HoldFireFrames = 80, StuckFrames = 30, DiveCalm = 120, UnderFireFrames = 50;
-    const float ShellSpeed = 150, TorpedoRange = 130, CloseRange = 90, FightRange = 170, SecondaryRange = 190, Sight = 300, SiegeRange = 330, Edge = 430;
+    const float ShellSpeed = 150, TorpedoRange = 130, CloseRange = 90, FightRange = 170, SecondaryRange = 190, SiegeRange = 330, Edge = 430;
     /// <summary>With less than this share of its points a ship turns aside for a repair crate that is so near.</summary>
     const float BadlyHurt = 0.4f, Detour = 90;
 
@@ -93,7 +93,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
             if (other.Team == seat.Team || other.Body.IsDead()) continue;
             var distance = Vector2.Distance(other.Body.GetPos(), Ship.GetPos());
             var hidden = Gunnery.IsSubmerged(other.Body);
-            if (distance > (hidden ? 50 * Ship.property.basePro.sonar : Sight) || XBox2D.RayCastByUserData([XBox2D.NORMAL_WALL_DEF], Ship.GetPos(), other.Body.GetPos())) continue;
+            if (distance > (hidden ? Fight.Sonar * Ship.property.basePro.sonar : Fight.Sight) || XBox2D.RayCastByUserData([XBox2D.NORMAL_WALL_DEF], Ship.GetPos(), other.Body.GetPos())) continue;
             // Killers finish the weak; everybody likes to stay on a target.
             var astray = fight.Mode.Objective(seat.Team) is { } objective ? Math.Max(0, Vector2.Distance(other.Body.GetPos(), objective.At) - objective.Radius * 2) * 0.6f : 0;
             var value = astray + distance * (role == ROBOT_TYPE.ROBOT_KILLER ? 0.4f + (float)other.Body.GetCurrentHp() / other.Body.GetMaxHp() : 1) * (other == target ? 0.7f : 1) * (IsFoughtByMates(other) ? 0.6f : 1) + (hidden ? 200 : 0);

@@ -47,7 +47,7 @@ sealed class Casualties(Fight fight) : IRule
     public void Change(Seat seat, float points, int frame)
     {
         if (points < 0) lastHit.Remove(seat.Id);
-        fight.Tell(MsgType.MT_PB_TN_SC_PlayerEffect, new PB_TN_SC_PlayerEffect
+        fight.Tell(new PB_TN_SC_PlayerEffect
         {
             frame = (uint)frame, player_id = seat.Id, type = EFFECT_TYPE.EFFECT_PAYLOAD, left_frames = 1, total_frames = 1, param2 = points,
         });
@@ -94,7 +94,7 @@ sealed class Casualties(Fight fight) : IRule
         }
         foreach (var seat in fight.Seats) blame.Remove((victim.Id, seat.Id));
         lastHit.Remove(victim.Id);
-        fight.Tell(MsgType.MT_PB_TN_SC_BattleEvent, sunk);
+        fight.Tell(sunk);
         fight.Mode.OnSunk(victim, killer, frame);
     }
 
@@ -114,7 +114,7 @@ sealed class Casualties(Fight fight) : IRule
             seat.Tally.ToldExperience = now;
             told.events.Add(new() { pid = seat.Id, exp = now });
         }
-        if (told.events.Count > 0) fight.Tell(MsgType.MT_PB_TN_SC_ExpEvents, told);
+        if (told.events.Count > 0) fight.Tell(told);
     }
 
     /// <summary>Puts a ship to sea, whole, in its team's waters.</summary>
@@ -128,7 +128,7 @@ sealed class Casualties(Fight fight) : IRule
         var info = Tell(seat, frame);
         info.dynamic_info!.ms = fight.Mode.Berth(seat, frame);
         info.dynamic_info.oxygen_frames = seat.Body.GetMaxOxygenByFrame();
-        fight.Tell(MsgType.MT_PB_TN_SC_PlayerInfo, info);
+        fight.Tell(info);
         entered[seat.Id] = info;
     }
 

@@ -41,7 +41,7 @@ sealed class Depths(Fight fight) : IRule
             if (below.Team == seat.Team || below.Body.IsDead() || !Gunnery.IsSubmerged(below.Body) || Vector2.Distance(below.Body.GetPos(), seat.Body.GetPos()) > DropReach) continue;
             dropped[seat.Id] = frame + DropPause;
             charges.Add((frame + FuseFrames, seat, below));
-            fight.Tell(MsgType.MT_PB_TN_SC_DepthBomb, new PB_TN_SC_DepthBomb { frame = (uint)frame, id = seat.Id });
+            fight.Tell(new PB_TN_SC_DepthBomb { frame = (uint)frame, id = seat.Id });
             return;
         }
     }
@@ -61,7 +61,7 @@ sealed class Depths(Fight fight) : IRule
     void Change(Seat seat, float from, float step, int frame)
     {
         if (seat.Body.effects.Exists(static e => e.effect.type == EFFECT_TYPE.EFFECT_DIVING)) return;
-        fight.Tell(MsgType.MT_PB_TN_SC_PlayerEffect, Tell(seat, from, step, DiveFrames, frame));
+        fight.Tell(Tell(seat, from, step, DiveFrames, frame));
     }
 
     /// <summary>A dive or a rise from a depth on, by so much in each frame.</summary>

@@ -126,7 +126,7 @@ sealed class Gunnery(Fight fight) : IRule
     /// <summary>Tells the hits of all weapons, once every judge has spoken: a report of a frame that has passed would reach only those who lag behind.</summary>
     public void Report()
     {
-        foreach (var explosion in hits.Values) fight.Tell(MsgType.MT_PB_TN_SC_Explosion, explosion);
+        foreach (var explosion in hits.Values) fight.Tell(explosion);
         hits.Clear();
     }
 

@@ -6,9 +6,9 @@ using static Tessarn.Harbour.Battle.Rules.Geometry;
 namespace Tessarn.Harbour.Battle.Rules;
 
 /// <summary>A record that decides something, packed for the players and as it is for the battle's own world.</summary>
-sealed record Decision(Parcel Parcel, BattleRecord Body)
+sealed record Decision(NetPacket Packet, BattleRecord Body)
 {
-    public static Decision Of<T>(MsgType id, T record) where T : BattleRecord => new(Parcel.Of(id, record), record);
+    public static Decision Of<T>(T record) where T : BattleRecord => new(NetPacket.Build(record), record);
 }
 
 /// <summary>
@@ -34,7 +34,6 @@ abstract class ModeRules(Fight fight) : IRule
     };
 
     public abstract int TotalFrames { get; }
-    public virtual float Sight => 300;
     /// <summary>Where a team's ships are needed, and how near; null when only the enemy matters.</summary>
     public virtual (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => null;
     /// <summary>What a team may fire at besides ships.</summary>
@@ -57,10 +56,10 @@ abstract class ModeRules(Fight fight) : IRule
         if ((Judge(frame) || frame % RepeatFrames == 0) && Make(frame) is { } record) Fight.Tell(record);
     }
 
-    /// <summary>Seconds until a sunk ship sails again.</summary>
     /// <summary>What a hit takes, when the mode wants it otherwise.</summary>
     public virtual int Harm(Seat victim, GUN_TYPE type, int points) => points;
 
+    /// <summary>Seconds until a sunk ship sails again.</summary>
     public virtual int ReturnSeconds(TEAM_TYPE team) => 12;
     /// <summary>Whoever has the clock against him comes back sooner.</summary>
     protected static int Sooner(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? 8 : 24;
@@ -119,7 +118,7 @@ sealed class Deathmatch(Fight fight) : ModeRules(fight)
     public override TEAM_TYPE WinnerAtTheEnd() => one == two ? TEAM_TYPE.TEAM_NEUTRAL : one > two ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2;
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => ((uint)one, (uint)two);
 
-    public override Decision? Make(int frame) => Decision.Of(MsgType.MT_PB_TN_SC_Teamdeath,
+    public override Decision? Make(int frame) => Decision.Of(
         new PB_TN_SC_Teamdeath { frame = (uint)frame, id = Id, cur_frame = frame - 1, max_frame = TotalFrames, team1score = one, team2score = two, target_score = Target });
 
     protected override bool Judge(int frame)
@@ -160,7 +159,7 @@ class Capture(Fight fight) : ModeRules(fight)
         return winner switch { TEAM_TYPE.TEAM_1 => (Math.Max(one, two + 1), two), TEAM_TYPE.TEAM_2 => (one, Math.Max(two, one + 1)), _ => (one, two) };
     }
 
-    public override Decision? Make(int frame) => Decision.Of(MsgType.MT_PB_TN_SC_Foothold, new PB_TN_SC_Foothold
+    public override Decision? Make(int frame) => Decision.Of(new PB_TN_SC_Foothold
     {
         frame = (uint)frame, id = Id, name = "A", type = EFFECT_TYPE.EFFECT_SCORE, pos_x = Where.Position.X, pos_y = Where.Position.Y, radian = Where.Radius,
         lock_frames = locked, state = state, full = Full, current = meter, vel = speed, team1_player_cnt = ships1, team2_player_cnt = ships2,
@@ -248,7 +247,7 @@ sealed class Escort(Fight fight) : ModeRules(fight)
     public override TEAM_TYPE WinnerAtTheEnd() => progress >= Length ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2;
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => winner == TEAM_TYPE.TEAM_1 ? (100u, 0u) : ((uint)(progress * 99L / Length), 100u);
 
-    public override Decision? Make(int frame) => Decision.Of(MsgType.MT_PB_TN_SC_Payload, new PB_TN_SC_Payload
+    public override Decision? Make(int frame) => Decision.Of(new PB_TN_SC_Payload
     {
         frame = (uint)frame, id = Id, lock_frames = locked, state = state, left_frames = left, cur_progress = progress, payload_vel = speed,
         team1_player_cnt = escorts, rope_full_frames = LongRope, rope_curr_frames = ropeLeft, rope_locked = isRopeHeld, middle_point = Middle,
@@ -312,7 +311,7 @@ sealed class Assault(Fight fight) : ModeRules(fight)
     public override TEAM_TYPE WinnerAtTheEnd() => TEAM_TYPE.TEAM_2;
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => winner == TEAM_TYPE.TEAM_1 ? (100u, 0u) : ((uint)((point * Full + progress) * 99L / (2 * Full)), 100u);
 
-    public override Decision? Make(int frame) => Decision.Of(MsgType.MT_PB_TN_SC_AssaultPoint, new PB_TN_SC_AssaultPoint
+    public override Decision? Make(int frame) => Decision.Of(new PB_TN_SC_AssaultPoint
     {
         frame = (uint)frame, id = Id, lock_frames = locked, state = state, left_frames = left, cur_progress = progress, assault_vel = speed, team1_player_cnt = attackers,
         rope_full_frames = RopeFrames, rope_curr_frames = ropeLeft, rope_locked = isRopeHeld, cur_point = point,
@@ -376,7 +375,7 @@ sealed class Airports(Fight fight) : ModeRules(fight)
     public override Decision? Make(int frame)
     {
         var (one, two) = (Of(TEAM_TYPE.TEAM_1), Of(TEAM_TYPE.TEAM_2));
-        return Decision.Of(MsgType.MT_PB_TN_SC_Airport, new PB_TN_SC_Airport
+        return Decision.Of(new PB_TN_SC_Airport
         {
             frame = (uint)frame, id = Id, cur_frame = frame - 1, max_frame = TotalFrames, max_hp = Points, radian = AirportObj.HIT_CIRCLE, repair = Repair,
             team1_id = Airport1, team1_pos_x = one.Position.X, team1_pos_y = one.Position.Y, team1_ang = AngleTo(-one.Position), team1_hp = points1,

@@ -63,7 +63,7 @@ sealed class Squadrons(Fight fight) : IRule
 
     readonly List<PB_TN_SC_Planes> waiting = [];
 
-    public IEnumerable<Parcel> Flying(int frame)
+    public IEnumerable<NetPacket> Flying(int frame)
     {
         var all = new PB_TN_SC_Planes { frame = (uint)frame };
         foreach (var flight in flights)
@@ -74,7 +74,7 @@ sealed class Squadrons(Fight fight) : IRule
             (now.cur_fly_frames, now.state, now.back_x, now.back_y) = ((uint)plane.cur_fly_frame + 1, plane.pstate, plane.back.X, plane.back.Y);
             all.planes.Add(now);
         }
-        if (all.planes.Count > 0) yield return Parcel.Of(MsgType.MT_PB_TN_SC_Planes, all);
+        if (all.planes.Count > 0) yield return NetPacket.Build(all);
     }
 
     public void Decide(int frame)
@@ -82,7 +82,7 @@ sealed class Squadrons(Fight fight) : IRule
         foreach (var launch in waiting)
         {
             launch.frame = (uint)frame;
-            fight.Tell(MsgType.MT_PB_TN_SC_Planes, launch);
+            fight.Tell(launch);
         }
         waiting.Clear();
         for (var i = flights.Count - 1; i >= 0; i--) if (Follow(flights[i], frame)) flights.RemoveAt(i);
@@ -149,7 +149,7 @@ sealed class Squadrons(Fight fight) : IRule
         return fight.Mode.AirGuns(team, plane.curPos, GunReach) is { } structure && fight.Random.NextSingle() < GunChance ? structure : null;
     }
 
-    void Change(Flight flight, PLANE_STATE state, int frame, uint by = 0) => fight.Tell(MsgType.MT_PB_TN_SC_PlaneState, new PB_TN_SC_PlaneState
+    void Change(Flight flight, PLANE_STATE state, int frame, uint by = 0) => fight.Tell(new PB_TN_SC_PlaneState
     {
         frame = (uint)frame, id = flight.Id, state = state, byID = by, gun_id = flight.Launch.gun_id, param = state == PLANE_STATE.PLANE_DEAD ? LostAircraftReload : 0,
     });

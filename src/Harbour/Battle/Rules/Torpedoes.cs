@@ -23,14 +23,14 @@ sealed class Torpedoes(Fight fight) : IRule
     public void Launch(Seat by, PB_TN_FireCmd shot, CannonProperty gun, int frame) => tubes.Add((frame + LaunchFrames, by, shot, gun));
 
     /// <summary>The torpedoes under way, for somebody who comes now.</summary>
-    public IEnumerable<Parcel> Running(int frame)
+    public IEnumerable<NetPacket> Running(int frame)
     {
         if (running.Count == 0) yield break;
         var all = new PB_TN_SC_Torpedos { frame = (uint)frame };
         foreach (var fish in running)
             if (fight.World.GetTorpedoById(fish.Id) is { } body)
                 all.torpedos.Add(Tell(fish.Id, fish.By, body.GetPos(), body.box2d.GetAngle(), body.box2d.GetLinearVelocity()));
-        yield return Parcel.Of(MsgType.MT_PB_TN_SC_Torpedos, all);
+        yield return NetPacket.Build(all);
     }
 
     static PB_TN_SC_Torpedo Tell(uint id, Seat by, Vector2 at, float angle, Vector2 velocity) =>
@@ -39,7 +39,7 @@ sealed class Torpedoes(Fight fight) : IRule
     public void Decide(int frame)
     {
         for (var i = running.Count - 1; i >= 0; i--) if (IsDone(running[i], frame)) running.RemoveAt(i);
-        foreach (var (due, by, shot, gun) in tubes.ToArray()) if (due <= frame) Release(by, shot, gun, frame);
+        foreach (var (due, by, shot, gun) in tubes) if (due <= frame) Release(by, shot, gun, frame);
         tubes.RemoveAll(t => t.Due <= frame);
     }
 
@@ -56,7 +56,7 @@ sealed class Torpedoes(Fight fight) : IRule
             salvo.torpedos.Add(Tell(++lastId, by, at, angle, way * (by.Ship.torpedo_speed * FirstSpeed)));
             running.Add(new(lastId, by, at));
         }
-        fight.Tell(MsgType.MT_PB_TN_SC_Torpedos, salvo);
+        fight.Tell(salvo);
     }
 
     bool IsDone(Fish fish, int frame)
@@ -75,8 +75,8 @@ sealed class Torpedoes(Fight fight) : IRule
         fish.Last = now;
         if (nearest > 1)
         {
-            if (Vector2.Distance(fish.Start, now) < fight.Mode.Sight * Reach) return false;
-            fight.Tell(MsgType.MT_PB_TN_SC_TorpedoState, new PB_TN_SC_TorpedoState { frame = (uint)frame, id = fish.Id, state = TORPEDO_STATE.TORPEDO_DIMISS, x = now.X, y = now.Y });
+            if (Vector2.Distance(fish.Start, now) < Fight.Sight * Reach) return false;
+            fight.Tell(new PB_TN_SC_TorpedoState { frame = (uint)frame, id = fish.Id, state = TORPEDO_STATE.TORPEDO_DIMISS, x = now.X, y = now.Y });
             return true;
         }
         var at = Vector2.Lerp(from, now, nearest);
@@ -85,7 +85,7 @@ sealed class Torpedoes(Fight fight) : IRule
         if (owner is PhysicsShipObj met && met.team != fish.By.Team && fight.SeatOf(met.id) is { } victim)
             end.hitted_players.Add(fight.Casualties.Blame(fish.By, victim, GUN_TYPE.GUN_TORPEDO, points, frame));
         else if (fight.Mode.StrikeStructure(fish.By, owner, GUN_TYPE.GUN_TORPEDO, points, frame) is { } struck) end.hitted_players.Add(struck);
-        fight.Tell(MsgType.MT_PB_TN_SC_TorpedoState, end);
+        fight.Tell(end);
         return true;
     }
 }

@@ -80,7 +80,7 @@ public sealed class TestNetwork(string serverIp, int port, string userID, Networ
         }
     }
 
-    void SendPing() => AddSendPacket(NetPacket.Build(MsgType.MT_PB_Ping, new PB_Ping { user_data = userID }));
+    void SendPing() => AddSendPacket(NetPacket.Build(new PB_Ping { user_data = userID }));
 
     void AddSendPacket(NetPacket packet)
     {

@@ -44,8 +44,8 @@ public sealed class HarbourServer : IAsyncDisposable
         var log = app.Services.GetRequiredService<ILoggerFactory>().CreateLogger("Harbour");
 
         store = new(options.DataFolder == null ? null : Path.Combine(options.DataFolder, "harbour.db"));
-        World = new(store, options.Seed is { } seed ? new Random(seed) : new Random(), options.Battles) { IsOnline = push.IsOnline };
-        Lobby = new(World, log, push.Push);
+        World = new(store, options.Seed is { } seed ? new Random(seed) : new Random(), options.Battles) { IsOnline = push.IsOnline, Send = push.Push };
+        Lobby = new(World, log);
         if (options.ContentFolder != null) content = new(options.ContentFolder);
         if (options.Neighbours) neighbours = new(World, Lobby);
         push.ClanPresence += account => Lobby.Do(() => ClanMembers.TellPresence(World, account, push.InClanChannel));

@@ -31,15 +31,16 @@ public sealed class Account : IRecord
     public Dictionary<string, long> refusedBy = [];
 
     public string Id => player.id;
+
+    public bool IsVip(long now) => player.extData.vip is { } vip && vip.expire_ts > now;
 }
 
 public class LastBattle
 {
-    public string battleId = "";
     public int win, trophies, kill, shipId, shipLevel, mode, map, team;
     public bool mvp, isCustom, paid;
     public float mvpScore;
-    public long seconds, ts;
+    public int seconds;
 }
 
 public class Mail

@@ -18,8 +18,8 @@ static class Challenges
         Refusal.Unless(own.Score(r.World) >= Rules.ChallengeTrophies && !other!.challengeBlacklist.Exists(b => b.id == own.id), Refusal.ClanClosed);
         Refusal.Unless(!other!.asks.Exists(a => a.isChallenge && a.from == own.id && a.IsOpen(r.Now)), Refusal.AlreadyAsked);
         var parties = Parties(own, other);
-        var ownLine = Chat.Add(r.World, own, Chat.ChallengeAsked, r.Me.id, r.Me.name, new() { ["status"] = 0, ["msg"] = parties });
-        var line = Chat.Add(r.World, other, Chat.ChallengeAsked, r.Me.id, r.Me.name, new() { ["status"] = 0, ["msg"] = parties });
+        var ownLine = Chat.Add(r.World, own, Chat.ChallengeAsked, r.Me, new() { ["status"] = 0, ["msg"] = parties });
+        var line = Chat.Add(r.World, other, Chat.ChallengeAsked, r.Me, new() { ["status"] = 0, ["msg"] = parties });
         other.asks.Add(new Ask { idx = line, askerIdx = ownLine, from = own.id, isChallenge = true, ts = r.Now });
         return List(r);
     }
@@ -32,11 +32,11 @@ static class Challenges
     public static Reply Answer(Request r)
     {
         var own = ClanMembers.Own(r, ClanRank.ViceCommander);
-        Decide(r.World, own, r.Text("clanId"), r.Int("msgIdx"), r.Me.id, r.Me.name, r.Bool("clanConfirm"), r.Bool("addBlacklist"));
+        Decide(r.World, own, r.Text("clanId"), r.Int("msgIdx"), r.Me, r.Bool("clanConfirm"), r.Bool("addBlacklist"));
         return List(r);
     }
 
-    public static void Decide(World world, Clan own, string from, int line, string id, string name, bool accepted, bool banned)
+    public static void Decide(World world, Clan own, string from, int line, Player by, bool accepted, bool banned)
     {
         var ask = own.asks.Find(a => a.isChallenge && a.idx == line && a.from == from);
         Refusal.Unless(ask != null && ask.IsOpen(world.Now), Refusal.AskAnswered);
@@ -50,7 +50,7 @@ static class Challenges
         }
         else if (banned) own.challengeBlacklist.Add(new Outcast { id = asker!.id, name = asker.name, region = asker.region });
         foreach (var (clan, asked) in new[] { (own, line), (asker!, ask!.askerIdx) })
-            Chat.Add(world, clan, Chat.ChallengeAsked, id, name, new() { ["status"] = accepted ? 1 : banned ? 5 : 2, ["msgIdx"] = asked, ["msg"] = Parties(asker!, own) });
+            Chat.Add(world, clan, Chat.ChallengeAsked, by, new() { ["status"] = accepted ? 1 : banned ? 5 : 2, ["msgIdx"] = asked, ["msg"] = Parties(asker!, own) });
     }
 
     public static Reply List(Request r) => new() { ["clans"] = ClanMembers.Own(r).challenges.Select(id => r.World.Clans.Find(id)).Where(static c => c != null).Select(c => c!.Info(r.World)).ToList() };
@@ -79,7 +79,7 @@ static class Challenges
         var parties = room.challengeInfo!;
         foreach (var clan in new[] { world.Clans.Open(parties.sourceId), world.Clans.Open(parties.targetId) })
             if (clan != null)
-                Chat.Add(world, clan, Chat.Challenge, by.id, by.name, new() { ["status"] = status, ["roomId"] = room.id, ["ttl"] = room.ts, ["winner"] = room.winner, ["msg"] = parties });
+                Chat.Add(world, clan, Chat.Challenge, by, new() { ["status"] = status, ["roomId"] = room.id, ["ttl"] = room.ts, ["winner"] = room.winner, ["msg"] = parties });
     }
 
     public static Reply JoinRoom(Request r)
@@ -95,7 +95,7 @@ static class Challenges
     public static void Refresh(World world, Room room)
     {
         foreach (var id in new[] { room.challengeInfo!.sourceId, room.challengeInfo.targetId })
-            if (world.Clans.Find(id) is { } clan) world.Push(clan.members.Keys, "CHALLENGE_REFRESH");
+            if (world.Clans.Find(id) is { } clan) world.Push(clan.members.Keys, ChatSocket.CHALLENGE_REFRESH);
     }
 
     public static Reply Match(Request r)

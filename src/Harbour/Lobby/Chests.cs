@@ -82,10 +82,10 @@ static class Chests
             Give(p.dock.current, world.Random.Next(4), Math.Min(need, left));
             byQuality[0] -= Math.Min(need, left);
         }
-        var kinds = Math.Clamp(world.Random.Next(row.min, row.min + 3), row.min, MostKinds);
+        var kinds = Math.Min(world.Random.Next(row.min, row.min + 3), MostKinds);
         for (var q = byQuality.Length - 1; q >= 0; q--)
         {
-            var ships = Enumerable.Range(0, ShipDB.pros.Count - 2).Where(s => Rules.Quality(s) == q).ToArray();
+            var ships = Enumerable.Range(0, ShipDB.LobbyShips).Where(s => Rules.Quality(s) == q).ToArray();
             var piles = Math.Min(byQuality[q], q == 0 ? Math.Max(1, kinds - content.rewards.Count) : 1 + byQuality[q] / 12);
             for (; piles > 0; piles--)
             {

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tessarn.Game.Core;
 using Tessarn.Game.Lobby.Server;
 using Tessarn.Harbour.Store;
@@ -60,24 +59,24 @@ public class ChatLine
 public class PartRequest
 {
     public string player = "";
-    public int shipId, part, max, left;
+    public int shipId, part, left;
     public bool isTrade;
     public long ts;
     public Dictionary<string, int> given = [];
+
+    public bool IsOpen(long now) => left > 0 && ts + (isTrade ? GameConfig.TradeReqTime : GameConfig.RequestTime) > now;
 }
 
 /// <summary>An open question in the clan's chat: a player wants to join, or a clan wants a challenge.</summary>
 public class Ask
 {
-    const long Seconds = 28800;
-
     /// <summary>Its line here and, when a clan asks, the one in that clan's own chat.</summary>
     public int idx, askerIdx;
     public string from = "";
     public bool isChallenge;
     public long ts;
 
-    public bool IsOpen(long now) => ts + Seconds > now;
+    public bool IsOpen(long now) => ts + GameConfig.AskTime > now;
 }
 
 public class ClanSeason
@@ -106,15 +105,14 @@ static class Chat
     public const int Line = 0, Joined = 1, Left = 2, Kicked = 3, Promoted = 4, Demoted = 5, PartRequested = 6, Asked = 7, TeamBattle = 8, TeamResult = 9,
         NewLeader = 10, ClanChanged = 14, ChallengeAsked = 16, Challenge = 17, PlayerRenamed = 18, TradeRequested = 20;
     const int LinesKept = 800, LineLength = 200;
-    const string NewMessage = "NEW_MSG";
 
-    public static int Add(World world, Clan clan, int kind, string id, string name, Reply? more = null)
+    public static int Add(World world, Clan clan, int kind, Player by, Reply? more = null)
     {
-        var line = new Reply { ["msgType"] = kind, ["idx"] = ++clan.lastLine, ["id"] = id, ["name"] = name, ["ts"] = world.Now };
+        var line = new Reply { ["msgType"] = kind, ["idx"] = ++clan.lastLine, ["id"] = by.id, ["name"] = by.name, ["ts"] = world.Now };
         foreach (var (key, value) in more ?? []) line[key] = value;
         clan.lines.Add(new ChatLine { idx = clan.lastLine, text = JSON.Dump(line, skipNull: true) });
         if (clan.lines.Count > LinesKept) clan.lines.RemoveAt(0);
-        world.Push(clan.members.Keys, NewMessage);
+        world.Push(clan.members.Keys, ChatSocket.NEW_MSG);
         return clan.lastLine;
     }
 
@@ -123,7 +121,7 @@ static class Chat
         var clan = ClanMembers.Own(r);
         var text = r.Written("chatMsg", LineLength);
         Refusal.Unless(text.Length > 0);
-        Add(r.World, clan, Line, r.Me.id, r.Me.name, new() { ["msg"] = text, ["job"] = r.Me.job });
+        Add(r.World, clan, Line, r.Me, new() { ["msg"] = text, ["job"] = r.Me.job });
         return [];
     }
 
@@ -140,7 +138,6 @@ static class Chat
 static class ClanMembers
 {
     const int NameLength = 16, DescriptionLength = 120, KicksPerDay = 10, MostListed = 30;
-    public const long KickedSeconds = 43200;
     const int WeeksAway = 4, MostWeeksAway = 12;
     const long RefusedSeconds = 28800, NewMemberSeconds = 86400;
 
@@ -174,7 +171,7 @@ static class ClanMembers
 
     public static Clan New(World world, string name, string region)
     {
-        var id = "c" + world.Random.NextInt64(0x1000_0000, 0x1_0000_0000).ToString("x8", CultureInfo.InvariantCulture);
+        var id = world.NewId('c');
         return world.Clans.Add(new Clan { id = id, tag = "#" + id[1..].ToUpperInvariant(), name = name, region = region, afk = WeeksAway, league = new ClanSeason { endTime = Seasons.MonthEnd(world.Now) } });
     }
 
@@ -192,7 +189,7 @@ static class ClanMembers
         var p = account.player;
         (p.clan, p.clanName, p.job, p.statistic.clan) = (clan.id, clan.name, job, 1);
         if (job == ClanRank.Recruit) p.daily.donateTs = world.Now + NewMemberSeconds;
-        Chat.Add(world, clan, Chat.Joined, p.id, p.name);
+        Chat.Add(world, clan, Chat.Joined, p);
     }
 
     static Reply Membership(Player p) => new() { ["job"] = p.job, ["clan"] = p.clan, ["clanName"] = p.clanName, ["statistic"] = p.statistic, ["daily"] = p.daily };
@@ -217,7 +214,7 @@ static class ClanMembers
 
     public static void AskToJoin(World world, Clan clan, Player p)
     {
-        var line = Chat.Add(world, clan, Chat.Asked, p.id, p.name, new() { ["status"] = 0, ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name } });
+        var line = Chat.Add(world, clan, Chat.Asked, p, new() { ["status"] = 0, ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name } });
         clan.asks.RemoveAll(a => !a.IsOpen(world.Now));
         clan.asks.Add(new Ask { idx = line, from = p.id, ts = world.Now });
     }
@@ -234,12 +231,12 @@ static class ClanMembers
         clan.asks.Remove(ask);
         // Accepted, refused, too late, refused for good.
         var status = accepted ? asker!.player.clan == "" ? 1 : 3 : banned ? 5 : 2;
-        Chat.Add(r.World, clan, Chat.Asked, r.Me.id, r.Me.name, new() { ["status"] = status, ["msgIdx"] = ask.idx, ["msg"] = new Reply { ["id"] = asker!.Id, ["name"] = asker.player.name } });
+        Chat.Add(r.World, clan, Chat.Asked, r.Me, new() { ["status"] = status, ["msgIdx"] = ask.idx, ["msg"] = new Reply { ["id"] = asker!.Id, ["name"] = asker.player.name } });
         if (status == 1)
         {
             Enter(r.World, clan, asker, ClanRank.Recruit);
             var p = asker.player;
-            r.World.Push(p.id, "CLAN_CONFIRM", new Reply { ["job"] = p.job, ["clan"] = p.clan, ["clanName"] = p.clanName, ["donateTs"] = p.daily.donateTs, ["statisticClan"] = 1 });
+            r.World.Push(p.id, ChatSocket.CLAN_CONFIRM, new Reply { ["job"] = p.job, ["clan"] = p.clan, ["clanName"] = p.clanName, ["donateTs"] = p.daily.donateTs, ["statisticClan"] = 1 });
         }
         else if (status != 3)
         {
@@ -276,19 +273,24 @@ static class ClanMembers
     {
         var p = account.player;
         if (world.Clans.Open(p.clan) is not { } clan) return;
-        clan.members.Remove(p.id);
-        clan.requests.RemoveAll(q => q.player == p.id);
         var wasLeader = p.job == ClanRank.Commander;
-        (p.clan, p.clanName, p.job) = ("", "", -1);
-        Chat.Add(world, clan, Chat.Left, p.id, p.name);
+        Strike(clan, p);
+        Chat.Add(world, clan, Chat.Left, p);
         if (clan.members.Count == 0) world.Clans.Remove(clan.id);
         else if (wasLeader) Lead(world, clan, p, clan.members.OrderByDescending(static m => ClanRank.Height(m.Value.job)).ThenBy(static m => m.Value.joined).First().Key);
+    }
+
+    static void Strike(Clan clan, Player p)
+    {
+        clan.members.Remove(p.id);
+        clan.requests.RemoveAll(q => q.player == p.id);
+        (p.clan, p.clanName, p.job) = ("", "", -1);
     }
 
     static void Lead(World world, Clan clan, Player before, string id)
     {
         var leader = SetJob(world, clan, id, ClanRank.Commander);
-        Chat.Add(world, clan, Chat.NewLeader, id, leader.name);
+        Chat.Add(world, clan, Chat.NewLeader, leader);
         Post.Tell(world, id, Post.Promoted, clan, before);
     }
 
@@ -296,7 +298,7 @@ static class ClanMembers
     {
         var p = world.Accounts.Open(id)!.player;
         p.job = clan.members[id].job = job;
-        world.Push(id, "CLAN_JOB", job);
+        world.Push(id, ChatSocket.LEAGION_JOB, job);
         return p;
     }
 
@@ -304,16 +306,15 @@ static class ClanMembers
     {
         var clan = Own(r, ClanRank.ViceCommander);
         var target = r.World.Accounts.Open(r.Text("targetId"));
-        Refusal.Unless(target != null && clan.members.TryGetValue(target.Id, out _), Refusal.NotInClan);
+        Refusal.Unless(target != null && clan.members.ContainsKey(target.Id), Refusal.NotInClan);
         Refusal.Unless(target!.player.job == ClanRank.Recruit);
         Refusal.Unless(Team.Of(r.World, target.Id) == null, Refusal.KickInTeam);
         Refusal.Unless(r.Account.kicksToday++ < KicksPerDay, Refusal.KickLimit);
         var p = target.player;
-        clan.members.Remove(p.id);
-        clan.requests.RemoveAll(q => q.player == p.id);
-        (p.clan, p.clanName, p.job, p.daily.clanTs) = ("", "", -1, r.Now + KickedSeconds);
-        Chat.Add(r.World, clan, Chat.Kicked, r.Me.id, r.Me.name, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name, ["job"] = 0, ["region"] = p.region } });
-        r.World.Push(p.id, "CLAN_JOB", -1);
+        Strike(clan, p);
+        p.daily.clanTs = r.Now + GameConfig.CLAN_TS;
+        Chat.Add(r.World, clan, Chat.Kicked, r.Me, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name, ["job"] = 0, ["region"] = p.region } });
+        r.World.Push(p.id, ChatSocket.LEAGION_JOB, -1);
         Post.Tell(r.World, p.id, Post.Kicked, clan, r.Me);
         if (r.Bool("addBlacklist")) Ban(clan, p);
         return [];
@@ -331,7 +332,7 @@ static class ClanMembers
         var own = ClanRank.Height(r.Me.job);
         Refusal.Unless(job != member.job && ClanRank.Height(member.job) < own && ClanRank.Height(job) < own);
         var p = SetJob(r.World, clan, r.Text("targetId"), job);
-        Chat.Add(r.World, clan, line, r.Me.id, r.Me.name, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name, ["job"] = job, ["region"] = p.region } });
+        Chat.Add(r.World, clan, line, r.Me, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name, ["job"] = job, ["region"] = p.region } });
         return Sign.Public(p);
     }
 
@@ -354,7 +355,7 @@ static class ClanMembers
             r.Me.PayGems(Rules.ClanEditPrice);
             (clan.name, clan.region) = (name, region);
             foreach (var id in clan.members.Keys) r.World.Accounts.Open(id)!.player.clanName = name;
-            Chat.Add(r.World, clan, Chat.ClanChanged, r.Me.id, r.Me.name, new() { ["msg"] = new Reply { ["name"] = name, ["region"] = region } });
+            Chat.Add(r.World, clan, Chat.ClanChanged, r.Me, new() { ["msg"] = new Reply { ["name"] = name, ["region"] = region } });
         }
         Set(r, clan);
         var reply = clan.Info(r.World);
@@ -406,7 +407,7 @@ static class ClanMembers
     /// <summary>Tells the clan how many of it are there.</summary>
     public static void TellPresence(World world, string account, Func<string, bool> isThere)
     {
-        if (world.Clans.Find(world.Accounts.Find(account)?.player.clan) is { } clan) world.Push(clan.members.Keys, "ONLINE", clan.members.Keys.Count(isThere));
+        if (world.Clans.Find(world.Accounts.Find(account)?.player.clan) is { } clan) world.Push(clan.members.Keys, ChatSocket.ONLINE, clan.members.Keys.Count(isThere));
     }
 
     public static Reply Blacklist(Request r) => new() { ["players"] = Own(r, ClanRank.ViceCommander).blacklist };

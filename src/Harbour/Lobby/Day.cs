@@ -17,7 +17,7 @@ static class Day
         if (now < p.daily.refreshTs) return;
 
         var daily = p.daily;
-        var week = (now / 86400 + 3) / 7;
+        var week = Seasons.Week(now);
         if (daily.weekly.week == week) daily.weekly.total += daily.statistic.total;
         else daily.weekly = new WeeklyTaskStat { week = (int)week, arena = p.arena };
         daily.statistic = new DailyTaskStat { arena = p.arena };
@@ -47,7 +47,7 @@ static class Day
         var offers = new List<ShopModule>();
         while (offers.Count < ModuleRows)
         {
-            var (ship, part) = (world.Random.Next(ShipDB.pros.Count - 2), world.Random.Next(4));
+            var (ship, part) = (world.Random.Next(ShipDB.LobbyShips), world.Random.Next(4));
             var quality = Rules.Quality(ship);
             if (world.Random.Next(24) > arena + 8 - quality * 3 || offers.Exists(o => o.shipId == ship && o.index == part)) continue;
             var count = partsByQuality[quality];
@@ -63,7 +63,9 @@ static class Seasons
     /// <summary>Above this a new season takes back half of the trophies and pays for them.</summary>
     const int ResetFrom = 5000;
 
-    public static long WeekEnd(long now) => ((now / 86400 + 3) / 7 + 1) * 7 * 86400 - 3 * 86400;
+    /// <summary>Weeks begin on Monday; 1970 began on a Thursday.</summary>
+    public static long Week(long now) => (now / 86400 + 3) / 7;
+    public static long WeekEnd(long now) => ((Week(now) + 1) * 7 - 3) * 86400;
 
     public static long MonthEnd(long now)
     {

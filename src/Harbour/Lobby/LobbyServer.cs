@@ -20,12 +20,10 @@ public sealed class LobbyServer
 
     readonly World world;
     readonly ILogger log;
-    readonly Action<HashSet<string>, string, object?> push;
 
-    /// <param name="push">Hands events to the push channel.</param>
-    public LobbyServer(World world, ILogger log, Action<HashSet<string>, string, object?> push)
+    public LobbyServer(World world, ILogger log)
     {
-        (this.world, this.log, this.push) = (world, log, push);
+        (this.world, this.log) = (world, log);
         world.Later = Do;
         world.OnClientFault = (account, text) => log.LogWarning("A client of {Account} reports: {Text}", account, text);
     }
@@ -37,7 +35,6 @@ public sealed class LobbyServer
         if (LobbyCommand.Find(name) is not { } command) return null;
         string reply;
         string? cookie = null;
-        List<(HashSet<string> To, string Event, object? Argument)> events = [];
         lock (world.Gate)
             try
             {
@@ -45,7 +42,7 @@ public sealed class LobbyServer
                 if (name == GameOrders.Login)
                 {
                     reply = Finish(Sign.Login(world, arguments, out cookie));
-                    world.Save(out events);
+                    world.Save();
                 }
                 else
                 {
@@ -57,7 +54,7 @@ public sealed class LobbyServer
                     var account = Acting(known, command, arguments);
                     Day.Turn(world, account);
                     reply = Finish(Commands.All[name](new Request(world, known, account, arguments)));
-                    world.Save(out events, () => ("receipt", receipt, JSON.Dump(new Receipt { ts = world.Now, request = request, reply = reply })));
+                    world.Save(() => ("receipt", receipt, JSON.Dump(new Receipt { ts = world.Now, request = request, reply = reply })));
                 }
             }
             catch (Refusal refusal)
@@ -71,27 +68,23 @@ public sealed class LobbyServer
                 log.LogError(fault, "{Command} failed", name);
                 (cookie, reply) = (null, Refused(Refusal.Failed));
             }
-        foreach (var (to, order, argument) in events) push(to, order, argument);
         return new(Pack(command, reply), cookie);
     }
 
     /// <summary>Runs something that no player asked for, such as the end of a battle.</summary>
     public void Do(Action action)
     {
-        List<(HashSet<string> To, string Event, object? Argument)> events;
         lock (world.Gate)
             try
             {
                 action();
-                world.Save(out events);
+                world.Save();
             }
             catch (Exception fault)
             {
                 world.Revert();
                 log.LogError(fault, "A task of the lobby failed");
-                return;
             }
-        foreach (var (to, order, argument) in events) push(to, order, argument);
     }
 
     /// <summary>The account behind a cookie.</summary>

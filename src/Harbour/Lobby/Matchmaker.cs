@@ -8,7 +8,7 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>Brings waiting players into battles and knows who fights where. Nothing of it outlives the server: battles do not either.</summary>
 public sealed class Matchmaker
 {
-    const int SearchSeconds = 4, SeatsOfSide = 5, Training = 2, TrainingMap = 0;
+    const int SearchSeconds = 4, SeatsOfSide = 5, TrainingMap = 0;
 
     readonly Dictionary<string, Ticket> tickets = [];
     readonly Dictionary<string, (string Battle, BattleAddress Address)> fighting = [];
@@ -24,7 +24,7 @@ public sealed class Matchmaker
         if (world.Battles == null) return new() { ["serverUrl"] = "END" };
         if (!matches.IsBusy(r.Me.id))
         {
-            if (r.Me is { arena: 0, level: 0 }) matches.Open(world, BattleKind.Normal, Training, TrainingMap, [(r.Account, 1)], choose: false);
+            if (r.Me is { arena: 0, level: 0 }) matches.Open(world, BattleKind.Normal, TrainingMap, [(r.Account, 1)], choose: false);
             else matches.tickets[r.Me.id] = new(r.Me.id, r.Now);
         }
         return new() { ["serverUrl"] = "WAIT", ["current"] = matches.tickets.Count, ["count"] = SeatsOfSide * 2 };
@@ -42,7 +42,7 @@ public sealed class Matchmaker
     /// <summary>A seat in a battle of this mode, ready before the player asks.</summary>
     internal void Reserve(World world, Account account, int mode, Action<BattleOutcome>? after = null)
     {
-        if (world.Battles != null && !IsFighting(account.Id)) Open(world, BattleKind.Normal, mode, MapOf(mode), [(account, 1)], choose: false, after);
+        if (world.Battles != null && !IsFighting(account.Id)) Open(world, BattleKind.Normal, ShipDB.maps.Find(m => ModeOf(m) == mode)!.id, [(account, 1)], choose: false, after);
     }
 
     /// <summary>Opens a battle for everybody whose search has lasted long enough, together with all who wait at their level.</summary>
@@ -54,16 +54,14 @@ public sealed class Matchmaker
             var fleet = tickets.Values.OrderBy(static t => t.Since).Select(t => world.Accounts.Open(t.Account)!)
                 .Where(a => Math.Abs(a.player.arena - leader.player.arena) < 4).Take(SeatsOfSide * 2).ToList();
             foreach (var account in fleet) tickets.Remove(account.Id);
-            var maps = GameDB.gameBase.ARENA.UNLOCK_MAPS[Math.Max(1, fleet.Min(static a => a.player.arena))].Where(static m => m != TrainingMap).ToArray();
-            var map = maps[world.Random.Next(maps.Length)];
-            Open(world, BattleKind.Normal, ModeOf(map), map, [.. fleet.Select(static (a, i) => (a, i % 2 + 1))], choose: true);
+            Open(world, BattleKind.Normal, AnyMap(world, fleet.Min(static a => a.player.arena)), [.. fleet.Select(static (a, i) => (a, i % 2 + 1))], choose: true);
         }
     }
 
-    internal void Open(World world, BattleKind kind, int mode, int map, IReadOnlyList<(Account Account, int Team)> captains, bool choose, Action<BattleOutcome>? after = null)
+    internal void Open(World world, BattleKind kind, int map, IReadOnlyList<(Account Account, int Team)> captains, bool choose, Action<BattleOutcome>? after = null)
     {
         var order = new BattleOrder(
-            Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8)), kind, mode, map, captains.Max(static c => c.Account.player.arena),
+            Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8)), kind, ModeOf(ShipDB.GetMapInfo(map)!), map, captains.Max(static c => c.Account.player.arena),
             [.. captains.Select(c => Captain(world, c.Account, c.Team, choose))]);
         foreach (var (account, _) in captains)
         {
@@ -83,7 +81,7 @@ public sealed class Matchmaker
     static BattleCaptain Captain(World world, Account account, int team, bool choose)
     {
         var p = account.player;
-        return new(p.id, team, choose, p.name, p.region, p.clanName, p.score, p.level, p.arena, p.extData.vip is { } vip && vip.expire_ts > world.Now, p.statistic.win, p.dock.current,
+        return new(p.id, team, choose, p.name, p.region, p.clanName, p.score, p.level, p.arena, account.IsVip(world.Now), p.statistic.win, p.dock.current,
             [.. p.dock.ships.Select(static (ship, id) => new CaptainShip(id, ship.level, ship.deckIdx, [.. ship.active])).Where(static s => s.Level > 0)],
             [.. p.crew.decks.Select(static deck => Bonuses(deck))]);
     }
@@ -97,8 +95,12 @@ public sealed class Matchmaker
         return sums.ConvertAll(static sum => sum / 2);
     }
 
-    static readonly string[] modes = ["Deathmatch", "Capture", "Training", "Escort", "Assault", "Airport"];
+    /// <summary>One of the maps that are open at this league level.</summary>
+    internal static int AnyMap(World world, int arena)
+    {
+        var maps = GameDB.gameBase.ARENA.UNLOCK_MAPS[Math.Max(1, arena)].Where(static m => m != TrainingMap).ToArray();
+        return maps[world.Random.Next(maps.Length)];
+    }
 
-    internal static int ModeOf(int map) => Array.IndexOf(modes, ShipDB.GetMapInfo(map)!.mode);
-    static int MapOf(int mode) => ShipDB.maps.Find(m => m.mode == modes[mode])!.id;
+    static int ModeOf(MapInfo map) => LaunchSettings.BattleMode(map.mode.ToLowerInvariant());
 }

@@ -44,6 +44,7 @@ public sealed class Neighbours : IDisposable
 
     IEnumerable<Account> Crowd => world.Accounts.All.Where(static a => a.isComputer);
     bool Chance(int oneIn) => world.Random.Next(oneIn) == 0;
+    Account Leader(Clan clan) => world.Accounts.Find(clan.members.First(static m => m.Value.job == ClanRank.Commander).Key)!;
     T Any<T>(IReadOnlyList<T> list) => list[world.Random.Next(list.Count)];
 
     void Settle()
@@ -75,8 +76,8 @@ public sealed class Neighbours : IDisposable
         var here = world.Accounts.All.Where(a => !a.isComputer && world.IsOnline(a.Id)).ToList();
         if (here.Count == 0) return;
         if (Chance(30)) Sail();
-        foreach (var room in world.Rooms.All.Where(r => !r.isGone && r.status == ChallengeStatus.join && r.ts > world.Now && r.password == "").ToList()) FillRoom(room);
-        foreach (var team in world.Teams.All.Where(t => !t.isBattle && t.ts + Teams.Seconds > world.Now).ToList()) FillTeam(team);
+        foreach (var room in world.Rooms.All.Where(r => r.IsOpen(world.Now) && r.password == "").ToList()) FillRoom(room);
+        foreach (var team in world.Teams.All.Where(t => t.IsOpen(world.Now)).ToList()) FillTeam(team);
         foreach (var clan in here.Select(a => world.Clans.Find(a.player.clan)).OfType<Clan>().Distinct().ToList()) Mingle(world.Clans.Open(clan));
         foreach (var clan in world.Clans.All.Where(static c => c.asks.Exists(static a => a.isChallenge)).ToList()) AcceptChallenges(clan);
         foreach (var account in here.Where(a => a.giftDay != world.Now / 86400 && a.player.arena > 0)) if (Chance(120)) SendGift(account);
@@ -101,14 +102,14 @@ public sealed class Neighbours : IDisposable
             if (Chance(60))
             {
                 var speaker = Any(members).player;
-                Chat.Add(world, clan, Chat.Line, speaker.id, speaker.name, new() { ["msg"] = Any(talk), ["job"] = speaker.job });
+                Chat.Add(world, clan, Chat.Line, speaker, new() { ["msg"] = Any(talk), ["job"] = speaker.job });
             }
-            foreach (var request in clan.requests.Where(q => Parts.IsOpen(q, world.Now) && q.ts + AnswerSeconds <= world.Now && !world.Accounts.Find(q.player)!.isComputer).ToList())
+            foreach (var request in clan.requests.Where(q => q.IsOpen(world.Now) && q.ts + AnswerSeconds <= world.Now && !world.Accounts.Find(q.player)!.isComputer).ToList())
                 if (Chance(12)) Give(clan, request, world.Accounts.Open(Any(members)));
-            if (Chance(600) && !clan.requests.Exists(q => world.Accounts.Find(q.player)!.isComputer && Parts.IsOpen(q, world.Now))) AskForPart(clan, Any(members).player);
+            if (Chance(600) && !clan.requests.Exists(q => world.Accounts.Find(q.player)!.isComputer && q.IsOpen(world.Now))) AskForPart(clan, Any(members).player);
         }
         // A clan that a player leads is asked by those who have none.
-        if (world.Accounts.Find(clan.members.First(static m => m.Value.job == ClanRank.Commander).Key)!.isComputer || clan.members.Count > 12 || !Chance(120)) return;
+        if (Leader(clan).isComputer || clan.members.Count > 12 || !Chance(120)) return;
         var free = Crowd.Where(a => a.player.clan == "" && !clan.asks.Exists(q => q.from == a.Id) && !clan.blacklist.Exists(b => b.id == a.Id)).ToList();
         if (free.Count == 0) return;
         if (clan.publish == 0) ClanMembers.Enter(world, clan, world.Accounts.Open(Any(free)), ClanRank.Recruit);
@@ -118,25 +119,14 @@ public sealed class Neighbours : IDisposable
     void Give(Clan clan, PartRequest request, Account giver)
     {
         var count = Math.Min(request.left, request.isTrade ? GameDB.gameBase.REQUEST_TRADE[Rules.Quality(request.shipId)].once : world.Random.Next(1, 4));
-        if (request.isTrade)
-        {
-            var (tokens, quality) = (world.Accounts.Open(request.player)!.player.extData.trade_tokens, Rules.Quality(request.shipId));
-            var price = count * GameDB.gameBase.REQUEST_TRADE[quality].expense;
-            if (tokens.GetValueOrDefault(quality) < price) return;
-            tokens[quality] -= price;
-        }
+        if (!Parts.IsPaid(world, request, count)) return;
+        // Their stores never run out.
         giver.player.dock.ships[request.shipId].modules[request.part] += count;
         Parts.Give(world, clan, request, giver, count);
     }
 
-    void AskForPart(Clan clan, Player p)
-    {
-        var (ship, part) = (Any([1, 2]), world.Random.Next(4));
-        var count = GameDB.gameBase.REQUEST[p.arena][0];
-        clan.requests.RemoveAll(q => q.player == p.id);
-        clan.requests.Add(new PartRequest { player = p.id, shipId = ship, part = part, max = count, left = count, ts = world.Now });
-        Chat.Add(world, clan, Chat.PartRequested, p.id, p.name, new() { ["shipId"] = ship, ["index"] = part, ["max"] = count });
-    }
+    void AskForPart(Clan clan, Player p) =>
+        Parts.Open(world, clan, p, new PartRequest { shipId = Any([1, 2]), part = world.Random.Next(4), left = GameDB.gameBase.REQUEST[p.arena][0] });
 
     void FillRoom(Room room)
     {
@@ -146,7 +136,7 @@ public sealed class Neighbours : IDisposable
             var place = room.places.FindIndex(side * Rooms.Side, Rooms.Side, static p => p.IsFree);
             if (place < 0) continue;
             var clan = room.challengeInfo == null ? null : side == 0 ? room.challengeInfo.sourceId : room.challengeInfo.targetId;
-            var free = Crowd.Where(a => (clan == null || a.player.clan == clan) && Room.Of(world, a.Id) == null && Team.Of(world, a.Id) == null).ToList();
+            var free = Crowd.Where(a => (clan == null || a.player.clan == clan) && Teams.IsFree(world, a.Id)).ToList();
             if (free.Count > 0) Rooms.Sit(world, world.Rooms.Open(room), Any(free), place);
         }
     }
@@ -154,7 +144,7 @@ public sealed class Neighbours : IDisposable
     void FillTeam(Team team)
     {
         if (!Chance(8) || team.seats.Count > 4 || team.password != "" || world.Clans.Find(team.clan) is not { } clan) return;
-        var free = clan.members.Keys.Select(id => world.Accounts.Find(id)!).Where(a => a.isComputer && Team.Of(world, a.Id) == null && Room.Of(world, a.Id) == null).ToList();
+        var free = clan.members.Keys.Select(id => world.Accounts.Find(id)!).Where(a => a.isComputer && Teams.IsFree(world, a.Id)).ToList();
         if (free.Count == 0) return;
         var p = Any(free).player;
         Teams.Enter(world, world.Teams.Open(team), new TeamSeat { account = p.id, shipId = p.dock.current });
@@ -162,22 +152,17 @@ public sealed class Neighbours : IDisposable
 
     void AcceptChallenges(Clan clan)
     {
-        var leader = world.Accounts.Find(clan.members.First(static m => m.Value.job == ClanRank.Commander).Key)!;
+        var leader = Leader(clan);
         if (!leader.isComputer) return;
         world.Clans.Open(clan).asks.RemoveAll(a => !a.IsOpen(world.Now) || (a.isChallenge && world.Clans.Find(a.from) == null));
         foreach (var ask in clan.asks.Where(a => a.isChallenge && a.ts + AnswerSeconds <= world.Now).ToList())
-            Challenges.Decide(world, clan, ask.from, ask.idx, leader.Id, leader.player.name, accepted: true, banned: false);
+            Challenges.Decide(world, clan, ask.from, ask.idx, leader.player, accepted: true, banned: false);
     }
 
     void SendGift(Account account)
     {
         world.Accounts.Open(account).giftDay = world.Now / 86400;
         var sender = Any([.. Crowd]).player;
-        var gems = world.Random.Next(GiftFrom, GiftTo + 1);
-        account.player.EarnGems(gems);
-        Post.Deliver(world, account.Id, "EMAIL", new LegionNotice
-        {
-            id = sender.id, name = sender.name, clan = sender.clan, clanName = sender.clanName, region = sender.region, content = Any(talk), gem = gems, ts = world.Now, msgType = Post.Gift,
-        });
+        Post.Give(world, account, sender, Any(talk), world.Random.Next(GiftFrom, GiftTo + 1));
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tessarn.Game.Core;
 using Tessarn.Game.Lobby.Server;
 
@@ -21,7 +20,7 @@ static class Newcomer
         {
             Rise(world, a, trophies: 360, gold: 6000, gems: 900, shipLevels: [1, 3, 4, 0, 1, 2], crews: 10);
             a.player.statistic.win = 50;
-            a.player.extData.vip = new VipInfo { next_ts = world.Now, expire_ts = world.Now + GameDB.gameBase.VIP_RULE.per_vip_duration_ts };
+            a.player.extData.vip = Vip(world);
         },
         ["veteran"] = static (world, a) =>
         {
@@ -35,19 +34,21 @@ static class Newcomer
         },
         ["rich"] = static (world, a) =>
         {
-            Rise(world, a, trophies: 12600, gold: 1_000_000, gems: 1_000_000, shipLevels: [.. Enumerable.Range(0, 16).Select(Rules.TopLevel)], crews: 240);
+            Rise(world, a, trophies: 12600, gold: 1_000_000, gems: 1_000_000, shipLevels: [.. Enumerable.Range(0, ShipDB.LobbyShips).Select(Rules.TopLevel)], crews: 240);
             WinChests(world, a.player);
             a.player.dust = 100_000;
-            a.player.extData.vip = new VipInfo { next_ts = world.Now, expire_ts = world.Now + GameDB.gameBase.VIP_RULE.per_vip_duration_ts };
+            a.player.extData.vip = Vip(world);
             (a.player.passport.gold_pass, a.player.passport.diamond_pass, a.player.passport.passport_level) = (true, true, 12);
         },
         ["kicked"] = static (world, a) =>
         {
             Rise(world, a, trophies: 700, gold: 3000, gems: 400, shipLevels: [1, 3, 4], crews: 6);
-            a.player.daily.clanTs = world.Now + ClanMembers.KickedSeconds;
+            a.player.daily.clanTs = world.Now + GameConfig.CLAN_TS;
         },
         ["blocked"] = static (world, a) => a.blocked = new BlockedInfo { end_ts = world.Now + 86400 * 365L, message = "This account rests for a year." },
     };
+
+    static VipInfo Vip(World world) => new() { next_ts = world.Now, expire_ts = world.Now + GameDB.gameBase.VIP_RULE.per_vip_duration_ts };
 
     /// <summary>A regular player with one ship of a rarer kind.</summary>
     static void Command(World world, Account a, int ship)
@@ -79,14 +80,13 @@ static class Newcomer
 
     public static Account New(World world, string region)
     {
-        uint tag;
-        do tag = (uint)world.Random.NextInt64(0x1000_0000, 0x1_0000_0000); while (world.Accounts.Find(Id(tag)) != null);
-        var ships = ShipDB.pros.Count - 2;
+        var id = world.NewId('p');
+        var digits = id[1..].ToUpperInvariant();
         var player = new Player
         {
-            id = Id(tag),
-            tag = "#" + tag.ToString("X8", CultureInfo.InvariantCulture),
-            name = "Captain " + tag.ToString("X8", CultureInfo.InvariantCulture)[..4],
+            id = id,
+            tag = "#" + digits,
+            name = "Captain " + digits[..4],
             region = region,
             clan = "",
             clanName = "",
@@ -97,7 +97,7 @@ static class Newcomer
             dock = new Dock
             {
                 current = FirstShip,
-                ships = [.. Enumerable.Range(0, ships).Select(static i => new Ship { level = i == FirstShip ? 1 : 0, active = [false, false, false, false], pack = [false, false, false, false], modules = [0, 0, 0, 0] })],
+                ships = [.. Enumerable.Range(0, ShipDB.LobbyShips).Select(static i => new Ship { level = i == FirstShip ? 1 : 0, active = [false, false, false, false], pack = [false, false, false, false], modules = [0, 0, 0, 0] })],
             },
             bonus = new Bonus { chests = [.. Enumerable.Range(0, 4).Select(static _ => new Chest { empty = true })] },
             ach = new Achievement(),
@@ -143,6 +143,4 @@ static class Newcomer
         Crews.Gain(p, exp);
         for (var i = 0; i < crews; i++) Crews.Add(p, Crews.Draw(world, 0, 0, i % 4 + 1));
     }
-
-    static string Id(uint tag) => "p" + tag.ToString("x8", CultureInfo.InvariantCulture);
 }

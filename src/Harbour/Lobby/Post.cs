@@ -10,14 +10,13 @@ static class Post
     /// <summary>Kinds of letters as the mail window tells them apart.</summary>
     public const int Kicked = 3, Rejected = 7, Promoted = 10, Gift = 15;
     const int MostMails = 200, LetterLength = 500, LargestGift = 100_000;
-    const string ToClient = "NEW_MAIL";
 
     public static void Deliver(World world, string to, string category, object content)
     {
         if (world.Accounts.Open(to) is not { isComputer: false } account) return;
         account.mails.Add(new Mail { mailId = "m" + (++account.mailCount).ToString(CultureInfo.InvariantCulture), category = category, content = JSON.Dump(content) });
         if (account.mails.Count > MostMails) account.mails.RemoveAt(0);
-        world.Push(to, ToClient);
+        world.Push(to, ChatSocket.NEW_MAIL);
     }
 
     /// <summary>A letter about what a member of the clan decided.</summary>
@@ -36,18 +35,24 @@ static class Post
     public static Reply Send(Request r)
     {
         var (text, gems) = (r.Written("mailContent", LetterLength), r.Int("gem"));
-        Refusal.Unless(r.Text("targetId") != r.Me.id && r.World.Accounts.Open(r.Text("targetId")) is { isDeleted: false });
-        var target = r.World.Accounts.Open(r.Text("targetId"))!;
-        Refusal.Unless(!target.ignored.Exists(i => i.id == r.Me.id), Refusal.MailBlocked);
-        Refusal.Unless(r.Me.extData.vip is { } vip && vip.expire_ts > r.Now);
+        var target = r.World.Accounts.Open(r.Text("targetId"));
+        Refusal.Unless(target is { isDeleted: false } && target != r.Account);
+        Refusal.Unless(!target!.ignored.Exists(i => i.id == r.Me.id), Refusal.MailBlocked);
+        Refusal.Unless(r.Account.IsVip(r.Now));
         Refusal.Unless(gems is >= 0 and <= LargestGift && (gems > 0 ? r.Me.giftMail : text.Length > 0));
         r.Me.PayGems(gems + Rules.Postage(gems));
-        target.player.EarnGems(gems);
-        Deliver(r.World, target.Id, "EMAIL", new LegionNotice
-        {
-            id = r.Me.id, name = r.Me.name, clan = r.Me.clan, clanName = r.Me.clanName, region = r.Me.region, content = text, gem = gems, ts = r.Now, msgType = Gift,
-        });
+        Give(r.World, target, r.Me, text, gems);
         return Balance(r);
+    }
+
+    /// <summary>A letter from another player, with gems in it.</summary>
+    public static void Give(World world, Account to, Player from, string text, int gems)
+    {
+        to.player.EarnGems(gems);
+        Deliver(world, to.Id, "EMAIL", new LegionNotice
+        {
+            id = from.id, name = from.name, clan = from.clan, clanName = from.clanName, region = from.region, content = text, gem = gems, ts = world.Now, msgType = Gift,
+        });
     }
 
     public static Reply Balance(Request r) => new() { ["gem"] = r.Me.gem };

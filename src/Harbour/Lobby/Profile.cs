@@ -20,10 +20,10 @@ static class Profile
         Refusal.Unless(name.Length >= 2);
         var prices = GameDB.gameBase.RENAME;
         p.PayGems(prices[Math.Min(p.renameTime, prices.Count - 1)]);
-        var before = p.name;
+        // The line stands under the old name and tells the new one.
+        if (r.World.Clans.Open(p.clan) is { } clan && p.name != name) Chat.Add(r.World, clan, Chat.PlayerRenamed, p, new() { ["msg"] = new Reply { ["sourceName"] = name } });
         (p.name, p.region) = (name, region);
         p.renameTime++;
-        if (r.World.Clans.Open(p.clan) is { } clan && before != name) Chat.Add(r.World, clan, Chat.PlayerRenamed, p.id, before, new() { ["msg"] = new Reply { ["sourceName"] = name } });
         return new() { ["name"] = p.name, ["region"] = p.region, ["gem"] = p.gem, ["renameTime"] = p.renameTime };
     }
 

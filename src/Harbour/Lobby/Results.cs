@@ -23,15 +23,18 @@ static class Results
             }
     }
 
+    /// <summary>How a battle ended for a side, as the game counts it: 0 lost, 1 won, 2 drawn.</summary>
+    public static int EndFor(int team, BattleOutcome outcome) => outcome.Winner == 0 ? 2 : outcome.Winner == team ? 1 : 0;
+
     static void Apply(World world, Account account, BattleOrder order, BattleOutcome outcome, CaptainOutcome captain)
     {
         Day.Turn(world, account);
         var p = account.player;
-        var win = outcome.Winner == 0 ? 2 : outcome.Winner == captain.Team ? 1 : 0;
+        var win = EndFor(captain.Team, outcome);
         var last = account.lastBattle = new LastBattle
         {
-            battleId = outcome.BattleId, win = win, kill = captain.Kills, shipId = captain.ShipId, shipLevel = captain.ShipLevel, mode = order.Mode, map = order.Map,
-            team = captain.Team, mvp = captain.IsMvp, mvpScore = captain.MvpScore, seconds = outcome.Seconds, ts = world.Now, isCustom = order.Kind is BattleKind.Custom or BattleKind.Challenge,
+            win = win, kill = captain.Kills, shipId = captain.ShipId, shipLevel = captain.ShipLevel, mode = order.Mode, map = order.Map,
+            team = captain.Team, mvp = captain.IsMvp, mvpScore = captain.MvpScore, seconds = outcome.Seconds, isCustom = order.Kind is BattleKind.Custom or BattleKind.Challenge,
         };
         // The ship and the deck that were chosen for a battle stay chosen; no other command sets them.
         if (p.dock.ships.ElementAtOrDefault(captain.ShipId) is { level: > 0 } ship)
@@ -134,10 +137,7 @@ static class Results
         if (last.isCustom) return reply;
         var daily = Reply.Of(p.daily);
         if (last.paid) daily["battleReward"] = Math.Max(1, p.daily.battleReward);
-        foreach (var (name, value) in new Reply
-        {
-            ["bonus"] = p.bonus, ["statistic"] = p.statistic, ["daily"] = daily, ["item"] = p.item, ["passport"] = p.passport, ["finishedQuest"] = Array.Empty<Quest>(),
-        }) reply[name] = value;
+        (reply["bonus"], reply["statistic"], reply["daily"], reply["item"], reply["passport"], reply["finishedQuest"]) = (p.bonus, p.statistic, daily, p.item, p.passport, Array.Empty<Quest>());
         return reply;
     }
 

@@ -45,7 +45,7 @@ static class Rewards
 
     public static Reply ClaimVip(Request r)
     {
-        Refusal.Unless(r.Me.extData.vip is { is_claimed: false } vip && vip.expire_ts > r.Now);
+        Refusal.Unless(r.Account.IsVip(r.Now) && !r.Me.extData.vip!.is_claimed);
         r.Me.extData.vip!.is_claimed = true;
         r.Me.EarnGems(GameDB.gameBase.VIP_RULE.daily_diamond);
         return Vip(r);

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tessarn.Game.Core;
 using Tessarn.Game.Lobby.Server;
 using Tessarn.Harbour.Battle;
@@ -25,21 +24,26 @@ public sealed class Room : IRecord
     public int Mode => (int)(challengeInfo != null ? TEAM_MODE.challenge : TEAM_MODE.room);
     public IEnumerable<string> Members => places.Where(static p => p.IsTaken).Select(static p => p.id);
 
-    public static Room? Of(World world, string account) => world.Rooms.All.FirstOrDefault(r => !r.isGone && r.status == ChallengeStatus.join && r.ts > world.Now && r.places.Exists(p => p.id == account));
+    /// <summary>Players can come, go and start its battle.</summary>
+    public bool IsOpen(long now) => !isGone && status == ChallengeStatus.join && ts > now;
+
+    public static Room? Of(World world, string account) => world.Rooms.All.FirstOrDefault(r => r.IsOpen(world.Now) && r.places.Exists(p => p.id == account));
 }
 
 static class Rooms
 {
     public const int Side = 5;
     const int Seats = Side * 2, PasswordLength = 8, LineLength = 200;
-    const long OpenSeconds = 1800, RememberSeconds = 300;
+    const long OpenSeconds = 1800;
+    /// <summary>Longer than a battle that begins when the room closes: a challenge is still told its end.</summary>
+    const long RememberSeconds = 1200;
 
     public static Room New(World world, string leader, string password, ChallengeInfo? challenge = null)
     {
         foreach (var old in world.Rooms.All.Where(o => o.ts + RememberSeconds < world.Now).ToList()) world.Rooms.Remove(old.id);
         return world.Rooms.Add(new Room
         {
-            id = "r" + world.Random.NextInt64(0x1000_0000, 0x1_0000_0000).ToString("x8", CultureInfo.InvariantCulture), leader = leader, password = password, challengeInfo = challenge,
+            id = world.NewId('r'), leader = leader, password = password, challengeInfo = challenge,
             ts = world.Now + OpenSeconds, places = [.. Enumerable.Range(0, Seats).Select(static _ => new RoomPlayer())],
         });
     }
@@ -90,7 +94,7 @@ static class Rooms
     public static Room Waiting(Request r, string id)
     {
         var room = r.World.Rooms.Open(id);
-        Refusal.Unless(room is { isGone: false, status: ChallengeStatus.join } && room.ts > r.Now, Refusal.RoomGone);
+        Refusal.Unless(room != null && room.IsOpen(r.Now), Refusal.RoomGone);
         return room!;
     }
 
@@ -121,7 +125,7 @@ static class Rooms
     static void Notice(World world, Room room, RoomAction action, string id, string name, int place, string message = "")
     {
         room.notices.Add(new RoomNotice { id = id, name = name, memberIdx = place, action = (int)action, message = message });
-        world.Push([.. room.Members, id], "ROOM_REFRESH");
+        world.Push([.. room.Members, id], ChatSocket.ROOM_REFRESH);
         if (room.challengeInfo != null && action != RoomAction.chat) Challenges.Refresh(world, room);
     }
 
@@ -134,7 +138,7 @@ static class Rooms
 
     public static Reply List(Request r) => new()
     {
-        ["rooms"] = r.World.Rooms.All.Where(o => o is { isGone: false, status: ChallengeStatus.join, challengeInfo: null } && o.ts > r.Now).OrderByDescending(static o => o.ts).Select(Text).ToList(),
+        ["rooms"] = r.World.Rooms.All.Where(o => o.IsOpen(r.Now) && o.challengeInfo == null).OrderByDescending(static o => o.ts).Select(Text).ToList(),
     };
 
     public static Reply Get(Request r)
@@ -190,24 +194,23 @@ static class Rooms
 
     public static Reply Match(Request r)
     {
-        Start(r, BattleKind.Custom, _ => { });
+        Start(r, BattleKind.Custom);
         return [];
     }
 
     /// <summary>Takes everybody in the room into battle, side against side.</summary>
-    public static Room Start(Request r, BattleKind kind, Action<BattleOutcome> after)
+    public static Room Start(Request r, BattleKind kind, Action<BattleOutcome>? after = null)
     {
         var room = Waiting(r, r.Text("roomId"));
         Refusal.Unless(room.leader == r.Me.id && r.World.Battles != null);
-        var captains = room.places.Select((p, i) => (p, i)).Where(static s => s.p.IsTaken).Select(s => (r.World.Accounts.Open(s.p.id)!, s.i < Side ? 1 : 2)).ToList();
-        Refusal.Unless(captains.Exists(static c => c.Item2 == 1) && captains.Exists(static c => c.Item2 == 2), Refusal.SideEmpty);
-        var maps = GameDB.gameBase.ARENA.UNLOCK_MAPS[Math.Max(1, r.Me.arena)].Where(static m => m > 0).ToArray();
-        var map = maps[r.World.Random.Next(maps.Length)];
+        var captains = room.places.Select((p, i) => (Place: p, Side: i < Side ? 1 : 2)).Where(static c => c.Place.IsTaken)
+            .Select(c => (Account: r.World.Accounts.Open(c.Place.id)!, c.Side)).ToList();
+        Refusal.Unless(captains.Exists(static c => c.Side == 1) && captains.Exists(static c => c.Side == 2), Refusal.SideEmpty);
         Notice(r.World, room, RoomAction.battle, r.Me.id, r.Me.name, 0);
         room.formerMembers.AddRange(room.Members);
         room.status = ChallengeStatus.battle;
         // Computer players have no client: the battle fills their seats by itself.
-        r.World.Matches.Open(r.World, kind, Matchmaker.ModeOf(map), map, [.. captains.Where(static c => !c.Item1.isComputer)], choose: true, after);
+        r.World.Matches.Open(r.World, kind, Matchmaker.AnyMap(r.World, r.Me.arena), [.. captains.Where(static c => !c.Account.isComputer)], choose: true, after);
         return room;
     }
 }

@@ -15,7 +15,7 @@ static class Sign
     {
         cookie = null;
         var ids = Ids(Request.Read<Dictionary<string, string?>>(arguments["gameId"]!));
-        var launch = Launch.Of(ref ids);
+        var launch = Launch.Of(ids);
         string[] kinds = arguments["loginType"]!.Make<int>() switch { 0 => ["udId", "adId"], 1 => ["gcId"], _ => ["openId", "unionId"] };
         var account = kinds.Select(kind => Find(world, kind, ids.GetValueOrDefault(kind))).FirstOrDefault(static a => a != null);
         var isNew = account == null;
@@ -45,7 +45,7 @@ static class Sign
         reply["teamId"] = Team.Of(world, account.Id)?.id;
         (reply["roomId"], reply["teamMode"]) = Room.Of(world, account.Id) is { } room ? (room.id, room.Mode) : ("", 0);
         reply["clientConfig"] = ClientConfig();
-        reply["useShipIds"] = Enumerable.Range(0, ShipDB.pros.Count - 2).ToArray();
+        reply["useShipIds"] = Enumerable.Range(0, ShipDB.LobbyShips).ToArray();
         reply["noticeIds"] = Notices.Ids;
         reply["festivalEvent"] = reply["festivalNotice"] = Seasons.Festival(world.Now);
         if (world.Battles is { } battles)
@@ -192,7 +192,7 @@ static class Sign
 /// <summary>What a developer's launch asks for; it travels at the end of the device id: "+preset" for an account of its own, "@mode" for a battle at once.</summary>
 readonly record struct Launch(string? Preset, int? Mode)
 {
-    public static Launch Of(ref Dictionary<string, string> ids)
+    public static Launch Of(Dictionary<string, string> ids)
     {
         if (!ids.TryGetValue("udId", out var device)) return default;
         int? mode = null;

@@ -18,7 +18,9 @@ public sealed class Team : IRecord
 
     public string Id => id;
 
-    public static Team? Of(World world, string account) => world.Teams.All.FirstOrDefault(t => !t.isBattle && t.ts + Teams.Seconds > world.Now && t.seats.Exists(s => s.account == account));
+    public bool IsOpen(long now) => !isBattle && ts + GameConfig.TeamBattleTime > now;
+
+    public static Team? Of(World world, string account) => world.Teams.All.FirstOrDefault(t => t.IsOpen(world.Now) && t.seats.Exists(s => s.account == account));
 }
 
 public class TeamSeat
@@ -29,25 +31,25 @@ public class TeamSeat
 
 static class Teams
 {
-    public const long Seconds = 600;
     const int Seats = 5;
 
     public static Reply Create(Request r)
     {
         var clan = ClanMembers.Own(r);
-        Refusal.Unless(Free(r), Refusal.InRoomOrTeam);
-        foreach (var old in r.World.Teams.All.Where(t => t.ts + Seconds <= r.Now).ToList()) r.World.Teams.Remove(old.id);
+        Refusal.Unless(IsFree(r.World, r.Me.id), Refusal.InRoomOrTeam);
+        foreach (var old in r.World.Teams.All.Where(t => t.ts + GameConfig.TeamBattleDestroyTime <= r.Now).ToList()) r.World.Teams.Remove(old.id);
         var team = r.World.Teams.Add(new Team
         {
             id = $"{r.Me.id}|{r.World.Random.Next(100_000, 1_000_000)}|", leader = r.Me.id, clan = clan.id, password = r.Written("password", 16), matchRegion = r.Int("matchRegion"), ts = r.Now,
             seats = [Seat(r, 0)],
         });
         team.line = Post(r.World, clan, team, 0);
-        r.World.Push(clan.members.Keys, "NEW_TEAM", new Reply { ["id"] = r.Me.id, ["name"] = r.Me.name });
+        r.World.Push(clan.members.Keys, ChatSocket.NEW_TEAM, new Reply { ["id"] = r.Me.id, ["name"] = r.Me.name });
         return new() { ["teamId"] = team.id };
     }
 
-    static bool Free(Request r) => Room.Of(r.World, r.Me.id) == null && Team.Of(r.World, r.Me.id) == null;
+    /// <summary>Neither in a room nor in a team.</summary>
+    public static bool IsFree(World world, string account) => Room.Of(world, account) == null && Team.Of(world, account) == null;
 
     static TeamSeat Seat(Request r, int idx)
     {
@@ -59,7 +61,7 @@ static class Teams
     static int Post(World world, Clan clan, Team team, int status)
     {
         var leader = world.Accounts.Find(team.leader)!.player;
-        return Chat.Add(world, clan, Chat.TeamBattle, leader.id, leader.name, new()
+        return Chat.Add(world, clan, Chat.TeamBattle, leader, new()
         {
             ["teamId"] = team.id, ["status"] = status, ["msgIdx"] = team.line, ["matchRegion"] = team.matchRegion,
             ["leader"] = status == 0 ? new Reply { [leader.id] = JSON.Dump(Member(world, team.seats[0])) } : null,
@@ -85,9 +87,9 @@ static class Teams
 
     public static Reply Join(Request r)
     {
-        Refusal.Unless(Free(r), Refusal.InRoomOrTeam);
+        Refusal.Unless(IsFree(r.World, r.Me.id), Refusal.InRoomOrTeam);
         var team = r.World.Teams.Open(r.Text("teamId"));
-        Refusal.Unless(team is { isBattle: false } && team.ts + Seconds > r.Now && team.clan == r.Me.clan, Refusal.TeamGone);
+        Refusal.Unless(team != null && team.IsOpen(r.Now) && team.clan == r.Me.clan, Refusal.TeamGone);
         // Computer players make room.
         if (team!.seats.Count == Seats && team.seats.Find(s => r.World.Accounts.Find(s.account)!.isComputer) is { } spare) team.seats.Remove(spare);
         Refusal.Unless(team.seats.Count < Seats, Refusal.TeamFull);
@@ -107,7 +109,7 @@ static class Teams
 
     static void Refreshed(World world, Team team)
     {
-        if (world.Clans.Find(team.clan) is { } clan) world.Push(clan.members.Keys, "REFRESH_TEAM", team.id);
+        if (world.Clans.Find(team.clan) is { } clan) world.Push(clan.members.Keys, ChatSocket.REFRESH_TEAM, team.id);
     }
 
     public static Reply Leave(Request r)
@@ -134,26 +136,24 @@ static class Teams
         var clan = r.World.Clans.Open(team!.clan)!;
         team.isBattle = true;
         Post(r.World, clan, team, 1);
-        var captains = team.seats.ConvertAll(s => (account: r.World.Accounts.Open(s.account)!, 1)).FindAll(static c => !c.account.isComputer);
-        var maps = GameDB.gameBase.ARENA.UNLOCK_MAPS[Math.Max(1, captains.Min(static c => c.account.player.arena))].Where(static m => m > 0).ToArray();
-        var map = maps[r.World.Random.Next(maps.Length)];
-        r.World.Matches.Open(r.World, BattleKind.Team, Matchmaker.ModeOf(map), map, captains, choose: true, outcome => Finished(r.World, team.id, outcome));
+        var captains = team.seats.Select(s => r.World.Accounts.Open(s.account)!).Where(static a => !a.isComputer).ToList();
+        var map = Matchmaker.AnyMap(r.World, captains.Min(static a => a.player.arena));
+        r.World.Matches.Open(r.World, BattleKind.Team, map, captains.ConvertAll(static a => (a, 1)), choose: true, outcome => Finished(r.World, team, outcome));
         return [];
     }
 
-    static void Finished(World world, string id, BattleOutcome outcome)
+    static void Finished(World world, Team team, BattleOutcome outcome)
     {
-        if (world.Teams.Open(id) is not { } team) return;
-        world.Teams.Remove(id);
+        world.Teams.Remove(team.id);
         if (world.Clans.Open(team.clan) is not { } clan) return;
         var players = outcome.Captains.Where(c => team.seats.Exists(s => s.account == c.Id)).ToList();
         var leader = world.Accounts.Find(team.leader)!.player;
-        Chat.Add(world, clan, Chat.TeamResult, leader.id, leader.name, new()
+        Chat.Add(world, clan, Chat.TeamResult, leader, new()
         {
-            ["teamId"] = id,
+            ["teamId"] = team.id,
             ["msg"] = new Reply
             {
-                ["result"] = outcome.Winner switch { 1 => 1, 2 => 0, _ => 2 },
+                ["result"] = Results.EndFor(1, outcome),
                 ["players"] = players.ConvertAll(static p => new Reply { ["user_id"] = p.Id, ["name"] = p.Name, ["region"] = p.Region, ["mvp"] = p.IsMvp, ["mvp_score"] = p.MvpScore }),
             },
         });

@@ -1,4 +1,4 @@
-using Tessarn.Game.Lobby.Server;
+using System.Globalization;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Store;
 
@@ -10,7 +10,7 @@ public sealed class World
     readonly Store.Store store;
     readonly IShelf[] shelves;
     readonly List<(string Kind, string Id, string? Data)> changes = [];
-    readonly List<(HashSet<string> To, string Event, object? Argument)> pushes = [];
+    readonly List<(HashSet<string> To, string Event, object? Argument)> events = [];
     readonly Dictionary<string, List<long>> tries = [];
 
     public World(Store.Store store, Random random, IBattleHost? battles)
@@ -37,6 +37,8 @@ public sealed class World
     public Matchmaker Matches { get; } = new();
     /// <summary>Who is connected to the push channel.</summary>
     public Func<string, bool> IsOnline { get; set; } = static _ => false;
+    /// <summary>Sends an event to these players over the push channel.</summary>
+    public Action<IReadOnlySet<string>, string, object?> Send { get; init; } = static (_, _, _) => { };
 
     /// <summary>Runs an action of its own, as a command would run: for what comes back from outside.</summary>
     public Action<Action> Later { get; set; } = static action => action();
@@ -45,6 +47,9 @@ public sealed class World
     /// <summary>Seconds that the clock stands ahead of the machine's.</summary>
     public long ClockOffset { get; set; }
     public long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds() + ClockOffset;
+
+    /// <summary>An id for a new record: a letter for its kind, and eight digits.</summary>
+    public string NewId(char kind) => kind + Random.NextInt64(0x1000_0000, 0x1_0000_0000).ToString("x8", CultureInfo.InvariantCulture);
 
     /// <summary>Slows down who guesses at codes: five tries a minute.</summary>
     public bool AllowsTry(string what)
@@ -56,7 +61,7 @@ public sealed class World
     }
 
     /// <summary>Tells players of an event, once the command is saved.</summary>
-    public void Push(IEnumerable<string> accounts, string name, object? argument = null) => pushes.Add(([.. accounts], name, argument));
+    public void Push(IEnumerable<string> accounts, string name, object? argument = null) => events.Add(([.. accounts], name, argument));
 
     public void Push(string account, string name, object? argument = null) => Push([account], name, argument);
 
@@ -65,9 +70,9 @@ public sealed class World
 
     public string? Fetch(string kind, string id) => store.Read(kind, id);
 
-    /// <summary>Saves what was changed and hands out the events that go with it.</summary>
+    /// <summary>Saves what was changed, then sends the events that go with it.</summary>
     /// <param name="receipt">A text to be kept with the changes, when there are any.</param>
-    public void Save(out List<(HashSet<string> To, string Event, object? Argument)> events, Func<(string Kind, string Id, string? Data)>? receipt = null)
+    public void Save(Func<(string Kind, string Id, string? Data)>? receipt = null)
     {
         foreach (var shelf in shelves) shelf.Collect(changes);
         if (changes.Count > 0)
@@ -77,8 +82,8 @@ public sealed class World
         }
         foreach (var shelf in shelves) shelf.Settle();
         changes.Clear();
-        events = [.. pushes];
-        pushes.Clear();
+        foreach (var (to, name, argument) in events) Send(to, name, argument);
+        events.Clear();
     }
 
     /// <summary>Puts everything back to what was saved last.</summary>
@@ -86,7 +91,7 @@ public sealed class World
     {
         foreach (var shelf in shelves) shelf.Revert(store);
         changes.Clear();
-        pushes.Clear();
+        events.Clear();
     }
 }
 

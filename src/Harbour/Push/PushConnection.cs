@@ -12,14 +12,13 @@ public sealed class PushConnection(string sid, string? account)
     readonly Channel<string> outgoing = Channel.CreateUnbounded<string>();
     readonly CancellationTokenSource closed = new();
     /// <summary>Ends a waiting poll when a web socket takes over.</summary>
-    CancellationTokenSource polling = new();
+    readonly CancellationTokenSource polling = new();
 
     public string Sid { get; } = sid;
     /// <summary>Who logged in with the cookie that came with the connection.</summary>
     public string? Account { get; } = account;
     public bool IsRegistered { get; set; }
     public bool InClan { get; set; }
-    public string? Room { get; set; }
     public DateTime LastHeard { get; private set; } = DateTime.UtcNow;
     public bool IsClosed => closed.IsCancellationRequested;
 

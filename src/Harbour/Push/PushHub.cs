@@ -123,8 +123,6 @@ public sealed class PushHub : IDisposable
             case GameOrders.Register: connection.IsRegistered = true; break;
             case GameOrders.CheckIn: connection.IsRegistered = connection.InClan = true; ClanPresence?.Invoke(account); break;
             case GameOrders.CheckOut: connection.InClan = false; ClanPresence?.Invoke(account); break;
-            case GameOrders.RoomCheckIn: connection.Room = items.ElementAtOrDefault(1)?["roomId"]?.ToString(); break;
-            case GameOrders.RoomCheckOut: connection.Room = null; break;
         }
     }
 

@@ -39,12 +39,7 @@ public sealed class Shelf<T> : IShelf where T : class, IRecord
     /// <summary>For reading only.</summary>
     public T? Find(string? id) => id != null ? records.GetValueOrDefault(id) : null;
 
-    public T? Open(string? id)
-    {
-        if (Find(id) is not { } record) return null;
-        open.Add(record.Id);
-        return record;
-    }
+    public T? Open(string? id) => Find(id) is { } record ? Open(record) : null;
 
     public T Open(T record)
     {
@@ -55,8 +50,7 @@ public sealed class Shelf<T> : IShelf where T : class, IRecord
     public T Add(T record)
     {
         records.Add(record.Id, record);
-        open.Add(record.Id);
-        return record;
+        return Open(record);
     }
 
     public void Remove(string id)

@@ -20,7 +20,7 @@ static class LobbyBenchmarks
         {
             using var store = new Store(Path.Combine(folder, "harbour.db"));
             var world = new World(store, new Random(1), null);
-            var lobby = new LobbyServer(world, NullLogger.Instance, static (_, _, _) => { });
+            var lobby = new LobbyServer(world, NullLogger.Instance);
             var login = Encoding.UTF8.GetBytes(
                 """{"gameId":{"udId":"measure+rich"},"loginType":0,"channel":0,"bundleId":"","deviceType":"","language":"en","needCreate":true,"fps":0,"ctrMode":0,"region":"SE"}""");
             var cookie = lobby.Handle("login", login, null)!.Cookie;

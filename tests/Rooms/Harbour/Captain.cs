@@ -58,8 +58,12 @@ sealed class Captain(Uri harbour, string device) : IDisposable
     public void Dispose() => http.Dispose();
 }
 
-static class Replies
+static class Helpers
 {
+    /// <summary>Changes an account behind the game's back.</summary>
+    public static void Grant(this HarbourServer harbour, Captain captain, Action<Player> change) =>
+        harbour.Lobby.Do(() => change(harbour.World.Accounts.Open(captain.Id)!.player));
+
     public static bool Succeeded(this Variant reply) => reply["success"]!.Make<bool>();
     public static int Code(this Variant reply) => reply["errorCode"]?.Make<int>() ?? 0;
     public static int Number(this Variant reply, string key) => reply[key]!.Make<int>();

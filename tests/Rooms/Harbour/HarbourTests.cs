@@ -70,6 +70,13 @@ public sealed class HarbourTests : IDisposable
         Assert.Equal(System.Net.HttpStatusCode.NotFound, (await http.GetAsync(shelf + "..%2Fharbour.db")).StatusCode);
     }
 
+    static async Task Register(SocketIO socket, string order, HarbourServer harbour, Captain captain)
+    {
+        await socket.ConnectAsync();
+        await socket.EmitAsync(order, new { id = captain.Id });
+        for (var tries = 0; !harbour.World.IsOnline(captain.Id) && tries < 500; tries++) await Task.Delay(20);
+    }
+
     [Theory]
     [InlineData(TransportProtocol.WebSocket, false)]
     [InlineData(TransportProtocol.Polling, false)]
@@ -84,9 +91,7 @@ public sealed class HarbourTests : IDisposable
         });
         var heard = new BlockingCollection<(string Name, string Argument)>();
         socket.OnAny((name, response) => heard.Add((name, response.Count > 0 ? response.GetValue(0).GetRawText() : "")));
-        await socket.ConnectAsync();
-        await socket.EmitAsync("REGISTER", new { id = captain.Id });
-        for (var tries = 0; !harbour.World.IsOnline(captain.Id) && tries < 500; tries++) await Task.Delay(20);
+        await Register(socket, "REGISTER", harbour, captain);
 
         harbour.Lobby.Do(() => harbour.World.Push(captain.Id, "CLAN_JOB", -1));
         harbour.Lobby.Do(() => harbour.World.Push("somebody else", "NEW_MAIL"));
@@ -110,9 +115,7 @@ public sealed class HarbourTests : IDisposable
         using var socket = new SocketIO(harbour.Address, new SocketIOOptions { Transport = TransportProtocol.WebSocket, ExtraHeaders = new() { ["Cookie"] = listener.Cookie } });
         var heard = new TaskCompletionSource();
         socket.On("NEW_MSG", _ => heard.TrySetResult());
-        await socket.ConnectAsync();
-        await socket.EmitAsync("CHECK_IN", new { id = listener.Id });
-        for (var tries = 0; !harbour.World.IsOnline(listener.Id) && tries < 500; tries++) await Task.Delay(20);
+        await Register(socket, "CHECK_IN", harbour, listener);
 
         await speaker.Do("newChatMsg", "Bring cruisers.");
         await heard.Task.WaitAsync(TimeSpan.FromSeconds(1));

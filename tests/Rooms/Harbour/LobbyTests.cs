@@ -14,9 +14,6 @@ public sealed class LobbyTests : IAsyncLifetime
 
     public ValueTask DisposeAsync() => harbour.DisposeAsync();
 
-    /// <summary>Changes an account behind the game's back.</summary>
-    void Grant(Captain captain, Action<Player> change) => harbour.Lobby.Do(() => change(harbour.World.Accounts.Open(captain.Id)!.player));
-
     [Fact]
     public void Every_command_of_the_table_is_carried_out() =>
         Assert.Equal(LobbyCommand.All.Select(static c => c.Name).Where(static n => n != GameOrders.Login).Order(), Commands.All.Keys.Order());
@@ -100,11 +97,11 @@ public sealed class LobbyTests : IAsyncLifetime
     {
         using var ahead = await Captain.Aboard(harbour, "a+vip");
         using var behind = await Captain.Aboard(harbour, "b+vip");
-        Grant(ahead, static p => p.score += 10);
+        harbour.Grant(ahead, static p => p.score += 10);
         harbour.Lobby.Do(() => harbour.World.Accounts.Open(ahead.Id)!.league.wins = 7);
         Assert.Equal((1, -1), await Places());
         harbour.World.ClockOffset += 7 * 86400;
-        Grant(behind, static p => p.score += 20);
+        harbour.Grant(behind, static p => p.score += 20);
         Assert.Equal((0, 1), await Places());
         Assert.Equal((0, 1), await Places());
         var board = (await behind.Do("getLeagueData"))["players"]!.Items.ToList();
@@ -121,7 +118,7 @@ public sealed class LobbyTests : IAsyncLifetime
     public async Task The_first_chest_leads_to_the_first_enhancement()
     {
         using var captain = await Captain.Aboard(harbour, "a");
-        Grant(captain, static p => p.bonus.chests[1] = new Chest());
+        harbour.Grant(captain, static p => p.bonus.chests[1] = new Chest());
         var gold = (await captain.Login()).Number("gold");
 
         Assert.True((await captain.Do("signChest", 1)).Succeeded());
@@ -145,7 +142,7 @@ public sealed class LobbyTests : IAsyncLifetime
     public async Task Building_and_taking_apart_returns_the_parts_and_most_of_the_gold()
     {
         using var captain = await Captain.Aboard(harbour, "a");
-        Grant(captain, static p => (p.gold, p.dock.ships[1].modules) = (1000, [6, 6, 6, 6]));
+        harbour.Grant(captain, static p => (p.gold, p.dock.ships[1].modules) = (1000, [6, 6, 6, 6]));
         var built = await captain.Do("buildShip", 1);
         Assert.Equal((990, 1), (built.Number("gold"), built["dock"]!.Make<Dock>().ships[1].level));
         await captain.Do("upgradeModule", new[] { 0, 1, 2, 3 }, 1);
@@ -163,7 +160,7 @@ public sealed class LobbyTests : IAsyncLifetime
     public async Task Gems_stand_in_for_missing_gold()
     {
         using var captain = await Captain.Aboard(harbour, "a");
-        Grant(captain, static p => (p.gold, p.gem) = (100, 60));
+        harbour.Grant(captain, static p => (p.gold, p.gem) = (100, 60));
         // 900 missing gold are 54 gems.
         var bought = await captain.Do("buyCrew", 0);
         Assert.Equal((0, 6), (bought.Number("gold"), bought.Number("gem")));

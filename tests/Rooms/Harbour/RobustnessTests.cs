@@ -33,7 +33,7 @@ public class RobustnessTests
         var (random, faults) = (new Random(11), new Faults());
         using var store = new Store(null);
         var world = new World(store, new Random(5), null);
-        var lobby = new LobbyServer(world, faults, static (_, _, _) => { });
+        var lobby = new LobbyServer(world, faults);
         using var neighbours = new Neighbours(world, lobby);
         var login = lobby.Handle("login", Encoding.UTF8.GetBytes(
             $$"""{"gameId":{"udId":"x+{{preset}}"},"loginType":0,"channel":0,"bundleId":"","deviceType":"","language":"en","needCreate":true,"fps":0,"ctrMode":0,"region":"SE"}"""), null)!;

@@ -36,8 +36,6 @@ public sealed class SocialTests : IAsyncLifetime
 
     public ValueTask DisposeAsync() => harbour.DisposeAsync();
 
-    void Grant(Captain captain, Action<Player> change) => harbour.Lobby.Do(() => change(harbour.World.Accounts.Open(captain.Id)!.player));
-
     Task<Captain> Officer(string device) => Captain.Aboard(harbour, device + "+vip");
 
     [Fact]
@@ -67,7 +65,7 @@ public sealed class SocialTests : IAsyncLifetime
     {
         using var captain = await Captain.Aboard(harbour, "a");
         for (var i = 0; i < 2; i++)
-            harbour.Lobby.Do(() => harbour.World.Matches.Open(harbour.World, BattleKind.Custom, 0, 2, [(harbour.World.Accounts.Open(captain.Id)!, 1)], choose: false));
+            harbour.Lobby.Do(() => harbour.World.Matches.Open(harbour.World, BattleKind.Custom, 2, [(harbour.World.Accounts.Open(captain.Id)!, 1)], choose: false));
         battles.End(winner: 2, battle: 0);
         Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
         battles.End(winner: 1);
@@ -78,7 +76,7 @@ public sealed class SocialTests : IAsyncLifetime
     public async Task The_last_paid_battle_shows_its_gold_and_the_next_pays_none()
     {
         using var captain = await Officer("a");
-        Grant(captain, static p => p.daily.battleReward = 1);
+        harbour.Grant(captain, static p => p.daily.battleReward = 1);
         var gold = (await captain.Login()).Number("gold");
         for (var battle = 0; battle < 2; battle++)
         {
@@ -98,7 +96,7 @@ public sealed class SocialTests : IAsyncLifetime
     public async Task A_victory_after_midnight_counts_for_the_new_day_and_for_the_clan()
     {
         using var captain = await Officer("a");
-        Grant(captain, static p => p.score = Rules.ClanTrophies);
+        harbour.Grant(captain, static p => p.score = Rules.ClanTrophies);
         var clan = (await captain.Do("createClan", "North Star", "", "SE", 0, 2, 1))["clan"]!.ToString();
         await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
         harbour.World.ClockOffset += 5;
@@ -117,7 +115,7 @@ public sealed class SocialTests : IAsyncLifetime
         using var founder = await Officer("a");
         using var member = await Officer("b");
         Assert.Equal(Refusal.Failed, (await founder.Do("createClan", "North Star", "", "SE", 0, 2, 1)).Code());
-        Grant(founder, static p => p.score = Rules.ClanTrophies);
+        harbour.Grant(founder, static p => p.score = Rules.ClanTrophies);
         Assert.Equal(Refusal.Failed, (await founder.Do("createClan", "North Star", "", "Atlantis", 0, 2, 1)).Code());
         var clan = (await founder.Do("createClan", "North Star", "", "SE", 0, 0, 1))["clan"]!.ToString();
         Assert.Equal(1, (await founder.Do("findClan", clan)).Number("afk"));
@@ -146,21 +144,39 @@ public sealed class SocialTests : IAsyncLifetime
     {
         using var giver = await Officer("a");
         using var asker = await Officer("b");
-        Grant(giver, static p => p.score = Rules.ClanTrophies);
+        harbour.Grant(giver, static p => p.score = Rules.ClanTrophies);
         var clan = (await giver.Do("createClan", "North Star", "", "SE", 0, 2, 0))["clan"]!.ToString();
         await asker.Do("joinClan", clan);
-        Grant(giver, static p => (p.dock.ships[1].modules[0], p.daily.donateTs) = (50, 0));
-        Grant(asker, static p => p.dock.ships[1].modules[0] = 7);
+        harbour.Grant(giver, static p => (p.dock.ships[1].modules[0], p.daily.donateTs) = (50, 0));
+        harbour.Grant(asker, static p => p.dock.ships[1].modules[0] = 7);
 
         Assert.True((await asker.Do("request", 1, 0)).Succeeded());
         Assert.Equal(Refusal.Failed, (await asker.Do("request", 1, 0)).Code());
         var limit = Rules.DonationLimit(Rules.ArenaOf(Rules.ClanTrophies), 0);
-        Grant(giver, static p => p.arena = Rules.ArenaOf(p.score));
+        harbour.Grant(giver, static p => p.arena = Rules.ArenaOf(p.score));
         var gift = await giver.Do("donate", 1, 0, asker.Id, limit);
         Assert.Equal((limit, 50 - limit), (gift["result"]!.Number("donateCount"), gift["dock"]!.Make<Dock>().ships[1].modules[0]));
         Assert.Equal(Refusal.Failed, (await giver.Do("donate", 1, 0, asker.Id, 1)).Code());
         Assert.Equal(7 + limit, (await asker.Login())["dock"]!.Make<Dock>().ships[1].modules[0]);
         Assert.Contains("\"category\":\"DONATE\"", (await asker.Do("listMails"))["mails"]!.Items.Single().ToString());
+    }
+
+    [Fact]
+    public async Task A_clan_hears_of_a_team_s_battle_also_when_others_gather_before_its_end()
+    {
+        using var leader = await Officer("a");
+        using var other = await Officer("b");
+        harbour.Grant(leader, static p => p.score = Rules.ClanTrophies);
+        var clan = (await leader.Do("createClan", "North Star", "", "SE", 0, 2, 0))["clan"]!.ToString();
+        await other.Do("joinClan", clan);
+        var team = (await leader.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();
+        harbour.World.ClockOffset += 590;
+        Assert.True((await leader.Do("teamMatch", team, 1, 0, "1.0.0")).Succeeded());
+        harbour.World.ClockOffset += 550;
+        Assert.True((await other.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0)).Succeeded());
+        battles.End(winner: 1);
+        var line = JSON.Load((await leader.Do("getChatMsg", clan, 1))["messages"]!.Items.Last().ToString());
+        Assert.Equal((Chat.TeamResult, 1), (line.Number("msgType"), line["msg"]!.Number("result")));
     }
 
     [Fact]
@@ -242,7 +258,7 @@ public sealed class SocialTests : IAsyncLifetime
         var (crowded, pass) = await Crowded();
         await using var _ = crowded;
         using var captain = await Captain.Aboard(crowded, "a+vip");
-        crowded.Lobby.Do(() => crowded.World.Accounts.Open(captain.Id)!.player.score = Rules.ChallengeTrophies);
+        crowded.Grant(captain, static p => p.score = Rules.ChallengeTrophies);
         var own = (await captain.Do("createClan", "North Star", "", "SE", 0, 2, 2))["clan"]!.ToString();
         var clans = crowded.World.Clans.All.Where(c => c.id != own).ToList();
         List<Variant> Told(string clan, int kind) => [.. crowded.World.Clans.Find(clan)!.lines.Select(static l => JSON.Load(l.text)).Where(l => l.Number("msgType") == kind)];
@@ -264,5 +280,15 @@ public sealed class SocialTests : IAsyncLifetime
         var room = (await captain.Do("createChallengeRoom", clans[1].id, Array.Empty<object>()))["roomId"]!.ToString();
         await captain.Do("leaveChallengeRoom", room);
         foreach (var clan in new[] { own, clans[1].id }) Assert.Equal([0, 2], Told(clan, Chat.Challenge).Select(static l => l.Number("status")));
+
+        // Begun at the last moment, and over when others have opened rooms.
+        room = (await captain.Do("createChallengeRoom", clans[1].id, Array.Empty<object>()))["roomId"]!.ToString();
+        pass(100);
+        crowded.World.ClockOffset += 1790;
+        Assert.True((await captain.Do("challengeRoomMatch", room, 0, "1.0.0")).Succeeded());
+        crowded.World.ClockOffset += 550;
+        await captain.Do("createRoom", "", Array.Empty<object>());
+        battles.End(winner: 1);
+        foreach (var clan in new[] { own, clans[1].id }) Assert.Equal((3, 1), (Told(clan, Chat.Challenge)[^1].Number("status"), Told(clan, Chat.Challenge)[^1].Number("winner")));
     }
 }

@@ -15,6 +15,7 @@ public static class ShipDB
 
     /// <summary>In table order: a lobby ship's place is its id. The last two are the escort payload and the airport.</summary>
     public static List<ShipBasePro> pros = [];
+    public static int LobbyShips => Math.Max(0, pros.Count - 2);
     public static List<MapInfo> maps = [];
 
     /// <summary>Always from the built-in resources: every client of a battle must hold the same ships and walls.</summary>

@@ -92,8 +92,7 @@ public class ShipOutside
             buyOffer = new ShopOfferInfo { shipPack = g.PACK2 },
         };
 
-        // The last two records of the ship table, the payload and the airport, never stand in a dock.
-        var ships = ShipDB.pros.Take(Math.Max(0, ShipDB.pros.Count - 2)).ToList();
+        var ships = ShipDB.pros.Take(ShipDB.LobbyShips).ToList();
         shipsBase = ships.ConvertAll(p => new ShipBase
         {
             name = p.name,

@@ -59,7 +59,7 @@ static class Roster
 
     static int Ship(int quality, Random random)
     {
-        var fitting = Enumerable.Range(0, ShipDB.pros.Count - 2).Where(id => ShipDB.pros[id].quality <= quality + 1).ToList();
+        var fitting = Enumerable.Range(0, ShipDB.LobbyShips).Where(id => ShipDB.pros[id].quality <= quality + 1).ToList();
         return fitting[random.Next(fitting.Count)];
     }
 

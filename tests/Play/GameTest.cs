@@ -45,6 +45,13 @@ public abstract class GameTest : IAsyncLifetime
         return new DrivenGame(LaunchSettings.Read(Content.Default(), ["--data", DataFolder, "--server", Harbour.Address.ToString(), .. options]));
     }
 
+    protected DrivenGame StartInLobby(params string[] options)
+    {
+        var game = StartGame(options);
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        return game;
+    }
+
     public async ValueTask DisposeAsync()
     {
         await Harbour.DisposeAsync();

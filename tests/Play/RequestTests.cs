@@ -14,8 +14,7 @@ public sealed class RequestTests : GameTest
     /// <summary>In the lobby, with the next answers to "findPlayer" replaced by these statuses; 0 breaks the connection off.</summary>
     void Begin(params int[] statuses)
     {
-        game = StartGame();
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game = StartInLobby();
         var left = new Queue<int>(statuses);
         Harbour.Interfere = async (context, next) =>
         {

@@ -64,8 +64,7 @@ public sealed class ScreenTests : GameTest
     [Fact]
     public void Escape_asks_whether_to_leave_the_game()
     {
-        var game = StartGame();
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        var game = StartInLobby();
         foreach (var (answer, leaves) in new[] { ("BtnCancel", false), ("BtnRetry", true) })
         {
             game.Hand.Strike(Key.Escape);

@@ -8,21 +8,23 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>Brings waiting players into battles and knows who fights where. Nothing of it outlives the server: battles do not either.</summary>
 public sealed class Matchmaker
 {
-    const int SearchSeconds = 4, SeatsOfSide = 5, TrainingMap = 0;
+    const int SearchSeconds = 4, PatienceSeconds = 20, SeatsOfSide = 5, TrainingMap = 0;
 
     readonly Dictionary<string, Ticket> tickets = [];
     readonly Dictionary<string, (string Battle, BattleAddress Address)> fighting = [];
 
-    sealed record Ticket(string Account, long Since);
+    sealed record Ticket(string Account, long Since)
+    {
+        public long LastHeard { get; set; } = Since;
+    }
 
-    public bool IsBusy(string account) => tickets.ContainsKey(account) || fighting.ContainsKey(account);
     public bool IsFighting(string account) => fighting.ContainsKey(account);
 
     public static Reply Join(Request r)
     {
         var (matches, world) = (r.World.Matches, r.World);
         if (world.Battles == null) return new() { ["serverUrl"] = "END" };
-        if (!matches.IsBusy(r.Me.id))
+        if (!matches.IsFighting(r.Me.id))
         {
             if (r.Me is { arena: 0, level: 0 }) matches.Open(world, BattleKind.Normal, TrainingMap, [(r.Account, 1)], choose: false);
             else matches.tickets[r.Me.id] = new(r.Me.id, r.Now);
@@ -33,9 +35,10 @@ public sealed class Matchmaker
     public static Reply Poll(Request r)
     {
         var matches = r.World.Matches;
+        if (matches.tickets.TryGetValue(r.Me.id, out var ticket)) ticket.LastHeard = r.Now;
         matches.Sail(r.World);
         if (matches.fighting.TryGetValue(r.Me.id, out var battle)) return new() { ["serverUrl"] = battle.Address.ToString() };
-        if (!matches.tickets.TryGetValue(r.Me.id, out var ticket)) return new() { ["serverUrl"] = "END" };
+        if (ticket == null) return new() { ["serverUrl"] = "END" };
         return new() { ["serverUrl"] = "WAIT", ["remain"] = Math.Max(1, ticket.Since + SearchSeconds - r.Now) };
     }
 
@@ -48,6 +51,8 @@ public sealed class Matchmaker
     /// <summary>Opens a battle for everybody whose search has lasted long enough, together with all who wait at their level.</summary>
     void Sail(World world)
     {
+        // Whoever quit the game while searching must not lose a battle for it.
+        foreach (var gone in tickets.Values.Where(t => t.LastHeard + PatienceSeconds <= world.Now).ToList()) tickets.Remove(gone.Account);
         while (tickets.Values.OrderBy(static t => t.Since).FirstOrDefault() is { } first && (world.Now >= first.Since + SearchSeconds || tickets.Count >= SeatsOfSide * 2))
         {
             var leader = world.Accounts.Open(first.Account)!;

@@ -27,7 +27,7 @@ public sealed class World
 
     public Lock Gate { get; } = new();
     public Random Random { get; }
-    public IBattleHost? Battles { get; set; }
+    public IBattleHost? Battles { get; }
     public Shelf<Account> Accounts { get; }
     public Shelf<Clan> Clans { get; }
     public Shelf<Room> Rooms { get; }

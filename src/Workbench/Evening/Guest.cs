@@ -18,7 +18,7 @@ class Guest
     {
         Game = new(settings);
         if (!Game.PlayUntil(() => Game.Stage.SceneName == "NewOutside")) throw new InvalidOperationException("The road ended in " + Game.Stage.SceneName);
-        if (!Game.Await(ChatSocket.Instance.IsOpen)) throw new InvalidOperationException("The push channel stays closed");
+        Await(ChatSocket.Instance.IsOpen, "The push channel stays closed");
     }
 
     public DrivenGame Game { get; }
@@ -35,11 +35,23 @@ class Guest
         return reply is null or BaseRes { success: false } ? throw new InvalidOperationException($"No {typeof(T).Name} came") : reply;
     }
 
+    /// <summary>Waits for what other players do.</summary>
+    protected void Await(Func<bool> condition, string otherwise)
+    {
+        if (!Game.Await(condition, 30)) throw new InvalidOperationException(otherwise);
+    }
+
     /// <summary>Takes the player's seat in the clan's channel. Whoever is not there yet misses what is told.</summary>
     protected void EnterClan()
     {
         GameCore.Instance.JoinRoom();
-        if (!Game.Await(static () => PushMsgData.Instance.GetOnLine() != null)) throw new InvalidOperationException("The clan's channel stays silent");
+        Await(static () => PushMsgData.Instance.GetOnLine() != null, "The clan's channel stays silent");
+    }
+
+    protected static void EnterRoom(RoomIdRes room)
+    {
+        (Me.roomId, Me.teamMode) = (room.roomId, room.teamMode);
+        GameCore.Instance.JoinRoom();
     }
 
     public static void Say(string text) => RerodeviIO.SendChatMsg(Id, text + Stamp + Stopwatch.GetTimestamp());
@@ -49,7 +61,7 @@ class Guest
     public (string Text, string From, long At) Hear(string beginning)
     {
         (string, string, long)? heard = null;
-        if (!Game.Await(() => (heard ??= Read(beginning)) != null, 30)) throw new InvalidOperationException($"Nobody says \"{beginning}\"");
+        Await(() => (heard ??= Read(beginning)) != null, $"Nobody says \"{beginning}\"");
         return heard!.Value;
     }
 

@@ -105,15 +105,14 @@ sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour) : Guest(
         Agree("gave parts away");
 
         var room = Get<RoomIdRes>(done => RerodeviIO.CreateRoomMsg(done, Id, ""));
-        (Me.roomId, Me.teamMode) = (room.roomId, room.teamMode);
-        GameCore.Instance.JoinRoom();
+        EnterRoom(room);
         Say(Invitation + room.roomId);
         var place = int.Parse(Hear(Mate.Seated).Text);
         var moved = Stopwatch.GetTimestamp();
         Get<GetRoomRes>(done => RerodeviIO.ChangeRoomMemberMsg(done, Id, room.roomId!, place, (int)RoomHostOperate.change));
         Tell("a change in the room", moved, Hear(Mate.Seated).At);
 
-        if (!Game.Await(static () => EmailPop.hasGiftMail)) throw new InvalidOperationException("No letter came");
+        Await(static () => EmailPop.hasGiftMail, "No letter came");
         Me.UpdateRechargeInfo(Get<RechargeRes>(done => RerodeviIO.GetPlayerAccountMsg(done, Id)));
         var letter = JSON.Load(TessarnFileMgr.Instance.LoadEmail()[^1])["content"]!.Make<LegionNotice>();
         Agree($"read a letter from {letter.name}: \"{letter.content}\", with {letter.gem} gems");

@@ -9,36 +9,27 @@ namespace Tessarn.Workbench.Evening;
 sealed class Mate(LaunchSettings settings) : Guest(settings)
 {
     public const string Joined = "Here I am", Thanks = "Thanks for ", Seated = "I sit in place ";
-    public const int Gift = 10;
+    const int Gift = 10;
 
     public void Accompany(string clanName)
     {
-        List<ClanInfo>? clans = null;
-        while (clans is not { Count: > 0 })
-        {
-            clans = null;
-            RerodeviIO.SearchClanMsg(found => clans = found ?? [], Id, clanName, "GLOBAL", 1, 100, 0, false);
-            Game.PlayUntil(() => clans != null);
-            Thread.Sleep(50);
-        }
-        var joined = Get<ResponsePackage>(done => RerodeviIO.JoinClanMsg(done, Id, clans[0].id));
+        var clan = Get<List<ClanInfo>>(done => RerodeviIO.SearchClanMsg(found => done(found!), Id, clanName, "GLOBAL", 1, 100, 0, false)).Single();
+        var joined = Get<ResponsePackage>(done => RerodeviIO.JoinClanMsg(done, Id, clan.id));
         (Me.clan, Me.clanName, Me.job) = (joined["clan"]!.ToString(), joined["clanName"]!.ToString(), joined["job"]!.Make<int>());
         EnterClan();
         Me.daily = Get<Daily>(done => RerodeviIO.ReqeustStuffMsg(done, Id, shipId: 1, index: 0));
         Say(Joined);
 
         DonateRevOp? gift = null;
-        Game.Await(() => (gift ??= PushMsgData.Instance.GetDonateRev()) != null, 30);
+        Await(() => (gift ??= PushMsgData.Instance.GetDonateRev()) != null, "Nobody gives parts");
         Say(Thanks + gift!.donateCount);
 
         var (roomId, host, _) = Hear(Host.Invitation);
-        var room = Get<RoomIdRes>(done => RerodeviIO.JoinRoomMsg(done, Id, roomId, ""));
-        (Me.roomId, Me.teamMode) = (room.roomId, room.teamMode);
-        GameCore.Instance.JoinRoom();
+        EnterRoom(Get<RoomIdRes>(done => RerodeviIO.JoinRoomMsg(done, Id, roomId, "")));
         Get<RechargeRes>(done => RerodeviIO.SendMailMsg(done, Id, host, "Fair winds!", Gift));
         var place = Place();
         Say(Seated + place);
-        Game.Await(() => HasNews() && Place() != place, 30);
+        Await(() => HasNews() && Place() != place, "Nobody moves the second player");
         Say(Seated + Place());
         Hear(Host.Farewell);
         ChatSocket.Instance.Close();

@@ -13,8 +13,7 @@ public sealed class MatchTests : GameTest
     /// <summary>Begins to search in the lobby. The last answer is given for good.</summary>
     DrivenGame Search(params string[] next)
     {
-        var game = StartGame("--account", "regular");
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        var game = StartInLobby("--account", "regular");
         foreach (var answer in next) answers.Enqueue(answer);
         lock (Requests) Requests.Clear();
         Harbour.Interfere = async (context, pass) =>

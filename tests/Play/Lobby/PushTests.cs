@@ -11,8 +11,7 @@ public sealed class PushTests : GameTest
     [Fact]
     public async Task What_happens_on_the_server_changes_the_account_here_also_after_a_restart_of_the_servers()
     {
-        var game = StartGame("--account", "regular");
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        var game = StartInLobby("--account", "regular");
         var player = GameCore.Instance.pd!;
         Assert.True(game.Await(() => Harbour.World.IsOnline(player.id)));
 
@@ -43,8 +42,7 @@ public sealed class PushTests : GameTest
     [Fact]
     public void Letters_move_to_this_device_once()
     {
-        var game = StartGame("--account", "veteran");
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        var game = StartInLobby("--account", "veteran");
         var player = GameCore.Instance.pd!;
         for (var fetch = 0; fetch < 2; fetch++)
         {

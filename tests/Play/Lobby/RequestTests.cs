@@ -17,8 +17,7 @@ public sealed class RequestTests : GameTest
 
     DrivenGame InLobby(string account = "regular")
     {
-        var game = StartGame("--account", account);
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        var game = StartInLobby("--account", account);
         game.Play(1);
         return game;
     }

@@ -61,6 +61,20 @@ public sealed class SocialTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Nobody_sails_who_quit_the_game_during_the_search()
+    {
+        using var gone = await Officer("a");
+        using var captain = await Officer("b");
+        await gone.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        harbour.World.ClockOffset += 60;
+        await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        harbour.World.ClockOffset += 5;
+        await captain.Do("pollingMatch");
+        Assert.Equal([captain.Id], battles.Open.Single().Order.Captains.Select(static c => c.Id));
+        Assert.Equal("END", (await gone.Do("pollingMatch"))["serverUrl"]!.ToString());
+    }
+
+    [Fact]
     public async Task The_end_of_a_battle_that_was_left_does_not_hide_the_next()
     {
         using var captain = await Captain.Aboard(harbour, "a");

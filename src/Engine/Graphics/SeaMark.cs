@@ -22,6 +22,24 @@ public sealed class MarkShape(Vector3[] corners)
         return new([.. corners]);
     }
 
+    /// <summary>A hull seen from above, its bow towards +z, in a ring that shows it from afar.</summary>
+    public static MarkShape Hull(float length, float width)
+    {
+        const int parts = 24;
+        const float veil = 0.5f, rim = 0.25f;
+        var corners = new List<Vector3>(Ring(length * 0.62f, length * 0.03f, 0.04f).Corners);
+        for (var i = 0; i < parts; i++)
+        {
+            var (a, b) = (Way(i, parts), Way(i + 1, parts));
+            Add(corners, Vector2.Zero, Side(a), Side(b), veil, veil, veil);
+            Add(corners, Side(a), Side(a) * (1 + rim), Side(b), veil, 0, veil);
+            Add(corners, Side(b), Side(a) * (1 + rim), Side(b) * (1 + rim), veil, 0, 0);
+        }
+        return new([.. corners]);
+
+        Vector2 Side(Vector2 way) => new(way.X * width / 2, way.Y * length / 2);
+    }
+
     /// <summary>A fan that opens to both sides of +z and fades with the distance: a veil between two soft rays.</summary>
     /// <param name="angle">From edge to edge, in degrees.</param>
     public static MarkShape Fan(float length, float angle)

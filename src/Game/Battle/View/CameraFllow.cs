@@ -54,7 +54,7 @@ public sealed class CameraFllow : Component, IBattleCamera
 
     /// <param name="rotAngle">How far the view was dragged: 1000 is an eighth of a circle.</param>
     /// <param name="velLerp">The ship's speed as a share of its best.</param>
-    /// <param name="specialHeight">How deep a submarine lies: the view draws back.</param>
+    /// <param name="specialHeight">How deep a submarine lies: the view draws back, and rises to look down on it through the water.</param>
     public void RefreshCam(float rotAngle, float velLerp, float specialHeight)
     {
         if (!target.IsAlive()) return;
@@ -69,7 +69,7 @@ public sealed class CameraFllow : Component, IBattleCamera
         targetRotAngle += rotAngle / GameConfig.screenOffset * (MathF.PI / 4);
         curRotAngle += 0.1f * (targetRotAngle - curRotAngle);
         dis = GetMaxViewDis();
-        AdjustHeight(g_baseHeight * scale, fallout);
+        AdjustHeight(g_baseHeight * scale, fallout, specialHeight);
         ApplyPosition();
         ShakeRefresh(fallout);
     }
@@ -97,13 +97,13 @@ public sealed class CameraFllow : Component, IBattleCamera
         return MathF.Max(dis * share, g_baseLength * NearestView);
     }
 
-    void AdjustHeight(float height, float fallout)
+    void AdjustHeight(float height, float fallout, float rise)
     {
         var (low, high) = (heightCurve.At(0), heightCurve.At(1));
         var span = MathF.Abs(low - high) * FactorScale * fallout;
         var near = MathF.Min(low, high) * FactorScale * fallout + g_baseLength;
         var share = span > 0 ? Math.Clamp((dis - near) / span, 0, 1) : 0;
-        curHeight = Smooth(curHeight, heightCurve.At(share) * height * 1.5f * AspectFactor, ref heightVel, 0.5f);
+        curHeight = Smooth(curHeight, heightCurve.At(share) * height * 1.5f * AspectFactor + rise * 0.4f, ref heightVel, 0.5f);
     }
 
     void ApplyPosition()

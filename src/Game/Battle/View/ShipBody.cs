@@ -26,6 +26,8 @@ public sealed class ShipBody : Component
     /// <summary>Width and length.</summary>
     Vector2 size;
     float presence = 1;
+    /// <summary>How much of the hull breaks the surface: deep down a submarine leaves no foam.</summary>
+    float afloat = 1;
     bool isOwn;
     Wash? wash;
     BowSpray? spray;
@@ -130,7 +132,7 @@ public sealed class ShipBody : Component
         }
         var marker = New("SubmarineMark", Vector3.Zero);
         var mark = marker.Add<SeaMark>();
-        mark.Shape = MarkShape.Ring(ship.length * 0.55f, 0.5f, 0.25f);
+        mark.Shape = MarkShape.Hull(ship.length, ship.width);
         marker.Active = false;
         Materials.subRender = marker.Transform;
     }
@@ -160,7 +162,7 @@ public sealed class ShipBody : Component
     public void SetEmit(bool isMoving, float speed)
     {
         Particles.SetEmit(isMoving, isOwn);
-        var strength = isMoving ? Math.Clamp(speed, 0, 1) * presence : 0;
+        var strength = isMoving ? Math.Clamp(speed, 0, 1) * presence * afloat : 0;
         if (wash != null) wash.Strength += (strength - wash.Strength) * MathF.Min(1, Clock.Delta * 1.5f);
         if (spray != null) spray.Speed = strength;
     }
@@ -170,7 +172,7 @@ public sealed class ShipBody : Component
     public void Lie(Vector3 place, Vector3 turn, float depth = 0)
     {
         const float towardsEnds = 0.36f, rollsWith = 0.4f, calmBelow = 2;
-        var share = 1 - depth / calmBelow;
+        var share = afloat = Math.Clamp(1 - depth / calmBelow, 0, 1);
         if (share > 0 && Stage.Scenery.Sea is { } sea)
         {
             var (sin, cos) = MathF.SinCos(MathSP.DegreeToRadian(turn.Y));

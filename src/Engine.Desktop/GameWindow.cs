@@ -11,8 +11,6 @@ namespace Tessarn.Engine.Desktop;
 /// <summary>The one window of the program, or a picture of any size without one, and the loop that keeps a stage playing in it.</summary>
 public sealed class GameWindow : IDisposable
 {
-    static readonly Raylib_cs.Color night = new(0x17, 0x2b, 0x39, 0xff);
-
     /// <summary>In seconds, between two looks at mouse and keys.</summary>
     const double LongestPause = 0.004;
 
@@ -113,13 +111,9 @@ public sealed class GameWindow : IDisposable
         if (!IsDrawing || isMinimized) return;
         Targets.Clean();
         foreach (var painter in painters) Guard(painter, static (painter, _, _) => painter.Prepare());
-        foreach (var camera in stage.Cameras)
-        {
-            if (!camera.IsRunning || camera.Target == null) continue;
-            Paint(camera, Targets[camera.Target]);
-        }
+        foreach (var camera in stage.Cameras) if (camera.IsRunning && camera.Target != null) Paint(camera, Targets[camera.Target]);
         Picture.Bind();
-        Raylib.ClearBackground(night);
+        Fill(Graphics.Color.Palette["night"]);
         Canvas.Unbind();
         foreach (var camera in stage.Cameras) if (camera.IsRunning && camera.Target == null) Paint(camera, Picture);
     }
@@ -127,24 +121,21 @@ public sealed class GameWindow : IDisposable
     void Paint(Camera camera, Canvas target)
     {
         target.Bind();
-        Clear(camera, target);
+        Clear(camera);
         foreach (var painter in painters) Guard(painter, static (painter, camera, target) => painter.Paint(camera!, target!), camera, target);
         Canvas.Unbind();
     }
 
-    static void Clear(Camera camera, Canvas target)
+    static void Clear(Camera camera)
     {
         if (camera.Clear == ClearMode.Nothing) return;
-        var part = camera.Viewport * new Vector4(target.Width, target.Height, target.Width, target.Height);
-        Rlgl.EnableScissorTest();
-        Rlgl.Scissor((int)part.X, (int)part.Y, (int)part.Z, (int)part.W);
         var keepsColors = camera.Clear == ClearMode.DepthOnly;
         if (keepsColors) Rlgl.ColorMask(false, false, false, false);
-        var color = camera.Background;
-        Raylib.ClearBackground(new Raylib_cs.Color(color.R, color.G, color.B, color.A));
+        Fill(camera.Background);
         if (keepsColors) Rlgl.ColorMask(true, true, true, true);
-        Rlgl.DisableScissorTest();
     }
+
+    static void Fill(Graphics.Color color) => Raylib.ClearBackground(new Raylib_cs.Color(color.R, color.G, color.B, color.A));
 
     void Present()
     {

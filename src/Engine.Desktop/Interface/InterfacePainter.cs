@@ -1,7 +1,6 @@
 using System.Numerics;
 using Raylib_cs;
 using Tessarn.Engine.Graphics;
-using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 
 namespace Tessarn.Engine.Desktop.Interface;
@@ -17,7 +16,7 @@ public sealed unsafe class InterfacePainter : IPainter
     readonly Stage stage;
     readonly RenderTargets targets;
     readonly SkiaPictures pictures;
-    readonly InterfaceShader shader = new();
+    readonly InterfaceShader shader;
     readonly Dictionary<Panel, PanelBuffer> buffers = [];
     readonly uint indices;
     int displayVersion;
@@ -27,6 +26,7 @@ public sealed unsafe class InterfacePainter : IPainter
     {
         this.stage = stage;
         this.targets = targets;
+        shader = new(stage.Content);
         pictures = new(stage.Content, stage.Display.PixelsPerUnit);
         stage.Interface.Pictures = pictures;
         displayVersion = stage.Display.Version;
@@ -87,29 +87,27 @@ public sealed unsafe class InterfacePainter : IPainter
         if (stage.Clock.RealTime - resizedAt >= Settled) pictures.Fit(stage.Display.PixelsPerUnit);
     }
 
-    uint TextureFor(int page) => pictures.TargetOf(page) is { } target ? targets[target].Texture.Id : pictures.Pages.All[page]!.Texture;
+    uint TextureFor(int page) => pictures.TargetOf(page) is { } target ? targets[target].Texture.Id : pictures.Pages.All[page]!.Texture!.Id;
 
     void UploadPages()
     {
-        foreach (var texture in pictures.Pages.Gone) Rlgl.UnloadTexture(texture);
-        pictures.Pages.Gone.Clear();
+        DropTextures();
         var pages = pictures.Pages.All;
         for (var i = 0; i < pages.Count; i++)
         {
             if (pages[i] is not { } page) continue;
-            if (page.Texture == 0)
-            {
-                page.Texture = Rlgl.LoadTexture(null, page.Width, page.Height, PixelFormat.UncompressedR8G8B8A8, 1);
-                Rlgl.TextureParameters(page.Texture, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-                Rlgl.TextureParameters(page.Texture, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_LINEAR);
-                Rlgl.TextureParameters(page.Texture, Rlgl.TEXTURE_WRAP_S, Rlgl.TEXTURE_WRAP_CLAMP);
-                Rlgl.TextureParameters(page.Texture, Rlgl.TEXTURE_WRAP_T, Rlgl.TEXTURE_WRAP_CLAMP);
-            }
+            page.Texture ??= new(page.Width, page.Height, PixelFormat.UncompressedR8G8B8A8);
             foreach (var change in page.Changes)
                 fixed (byte* pixels = change.Pixels)
-                    Rlgl.UpdateTexture(page.Texture, change.X, change.Y, change.Width, change.Height, PixelFormat.UncompressedR8G8B8A8, pixels);
+                    Rlgl.UpdateTexture(page.Texture.Id, change.X, change.Y, change.Width, change.Height, PixelFormat.UncompressedR8G8B8A8, pixels);
             page.Changes.Clear();
         }
+    }
+
+    void DropTextures()
+    {
+        foreach (var texture in pictures.Pages.Gone) texture.Dispose();
+        pictures.Pages.Gone.Clear();
     }
 
     void ForgetPanels()
@@ -128,10 +126,7 @@ public sealed unsafe class InterfacePainter : IPainter
         var half = camera.Orthographic ? camera.HalfHeight : MathF.Tan(camera.FieldOfView * MathF.PI / 360);
         var lens = new Matrix4x4 { M11 = 1 / (half * camera.Aspect), M22 = 1 / half };
         if (camera.Orthographic) lens.M44 = 1; else lens.M34 = 1;
-        // The part of the picture that the camera fills.
-        var at = camera.Viewport;
-        var part = new Matrix4x4(at.Z, 0, 0, 0, 0, at.W, 0, 0, 0, 0, 1, 0, at.X * 2 + at.Z - 1, at.Y * 2 + at.W - 1, 0, 1);
-        return camera.View * lens * part;
+        return camera.View * lens;
     }
 
     /// <summary>Limits drawing to what the panel and those around it let through. False when nothing is left.</summary>
@@ -200,7 +195,7 @@ public sealed unsafe class InterfacePainter : IPainter
     {
         foreach (var buffer in buffers.Values) buffer.Dispose();
         pictures.Pages.Clear();
-        foreach (var texture in pictures.Pages.Gone) Rlgl.UnloadTexture(texture);
+        DropTextures();
         Rlgl.UnloadVertexBuffer(indices);
         shader.Dispose();
     }

@@ -14,8 +14,8 @@ sealed class TexturePage(int width, int height)
 
     public int Width => width;
     public int Height => height;
-    /// <summary>Its number on the graphics card; 0 until it is there.</summary>
-    public uint Texture;
+    /// <summary>Null until it is on the graphics card.</summary>
+    public GpuTexture? Texture;
     public List<Change> Changes { get; } = [];
 
     /// <summary>Finds the lowest place that is wide enough.</summary>
@@ -52,7 +52,7 @@ sealed class TexturePages
 
     public IReadOnlyList<TexturePage?> All => pages;
     /// <summary>Textures whose memory the graphics card can have back.</summary>
-    public List<uint> Gone { get; } = [];
+    public List<GpuTexture> Gone { get; } = [];
     /// <summary>How many pixels all pages have.</summary>
     public long Pixels => pages.Sum(static p => p == null ? 0 : (long)p.Width * p.Height);
     /// <summary>Changes when a page has gone.</summary>
@@ -62,7 +62,7 @@ sealed class TexturePages
 
     public void Remove(int page)
     {
-        if (pages[page] is { Texture: > 0 } gone) Gone.Add(gone.Texture);
+        if (pages[page] is { Texture: { } texture }) Gone.Add(texture);
         pages[page] = null;
         Version++;
     }

@@ -28,6 +28,8 @@ sealed class Daylight : IDisposable
     public Weather Weather { get; }
     public Vector3 Sun { get; private set; }
     public Vector3 SunLight { get; }
+    /// <summary>Light that looks equally bright in every weather is multiplied by this.</summary>
+    public float Glare => 0.22f / Weather.Exposure;
 
     static Half[] ReadDome(Content content, string name)
     {

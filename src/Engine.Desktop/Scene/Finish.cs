@@ -11,8 +11,8 @@ sealed class Finish(Content content) : IDisposable
 {
     readonly GpuProgram shrink = new(content, "screen", "shrink"), grow = new(content, "screen", "grow"), film = new(content, "screen", "finish"), smooth = new(content, "screen", "smooth");
 
-    /// <summary>Fills the bound target's viewport.</summary>
-    public void Paint(Frame frame, Camera camera, Weather weather, GpuMesh screen, Action bindTarget, bool isCutOut)
+    /// <summary>Fills the target, which stays bound.</summary>
+    public void Paint(Frame frame, Camera camera, Weather weather, GpuMesh screen, Canvas target, bool isCutOut)
     {
         Rlgl.DisableDepthTest();
         Rlgl.DisableBackfaceCulling();
@@ -32,14 +32,14 @@ sealed class Finish(Content content) : IDisposable
             grow.Use().Set("pixel", new Vector2(1f / frame.Glow[i].Width, 1f / frame.Glow[i].Height)).Show("picture", frame.Glow[i].Color);
             screen.Draw();
         }
-        if (frame.Film != null) frame.Film.Bind(); else bindTarget();
+        if (frame.Film != null) frame.Film.Bind(); else target.Bind();
         if (isCutOut && frame.Film == null) Blending.Over(); else Blending.Off();
         film.Use().Set("exposure", weather.Exposure).Set("glowShare", isCutOut ? 0 : weather.Glow * (1 + 9 * camera.Shine)).Set("gain", weather.Gain).Set("lift", weather.Lift)
             .Set("isCutOut", isCutOut ? 1 : 0)
             .Set("effects", new Vector3(camera.Blur, camera.Grey, camera.Darkness)).Set("layers", frame.Glow.Length).Show("picture", frame.World.Color).Show("sprites", frame.Air.Color).Show("glow", frame.Glow[0].Color);
         screen.Draw();
         if (frame.Film == null) return;
-        bindTarget();
+        target.Bind();
         if (isCutOut) Blending.Over();
         smooth.Use().Set("pixel", new Vector2(1f / frame.Width, 1f / frame.Height)).Show("picture", frame.Film.Color);
         screen.Draw();

@@ -49,11 +49,10 @@ sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : I
     public void Paint(in Lens lens, Daylight daylight, float time, bool isMirrored)
     {
         if (grounds.Count == 0) return;
-        daylight.Light(program, lens, time).Set("isMirrored", isMirrored ? 1 : 0).Show("grain", grain.Id);
         foreach (var (island, ground) in grounds)
         {
             if (!island.IsRunning || !lens.Sees(island.Transform.Position, island.Terrain!.Size * 0.75f)) continue;
-            daylight.Light(program, lens, time).Set("isFrozen", island.IsFrozen ? 1 : 0).Set("island", Map(island)).Show("grain", grain.Id).Show("ground", ground.Surface.Id);
+            daylight.Light(program, lens, time).Set("isMirrored", isMirrored ? 1 : 0).Set("isFrozen", island.IsFrozen ? 1 : 0).Set("island", Map(island)).Show("grain", grain.Id).Show("ground", ground.Surface.Id);
             (isMirrored || IsFar(island, lens.Eye) ? ground.FarLand : ground.Land).Draw();
         }
         Rlgl.DisableBackfaceCulling();

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
-using Tessarn.Engine.Scenes;
 using Camera = Tessarn.Engine.Graphics.Camera;
 
 namespace Tessarn.Engine.Desktop.Scene;
@@ -15,10 +14,9 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
     sealed record Loaded(GpuMesh Triangles, Vector3 Middle, float Radius);
 
     readonly GpuProgram program = new(content, "model", "model"), depthProgram = new(content, "depth", "depth");
-    readonly GpuTexture grain = GpuTexture.Read(content, "textures/grain", repeats: true, hasMips: true);
     readonly Dictionary<Mesh, Loaded> meshes = [];
 
-    public GpuTexture Grain => grain;
+    public GpuTexture Grain { get; } = GpuTexture.Read(content, "textures/grain", repeats: true, hasMips: true);
 
     /// <summary>Whether a camera has anything to show here.</summary>
     public bool HasAny(Camera camera)
@@ -31,7 +29,7 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
 
     public void Paint(Camera camera, in Lens lens, Daylight daylight, float time, Action<GpuProgram> addLights, bool isMirrored)
     {
-        addLights(daylight.Light(program, lens, time).Show("grain", grain.Id).Set("isMirrored", isMirrored ? 1 : 0));
+        addLights(daylight.Light(program, lens, time).Show("grain", Grain.Id).Set("isMirrored", isMirrored ? 1 : 0));
         foreach (var model in scenery.Models)
         {
             if (!IsShown(model) || !camera.Sees(model.Object.Layer)) continue;
@@ -62,8 +60,7 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
     Loaded Load(Mesh mesh)
     {
         if (meshes.TryGetValue(mesh, out var loaded)) return loaded;
-        var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        foreach (ref readonly var corner in mesh.Vertices.AsSpan()) (low, high) = (Vector3.Min(low, corner.Position), Vector3.Max(high, corner.Position));
+        var (low, high) = mesh.Box;
         // position, normal, grain, surface, colour, openness
         return meshes[mesh] = new(GpuMesh.Of<MeshVertex>(mesh.Vertices, mesh.Corners, 3, 3, 2, 1, 3, 1), (low + high) / 2, Vector3.Distance(low, high) / 2);
     }
@@ -85,6 +82,6 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
         foreach (var loaded in meshes.Values) loaded.Triangles.Dispose();
         program.Dispose();
         depthProgram.Dispose();
-        grain.Dispose();
+        Grain.Dispose();
     }
 }

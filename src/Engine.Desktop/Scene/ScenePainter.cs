@@ -106,27 +106,31 @@ public sealed class ScenePainter(Stage stage) : IPainter
         var daylight = DaylightFor(scenery.Sea);
 
         Gather(camera);
-        var toShadows = ShadowView(lens, daylight.Sun);
+        var (middle, reach) = Focus(lens);
+        var toShadows = ShadowView(middle, reach, daylight.Sun);
         if (hasSea)
         {
             tools.Islands.Update(scenery, daylight.Sun);
             tools.Sea.Update(scenery.Sea!.Waves);
             tools.Paint.Update(scenery, lens, billows);
         }
-        PaintShadows(camera, toShadows);
+        tools.Shadow.Bind();
+        Rlgl.EnableDepthTest();
+        Rlgl.EnableDepthMask();
+        Rlgl.DisableBackfaceCulling();
+        Blending.Off();
+        tools.Models.PaintDepth(camera, toShadows, middle, reach * 1.6f);
+
         void AddLights(GpuProgram program)
         {
             Span<Vector4> places = stackalloc Vector4[Flashes];
             Span<Vector3> colors = stackalloc Vector3[Flashes];
             for (var i = 0; i < Math.Min(billows.Flashes.Count, Flashes); i++)
-                (places[i], colors[i]) = (new(billows.Flashes[i].Place, billows.Flashes[i].Reach), billows.Flashes[i].Color * (0.22f / daylight.Weather.Exposure));
+                (places[i], colors[i]) = (new(billows.Flashes[i].Place, billows.Flashes[i].Reach), billows.Flashes[i].Color * daylight.Glare);
             program.Set("flashes", places).Set("flashColors", colors).Set("hasShadows", 1).Set("toShadows", toShadows).Show("shadows", tools!.Shadow.Depth);
         }
 
-        Rlgl.EnableDepthTest();
-        Rlgl.EnableDepthMask();
         Rlgl.EnableBackfaceCulling();
-        Blending.Off();
         if (hasSea && frame.Mirror is { } mirror)
         {
             mirror.Bind();
@@ -158,11 +162,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
 
         frame.Air.Bind();
         tools.Sprites.Paint(lens, daylight, time, billows, frame.World.Depth, new(frame.Air.Width, frame.Air.Height));
-        tools.Finish.Paint(frame, camera, daylight.Weather, tools.Screen, () =>
-        {
-            target.Bind();
-            Rlgl.Viewport((int)(camera.Viewport.X * target.Width), (int)(camera.Viewport.Y * target.Height), (int)size.X, (int)size.Y);
-        }, !hasSea);
+        tools.Finish.Paint(frame, camera, daylight.Weather, tools.Screen, target, !hasSea);
 
         Rlgl.DisableShader();
         Rlgl.ActiveTextureSlot(0);
@@ -186,9 +186,8 @@ public sealed class ScenePainter(Stage stage) : IPainter
     }
 
     /// <summary>Looks along the sun at a square around what matters. It moves in whole pixels, or edges would boil.</summary>
-    Matrix4x4 ShadowView(in Lens lens, Vector3 sun)
+    static Matrix4x4 ShadowView(Vector3 middle, float reach, Vector3 sun)
     {
-        var (middle, reach) = Focus(lens);
         var along = -sun;
         var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, along));
         var up = Vector3.Cross(along, right);
@@ -203,17 +202,6 @@ public sealed class ScenePainter(Stage stage) : IPainter
 
     (Vector3 Middle, float Reach) Focus(in Lens lens) =>
         scenery.Sea is { Focus: { } focus } sea && focus.IsAlive() ? (focus.Position, sea.FocusReach) : (lens.Eye + lens.Forward * 25, 20);
-
-    void PaintShadows(Camera camera, in Matrix4x4 toShadows)
-    {
-        tools!.Shadow.Bind();
-        Rlgl.EnableDepthTest();
-        Rlgl.EnableDepthMask();
-        Rlgl.DisableBackfaceCulling();
-        Blending.Off();
-        var (middle, reach) = Focus(Lens.Of(camera));
-        tools.Models.PaintDepth(camera, toShadows, middle, reach * 1.6f);
-    }
 
     Daylight DaylightFor(Sea? sea)
     {

@@ -88,7 +88,7 @@ sealed class SeaPainter : IDisposable
         var (large, middle) = (shown!.Swell, shown.Chop);
         program.Set("bearing", flat).Set("halfAngle", halfAngle).Set("ringStep", ringStep * 1.1f)
             .Set("tiles", new Vector3(large.Size, middle.Size, shown.Ripples.Size)).Set("cells", new Vector2(large.Size / large.Cells, middle.Size / middle.Cells))
-            .Set("pixels", pixels).Set("glare", 0.22f / daylight.Weather.Exposure).Set("deepWater", daylight.Weather.DeepWater).Set("crestLight", daylight.Weather.CrestLight)
+            .Set("pixels", pixels).Set("glare", daylight.Glare).Set("deepWater", daylight.Weather.DeepWater).Set("crestLight", daylight.Weather.CrestLight)
             .Show("swellShifts", swell!.Shifts.Id).Show("chopShifts", chop!.Shifts.Id)
             .Show("swellSlopes", swell.Slopes.Id).Show("chopSlopes", chop.Slopes.Id).Show("rippleSlopes", ripples!.Slopes.Id).Show("foam", foam.Id);
         addSurroundings(program);

@@ -38,7 +38,7 @@ sealed class SpritePainter(Content content) : IDisposable
 
         Rlgl.DisableBackfaceCulling();
         Blending.Over();
-        daylight.Light(program, lens, time).Set("glare", 0.22f / daylight.Weather.Exposure).Set("pixels", pixels).Set("range", new Vector2(lens.Near, lens.Far)).Show("depth", depth);
+        daylight.Light(program, lens, time).Set("glare", daylight.Glare).Set("pixels", pixels).Set("range", new Vector2(lens.Near, lens.Far)).Show("depth", depth);
         foreach (var (name, texture) in books) program.Show(name, texture.Id);
         mesh.Draw();
         Blending.Off();

@@ -28,8 +28,6 @@ public sealed class Camera : Component
     public Color Background = Color.Palette["night"];
     /// <summary>The layers that it draws, one bit each. The last one is for what stands above every scene, which has a camera of its own.</summary>
     public uint Layers = int.MaxValue;
-    /// <summary>The part of the display that it fills: x, y, width, height from 0 to 1.</summary>
-    public Vector4 Viewport = new(0, 0, 1, 1);
     /// <summary>What is done to the finished picture of the world, each from 0 to 1.</summary>
     public float Blur, Grey, Darkness, Shine;
     /// <summary>Where the scene is heard, if not at the camera.</summary>
@@ -40,9 +38,7 @@ public sealed class Camera : Component
     /// <summary>The camera that shows the scene: the first by order that draws perspective to the display.</summary>
     public static Camera? Main => Stage.Current.Cameras.FirstOrDefault(static c => c.IsRunning && !c.Orthographic && c.Target == null);
 
-    public Vector2 PixelSize => Target != null
-        ? new(Target.Width, Target.Height)
-        : new(Stage.Display.Width * Viewport.Z, Stage.Display.Height * Viewport.W);
+    public Vector2 PixelSize => Target != null ? new(Target.Width, Target.Height) : new(Stage.Display.Width, Stage.Display.Height);
 
     public float Aspect => PixelSize.X / PixelSize.Y;
     public bool Sees(int layer) => (Layers >> layer & 1) != 0;
@@ -70,7 +66,7 @@ public sealed class Camera : Component
     {
         var at = WorldToViewport(point);
         var size = PixelSize;
-        return new((at.X + Origin.X) * size.X, (at.Y + Origin.Y) * size.Y, at.Z);
+        return new(at.X * size.X, at.Y * size.Y, at.Z);
     }
 
     public Vector3 ViewportToWorld(Vector3 point)
@@ -83,7 +79,7 @@ public sealed class Camera : Component
     public Vector3 ScreenToViewport(Vector3 point)
     {
         var size = PixelSize;
-        return new(point.X / size.X - Origin.X, point.Y / size.Y - Origin.Y, point.Z);
+        return new(point.X / size.X, point.Y / size.Y, point.Z);
     }
 
     public Vector3 ScreenToWorld(Vector3 point) => ViewportToWorld(ScreenToViewport(point));
@@ -99,8 +95,6 @@ public sealed class Camera : Component
         var at = ScreenToViewport(new(point, 0));
         return ViewportRay(new(at.X, at.Y));
     }
-
-    Vector2 Origin => Target != null ? Vector2.Zero : new(Viewport.X / Viewport.Z, Viewport.Y / Viewport.W);
 
     Vector2 HalfExtent(float depth)
     {

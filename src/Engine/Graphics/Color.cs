@@ -23,7 +23,6 @@ public readonly record struct Color(float R, float G, float B, float A = 1) : IP
 
     public static Color FromRgb(uint rgb, float alpha = 1) => new((rgb >> 16 & 255) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f, alpha);
 
-    public Vector4 ToVector4() => new(R, G, B, A);
     /// <summary>As light, for the pictures of the world.</summary>
     public Vector3 ToLinear() => new(MathF.Pow(R, 2.2f), MathF.Pow(G, 2.2f), MathF.Pow(B, 2.2f));
     public Color Fade(float alpha) => this with { A = A * alpha };

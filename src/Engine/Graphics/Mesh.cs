@@ -46,4 +46,15 @@ public sealed class Mesh(MeshVertex[] vertices, int[] corners)
     public MeshVertex[] Vertices => vertices;
     /// <summary>Three vertex numbers for each triangle.</summary>
     public int[] Corners => corners;
+
+    /// <summary>The lowest and the highest values of its places.</summary>
+    public (Vector3 Low, Vector3 High) Box
+    {
+        get
+        {
+            var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+            foreach (ref readonly var vertex in vertices.AsSpan()) (low, high) = (Vector3.Min(low, vertex.Position), Vector3.Max(high, vertex.Position));
+            return (low, high);
+        }
+    }
 }

@@ -12,8 +12,7 @@ public static class MeshFormat
 
     public static void Write(BinaryWriter to, Mesh mesh)
     {
-        var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        foreach (var vertex in mesh.Vertices) (low, high) = (Vector3.Min(low, vertex.Position), Vector3.Max(high, vertex.Position));
+        var (low, high) = mesh.Box;
         var size = Vector3.Max(high - low, new(1e-6f));
         to.Write(mesh.Vertices.Length);
         for (var i = 0; i < 3; i++) to.Write(low[i]);

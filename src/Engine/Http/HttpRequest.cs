@@ -1,6 +1,5 @@
 using System.Net;
 using System.Text;
-using Tessarn.Engine.Scenes;
 
 namespace Tessarn.Engine.Http;
 
@@ -30,7 +29,6 @@ public sealed class HttpRequest(string url, Action<HttpRequest>? finished = null
 
     readonly CancellationTokenSource abort = new();
 
-    public string Url => url;
     /// <summary>From sending to the last byte.</summary>
     public TimeSpan Timeout { get; init; } = TimeSpan.FromSeconds(60);
     /// <summary>With a body the request is a POST.</summary>

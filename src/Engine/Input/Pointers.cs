@@ -38,9 +38,6 @@ public sealed class Pointers
     public void Hover(Vector2 position) => raw.Enqueue(() => HoverAt(position));
     public void Wheel(float steps) => raw.Enqueue(() => Scroll(steps));
 
-    /// <summary>True when any touch, whatever it does, is down on this widget.</summary>
-    public bool IsHeld(SceneObject widget) => touches.Exists(t => t.Owner == widget);
-
     /// <summary>A key does to a widget what a finger on it would, wherever it lies. Several are held at once.</summary>
     public void PressByKey(SceneObject widget) => Tell(new() { Id = -1, Owner = widget, Over = widget }, widget, static (target, touch) => target.Pressed(touch));
     public void ReleaseByKey(SceneObject widget) => Tell(new() { Id = -1, Owner = widget, Over = widget }, widget, static (target, touch) => target.Released(touch));

@@ -41,29 +41,21 @@ public interface ITouchTarget
 public sealed class EventTrigger : Component, ITouchTarget
 {
     public readonly List<Action> onPress = [], onRelease = [], onClick = [], onDragStart = [], onDrag = [], onDragEnd = [],
-        onDragOut = [], onDragOver = [], onDrop = [], onDoubleClick = [];
+        onDragOut = [], onDragOver = [], onDrop = [];
     /// <summary>Told how many steps the wheel was turned, up positive.</summary>
     public readonly List<Action<float>> onScroll = [];
-    double lastClick = double.NegativeInfinity;
 
     public static EventTrigger Get(SceneObject widget) => widget.GetOrAdd<EventTrigger>();
 
     void ITouchTarget.Pressed(Touch touch) => RunAll(onPress);
     void ITouchTarget.Released(Touch touch) => RunAll(onRelease);
+    void ITouchTarget.Clicked(Touch touch) => RunAll(onClick);
     void ITouchTarget.DragStarted(Touch touch) => RunAll(onDragStart);
     void ITouchTarget.Dragged(Touch touch) => RunAll(onDrag);
     void ITouchTarget.DragEnded(Touch touch) => RunAll(onDragEnd);
     void ITouchTarget.DraggedOut(Touch touch) => RunAll(onDragOut);
     void ITouchTarget.DraggedOver(Touch touch) => RunAll(onDragOver);
     void ITouchTarget.Dropped(Touch touch, SceneObject dragged) => RunAll(onDrop);
-
-    void ITouchTarget.Clicked(Touch touch)
-    {
-        RunAll(onClick);
-        var now = Clock.RealTime;
-        if (now - lastClick < 0.35) RunAll(onDoubleClick);
-        lastClick = now;
-    }
 
     bool ITouchTarget.Scrolled(float steps)
     {

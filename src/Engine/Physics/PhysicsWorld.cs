@@ -18,7 +18,6 @@ public sealed class PhysicsWorld(float stepLength)
     RayCastReport? asked;
 
     public float StepLength => stepLength;
-    public int BodyCount => World.BodyList.Count;
 
     public void Step()
     {

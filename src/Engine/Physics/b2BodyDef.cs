@@ -38,17 +38,17 @@ public sealed class b2BodyDef
 
     public void SetTransform(Vector2 position, float angle) => body.SetTransform(position.ToAether(), angle);
 
-    public void CreateFixture(b2PolygonShape shape, string tag, bool isSensor = false, float friction = 0.2f, float restitution = 0)
+    public void CreateFixture(b2PolygonShape shape, string tag, bool isSensor = false, float restitution = 0)
     {
-        foreach (var piece in shape.Pieces) Add(piece, tag, isSensor, friction, restitution);
+        foreach (var piece in shape.Pieces) Add(piece, tag, isSensor, restitution);
     }
 
-    public void CreateCircle(float radius, string tag) => Add(new CircleShape(radius, b2PolygonShape.Density), tag, false, 0.2f, 0);
+    public void CreateCircle(float radius, string tag) => Add(new CircleShape(radius, b2PolygonShape.Density), tag);
 
-    void Add(Shape shape, string tag, bool isSensor, float friction, float restitution)
+    void Add(Shape shape, string tag, bool isSensor = false, float restitution = 0)
     {
         var fixture = body.CreateFixture(shape);
-        (fixture.Tag, fixture.IsSensor, fixture.Friction, fixture.Restitution) = (tag, isSensor, friction, restitution);
+        (fixture.Tag, fixture.IsSensor, fixture.Restitution) = (tag, isSensor, restitution);
     }
 
     public void ApplyForce(Vector2 force) => body.ApplyForce(force.ToAether());

@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using Tessarn.Engine.Scenes;
 
 namespace Tessarn.Engine.Resources;
 

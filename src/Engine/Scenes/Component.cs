@@ -70,7 +70,7 @@ public abstract class Component : IMortal
     /// <summary>Calls the action later, unless this component is gone by then.</summary>
     public Sequence After(float seconds, Action action)
     {
-        return Run(Later(), "");
+        return Run(Later());
         IEnumerator<Wait> Later() { yield return Wait.Seconds(seconds); action(); }
     }
 

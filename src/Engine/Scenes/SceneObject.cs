@@ -43,12 +43,13 @@ public sealed class SceneObject : IMortal
         }
     }
 
-    /// <summary>True when the object and all its parents are switched on.</summary>
-    public bool IsActive
+    /// <summary>True when the object lives, and it and all its parents are switched on.</summary>
+    public bool IsActive => !IsDestroyed && IsSwitchedOn;
+
+    internal bool IsSwitchedOn
     {
         get
         {
-            if (IsDestroyed) return false;
             for (var at = Transform; at != null; at = at.Parent) if (!at.Object.active) return false;
             return true;
         }
@@ -80,12 +81,11 @@ public sealed class SceneObject : IMortal
     public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
 
     /// <summary>The first component of this kind here or below, parents before children.</summary>
-    public T? GetBelow<T>(bool hiddenToo = true) where T : class
+    public T? GetBelow<T>() where T : class
     {
-        if (!hiddenToo && !active) return null;
         if (Get<T>() is { } own) return own;
         foreach (var child in Transform.Children)
-            if (child.Object.GetBelow<T>(hiddenToo) is { } found) return found;
+            if (child.Object.GetBelow<T>() is { } found) return found;
         return null;
     }
 

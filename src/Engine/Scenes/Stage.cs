@@ -107,18 +107,11 @@ public sealed class Stage : IDisposable
         if (next != null) ChangeScene(next);
     }
 
-    /// <summary>An active object by its name, wherever it hangs.</summary>
+    /// <summary>An active object by its name, wherever it hangs. A destroyed one still answers until its components have heard of it.</summary>
     public SceneObject? Find(string name)
     {
-        foreach (var it in objects)
-            if (it.Name == name && IsSwitchedOn(it)) return it;
+        foreach (var it in objects) if (it.Name == name && it.IsSwitchedOn) return it;
         return null;
-
-        static bool IsSwitchedOn(SceneObject it)
-        {
-            for (var at = it.Transform; at != null; at = at.Parent) if (!at.Object.Active) return false;
-            return true;
-        }
     }
 
     /// <summary>The first living component of a kind on an object that shows.</summary>
@@ -149,17 +142,12 @@ public sealed class Stage : IDisposable
     /// <summary>The scene changes when this frame is over; one without a name is empty. A load that is held back is dropped.</summary>
     public void LoadScene(string name)
     {
-        held?.Drop();
         held = null;
         next = name;
     }
 
     /// <summary>Prepares a scene while the present one plays on; it comes when its activation is allowed.</summary>
-    public SceneLoad LoadSceneInBackground(string name)
-    {
-        held?.Drop();
-        return held = new SceneLoad(this, name);
-    }
+    public SceneLoad LoadSceneInBackground(string name) => held = new SceneLoad(this, name);
 
     internal void Activate(SceneLoad load)
     {
@@ -345,7 +333,6 @@ public sealed class SceneLoad
 {
     readonly Stage stage;
     readonly Task prepared;
-    bool allowed, dropped;
 
     internal SceneLoad(Stage stage, string name)
     {
@@ -359,17 +346,8 @@ public sealed class SceneLoad
 
     public string Name { get; }
     /// <summary>Rises to 0.9 and stays there until the scene may come.</summary>
-    public float Progress => !prepared.IsCompleted ? 0.4f : 0.9f;
+    public float Progress => prepared.IsCompleted ? 0.9f : 0.4f;
 
-    public bool AllowActivation
-    {
-        get => allowed;
-        set
-        {
-            allowed = value;
-            if (value && !dropped) stage.Activate(this);
-        }
-    }
-
-    internal void Drop() => dropped = true;
+    /// <summary>Lets the scene come when the frame is over, unless another one was asked for since.</summary>
+    public void Activate() => stage.Activate(this);
 }

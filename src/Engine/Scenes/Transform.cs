@@ -56,14 +56,22 @@ public sealed class Transform : IMortal
         set { if (value.LengthSquared() > 1e-12f) Rotation = Angles.Look(value); }
     }
 
+    public Matrix4x4 LocalToParent
+    {
+        get
+        {
+            var local = Matrix4x4.CreateScale(localScale) * Matrix4x4.CreateFromQuaternion(localRotation);
+            local.Translation = localPosition;
+            return local;
+        }
+    }
+
     public Matrix4x4 LocalToWorld
     {
         get
         {
             if (!worldIsStale) return world;
-            var local = Matrix4x4.CreateScale(localScale) * Matrix4x4.CreateFromQuaternion(localRotation);
-            local.Translation = localPosition;
-            world = Parent == null ? local : local * Parent.LocalToWorld;
+            world = Parent == null ? LocalToParent : LocalToParent * Parent.LocalToWorld;
             worldIsStale = false;
             return world;
         }
@@ -115,18 +123,6 @@ public sealed class Transform : IMortal
             LocalScale = parent == null ? scale : Divide(scale, parent.WorldScale);
         }
         Object.OnMoved(wasActive);
-    }
-
-    public int SiblingIndex
-    {
-        get => Parent?.children.IndexOf(this) ?? 0;
-        set
-        {
-            if (Parent == null) return;
-            Parent.children.Remove(this);
-            Parent.children.Insert(Math.Clamp(value, 0, Parent.children.Count), this);
-            Object.Stage.Interface.Changed(Object);
-        }
     }
 
     internal void Detach() { Parent?.children.Remove(this); Parent = null; }

@@ -15,7 +15,6 @@ public sealed class Curve(params ReadOnlySpan<KeyFrame> keys) : IParsable<Curve>
 
     public static readonly Curve Straight = new(new KeyFrame(0, 0, 1, 1), new KeyFrame(1, 1, 1, 1));
 
-    public IReadOnlyList<KeyFrame> Keys => keys;
     public float Length => keys.Length == 0 ? 0 : keys[^1].Time;
 
     public float At(float time)

@@ -1,5 +1,3 @@
-using Tessarn.Engine.Scenes;
-
 namespace Tessarn.Engine.Timing;
 
 /// <summary>What a timed sequence waits for: <c>yield return Wait.Seconds(1)</c>.</summary>
@@ -29,7 +27,7 @@ public sealed class Sequence
     internal readonly IEnumerator<Wait> Steps;
     internal Wait Waiting;
     internal double Due;
-    internal long BornInFrame;
+    internal long WaitsSinceFrame;
     bool isAdvancing;
 
     internal Sequence(Component owner, IEnumerator<Wait> steps, string name) { this.owner = owner; Steps = steps; Name = name; }
@@ -55,7 +53,7 @@ public sealed class Sequence
             {
                 if (!Steps.MoveNext()) { Stop(); break; }
                 Waiting = Steps.Current;
-                BornInFrame = clock.Frame;
+                WaitsSinceFrame = clock.Frame;
                 Due = clock.Time + Waiting.Time;
                 if (!(Waiting.For is Wait.Kind.Sequence or Wait.Kind.Condition && ConditionHolds)) break;
             }
@@ -96,7 +94,7 @@ sealed class SequenceRunner(Clock clock)
 
     public void AfterFixedStep() => Resume(static (s, _) => s.Waiting.For == Wait.Kind.FixedStep);
 
-    public void InFrame() => Resume(static (s, clock) => s.BornInFrame < clock.Frame && s.Waiting.For switch
+    public void InFrame() => Resume(static (s, clock) => s.WaitsSinceFrame < clock.Frame && s.Waiting.For switch
     {
         Wait.Kind.NextFrame => true,
         Wait.Kind.Seconds => clock.Time >= s.Due,

@@ -27,9 +27,6 @@ public abstract class Tween : Component
     public void PlayForward() => Play(1);
     public void PlayReverse() => Play(-1);
 
-    /// <summary>Back to its start, without playing.</summary>
-    public void Rewind() { Progress = 0; IsPlaying = false; Show(); }
-    public void Restart() { Progress = 0; Play(1); }
 
     void Play(int to)
     {
@@ -51,14 +48,11 @@ public abstract class Tween : Component
         if (isOver && Repeat == Repeat.Loop) { Progress -= MathF.Floor(Progress); isOver = false; }
         if (isOver && Repeat == Repeat.PingPong) { way = -way; isOver = false; }
         Progress = Math.Clamp(Progress, 0, 1);
-        Show();
+        Apply(Ease(Easing, Progress));
         if (!isOver) return;
         IsPlaying = false;
-        var finished = OnFinished;
-        finished?.Invoke();
+        OnFinished?.Invoke();
     }
-
-    void Show() => Apply(Ease(Easing, Progress));
 
     public static float Ease(Easing easing, float t) => easing switch
     {

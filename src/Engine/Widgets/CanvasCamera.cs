@@ -1,24 +1,36 @@
 namespace Tessarn.Engine.Widgets;
 
-/// <summary>Fits the interface camera beside it to the canvas, whatever the window's shape.</summary>
-public sealed class CanvasCamera : Component
+/// <summary>Follows the canvas, whose shape changes with the window's.</summary>
+public abstract class CanvasFollower : Component
 {
     int fittedTo;
 
+    protected abstract void Fit();
+
+    protected internal override void Wake() => Step();
+
+    protected internal sealed override void Step()
+    {
+        if (fittedTo == Stage.Display.Version) return;
+        fittedTo = Stage.Display.Version;
+        Fit();
+    }
+}
+
+/// <summary>Fits the interface camera beside it to the canvas.</summary>
+public sealed class CanvasCamera : CanvasFollower
+{
     /// <summary>How far it stands before the canvas, so that rays from it meet the widgets.</summary>
     const float Distance = 2;
 
     protected internal override void Wake()
     {
         Transform.Position = Transform.Position with { Z = -Distance };
-        Fit();
+        base.Wake();
     }
 
-    protected internal override void Step() { if (fittedTo != Stage.Display.Version) Fit(); }
-
-    void Fit()
+    protected override void Fit()
     {
-        fittedTo = Stage.Display.Version;
         if (Object.Get<Camera>() is not { } camera) return;
         camera.Orthographic = true;
         camera.HalfHeight = Stage.Display.Canvas.Y / Display.Design.Y;

@@ -3,22 +3,18 @@ using System.Numerics;
 namespace Tessarn.Engine.Widgets;
 
 /// <summary>Grows a picture until it covers the whole canvas, in its own proportions.</summary>
-public sealed class Cover : Component
+public sealed class Cover : CanvasFollower
 {
-    int fittedTo;
     Vector2 natural;
 
     protected internal override void Wake()
     {
         natural = Object.Get<Widget>()?.Size ?? Display.Design;
-        Fit();
+        base.Wake();
     }
 
-    protected internal override void Step() { if (fittedTo != Stage.Display.Version) Fit(); }
-
-    void Fit()
+    protected override void Fit()
     {
-        fittedTo = Stage.Display.Version;
         var growth = Stage.Display.Canvas / natural;
         if (Object.Get<Widget>() is { } widget) widget.Size = natural * Math.Max(growth.X, growth.Y);
     }

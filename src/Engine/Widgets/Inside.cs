@@ -13,10 +13,14 @@ public sealed class Inside : Component
 
     protected internal override void Wake()
     {
-        if (Transform.Parent?.Object.Get<Widget>() is not { } around) return;
-        var at = around.Min + around.Size * (Side + Vector2.One) / 2 + Offset;
-        Transform.LocalPosition = new(at, Transform.LocalPosition.Z);
-        if (Object.Get<Widget>() is not { } own) return;
-        own.Size = new(Stretch.X < 0 ? own.Size.X : around.Size.X - Stretch.X, Stretch.Y < 0 ? own.Size.Y : around.Size.Y - Stretch.Y);
+        if (Transform.Parent?.Object.Get<Widget>() is { } around) Put(this, new(around.Min, around.Max), Side, Offset, Stretch);
+    }
+
+    internal static void Put(Component it, Box around, Vector2 side, Vector2 offset, Vector2 stretch)
+    {
+        var at = around.Center + around.Size / 2 * side + offset;
+        it.Transform.LocalPosition = new(at, it.Transform.LocalPosition.Z);
+        if (it.Object.Get<Widget>() is not { } own) return;
+        own.Size = new(stretch.X < 0 ? own.Size.X : around.Size.X - stretch.X, stretch.Y < 0 ? own.Size.Y : around.Size.Y - stretch.Y);
     }
 }

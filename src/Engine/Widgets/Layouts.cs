@@ -16,14 +16,8 @@ public abstract class Layout : Component
     {
         shown.Clear();
         foreach (var child in Transform.Children) if (!HideInactive || child.Object.Active) shown.Add(child);
-        if (Sorting != null)
-        {
-            // Stable, so that equals stay where they were.
-            var sorted = shown.Select(static (item, index) => (item, index)).ToList();
-            sorted.Sort((a, b) => Sorting(a.item, b.item) is var order && order != 0 ? order : a.index.CompareTo(b.index));
-            for (var i = 0; i < shown.Count; i++) shown[i] = sorted[i].item;
-        }
-        Place(shown);
+        // Equals stay where they were.
+        Place(Sorting == null ? shown : [.. shown.Order(Comparer<Transform>.Create(Sorting))]);
     }
 
     protected abstract void Place(List<Transform> children);
@@ -108,7 +102,7 @@ public readonly record struct Box(Vector2 Min, Vector2 Max)
     /// <summary>What the visible widgets on and below an object cover.</summary>
     public static Box Of(Transform at)
     {
-        var all = Around(at, Matrix4x4.CreateScale(at.LocalScale) * Matrix4x4.CreateFromQuaternion(at.LocalRotation));
+        var all = Around(at, at.LocalToParent with { Translation = Vector3.Zero });
         return all.IsEmpty ? default : all;
     }
 
@@ -116,7 +110,7 @@ public readonly record struct Box(Vector2 Min, Vector2 Max)
     public static Box Below(Transform at)
     {
         var all = none;
-        foreach (var child in at.Children) if (child.Object.Active) all = all.With(Around(child, Local(child)));
+        foreach (var child in at.Children) if (child.Object.Active) all = all.With(Around(child, child.LocalToParent));
         return all.IsEmpty ? default : all;
     }
 
@@ -129,10 +123,9 @@ public readonly record struct Box(Vector2 Min, Vector2 Max)
                 var point = Vector3.Transform(new Vector3(corner, 0), toParent);
                 all = all.With(new(new(point.X, point.Y), new(point.X, point.Y)));
             }
-        foreach (var child in at.Children) if (child.Object.Active) all = all.With(Around(child, Local(child) * toParent));
+        foreach (var child in at.Children) if (child.Object.Active) all = all.With(Around(child, child.LocalToParent * toParent));
         return all;
     }
 
-    static Matrix4x4 Local(Transform at) => Matrix4x4.CreateScale(at.LocalScale) * Matrix4x4.CreateFromQuaternion(at.LocalRotation) * Matrix4x4.CreateTranslation(at.LocalPosition);
     Box With(Box other) => new(Vector2.Min(Min, other.Min), Vector2.Max(Max, other.Max));
 }

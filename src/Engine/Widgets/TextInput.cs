@@ -13,7 +13,6 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
     /// <summary>The most letters it takes; 0 for any number.</summary>
     public int Limit;
     public bool IsPassword;
-    public bool NumbersOnly;
     public readonly List<Action<SceneObject, bool>> onFocus = [];
     public readonly List<Action> onChange = [], onSubmit = [];
     string value = "";
@@ -72,7 +71,7 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
 
     bool IKeyTarget.Typed(char letter)
     {
-        if (!char.IsControl(letter) && (!NumbersOnly || char.IsAsciiDigit(letter))) Change(value.Insert(cursor, letter.ToString()), cursor + 1);
+        if (!char.IsControl(letter)) Change(value.Insert(cursor, letter.ToString()), cursor + 1);
         return true;
     }
 
@@ -135,10 +134,8 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
         if (!IsSelected) { first = 0; Label.Text = shown; return; }
         // The text moves along so that the place where one types is always seen.
         first = Math.Min(first, cursor);
-        while (first < cursor && Label.WidthOf(shown.AsSpan(first, cursor - first)) > Label.Width) first++;
+        while (first < cursor && Label.WidthOf(shown.AsSpan(first, cursor - first)) > Label.Width) first = After(first);
         Label.Text = shown[first..];
         if (Caret != null) Caret.Transform.LocalPosition = Label.Transform.LocalPosition + new Vector3(Label.Min.X + Label.PlaceOf(cursor - first) + 1, 0, 0);
     }
-
-    public override string ToString() => $"{Object}: {value.Length} letters";
 }

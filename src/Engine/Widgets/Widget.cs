@@ -37,14 +37,6 @@ public abstract class Widget : Component
     public Vector2 Min => -Size * Pivot;
     public Vector2 Max => Min + Size;
 
-    /// <summary>Changes the pivot without moving what is seen.</summary>
-    public void MovePivot(Vector2 to)
-    {
-        var shift = (to - Pivot) * Size;
-        Pivot = to;
-        Transform.LocalPosition += Vector3.Transform(new Vector3(shift, 0) * Transform.LocalScale, Transform.LocalRotation);
-    }
-
     /// <summary>Counts changes of the look, so that it is built anew only then.</summary>
     internal int Look { get; private set; } = 1;
 

@@ -152,7 +152,7 @@ public sealed class LoadScene : Component
     {
         if (!this.IsAlive()) return;
         progressLoad.Value = 1;
-        load!.AllowActivation = true;
+        load!.Activate();
     }
 
     public void MatchResult(string res, int remain)

@@ -64,5 +64,5 @@ public sealed class LoadingTools : Component
         progressCallback?.Invoke(cacheLoading);
     }
 
-    public void ActiveScene() => aop!.AllowActivation = true;
+    public void ActiveScene() => aop!.Activate();
 }

@@ -3,7 +3,7 @@ using System.Text;
 using Raylib_cs;
 using Tessarn.Engine.Resources;
 
-namespace Tessarn.Engine.Desktop.Scene;
+namespace Tessarn.Engine.Desktop;
 
 /// <summary>A pair of shaders with their values by name. A name that a shader doesn't use is skipped.</summary>
 sealed unsafe class GpuProgram : IDisposable

@@ -3,7 +3,7 @@ using Raylib_cs;
 using SkiaSharp;
 using Tessarn.Engine.Resources;
 
-namespace Tessarn.Engine.Desktop.Scene;
+namespace Tessarn.Engine.Desktop;
 
 /// <summary>A picture on the graphics card for shaders to read.</summary>
 sealed unsafe class GpuTexture : IDisposable
@@ -70,54 +70,4 @@ sealed unsafe class GpuTexture : IDisposable
     }
 
     public void Dispose() => Rlgl.UnloadTexture(Id);
-}
-
-/// <summary>Something to draw into on the way to the picture, with brightness beyond white.</summary>
-sealed unsafe class DrawTarget : IDisposable
-{
-    readonly uint id = Rlgl.LoadFramebuffer();
-    readonly GpuTexture? color;
-
-    public DrawTarget(int width, int height, bool hasColor = true, bool hasDepth = false, bool hasMips = false)
-    {
-        (Width, Height) = (Math.Max(width, 1), Math.Max(height, 1));
-        Rlgl.EnableFramebuffer(id);
-        if (hasColor)
-        {
-            color = new(Width, Height, PixelFormat.UncompressedR16G16B16A16, hasMips: hasMips);
-            Rlgl.FramebufferAttach(id, color.Id, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
-        }
-        if (hasDepth)
-        {
-            Depth = Rlgl.LoadTextureDepth(Width, Height, false);
-            Rlgl.TextureParameters(Depth, Rlgl.TEXTURE_MAG_FILTER, Rlgl.TEXTURE_FILTER_NEAREST);
-            Rlgl.TextureParameters(Depth, Rlgl.TEXTURE_MIN_FILTER, Rlgl.TEXTURE_FILTER_NEAREST);
-            Rlgl.FramebufferAttach(id, Depth, FramebufferAttachType.Depth, FramebufferAttachTextureType.Texture2D, 0);
-        }
-        if (!Rlgl.FramebufferComplete(id)) throw new InvalidOperationException($"This graphics card can't draw into a target of {Width} × {Height}");
-        Rlgl.DisableFramebuffer();
-    }
-
-    public int Width { get; }
-    public int Height { get; }
-    public uint Color => color!.Id;
-    public uint Depth { get; }
-
-    public void Bind(bool clears = true)
-    {
-        Rlgl.EnableFramebuffer(id);
-        Rlgl.Viewport(0, 0, Width, Height);
-        if (!clears) return;
-        Rlgl.ClearColor(0, 0, 0, 0);
-        Rlgl.ClearScreenBuffers();
-    }
-
-    public void MakeMips() => color!.MakeMips();
-
-    public void Dispose()
-    {
-        color?.Dispose();
-        if (Depth != 0) Rlgl.UnloadTexture(Depth);
-        Rlgl.UnloadFramebuffer(id);
-    }
 }

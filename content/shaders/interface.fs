@@ -1,0 +1,19 @@
+in vec2 at;
+in vec4 tint;
+uniform sampler2D page;
+#ifdef SPECIAL
+uniform float grey;
+uniform vec4 box;
+uniform vec2 fade;
+#endif
+out vec4 result;
+
+void main()
+{
+    result = texture(page, at) * tint;
+#ifdef SPECIAL
+    result.rgb = mix(result.rgb, vec3(dot(result.rgb, vec3(0.299, 0.587, 0.114)) * 0.8), grey);
+    vec2 inside = clamp(min(gl_FragCoord.xy - box.xy, box.zw - gl_FragCoord.xy) / fade, 0, 1);
+    result *= inside.x * inside.y;
+#endif
+}

@@ -64,7 +64,8 @@ public sealed class AirCraftFighterControl
     public void Park(FighterSlot slot)
     {
         slot.isWait = true;
-        if (slot.model is not { } model) return;
+        if (slot.model.OrNull() is not { } model) return;
+        model.Object.Active = true;
         model.Transform.SetParent(aircraftTrans, false);
         (model.Transform.LocalPosition, model.Transform.LocalRotation) = (GetFighterLandPos(slot), Quaternion.Identity);
         model.Rest();

@@ -18,6 +18,8 @@ public sealed partial class ViewPlaneObj : BaseObject
     readonly float flyHeight = 20 + Stage.Current.Random.NextSingle() * flyHeightFloat;
     /// <summary>Its place on the deck, while it has one to go back to.</summary>
     FighterSlot? fighter;
+    /// <summary>Where it is missed on the deck of somebody else: there it comes and goes in the air.</summary>
+    readonly FighterSlot? missing;
     Fighter? model;
     FighterState lastfState;
 
@@ -28,7 +30,9 @@ public sealed partial class ViewPlaneObj : BaseObject
     {
         (id, selfTeam, pPlane, runway, expCb) = (ppo.id, isSelfTeam, ppo, pRunway, cb);
         ppo.bomb = Bomb;
-        if (isYou) fighter = runway.aircraftCtrl.GetReadyFighter();
+        var ready = runway.aircraftCtrl.GetReadyFighter();
+        if (isYou) fighter = ready;
+        else if ((missing = ready)?.model is { } parked) parked.Object.Active = false;
         model = fighter?.model ?? runway.Borrow();
         if (model == null) return;
         model.Transform.SetParent(null);
@@ -135,6 +139,7 @@ public sealed partial class ViewPlaneObj : BaseObject
 
     public void Dis()
     {
+        if (missing != null) runway.aircraftCtrl.Park(missing);
         if (fighter != null) runway.aircraftCtrl.Park(fighter);
         else if (model.IsAlive()) PrefabManager.instance?.Destory(model.Object);
         (model, fighter) = (null, null);

@@ -41,7 +41,7 @@ static class Teams
         var team = r.World.Teams.Add(new Team
         {
             id = $"{r.Me.id}|{r.World.Random.Next(100_000, 1_000_000)}|", leader = r.Me.id, clan = clan.id, password = r.Written("password", 16), matchRegion = r.Int("matchRegion"), ts = r.Now,
-            seats = [Seat(r, 0)],
+            seats = [Seat(r)],
         });
         team.line = Post(r.World, clan, team, 0);
         r.World.Push(clan.members.Keys, ChatSocket.NEW_TEAM, new Reply { ["id"] = r.Me.id, ["name"] = r.Me.name });
@@ -51,11 +51,11 @@ static class Teams
     /// <summary>Neither in a room nor in a team.</summary>
     public static bool IsFree(World world, string account) => Room.Of(world, account) == null && Team.Of(world, account) == null;
 
-    static TeamSeat Seat(Request r, int idx)
+    static TeamSeat Seat(Request r)
     {
         var ship = r.Index("shipId", r.Me.dock.ships.Count);
         Refusal.Unless(r.Me.dock.ships[ship].level > 0);
-        return new TeamSeat { account = r.Me.id, shipId = ship, deckIdx = r.Int("deckIdx"), idx = idx };
+        return new TeamSeat { account = r.Me.id, shipId = ship, deckIdx = r.Int("deckIdx") };
     }
 
     static int Post(World world, Clan clan, Team team, int status)
@@ -96,7 +96,7 @@ static class Teams
         Refusal.Unless(team.password == r.Text("password"), Refusal.WrongPassword);
         var arena = r.World.Accounts.Find(team.leader)!.player.arena;
         Refusal.Unless((arena > 9 && r.Me.arena > 9) || Math.Abs(arena - r.Me.arena) < 3);
-        Enter(r.World, team, Seat(r, 0));
+        Enter(r.World, team, Seat(r));
         return Data(r.World, team);
     }
 

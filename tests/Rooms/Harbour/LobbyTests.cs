@@ -225,6 +225,21 @@ public sealed class LobbyTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task What_was_collected_is_gone()
+    {
+        using var captain = await Captain.Aboard(harbour, "a+vip");
+        harbour.Grant(captain, static p => p.daily.statistic.total = 1000);
+        foreach (var (command, arguments) in new (string, object[])[]
+        {
+            ("finishQuest", [0]), ("dailyReward", [0]), ("weeklyReward", [0]), ("passportClaim", [0]), ("claimVipReward", []), ("getPlayerReward", [0, "en"]),
+        })
+        {
+            Assert.True((await captain.Do(command, arguments)).Succeeded(), command);
+            Assert.Equal(Refusal.Failed, (await captain.Do(command, arguments)).Code());
+        }
+    }
+
+    [Fact]
     public async Task A_gift_code_counts_once()
     {
         using var captain = await Captain.Aboard(harbour, "a");

@@ -176,6 +176,56 @@ public sealed class SocialTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Traded_parts_are_paid_with_the_asker_s_tokens()
+    {
+        using var giver = await Officer("a");
+        using var asker = await Officer("b");
+        harbour.Grant(giver, static p => (p.score, p.dock.ships[1].modules[0]) = (Rules.ClanTrophies, 50));
+        var clan = (await giver.Do("createClan", "North Star", "", "SE", 0, 2, 0))["clan"]!.ToString();
+        await asker.Do("joinClan", clan);
+        Assert.Equal(Refusal.Failed, (await asker.Do("tradeRequest", 1, 0)).Code());
+        harbour.Grant(asker, static p => (p.extData.trade_tokens[0], p.dock.ships[1].modules[0]) = (20, 7));
+        Assert.True((await asker.Do("tradeRequest", 1, 0)).Succeeded());
+        Assert.Equal(Refusal.Failed, (await giver.Do("trade", asker.Id, 3, 1, 0)).Code());
+        var sold = await giver.Do("trade", asker.Id, 4, 1, 0);
+        Assert.Equal((4, 46), (sold["extData"]!.Make<ExtData>().trade_tokens[0], sold["dock"]!.Make<Dock>().ships[1].modules[0]));
+        var buyer = (await asker.Login()).Make<Player>();
+        Assert.Equal((16, 11), (buyer.extData.trade_tokens[0], buyer.dock.ships[1].modules[0]));
+        harbour.Grant(asker, static p => p.extData.trade_tokens[0] = 1);
+        Assert.Equal(Refusal.Failed, (await giver.Do("trade", asker.Id, 2, 1, 0)).Code());
+    }
+
+    [Fact]
+    public async Task Gems_in_a_letter_are_paid_for_once_and_not_sent_to_who_ignores_the_sender()
+    {
+        using var sender = await Officer("a");
+        using var reader = await Officer("b");
+        Assert.Equal(900 - 100 - Rules.Postage(100), (await sender.Do("sendMail", reader.Id, "Fair winds!", 100)).Number("gem"));
+        Assert.Equal(1000, (await reader.Do("getPlayerAccount")).Number("gem"));
+        await reader.Do("reportSpan", sender.Id);
+        Assert.Equal(Refusal.MailBlocked, (await sender.Do("sendMail", reader.Id, "Fair winds!", 100)).Code());
+        Assert.Equal(900 - 100 - Rules.Postage(100), (await sender.Do("getPlayerAccount")).Number("gem"));
+    }
+
+    [Fact]
+    public async Task Who_is_sent_away_for_good_returns_when_forgiven_and_half_a_day_later()
+    {
+        using var leader = await Officer("a");
+        using var recruit = await Officer("b");
+        harbour.Grant(leader, static p => p.score = Rules.ClanTrophies);
+        var clan = (await leader.Do("createClan", "North Star", "", "SE", 0, 2, 0))["clan"]!.ToString();
+        await recruit.Do("joinClan", clan);
+        Assert.Equal(Refusal.Failed, (await recruit.Do("kickMember", leader.Id, false)).Code());
+        Assert.True((await leader.Do("kickMember", recruit.Id, true)).Succeeded());
+        Assert.Equal(("", -1), ((await recruit.Login())["clan"]!.ToString(), (await recruit.Login()).Number("job")));
+        Assert.Equal(Refusal.ClanClosed, (await recruit.Do("joinClan", clan)).Code());
+        await leader.Do("removeFromLegionBlacklist", recruit.Id);
+        Assert.Equal(Refusal.RefusedLately, (await recruit.Do("joinClan", clan)).Code());
+        harbour.World.ClockOffset += 43200;
+        Assert.True((await recruit.Do("joinClan", clan)).Succeeded());
+    }
+
+    [Fact]
     public async Task A_clan_hears_of_a_team_s_battle_also_when_others_gather_before_its_end()
     {
         using var leader = await Officer("a");

@@ -67,6 +67,14 @@ public sealed class InterfaceTree
 /// <summary>Finds what lies under a point of the display.</summary>
 public static class Picking
 {
+    /// <summary>Whether something lies over a widget's middle, so that no finger reaches it there.</summary>
+    public static bool IsCovered(SceneObject widget)
+    {
+        if (widget.Get<BoxCollider>() is not { } collider || Places.CameraOf(widget) is not { } camera) return false;
+        var at = camera.WorldToScreen(widget.Transform.ToWorld(new(collider.Middle, 0)));
+        return TopAt(widget.Stage, new(at.X, at.Y)) != widget;
+    }
+
     /// <summary>The topmost widget with a collider: the last camera's foremost panel is asked first.</summary>
     public static SceneObject? TopAt(Stage stage, Vector2 position)
     {

@@ -14,12 +14,19 @@ public sealed class SubGunPower : Component
     public Sprite cd = null!;
     public Widget? powerBorder;
     public Label? overHeat;
-    public FireBtn? fireBtn;
+    FireBtn? fireBtn;
     SubGunObject? sgb;
     float fill, startPos;
     bool isCooling;
 
-    protected override void Start() => startPos = Transform.LocalPosition.Y;
+    /// <summary>The secondary guns' button isn't the same on every ship.</summary>
+    public void StandOver(FireBtn button)
+    {
+        const float gap = 24;
+        fireBtn = button;
+        startPos = button.Transform.LocalPosition.Y + (button.Object.Get<Widget>()?.Height ?? 0) / 2 + gap;
+        Transform.LocalPosition = new(button.Transform.LocalPosition.X, startPos, 0);
+    }
 
     public void SetSubGun(SubGunObject? sgo)
     {

@@ -56,7 +56,7 @@ partial class GameBattle
     /// <summary>A ship comes into play, for the first time or again.</summary>
     protected virtual void ActiveViewPlayer(PhysicsShipObj ship, float camAng, List<PB_TN_FireReload> reloads)
     {
-        if (!ship.IsDead()) viWorld.ActivePlayer(ship, reloads, remoteWorld!.frame);
+        viWorld.ActivePlayer(ship, reloads, remoteWorld!.frame);
         if (!ship.isPlayer) return;
         isStart = true;
         pc.Reset();
@@ -72,7 +72,8 @@ partial class GameBattle
 
     void StartUI()
     {
-        if (state != BattleState.RUN_GAME) return;
+        // The battle may have ended meanwhile.
+        if (state is not (BattleState.RUN_GAME or BattleState.WAIT_FIRST_DYNGAMEINFO)) return;
         var ship = remoteWorld!.selfShip;
         ShowHud(Player is { arena: > 0 } or { arena: 0, level: > 1 });
         if (ship.isFirstTime)

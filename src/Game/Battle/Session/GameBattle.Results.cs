@@ -14,7 +14,7 @@ partial class GameBattle
 
     PB_TN_SC_GameOver? tmpOverData;
     RefreshInfoRes? result;
-    float overCount;
+    float overCount, waited;
 
     /// <summary>The result, from the moment the battle has ended with it.</summary>
     public PB_TN_SC_GameOver? overData { get; private set; }
@@ -54,12 +54,12 @@ partial class GameBattle
         camFllow.UpdateCameraGray(false);
         viWorld.ClearEffects();
         if (overData == null) TakeResult();
-        overCount += DeltaTime;
         if (overData is not { } over)
         {
-            if (overCount >= LongestWait) GiveUpWaiting();
+            if ((waited += DeltaTime) >= LongestWait) GiveUpWaiting();
             return;
         }
+        overCount += DeltaTime;
         if (overCount >= readyoverTime)
         {
             EndFreeze(over);

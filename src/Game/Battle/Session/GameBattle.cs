@@ -139,6 +139,8 @@ public partial class GameBattle
     /// <param name="newView">Makes the presentation of these ships for a viewer of this team.</param>
     public void StartGame(IBattleControls pc, IBattleHud batUI, IBattleCamera camFllow, Func<List<PhysicsShipObj>, TEAM_TYPE, IBattleView> newView)
     {
+        // It may have failed while its scene was loading.
+        if (state == BattleState.FREE) return;
         var world = remoteWorld!;
         guidePause = false;
         (this.pc, this.batUI, this.camFllow) = (pc, batUI, camFllow);

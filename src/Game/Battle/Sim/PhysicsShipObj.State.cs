@@ -145,6 +145,7 @@ partial class PhysicsShipObj
         effects.Clear();
         foreach (var effect in inf.effect_players) AddEffect(effect);
 
+        if (inf.ms != null) SetMoveState(inf.ms);
         if (GetCurrentHp() <= 0)
         {
             SetDead((int)inf.reborn_frames / GameConfig.PHYSIC_FRAME);
@@ -152,7 +153,6 @@ partial class PhysicsShipObj
         }
         reBorn = -1;
         allowCreatePos = needShowUI = needShowRehp = true;
-        if (inf.ms != null) SetMoveState(inf.ms);
         box2d.bodyDef.active = true;
         shipPosQueue!.Clear();
         box2d.ResetVelocity();

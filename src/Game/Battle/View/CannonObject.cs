@@ -44,7 +44,13 @@ public sealed class CannonObject
     public float GetCdScale() => cd ? 1 - (float)cdFrame / (maxFrame + spAddCooldown) : 1;
     /// <summary>Whole seconds; a started one counts.</summary>
     public int GetRemaingTime() => (cdFrame + 9) / 10;
-    public Vector2 GetShipVec2() => new(trans.Position.X, trans.Position.Z);
+
+    /// <summary>Where the mount is in the simulation, by which shots are judged: the picture may still glide there.</summary>
+    public Vector2 GetShipVec2()
+    {
+        var (sin, cos) = MathF.SinCos(ship.phyShip.GetRotation());
+        return ship.phyShip.GetPos() + new Vector2(cos * property.gunPos.X + sin * property.gunPos.Z, cos * property.gunPos.Z - sin * property.gunPos.X);
+    }
 
     /// <summary>Aircraft that fly far take twice as long.</summary>
     public int GetPlanSubTime() => skill == ShipDB.SKILL_PLANE_FAR ? 1 : 0;
@@ -79,7 +85,7 @@ public sealed class CannonObject
     public void SetCD(int frames)
     {
         if (frames == 0) ResetCd();
-        else (cd, cdFrame) = (true, frames);
+        else (cd, cdFrame, maxFrame) = (true, frames, Math.Max(maxFrame, frames));
     }
 
     public void AddCooldown(uint frames)

@@ -31,13 +31,16 @@ public sealed class KeyTouch : Component, IKeyTarget
 
     bool IKeyTarget.KeyDown(Key key, bool repeat)
     {
-        if (!bound.Contains(key) || Stage.Focus != null) return false;
+        if (!bound.Contains(key) || Stage.Focus != null || Picking.IsCovered(Object)) return false;
         if (repeat || !down.Add(key) || down.Count > 1) return true;
         held.Remove(this);
         held.Add(this);
         Stage.Pointers.PressByKey(Object);
         return true;
     }
+
+    /// <summary>A key that was pressed while its control could not hear it counts from now on.</summary>
+    public void Resume() { foreach (var key in bound) if (Stage.Keyboard.IsHeld(key)) ((IKeyTarget)this).KeyDown(key, false); }
 
     bool IKeyTarget.KeyUp(Key key)
     {

@@ -30,7 +30,15 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     /// <summary>Nobody steers now: the mouse is free for the interface.</summary>
     public static bool IsPaused => current is not { pause: false } it || !it.IsAlive() || !it.Object.IsActive;
 
-    public bool pause { get; set; }
+    public bool pause
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value) foreach (var key in Object.AllBelow<KeyTouch>()) if (key.TakesOver) key.Resume();
+        }
+    }
 
     protected override string GetChildPoolName() => "PlayerController";
 
@@ -61,6 +69,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
         foreach (var (button, skill) in Buttons)
         {
             button.Object.Active = skill != "";
+            if (skill == ShipDB.SKILL_SUB) sgb?.StandOver(button);
             if (skill != "") button.Init(skill, used => { if (!pause) world.DealSkillEvent(used); }, skill == ShipDB.SKILL_SUB ? world.DealStopSkillEvent : null);
         }
         if (sgb != null) sgb.Object.Active = ownShip.HasSkill(ShipDB.SKILL_SUB);

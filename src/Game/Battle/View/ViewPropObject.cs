@@ -14,5 +14,7 @@ public sealed class ViewPropObject : BaseObject
     {
         id = pi.id;
         propTrans = PrefabManager.instance?.Create("Armor", new(pi.x, Height, pi.y), Quaternion.Identity);
+        // The last one shrank on its way to a ship.
+        if (propTrans != null) propTrans.Transform.LocalScale = Vector3.One;
     }
 }

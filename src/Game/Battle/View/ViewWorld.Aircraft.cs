@@ -89,13 +89,12 @@ partial class ViewWorld
     /// <param name="picker">Whoever takes it; without one it just goes.</param>
     public void RemoveProp(uint id, PhysicsShipObj? picker)
     {
-        const float flight = 0.5f, size = 5;
+        const float flight = 0.5f, size = 0.2f;
         if (props.Find(prop => prop.id == id) is not { } gone) return;
         props.Remove(gone);
         if (gone.propTrans is not { } thing) return;
         if (picker == null) { PrefabManager.instance?.Destory(thing); return; }
-        thing.Transform.LocalScale = new(size);
-        TweenScale.Begin(thing, flight, Vector3.One);
+        TweenScale.Begin(thing, flight, new(size));
         var to = picker.GetPos();
         TweenPosition.Begin(thing, flight, new(to.X, thing.Transform.Position.Y, to.Y), Easing.EaseIn).OnFinished = () => PrefabManager.instance?.Destory(thing);
     }

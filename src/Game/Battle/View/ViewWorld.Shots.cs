@@ -27,20 +27,13 @@ partial class ViewWorld
         var aside = new Vector2(mount.Right.X, mount.Right.Z);
         if (Vector2.Dot(aside, ship.box2d.bodyForward) < 0) aside = -aside;
         var barrel = new Vector2(muzzle.X, muzzle.Z) + aside * (property.gun_dis * Math.Max(property.gun_count - 1, 0) / 2);
-        var origin = ship.GetPos() + Turned(new(property.gunPos.X, property.gunPos.Z), ship.GetRotation());
+        var origin = gun.GetShipVec2();
         for (var i = 0; i < cmd.bullets.Count; i++)
         {
             Launch(cmd.bullets[i], i, barrel, origin, muzzle.Y, cmd.type, ship, delay);
             barrel -= aside * property.gun_dis;
         }
         PlayShot(cmd.type, ship, mount);
-    }
-
-    /// <summary>An offset from a ship whose bow points so many radians clockwise from +y.</summary>
-    static Vector2 Turned(Vector2 offset, float rotation)
-    {
-        var (sin, cos) = MathF.SinCos(rotation);
-        return new(cos * offset.X + sin * offset.Y, cos * offset.Y - sin * offset.X);
     }
 
     void Launch(PB_TN_SC_BulletInfo info, int index, Vector2 barrel, Vector2 origin, float height, GUN_TYPE type, PhysicsShipObj ship, float delay)

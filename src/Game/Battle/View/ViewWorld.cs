@@ -72,18 +72,19 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
         if (targets.FindIndex(it => it.id == id) is >= 0 and var target) targets.RemoveAt(target);
     }
 
-    /// <summary>A ship comes into play where its twin is.</summary>
+    /// <summary>A ship comes into play where its twin is. Of one that is sunk, the player sees the place.</summary>
     public void ActivePlayer(PhysicsShipObj ship, List<PB_TN_FireReload> reloads, int remoteFrame)
     {
         if (Seen(ship) is not { } seen) return;
         seen.SetActive(false);
         seen.ResetShipTrans1(ship.GetPos(), ship.GetRotation());
-        seen.SetActive(true, reloads);
+        if (!ship.IsDead()) seen.SetActive(true, reloads);
         if (!ship.isPlayer) return;
+        follow.ResetCamera(ship.GetRotation(), seen.GetLength(), ship.property.basePro.height);
+        if (ship.IsDead()) return;
         lastScrPos = ScreenMiddle;
         targetFrame?.SetPosition(lastScrPos);
         SetUI(true);
-        follow.ResetCamera(ship.GetRotation(), seen.GetLength(), ship.property.basePro.height);
         targetFrame?.ResetTargetFrame();
         target = null;
         targetFrame?.LostTarget();

@@ -16,7 +16,7 @@ public abstract partial class BasePanel
     static List<UpgradeInfo> Steps(int ship) => Tables.upgrade[Base(ship).quality];
     static int Need(int ship) => Steps(ship)[Held(ship).level].count;
     static bool IsTopLevel(int ship) => Held(ship).level >= Steps(ship).Count;
-    static string Digits(int number) => number.ToString(CultureInfo.InvariantCulture);
+    public static string Digits(int number) => number.ToString(CultureInfo.InvariantCulture);
 
     public static string ShipName(int index) => Base(index).name.ToUpperInvariant();
     public static string ShipImg(int index) => "arena_" + Base(index).name.ToLowerInvariant();

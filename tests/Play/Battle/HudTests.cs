@@ -1,3 +1,4 @@
+using System.Globalization;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
@@ -56,7 +57,7 @@ public class HudTests
         {
             for (var i = 0; i < 100; i++)
             {
-                plate.Refresh(100, 100, level, experience, default, null!, [], false, false);
+                plate.Refresh(100, 100, level, experience, null!, false, false);
                 Play(1 / 30.0);
             }
         }
@@ -87,6 +88,36 @@ public class HudTests
         Play(2);
         hud.ShowMsgHint("Reloading...", false);
         Assert.True(hint.Object.IsActive);
+    }
+
+    [Fact]
+    public void Hits_of_one_kind_add_up_until_nobody_hits_any_more()
+    {
+        var (panel, count) = (hud.killPanel, hud.killPanel.hitGo.GetBelow<Label>()!);
+        hud.ShowEnemyHit(1200, 0, 0, 0, 0);
+        Play(0.5);
+        Assert.InRange(int.Parse(count.Text, NumberStyles.Number, CultureInfo.InvariantCulture), 400, 800);
+        hud.ShowEnemyHit(800, 0, 0, 0, 0);
+        Play(2.8);
+        Assert.Equal((true, "2,000", false), (panel.hitGo.Active, count.Text, panel.tphitGo.Active));
+        Play(0.4);
+        Assert.False(panel.hitGo.Active);
+    }
+
+    /// <summary>Salvoes are closest at the top of the pulse.</summary>
+    [Fact]
+    public void The_aim_is_at_its_best_for_a_fifth_of_the_time()
+    {
+        var aim = stage.Content.Instantiate("Prefab/TargetFrame", null)!.Get<TargetFrameUI>()!;
+        aim.FindTarget(false);
+        var best = 0;
+        for (var i = 0; i < 600; i++)
+        {
+            Play(1 / 30.0);
+            Assert.Equal(aim.GetTrueLerp() >= 1, aim.highLight.Enabled);
+            if (aim.highLight.Enabled) best++;
+        }
+        Assert.InRange(best, 110, 130);
     }
 
     [Theory]

@@ -1,8 +1,11 @@
 using System.Numerics;
+using Tessarn.Engine.Physics;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
+using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.Sim;
 using Tessarn.Game.Battle.View;
 using Tessarn.Game.Core;
 using Tessarn.Game.Ui;
@@ -56,6 +59,49 @@ public class SceneTests
         game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
         game.Play(0.5f);
         Assert.Equal((1, true), (answers, game.Stage.Platform.HoldsMouse));
+    }
+
+    [Fact]
+    public void The_map_shows_the_enemies_that_the_team_sees_or_hears()
+    {
+        using var sample = new SampleGame("submarine", "1");
+        Assert.True(sample.Arrive());
+        var battle = GameCore.Instance.battle!;
+        Assert.True(sample.Game.PlayUntil(() => battle.batUI is BatUISource { battleMap.Object.IsActive: true }));
+        var map = ((BatUISource)battle.batUI).battleMap;
+        var enemy = battle.remoteWorld!.ships.Find(static ship => ship.team != GameBattle.selfTeamId && ship.CheckHasDiveSkill())!;
+
+        Assert.True(IsSeen(150));
+        Assert.False(IsSeen(GameConfig.LockDis + 10));
+        Assert.True(IsSeen(150, XBox2D.LOW_WALL_DEF));
+        Assert.False(IsSeen(150, XBox2D.NORMAL_WALL_DEF));
+        enemy.Active(new() { diving_depth = 5 });
+        Assert.False(IsSeen(150));
+        Assert.True(IsSeen(20));
+
+        bool IsSeen(float distance, string? wall = null)
+        {
+            XBox2D.InitWorld();
+            if (wall != null) new b2BodyDef(XBox2D.b2dWorld, false, null).CreateFixture(b2PolygonShape.Box(1, 50), wall);
+            foreach (var ship in battle.remoteWorld!.ships) ((ViewShipObj)ship.viewObj!).shipTrans.Position = new(ship.team == enemy.team ? distance / 2 : -distance / 2, 0, 0);
+            map.Refresh();
+            return map.visiableShipObj.Contains((int)enemy.id);
+        }
+    }
+
+    [Fact]
+    public void The_score_button_opens_the_board_and_closes_it()
+    {
+        using var sample = new SampleGame("regular", "1");
+        Assert.True(sample.Arrive());
+        Assert.True(sample.Game.PlayUntil(() => sample.Game.Stage.Platform.HoldsMouse));
+        foreach (var (tapped, isOpen) in new[] { ("ScoreBtn", true), ("touchMask", false), ("ScoreBtn", true) })
+        {
+            sample.Game.Hand.Tap(tapped);
+            sample.Game.Play(0.5f);
+            Assert.Equal(isOpen, sample.Game.Stage.FindAny<ScoreTotalPop>() != null);
+        }
+        Assert.Empty(sample.Game.Faults);
     }
 
     [Fact]

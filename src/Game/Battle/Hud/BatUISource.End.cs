@@ -1,6 +1,7 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.Sim;
+using Tessarn.Game.Battle.View;
 using Tessarn.Game.Core;
 using Tessarn.Game.Lobby.Server;
 using Tessarn.Game.Ui;
@@ -26,8 +27,7 @@ partial class BatUISource
         if (HasWindow) ChooseModeSure();
         overUI.Alpha = 1;
         NSpringAlpha.Begin(overUI.Transform, 1, 0.05f, NSpringTween.TweenType.EaseIn);
-        var asp = (float)Stage.Display.Height / Stage.Display.Width;
-        NSpringPos.Begin(topModeTrans, 1, new(0, asp > GameConfig.baseAsp ? showFoothBasePos * asp / GameConfig.baseAsp : showFoothBasePos, 0), NSpringTween.TweenType.EaseOut);
+        NSpringPos.Begin(topModeTrans, 1, new(0, showFoothBasePos * CameraFllow.AspectFactor, 0), NSpringTween.TweenType.EaseOut);
         NSpringScale.Begin(topModeTrans, 1, new(2), NSpringTween.TweenType.EaseOut);
         AudioTools.Instance.PlaySE("EndScore");
         foreach (var panel in ModePanels) panel.HideMoving();

@@ -16,7 +16,8 @@ partial class BatUISource
 
     public Table killTipGrid = null!;
     public QuickChat itemChat = null!;
-    public SceneObject itemVC = null!, detectedHint = null!;
+    public TextInput itemVC = null!;
+    public SceneObject detectedHint = null!;
     public NSpringAlpha brokenGalssAlpha = null!;
     string lastHint = "";
     double lastHintTime;
@@ -34,17 +35,17 @@ partial class BatUISource
             killTipGrid.Reposition();
         });
         var lines = killTipGrid.Transform.Children.ToList();
-        for (var height = lines.Sum(HeightOf); height > maxTipSize && lines.Count > 0; lines.RemoveAt(0))
+        var height = lines.Sum(HeightOf);
+        foreach (var oldest in lines)
         {
-            height -= HeightOf(lines[0]);
-            lines[0].Object.Destroy();
+            if (height <= maxTipSize) break;
+            height -= HeightOf(oldest);
+            oldest.Object.Destroy();
         }
         killTipGrid.Reposition();
 
         static float HeightOf(Transform line) => line.Object.Get<UIKillTip>()?.backDrop.Height ?? 0;
     }
-
-    void IBattleHud.AddKillTip(string killer, string victim) => AddKillTip(killer, victim);
 
     public void ShowCurrentMsg(uint id, string msg)
     {
@@ -63,8 +64,8 @@ partial class BatUISource
 
     void SetItemVC()
     {
-        itemVC.Active = Player is { arena: > 0 } player && player.extData.CheckIsVip();
-        if (itemVC.Active && FindChild(itemVC.Transform, "BtnChat")?.Object.GetBelow<TextInput>() is { } field) GameCore.Instance.SendChatByCustom(field, ShowCurrentMsg);
+        itemVC.Object.Active = Player is { arena: > 0 } player && player.extData.CheckIsVip();
+        if (itemVC.Object.Active) GameCore.Instance.SendChatByCustom(itemVC, ShowCurrentMsg);
     }
 
     public void ShowMsgHint(string msg, bool disableSE)

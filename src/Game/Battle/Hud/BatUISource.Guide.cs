@@ -10,7 +10,7 @@ namespace Tessarn.Game.Battle.Hud;
 partial class BatUISource
 {
     const float GirlAside = 200, TextAside = 300, SlideTime = 0.3f;
-    static readonly Color TaskColor = new(40 / 255f, 246 / 255f, 1);
+    static readonly Color TaskColor = Color.FromRgb(0x28f6ff);
 
     public GameStartUI startUI = null!;
     public SceneObject guideTopBorder = null!, guideTextGirl = null!, guideTextDrop = null!, reloadMask = null!;
@@ -28,8 +28,8 @@ partial class BatUISource
     /// <summary>What comes up with the officer's words.</summary>
     SceneObject? lastShowTopIcon;
 
-    public void PlayStart(GAME_MODE mode, MapInfo map, ResultTable rows, Action<bool> end) => startUI.PlayStart(mode, map.name, GameBattle.selfTeamId, this, end);
-    public void PlayReplayStart(GAME_MODE mode, MapInfo map, ResultTable rows, Action<bool> end) => startUI.PlayReplayStart(mode, map.name, GameBattle.selfTeamId, end);
+    public void PlayStart(GAME_MODE mode, MapInfo map, Action<bool> end) => startUI.PlayStart(mode, map.name, GameBattle.selfTeamId, this, end);
+    public void PlayReplayStart(GAME_MODE mode, MapInfo map, Action<bool> end) => startUI.PlayReplayStart(mode, map.name, GameBattle.selfTeamId, end);
 
     public IBattleGuide? CreateGuide(GameBattle battle) => new BattleGuide(pc, this, battle);
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Net;
@@ -39,7 +38,6 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
     Sprite? scoreSprite;
     SceneObject? settingBorder, tempScoreBoard;
     int lastBattleLevel = 1;
-    bool showScro;
     public bool isReplay { get; private set; }
     float tempTime = BatteryInterval;
 
@@ -94,7 +92,7 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
     public void SetIsReplay()
     {
         isReplay = true;
-        foreach (var part in new[] { itemKDA, itemChat.Object, itemVC, settingBtn }) if (part != null) part.Active = false;
+        foreach (var part in new[] { itemKDA, itemChat.Object, itemVC.Object, settingBtn }) if (part != null) part.Active = false;
         HideTopComp();
     }
 
@@ -115,7 +113,7 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
 
     void Write(SceneObject item, string child, int number)
     {
-        if (FindChild(item.Transform, child)?.Object.Get<Label>() is { } label) label.Text = number.ToString(CultureInfo.InvariantCulture);
+        if (FindChild(item.Transform, child)?.Object.Get<Label>() is { } label) label.Text = BasePanel.Digits(number);
     }
 
     void ShowConnection()
@@ -132,7 +130,7 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
     void ShowRebirth(int seconds)
     {
         var label = reBorn.Object;
-        if (seconds >= 0) reBorn.Text = seconds.ToString(CultureInfo.InvariantCulture);
+        if (seconds >= 0) reBorn.Text = BasePanel.Digits(seconds);
         label.Active = label.Active ? seconds >= 0 : seconds > 0;
     }
 
@@ -172,11 +170,7 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
 
     public void UpdateBattleMap() => battleMap.Refresh();
 
-    public void SetScroView(bool show)
-    {
-        showScro = show;
-        GameCore.Instance.GetGameBattle()?.ShowResult(false, show);
-    }
+    public void SetScroView(bool show) => GameCore.Instance.GetGameBattle()?.ShowResult(false, show);
 
     public void Mode1() => ChooseMode(1);
     public void Mode2() => ChooseMode(0);
@@ -208,14 +202,9 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
 
     public override void procTouchDown(SceneObject n)
     {
-        switch (n.Name)
-        {
-            case "touchMask": SetScroView(false); break;
-            case "ScoreBtn":
-                if (scoreSprite != null) scoreSprite.SpriteName = "newScro";
-                SetScroView(!showScro);
-                break;
-        }
+        if (n.Name != "ScoreBtn") return;
+        if (scoreSprite != null) scoreSprite.SpriteName = "newScro";
+        SetScroView(!tempScoreBoard.IsAlive());
     }
 
     public override void procTouchUp(SceneObject n)

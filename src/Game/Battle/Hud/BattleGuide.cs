@@ -1,5 +1,5 @@
 using Tessarn.Engine.Tweens;
-using Tessarn.Game.Battle.Net;
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.Sim;
 using Tessarn.Game.Battle.View;
@@ -152,7 +152,7 @@ public sealed class BattleGuide : IBattleGuide
         yield return Wait.Until(bui.Run(TakePoint()));
     }
 
-    static void ShowMask(Engine.Widgets.Widget mask) => (mask.Object.Active, mask.Alpha) = (true, 0);
+    static void ShowMask(Widget mask) => (mask.Object.Active, mask.Alpha) = (true, 0);
 
     IEnumerator<Wait> FirstShot()
     {
@@ -288,7 +288,7 @@ public sealed class BattleGuide : IBattleGuide
         Release();
     }
 
-    Wait Teach(Engine.Widgets.Widget mask, string text, string iconName)
+    Wait Teach(Widget mask, string text, string iconName)
     {
         bui.killPanel.ResetHit();
         bui.killPanel.ResetKill();
@@ -309,7 +309,7 @@ public sealed class BattleGuide : IBattleGuide
 /// <summary>A button that asks to be touched once.</summary>
 public sealed class GuideTouchBtn : ButtonInterface
 {
-    public Engine.Widgets.Sprite? GuideIcon;
+    public Sprite? GuideIcon;
     public Action? GuideAction;
     public Btn buttonFace = null!;
 

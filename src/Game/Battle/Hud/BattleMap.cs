@@ -175,12 +175,11 @@ public sealed class BattleMap : Component
 
     public void ActiveControlPoint(bool ac) { if (isInit) controlPoint.Alpha = ac ? 1 : 0; }
 
-    public void UpdateControlPoint(Color controlColor, Vector3 pos)
+    public void UpdateControlPoint(Color controlColor, Vector2 place)
     {
         if (!isInit) return;
-        controlPoint.Color = controlColor;
-        controlCircleOut.Color = controlColor;
-        controlPoint.Transform.LocalPosition = OnMap(new(pos.X, pos.Z));
+        controlPoint.Color = controlCircleOut.Color = controlColor;
+        controlPoint.Transform.LocalPosition = OnMap(place);
     }
 
     void ActiveAirportIcon(bool val) => airport1.Alpha = airport2.Alpha = val ? 1 : 0;

@@ -86,8 +86,7 @@ public sealed class GameOverStage : Component
             // It begins with the whole line in view, and ends at the best ship: the larger that is, the further off.
             var (from, to) = (head + new Vector3(-48, 12, 24), head + new Vector3(-0.72f, 0.14f, 0.72f) * reach);
             var look = Vector3.Lerp(head - new Vector3(0, 0, (bodies.Count - 1) * Apart * 0.24f), head + new Vector3(0, 1.5f, 2), share);
-            // A tall screen sees as much to the sides.
-            camera.FieldOfView = baseFov * MathF.Max(1, (float)Stage.Display.Height / Stage.Display.Width / GameConfig.baseAsp);
+            camera.FieldOfView = baseFov * CameraFllow.AspectFactor;
             eye.Transform.Position = Vector3.Lerp(from, to, share);
             eye.Transform.Forward = look - eye.Transform.Position;
             ShowNames(camera, crews, bodies);

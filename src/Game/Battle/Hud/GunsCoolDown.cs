@@ -2,6 +2,7 @@ using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.View;
 using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Battle.Hud;
 
@@ -49,7 +50,7 @@ public sealed class GunsCoolDown : Component
         if (deadIcon != null) deadIcon.Object.Active = isLoading && cannon.isDead;
         if (!isLoading) return;
         FrontDrop.FillAmount = cannon.GetCdScale();
-        cdTime.Text = cannon.GetRemaingTime().ToString(System.Globalization.CultureInfo.InvariantCulture);
+        cdTime.Text = BasePanel.Digits(cannon.GetRemaingTime());
     }
 
     /// <summary>The reload has ended.</summary>

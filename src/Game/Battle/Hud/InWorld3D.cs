@@ -9,7 +9,6 @@ public abstract class InWorld3D : QuorveObject
 {
     public Panel? mainPanel;
     public bool isFront, isShow = true, isVisiable = true;
-    bool lastFront;
     int lastDepth;
 
     protected override void Wake() => mainPanel = Object.Get<Panel>();
@@ -18,15 +17,16 @@ public abstract class InWorld3D : QuorveObject
 
     public void SetUIDepth(int curDepth, int maxDepth)
     {
-        if (isFront ? lastFront : curDepth == lastDepth) return;
-        SetDepth(lastDepth = isFront ? maxDepth : curDepth);
-        lastFront = isFront;
+        var depth = isFront ? maxDepth : curDepth;
+        if (depth != lastDepth) SetDepth(lastDepth = depth);
     }
 
     /// <param name="ctDis">From the camera to what it floats over.</param>
     public void UpdateVisiable(float ctDis)
     {
         isVisiable = ctDis <= GameConfig.LockDis;
-        Object.Active = isShow && (isVisiable || isFront);
+        ApplyVisible();
     }
+
+    protected void ApplyVisible() => Object.Active = isShow && (isVisiable || isFront);
 }

@@ -54,14 +54,13 @@ public sealed class KillPanel : Component
     public void ShowKill(string nickName, int rate, int restored)
     {
         killGo.Active = true;
-        rateLabel.Text = rate > 0 ? rate.ToString(CultureInfo.InvariantCulture) : "";
+        rateLabel.Text = rate > 0 ? BasePanel.Digits(rate) : "";
         (killName.Fit, killName.Text) = (LabelFit.Grow, nickName);
         if (killName.Width > killTextLength) (killName.Fit, killName.Width) = (LabelFit.Shrink, killTextLength);
         reward.Raise(restored);
         WriteReward();
         NSpringAlpha.Begin(rewardLabel.Transform, 0.5f, 1, NSpringTween.TweenType.EaseOut);
         NSpringAlpha.Begin(killIcon.Transform, 0, 1, NSpringTween.TweenType.Linear);
-        killIcon.Alpha = 1;
     }
 
     void WriteReward()

@@ -1,10 +1,10 @@
-using System.Globalization;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Sim;
 using Tessarn.Game.Battle.View;
 using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Battle.Hud;
 
@@ -41,7 +41,6 @@ public abstract class ModePanel : Component
     {
         if (label.keyText != key || label.valueObj is not [string shown] || shown != figure) label.SetText(key, figure);
     }
-    protected static string Number(int number) => number.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>A stop on a way pulses while it is close ahead.</summary>
     protected static void Pulse(Sprite stop)
@@ -68,7 +67,7 @@ public sealed class TeamdeathPanel : ModePanel
     public void Init(TeamdeathObj match, TEAM_TYPE selfTeam)
     {
         (tdmObj, selfTeamId) = (match, selfTeam);
-        tdmTargetScoreLable.Text = Number(match.targetScore);
+        tdmTargetScoreLable.Text = BasePanel.Digits(match.targetScore);
     }
 
     public void Refresh()
@@ -81,7 +80,7 @@ public sealed class TeamdeathPanel : ModePanel
 
         void Show(int score, Label label, Sprite bar)
         {
-            label.Text = Number(score);
+            label.Text = BasePanel.Digits(score);
             var way = FootholdObj.Share(score, match.targetScore) - bar.FillAmount;
             bar.FillAmount += MathF.CopySign(MathF.Min(MathF.Abs(way), Clock.FixedDelta), way);
         }
@@ -103,7 +102,7 @@ public sealed class FoothPanel : ModePanel
     {
         Hud.battleMap.ActiveControlPoint(foothold != null);
         if (foothold is not { } point) return;
-        var place = new Vector3(point.x, 0, point.y);
+        var place = new Vector2(point.x, point.y);
         if (point.lockFrame >= 1)
         {
             ShowLocked(point);
@@ -185,7 +184,7 @@ public sealed class FoothPanel : ModePanel
 /// <summary>A ship that is escorted along its route.</summary>
 public sealed class EscortPanel : ModePanel
 {
-    static readonly Color GoalColor = new(1, 235 / 255f, 4 / 255f);
+    static readonly Color GoalColor = Color.FromRgb(0xffeb04);
 
     public Label escortTime = null!, escortMission = null!, escortSpeedNum = null!, escortCapHint = null!, escortLockTime = null!, escortLockMsg = null!;
     public Sprite escortShip = null!, escortPbDrop = null!, escortPbFront = null!, escortMidIcon = null!, escortEndIcon = null!;
@@ -222,7 +221,7 @@ public sealed class EscortPanel : ModePanel
     {
         Hud.battleMap.ActiveControlPoint(payload != null);
         if (payload is not { } ship) return;
-        Hud.battleMap.UpdateControlPoint(ship.team1Count <= 0 ? ViewFoothold.normalCol : SideColor(TEAM_TYPE.TEAM_1), new(place.X, 0, place.Y));
+        Hud.battleMap.UpdateControlPoint(ship.team1Count <= 0 ? ViewFoothold.normalCol : SideColor(TEAM_TYPE.TEAM_1), place);
         var isLocked = ship.lockFrame > 0;
         var isOvertime = !isLocked && ship.ropeCurFrame > 0;
         escortLockIcon.Active = isLocked;
@@ -280,7 +279,7 @@ public sealed class EscortPanel : ModePanel
         escortSpeed.Active = !isRollingBack && ship.team1Count > 0;
         if (!escortSpeed.Active) return;
         for (var i = 0; i < escortSpeeds.Count; i++) escortSpeeds[i].Active = !isContested && i < ship.team1Count;
-        escortSpeedNum.Text = Number(ship.team1Count);
+        escortSpeedNum.Text = BasePanel.Digits(ship.team1Count);
         escortSpeedGrid.Reposition();
     }
 
@@ -322,7 +321,7 @@ public sealed class AssaultPanel : ModePanel
         Hud.battleMap.ActiveControlPoint(assaultPointObj != null);
         itemAssaultPoint.Active = assaultPointObj != null;
         if (assaultPointObj is not { } point) return;
-        Hud.battleMap.UpdateControlPoint(color, new(point.pointPosX, 0, point.pointPosY));
+        Hud.battleMap.UpdateControlPoint(color, new(point.pointPosX, point.pointPosY));
         var isLocked = point.lockFrames > 0;
         var overtime = point.GetCurRopePercent();
         itemAssaultTime.Active = overtime == 0;
@@ -340,7 +339,7 @@ public sealed class AssaultPanel : ModePanel
 
         var isContested = point.state == ASSAULT_STATE.ASSAULT_STATE_BOTH;
         itemAssaultContest.Active = isContested || point.state == ASSAULT_STATE.ASSAULT_STATE_TEAM1;
-        count.Text = Number(point.assaultPlayerCount);
+        count.Text = BasePanel.Digits(point.assaultPlayerCount);
         if (isContested) contest.SetText("CONTESTED");
         else contest.Text = "";
     }

@@ -77,7 +77,7 @@ public sealed class PlayerUI : ShipUI
     static SceneObject? FindGunSight(Transform tf, string childName) => tf.Find(childName)?.Object;
     static SceneObject? FindSightBorder(Transform tf, string childName) => tf.Parent?.Find("WaterEffect")?.Find(childName)?.Object;
 
-    public void Refresh(int chp, int mhp, int level, float expPercent, Vector3 shipPos, Camera cam, List<CannonObject> cannons, bool needShow, bool isTorpedoSkill)
+    public void Refresh(int chp, int mhp, int level, float expPercent, Camera cam, bool needShow, bool isTorpedoSkill)
     {
         lifeBar.UpdateLife(chp, mhp, needShow);
         RefreshLevelExp();

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
@@ -39,7 +38,7 @@ public sealed class QuickChat : QuorveObject
             var choice = grid.GetChild(i);
             choice.Object.Active = i < lines.Count;
             if (i >= lines.Count) continue;
-            var key = prefix + lines[i].ToString(CultureInfo.InvariantCulture);
+            var key = prefix + BasePanel.Digits(lines[i]);
             FindChild(choice, "Label")?.Object.Get<Label>()?.SetText(key);
             choice.Object.GetOrAdd<EventTrigger>().onClick.Add(() =>
             {

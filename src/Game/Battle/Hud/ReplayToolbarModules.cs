@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
@@ -37,7 +36,7 @@ public sealed class ReplayToolbarModules : BasePop
         speed = Math.Clamp(wanted, MIN_SPEED, MAX_SPEED);
         Enable(btnUp, speed < MAX_SPEED);
         Enable(btnDown, speed > MIN_SPEED);
-        labelSpeed.Text = speed.ToString(CultureInfo.InvariantCulture) + "x";
+        labelSpeed.Text = Digits(speed) + "x";
         Clock.Scale = speed;
 
         static void Enable(EventTrigger button, bool isEnabled)

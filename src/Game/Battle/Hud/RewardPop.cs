@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
@@ -14,9 +13,9 @@ public sealed class RewardPop : BasePop
 {
     sealed record Look(string Logo, string Word, Color Color, Color Outline);
 
-    static readonly Look victory = new("victory_logo", "VICTORY", Rgb(248, 214, 123), Rgb(216, 157, 81)), draw = new("defeat_logo", "DRAW", Color.White, Color.White),
-        defeat = new("defeat_logo", "DEFEAT", Rgb(227, 227, 227), Rgb(135, 135, 135));
-    static readonly (Color Top, Color Bottom) won = (Rgb(253, 209, 126), Rgb(255, 177, 71)), lost = (Rgb(218, 53, 53), Rgb(112, 36, 36)), limit = (Rgb(166, 93, 93), Rgb(159, 67, 67));
+    static readonly Look victory = new("victory_logo", "VICTORY", Color.FromRgb(0xf8d67b), Color.FromRgb(0xd89d51)), draw = new("defeat_logo", "DRAW", Color.White, Color.White),
+        defeat = new("defeat_logo", "DEFEAT", Color.FromRgb(0xe3e3e3), Color.FromRgb(0x878787));
+    static readonly (Color Top, Color Bottom) won = (Color.FromRgb(0xfdd17e), Color.FromRgb(0xffb147)), lost = (Color.FromRgb(0xda3535), Color.FromRgb(0x702424)), limit = (Color.FromRgb(0xa65d5d), Color.FromRgb(0x9f4343));
 
     public EventTrigger btnClose = null!;
     public Sprite spriteRC0 = null!, spriteRC1 = null!, spriteRB = null!;
@@ -24,9 +23,6 @@ public sealed class RewardPop : BasePop
     public RewardItem itemGold = null!, itemChest = null!, itemCup = null!;
     public Sprite spriteChest = null!, spriteArena = null!, spriteMvp = null!, spriteGold = null!;
     bool canClose;
-
-    static Color Rgb(int r, int g, int b) => new(r / 255f, g / 255f, b / 255f);
-    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
 
     protected override string GetChildPoolName() => "RewardPop";
 
@@ -56,7 +52,7 @@ public sealed class RewardPop : BasePop
     void ShowGold(int gold, bool isWon)
     {
         itemGold.Object.Active = gold != 0;
-        if (gold >= 0) { itemGold.Show("x" + Number(gold), isWon ? "reward_win_bg" : "reward_lose_bg", won); return; }
+        if (gold >= 0) { itemGold.Show("x" + Digits(gold), isWon ? "reward_win_bg" : "reward_lose_bg", won); return; }
         itemGold.ShowLimit("Reward limit reached", "reward_limit_bg", limit);
         spriteGold.SpriteName = "s_gold_not";
     }
@@ -82,7 +78,7 @@ public sealed class RewardPop : BasePop
     void ShowTrophies(int change, Look look)
     {
         TopInfo.scoreChangeByBattle = change;
-        var text = change > 0 || change == 0 && look == victory ? "+" + Number(change) : change == 0 && look == defeat ? "-0" : Number(change);
+        var text = change > 0 || change == 0 && look == victory ? "+" + Digits(change) : change == 0 && look == defeat ? "-0" : Digits(change);
         itemCup.Show(text, look == victory ? "reward_win_bg" : "reward_lose_bg", look == victory ? won : lost);
         if (look == draw) itemCup.Tint(Color.White);
     }

@@ -4,6 +4,7 @@ using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.View;
 using Tessarn.Game.Core;
 using Tessarn.Game.Ui;
 
@@ -12,7 +13,7 @@ namespace Tessarn.Game.Battle.Hud;
 /// <summary>A player's line on the board.</summary>
 public sealed class ScoreRow : Component
 {
-    public static readonly Color SELF_NAME_COLOR = new(1, 0.933f, 0.518f), ALLY_NAME_COLOR = new(15 / 255f, 200 / 255f, 209 / 255f), ENEMY_NAME_COLOR = new(253 / 255f, 81 / 255f, 81 / 255f);
+    public static readonly Color SELF_NAME_COLOR = Color.FromRgb(0xffee84), ALLY_NAME_COLOR = ViewFoothold.friendCol, ENEMY_NAME_COLOR = ViewFoothold.emyCol;
 
     public Sprite spriteScoreBg = null!, spriteRegion = null!, spriteLevel = null!, spriteType = null!, spriteLv = null!, spriteVoice = null!, spriteMvp = null!;
     public SceneObject tableScore = null!, spriteWifi = null!, spriteDead = null!, itemKDA = null!, itemShip = null!, itemPercent = null!, itemPraise = null!, itemChatMsg = null!;
@@ -26,8 +27,6 @@ public sealed class ScoreRow : Component
 
     /// <summary>Null for a seat that nobody has.</summary>
     public ResultData? Data { get; private set; }
-
-    static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
 
     public void Fill(ResultData? row, bool isOwnSide, bool showsScore)
     {
@@ -47,7 +46,7 @@ public sealed class ScoreRow : Component
     void Refresh(int level, int kills, int deaths, int assists, bool isGone)
     {
         spriteLevel.SpriteName = ShipUI.LevelImage(level);
-        (labelElim.Text, labelDead.Text, labelAssist.Text) = (Number(kills), Number(deaths), Number(assists));
+        (labelElim.Text, labelDead.Text, labelAssist.Text) = (BasePanel.Digits(kills), BasePanel.Digits(deaths), BasePanel.Digits(assists));
         spriteWifi.Active = isGone;
     }
 
@@ -56,7 +55,7 @@ public sealed class ScoreRow : Component
     {
         if (Data is not { pShip: var ship }) return;
         spriteDead.Active = ship.reBorn > 0;
-        labelReborn.Text = Number(ship.reBorn);
+        labelReborn.Text = BasePanel.Digits(ship.reBorn);
         Refresh(ship.GetCaptainLevel(), ship.killCount, ship.deadCount, ship.assistCount, ship.disconnect);
     }
 
@@ -118,7 +117,7 @@ public sealed class ScoreRow : Component
         btnPraise.Object.Active = !hasLiked && row != self;
         spriteMP.Object.Active = isMutual;
         spritePraise.Object.Active = hasLiked && !isMutual || row == self && row.byLikes.Count > 0;
-        labelLikes.Text = spriteMP.Object.Active || spritePraise.Object.Active ? Number(row.byLikes.Count) : "";
+        labelLikes.Text = spriteMP.Object.Active || spritePraise.Object.Active ? BasePanel.Digits(row.byLikes.Count) : "";
     }
 
     public void Say(string msg)

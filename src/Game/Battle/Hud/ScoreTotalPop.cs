@@ -23,7 +23,8 @@ public sealed class ScoreTotalPop : BasePop
     public EventTrigger btnClose = null!, btnSwitch = null!, touchMask = null!;
     public Label labelResult = null!, labelMap = null!, labelTime = null!, labelDate = null!;
     public Sprite spriteRL = null!, spriteRR = null!, sun = null!;
-    public SceneObject tableResult = null!, itemVC = null!;
+    public SceneObject tableResult = null!;
+    public TextInput itemVC = null!;
     public QuickChat itemChat = null!;
     public ScoreSide itemSelf = null!, itemEnemy = null!;
 
@@ -54,7 +55,7 @@ public sealed class ScoreTotalPop : BasePop
         Fill(Ranked(result));
         var isWon = result.SelfScore > result.EnemyScore;
         labelResult.SetText(isWon ? "VICTORY" : result.SelfScore < result.EnemyScore ? "DEFEAT" : "DRAW");
-        labelResult.Color = isWon ? new(1, 0.92156863f, 0.015686275f) : Color.White;
+        labelResult.Color = isWon ? Color.FromRgb(0xffeb04) : Color.White;
         spriteRL.SpriteName = spriteRR.SpriteName = isWon ? "victory_title_bg" : "defeat_title_bg";
         sun.Object.Active = isWon;
         labelDate.Text = Clock.UtcNow.ToLocalTime().ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
@@ -119,9 +120,9 @@ public sealed class ScoreTotalPop : BasePop
     void InitTalk()
     {
         itemChat.Object.Active = IsSocial;
-        itemVC.Active = IsSocial && GameCore.Instance.pd!.extData.CheckIsVip();
+        itemVC.Object.Active = IsSocial && GameCore.Instance.pd!.extData.CheckIsVip();
         if (IsSocial) itemChat.Init(GameCore.Instance.pd!.clientConfig.syschatResult, "SYSCHAT_RESULT_", ShowCurrentMsg, 0);
-        if (itemVC.Active && FindChild(itemVC.Transform, "BtnChat")?.Object.GetBelow<TextInput>() is { } field) GameCore.Instance.SendChatByCustom(field, ShowCurrentMsg);
+        if (itemVC.Object.Active) GameCore.Instance.SendChatByCustom(itemVC, ShowCurrentMsg);
     }
 
     public void ShowCurrentMsg(uint id, string msg)
@@ -276,7 +277,7 @@ public sealed class ScoreSide : QuorveObject
     {
         var label = new SceneObject("Result", Transform).Add<Label>();
         (label.Style, label.FontSize, label.Depth, label.Fit, label.Size) = (TextStyle.Display, 250, 100, LabelFit.Shrink, new(880, 250));
-        (label.GradientTop, label.GradientBottom) = (new Color(1, 0.85490197f, 0.5803922f), new Color(1, 0.7294118f, 0));
+        (label.GradientTop, label.GradientBottom) = (Color.FromRgb(0xffda94), Color.FromRgb(0xffba00));
         label.SetText(text);
         label.Alpha = 0.5f;
     }

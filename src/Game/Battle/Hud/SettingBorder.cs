@@ -1,6 +1,5 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
 using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Battle.Hud;

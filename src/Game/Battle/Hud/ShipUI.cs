@@ -1,6 +1,7 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.View;
 using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Battle.Hud;
 
@@ -8,11 +9,10 @@ namespace Tessarn.Game.Battle.Hud;
 public class ShipUI : InWorld3D
 {
     const float MaxNameWidth = 250, LevelGap = 6;
-    static readonly Color white = Color.White;
     static readonly NumberTexts levelNames = new(5, "ship_level_{0}");
 
-    public static readonly Color enemyLife0 = Rgb(253, 81, 81), enemyLife1 = Rgb(253, 81, 81), friendLife0 = Rgb(99, 227, 235), friendLife1 = Rgb(15, 200, 209),
-        enemyDropColor = Rgb(40, 0, 12, 128), friendDropColor = Rgb(0, 25, 35, 128), enemyBackLifeColor = Rgb(85, 0, 0), friendBackLifeColor = Rgb(0, 18, 18);
+    public static readonly Color enemyLife0 = ViewFoothold.emyCol, enemyLife1 = ViewFoothold.emyCol, friendLife0 = Color.FromRgb(0x63e3eb), friendLife1 = ViewFoothold.friendCol,
+        enemyDropColor = Color.FromRgb(0x28000c, 0.5f), friendDropColor = Color.FromRgb(0x001923, 0.5f), enemyBackLifeColor = Color.FromRgb(0x550000), friendBackLifeColor = Color.FromRgb(0x001212);
 
     public Label? nameLabel, shipName;
     public LifeBar lifeBar = null!;
@@ -23,7 +23,6 @@ public class ShipUI : InWorld3D
     public static Color SideOf(bool isFriend) => isFriend ? friendLife1 : enemyLife1;
     /// <summary>The mark of a captain's rank, which begins at 1.</summary>
     public static string LevelImage(int level) => levelNames[Math.Max(level, 1) - 1];
-    static Color Rgb(int r, int g, int b, int a = 255) => new(r / 255f, g / 255f, b / 255f, a / 255f);
 
     /// <summary>Newcomers are spared the captain's rank.</summary>
     protected static bool KnowsLevels => GameCore.Instance.pd is { arena: > 0 } or { level: > 1 };
@@ -36,7 +35,7 @@ public class ShipUI : InWorld3D
         if (backDropPic != null) backDropPic.Object.Active = front;
     }
 
-    public void SetLogoType(string ty, string sName, int sQuality, bool isFriend)
+    public void SetLogoType(string ty, string sName, bool isFriend)
     {
         shipName?.SetText(sName);
         if (typeLogo != null) (typeLogo.SpriteName, typeLogo.Color) = (ty, SideOf(isFriend));
@@ -45,8 +44,7 @@ public class ShipUI : InWorld3D
 
     public void SetLevelIcon(int index, int currentLevel)
     {
-        if (levelIcon == null || ShipOutsideDB.shipOutside is not { } table || index >= table.shipsBase.Count) return;
-        levelIcon.SpriteName = "ship_lv_" + (table.shipsBase[index].baseLevel + Math.Max(currentLevel, 1));
+        if (levelIcon != null && ShipOutsideDB.shipOutside is { } table && index < table.shipsBase.Count) levelIcon.SpriteName = BasePanel.ShipLvImage(index, currentLevel);
     }
 
     public void Reset(int most, int current)
@@ -61,14 +59,14 @@ public class ShipUI : InWorld3D
     public virtual void SetActive(bool b)
     {
         isShow = b;
-        Object.Active = b && (isVisiable || isFront);
+        ApplyVisible();
     }
 
     public virtual void UpdateShipLevel(int level) { if (battleLevel != null) battleLevel.SpriteName = LevelImage(level); }
     public virtual void TargetedUI(bool targeted) { }
     public virtual void AimTargetUI(bool fire, bool near) { }
 
-    public virtual void Refresh(int chp, int mhp, int level, Vector3 shipPos, Camera cam, bool needShow)
+    public virtual void Refresh(int chp, int mhp, int level, bool needShow)
     {
         lifeBar.UpdateLife(chp, mhp, needShow);
         UpdateShipLevel(level);
@@ -87,7 +85,7 @@ public class ShipUI : InWorld3D
             nameLabel.Transform.LocalPosition = nameLabel.Transform.LocalPosition with { X = aside };
             if (battleLevel != null) battleLevel.Transform.LocalPosition = battleLevel.Transform.LocalPosition with { X = aside - (nameLabel.Width + battleLevel.Width) / 2 - LevelGap };
         }
-        if (isSelf && isPlayer) { nameLabel.Color = white; return; }
+        if (isSelf && isPlayer) { nameLabel.Color = Color.White; return; }
         var color = SideOf(isSelf);
         if (isSelf) lifeBar.SetColor(friendLife0, friendLife1, friendBackLifeColor);
         else lifeBar.SetColor(enemyLife0, enemyLife1, enemyBackLifeColor);

@@ -1,4 +1,5 @@
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.View;
 using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Battle.Hud;
@@ -6,8 +7,6 @@ namespace Tessarn.Game.Battle.Hud;
 /// <summary>The edges of the screen redden when the own ship is hit, the more the worse it stands; arrows tell from where, and where land is.</summary>
 public sealed class ShowDanger : Component
 {
-    static readonly Color hitColor = new(253 / 255f, 81 / 255f, 81 / 255f);
-
     /// <summary>Nothing shows of the edges while their alpha is 0.</summary>
     public Widget edge = null!, arrow = null!, teArrow = null!;
     public Sprite teIcon = null!;
@@ -19,7 +18,7 @@ public sealed class ShowDanger : Component
     /// <param name="hpLerp">What is left of the ship's life.</param>
     public void Show(float ang, float hpLerp)
     {
-        edge.Color = hitColor with { A = edge.Alpha };
+        edge.Color = ViewFoothold.emyCol with { A = edge.Alpha };
         if (edge.Alpha < 1 - hpLerp) NSpringAlpha.BeginBack(edge.Transform, 1, 1 - hpLerp, 1, 0, 1, NSpringTween.TweenType.EaseOut);
         else NSpringAlpha.Begin(edge.Transform, 1, 0, 2, NSpringTween.TweenType.EaseIn);
         NSpringAlpha.BeginBack(arrow.Transform, 0.5f, 1, 1, 0, 1, NSpringTween.TweenType.EaseInOut);

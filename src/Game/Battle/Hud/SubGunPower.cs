@@ -8,8 +8,8 @@ namespace Tessarn.Game.Battle.Hud;
 public sealed class SubGunPower : Component
 {
     const float peaceArea = 0.6f, PowerInterval = 20, Raised = 40;
-    static readonly Color warningColor1 = new(210 / 255f, 172 / 255f, 55 / 255f), overHeatColor0 = new(248 / 255f, 81 / 255f, 78 / 255f),
-        overheatColor1 = new(210 / 255f, 86 / 255f, 55 / 255f), peaceColor1 = new(120 / 255f, 237 / 255f, 241 / 255f);
+    static readonly Color warningColor1 = Color.FromRgb(0xd2ac37), overHeatColor0 = Color.FromRgb(0xf8514e),
+        overheatColor1 = Color.FromRgb(0xd25637), peaceColor1 = Color.FromRgb(0x78edf1);
 
     public Sprite cd = null!;
     public Widget? powerBorder;

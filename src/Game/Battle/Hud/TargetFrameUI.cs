@@ -16,9 +16,8 @@ public sealed class TargetFrameUI : Component
     public bool lockShip;
     Camera? cam;
     float tweenCount;
-    bool tweenDir = true;
 
-    public void Init() => cam = Object.GetAbove<UiRoot>()?.Object.GetBelow<Camera>();
+    public void Init() => cam = UISys.CameraOf(Transform);
 
     public void SetPosition(Vector3 scrPos)
     {
@@ -27,7 +26,8 @@ public sealed class TargetFrameUI : Component
         Transform.Position = at with { Z = Transform.Position.Z };
     }
 
-    float tweenLerp { get { var x = Math.Clamp(tweenCount / tweenTime, 0, 1); return tweenDir ? x : 1 - x; } }
+    /// <summary>Up to 1 in the tween's time, and down again in the same.</summary>
+    float tweenLerp => 1 - MathF.Abs(tweenCount / tweenTime - 1);
 
     /// <summary>How well the aim is: 1 for 0.4 s of every 2 s.</summary>
     public float GetTrueLerp() => MathF.Min(tweenLerp / GameConfig.forecastTargetArea, 1);
@@ -70,13 +70,7 @@ public sealed class TargetFrameUI : Component
 
     protected override void Step()
     {
-        tweenCount += Clock.Delta;
-        if (tweenCount >= tweenTime)
-        {
-            var halves = (int)(tweenCount / tweenTime);
-            if (halves % 2 == 1) tweenDir = !tweenDir;
-            tweenCount -= halves * tweenTime;
-        }
+        tweenCount = (tweenCount + Clock.Delta) % (2 * tweenTime);
         var lerp = GetTrueLerp();
         anim.Transform.LocalScale = new(lockShip ? 1.5f - 0.5f * lerp : 1);
         highLight.Enabled = lockShip && lerp >= 1;

@@ -1,5 +1,4 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
 
 namespace Tessarn.Game.Battle.Hud;
 
@@ -52,29 +51,4 @@ public sealed class TorpedoWarning : Component
             mark.Alpha = counts[i] > 0 ? 1 : 0;
         }
     }
-}
-
-/// <summary>The parts of a point's mark at the edge of the screen.</summary>
-public sealed class FoothBaseIcon : Component
-{
-    public Sprite fill = null!;
-    public Transform foothArrow = null!;
-    public Sprite foothDir = null!;
-    public Label foothHint = null!;
-    public Sprite foothIcon = null!;
-    public Sprite? spriteAssaultIcon;
-}
-
-/// <summary>The ring on the sea around a point, in its owner's colour.</summary>
-public sealed class FoothView : Component
-{
-    public SeaMark? ring;
-
-    protected override void Wake()
-    {
-        ring ??= Object.GetBelow<SeaMark>();
-        if (ring != null) ring.Shape ??= MarkShape.Ring(GameConfig.baseFoothRadius, 0.8f);
-    }
-
-    public void SetColor(Color color) { if (ring != null) ring.Color = color; }
 }

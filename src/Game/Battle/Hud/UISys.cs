@@ -43,7 +43,7 @@ public static class UISys
         return label;
     }
 
-    static Camera? CameraOf(Transform trans) => trans.Object.GetAbove<UiRoot>()?.Object.GetBelow<Camera>();
+    public static Camera? CameraOf(Transform trans) => trans.Object.GetAbove<UiRoot>()?.Object.GetBelow<Camera>();
 
     /// <summary>Moves a widget from one point of the screen to another.</summary>
     public static void SpringWidgetScrPos(Transform widget, float time, Vector3 from, Vector3 to)

@@ -79,7 +79,7 @@ partial class GameBattle
         if (ship.isFirstTime)
         {
             ship.isFirstTime = false;
-            batUI.PlayStart(mode, map, Table(null), StartSetUI);
+            batUI.PlayStart(mode, map, StartSetUI);
         }
         else EndPause();
         Btn.globalSwitch = true;

@@ -145,7 +145,7 @@ public class GameReplay : GameBattle
         {
             isShown = true;
             batUI.ShowReplayToolbar(this);
-            batUI.PlayReplayStart(mode, map, Table(null), StartSetUI);
+            batUI.PlayReplayStart(mode, map, StartSetUI);
             if (remoteWorld!.ships is [var first, ..]) dragCameraFrom = dragCameraTo = LookAtPosition(first.GetPos());
             camFllow.RefreshReplayCamera(dragCameraTo, 1);
             camFllow.ListenFromAbove();

@@ -24,8 +24,8 @@ public interface IBattleHud
     void SetIsReplay() { }
     void ShowBattleMap(RemoteWorld world, MapInfo map, GAME_MODE mode, bool isReplay) { }
     void UpdateBattleMap() { }
-    void PlayStart(GAME_MODE mode, MapInfo map, ResultTable rows, Action<bool> end) => end(true);
-    void PlayReplayStart(GAME_MODE mode, MapInfo map, ResultTable rows, Action<bool> end) => end(true);
+    void PlayStart(GAME_MODE mode, MapInfo map, Action<bool> end) => end(true);
+    void PlayReplayStart(GAME_MODE mode, MapInfo map, Action<bool> end) => end(true);
     /// <summary>The tutorial on this HUD.</summary>
     IBattleGuide? CreateGuide(GameBattle battle) => null;
 

@@ -47,8 +47,8 @@ public sealed class CameraFllow : Component, IBattleCamera
     }
 
     /// <summary>Height over width. Screens squarer than 16:9 see more to all sides.</summary>
-    float Ratio => (float)Stage.Display.Height / Stage.Display.Width;
-    float AspectFactor => MathF.Max(1, Ratio / GameConfig.baseAsp);
+    static float Ratio => (float)Stage.Current.Display.Height / Stage.Current.Display.Width;
+    public static float AspectFactor => MathF.Max(1, Ratio / GameConfig.baseAsp);
 
     float Smooth(float from, float to, ref Vector3 velocity, float time) => MathSP.SmoothDamp(new(from, 0, 0), new(to, 0, 0), ref velocity, time, Clock.Delta).X;
 

@@ -93,8 +93,8 @@ partial class ViewShipObj
     {
         if (IsHighQuality || isPlayer) AimMounts(ang, orgAng);
         var (most, level) = (phyShip.GetMaxHp(), phyShip.GetCaptainLevel());
-        if (shipUI is PlayerUI own) own.Refresh(hp, most, level, phyShip.GetCaptainExpPercent(), posVector + shipTrans.Right * 3 - new Vector3(0, 7, 0), cam, cannon, needShow, phyShip.HasSkill(ShipDB.SKILL_TORPEDO));
-        else shipUI?.Refresh(hp, most, level, posVector, cam, needShow);
+        if (shipUI is PlayerUI own) own.Refresh(hp, most, level, phyShip.GetCaptainExpPercent(), cam, needShow, phyShip.HasSkill(ShipDB.SKILL_TORPEDO));
+        else shipUI?.Refresh(hp, most, level, needShow);
 
         var hpRate = most > 0 ? Math.Clamp((float)hp / most, 0, 1) : 0;
         if (isPlayer && hp != lastHp)

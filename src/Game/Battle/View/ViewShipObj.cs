@@ -95,7 +95,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         if (ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "ShipUI", shipTrans)?.Get<ShipUI>() is not { } plate) return null;
         var ship = phyShip.property;
         if (ShipOutsideDB.shipOutside is { } table && ship.shipId < table.shipsBase.Count)
-            plate.SetLogoType(table.shipsCategory[table.shipsBase[ship.shipId].category].img, ship.basePro.name, ship.basePro.quality, isFriend);
+            plate.SetLogoType(table.shipsCategory[table.shipsBase[ship.shipId].category].img, ship.basePro.name, isFriend);
         plate.SetLevelIcon(ship.shipId, ship.shipLv);
         shipUImag?.AddWorldUI(shipTrans, plate);
         return plate;

@@ -47,6 +47,7 @@ sealed class Battle
     public bool IsGone => phase == Phase.Gone;
     public Fight Fight => fight;
     /// <summary>Whether there is still something to be fought for a player.</summary>
+    public bool HasFought(string account) => seats.Exists(s => s.Captain?.Id == account && s.HasSailed);
     public bool Expects(string account) => phase is Phase.Muster or Phase.Running && seats.Exists(s => s.Captain?.Id == account);
 
     /// <summary>A player's game has called. It is welcomed with the next pump.</summary>
@@ -137,7 +138,7 @@ sealed class Battle
         var best = Scoring.Best(seats, fight.Winner);
         return new(order.BattleId, (int)fight.Winner, fight.Frame / GameConfig.PHYSIC_FRAME, [.. seats.Select(s => new CaptainOutcome(
             s.Captain?.Id ?? "", (int)s.Team, s.User.nickname, s.User.country, s.User.legion_name, s.Tally.Kills, s.Tally.Deaths, s.Tally.Assists, s == best, s.Tally.MvpScore,
-            s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.Recording?.ToArray()))]);
+            s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.Recording?.ToArray(), s.IsSteeredByPlayer))]);
     }
 
     void Hear(Seat seat, long now)

@@ -37,6 +37,11 @@ public sealed class BattleServer : IBattleHost, IDisposable
         return Address;
     }
 
+    public bool HasFought(string account) => BattleOf(account)?.HasFought(account) == true;
+
+    /// <summary>The newest one: a player may have left a battle that goes on, and found another one since.</summary>
+    Battle? BattleOf(string account) => watches.SelectMany(static w => w.Battles).Where(b => b.Expects(account)).MaxBy(static b => b.Number);
+
     /// <summary>The battle that was opened last, for whoever wants to compare it with a player's.</summary>
     internal Battle? Latest { get; private set; }
 
@@ -66,8 +71,7 @@ public sealed class BattleServer : IBattleHost, IDisposable
                         link.Send(NetPacket.Build(new PB_Pong()));
                         break;
                     case PB_TN_CS_Login { user_id: var account }:
-                        // A player may have left a battle that goes on, and found another one since.
-                        if (watches.SelectMany(static w => w.Battles).Where(b => b.Expects(account)).MaxBy(static b => b.Number) is { } battle)
+                        if (BattleOf(account) is { } battle)
                         {
                             battle.Call(account, link);
                             return true;

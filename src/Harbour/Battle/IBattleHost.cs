@@ -10,6 +10,9 @@ public interface IBattleHost
     /// <summary>Opens a battle and holds its seats. Empty seats are for the battle host to fill with computer-steered ships.</summary>
     /// <param name="finished">Called once, on any thread, before a client learns that the battle is over.</param>
     BattleAddress Open(BattleOrder order, Action<BattleOutcome> finished);
+
+    /// <summary>Whether a player has already fought in the battle that holds a seat for them.</summary>
+    bool HasFought(string account) => false;
 }
 
 public readonly record struct BattleAddress(string Host, int Port)
@@ -39,5 +42,6 @@ public sealed record BattleOutcome(string BattleId, int Winner, int Seconds, IRe
 
 /// <param name="Id">The account; empty for a computer-steered ship.</param>
 /// <param name="Replay">The frames sent to this player, in the battle framing; null when nothing was recorded.</param>
+/// <param name="HasStayed">Whether the player was there at the end.</param>
 public sealed record CaptainOutcome(string Id, int Team, string Name, string Region, string ClanName, int Kills, int Deaths, int Assists, bool IsMvp, float MvpScore,
-    int ShipId, int ShipLevel, int Deck, IReadOnlyList<bool> Active, byte[]? Replay);
+    int ShipId, int ShipLevel, int Deck, IReadOnlyList<bool> Active, byte[]? Replay, bool HasStayed = true);

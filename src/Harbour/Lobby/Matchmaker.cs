@@ -24,6 +24,8 @@ public sealed class Matchmaker
     {
         var (matches, world) = (r.World.Matches, r.World);
         if (world.Battles == null) return new() { ["serverUrl"] = "END" };
+        // Who asks for a new battle has left the old one for good.
+        if (world.Battles.HasFought(r.Me.id)) matches.fighting.Remove(r.Me.id);
         if (!matches.IsFighting(r.Me.id))
         {
             if (r.Me is { arena: 0, level: 0 }) matches.Open(world, BattleKind.Normal, TrainingMap, [(r.Account, 1)], choose: false);

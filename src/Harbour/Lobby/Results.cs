@@ -30,7 +30,9 @@ static class Results
     {
         Day.Turn(world, account);
         var p = account.player;
-        var win = EndFor(captain.Team, outcome);
+        // A training that was left begins anew; any other battle that was left is lost, and pays nothing.
+        if (!captain.HasStayed && p is { arena: 0, level: 0 }) return;
+        var win = captain.HasStayed ? EndFor(captain.Team, outcome) : 0;
         var last = account.lastBattle = new LastBattle
         {
             win = win, kill = captain.Kills, shipId = captain.ShipId, shipLevel = captain.ShipLevel, mode = order.Mode, map = order.Map,
@@ -65,7 +67,7 @@ static class Results
         }
 
         Rank(world, account, last, win, captain.IsMvp);
-        if (p.daily.battleReward > 0)
+        if (captain.HasStayed && p.daily.battleReward > 0)
         {
             // The last paid battle still says one: nothing left would hide its gold.
             last.paid = true;

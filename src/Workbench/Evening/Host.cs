@@ -120,8 +120,8 @@ sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour) : Guest(
         bool? started = null;
         RerodeviIO.RoomMatchMsg(success => started = success, room.roomId!);
         Game.PlayUntil(() => started != null);
-        var match = Get<PollingMatchRes>(done => RerodeviIO.PollingMatchMsg(done, Id));
-        if (started != true || match.serverUrl is "END" or "WAIT") throw new InvalidOperationException("The room does not go into battle");
+        var match = Get<PollingMatchRes>(done => RerodeviIO.PollingMatchMsg(reply => done(reply!), Id));
+        if (started != true || match?.serverUrl is null or "END" or "WAIT") throw new InvalidOperationException("The room does not go into battle");
         Console.WriteLine($"started the room; the battle waits at {match.serverUrl}");
         Say(Farewell);
         Game.Play(1);

@@ -122,6 +122,18 @@ public class SceneTests
     }
 
     [Fact]
+    public void Who_quits_the_first_training_begins_it_anew()
+    {
+        using var sample = new SampleGame("new");
+        Assert.True(sample.Arrive());
+        Assert.True(sample.Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME }, 60));
+        var left = sample.Fight;
+        GameCore.Instance.ToRerOdevi();
+        Assert.True(sample.Game.PlayUntil(() => sample.Fight != left && GameCore.Instance.battle is { state: BattleState.RUN_GAME }, 60));
+        Assert.Empty(sample.Game.Faults);
+    }
+
+    [Fact]
     public void Aircraft_start_from_both_lines_in_turn_and_their_line_moves_up()
     {
         var stage = new Stage(Clock.Driven(), Content.Default());

@@ -14,6 +14,8 @@ public sealed class DynamicResolution : Component
     /// <summary>The detail with which the next battle begins.</summary>
     static SceneDetail next = SceneDetail.Full;
 
+    /// <summary>Whether this scene tells how much a battle may cost.</summary>
+    public bool IsBattle = true;
     readonly List<float> fpsList = [];
     double lastTime, watchUntil;
     int frameCount, curTier, steadyCount, steadyTime = defSteadyTime;
@@ -32,6 +34,7 @@ public sealed class DynamicResolution : Component
     {
         const int muchSmaller = 2;
         const float withEase = 50;
+        if (!IsBattle) return;
         if (curTier >= muchSmaller && next > SceneDetail.Low) next--;
         else if (curTier == 0 && lastSample > withEase && next < SceneDetail.Full) next++;
     }

@@ -83,6 +83,8 @@ public sealed class LoadScene : Component
         var before = actionBefore;
         actionBefore = null;
         before?.Invoke();
+        // The way of a newcomer leads into battle, whatever was planned: the lobby must not load meanwhile.
+        if (IsNewcomer && GameCore.Instance.state != CoreState.REPLAY) canForward = false;
     }
 
     IEnumerator<Wait> LoadingScene()

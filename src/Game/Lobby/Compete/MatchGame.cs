@@ -22,31 +22,31 @@ public sealed class MatchGame(string id, Action<string, int>? matchCallback)
         if (!IsOver) RerodeviIO.PollingMatchMsg(PollingMatch, id);
     }
 
-    public void JoinMatch(JoinMatchRes reply)
+    public void JoinMatch(JoinMatchRes? reply)
     {
-        if (!reply.success || reply.serverUrl == MatchResult_End) matchCallback?.Invoke(MatchResult_End, 0);
+        if (reply is not { success: true } || reply.serverUrl == MatchResult_End) matchCallback?.Invoke(MatchResult_End, 0);
         else StartPolling();
     }
 
-    public void PollingMatch(PollingMatchRes reply)
+    public void PollingMatch(PollingMatchRes? reply)
     {
         if (IsOver) return;
         // Whoever is refused finds no battle either: the caller waits for an end.
-        var answer = reply.success ? reply.serverUrl ?? "" : MatchResult_End;
-        if (answer == MatchResult_End) { matchCallback?.Invoke(answer, reply.remain); return; }
+        var (answer, remain) = reply is { success: true } ? (reply.serverUrl ?? "", reply.remain) : (MatchResult_End, 0);
+        if (answer == MatchResult_End) { matchCallback?.Invoke(answer, remain); return; }
         if (answer == MatchResult_Wait)
         {
-            matchCallback?.Invoke(answer, reply.remain);
+            matchCallback?.Invoke(answer, remain);
             MainMono.Instance!.DelayInvoke(StartPolling, PollTime);
             return;
         }
         if (answer.Split(':') is not [{ Length: > 0 } host, var number, ..] || !int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out var port))
         {
             Outlog.Error("[MatchGame] no battle server: " + answer);
-            matchCallback?.Invoke(MatchResult_End, reply.remain);
+            matchCallback?.Invoke(MatchResult_End, remain);
             return;
         }
-        matchCallback?.Invoke(answer, reply.remain);
+        matchCallback?.Invoke(answer, remain);
         (GameConfig.SERVER, GameConfig.BAT_PORT) = (host, port);
         GameCore.Instance.ToBattle();
     }

@@ -9,9 +9,9 @@ public static partial class RerodeviIO
     static List<NetTestResult> ServerList => RegionServerTestMgr.Instance.GetTestList();
     static int MatchRegion => GameCore.Instance.pd!.GetMatchRegion();
 
-    public static void JoinMatchMsg(Action<JoinMatchRes>? callback, string id) =>
-        Send(GameOrders.JoinMatch, Decode(callback), id, ServerList, MatchRegion, GameConfig.BATTLE_VERSION);
-    public static void PollingMatchMsg(Action<PollingMatchRes>? callback, string id) => Send(GameOrders.PollingMatch, Decode(callback), id);
+    public static void JoinMatchMsg(Action<JoinMatchRes?>? callback, string id) =>
+        Send(GameOrders.JoinMatch, DecodeOrNull(callback), id, ServerList, MatchRegion, GameConfig.BATTLE_VERSION);
+    public static void PollingMatchMsg(Action<PollingMatchRes?>? callback, string id) => Send(GameOrders.PollingMatch, DecodeOrNull(callback), id);
 
     public static void GetBattleResultMsg(Action<RefreshInfoRes>? callback, string id, bool isLoad) => Send(isLoad, GameOrders.GetBattleResult, Decode(callback), id);
     public static void GetListReplaysMsg(Action<ListReplaysRes>? callback, string id, int index) => Send(GameOrders.ListReplays, Decode(callback), id, index);

@@ -8,9 +8,9 @@ namespace Tessarn.Game.Lobby.Shell;
 public static class BottomMenu
 {
     /// <summary>The answer to a match that was asked for with a ship chosen.</summary>
-    public static void IsChangeShipSuccess(JoinMatchRes res)
+    public static void IsChangeShipSuccess(JoinMatchRes? res)
     {
-        if (!res.success) return;
+        if (res is not { success: true }) return;
         if (res.serverUrl != MatchGame.MatchResult_End) GameCore.Instance.ReadyToBattle();
         else TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, true, null, null, static () => { });
     }

@@ -29,7 +29,7 @@ sealed partial class CheckCommand
 
     public static int Run(string[] args)
     {
-        if (args.Length > 0) { Console.Error.WriteLine("check takes no arguments"); return 2; }
+        if (args.Length > 0) throw new ArgumentException("It takes no arguments");
         var check = new CheckCommand();
         var resources = check.All();
         foreach (var problem in check.problems) Console.WriteLine(problem);

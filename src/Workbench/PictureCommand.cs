@@ -34,11 +34,7 @@ static class PictureCommand
                     default: throw new FormatException($"{args[i]} {args[i + 1]} is not understood");
                 }
         }
-        catch (FormatException fault)
-        {
-            Console.Error.WriteLine($"picture: {fault.Message}\npicture {Use}");
-            return 2;
-        }
+        catch (FormatException fault) { throw new ArgumentException(fault.Message); }
 
         if (battle == "" && args[0].StartsWith(BattleScenes, StringComparison.Ordinal) && int.TryParse(args[0].AsSpan(BattleScenes.Length), CultureInfo.InvariantCulture, out var map))
         {

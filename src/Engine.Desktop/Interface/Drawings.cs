@@ -1,4 +1,3 @@
-using System.Xml;
 using System.Xml.Linq;
 using Tessarn.Engine.Resources;
 
@@ -14,14 +13,7 @@ public static class Drawings
 
     public static XElement? Read(Content content, string path)
     {
-        if (content.FileOf(path, ".svg") is not { } file) return null;
-        XElement root;
-        try { root = XDocument.Load(file).Root!; }
-        catch (XmlException fault)
-        {
-            content.Report(new(content.PathOf(file), fault.LineNumber, fault.Message));
-            return null;
-        }
+        if (content.FileOf(path, ".svg") is not { } file || content.Xml(file) is not { } root) return null;
         foreach (var include in root.Descendants(Svg + "include").ToList())
             include.ReplaceWith(Read(content, (string?)include.Attribute("href") ?? "")?.Elements());
         return root;

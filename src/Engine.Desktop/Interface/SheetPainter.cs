@@ -5,6 +5,7 @@ using System.Xml.Linq;
 using SkiaSharp;
 using Svg.Skia;
 using Tessarn.Engine.Resources;
+using Tessarn.Engine.Widgets;
 
 namespace Tessarn.Engine.Desktop.Interface;
 
@@ -36,23 +37,19 @@ sealed class SheetPainter(Content content)
     {
         var places = new Dictionary<string, SheetPlace>();
         if (Drawings.Read(content, "art/" + atlas) is not { } root) return new(null, places);
-        var sprites = new List<(XElement Element, float Width, float Height)>();
-        foreach (var element in root.Elements())
-            if (element.Attribute("id") != null && Number(element, "width") is { } width && Number(element, "height") is { } height)
-                sprites.Add((element, width, height));
         // Rows of like height waste the least.
-        sprites.Sort(static (a, b) => b.Height.CompareTo(a.Height));
+        var sprites = SpriteSheets.In(root).OrderByDescending(static s => s.Size.Y).ToList();
         // About as wide as high: graphics cards limit both.
-        var across = (int)MathF.Ceiling(scale * Math.Max(MathF.Sqrt(sprites.Sum(static s => s.Width * s.Height)), sprites.Select(static s => s.Width).DefaultIfEmpty().Max())) + 2 * Gap;
+        var across = (int)MathF.Ceiling(scale * Math.Max(MathF.Sqrt(sprites.Sum(static s => s.Size.X * s.Size.Y)), sprites.Select(static s => s.Size.X).DefaultIfEmpty().Max())) + 2 * Gap;
         var sheet = new XElement(Drawings.Svg + "svg", shared.Value, root.Elements(Drawings.Svg + "defs"), root.Elements(Drawings.Svg + "style"));
         int x = 1, y = 1, row = 0;
-        foreach (var (element, width, height) in sprites)
+        foreach (var (element, name, size) in sprites)
         {
             // Whole pixels, so that edges stay sharp.
-            var (wide, high) = (Math.Max(1, (int)MathF.Round(width * scale)), Math.Max(1, (int)MathF.Round(height * scale)));
+            var (wide, high) = (Math.Max(1, (int)MathF.Round(size.X * scale)), Math.Max(1, (int)MathF.Round(size.Y * scale)));
             if (x + wide >= across) { x = 1; y += row + Gap; row = 0; }
-            places[(string)element.Attribute("id")!] = new(x, y, wide, high);
-            sheet.Add(new XElement(Drawings.Svg + "g", new XAttribute("transform", string.Create(CultureInfo.InvariantCulture, $"translate({x} {y}) scale({wide / width} {high / height})")), element));
+            places[name] = new(x, y, wide, high);
+            sheet.Add(new XElement(Drawings.Svg + "g", new XAttribute("transform", string.Create(CultureInfo.InvariantCulture, $"translate({x} {y}) scale({wide / size.X} {high / size.Y})")), element));
             x += wide + Gap;
             row = Math.Max(row, high);
         }
@@ -71,7 +68,4 @@ sealed class SheetPainter(Content content)
         foreach (var place in places.Values) TexturePages.Spread(pixels, sheetWidth, place.X, place.Y, place.Width, place.Height);
         return new(new(bitmap), places);
     }
-
-    static float? Number(XElement element, string name) =>
-        float.TryParse((string?)element.Attribute(name), NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : null;
 }

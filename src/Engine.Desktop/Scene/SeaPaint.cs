@@ -60,14 +60,17 @@ sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposab
         if (lights.Count == 0 && !hadLights) return;
         if (lights.Count > LongestList) lights.RemoveRange(LongestList, lights.Count - LongestList);
         lightMesh.Change<LightCorner>(CollectionsMarshal.AsSpan(lights));
-        foreach (var (target, map) in new[] { (nearLight, nearMap), (farLight, farMap) })
-        {
-            target.Bind();
-            Blending.Over();
-            lightProgram.Use().Set("map", map);
-            lightMesh.Draw();
-            Blending.Off();
-        }
+        DrawLights(nearLight, nearMap);
+        DrawLights(farLight, farMap);
+    }
+
+    void DrawLights(DrawTarget target, Vector4 map)
+    {
+        target.Bind();
+        Blending.Over();
+        lightProgram.Use().Set("map", map);
+        lightMesh.Draw();
+        Blending.Off();
     }
 
     void Add(SeaMark mark, MarkShape shape)

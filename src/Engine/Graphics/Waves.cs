@@ -17,11 +17,12 @@ public sealed class Waves
     {
         var wind = float.DegreesToRadians(Weather.WindBearing);
         Swell = new(cells, 110, 0, ToChop, weather.Wind, wind, 12, 11);
-        Swell.Scale(weather.WaveHeight / 4 / Swell.Deviation, out var scale);
+        var scale = weather.WaveHeight / 4 / Swell.Deviation;
+        Swell.Scale(scale);
         Chop = new(cells, 19, ToChop, ToRipples, weather.Wind, wind + 0.21f, 24, 12);
-        Chop.Scale(scale * FinerStrength, out _);
+        Chop.Scale(scale * FinerStrength);
         Ripples = new(256, 3.7f, ToRipples, 1e9f, weather.Wind, wind - 0.26f, 10, 13);
-        Ripples.Scale(scale * FinerStrength, out _);
+        Ripples.Scale(scale * FinerStrength);
         Ripples.Update(0);
         Swell.Update(0);
         Swell.LetBreak(weather.WhiteCaps);
@@ -109,10 +110,9 @@ public sealed class WaveTile
     /// <summary>Standard deviation of the height, a quarter of what sailors call wave height.</summary>
     public float Deviation => MathF.Sqrt(2 * onward.Sum(static wave => wave.LengthSquared()));
 
-    public void Scale(float by, out float applied)
+    public void Scale(float by)
     {
         for (var i = 0; i < onward.Length; i++) { onward[i] *= by; back[i] *= by; }
-        applied = by;
     }
 
     /// <summary>Sets how much of the surface breaks: where it is squeezed most.</summary>

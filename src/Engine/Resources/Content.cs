@@ -1,4 +1,6 @@
 using System.Collections.Concurrent;
+using System.Xml;
+using System.Xml.Linq;
 
 namespace Tessarn.Engine.Resources;
 
@@ -57,6 +59,17 @@ public sealed class Content
     }
 
     public string? Text(string name) => FileOf(name, ".json", ".txt", ".svg", ".glsl", ".vs", ".fs") is { } file ? File.ReadAllText(file) : null;
+
+    /// <summary>The root of an XML file. One that can't be read is reported, and null.</summary>
+    public XElement? Xml(string file, LoadOptions options = LoadOptions.None)
+    {
+        try { return XDocument.Load(file, options).Root; }
+        catch (XmlException fault)
+        {
+            Report(new(PathOf(file), fault.LineNumber, fault.Message));
+            return null;
+        }
+    }
 
     public Template? Template(string name) => templates.GetOrAdd(name, n => FileOf(n, ".xml") is { } file ? Resources.Template.Read(this, file, n) : null);
 

@@ -25,16 +25,10 @@ public sealed class Template
         public override string ToString() => $"{File}:{Line}: {Message}";
     }
 
-    public static Template? Read(Content content, string file, string name)
-    {
-        var label = content.PathOf(file);
-        try { return new(content, name, Node.Read(XDocument.Load(file, LoadOptions.SetLineInfo).Root!, label, content)); }
-        catch (XmlException fault)
-        {
-            content.Report(new(label, fault.LineNumber, fault.Message));
-            return null;
-        }
-    }
+    public static Template? Read(Content content, string file, string name) =>
+        content.Xml(file, LoadOptions.SetLineInfo) is { } root ? new(content, name, Node.Read(root, content.PathOf(file), content)) : null;
+
+    string LastName => name[(name.LastIndexOf('/') + 1)..];
 
     /// <summary>The templates that this one includes.</summary>
     internal IEnumerable<string> Parts => root.Parts;
@@ -46,7 +40,7 @@ public sealed class Template
             foreach (var child in root.Children) Make(child, null, null);
             return null;
         }
-        var made = Make(root, null, null, name[(name.LastIndexOf('/') + 1)..] + "(Clone)");
+        var made = Make(root, null, null, LastName + "(Clone)");
         if (made != null && parent != null)
         {
             // What the template says of its own place holds only while it stands free.
@@ -71,7 +65,7 @@ public sealed class Template
         {
             var part = node.Include == null ? null : content.Template(node.Include);
             if (part == null) { content.Report(new(node.File, node.Line, $"there is no template '{node.Include}'")); return null; }
-            made = part.Make(part.root, parent, null, part.name[(part.name.LastIndexOf('/') + 1)..]);
+            made = part.Make(part.root, parent, null, part.LastName);
             if (made == null) return null;
         }
         else
@@ -190,8 +184,9 @@ public sealed class Template
             var line = ((IXmlLineInfo)element).LineNumber;
             var isComponent = char.IsUpper(tag[0]);
             var typeName = isComponent ? tag : string.Concat(tag.Split('-').Select(static w => char.ToUpperInvariant(w[0]) + w[1..]));
-            var type = tag is "object" or "include" or "scene" ? null : ComponentTypes.Find(typeName);
-            if (type == null && tag is not ("object" or "include" or "scene")) content.Report(new(file, line, $"there is no component '{typeName}'"));
+            var isBare = tag is "object" or "include" or "scene";
+            var type = isBare ? null : ComponentTypes.Find(typeName);
+            if (type == null && !isBare) content.Report(new(file, line, $"there is no component '{typeName}'"));
             var node = new Node { Tag = tag, File = file, Line = line, IsComponent = isComponent, Component = type };
             foreach (var attribute in element.Attributes())
             {

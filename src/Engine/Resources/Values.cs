@@ -47,8 +47,7 @@ static class Values
             isConstant = false;
             return Reference(type, text, owner, top);
         }
-        if (Parsers.TryGet(type, out var parse)) return parse(text);
-        throw new FormatException($"a {type.Name} can't be written in a template");
+        return (ParserOf(type) ?? throw new FormatException($"a {type.Name} can't be written in a template"))(text);
     }
 
     static object Reference(Type type, string text, SceneObject owner, SceneObject top)
@@ -67,18 +66,11 @@ static class Values
         return found.Components.FirstOrDefault(type.IsInstanceOfType) ?? throw new FormatException($"'{found.Name}' has no {type.Name}");
     }
 
-    /// <summary>Any type that can read itself from text.</summary>
-    static class Parsers
-    {
-        static readonly MethodInfo maker = typeof(Parsers).GetMethod(nameof(Make), BindingFlags.Static | BindingFlags.NonPublic)!;
+    /// <summary>For any type that can read itself from text.</summary>
+    static Func<string, object>? ParserOf(Type type) =>
+        type.GetInterfaces().Any(static i => i.IsGenericType && i.GetGenericTypeDefinition() == typeof(IParsable<>))
+            ? typeof(Values).GetMethod(nameof(Parse), BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(type).CreateDelegate<Func<string, object>>()
+            : null;
 
-        public static bool TryGet(Type type, out Func<string, object> parse)
-        {
-            var readable = type.GetInterfaces().Any(i => i.IsGenericType && i.GetGenericTypeDefinition() == typeof(IParsable<>));
-            parse = readable ? (Func<string, object>)maker.MakeGenericMethod(type).Invoke(null, null)! : static _ => null!;
-            return readable;
-        }
-
-        static Func<string, object> Make<T>() where T : IParsable<T> => static text => T.Parse(text, CultureInfo.InvariantCulture);
-    }
+    static object Parse<T>(string text) where T : IParsable<T> => T.Parse(text, CultureInfo.InvariantCulture);
 }

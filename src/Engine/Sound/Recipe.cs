@@ -1,4 +1,5 @@
 using System.Globalization;
+using static Tessarn.Engine.Resources.Values;
 
 namespace Tessarn.Engine.Sound;
 
@@ -35,7 +36,7 @@ sealed class Recipe
         {
             number++;
             var words = line.Split([' ', '\t', '\r'], StringSplitOptions.RemoveEmptyEntries);
-            if (words.Length == 0 || words[0] == "#") continue;
+            if (words.Length == 0 || words[0][0] == '#') continue;
             try { recipe.Read(words); }
             catch (Exception fault) when (fault is FormatException or IndexOutOfRangeException or ArgumentException) { throw new FormatException($"line {number}: {fault.Message}"); }
         }
@@ -86,8 +87,6 @@ sealed class Recipe
                 at += beats;
             }
     }
-
-    static float Number(string text) => float.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
 
     /// <summary>"a>b", or one value for both.</summary>
     internal static (float From, float To) Slide(string text)

@@ -1,4 +1,4 @@
-using System.Globalization;
+using Tessarn.Engine.Resources;
 
 namespace Tessarn.Engine.Sound;
 
@@ -14,7 +14,7 @@ sealed class Timbre
     public void Set(string key, string value)
     {
         if (key == "cut") { Cut = Recipe.Slide(value); return; }
-        var number = float.Parse(value, NumberStyles.Float, CultureInfo.InvariantCulture);
+        var number = Values.Number(value);
         switch (key)
         {
             case "level": Level = number; break;

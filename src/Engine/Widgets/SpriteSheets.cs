@@ -1,8 +1,8 @@
 using System.Collections.Concurrent;
 using System.Globalization;
 using System.Numerics;
-using System.Xml;
 using System.Xml.Linq;
+using Tessarn.Engine.Resources;
 
 namespace Tessarn.Engine.Widgets;
 
@@ -10,7 +10,7 @@ namespace Tessarn.Engine.Widgets;
 /// Reads which sprites an atlas holds: the children of the sheet's root that have an id, a width and a height.
 /// <c>data-slice="left,top,right,bottom"</c> marks a picture whose edges keep their measure.
 /// </summary>
-public sealed class SpriteSheets(Resources.Content content)
+public sealed class SpriteSheets(Content content)
 {
     readonly ConcurrentDictionary<string, IReadOnlyDictionary<string, SpriteImage>> sheets = new();
 
@@ -21,21 +21,21 @@ public sealed class SpriteSheets(Resources.Content content)
     IReadOnlyDictionary<string, SpriteImage> Read(string atlas)
     {
         var sprites = new Dictionary<string, SpriteImage>();
-        if (content.FileOf("art/" + atlas, ".svg") is not { } file) return sprites;
-        XElement sheet;
-        try { sheet = XDocument.Load(file).Root!; }
-        catch (XmlException fault)
+        if (content.FileOf("art/" + atlas, ".svg") is not { } file || content.Xml(file) is not { } sheet) return sprites;
+        foreach (var (element, name, size) in In(sheet))
         {
-            content.Report(new(content.PathOf(file), fault.LineNumber, fault.Message));
-            return sprites;
-        }
-        foreach (var element in sheet.Elements())
-        {
-            if ((string?)element.Attribute("id") is not { } id || Number(element, "width") is not { } width || Number(element, "height") is not { } height) continue;
-            var slice = ((string?)element.Attribute("data-slice"))?.Split(',').Select(static n => float.Parse(n, CultureInfo.InvariantCulture)).ToArray();
-            sprites[id] = new(id, new(width, height), slice is [var left, var top, var right, var bottom] ? new(left, top, right, bottom) : default);
+            var slice = ((string?)element.Attribute("data-slice"))?.Split(',').Select(Values.Number).ToArray();
+            sprites[name] = new(name, size, slice is [var left, var top, var right, var bottom] ? new(left, top, right, bottom) : default);
         }
         return sprites;
+    }
+
+    /// <summary>The sprites that a drawing holds.</summary>
+    public static IEnumerable<(XElement Element, string Name, Vector2 Size)> In(XElement sheet)
+    {
+        foreach (var element in sheet.Elements())
+            if ((string?)element.Attribute("id") is { } name && Number(element, "width") is { } width && Number(element, "height") is { } height)
+                yield return (element, name, new(width, height));
     }
 
     static float? Number(XElement element, string name) =>

@@ -19,64 +19,91 @@ static class BakeCommand
     /// <summary>Stands in the table of ships, but is land.</summary>
     const int Airport = 200;
 
+    static readonly Dictionary<string, Action> kinds = new()
+    {
+        ["skies"] = MakeSkies, ["books"] = MakeBooks, ["textures"] = MakeTextures, ["ships"] = MakeShips, ["flags"] = MakeFlags, ["land"] = MakeLand,
+    };
+
+    static readonly Content content = Content.Default();
+    static readonly Stopwatch watch = new();
+
     public static int Run(string[] args)
     {
-        var folder = Path.Combine(Content.Default().Folder, "baked");
-        var watch = Stopwatch.StartNew();
-        if (Wanted("skies"))
-            foreach (var (weather, index) in Weather.All.Values.Select(static (weather, index) => (weather, index)))
-            {
-                Directory.CreateDirectory(Path.Combine(folder, "skies"));
-                SkyPictures.Save(new(weather, index * 3 + 6), Path.Combine(folder, "skies", weather.Name));
-                Tell($"sky {weather.Name}");
-            }
-        if (Wanted("books"))
-            foreach (var (name, make) in new (string, Func<Book>)[] { ("explosion", Books.Explosion), ("blast", Books.Blast), ("water", Books.Water), ("trees", Books.Trees) })
-            {
-                Directory.CreateDirectory(Path.Combine(folder, "books"));
-                make().Save(Path.Combine(folder, "books", name));
-                Tell($"book {name}");
-            }
-        if (Wanted("textures"))
-            foreach (var (name, make) in new (string, Action<string>)[] { ("foam", Textures.Foam), ("grain", Textures.Grain), ("ship-waves", Textures.ShipWaves) })
-            {
-                Directory.CreateDirectory(Path.Combine(folder, "textures"));
-                make(Path.Combine(folder, "textures", name + ".png"));
-                Tell($"texture {name}");
-            }
-        if (Wanted("ships"))
-        {
-            Harbour.Tables.Load();
-            Directory.CreateDirectory(Path.Combine(folder, "ships"));
-            foreach (var ship in ShipDB.pros)
-            {
-                if (ship.ship_id == Airport) continue;
-                var (near, far) = Shipwright.Save(ship, Path.Combine(folder, "..", ShipModels.FileOf(ShipModels.NameOf(ship))));
-                Tell($"ship {ship.name}, {near} triangles, {far} far off");
-            }
-            Shipwright.SaveAircraft(Path.Combine(folder, ".."));
-            Shipwright.SaveAirport(Path.Combine(folder, "..", ShipModels.FileOf(Airport.ToString(CultureInfo.InvariantCulture))));
-            Tell("aircraft and airport");
-        }
-        if (Wanted("flags"))
-        {
-            Flags.Save(Content.Default(), Path.Combine(folder, "..", FlagCloth.File));
-            Tell("flags");
-        }
-        if (Wanted("land"))
-        {
-            Harbour.Tables.Load();
-            Directory.CreateDirectory(Path.Combine(folder, "land"));
-            foreach (var map in ShipDB.maps)
-            {
-                var islands = Land.Save(map, Path.Combine(folder, "..", MapIslands.FileOf(map.svg)));
-                Tell($"land of {map.name}, {islands} islands");
-            }
-        }
+        if (args.FirstOrDefault(static kind => !kinds.ContainsKey(kind)) is { } stranger) throw new ArgumentException($"Nothing to make is called {stranger}");
+        watch.Start();
+        foreach (var (kind, make) in kinds) if (args.Length == 0 || args.Contains(kind)) make();
         return 0;
+    }
 
-        bool Wanted(string kind) => args.Length == 0 || args.Contains(kind);
-        void Tell(string what) { Console.WriteLine($"{what}: {watch.Elapsed.TotalSeconds:0.0} s"); watch.Restart(); }
+    static void MakeSkies()
+    {
+        foreach (var (index, weather) in Weather.All.Values.Index())
+        {
+            SkyPictures.Save(new(weather, index * 3 + 6), PlaceOf($"baked/skies/{weather.Name}"));
+            Tell($"sky {weather.Name}");
+        }
+    }
+
+    static void MakeBooks()
+    {
+        foreach (var (name, make) in new (string, Func<Book>)[] { ("explosion", Books.Explosion), ("blast", Books.Blast), ("water", Books.Water), ("trees", Books.Trees) })
+        {
+            make().Save(PlaceOf($"baked/books/{name}"));
+            Tell($"book {name}");
+        }
+    }
+
+    static void MakeTextures()
+    {
+        foreach (var (name, make) in new (string, Action<string>)[] { ("foam", Textures.Foam), ("grain", Textures.Grain), ("ship-waves", Textures.ShipWaves) })
+        {
+            make(PlaceOf($"baked/textures/{name}.png"));
+            Tell($"texture {name}");
+        }
+    }
+
+    static void MakeShips()
+    {
+        Harbour.Tables.Load();
+        foreach (var ship in ShipDB.pros)
+        {
+            if (ship.ship_id == Airport) continue;
+            var (near, far) = Shipwright.Save(ship, PlaceOf(ShipModels.FileOf(ShipModels.NameOf(ship))));
+            Tell($"ship {ship.name}, {near} triangles, {far} far off");
+        }
+        Shipwright.SaveAircraft(content.Folder);
+        Shipwright.SaveAirport(PlaceOf(ShipModels.FileOf(Airport.ToString(CultureInfo.InvariantCulture))));
+        Tell("aircraft and airport");
+    }
+
+    static void MakeFlags()
+    {
+        Flags.Save(content, PlaceOf(FlagCloth.File));
+        Tell("flags");
+    }
+
+    static void MakeLand()
+    {
+        Harbour.Tables.Load();
+        foreach (var map in ShipDB.maps)
+        {
+            var islands = Land.Save(map, PlaceOf(MapIslands.FileOf(map.svg)));
+            Tell($"land of {map.name}, {islands} islands");
+        }
+    }
+
+    /// <summary>Where a file of the content lies; its folder is there from now on.</summary>
+    static string PlaceOf(string file)
+    {
+        var path = Path.Combine(content.Folder, file);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        return path;
+    }
+
+    static void Tell(string what)
+    {
+        Console.WriteLine($"{what}: {watch.Elapsed.TotalSeconds:0.0} s");
+        watch.Restart();
     }
 }
 

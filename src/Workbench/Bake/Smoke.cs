@@ -139,11 +139,9 @@ sealed class Smoke
         var (x, y, z) = ((int)place.X, (int)place.Y, (int)place.Z);
         var (u, v, w) = (place.X - x, place.Y - y, place.Z - z);
         var i = z * layer + y * row + x;
-        var near = Mix(Mix(field[i], field[i + 1], u), Mix(field[i + row], field[i + row + 1], u), v);
+        var near = float.Lerp(float.Lerp(field[i], field[i + 1], u), float.Lerp(field[i + row], field[i + row + 1], u), v);
         i += layer;
-        return Mix(near, Mix(Mix(field[i], field[i + 1], u), Mix(field[i + row], field[i + row + 1], u), v), w);
-
-        static float Mix(float a, float b, float t) => a + (b - a) * t;
+        return float.Lerp(near, float.Lerp(float.Lerp(field[i], field[i + 1], u), float.Lerp(field[i + row], field[i + row + 1], u), v), w);
     }
 
     void Inside(int margin, Action<int> work) => Parallel.For(margin, side - margin, z =>

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Sim;
 using Tessarn.Game.Core;
@@ -32,7 +31,7 @@ static class BattleBenchmarks
         var fight = new Fight(seats, ShipDB.GetMapInfo(Map)!, GAME_MODE.GM_CapturePoint, 1);
         Roster.Man(fight, order, GAME_MODE.GM_CapturePoint);
         fight.Begin();
-        return Each(() => fight.Step());
+        return Benchmarks.Each(Ticks, () => fight.Step());
     }
 
     static (RemoteWorld, PB_TN_Actions) AtSea()
@@ -59,7 +58,7 @@ static class BattleBenchmarks
         return (world, commands);
     }
 
-    static double Play(RemoteWorld world, PB_TN_Actions commands) => Each(() =>
+    static double Play(RemoteWorld world, PB_TN_Actions commands) => Benchmarks.Each(Ticks, () =>
     {
         world.AddPlayerAction(world.frame, commands);
         world.Update(0.1f);
@@ -68,7 +67,7 @@ static class BattleBenchmarks
     });
 
     /// <summary>The same ships under way, and nothing but the physics.</summary>
-    static double StepAlone(RemoteWorld world) => Each(() =>
+    static double StepAlone(RemoteWorld world) => Benchmarks.Each(Ticks, () =>
     {
         foreach (var ship in world.ships)
         {
@@ -77,11 +76,4 @@ static class BattleBenchmarks
         }
         XBox2D.b2dWorld.Step();
     });
-
-    static double Each(Action tick)
-    {
-        var watch = Stopwatch.StartNew();
-        for (var i = 0; i < Ticks; i++) tick();
-        return watch.Elapsed.TotalSeconds / Ticks;
-    }
 }

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Tessarn.Workbench.Measure;
 
 /// <summary>
@@ -26,11 +28,7 @@ public static class Benchmarks
             SceneMeasure.Tell();
             return 0;
         }
-        if (names.FirstOrDefault(name => !rooms.ContainsKey(name)) is { } stranger)
-        {
-            Console.Error.WriteLine($"Nothing to measure is called {stranger}; there is {string.Join(", ", rooms.Keys)}, scene");
-            return 1;
-        }
+        if (names.FirstOrDefault(static name => !rooms.ContainsKey(name)) is { } stranger) throw new ArgumentException($"Nothing to measure is called {stranger}");
         var allHold = true;
         foreach (var benchmark in (names.Length == 0 ? rooms.Keys : names.AsEnumerable()).SelectMany(name => rooms[name]()))
         {
@@ -52,6 +50,14 @@ public static class Benchmarks
             bare = Math.Min(bare, benchmark.Bare());
         }
         return (game, bare);
+    }
+
+    /// <summary>Seconds that a job takes, when it is done so many times in a row.</summary>
+    public static double Each(int times, Action job)
+    {
+        var watch = Stopwatch.StartNew();
+        for (var i = 0; i < times; i++) job();
+        return watch.Elapsed.TotalSeconds / times;
     }
 
     static string Show(double seconds) => seconds < 1e-4 ? $"{seconds * 1e6:f2} µs" : $"{seconds * 1e3:f1} ms";

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using Raylib_cs;
 using Tessarn.Engine.Desktop;
@@ -94,19 +93,12 @@ static class InterfaceBenchmarks
         static Vector2 ToPixels(Vector3 point) => new(Width / 2f + point.X * Height / 2, Height / 2f - point.Y * Height / 2);
     }
 
-    static unsafe double Each(Canvas target, Action draw)
+    static double Each(Canvas target, Action draw) => Benchmarks.Each(Frames, () =>
     {
-        var watch = Stopwatch.StartNew();
-        for (var i = 0; i < Frames; i++)
-        {
-            target.Bind();
-            Raylib.ClearBackground(Color.Black);
-            draw();
-            Rlgl.DrawRenderBatchActive();
-            // Reading a pixel waits until all is drawn.
-            Raylib.MemFree(Rlgl.ReadScreenPixels(1, 1));
-            Canvas.Unbind();
-        }
-        return watch.Elapsed.TotalSeconds / Frames;
-    }
+        target.Bind();
+        Raylib.ClearBackground(Color.Black);
+        draw();
+        Canvas.Unbind();
+        target.Finish();
+    });
 }

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text;
 using Microsoft.Extensions.Logging.Abstractions;
 using Tessarn.Game.Core;
@@ -31,8 +30,8 @@ static class LobbyBenchmarks
             var next = 0;
 
             yield return new("a small command, saved and packed", "a bare row written and a bare reply packed", 4,
-                () => Each(() => lobby.Handle("changeGuide", guide[next++ % 2], cookie)),
-                () => Each(() =>
+                () => Benchmarks.Each(Repeats, () => lobby.Handle("changeGuide", guide[next++ % 2], cookie)),
+                () => Benchmarks.Each(Repeats, () =>
                 {
                     store.Write([("measure", "row", row + next++)]);
                     SecureTools.CompressLZMA("""{"gameGuide":-1,"success":true,"ts":1800000000}"""u8);
@@ -40,19 +39,12 @@ static class LobbyBenchmarks
 
             var reply = SecureTools.DecompressFileLZMA(lobby.Handle("login", login, null)!.Body)!;
             yield return new("a login", "packing its reply", 4,
-                () => Each(() => lobby.Handle("login", login, null)),
-                () => Each(() => SecureTools.CompressLZMA(reply)));
+                () => Benchmarks.Each(Repeats, () => lobby.Handle("login", login, null)),
+                () => Benchmarks.Each(Repeats, () => SecureTools.CompressLZMA(reply)));
         }
         finally
         {
             Directory.Delete(folder, recursive: true);
         }
-    }
-
-    static double Each(Action job)
-    {
-        var watch = Stopwatch.StartNew();
-        for (var i = 0; i < Repeats; i++) job();
-        return watch.Elapsed.TotalSeconds / Repeats;
     }
 }

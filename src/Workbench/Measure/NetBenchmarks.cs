@@ -21,19 +21,12 @@ static class NetBenchmarks
         if (!bare.ToByteArray().AsSpan().SequenceEqual(Codec.Encode(record))) throw new InvalidOperationException("The yardstick writes other bytes");
 
         yield return new("relayed commands, encoded and decoded", "Google.Protobuf", 3,
-            () => Each(() => Codec.Decode<PB_TN_MoveCmdExs>(Codec.Encode(record))),
-            () => Each(() => BareMoveCmdExs.Parser.ParseFrom(bare.ToByteArray())));
+            () => Benchmarks.Each(Repeats, () => Codec.Decode<PB_TN_MoveCmdExs>(Codec.Encode(record))),
+            () => Benchmarks.Each(Repeats, () => BareMoveCmdExs.Parser.ParseFrom(bare.ToByteArray())));
 
         yield return new("10 MB over KCP on loopback", "a full window every 10 ms", 2,
             () => Carry(10_000_000),
             () => 10_000_000.0 / (Kcp.Window * Kcp.SegmentSize) * 0.010);
-    }
-
-    static double Each(Action job)
-    {
-        var watch = Stopwatch.StartNew();
-        for (var i = 0; i < Repeats; i++) job();
-        return watch.Elapsed.TotalSeconds / Repeats;
     }
 
     /// <summary>Seconds from the first byte sent to the last one arrived, on a link as a battle has it.</summary>

@@ -175,6 +175,40 @@ public sealed class InterfaceTests
     }
 
     [Fact]
+    public void ALongTextMovesAlongByWholeSigns()
+    {
+        var label = Make<Label>("Field", default, new(300, 60));
+        label.Fit = LabelFit.Ellipsis;
+        var field = label.Object.Add<TextInput>();
+        field.IsSelected = true;
+        hand.Type("1" + string.Concat(Enumerable.Repeat("🚢", 20)));
+        Assert.StartsWith("🚢", label.Text, StringComparison.Ordinal);
+        Assert.True(label.Text.Length < field.Value.Length);
+    }
+
+    [Theory]
+    [InlineData(1280, 720, 1920, 1080)]
+    [InlineData(2000, 1000, 2160, 1080)]
+    [InlineData(1000, 1000, 1920, 1920)]
+    public void WhatFollowsTheCanvasFitsAWindowOfAnyShape(int width, int height, float canvasWidth, float canvasHeight)
+    {
+        var corner = Make<Area>("Corner", default, new(50, 50));
+        corner.Object.Add(new Anchor { Side = new(-1, 1), Offset = new(30, -30) });
+        var bar = Make<Area>("Bar", default, new(100, 80));
+        bar.Object.Add(new Anchor { Side = new(0, -1), Stretch = new(20, -1) });
+        var backdrop = Make<Area>("Backdrop", default, new(1920, 1080));
+        backdrop.Object.Add<Cover>();
+        stage.Display.Resize(width, height);
+        hand.Wait(0.1);
+        Assert.Equal(new(30 - canvasWidth / 2, canvasHeight / 2 - 30, 0), corner.Transform.LocalPosition);
+        Assert.Equal(new(canvasWidth - 20, 80), bar.Size);
+        Assert.True(backdrop.Width >= canvasWidth && backdrop.Height >= canvasHeight && MathF.Abs(backdrop.Width / backdrop.Height - 16 / 9f) < 1e-4f);
+        // The camera shows it there: 30 units from the upper left corner.
+        var (shown, inset) = (stage.Cameras[0].WorldToScreen(corner.Transform.Position), 30 * width / canvasWidth);
+        Assert.Equal((inset, height - inset), (shown.X, shown.Y), (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.1f);
+    }
+
+    [Fact]
     public void AListIsDrawnTowardsItsEndsAndSpringsBack()
     {
         var view = new SceneObject("List", root.Transform);

@@ -52,6 +52,37 @@ public class StageTests
         }
     }
 
+    [Theory]
+    [InlineData(0.25, 1, 2)]
+    [InlineData(60, 1, 3)]
+    [InlineData(60, 2, 6)]
+    public void AHitchIsNotMadeUpFor(double seconds, float speed, int steps)
+    {
+        new SceneObject("a").Add<Ear>();
+        stage.Clock.Scale = speed;
+        stage.Frame(seconds);
+        Assert.Equal(steps, heard.Count("a fixed".Equals));
+    }
+
+    [Fact]
+    public void ASceneWaitsBehindThePresentOneAndGivesWayToALater()
+    {
+        stage.OnFault = static (_, _) => { };
+        new SceneObject("Player").KeepAcrossScenes();
+        _ = new SceneObject("Land");
+        var late = stage.LoadSceneInBackground("Late");
+        stage.Frame(0.01);
+        Assert.Equal((0.9f, ""), (late.Progress, stage.SceneName));
+        stage.LoadScene("Now");
+        late.Activate();
+        stage.Frame(0.01);
+        Assert.Equal("Now", stage.SceneName);
+        stage.LoadSceneInBackground("Next").Activate();
+        stage.Frame(0.01);
+        Assert.Equal("Next", stage.SceneName);
+        Assert.Equal("Player", Assert.Single(stage.Roots).Name);
+    }
+
     [Fact]
     public void ADestroyedObjectIsGoneAtOnceButFoundUntilItIsTold()
     {

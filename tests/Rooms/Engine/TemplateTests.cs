@@ -99,6 +99,22 @@ public sealed class TemplateTests : IDisposable
         void Play(float seconds) { for (var time = 0f; time < seconds; time += 0.25f) stage.Frame(0.25); }
     }
 
+    [Fact]
+    public void ANewTweenBeginsWhereTheObjectStandsAndForgetsTheOldOne()
+    {
+        var stage = new Stage(Clock.Driven(), new Content(folder));
+        var it = new SceneObject("it");
+        var heard = new List<string>();
+        TweenPosition.Begin(it, 1, new(8, 0, 0)).OnFinished = () => heard.Add("old");
+        for (var i = 0; i < 2; i++) stage.Frame(0.25);
+        Assert.Equal(4, it.Transform.LocalPosition.X);
+        TweenPosition.Begin(it, 1, default).OnFinished = () => heard.Add("new");
+        stage.Frame(0.25);
+        Assert.Equal(3, it.Transform.LocalPosition.X);
+        for (var i = 0; i < 6; i++) stage.Frame(0.25);
+        Assert.Equal((0, "new"), (it.Transform.LocalPosition.X, Assert.Single(heard)));
+    }
+
     // The calls stand at 0, 0.5 and 1 of a clip that is a second long.
     [Theory]
     [InlineData(0.25, false, "0 0.5 1"), InlineData(0.3, false, "0 0.5 1")]

@@ -27,7 +27,7 @@ static class Aeroplane
         solid.Paint(Paints.Glass, Surface.Windows).Box(new(-0.36f, 0.5f, -0.7f), new(0.36f, 1.12f, 1.2f), new(0.12f, 0.3f, 0.5f));
         solid.Paint(Paints.Black, Surface.Fitting).Tube(new(0, 0, 3.9f), new(0, 0, 4.5f), 0.26f, 0.05f);
         if (hasPropeller) solid.Block(new(0, -1.6f, 4.1f), new(0.16f, 3.2f, 0.08f));
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (var side in Solid.Sides)
         {
             if (isTwin) Engine(solid, body, side * 2.1f);
             if (hasFloats)
@@ -55,7 +55,7 @@ static class Aeroplane
     /// <param name="rootChord">Where the wing begins and ends along the body.</param>
     static void Wings(Solid solid, Vector2 root, Vector2 tip, Vector2 rootChord, Vector2 tipChord, float thick)
     {
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (var side in Solid.Sides)
         {
             Vector3 a = new(side * root.X, root.Y, rootChord.X), b = new(side * root.X, root.Y, rootChord.Y), c = new(side * tip.X, tip.Y, tipChord.Y), d = new(side * tip.X, tip.Y, tipChord.X);
             var up = new Vector3(0, thick, 0);

@@ -6,8 +6,7 @@ namespace Tessarn.Workbench.Bake.Ships;
 /// <summary>An airport: an island of concrete, 700 metres across, flat but for what stands between runway and sea wall.</summary>
 static class Airfield
 {
-    public const float Ground = 15;
-    const float Radius = 335;
+    const float Ground = 15, Radius = 335;
     static readonly Vector3 concrete = Paints.Of(168, 164, 152), apron = Paints.Of(128, 128, 124), tar = Paints.Of(66, 70, 74), grass = Paints.Of(104, 122, 74), tin = Paints.Of(120, 134, 138);
 
     public static Solid Build(bool isSimple)
@@ -53,7 +52,7 @@ static class Airfield
         Line(solid, new(-108, -293), new(-107, 273));
         Line(solid, new(-61, -293), new(-60, 273));
         for (var i = 0; i < 3; i++)
-            foreach (var side in (ReadOnlySpan<int>)[-1, 1]) Line(solid, new(side * 30 - 11, -62 - i * 40 - 14), new(side * 30 + 11, -62 - i * 40 - 13));
+            foreach (var side in Solid.Sides) Line(solid, new(side * 30 - 11, -62 - i * 40 - 14), new(side * 30 + 11, -62 - i * 40 - 13));
     }
 
     static void Line(Solid solid, Vector2 low, Vector2 high) => Flat(solid, low, high, 0.45f);
@@ -81,7 +80,7 @@ static class Airfield
             // The doors stand open.
             solid.Paint(Paints.Gloom, Surface.Fitting).Triangle(at + new Vector3(0, 0, 3), Arch(i + 1, 3), Arch(i, 3));
         }
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1]) solid.Paint(concrete, Surface.Fitting).Block(at + new Vector3(side * half, 0, deep / 2), new(3, 8, deep));
+        foreach (var side in Solid.Sides) solid.Paint(concrete, Surface.Fitting).Block(at + new Vector3(side * half, 0, deep / 2), new(3, 8, deep));
     }
 
     static void Tower(Solid solid, Vector3 at)
@@ -107,7 +106,7 @@ static class Airfield
         solid.Paint(Paints.Of(186, 178, 154)).Block(at, new(58, 8, 18));
         solid.Paint(Paints.Of(122, 74, 58), Surface.Fitting).Block(at + new Vector3(0, 8, 0), new(61, 7, 21), new(2, 10, 10));
         solid.Paint(Paints.Glass, Surface.Windows);
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1]) solid.Block(at + new Vector3(0, 3.6f, side * 9), new(48, 2.2f, 0.3f));
+        foreach (var side in Solid.Sides) solid.Block(at + new Vector3(0, 3.6f, side * 9), new(48, 2.2f, 0.3f));
     }
 
     static void Mast(Solid solid, Vector3 at)

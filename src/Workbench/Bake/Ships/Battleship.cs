@@ -11,7 +11,7 @@ sealed class Battleship(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimp
         Deck = new(6.8f, 7.2f, 11.5f), Rake = 15, Side = Paints.Grey, DeckColor = Paints.Deck, Bulwark = 1.1f, SternOnDeck = 0.42f, BowOnDeck = 2.3f, HasPlanks = true,
     };
 
-    protected override Solid? Gun(CannonProperty mount) => mount.type switch
+    public override Solid? GunOf(CannonProperty mount) => mount.type switch
     {
         ShipDB.GUN_CANNON => Guns.Turret(IsSimple, mount.gun_count, new(13.5f, 4.6f, 18), 3.78f, 18.5f, 0.62f, 7),
         ShipDB.GUN_SUB => Guns.Twin(IsSimple, mount.gun_count, new(5.2f, 3.2f, 6.2f), 1.87f, 5.4f, 0.2f, 14),
@@ -54,7 +54,7 @@ sealed class Battleship(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimp
         Fittings.Wire(Body, new(0, upper + 23, -33), new(0, Hull.DeckHeight(-122) + 3, -122));
         Staffs(121.5f, -123.5f, 5, 6.4f, 7.6f);
         Fittings.Propellers(Body, Hull, 4, 7.5f);
-        Fittings.HullNumber(Body, Hull, (41 + Ship.ship_id).ToString(System.Globalization.CultureInfo.InvariantCulture), 99, Hull.DeckHeight(99) - 1.6f, 4.2f);
+        Fittings.HullNumber(Body, Hull, 41 + Ship.ship_id, 99, Hull.DeckHeight(99) - 1.6f, 4.2f);
     }
 
     void ForeTower(float foot)
@@ -92,7 +92,7 @@ sealed class Battleship(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimp
         Both(Guns.Quadruple(IsSimple), new(5.2f, Hull.DeckHeight(90), 90), 30);
         foreach (var z in (ReadOnlySpan<float>)[-12.8f, -27])
         {
-            foreach (var side in Sides) Body.Paint(Paints.Grey).Tube(new(side * 7.6f, upper - 0.1f, z), new(side * 7.6f, upper + 2.7f, z), 1.4f, 1.4f);
+            foreach (var side in Solid.Sides) Body.Paint(Paints.Grey).Tube(new(side * 7.6f, upper - 0.1f, z), new(side * 7.6f, upper + 2.7f, z), 1.4f, 1.4f);
             Both(Guns.Quadruple(IsSimple), new(7.6f, upper + 2.9f, z), 80);
         }
         for (var i = 0; i < 8; i++)
@@ -107,11 +107,11 @@ sealed class Battleship(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimp
         for (var i = 0; i < 2; i++)
         {
             Both(Fittings.Boat(IsSimple, 9.5f - i * 1.5f), new(7.9f, deck + 6.8f, 2.5f - i * 20));
-            foreach (var side in Sides) Body.Put(Fittings.Davits(IsSimple), new(side * 9, deck + 6.7f, 2.5f - i * 20), side > 0 ? 0 : 180);
+            foreach (var side in Solid.Sides) Body.Put(Fittings.Davits(IsSimple), new(side * 9, deck + 6.7f, 2.5f - i * 20), side > 0 ? 0 : 180);
         }
         for (var i = 0; i < 4; i++) Both(Fittings.Raft(IsSimple), new(9.4f, deck + 3.75f, 27 - i * 17.5f));
         Body.Paint(Paints.Grey, Surface.Fitting);
-        foreach (var side in Sides) Body.Tube(new(side * 3.6f, upper + 8, -10.5f), new(side * 3.6f, upper + 8.1f, -9.5f), 0.9f, 0.9f, 10, true, true);
+        foreach (var side in Solid.Sides) Body.Tube(new(side * 3.6f, upper + 8, -10.5f), new(side * 3.6f, upper + 8.1f, -9.5f), 0.9f, 0.9f, 10, true, true);
     }
 
     /// <summary>Two catapults astern with their float planes, and the crane that fishes them out.</summary>

@@ -15,7 +15,7 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
 
     public override float DarkBand => Hull.Deck.X * 0.52f;
     protected override float PedestalRadius(CannonProperty mount) => mount.type == ShipDB.GUN_SUB ? 2.1f : 0;
-    protected override Solid? Gun(CannonProperty mount) => mount.type == ShipDB.GUN_SUB ? Guns.Twin(IsSimple, mount.gun_count, new(4.6f, 2.8f, 5.4f), 1.66f, 5, 0.18f, 14) : null;
+    public override Solid? GunOf(CannonProperty mount) => mount.type == ShipDB.GUN_SUB ? Guns.Twin(IsSimple, mount.gun_count, new(4.6f, 2.8f, 5.4f), 1.66f, 5, 0.18f, 14) : null;
 
     protected override void Furnish()
     {
@@ -24,7 +24,7 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
         Island();
         Sponsons();
         Body.Paint(Paints.Grey, Surface.Fitting);
-        foreach (var side in Sides)
+        foreach (var side in Solid.Sides)
         {
             for (var i = 0; i < 3; i++) Body.Bar(new(side * (8 - i * 1.2f), Hull.DeckHeight(108 + i * 4), 107 + i * 5), new(side * (12.5f - i * 0.4f), FlightDeck - 1.2f, 107 + i * 5), 0.3f);
             Body.Bar(new(side * 9, Hull.DeckHeight(-122), -122), new(side * 12, FlightDeck - 1.2f, -125), 0.3f);
@@ -33,7 +33,7 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
         for (var i = 0; i < 5; i++) Body.Put(Aeroplane.Build(IsSimple), new(-13, FlightDeck + 1.62f, 30 + i * 11), 70);
         Flag = new(IslandAt - 0.2f, FlightDeck + 30, 7.5f, 7);
         Fittings.Propellers(Body, Hull, 4, 7);
-        Fittings.HullNumber(Body, Hull, (Ship.ship_id - 6).ToString(System.Globalization.CultureInfo.InvariantCulture), 103, Hull.DeckHeight(103) - 2.2f, 5);
+        Fittings.HullNumber(Body, Hull, Ship.ship_id - 6, 103, Hull.DeckHeight(103) - 2.2f, 5);
     }
 
     void Hangar()
@@ -41,7 +41,7 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
         var walls = Mirrored(new(12.5f, -118), new(14.2f, -100), new(14.2f, 66), new(11.5f, 92), new(8, 104));
         Body.Paint(Paints.Grey * 0.94f).Wall(walls, 11.6f, walls, FlightDeck - 1, false);
         Body.Paint(Paints.Gloom, Surface.Fitting);
-        foreach (var side in Sides)
+        foreach (var side in Solid.Sides)
             for (var i = 0; i < 7; i++) Body.Block(new(side * 14.2f, 13.2f, -81.75f + i * 21.5f), new(0.2f, 3.4f, 12.5f));
     }
 
@@ -118,7 +118,7 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
     /// <summary>Light guns and boats along the edges.</summary>
     void Sponsons()
     {
-        foreach (var side in Sides)
+        foreach (var side in Solid.Sides)
         {
             for (var i = 0; i < 9; i++)
             {
@@ -126,9 +126,9 @@ sealed class Carrier(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
                 if (side > 0 && z is > -34 and < 54) continue;
                 var x = side * (MathF.Abs(z) > 90 ? 17.2f : 19.8f);
                 Body.Paint(Paints.Grey).Block(new(x, FlightDeck - 3, z), new(5.2f, 0.4f, 12));
-                foreach (var end in Sides) Body.Put(Guns.Quadruple(IsSimple), new(x + side * 0.4f, FlightDeck - 2.6f, z + end * 3), side * 90);
+                foreach (var end in Solid.Sides) Body.Put(Guns.Quadruple(IsSimple), new(x + side * 0.4f, FlightDeck - 2.6f, z + end * 3), side * 90);
                 Body.Paint(Paints.Grey, Surface.Fitting);
-                foreach (var end in Sides) Body.Bar(new(x, FlightDeck - 3, z + end * 4), new(side * 14, 12.5f, z + end * 4), 0.25f);
+                foreach (var end in Solid.Sides) Body.Bar(new(x, FlightDeck - 3, z + end * 4), new(side * 14, 12.5f, z + end * 4), 0.25f);
             }
             for (var i = 0; i < 5; i++)
             {

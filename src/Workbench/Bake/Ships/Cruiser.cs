@@ -11,7 +11,7 @@ sealed class Cruiser(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
         Deck = new(6, 6.2f, 10), Rake = 13, Side = Paints.Grey, DeckColor = Paints.Deck, Bulwark = 0.9f, SternOnDeck = 0.36f, BowOnDeck = 2.4f, BowAtWater = 1.65f, HasPlanks = true,
     };
 
-    protected override Solid? Gun(CannonProperty mount) => mount.type switch
+    public override Solid? GunOf(CannonProperty mount) => mount.type switch
     {
         ShipDB.GUN_CANNON => Guns.Turret(IsSimple, mount.gun_count, new(8.4f, 3.1f, 10.5f), 2.35f, 10.5f, 0.34f, 8),
         ShipDB.GUN_SUB => Guns.Twin(IsSimple, mount.gun_count, new(4.2f, 2.7f, 4.8f), 1.51f, 4.4f, 0.16f, 16),
@@ -43,7 +43,7 @@ sealed class Cruiser(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
         Both(Guns.Quadruple(IsSimple), new(5.5f, deck + 3.3f, -31.5f), 140);
         Both(Guns.Quadruple(IsSimple), new(4.4f, Hull.DeckHeight(-83), -83), 150);
         Both(Fittings.Boat(IsSimple, 7.5f), new(6.2f, deck + 3.3f, 1));
-        foreach (var side in Sides) Body.Put(Fittings.Davits(IsSimple), new(side * 7, deck + 3.2f, 1), side > 0 ? 0 : 180);
+        foreach (var side in Solid.Sides) Body.Put(Fittings.Davits(IsSimple), new(side * 7, deck + 3.2f, 1), side > 0 ? 0 : 180);
         for (var i = 0; i < 3; i++) Both(Fittings.Raft(IsSimple, 1.4f, 2.6f), new(6.4f, deck + 3.3f, 27 - i * 4.2f));
         for (var i = 0; i < 4; i++)
         {
@@ -63,7 +63,7 @@ sealed class Cruiser(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimple)
         Fittings.Wire(Body, new(0, deck + 23, -21.6f), new(0, Hull.DeckHeight(-92) + 3, -92));
         Staffs(92, -93.5f, 4, 5.4f, 6.4f);
         Fittings.Propellers(Body, Hull, 4, 4.6f);
-        Fittings.HullNumber(Body, Hull, (26 + Ship.ship_id).ToString(System.Globalization.CultureInfo.InvariantCulture), 74, Hull.DeckHeight(74) - 1.3f, 3.6f);
+        Fittings.HullNumber(Body, Hull, 26 + Ship.ship_id, 74, Hull.DeckHeight(74) - 1.3f, 3.6f);
     }
 
     void Bridge(float foot)

@@ -12,7 +12,7 @@ sealed class Destroyer(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         SternOnDeck = 0.42f, SternAtWater = 0.26f, BowOnDeck = 2.5f, BowAtWater = 1.55f,
     };
 
-    protected override Solid? Gun(CannonProperty mount) => mount.type switch
+    public override Solid? GunOf(CannonProperty mount) => mount.type switch
     {
         ShipDB.GUN_CANNON => Guns.Twin(IsSimple, mount.gun_count, new(4.6f, 2.9f, 5.6f), 1.66f, 6.2f, 0.18f, 10),
         ShipDB.GUN_TORPEDO => Guns.Torpedoes(IsSimple, mount.gun_count),
@@ -48,7 +48,7 @@ sealed class Destroyer(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
 
         Both(Guns.Quadruple(IsSimple), new(4.6f, deck, -11), 90);
         Both(Fittings.Boat(IsSimple, 6.5f), new(4.3f, deck + 0.1f, 6));
-        foreach (var side in Sides) Body.Put(Fittings.Davits(IsSimple), new(side * 5.2f, deck, 6), side > 0 ? 0 : 180);
+        foreach (var side in Solid.Sides) Body.Put(Fittings.Davits(IsSimple), new(side * 5.2f, deck, 6), side > 0 ? 0 : 180);
         foreach (var z in (ReadOnlySpan<float>)[-21, -28]) Both(Guns.Single(IsSimple), new(4.7f, deck, z), 90);
         Both(Fittings.Raft(IsSimple, 1.2f, 2.3f), new(3.3f, deck + 2.75f, -29));
         DepthCharges();
@@ -63,14 +63,14 @@ sealed class Destroyer(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         Fittings.Wire(Body, new(0, bridge + 19, 8.6f), new(0, deck + 5.5f, -38));
         Staffs(57.5f, -58.8f, 3, 4.4f, 5.2f);
         Fittings.Propellers(Body, Hull, 2, 4);
-        Fittings.HullNumber(Body, Hull, (81 + Ship.ship_id).ToString(System.Globalization.CultureInfo.InvariantCulture), 43.5f, Hull.DeckHeight(43) - 1.2f, 3.6f);
+        Fittings.HullNumber(Body, Hull, 81 + Ship.ship_id, 43.5f, Hull.DeckHeight(43) - 1.2f, 3.6f);
     }
 
     /// <summary>Rails over the stern, full of barrels.</summary>
     void DepthCharges()
     {
         var height = Hull.DeckHeight(-56);
-        foreach (var side in Sides)
+        foreach (var side in Solid.Sides)
         {
             Body.Paint(Paints.Dark, Surface.Fitting).Block(new(side * 2.2f, height, -55.75f), new(1, 0.9f, 7.5f));
             Body.Paint(Paints.Gun, Surface.Fitting);

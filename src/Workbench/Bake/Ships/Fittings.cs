@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Tessarn.Engine.Graphics;
 
@@ -98,7 +99,7 @@ static class Fittings
         {
             var z = float.Lerp(aft, fore, (i + 0.5f + (Noise.Cell(i, seed) - 0.5f) * 0.5f) / count);
             var part = Near(false, clutter[(int)(Noise.Cell(i, seed, 1) * clutter.Length)]);
-            foreach (var side in (ReadOnlySpan<int>)[-1, 1]) to.Put(part, new(side * (hull.HalfWidth(z) * share - 0.2f), hull.DeckHeight(z), z));
+            foreach (var side in Solid.Sides) to.Put(part, new(side * (hull.HalfWidth(z) * share - 0.2f), hull.DeckHeight(z), z));
         }
     }
 
@@ -127,7 +128,7 @@ static class Fittings
         solid.Paint(Paints.Light).Cap(roof, 3.1f);
         solid.Paint(Paints.Dark).Cap(foot, 1.2f, false);
         solid.Paint(Paints.Grey).Tube(new(-arm, 2, 0.1f * width), new(arm, 2, 0.1f * width), 0.34f, 0.34f, 8, true, true);
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1]) solid.Block(new(side * (arm - 0.2f), 1.5f, 0.1f * width), new(0.8f, 1, 0.9f));
+        foreach (var side in Solid.Sides) solid.Block(new(side * (arm - 0.2f), 1.5f, 0.1f * width), new(0.8f, 1, 0.9f));
         solid.Paint(Paints.Glass, Surface.Fitting).Block(new(0, 2.3f, width * 0.4f), new(width * 0.5f, 0.35f, 0.2f));
         if (!hasAerial) return solid;
         solid.Paint(Paints.Gun, Surface.Fitting);
@@ -191,7 +192,7 @@ static class Fittings
         foreach (var (share, length) in (ReadOnlySpan<(float, float)>)[(0.74f, 1f), (0.62f, 0.6f)])
         {
             var cross = Vector3.Lerp(foot, peak, share);
-            foreach (var side in (ReadOnlySpan<int>)[-1, 1]) to.Bar(cross, cross + new Vector3(side * yard * length, 0.3f, -0.5f), 0.12f);
+            foreach (var side in Solid.Sides) to.Bar(cross, cross + new Vector3(side * yard * length, 0.3f, -0.5f), 0.12f);
         }
         to.Paint(Paints.Dark, Surface.Fitting);
         Aerial(to, platform + new Vector3(0, 2, 1), 3.8f, 1.9f, 0.35f);
@@ -219,7 +220,7 @@ static class Fittings
         if (to.IsSimple) return;
         var posts = (int)((fore - aft) / 2.4f);
         to.Paint(Paints.Light * 0.95f, Surface.Fitting, isFine: true);
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (var side in Solid.Sides)
             for (var i = 0; i < posts; i++)
             {
                 Vector3 Foot(int k) { var z = float.Lerp(aft, fore, (float)k / posts); return new(side * (hull.HalfWidth(z) - inset), hull.DeckHeight(z), z); }
@@ -242,7 +243,7 @@ static class Fittings
     /// <summary>Capstans, chains and anchors.</summary>
     public static void AnchorGear(Solid to, HullForm hull, float z)
     {
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (var side in Solid.Sides)
         {
             var (height, pipe) = (hull.DeckHeight(z), z + hull.Length * 0.055f);
             to.Put(Capstan(to.IsSimple), new(side * 1.6f, height, z));
@@ -257,7 +258,7 @@ static class Fittings
     {
         var (half, height) = (hull.HalfWidth(z - 3) * 0.94f, hull.DeckHeight(z));
         to.Paint(Paints.Grey);
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (var side in Solid.Sides)
         {
             Vector3 middle = new(0, height, z + half * 0.55f), edge = new(side * half, height - 0.2f, z - half * 0.05f);
             to.Sheet(middle, middle + new Vector3(0, 1.9f, 0.5f), edge + new Vector3(0, 1.3f, 0.35f), edge);
@@ -292,10 +293,11 @@ static class Fittings
     static readonly string[] figures = ["abcdef", "bc", "abged", "abgcd", "fgbc", "afgcd", "afgedc", "abc", "abcdefg", "abcdfg"];
 
     /// <summary>Stencilled on both sides of the bow, with a shadow.</summary>
-    public static void HullNumber(Solid to, HullForm hull, string text, float z, float top, float size)
+    public static void HullNumber(Solid to, HullForm hull, int number, float z, float top, float size)
     {
+        var text = number.ToString(CultureInfo.InvariantCulture);
         var (width, stroke) = (size * 0.56f, size * 0.17f);
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (var side in Solid.Sides)
             for (var i = 0; i < text.Length; i++)
             {
                 var left = (i - text.Length / 2f) * (width + size * 0.22f) + size * 0.11f;

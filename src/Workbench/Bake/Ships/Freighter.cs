@@ -14,7 +14,7 @@ sealed class Freighter(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         Deck = new(9, 8.5f, 13), Rake = 12, Side = Paints.Of(98, 108, 116), DeckColor = Paints.Of(118, 84, 72), SternOnDeck = 0.66f, SternAtWater = 0.4f, BowOnDeck = 3, BowAtWater = 2.2f, Bulwark = 1.2f,
     };
 
-    protected override Solid? Gun(CannonProperty mount) => null;
+    public override Solid? GunOf(CannonProperty mount) => null;
 
     protected override void Furnish()
     {
@@ -34,7 +34,7 @@ sealed class Freighter(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         {
             var foot = new Vector3(0, deck, -45.5f + i * 50);
             Body.Paint(Paints.Canvas).Tube(foot, foot + new Vector3(0, 24, 0), 1.1f, 0.6f, 10);
-            foreach (var side in Sides)
+            foreach (var side in Solid.Sides)
             {
                 Body.Paint(Paints.Canvas, Surface.Fitting).Bar(foot + new Vector3(side, 4, 0), new(side * 15, deck + 19, foot.Z + 11), 0.35f);
                 Fittings.Wire(Body, foot + new Vector3(0, 23, 0), new(side * 15, deck + 19, foot.Z + 11));

@@ -42,7 +42,7 @@ static class Guns
         solid.Paint(Paints.White, Surface.SideColor).Box(new(-0.43f * w, h - 0.02f, -0.17f * l), new(0.43f * w, h + 0.06f, -0.05f * l));
         // The range finder looks out on both sides.
         solid.Paint(Paints.Grey).Tube(new(-0.62f * w, 0.66f * h, -0.3f * l), new(0.62f * w, 0.66f * h, -0.3f * l), 0.1f * h, 0.1f * h, 8, true, true);
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1]) solid.Block(new(side * 0.61f * w, 0.52f * h, -0.3f * l), new(0.1f * w, 0.3f * h, 0.12f * l));
+        foreach (var side in Solid.Sides) solid.Block(new(side * 0.61f * w, 0.52f * h, -0.3f * l), new(0.1f * w, 0.3f * h, 0.12f * l));
 
         var way = Raised(raised);
         for (var i = 0; i < barrels; i++)
@@ -104,26 +104,23 @@ static class Guns
         var root = new Vector3(0, 1.5f, 0.4f);
         solid.Tube(root, root + new Vector3(0, 0.67f, 5.55f), 0.24f, 0.15f);
         solid.Paint(Paints.Grey, Surface.Fitting);
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1]) solid.Block(new(side * 0.9f, 0.8f, -0.15f), new(0.1f, 1.2f, 1.5f));
+        foreach (var side in Solid.Sides) solid.Block(new(side * 0.9f, 0.8f, -0.15f), new(0.1f, 1.2f, 1.5f));
         solid.Paint(Paints.White, Surface.SideColor).Box(new(-0.4f, 1.8f, -1.2f), new(0.4f, 1.86f, -0.4f));
         return solid;
     }
 
-    /// <summary>Four light barrels, in a round tub or on the bare deck.</summary>
-    public static Solid Quadruple(bool isSimple, bool hasTub = true)
+    /// <summary>Four light barrels, in a round tub.</summary>
+    public static Solid Quadruple(bool isSimple)
     {
         var solid = new Solid(isSimple);
-        if (hasTub)
-        {
-            var (outer, inner) = (Outline.Ring(2.5f, 12), Outline.Ring(2.32f, 12));
-            solid.Paint(Paints.Grey * 1.02f).Wall(outer, -0.3f, outer, 1.15f);
-            solid.Wall(inner, 0, inner, 1.15f, true, true);
-            solid.Rim(outer, inner, 1.15f);
-            solid.Paint(Paints.Deck, Surface.SteelDeck).Cap(inner, 0.02f);
-        }
+        var (outer, inner) = (Outline.Ring(2.5f, 12), Outline.Ring(2.32f, 12));
+        solid.Paint(Paints.Grey * 1.02f).Wall(outer, -0.3f, outer, 1.15f);
+        solid.Wall(inner, 0, inner, 1.15f, true, true);
+        solid.Rim(outer, inner, 1.15f);
+        solid.Paint(Paints.Deck, Surface.SteelDeck).Cap(inner, 0.02f);
         solid.Paint(Paints.Gun, Surface.Fitting).Block(Vector3.Zero, new(1.1f, 0.8f, 1.1f));
         solid.Block(new(0, 0.7f, -0.1f), new(1.9f, 0.75f, 1.1f));
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1]) solid.Block(new(side, 0.6f, 0.45f), new(0.7f, 1.2f, 0.12f));
+        foreach (var side in Solid.Sides) solid.Block(new(side, 0.6f, 0.45f), new(0.7f, 1.2f, 0.12f));
         foreach (var x in (ReadOnlySpan<float>)[-0.62f, -0.3f, 0.3f, 0.62f]) solid.Tube(new(x, 1.15f, 0.2f), new(x, 2.25f, 2.3f), 0.1f, 0.075f, 4);
         return solid;
     }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Tessarn.Engine.Graphics;
+using static Tessarn.Engine.Graphics.Noise;
 
 namespace Tessarn.Workbench.Bake.Ships;
 
@@ -32,8 +33,6 @@ sealed record HullForm(float Length, float Beam, float Draught)
     public bool HasPlanks { get; init; }
     public Vector3 Side { get; init; }
     public Vector3 DeckColor { get; init; }
-
-    static float Smooth(float from, float to, float x) => Noise.Step(from, to, x);
 
     float HalfAtWater(float t) => Half(t, BowAtWater, SternAtWater, SternRound);
     float HalfOnDeck(float t) => Half(t, BowOnDeck, SternOnDeck, SternRound + 0.4f);
@@ -70,9 +69,9 @@ sealed record HullForm(float Length, float Beam, float Draught)
         float height, half;
         if (level < 0)
         {
-            height = Draught * float.Lerp(0.25f, 1, Smooth(0, 0.26f, t)) * level;
+            height = Draught * float.Lerp(0.25f, 1, Step(0, 0.26f, t)) * level;
             // Boxy amidships, a V at the ends.
-            var middle = Smooth(0, 0.3f, t) * (1 - Smooth(0.62f, 1, t));
+            var middle = Step(0, 0.3f, t) * (1 - Step(0.62f, 1, t));
             half = HalfAtWater(t) * MathF.Pow(MathF.Max(0, 1 - MathF.Pow(-level, float.Lerp(1.5f, 5.5f, middle))), float.Lerp(0.85f, 0.42f, middle));
         }
         else
@@ -189,10 +188,10 @@ sealed record HullForm(float Length, float Beam, float Draught)
         }
         if (Bulwark <= 0 || aft <= 0.8f) return;
         to.Paint(Side);
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        foreach (var side in Solid.Sides)
         {
             Vector3 Edge(Vector3 p) => p with { X = p.X * side };
-            Vector3 Raised(Vector3 p, float t) => Edge(p) + new Vector3(side * 0.15f, Bulwark * Smooth(0.80f, 0.86f, t), 0.2f);
+            Vector3 Raised(Vector3 p, float t) => Edge(p) + new Vector3(side * 0.15f, Bulwark * Step(0.80f, 0.86f, t), 0.2f);
             to.Sheet(Edge(a), Edge(b), Raised(b, fore), Raised(a, aft));
         }
     }

@@ -88,7 +88,7 @@ static class Shipwright
     }
 
     /// <param name="size">Units for a metre.</param>
-    internal static Mesh ToMesh(Solid solid, float size)
+    static Mesh ToMesh(Solid solid, float size)
     {
         var (vertices, known, corners) = (new List<MeshVertex>(), new Dictionary<MeshVertex, int>(), new int[solid.Corners.Count]);
         for (var i = 0; i < corners.Length; i++)

@@ -10,8 +10,6 @@ namespace Tessarn.Workbench.Bake.Ships;
 /// </summary>
 abstract class Shipyard(ShipBasePro ship, bool isSimple)
 {
-    protected static ReadOnlySpan<int> Sides => [-1, 1];
-
     protected Solid Body { get; } = new(isSimple);
     protected bool IsSimple => isSimple;
     protected ShipBasePro Ship => ship;
@@ -26,10 +24,8 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
     public float Scale => Hull.Length / ship.length;
 
     protected abstract void Furnish();
-    protected abstract Solid? Gun(CannonProperty mount);
-
     /// <summary>A mount's gun, at the size of the lead ship.</summary>
-    public Solid? GunOf(CannonProperty mount) => Gun(mount);
+    public abstract Solid? GunOf(CannonProperty mount);
 
     public Solid Build()
     {
@@ -155,7 +151,7 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
             Body.Bar(middle - reach, middle + reach, 0.1f);
         }
         Body.Paint(Paints.Grey, Surface.Fitting).Tube(foot + new Vector3(0, 0, radii.Y * 1.12f), mouth + new Vector3(0, 0.8f, radii.Y * 1.18f), 0.2f, 0.2f, 6);
-        foreach (var side in Sides) Body.Tube(foot + new Vector3(side * radii.X * 0.6f, 0, -radii.Y), mouth + new Vector3(side * radii.X * 0.6f, 0.3f, -radii.Y * 1.02f), 0.16f, 0.16f, 6);
+        foreach (var side in Solid.Sides) Body.Tube(foot + new Vector3(side * radii.X * 0.6f, 0, -radii.Y), mouth + new Vector3(side * radii.X * 0.6f, 0.3f, -radii.Y * 1.02f), 0.16f, 0.16f, 6);
         Body.Paint(Paints.Dark, Surface.Fitting).Rim(Ring(0.7f, 1.22f), Ring(0.7f, 0.96f), At(0.7f));
         Body.Wall(Ring(0.7f, 1.22f), At(0.7f) - 0.12f, Ring(0.7f, 1.22f), At(0.7f));
         Funnels.Add(mouth);
@@ -164,7 +160,7 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
     /// <summary>Open wings of the bridge, from which both sides can be seen.</summary>
     protected void Wings(float from, float to, float height, float aft, float fore)
     {
-        foreach (var side in Sides)
+        foreach (var side in Solid.Sides)
         {
             void Box(float near, float far, float low, float high, float z0, float z1) =>
                 Body.Box(new(side > 0 ? near : -far, low, z0), new(side > 0 ? far : -near, high, z1));
@@ -177,7 +173,7 @@ abstract class Shipyard(ShipBasePro ship, bool isSimple)
 
     protected void Both(Solid? part, Vector3 starboard, float degrees = 0)
     {
-        foreach (var side in Sides) Body.Put(part, starboard with { X = side * starboard.X }, side * degrees);
+        foreach (var side in Solid.Sides) Body.Put(part, starboard with { X = side * starboard.X }, side * degrees);
     }
 
     protected void Staffs(float bow, float stern, float bowHeight, float sternHeight, float ensign)

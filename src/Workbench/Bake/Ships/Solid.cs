@@ -12,6 +12,9 @@ sealed class Solid(bool isSimple)
     /// <param name="IsFine">A wire or a letter: too thin to be worth finer triangles for its shade.</param>
     public record struct Corner(Vector3 Place, Vector3 Normal, Vector2 Grain, Vector3 Color, Surface Surface, bool IsFine, float Openness);
 
+    /// <summary>Port and starboard, as signs of x.</summary>
+    public static ReadOnlySpan<int> Sides => [-1, 1];
+
     Vector3 color;
     Surface surface;
     bool isFine;

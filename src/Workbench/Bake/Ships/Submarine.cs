@@ -14,7 +14,7 @@ sealed class Submarine(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
 
     public override float DarkBand => 0;
     protected override float PedestalRadius(CannonProperty mount) => 0;
-    protected override Solid? Gun(CannonProperty mount) => mount.type == ShipDB.GUN_SUB ? Guns.DeckGun(IsSimple) : null;
+    public override Solid? GunOf(CannonProperty mount) => mount.type == ShipDB.GUN_SUB ? Guns.DeckGun(IsSimple) : null;
 
     protected override void Furnish()
     {
@@ -24,7 +24,7 @@ sealed class Submarine(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         Body.Paint(Paints.Navy).Prism(Outline.Ellipse(new(2, 2.4f), 12, new(0, -9.6f)), deck - 0.2f, deck + 1.9f);
         Body.Put(Guns.Quadruple(IsSimple), new(0, deck + 1.9f, -10), 180);
         Body.Paint(Paints.Navy);
-        foreach (var side in Sides)
+        foreach (var side in Solid.Sides)
         {
             Body.Block(new(side * 5.1f, -0.2f, 30.75f), new(3.8f, 0.35f, 3.5f), new(0, 0.6f, 0.5f));
             Body.Block(new(side * 2.8f, -2.2f, -42.5f), new(4, 0.4f, 3));
@@ -34,7 +34,7 @@ sealed class Submarine(ShipBasePro ship, bool isSimple) : Shipyard(ship, isSimpl
         for (var i = 0; i < 24; i++)
         {
             var side = Hull.At(Hull.StationAt(-32 + i * 2.7f), 0.62f);
-            foreach (var way in Sides) Body.Block(new(way * (side.X + 0.02f), side.Y - 0.16f, side.Z), new(0.08f, 0.32f, 1.5f));
+            foreach (var way in Solid.Sides) Body.Block(new(way * (side.X + 0.02f), side.Y - 0.16f, side.Z), new(0.08f, 0.32f, 1.5f));
         }
         Fittings.Wire(Body, new(0, deck + 5.6f, 7.5f), new(0, Hull.DeckHeight(44) + 1, 44.5f), 0.045f);
         Fittings.Wire(Body, new(0, deck + 4.6f, -7), new(0, Hull.DeckHeight(-42) + 0.6f, -43), 0.045f);

@@ -101,10 +101,22 @@ sealed class Battle
                 }
                 break;
             case Phase.Over when now - endedAt > FarewellMs || seats.TrueForAll(static s => s.Link is not { IsOpen: true }):
-                foreach (var seat in seats) seat.Link?.Close();
-                phase = Phase.Gone;
+                Leave();
                 break;
         }
+    }
+
+    void Leave()
+    {
+        foreach (var seat in seats) seat.Link?.Close();
+        phase = Phase.Gone;
+    }
+
+    /// <summary>Ends a battle that is broken as a draw: its players must be free for another one.</summary>
+    public void GiveUp()
+    {
+        if (phase is Phase.Muster or Phase.Running) finished(Outcome());
+        Leave();
     }
 
     void Begin(long now)

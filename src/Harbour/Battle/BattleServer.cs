@@ -87,13 +87,10 @@ public sealed class BattleServer : IBattleHost, IDisposable
     }
 
     /// <summary>One thread and the battles it steps.</summary>
-    sealed class Watch
+    sealed class Watch(BattleServer server)
     {
-        readonly BattleServer server;
         readonly ConcurrentDictionary<Battle, byte> battles = new();
         int isRunning;
-
-        public Watch(BattleServer server) => this.server = server;
 
         public ICollection<Battle> Battles => battles.Keys;
 
@@ -106,14 +103,14 @@ public sealed class BattleServer : IBattleHost, IDisposable
         bool Pump()
         {
             var now = server.network.Now;
-            foreach (var battle in battles.Keys)
+            foreach (var (battle, _) in battles)
             {
                 try { battle.Pump(now); }
                 catch (Exception fault)
                 {
                     // One broken battle must not take the others with it.
                     Console.Error.WriteLine($"A battle had to be given up: {fault}");
-                    battles.TryRemove(battle, out _);
+                    battle.GiveUp();
                 }
                 if (battle.IsGone) battles.TryRemove(battle, out _);
             }

@@ -118,7 +118,7 @@ sealed class Match : IDisposable
     {
         var (frame, gun) = (Battle.remoteWorld!.GetLocalFrame(), Seat.Body.property.cannons.First(g => g.id == shot.gun_id));
         if (loaded.GetValueOrDefault(shot.gun_id) > frame) return false;
-        loaded[shot.gun_id] = frame + Gunnery.ReloadFrames(Seat.Body, gun, shot.sub_type == 1);
+        loaded[shot.gun_id] = frame + Seat.Body.GetReloadFrames(gun, isFarFlight: shot.sub_type == 1);
         return true;
     }
 

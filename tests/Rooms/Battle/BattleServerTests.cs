@@ -12,6 +12,8 @@ public class BattleServerTests
         if (ShipDB.pros.Count == 0) ShipDB.Init();
     }
 
+    static BattleCaptain Captain => new("me", 1, false, "Me", "SE", "", 100, 3, 1, false, 10, 2, [new(2, 3, 0, [])], []);
+
     /// <summary>Nobody comes: the crew fights the whole battle alone.</summary>
     [Theory]
     [InlineData(0, 2), InlineData(1, 1), InlineData(3, 3), InlineData(4, 4), InlineData(5, 5)]
@@ -20,11 +22,25 @@ public class BattleServerTests
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
         BattleOutcome? outcome = null;
-        var ships = new[] { new CaptainShip(2, 3, 0, []) };
-        server.Open(new("b", BattleKind.Normal, mode, map, 1, [new("me", 1, false, "Me", "SE", "", 100, 3, 1, false, 10, 2, ships, [])]), o => outcome = o);
+        server.Open(new("b", BattleKind.Normal, mode, map, 1, [Captain]), o => outcome = o);
         for (var second = 0; second < 700 && outcome == null; second++) network.Advance(1000);
         Assert.NotNull(outcome);
         Assert.Equal(10, outcome.Captains.Count);
         Assert.Contains(outcome.Captains, static c => c.MvpScore > 0);
+    }
+
+    [Fact]
+    public void ABrokenBattleIsADrawAndHoldsNobody()
+    {
+        var network = new MemoryNetwork(1);
+        using var server = new BattleServer(0, network, seed: 7);
+        var outcomes = new List<BattleOutcome>();
+        foreach (var name in new[] { "sound", "broken" }) server.Open(new(name, BattleKind.Normal, 0, 2, 1, [Captain]), outcomes.Add);
+        server.Latest!.Fight.Seats[1].Pilot = null!;
+        network.Advance(70_000);
+        Assert.Equal(("broken", 0), (Assert.Single(outcomes).BattleId, outcomes[0].Winner));
+        Assert.True(server.Latest.IsGone);
+        for (var second = 0; second < 400 && outcomes.Count < 2; second++) network.Advance(1000);
+        Assert.Equal("sound", outcomes[^1].BattleId);
     }
 }

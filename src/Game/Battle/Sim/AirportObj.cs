@@ -30,6 +30,11 @@ public sealed class AirportModeObj : IModeObject<PB_TN_SC_Airport>
     }
 
     public int GetRemainingFrame() => maxFrame - curFrame;
+    /// <summary>The airport in whose circle a place lies.</summary>
+    public AirportObj? AirportAt(Vector2 place)
+        => Vector2.Distance(team1Airport.GetPos(), place) < AirportObj.HIT_CIRCLE ? team1Airport
+        : Vector2.Distance(team2Airport.GetPos(), place) < AirportObj.HIT_CIRCLE ? team2Airport : null;
+
     public AirportObj? GetAirportById(uint id) => id == team1Airport.id ? team1Airport : id == team2Airport.id ? team2Airport : null;
 }
 

@@ -132,12 +132,11 @@ public sealed class ParseSVG
     {
         readonly ParseSVG map;
         readonly List<string> tokens;
-        readonly List<b2PolygonShape> outlines = [];
         List<Vector2> corners = [];
         Vector2 at, lastControl;
         int next;
 
-        public List<b2PolygonShape> Outlines => outlines;
+        public List<b2PolygonShape> Outlines { get; } = [];
 
         public PathReader(ParseSVG map, string data)
         {
@@ -186,7 +185,7 @@ public sealed class ParseSVG
 
         void Move(bool isRelative)
         {
-            if (corners.Count > 1) outlines.Add(new([.. corners, corners[0]]));
+            if (corners.Count > 1) Outlines.Add(new([.. corners, corners[0]]));
             corners = [at = Point(isRelative)];
         }
 
@@ -220,14 +219,14 @@ public sealed class ParseSVG
 
         void Close()
         {
-            if (corners.Count > 2) outlines.Add(new(WithoutReturn()));
+            if (corners.Count > 2) Outlines.Add(new(WithoutReturn()));
             corners = [at];
         }
 
         void End()
         {
             if (corners.Count < 3 || WithoutReturn() is not { Count: > 2 } open) return;
-            outlines.Add(new([.. open, open[0]]));
+            Outlines.Add(new([.. open, open[0]]));
         }
 
         List<Vector2> WithoutReturn() => corners[^1] == corners[0] ? corners[..^1] : corners;

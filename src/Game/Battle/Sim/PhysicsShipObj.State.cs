@@ -69,6 +69,20 @@ partial class PhysicsShipObj
     /// <summary>Seconds that a full repair takes with this crew.</summary>
     public int GetRepair() => (int)((1 + GetCaptainCrewAddition() * (property.crewData.repair * -0.5f) * GameConfig.CREW_ADD_FACTOR) * property.repair);
 
+    /// <summary>Seconds that a mount reloads with this crew. Aircraft that fly far take twice as long.</summary>
+    public float GetReload(CannonProperty gun, bool isFarFlight) => (GUN_TYPE)gun.GetGunType() switch
+    {
+        GUN_TYPE.GUN_SUB_GUN => gun.coolDown,
+        GUN_TYPE.GUN_TORPEDO => WithCrew(gun, property.crewData.torpedo_reload),
+        GUN_TYPE.GUN_PLANE => WithCrew(gun, property.crewData.plane_reload) * (isFarFlight ? 2 : 1),
+        _ => WithCrew(gun, property.crewData.gun_reload),
+    };
+
+    float WithCrew(CannonProperty gun, int skill) => gun.coolDown * (skill * -0.33333334f * GetCaptainCrewAddition() * GameConfig.CREW_ADD_FACTOR + 1);
+
+    /// <summary>The same in steps, by which the game and the server count.</summary>
+    public int GetReloadFrames(CannonProperty gun, bool isFarFlight) => (int)(GetReload(gun, isFarFlight) * GameConfig.PHYSIC_FRAME);
+
     public int GetCaptainLevel()
     {
         var level = 0;

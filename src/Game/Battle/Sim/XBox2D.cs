@@ -89,13 +89,12 @@ public sealed class XBox2D
     public static void RayCast(RayCastReport report, Vector2 p1, Vector2 p2) => b2dWorld.RayCast(report, p1, p2);
 
     /// <summary>Whether anything with one of these tags lies between two points.</summary>
-    public static bool RayCastByUserData(ReadOnlySpan<string> tags, Vector2 from, Vector2 to)
+    public static bool RayCastByUserData(string[] tags, Vector2 from, Vector2 to)
     {
-        var wanted = tags.ToArray();
         var met = false;
         RayCast((in RayHit hit) =>
         {
-            if (!wanted.Contains(hit.Tag)) return -1;
+            if (!tags.Contains(hit.Tag)) return -1;
             met = true;
             return 0;
         }, from, to);

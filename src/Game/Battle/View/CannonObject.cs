@@ -56,17 +56,9 @@ public sealed class CannonObject
     public int GetPlanSubTime() => skill == ShipDB.SKILL_PLANE_FAR ? 1 : 0;
 
     /// <summary>Seconds, shorter with a good crew.</summary>
-    public float GetCoolDown() => GunType switch
-    {
-        GUN_TYPE.GUN_SUB_GUN => property.coolDown,
-        GUN_TYPE.GUN_TORPEDO => WithCrew(ship.CrewData.torpedo_reload),
-        GUN_TYPE.GUN_PLANE => WithCrew(ship.CrewData.plane_reload) * (1 + GetPlanSubTime()),
-        _ => WithCrew(ship.CrewData.gun_reload),
-    };
+    public float GetCoolDown() => ship.phyShip.GetReload(property, GetPlanSubTime() > 0);
 
-    float WithCrew(int reload) => property.coolDown * (reload * -0.33333334f * ship.GetCaptainCrewAddition() * GameConfig.CREW_ADD_FACTOR + 1);
-
-    int CoolDownFrames => (int)(GetCoolDown() * GameConfig.PHYSIC_FRAME);
+    int CoolDownFrames => ship.phyShip.GetReloadFrames(property, GetPlanSubTime() > 0);
 
     public void UpdateCdFrame()
     {
@@ -129,11 +121,7 @@ public sealed class CannonObject
     }
 
     /// <param name="useAng">The aim from the bow, clockwise.</param>
-    public bool CheckInRange(float useAng)
-    {
-        foreach (var arc in property.ranges) if (MathSP.DegreeDistance(-arc.X, useAng) <= arc.Y) return true;
-        return false;
-    }
+    public bool CheckInRange(float useAng) => property.Bears(useAng);
 
     /// <summary>The button of this weapon was pressed.</summary>
     public bool Fire(string p_skill)

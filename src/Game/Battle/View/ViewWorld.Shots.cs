@@ -59,14 +59,7 @@ partial class ViewWorld
         bullet.Add(new(ship.isPlayer, start, direction, MathF.Max(distance, 0.1f), ship.property.bulletSpeedX, arc, LandingHeight(barrel + way * info.distance), wait + delay, type, GameConfig.DEBUGEXPLOSION ? null : AddExplosion) { Color = color });
     }
 
-    float LandingHeight(Vector2 place) => AirportAt(place) != null ? ViewAirport.Height + 1 : 0;
-
-    AirportObj? AirportAt(Vector2 place)
-    {
-        if (airportMode == null) return null;
-        if (Vector2.Distance(airportMode.team1Airport.GetPos(), place) < AirportObj.HIT_CIRCLE) return airportMode.team1Airport;
-        return Vector2.Distance(airportMode.team2Airport.GetPos(), place) < AirportObj.HIT_CIRCLE ? airportMode.team2Airport : null;
-    }
+    float LandingHeight(Vector2 place) => airportMode?.AirportAt(place) != null ? ViewAirport.Height + 1 : 0;
 
     /// <summary>Small shells fly low: land, ships and buildings stop them.</summary>
     static float FirstObstacle(Vector2 from, Vector2 way, float distance)
@@ -128,7 +121,7 @@ partial class ViewWorld
         if (IsHighQuality || !isFar || self)
         {
             var (effect, sound, volume) = Look(type, isHit, isFar);
-            if (type != GUN_TYPE.GUN_AIR_DEFENSE && AirportAt(place) != null) height = ViewAirport.Height + 1;
+            if (type != GUN_TYPE.GUN_AIR_DEFENSE && airportMode?.AirportAt(place) != null) height = ViewAirport.Height + 1;
             var made = PrefabManager.instance?.Create(effect, new(place.X, height, place.Y), upwards);
             if (sound != null) AudioTools.Instance.PlaySE(sound, made, 0, false, volume, GameConfig.SEPLAYERTAG + firedBy);
         }

@@ -118,6 +118,13 @@ public class CannonProperty
         ranges = [.. range.Chunk(2).Select(static arc => new Vector2(arc[0], arc[1]))];
     }
 
+    /// <summary>Whether the mount may fire this way, in degrees from the bow, clockwise.</summary>
+    public bool Bears(float angle)
+    {
+        foreach (var arc in ranges) if (MathSP.DegreeDistance(-arc.X, angle) <= arc.Y) return true;
+        return false;
+    }
+
     public int GetGunType() => type switch
     {
         ShipDB.GUN_SUB => 4,

@@ -23,7 +23,7 @@ readonly record struct Skill(float Error, float Reaction, bool IsWary = false)
 sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
 {
     const int ThinkFrames = 5, WayFrames = 30, HoldFireFrames = 80, StuckFrames = 30, DiveCalm = 120, UnderFireFrames = 50;
-    const float ShellSpeed = 150, TorpedoRange = 130, CloseRange = 90, FightRange = 170, SecondaryRange = 190, SiegeRange = 330, Edge = 430;
+    const float TorpedoRange = 130, CloseRange = 90, FightRange = 170, SecondaryRange = 190, SiegeRange = 330, Edge = 430;
     /// <summary>With less than this share of its points a ship turns aside for a repair crate that is so near.</summary>
     const float BadlyHurt = 0.4f, Detour = 90;
 
@@ -36,6 +36,9 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
     public bool MayMove = true, MayFire = true;
 
     PhysicsShipObj Ship => seat.Body;
+    Chart Chart => Chart.Of(fight.Map);
+    IEnumerable<Seat> Enemies => fight.Seats.Where(s => s.Team != seat.Team && !s.Body.IsDead());
+    IEnumerable<Seat> Mates => fight.Seats.Where(s => s != seat && s.Team == seat.Team && !s.Body.IsDead());
 
     public void OnHit(int frame) => lastHit = frame;
 
@@ -76,50 +79,43 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
 
     void Think(int frame)
     {
-        var best = Choose(frame);
+        var best = Choose();
         if (best != target) (target, targetSince) = (best, frame);
         goal = Vector2.Clamp(Destination(frame), new(-Edge), new(Edge));
         if (frame < wayAt) return;
         wayAt = frame + WayFrames + fight.Random.Next(10);
-        Chart.Of(fight.Map).FindWay(Ship.GetPos(), goal, way);
+        Chart.FindWay(Ship.GetPos(), goal, way);
     }
 
-    Seat? Choose(int frame)
+    Seat? Choose()
     {
         Seat? best = null;
         var least = float.MaxValue;
-        foreach (var other in fight.Seats)
+        var objective = fight.Mode.Objective(seat.Team);
+        foreach (var other in Enemies)
         {
-            if (other.Team == seat.Team || other.Body.IsDead()) continue;
             var distance = Vector2.Distance(other.Body.GetPos(), Ship.GetPos());
             var hidden = Gunnery.IsSubmerged(other.Body);
             if (distance > (hidden ? Fight.Sonar * Ship.property.basePro.sonar : Fight.Sight) || XBox2D.RayCastByUserData([XBox2D.NORMAL_WALL_DEF], Ship.GetPos(), other.Body.GetPos())) continue;
             // Killers finish the weak; everybody likes to stay on a target.
-            var astray = fight.Mode.Objective(seat.Team) is { } objective ? Math.Max(0, Vector2.Distance(other.Body.GetPos(), objective.At) - objective.Radius * 2) * 0.6f : 0;
-            var value = astray + distance * (role == ROBOT_TYPE.ROBOT_KILLER ? 0.4f + (float)other.Body.GetCurrentHp() / other.Body.GetMaxHp() : 1) * (other == target ? 0.7f : 1) * (IsFoughtByMates(other) ? 0.6f : 1) + (hidden ? 200 : 0);
+            var astray = objective is { } place ? Math.Max(0, Vector2.Distance(other.Body.GetPos(), place.At) - place.Radius * 2) * 0.6f : 0;
+            var isFoughtByMates = Mates.Any(mate => mate.Pilot.target == other);
+            var value = astray + distance * (role == ROBOT_TYPE.ROBOT_KILLER ? 0.4f + (float)other.Body.GetCurrentHp() / other.Body.GetMaxHp() : 1) * (other == target ? 0.7f : 1) * (isFoughtByMates ? 0.6f : 1) + (hidden ? 200 : 0);
             if (value < least) (best, least) = (other, value);
         }
         return best;
-    }
-
-    bool IsFoughtByMates(Seat enemy)
-    {
-        foreach (var mate in fight.Seats) if (mate != seat && mate.Team == seat.Team && !mate.Body.IsDead() && mate.Pilot.target == enemy) return true;
-        return false;
     }
 
     Vector2 Destination(int frame)
     {
         var here = Ship.GetPos();
         var health = (float)Ship.GetCurrentHp() / Ship.GetMaxHp();
-        if (health < BadlyHurt && fight.Crates.Near(here, Detour) is { } crate && Chart.Of(fight.Map).IsClear(here, crate)) return crate;
-        if (role != ROBOT_TYPE.ROBOT_KILLER && fight.Mode.Objective(seat.Team) is { } objective)
-        {
-            // Round the middle, each at its own place: a ship that stands still is soon a wreck.
-            return objective.At + Direction(seat.Id * 1.3f + frame / 90 * side) * (objective.Radius * 0.6f);
-        }
-        if (skill.IsWary && health < 0.35f && fight.Mode.Objective(seat.Team) == null && Threat() is { } threat)
-            return here + Vector2.Normalize(here - threat) * 100;
+        if (health < BadlyHurt && fight.Crates.Near(here, Detour) is { } crate && Chart.IsClear(here, crate)) return crate;
+        var objective = fight.Mode.Objective(seat.Team);
+        // Round the middle, each at its own place: a ship that stands still is soon a wreck.
+        if (role != ROBOT_TYPE.ROBOT_KILLER && objective is { } ring) return ring.At + Direction(seat.Id * 1.3f + frame / 90 * side) * (ring.Radius * 0.6f);
+        if (skill.IsWary && health < 0.35f && objective == null && Enemies.MinBy(s => Vector2.DistanceSquared(s.Body.GetPos(), here)) is { } threat)
+            return here + Vector2.Normalize(here - threat.Body.GetPos()) * 100;
         if (target is { Body: var enemy })
         {
             var way = here - enemy.GetPos();
@@ -129,23 +125,18 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
             var around = Turned(distance > 1 ? way / distance : Vector2.UnitY, side * 0.6f);
             return enemy.GetPos() + around * range;
         }
-        if (role == ROBOT_TYPE.ROBOT_SWARM && fight.Seats.FirstOrDefault(s => s != seat && s.Team == seat.Team && !s.Body.IsDead()) is { } mate) return mate.Body.GetPos() + Direction(seat.Id) * 40;
-        if (fight.Mode.Objective(seat.Team) is { } place) return place.At + Direction(seat.Id * 1.3f) * place.Radius;
-        var enemies = fight.Seats.Where(s => s.Team != seat.Team && !s.Body.IsDead()).ToList();
-        if (enemies.Count == 0) return Vector2.Zero;
+        if (role == ROBOT_TYPE.ROBOT_SWARM && Mates.FirstOrDefault() is { } mate) return mate.Body.GetPos() + Direction(seat.Id) * 40;
+        if (objective is { } place) return place.At + Direction(seat.Id * 1.3f) * place.Radius;
         // The whole side goes for one ship: many guns on few sink more than one on one.
-        var mates = fight.Seats.Where(s => s.Team == seat.Team && !s.Body.IsDead()).Select(static s => s.Body.GetPos()).ToList();
-        var middle = mates.Aggregate(Vector2.Zero, static (sum, at) => sum + at) / mates.Count;
-        return enemies.MinBy(s => Vector2.DistanceSquared(s.Body.GetPos(), middle))!.Body.GetPos();
+        var fleet = fight.Seats.Where(s => s.Team == seat.Team && !s.Body.IsDead()).Select(static s => s.Body.GetPos()).ToList();
+        var middle = fleet.Aggregate(Vector2.Zero, static (sum, at) => sum + at) / fleet.Count;
+        return Enemies.MinBy(s => Vector2.DistanceSquared(s.Body.GetPos(), middle))?.Body.GetPos() ?? Vector2.Zero;
     }
-
-    /// <summary>Where the nearest enemy is.</summary>
-    Vector2? Threat() => fight.Seats.Where(s => s.Team != seat.Team && !s.Body.IsDead()).MinBy(s => Vector2.DistanceSquared(s.Body.GetPos(), Ship.GetPos()))?.Body.GetPos();
 
     void Sail(PB_TN_UserCmd command, int frame)
     {
         var here = Ship.GetPos();
-        while (way.Count > 1 && (Vector2.Distance(here, way[0]) < 18 || Chart.Of(fight.Map).IsClear(here, way[1]))) way.RemoveAt(0);
+        while (way.Count > 1 && (Vector2.Distance(here, way[0]) < 18 || Chart.IsClear(here, way[1]))) way.RemoveAt(0);
         if (way.Count == 0) return;
         var to = way[0] - here;
         if (way.Count == 1 && to.Length() < 14) return;
@@ -180,7 +171,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
     Vector2 Lead(PhysicsShipObj enemy)
     {
         var at = enemy.GetPos();
-        var flight = Vector2.Distance(Ship.GetPos(), at) / ShellSpeed;
+        var flight = Vector2.Distance(Ship.GetPos(), at) / Ship.property.bulletSpeedX;
         return at + enemy.box2d.GetLinearVelocity() * flight;
     }
 
@@ -232,9 +223,8 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
 
     bool MatesAreAhead(float distance)
     {
-        foreach (var mate in fight.Seats)
+        foreach (var mate in Mates)
         {
-            if (mate == seat || mate.Team != seat.Team || mate.Body.IsDead()) continue;
             var way = mate.Body.GetPos() - Ship.GetPos();
             if (way.Length() < distance && MathF.Abs(Turn(aim, AngleTo(way))) < 0.25f) return true;
         }

@@ -7,7 +7,8 @@ namespace Tessarn.Harbour.Battle.Robots;
 /// <summary>Finds captains for the seats that no player has.</summary>
 static class Roster
 {
-    const int SeatsOfSide = 5, NewcomerWins = 5;
+    public const int SeatsOfSide = 5;
+    const int NewcomerWins = 5;
 
     static readonly string[] names =
         ["Ines_K", "Ostrander", "Bram", "sable9", "Halvard", "Mirela", "TideRunner", "Quill", "Okonkwo", "Petrel7", "Lindqvist", "Marisol", "Grey Fulmar", "Tamsin", "Yusuf_B", "Corvid",

@@ -2,6 +2,7 @@ using System.Numerics;
 using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Sim;
 using Tessarn.Game.Core;
+using Tessarn.Harbour.Battle.Robots;
 using static Tessarn.Harbour.Battle.Rules.Geometry;
 
 namespace Tessarn.Harbour.Battle.Rules;
@@ -9,12 +10,13 @@ namespace Tessarn.Harbour.Battle.Rules;
 /// <summary>Keeps the account of who hurt whom, sinks what has no points left, rewards the captains and brings ships back.</summary>
 sealed class Casualties(Fight fight) : IRule
 {
-    const int RememberFrames = 150, ExperienceFrames = 10, ShipsOfSide = 5;
+    const int RememberFrames = 150, ExperienceFrames = 10;
     const float KillReward = 0.1f, AssistReward = 0.05f, KillExperience = 40, AssistExperience = 15, DamageExperience = 60, HighestExperience = 500;
 
     readonly Dictionary<(uint Victim, uint By), int> blame = [];
     readonly Dictionary<uint, uint> lastHit = [];
     readonly Dictionary<uint, int> returns = [];
+    readonly Dictionary<uint, PB_TN_SC_PlayerInfo> entered = [];
     bool isFirstBlood = true;
 
     /// <summary>Works out a hit and remembers whose it is. The points go off when the record reaches the world.</summary>
@@ -132,8 +134,6 @@ sealed class Casualties(Fight fight) : IRule
         entered[seat.Id] = info;
     }
 
-    readonly Dictionary<uint, PB_TN_SC_PlayerInfo> entered = [];
-
     /// <summary>A ship as it is now. In the frame in which it enters, that is what its entry says.</summary>
     public PB_TN_SC_PlayerInfo Describe(Seat seat, int frame)
     {
@@ -170,21 +170,17 @@ sealed class Casualties(Fight fight) : IRule
         var area = seat.Team == TEAM_TYPE.TEAM_1 ? fight.Outline.redTeamArea : fight.Outline.blueTeamArea;
         var corners = area.SelectMany(static a => a.Vertices).DefaultIfEmpty(new(0, seat.Team == TEAM_TYPE.TEAM_1 ? -380 : 380)).ToList();
         var (low, high) = (corners.Aggregate(Vector2.Min), corners.Aggregate(Vector2.Max));
-        var best = At(fight.Seats.TakeWhile(s => s != seat).Count(s => s.Team == seat.Team) % ShipsOfSide);
-        var clearest = -1f;
-        // Later the berth that has the most room around it.
-        for (var i = 0; i < ShipsOfSide && frame > Fight.FirstFrame; i++)
-        {
-            var at = At(i);
-            var room = fight.Seats.Where(s => s != seat && !s.Body.IsDead()).Select(s => Vector2.Distance(s.Body.GetPos(), at)).DefaultIfEmpty(1000).Min();
-            if (room > clearest + 1) (best, clearest) = (at, room);
-        }
-        return Pose(best, AngleTo(-best));
+        var berths = Enumerable.Range(0, Roster.SeatsOfSide).Select(At).ToList();
+        // At first each ship has its own, later the one with the most room around it.
+        var berth = frame == Fight.FirstFrame ? berths[fight.Seats.TakeWhile(s => s != seat).Count(s => s.Team == seat.Team)] : berths.Aggregate((best, at) => Room(at) > Room(best) + 1 ? at : best);
+        return Pose(berth, AngleTo(-berth));
+
+        float Room(Vector2 at) => fight.Seats.Where(s => s != seat && !s.Body.IsDead()).Select(s => Vector2.Distance(s.Body.GetPos(), at)).DefaultIfEmpty(float.MaxValue).Min();
 
         // Most maps are the same from both sides, turned by half a circle: so are the berths.
         Vector2 At(int i)
         {
-            var share = new Vector2((i + 0.5f) / ShipsOfSide, 0.3f + 0.4f * (i % 2));
+            var share = new Vector2((i + 0.5f) / Roster.SeatsOfSide, 0.3f + 0.4f * (i % 2));
             return low + (high - low) * (seat.Team == TEAM_TYPE.TEAM_1 ? share : Vector2.One - share);
         }
     }

@@ -28,11 +28,5 @@ static class Geometry
     }
 
     /// <summary>Whether a gun may fire this way, told as a body angle.</summary>
-    public static bool IsInArc(PhysicsShipObj ship, CannonProperty gun, float angle)
-    {
-        var relative = Turn(ship.box2d.GetAngle(), angle) * 180 / MathF.PI;
-        foreach (var arc in gun.ranges)
-            if (MathF.Abs(MathF.IEEERemainder(relative - arc.X, 360)) <= arc.Y) return true;
-        return false;
-    }
+    public static bool IsInArc(PhysicsShipObj ship, CannonProperty gun, float angle) => gun.Bears(MathSP.RadianToDegree(ship.box2d.GetAngle() - angle));
 }

@@ -10,7 +10,7 @@ namespace Tessarn.Harbour.Battle.Rules;
 /// <summary>Checks every salvo, follows its shells and says what they hit.</summary>
 sealed class Gunnery(Fight fight) : IRule
 {
-    const float ShellSpeed = 150, BarrelDelay = 0.1f, FarthestShot = 2000;
+    const float BarrelDelay = 0.1f, FarthestShot = 2000;
     /// <summary>A reload may end a little early on the player's clock.</summary>
     const int ReloadSlack = 3;
     /// <summary>Secondary guns fire in turns; this many in as many frames is what their heat allows.</summary>
@@ -22,17 +22,6 @@ sealed class Gunnery(Fight fight) : IRule
     readonly Dictionary<(uint Seat, uint Gun), int> ready = [];
     readonly Dictionary<uint, Queue<int>> secondaries = [];
     readonly Dictionary<(uint By, GUN_TYPE Type), PB_TN_SC_Explosion> hits = [];
-
-    /// <summary>Steps until a gun may fire again, as the game counts them.</summary>
-    public static int ReloadFrames(PhysicsShipObj ship, CannonProperty gun, bool isFarFlight = false)
-    {
-        var crew = ship.property.crewData;
-        var type = (GUN_TYPE)gun.GetGunType();
-        if (type == GUN_TYPE.GUN_SUB_GUN) return (int)(gun.coolDown * GameConfig.PHYSIC_FRAME);
-        var skill = type switch { GUN_TYPE.GUN_TORPEDO => crew.torpedo_reload, GUN_TYPE.GUN_PLANE => crew.plane_reload, _ => crew.gun_reload };
-        var seconds = gun.coolDown * (skill * -0.33333334f * ship.GetCaptainCrewAddition() * GameConfig.CREW_ADD_FACTOR + 1);
-        return (int)(seconds * (isFarFlight ? 2 : 1) * GameConfig.PHYSIC_FRAME);
-    }
 
     public bool IsReady(Seat seat, CannonProperty gun, int frame) => frame >= ready.GetValueOrDefault((seat.Id, (uint)gun.id));
 
@@ -61,7 +50,7 @@ sealed class Gunnery(Fight fight) : IRule
         switch (shot.type)
         {
             case GUN_TYPE.GUN_TORPEDO: fight.Torpedoes.Launch(seat, shot, gun, frame); break;
-            case GUN_TYPE.GUN_PLANE: fight.Squadrons.Launch(seat, shot, gun, frame); break;
+            case GUN_TYPE.GUN_PLANE: fight.Squadrons.Launch(seat, shot, gun); break;
             default: Fire(seat, shot, gun, frame); break;
         }
         return true;
@@ -78,7 +67,7 @@ sealed class Gunnery(Fight fight) : IRule
             return true;
         }
         if (!IsReady(seat, gun, frame + ReloadSlack)) return false;
-        ready[(seat.Id, shot.gun_id)] = frame + ReloadFrames(seat.Body, gun, shot.sub_type == 1);
+        ready[(seat.Id, shot.gun_id)] = frame + seat.Body.GetReloadFrames(gun, isFarFlight: shot.sub_type == 1);
         return true;
     }
 
@@ -90,7 +79,7 @@ sealed class Gunnery(Fight fight) : IRule
             var (distance, angle) = (shot.bullets[i].distance, shot.bullets[i].ang);
             Seat? struck = null;
             if (shot.type == GUN_TYPE.GUN_SUB_GUN) distance = Meet(seat, from, angle, distance, out struck);
-            var due = frame + (int)MathF.Ceiling((BarrelDelay * i + distance / ShellSpeed) * GameConfig.PHYSIC_FRAME);
+            var due = frame + (int)MathF.Ceiling((BarrelDelay * i + distance / seat.Body.property.bulletSpeedX) * GameConfig.PHYSIC_FRAME);
             shells.Add(new(Math.Max(frame + 1, due), seat, from + Direction(angle) * distance, shot.type, struck));
         }
     }

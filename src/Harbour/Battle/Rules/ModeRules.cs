@@ -100,11 +100,14 @@ abstract class ModeRules(Fight fight) : IRule
         return false;
     }
 
-    protected MapPlace Place(string name)
+    protected static MapPlace Place(Fight fight, string name)
     {
-        var place = Fight.Outline.places.Find(p => p.Name == name);
+        var place = fight.Outline.places.Find(p => p.Name == name);
         return place.Name == null ? new(name, Vector2.Zero, 40) : place;
     }
+
+    protected static TEAM_TYPE Ahead(int one, int two) => one == two ? TEAM_TYPE.TEAM_NEUTRAL : one > two ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2;
+    public static TEAM_TYPE Against(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? TEAM_TYPE.TEAM_2 : TEAM_TYPE.TEAM_1;
 }
 
 /// <summary>The team that sinks most wins.</summary>
@@ -115,7 +118,7 @@ sealed class Deathmatch(Fight fight) : ModeRules(fight)
     int one, two;
 
     public override int TotalFrames => 3000;
-    public override TEAM_TYPE WinnerAtTheEnd() => one == two ? TEAM_TYPE.TEAM_NEUTRAL : one > two ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2;
+    public override TEAM_TYPE WinnerAtTheEnd() => Ahead(one, two);
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => ((uint)one, (uint)two);
 
     public override Decision? Make(int frame) => Decision.Of(
@@ -146,11 +149,11 @@ class Capture(Fight fight) : ModeRules(fight)
     protected int locked = LockFrames;
 
     protected FootholdObj? Point => Fight.World.foothodObjs.Find(static o => o.id == Id);
-    protected virtual MapPlace Where => Place("capture");
+    protected readonly MapPlace Where = Place(fight, "capture");
 
     public override int TotalFrames => 4500;
     public override (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => (Where.Position, Where.Radius);
-    public override TEAM_TYPE WinnerAtTheEnd() => score1 == score2 ? TEAM_TYPE.TEAM_NEUTRAL : score1 > score2 ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2;
+    public override TEAM_TYPE WinnerAtTheEnd() => Ahead(score1, score2);
 
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner)
     {
@@ -172,18 +175,20 @@ class Capture(Fight fight) : ModeRules(fight)
         if (Point is not { } point) return false;
         var before = (state, holder, speed, ships1, ships2, isRopeHeld);
         (meter, score1, score2, locked, ropeLeft) = (point.percent, point.team1Score, point.team2Score, point.lockFrame, point.ropeCurrentFrame);
-        ships1 = Count(TEAM_TYPE.TEAM_1, Where.Position, Where.Radius, holder is not (FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1 or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME));
-        ships2 = Count(TEAM_TYPE.TEAM_2, Where.Position, Where.Radius, holder is not (FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2 or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2_OVERTIME));
-        if (locked > 0) return before != (state, holder, speed, ships1, ships2, isRopeHeld);
-        state = (ships1 > 0, ships2 > 0) switch
+        ships1 = Count(TEAM_TYPE.TEAM_1, Where.Position, Where.Radius, attacks: point.ScoringTeam != TEAM_TYPE.TEAM_1);
+        ships2 = Count(TEAM_TYPE.TEAM_2, Where.Position, Where.Radius, attacks: point.ScoringTeam != TEAM_TYPE.TEAM_2);
+        if (locked == 0)
         {
-            (true, true) => FOOTHOLD_STATE.FOOTHOLD_STATE_BOTH,
-            (true, false) => FOOTHOLD_STATE.FOOTHOLD_STATE_TEAM1,
-            (false, true) => FOOTHOLD_STATE.FOOTHOLD_STATE_TEAM2,
-            _ => FOOTHOLD_STATE.FOOTHOLD_STATE_NONE,
-        };
-        Take();
-        Hold();
+            state = (ships1 > 0, ships2 > 0) switch
+            {
+                (true, true) => FOOTHOLD_STATE.FOOTHOLD_STATE_BOTH,
+                (true, false) => FOOTHOLD_STATE.FOOTHOLD_STATE_TEAM1,
+                (false, true) => FOOTHOLD_STATE.FOOTHOLD_STATE_TEAM2,
+                _ => FOOTHOLD_STATE.FOOTHOLD_STATE_NONE,
+            };
+            Take();
+            Hold();
+        }
         return before != (state, holder, speed, ships1, ships2, isRopeHeld);
     }
 
@@ -206,8 +211,8 @@ class Capture(Fight fight) : ModeRules(fight)
 
     void Hold()
     {
-        var isOne = holder is FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1 or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME;
         if (holder == FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_NONE) return;
+        var isOne = holder is FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1 or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME;
         var (score, enemies) = isOne ? (score1, ships2) : (score2, ships1);
         isRopeHeld = enemies > 0;
         if (holder is FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1 or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2)
@@ -302,7 +307,8 @@ sealed class Assault(Fight fight) : ModeRules(fight)
     int point, progress, floor, speed, locked = LockFrames, left = FirstTime, ropeLeft, attackers;
     bool isRopeHeld = true;
 
-    MapPlace Where => Place(point == 0 ? "assaultA" : "assaultB");
+    readonly MapPlace first = Place(fight, "assaultA"), second = Place(fight, "assaultB");
+    MapPlace Where => point == 0 ? first : second;
     AssaultPointObj? Known => Fight.World.assaultPointObjs.Find(static o => o.id == Id);
 
     public override int TotalFrames => 5500;
@@ -363,18 +369,18 @@ sealed class Airports(Fight fight) : ModeRules(fight)
     int points1 = Points, points2 = Points;
 
     AirportModeObj? Known => Fight.World.GetAirportModeObj();
-    MapPlace Of(TEAM_TYPE team) => Place(team == TEAM_TYPE.TEAM_1 ? "airport1" : "airport2");
-    static TEAM_TYPE Against(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? TEAM_TYPE.TEAM_2 : TEAM_TYPE.TEAM_1;
+    readonly MapPlace place1 = Place(fight, "airport1"), place2 = Place(fight, "airport2");
+    MapPlace Of(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? place1 : place2;
 
     public override int TotalFrames => 3000;
     public override (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => (Of(Against(team)).Position, 280);
     public override Vector2? Structure(TEAM_TYPE team) => Of(Against(team)).Position;
-    public override TEAM_TYPE WinnerAtTheEnd() => points1 == points2 ? TEAM_TYPE.TEAM_NEUTRAL : points1 > points2 ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2;
+    public override TEAM_TYPE WinnerAtTheEnd() => Ahead(points1, points2);
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => ((uint)Math.Max(0, points1), (uint)Math.Max(0, points2));
 
     public override Decision? Make(int frame)
     {
-        var (one, two) = (Of(TEAM_TYPE.TEAM_1), Of(TEAM_TYPE.TEAM_2));
+        var (one, two) = (place1, place2);
         return Decision.Of(new PB_TN_SC_Airport
         {
             frame = (uint)frame, id = Id, cur_frame = frame - 1, max_frame = TotalFrames, max_hp = Points, radian = AirportObj.HIT_CIRCLE, repair = Repair,
@@ -392,33 +398,28 @@ sealed class Airports(Fight fight) : ModeRules(fight)
         (hurt1, hurt2) = (0, 0);
         if (frame % LaunchFrames == 0)
         {
-            Launch(TEAM_TYPE.TEAM_1, Airport1, frame);
-            Launch(TEAM_TYPE.TEAM_2, Airport2, frame);
+            Launch(TEAM_TYPE.TEAM_1, Airport1);
+            Launch(TEAM_TYPE.TEAM_2, Airport2);
         }
         if (points1 <= 0 || points2 <= 0) Fight.Finish(WinnerAtTheEnd());
         return changed;
     }
 
-    void Launch(TEAM_TYPE team, uint airport, int frame)
+    void Launch(TEAM_TYPE team, uint airport)
     {
         var from = Of(team).Position;
         var target = Fight.Seats.Where(s => s.Team != team && !s.Body.IsDead() && !Gunnery.IsSubmerged(s.Body)).Select(static s => s.Body.GetPos() + s.Body.box2d.GetLinearVelocity() * 8)
             .Where(at => Vector2.Distance(at, from) < LongestFlight).OrderBy(at => Vector2.Distance(at, from)).Cast<Vector2?>().FirstOrDefault() ?? Of(Against(team)).Position;
         var way = target - from;
         // They turn beyond their mark, so that it lies on the way out.
-        Fight.Squadrons.Send(null, team, airport, from, from + way * 1.15f, 1, Flight, BombPoints, frame);
+        Fight.Squadrons.Send(null, team, airport, from, from + way * 1.15f, 1, Flight, BombPoints);
     }
 
-    TEAM_TYPE? OwnerAt(Vector2 at) =>
-        Vector2.Distance(at, Of(TEAM_TYPE.TEAM_1).Position) < AirportObj.HIT_CIRCLE ? TEAM_TYPE.TEAM_1 :
-        Vector2.Distance(at, Of(TEAM_TYPE.TEAM_2).Position) < AirportObj.HIT_CIRCLE ? TEAM_TYPE.TEAM_2 : null;
-
-    public override bool IsStructure(TEAM_TYPE team, Vector2 at) => OwnerAt(at) is { } owner && owner != team;
+    public override bool IsStructure(TEAM_TYPE team, Vector2 at) => Known?.AirportAt(at) is { } airport && airport.team != team;
 
     public override void Strike(TEAM_TYPE team, Seat? by, Vector2 at, GUN_TYPE type, float points, int frame)
     {
-        if (OwnerAt(at) is { } owner && owner != team)
-            Fight.Gunnery.Add(by?.Id ?? (team == TEAM_TYPE.TEAM_1 ? Airport1 : Airport2), at, type, frame, Hurt(owner, by, type, points));
+        if (IsStructure(team, at)) Fight.Gunnery.Add(by?.Id ?? (team == TEAM_TYPE.TEAM_1 ? Airport1 : Airport2), at, type, frame, Hurt(Against(team), by, type, points));
     }
 
     public override PB_TN_SC_HittedPlayer? StrikeStructure(Seat by, object? struck, GUN_TYPE type, float points, int frame) =>

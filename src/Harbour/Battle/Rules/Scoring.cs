@@ -22,7 +22,7 @@ static class Scoring
         }
         if (winner == TEAM_TYPE.TEAM_NEUTRAL) return over;
         if (Best(seats, winner) is { } hero) over.winner_mvp = hero.Id;
-        if (Best(seats, winner == TEAM_TYPE.TEAM_1 ? TEAM_TYPE.TEAM_2 : TEAM_TYPE.TEAM_1) is { } bravest) over.loser_mvp = bravest.Id;
+        if (Best(seats, ModeRules.Against(winner)) is { } bravest) over.loser_mvp = bravest.Id;
         return over;
     }
 

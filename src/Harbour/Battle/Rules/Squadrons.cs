@@ -17,35 +17,30 @@ sealed class Squadrons(Fight fight) : IRule
     const float GunChance = 0.018f;
     const uint LostAircraftReload = 50;
 
-    sealed class Flight
+    sealed record Flight(Seat? By, TEAM_TYPE Team, float Damage, PB_TN_SC_Plane Launch)
     {
-        public required uint Id;
-        public required Seat? By;
-        public required TEAM_TYPE Team;
-        public required uint FiredBy;
-        public required float Damage;
-        public required PB_TN_SC_Plane Launch;
-        public bool HasBombed, IsLost;
+        public bool HasBombed;
         public int FallsAt = -1;
     }
 
+    readonly List<PB_TN_SC_Planes> waiting = [];
     readonly List<Flight> flights = [];
     readonly List<(int Due, Flight By, Vector2 At, Seat? Victim)> bombs = [];
     uint lastId = FirstId;
 
-    public void Launch(Seat by, PB_TN_FireCmd shot, CannonProperty gun, int frame)
+    public void Launch(Seat by, PB_TN_FireCmd shot, CannonProperty gun)
     {
         var isFar = shot.sub_type == 1;
         var aim = shot.bullets.Count > 0 ? shot.bullets[0].ang : shot.ang;
-        Send(by, by.Team, by.Id, by.Body.GetPos(), by.Body.GetPos() + Direction(aim) * (isFar ? FarRange : NearRange), (uint)gun.id, Math.Max(1, gun.gun_count), by.Ship.plane_damage, frame + 1);
+        Send(by, by.Team, by.Id, by.Body.GetPos(), by.Body.GetPos() + Direction(aim) * (isFar ? FarRange : NearRange), (uint)gun.id, Math.Max(1, gun.gun_count), by.Ship.plane_damage);
     }
 
     /// <summary>Sends aircraft side by side. They belong to a ship, or to an airport.</summary>
-    public void Send(Seat? by, TEAM_TYPE team, uint firedBy, Vector2 from, Vector2 to, uint gun, int count, float damage, int frame)
+    public void Send(Seat? by, TEAM_TYPE team, uint firedBy, Vector2 from, Vector2 to, uint gun, int count, float damage)
     {
         var way = to - from;
         var side = way.LengthSquared() > 0 ? Vector2.Normalize(new(way.Y, -way.X)) * 10 : Vector2.Zero;
-        var launch = new PB_TN_SC_Planes { frame = (uint)frame };
+        var launch = new PB_TN_SC_Planes();
         for (var i = 0; i < count; i++)
         {
             var offset = side * (i - (count - 1) / 2f);
@@ -56,19 +51,17 @@ sealed class Squadrons(Fight fight) : IRule
                 total_fly_frames = (uint)Math.Max(70, 2 * way.Length() / SpeedPerFrame),
             };
             launch.planes.Add(plane);
-            flights.Add(new() { Id = lastId, By = by, Team = team, FiredBy = firedBy, Damage = damage, Launch = plane });
+            flights.Add(new(by, team, damage, plane));
         }
         waiting.Add(launch);
     }
-
-    readonly List<PB_TN_SC_Planes> waiting = [];
 
     public IEnumerable<NetPacket> Flying(int frame)
     {
         var all = new PB_TN_SC_Planes { frame = (uint)frame };
         foreach (var flight in flights)
         {
-            if (fight.World.GetPlaneById(flight.Id) is not { } plane) continue;
+            if (fight.World.GetPlaneById(flight.Launch.id) is not { } plane) continue;
             // Whoever is told of an aircraft in a frame doesn't move it in that frame any more.
             var now = flight.Launch;
             (now.cur_fly_frames, now.state, now.back_x, now.back_y) = ((uint)plane.cur_fly_frame + 1, plane.pstate, plane.back.X, plane.back.Y);
@@ -92,16 +85,15 @@ sealed class Squadrons(Fight fight) : IRule
 
     bool Follow(Flight flight, int frame)
     {
-        if (fight.World.GetPlaneById(flight.Id) is not { } plane) return false;
+        if (fight.World.GetPlaneById(flight.Launch.id) is not { } plane) return false;
         if (flight.FallsAt == frame || plane.over || plane.cur_fly_frame >= plane.total_fly_frame)
         {
             Change(flight, PLANE_STATE.PLANE_DISMISS, frame);
             return true;
         }
         if (flight.FallsAt > 0) return false;
-        if (flight.By?.Body.IsDead() == true && !flight.IsLost)
+        if (flight.By?.Body.IsDead() == true && !plane.lost)
         {
-            flight.IsLost = true;
             Change(flight, PLANE_STATE.PLANE_LOST, frame);
             return false;
         }
@@ -135,7 +127,7 @@ sealed class Squadrons(Fight fight) : IRule
     void Fall(Flight flight, Vector2 at, Seat? victim, int frame)
     {
         if (victim == null) fight.Mode.Strike(flight.Team, flight.By, at, GUN_TYPE.GUN_PLANE, flight.Damage, frame);
-        else if (!victim.Body.IsDead()) fight.Gunnery.Add(flight.FiredBy, at, GUN_TYPE.GUN_PLANE, frame, fight.Casualties.Blame(flight.By, victim, GUN_TYPE.GUN_PLANE, flight.Damage, frame));
+        else if (!victim.Body.IsDead()) fight.Gunnery.Add(flight.Launch.fire_player_id, at, GUN_TYPE.GUN_PLANE, frame, fight.Casualties.Blame(flight.By, victim, GUN_TYPE.GUN_PLANE, flight.Damage, frame));
     }
 
     uint? ShotDownBy(PhysicsPlaneObj plane, TEAM_TYPE team)
@@ -151,6 +143,6 @@ sealed class Squadrons(Fight fight) : IRule
 
     void Change(Flight flight, PLANE_STATE state, int frame, uint by = 0) => fight.Tell(new PB_TN_SC_PlaneState
     {
-        frame = (uint)frame, id = flight.Id, state = state, byID = by, gun_id = flight.Launch.gun_id, param = state == PLANE_STATE.PLANE_DEAD ? LostAircraftReload : 0,
+        frame = (uint)frame, id = flight.Launch.id, state = state, byID = by, gun_id = flight.Launch.gun_id, param = state == PLANE_STATE.PLANE_DEAD ? LostAircraftReload : 0,
     });
 }

@@ -12,6 +12,8 @@ namespace Tessarn.Harbour.Battle.Rules;
 sealed class Training : Capture
 {
     const int NeverReturns = 3600;
+    /// <summary>With this one there is the point to be taken.</summary>
+    const int LastLesson = 7;
     /// <summary>Near enough for a beginner's shells to find their ship.</summary>
     const float FirstDistance = 65;
     const int HitsToSink = 3;
@@ -42,7 +44,7 @@ sealed class Training : Capture
     public override int ReturnSeconds(TEAM_TYPE team) => NeverReturns;
     public override void Begin() { }
 
-    public override Decision? Make(int frame) => stage < 7 ? null : base.Make(frame);
+    public override Decision? Make(int frame) => stage < LastLesson ? null : base.Make(frame);
 
     public override PB_TN_MoveState Berth(Seat seat, int frame) =>
         seat.Team == TEAM_TYPE.TEAM_1 ? Casualties.Pose(ownPlace, 0) : Casualties.Pose(enemyPlace, enemyAngle);
@@ -50,7 +52,7 @@ sealed class Training : Capture
     public override void Decide(int frame)
     {
         while (reports.TryDequeue(out var lesson)) if (lesson > stage) Begin(lesson, frame);
-        if (stage >= 7) base.Decide(frame);
+        if (stage >= LastLesson) base.Decide(frame);
     }
 
     void Begin(int lesson, int frame)
@@ -66,7 +68,7 @@ sealed class Training : Capture
             // On the right, broadside on, where the tubes bear.
             case 2: Come(enemy, at + new Vector2(60, 5), 0, frame); break;
             case 3: Fight.Casualties.Enter(own, frame); break;
-            case 7:
+            case LastLesson:
                 ownPlace = Where.Position - new Vector2(0, 150);
                 Fight.Casualties.Enter(own, frame);
                 break;

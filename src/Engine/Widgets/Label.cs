@@ -27,17 +27,7 @@ public sealed class Label : Widget
         [new(24), new(88, 700, true), new(44, 700, true), new(32, 700), new(24, 700), new(20, 500)];
 
     string text = "";
-    TextStyle style;
-    float fontSize;
-    int weight;
     bool? slanted;
-    LabelFit fit;
-    Align align = Align.Center;
-    float outline, lineHeight;
-    Color outlineColor = Color.Palette["ink"] with { A = 0.62f };
-    Color? top, bottom;
-    bool markup = true, applyGradient = true;
-    int maxLines;
 
     readonly List<Markup.Run> runs = [];
     readonly List<TextLine> lines = [];
@@ -61,34 +51,29 @@ public sealed class Label : Widget
             Show(value);
         }
     }
-    public TextStyle Style { get => style; set { if (style == value) return; style = value; Unset(); } }
+    public TextStyle Style { get; set => Lay(ref field, value); }
     /// <summary>In place of the style's own size; 0 for that.</summary>
-    public float FontSize { get => fontSize > 0 ? fontSize : styles[(int)style].Size; set { if (fontSize == value) return; fontSize = value; Unset(); } }
-    public int Weight { get => weight > 0 ? weight : styles[(int)style].Weight; set { if (weight == value) return; weight = value; Unset(); } }
-    public bool Slanted { get => slanted ?? styles[(int)style].Slanted; set { if (slanted == value) return; slanted = value; Unset(); } }
-    public LabelFit Fit { get => fit; set { if (fit == value) return; fit = value; Unset(); } }
-    public Align Align { get => align; set { if (align == value) return; align = value; Changed(); } }
-    public float Outline { get => outline; set { if (outline == value) return; outline = value; Changed(); } }
-    public Color OutlineColor { get => outlineColor; set { if (outlineColor == value) return; outlineColor = value; Changed(); } }
-    public Color? GradientTop { get => top; set { if (top == value) return; top = value; Changed(); } }
-    public Color? GradientBottom { get => bottom; set { if (bottom == value) return; bottom = value; Changed(); } }
+    public float FontSize { get => field > 0 ? field : styles[(int)Style].Size; set => Lay(ref field, value); }
+    public int Weight { get => field > 0 ? field : styles[(int)Style].Weight; set => Lay(ref field, value); }
+    public bool Slanted { get => slanted ?? styles[(int)Style].Slanted; set => Lay(ref slanted, value); }
+    public LabelFit Fit { get; set => Lay(ref field, value); }
+    public Align Align { get; set => Set(ref field, value); } = Align.Center;
+    public float Outline { get; set => Set(ref field, value); }
+    public Color OutlineColor { get; set => Set(ref field, value); } = Color.Palette["ink"] with { A = 0.62f };
+    public Color? GradientTop { get; set => Set(ref field, value); }
+    public Color? GradientBottom { get; set => Set(ref field, value); }
     /// <summary>Switches the gradient off and on without forgetting it.</summary>
-    public bool ApplyGradient { get => applyGradient; set { if (applyGradient == value) return; applyGradient = value; Changed(); } }
+    public bool ApplyGradient { get; set => Set(ref field, value); } = true;
     /// <summary>Off for texts that players wrote: their brackets are only brackets.</summary>
-    public bool HasMarkup { get => markup; set { if (markup == value) return; markup = value; Unset(); } }
+    public bool HasMarkup { get; set => Lay(ref field, value); } = true;
     /// <summary>From line to line; 0 for the font's own measure.</summary>
-    public float LineHeight { get => lineHeight > 0 ? lineHeight : FontSize * 1.4f; set { if (lineHeight == value) return; lineHeight = value; Unset(); } }
-    public int MaxLines { get => maxLines; set { if (maxLines == value) return; maxLines = value; Unset(); } }
+    public float LineHeight { get => field > 0 ? field : FontSize * 1.4f; set => Lay(ref field, value); }
+    public int MaxLines { get; set => Lay(ref field, value); }
 
     public override Vector2 Size
     {
         get { Measure(); return box; }
-        set
-        {
-            if (box == value) return;
-            box = value;
-            Unset();
-        }
+        set => Lay(ref box, value);
     }
 
     /// <summary>The text without its colours.</summary>
@@ -140,12 +125,7 @@ public sealed class Label : Widget
         catch (FormatException) { Show(shown); }
     }
 
-    void Show(string? shown)
-    {
-        if (text == (shown ?? "")) return;
-        text = shown ?? "";
-        Unset();
-    }
+    void Show(string? shown) => Lay(ref text, shown ?? "");
 
     protected internal override void Wake()
     {
@@ -156,16 +136,13 @@ public sealed class Label : Widget
 
     protected internal override void Destroyed() => Registered?.Invoke(this, false);
 
-    void Unset()
-    {
-        isMeasured = false;
-        Changed();
-    }
+    /// <summary>For properties that the size depends on.</summary>
+    void Lay<T>(ref T field, T value) { if (Set(ref field, value)) isMeasured = false; }
 
     Lettering Letters => new(shownSize, Weight, Slanted);
 
     /// <summary>A box that has room for two lines may break the text.</summary>
-    bool MayWrap => fit == LabelFit.Wrap || fit != LabelFit.Grow && (maxLines > 1 || maxLines == 0 && box.Y >= LineHeight * 1.9f);
+    bool MayWrap => Fit == LabelFit.Wrap || Fit != LabelFit.Grow && (MaxLines > 1 || MaxLines == 0 && box.Y >= LineHeight * 1.9f);
     float Shrinkage => shownSize / FontSize;
     float LineStep => LineHeight * Shrinkage;
     float Widest { get { var widest = 0f; foreach (var line in lines) widest = Math.Max(widest, line.Width); return widest * Shrinkage; } }
@@ -178,16 +155,16 @@ public sealed class Label : Widget
         if (isMeasured && measuredWith == pictures.Version) return;
         isMeasured = true;
         measuredWith = pictures.Version;
-        if (markup) plain = Markup.Parse(text, runs);
+        if (HasMarkup) plain = Markup.Parse(text, runs);
         else { plain = text; runs.Clear(); }
         shownSize = FontSize;
         MeasureLetters(pictures);
         Break();
-        switch (fit)
+        switch (Fit)
         {
             case LabelFit.Grow: box = new(MathF.Ceiling(Widest), Tall); break;
             case LabelFit.Wrap:
-                if (maxLines > 0 && lines.Count > maxLines) lines.RemoveRange(maxLines, lines.Count - maxLines);
+                if (MaxLines > 0 && lines.Count > MaxLines) lines.RemoveRange(MaxLines, lines.Count - MaxLines);
                 box.Y = Tall;
                 break;
             case LabelFit.Shrink: Shrink(); break;
@@ -216,7 +193,7 @@ public sealed class Label : Widget
 
     void Cut(IPictures pictures)
     {
-        var room = maxLines > 0 ? maxLines : MayWrap ? Math.Max(1, (int)((box.Y - shownSize * 1.2f) / LineStep + 1.001f)) : 1;
+        var room = MaxLines > 0 ? MaxLines : MayWrap ? Math.Max(1, (int)((box.Y - shownSize * 1.2f) / LineStep + 1.001f)) : 1;
         if (lines.Count <= room && (lines.Count == 0 || lines[^1].Width <= box.X)) return;
         if (lines.Count > room) lines.RemoveRange(room, lines.Count - room);
         var (start, end, width) = (lines[^1].Start, lines[^1].Start, pictures.Measure("…", Letters));
@@ -243,17 +220,17 @@ public sealed class Label : Widget
     float StartOf(TextLine line)
     {
         var free = Size.X - line.Width * Shrinkage;
-        return align switch { Align.Left => 0, Align.Right => free, _ => free / 2 };
+        return Align switch { Align.Left => 0, Align.Right => free, _ => free / 2 };
     }
 
     void BuildLine(Quads to, IPictures pictures, TextLine line, Vector2 start)
     {
         glyphs.Clear();
         pictures.Set(plain.AsSpan(line.Start, line.Length), Letters, glyphs);
-        if (outline > 0)
+        if (Outline > 0)
             foreach (var glyph in glyphs)
-                if (pictures.Glyph(glyph.Glyph, Letters, outline, start + new Vector2(glyph.X, glyph.Y), to.Zoom) is { } edge)
-                    to.Add(edge.Min, edge.Max, edge.Uv, edge.Page, outlineColor, outlineColor);
+                if (pictures.Glyph(glyph.Glyph, Letters, Outline, start + new Vector2(glyph.X, glyph.Y), to.Zoom) is { } edge)
+                    to.Add(edge.Min, edge.Max, edge.Uv, edge.Page, OutlineColor, OutlineColor);
         foreach (var glyph in glyphs)
         {
             if (pictures.Glyph(glyph.Glyph, Letters, 0, start + new Vector2(glyph.X, glyph.Y), to.Zoom) is not { } image) continue;
@@ -266,8 +243,8 @@ public sealed class Label : Widget
     /// <summary>The gradient runs from the base line to the height of capitals.</summary>
     Color Shade(float height)
     {
-        if (!applyGradient || top == null && bottom == null) return Color.White;
-        return Color.Lerp(bottom ?? Color.White, top ?? Color.White, Math.Clamp(height / (shownSize * 0.72f), 0, 1));
+        if (!ApplyGradient || GradientTop == null && GradientBottom == null) return Color.White;
+        return Color.Lerp(GradientBottom ?? Color.White, GradientTop ?? Color.White, Math.Clamp(height / (shownSize * 0.72f), 0, 1));
     }
 
     void BuildStrokes(Quads to, IPictures pictures, TextLine line, Vector2 start, Markup.Run run)

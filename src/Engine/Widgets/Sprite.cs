@@ -10,68 +10,57 @@ public enum FillKind { Horizontal, Vertical, Radial }
 /// <summary>A picture from an atlas. A name that the atlas does not hold draws nothing.</summary>
 public sealed class Sprite : Widget
 {
-    string atlas = "Common", spriteName = "";
-    SpriteMode mode;
-    FillKind fill;
-    float fillAmount = 1;
-    bool flipX, flipY, fillFromEnd, grey;
-    Color? top, bottom;
-    bool isSimpleFill;
-    int tiledX = 1;
-    float offsetX;
-    Color fillColor = Color.Clear;
-
-    public string Atlas { get => atlas; set { if (atlas == value) return; atlas = value; Changed(); } }
-    public string SpriteName { get => spriteName; set { if (spriteName == value) return; spriteName = value ?? ""; Changed(); } }
-    public SpriteMode Mode { get => mode; set { if (mode == value) return; mode = value; Changed(); } }
-    public FillKind Fill { get => fill; set { if (fill == value) return; fill = value; Changed(); } }
+    public string Atlas { get; set => Set(ref field, value); } = "Common";
+    public string SpriteName { get; set => Set(ref field, value ?? ""); } = "";
+    public SpriteMode Mode { get; set => Set(ref field, value); }
+    public FillKind Fill { get; set => Set(ref field, value); }
     /// <summary>How much of a filled picture shows. Kept as it is given; drawn between 0 and 1.</summary>
-    public float FillAmount { get => fillAmount; set { if (fillAmount == value) return; fillAmount = value; Changed(); } }
+    public float FillAmount { get; set => Set(ref field, value); } = 1;
     /// <summary>Fills from the right, the top or against the clock.</summary>
-    public bool FillFromEnd { get => fillFromEnd; set { if (fillFromEnd == value) return; fillFromEnd = value; Changed(); } }
-    public bool FlipX { get => flipX; set { if (flipX == value) return; flipX = value; Changed(); } }
-    public bool FlipY { get => flipY; set { if (flipY == value) return; flipY = value; Changed(); } }
-    public bool Grey { get => grey; set { if (grey == value) return; grey = value; Changed(); } }
-    public Color? GradientTop { get => top; set { if (top == value) return; top = value; Changed(); } }
-    public Color? GradientBottom { get => bottom; set { if (bottom == value) return; bottom = value; Changed(); } }
+    public bool FillFromEnd { get; set => Set(ref field, value); }
+    public bool FlipX { get; set => Set(ref field, value); }
+    public bool FlipY { get; set => Set(ref field, value); }
+    public bool Grey { get; set => Set(ref field, value); }
+    public Color? GradientTop { get; set => Set(ref field, value); }
+    public Color? GradientBottom { get; set => Set(ref field, value); }
 
     /// <summary>Cuts the picture into equal parts and fills them from the left; what is not filled shows in <see cref="FillColor"/>.</summary>
-    public bool IsSimpleFill { get => isSimpleFill; set { if (isSimpleFill == value) return; isSimpleFill = value; Changed(); } }
-    public int TiledX { get => tiledX; set { if (tiledX == value) return; tiledX = value; Changed(); } }
+    public bool IsSimpleFill { get; set => Set(ref field, value); }
+    public int TiledX { get; set => Set(ref field, value); } = 1;
     /// <summary>The gap between two parts.</summary>
-    public float OffsetX { get => offsetX; set { if (offsetX == value) return; offsetX = value; Changed(); } }
-    public Color FillColor { get => fillColor; set { if (fillColor == value) return; fillColor = value; Changed(); } }
+    public float OffsetX { get; set => Set(ref field, value); }
+    public Color FillColor { get; set => Set(ref field, value); }
 
-    public SpriteImage? Image => Stage.Interface.Pictures.Sprite(atlas, spriteName);
+    public SpriteImage? Image => Stage.Interface.Pictures.Sprite(Atlas, SpriteName);
 
     /// <summary>Takes the picture's own size.</summary>
     public void MakePixelPerfect() { if (Image is { } image) Size = image.Size; }
 
     protected internal override void Build(Quads to, IPictures pictures)
     {
-        if (spriteName.Length == 0 || pictures.Sprite(atlas, spriteName) is not { } image) return;
-        to.Grey = grey;
-        var (high, low) = (Tint * (top ?? Color.White), Tint * (bottom ?? Color.White));
+        if (SpriteName.Length == 0 || pictures.Sprite(Atlas, SpriteName) is not { } image) return;
+        to.Grey = Grey;
+        var (high, low) = (Tint * (GradientTop ?? Color.White), Tint * (GradientBottom ?? Color.White));
         var uv = image.Uv;
-        if (flipX) (uv.X, uv.Z) = (uv.Z, uv.X);
-        if (flipY) (uv.Y, uv.W) = (uv.W, uv.Y);
-        var amount = Math.Clamp(fillAmount, 0, 1);
-        if (isSimpleFill) Segments(to, image, uv, amount, low, high, FillColor);
-        else if (mode == SpriteMode.Filled && fill == FillKind.Radial) Sector(to, image.Page, uv, amount, low, high);
-        else if (mode == SpriteMode.Filled) Part(to, image, uv, amount, low, high);
-        else if (mode == SpriteMode.Tiled) Tiles(to, image, uv, low, high);
-        else if (mode == SpriteMode.Auto && image.IsSliced) Sliced(to, image, uv, Min, Max, low, high);
+        if (FlipX) (uv.X, uv.Z) = (uv.Z, uv.X);
+        if (FlipY) (uv.Y, uv.W) = (uv.W, uv.Y);
+        var amount = Math.Clamp(FillAmount, 0, 1);
+        if (IsSimpleFill) Segments(to, image, uv, amount, low, high, FillColor);
+        else if (Mode == SpriteMode.Filled && Fill == FillKind.Radial) Sector(to, image.Page, uv, amount, low, high);
+        else if (Mode == SpriteMode.Filled) Part(to, image, uv, amount, low, high);
+        else if (Mode == SpriteMode.Tiled) Tiles(to, image, uv, low, high);
+        else if (Mode == SpriteMode.Auto && image.IsSliced) Sliced(to, image, uv, Min, Max, low, high);
         else to.Add(Min, Max, uv, image.Page, low, high);
     }
 
     void Segments(Quads to, SpriteImage image, Vector4 uv, float amount, Color low, Color high, Color rest)
     {
-        var count = Math.Max(1, tiledX);
-        var width = (Size.X - offsetX * (count - 1)) / count;
+        var count = Math.Max(1, TiledX);
+        var width = (Size.X - OffsetX * (count - 1)) / count;
         var edge = Min.X + Size.X * amount;
         for (var i = 0; i < count; i++)
         {
-            var left = Min.X + i * (width + offsetX);
+            var left = Min.X + i * (width + OffsetX);
             var right = left + width;
             var cut = Math.Clamp(edge, left, right);
             if (cut > left) to.Add(new(left, Min.Y), new(cut, Max.Y), uv with { Z = uv.X + (uv.Z - uv.X) * (cut - left) / width }, image.Page, low, high);
@@ -83,15 +72,15 @@ public sealed class Sprite : Widget
     {
         if (amount <= 0) return;
         var (min, max) = (Min, Max);
-        if (fill == FillKind.Horizontal)
+        if (Fill == FillKind.Horizontal)
         {
             // A bar with round ends keeps them while there is room.
             var width = Size.X * amount;
-            if (fillFromEnd) min.X = max.X - width; else max.X = min.X + width;
+            if (FillFromEnd) min.X = max.X - width; else max.X = min.X + width;
             if (image.IsSliced && width >= image.Slice.X + image.Slice.Z) { Sliced(to, image, uv, min, max, low, high); return; }
-            if (fillFromEnd) uv.X = uv.Z - (uv.Z - uv.X) * amount; else uv.Z = uv.X + (uv.Z - uv.X) * amount;
+            if (FillFromEnd) uv.X = uv.Z - (uv.Z - uv.X) * amount; else uv.Z = uv.X + (uv.Z - uv.X) * amount;
         }
-        else if (fillFromEnd) { min.Y = max.Y - Size.Y * amount; uv.W = uv.Y + (uv.W - uv.Y) * amount; }
+        else if (FillFromEnd) { min.Y = max.Y - Size.Y * amount; uv.W = uv.Y + (uv.W - uv.Y) * amount; }
         else { max.Y = min.Y + Size.Y * amount; uv.Y = uv.W - (uv.W - uv.Y) * amount; }
         to.Add(min, max, uv, image.Page, low, high);
     }
@@ -113,7 +102,7 @@ public sealed class Sprite : Widget
         }
         if (amount >= 1) return;
         var along = Vector2.Normalize(previous - middle);
-        var beyond = fillFromEnd ? new Vector2(-along.Y, along.X) : new Vector2(along.Y, -along.X);
+        var beyond = FillFromEnd ? new Vector2(-along.Y, along.X) : new Vector2(along.Y, -along.X);
         Corner(middle, previous, previous + beyond, middle + beyond, 0);
 
         void Corner(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float end) => to.Add(
@@ -122,7 +111,7 @@ public sealed class Sprite : Widget
         Vector2 Edge(float turn)
         {
             var (x, y) = MathF.SinCos(turn * MathF.Tau);
-            if (fillFromEnd) x = -x;
+            if (FillFromEnd) x = -x;
             var reach = 0.5f / Math.Max(MathF.Abs(x), MathF.Abs(y));
             return middle + new Vector2(x, y) * reach * Size;
         }
@@ -169,11 +158,8 @@ public sealed class Sprite : Widget
 /// <summary>A picture of its own: a file, or what a camera sees.</summary>
 public sealed class Picture : Widget
 {
-    string path = "";
-    RenderTarget? target;
-
-    public string Path { get => path; set { if (path == value) return; path = value ?? ""; Changed(); } }
-    public RenderTarget? Target { get => target; set { if (target == value) return; target = value; Changed(); } }
+    public string Path { get; set => Set(ref field, value ?? ""); } = "";
+    public RenderTarget? Target { get; set => Set(ref field, value); }
     /// <summary>Shows what this camera sees, in a picture of the widget's own size.</summary>
     public Camera? From;
 
@@ -188,7 +174,7 @@ public sealed class Picture : Widget
 
     protected internal override void Build(Quads to, IPictures pictures)
     {
-        var image = target != null ? pictures.Picture(target) : path.Length > 0 ? pictures.Picture(path) : null;
+        var image = Target != null ? pictures.Picture(Target) : Path.Length > 0 ? pictures.Picture(Path) : null;
         if (image != null) to.Add(Min, Max, image.Uv, image.Page, Tint, Tint);
     }
 }

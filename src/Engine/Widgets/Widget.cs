@@ -5,16 +5,13 @@ namespace Tessarn.Engine.Widgets;
 /// <summary>Something of the interface that has a place and a size. Sizes are interface units, y goes up.</summary>
 public abstract class Widget : Component
 {
-    Vector2 size = new(100, 100);
-    Vector2 pivot = new(0.5f, 0.5f);
     Color color = Color.White;
-    int depth;
 
-    public virtual Vector2 Size { get => size; set { if (size == value) return; size = value; Changed(); } }
+    public virtual Vector2 Size { get; set => Set(ref field, value); } = new(100, 100);
     public float Width { get => Size.X; set => Size = Size with { X = value }; }
     public float Height { get => Size.Y; set => Size = Size with { Y = value }; }
     /// <summary>Which point of the widget its place means: (0, 0) lower left, (1, 1) upper right.</summary>
-    public Vector2 Pivot { get => pivot; set { if (pivot == value) return; pivot = value; Changed(); } }
+    public Vector2 Pivot { get; set => Set(ref field, value); } = new(0.5f, 0.5f);
 
     public Color Color
     {
@@ -31,7 +28,7 @@ public abstract class Widget : Component
     /// <summary>Dims this widget and all that hangs below it.</summary>
     public float Alpha { get => color.A; set => color = color with { A = value }; }
     /// <summary>Higher ones cover lower ones of the same panel.</summary>
-    public int Depth { get => depth; set { if (depth == value) return; depth = value; if (HasOwner) Stage.Interface.Changed(Object); } }
+    public int Depth { get; set { if (field == value) return; field = value; if (HasOwner) Stage.Interface.Changed(Object); } }
 
     /// <summary>The corner from which the widget is drawn, in its own measure.</summary>
     public Vector2 Min => -Size * Pivot;
@@ -41,6 +38,15 @@ public abstract class Widget : Component
     internal int Look { get; private set; } = 1;
 
     protected void Changed() => Look++;
+
+    /// <summary>For properties that are seen. Tells whether the value is a new one.</summary>
+    protected bool Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return false;
+        field = value;
+        Changed();
+        return true;
+    }
 
     /// <summary>The colour without its alpha.</summary>
     protected Color Tint => color with { A = 1 };

@@ -116,6 +116,9 @@ public static class MathSP
     public static float GetHorizontalFov(Camera camera) =>
         2 * MathF.Atan(MathF.Tan(camera.FieldOfView * ToRadian * 0.5f) * camera.Aspect) * ToDegree;
 
+    /// <summary>A share of nothing is nothing: a meter must never show what is no number.</summary>
+    public static float Share(float part, float whole) => whole > 0 ? part / whole : 0;
+
     public static float CalcScale(float chp, float mhp) => chp / mhp;
 
     /// <summary>Different whole numbers below <paramref name="max"/> by lot; all of them in order when no more are left to choose from.</summary>

@@ -46,8 +46,8 @@ sealed class Battle
     public int Number { get; }
     public bool IsGone => phase == Phase.Gone;
     public Fight Fight => fight;
-    /// <summary>Whether there is still something to be fought for a player.</summary>
     public bool HasFought(string account) => seats.Exists(s => s.Captain?.Id == account && s.HasSailed);
+    /// <summary>Whether there is still something to be fought for a player.</summary>
     public bool Expects(string account) => phase is Phase.Muster or Phase.Running && seats.Exists(s => s.Captain?.Id == account);
 
     /// <summary>A player's game has called. It is welcomed with the next pump.</summary>

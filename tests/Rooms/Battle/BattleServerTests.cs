@@ -43,4 +43,33 @@ public class BattleServerTests
         for (var second = 0; second < 400 && outcomes.Count < 2; second++) network.Advance(1000);
         Assert.Equal("sound", outcomes[^1].BattleId);
     }
+
+    [Fact]
+    public void APlayerAloneFindsTheBattleWhereItWasLeft()
+    {
+        var network = new MemoryNetwork(1);
+        using var server = new BattleServer(0, network, seed: 7);
+        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain]), static _ => { });
+        var link = new KVBattleNetworkMT("battle", server.Address.Port, network);
+        link.AddConnectedListener(() =>
+        {
+            link.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = "me" }));
+            link.SendPacket(NetPacket.Build(new PB_TN_CS_StartGame()));
+        });
+        link.Connect();
+        Assert.InRange(FrameAfter(3), 8, 15);
+        Assert.InRange(FrameAfter(20), 8, 15);
+        link.SendPacket(NetPacket.Build(new PB_TN_MoveCmdEx()));
+        Assert.InRange(FrameAfter(20), 16, 30);
+
+        int FrameAfter(int seconds)
+        {
+            for (var i = 0; i < seconds * 10; i++)
+            {
+                network.Advance(100);
+                link.Update();
+            }
+            return server.Latest!.Fight.Frame;
+        }
+    }
 }

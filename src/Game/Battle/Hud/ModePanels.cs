@@ -81,7 +81,7 @@ public sealed class TeamdeathPanel : ModePanel
         void Show(int score, Label label, Sprite bar)
         {
             label.Text = BasePanel.Digits(score);
-            var way = FootholdObj.Share(score, match.targetScore) - bar.FillAmount;
+            var way = MathSP.Share(score, match.targetScore) - bar.FillAmount;
             bar.FillAmount += MathF.CopySign(MathF.Min(MathF.Abs(way), Clock.FixedDelta), way);
         }
     }
@@ -122,7 +122,7 @@ public sealed class FoothPanel : ModePanel
 
         foothDrop.Color = holder is { } side ? SideColor(side) : ViewFoothold.normalCol;
         foothDropPb.Color = point.CapturingTeam is { } taker ? SideColor(taker) : ViewFoothold.normalCol;
-        foothDropPb.FillAmount = Math.Clamp(FootholdObj.Share(MathF.Abs(point.percent), GameConfig.MAX_FOOTHOLD), 0, 1);
+        foothDropPb.FillAmount = Math.Clamp(MathSP.Share(MathF.Abs(point.percent), GameConfig.MAX_FOOTHOLD), 0, 1);
         foothCenterFire.Object.Active = point.percent != 0 && point.vel != 0;
         foothCenterFire.Color = foothDropPb.Color;
         ShowOvertime(point.scoreState is FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2_OVERTIME, point.ropeLocked, point.GetRopePercent());
@@ -232,7 +232,7 @@ public sealed class EscortPanel : ModePanel
         ShowOvertime(isOvertime, ship.locked, ship.GetRopePercent());
         if (isLocked) escortLockTime.Text = FrameToTime(ship.lockFrame);
         else ShowTime(ship.leftFrame);
-        ShowWay(FootholdObj.Share(ship.m_curProgress, ship.m_totalProgress));
+        ShowWay(MathSP.Share(ship.m_curProgress, ship.m_totalProgress));
         var isContested = ship.payloadState == PAYLOAD_STATE.PAYLOAD_STATE_BOTH;
         if (isContested) escortCapHint.SetText("CONTESTED");
         else escortCapHint.Text = "";

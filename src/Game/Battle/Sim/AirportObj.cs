@@ -72,7 +72,7 @@ public sealed class AirportObj : TargetableObj
         validTarget = true;
     }
 
-    public int GetAirportHPPercent() => (int)MathF.Ceiling(FootholdObj.Share(hp * 100f, maxHp));
+    public int GetAirportHPPercent() => (int)MathF.Ceiling(MathSP.Share(hp * 100f, maxHp));
 
     /// <summary>A gun that may fire at an aircraft now, or none while the last one cools.</summary>
     public bool GetRandomAirGun(out Vector3 pos)

@@ -1,4 +1,5 @@
 using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Core;
 
 namespace Tessarn.Game.Battle.Sim;
 
@@ -41,10 +42,10 @@ public sealed class AssaultPointObj : IModeObject<PB_TN_SC_AssaultPoint>
         (ropeFullFrames, ropeCurFrames, ropeLocked) = (info.rope_full_frames, info.rope_curr_frames, info.rope_locked);
     }
 
-    public float GetCurRopePercent() => FootholdObj.Share(ropeCurFrames, ropeFullFrames);
+    public float GetCurRopePercent() => MathSP.Share(ropeCurFrames, ropeFullFrames);
 
     /// <summary>Progress over both points.</summary>
-    public float GetCurPointPercent() => curPoint is 0 or 1 ? (FootholdObj.Share(curProgress, maxProgress) + curPoint) * 0.5f : 0;
+    public float GetCurPointPercent() => curPoint is 0 or 1 ? (MathSP.Share(curProgress, maxProgress) + curPoint) * 0.5f : 0;
 
     public void Update(int remoteFrame)
     {

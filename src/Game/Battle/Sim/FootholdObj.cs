@@ -1,4 +1,5 @@
 using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Core;
 
 namespace Tessarn.Game.Battle.Sim;
 
@@ -45,9 +46,9 @@ public sealed class FootholdObj : IModeObject<PB_TN_SC_Foothold>
         (lockFrame, ropeLocked, ropeCurrentFrame) = (info.lock_frames, info.rope_locked, info.rope_curr_frames);
     }
 
-    public float GetRopePercent() => Share(ropeCurrentFrame, ropeFull);
-    public float GetTeam1ScorePer() => Share(team1Score, maxScore);
-    public float GetTeam2ScorePer() => Share(team2Score, maxScore);
+    public float GetRopePercent() => MathSP.Share(ropeCurrentFrame, ropeFull);
+    public float GetTeam1ScorePer() => MathSP.Share(team1Score, maxScore);
+    public float GetTeam2ScorePer() => MathSP.Share(team2Score, maxScore);
     /// <summary>One team is alone on the point.</summary>
     public bool HasAddPercent() => state is FOOTHOLD_STATE.FOOTHOLD_STATE_TEAM1 or FOOTHOLD_STATE.FOOTHOLD_STATE_TEAM2;
     public bool HasAddScore() => scoreState is FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1 or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2;
@@ -62,9 +63,6 @@ public sealed class FootholdObj : IModeObject<PB_TN_SC_Foothold>
 
     /// <summary>Who moves the meter, or holds the point while it rests.</summary>
     public TEAM_TYPE? CapturingTeam => percent > 0 ? TEAM_TYPE.TEAM_1 : percent < 0 ? TEAM_TYPE.TEAM_2 : ScoringTeam;
-
-    /// <summary>A share of nothing is nothing: a meter must never show what is no number.</summary>
-    internal static float Share(float part, float whole) => whole > 0 ? part / whole : 0;
 
     public void Update(int remoteFrame)
     {

@@ -73,5 +73,5 @@ public sealed class PhysicsPayloadObj : BasePhysicsObject, IModeObject<PB_TN_SC_
     /// <summary>Unlike a ship the payload tells its place after every step, moved or not.</summary>
     public new void CreatePosInQueue(float dt) => (shipPosQueue ??= new()).Enqueue(new(GetPos(), GetRotation(), dt));
 
-    public float GetRopePercent() => Math.Clamp(FootholdObj.Share(ropeCurFrame, ropeFullFrame), 0, 1);
+    public float GetRopePercent() => Math.Clamp(MathSP.Share(ropeCurFrame, ropeFullFrame), 0, 1);
 }

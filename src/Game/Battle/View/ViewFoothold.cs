@@ -74,7 +74,7 @@ public sealed class ViewFoothold
         if (mark.Icon is { } icon)
         {
             icon.foothIcon.SpriteName = isLocked ? "CapLock" : "CapFlag";
-            icon.fill.FillAmount = Math.Clamp(FootholdObj.Share(MathF.Abs(per), GameConfig.MAX_FOOTHOLD), 0, 1);
+            icon.fill.FillAmount = Math.Clamp(MathSP.Share(MathF.Abs(per), GameConfig.MAX_FOOTHOLD), 0, 1);
         }
         ShowMark(showMark && !isLocked, cam);
     }

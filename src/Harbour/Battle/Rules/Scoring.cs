@@ -1,4 +1,5 @@
 using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Core;
 
 namespace Tessarn.Harbour.Battle.Rules;
 
@@ -14,10 +15,10 @@ static class Scoring
             over.player_scores.Add(new()
             {
                 player_id = seat.Id, kill_cnt = (uint)own.Kills, dead_cnt = (uint)own.Deaths, assist_cnt = (uint)own.Assists, mvp_score = own.MvpScore,
-                damage_point = (uint)own.Damage, damage_percent = Share(own.Damage, side.Sum(static t => t.Damage)),
-                capture_point = (uint)own.Capture, capture_percent = Share(own.Capture, side.Sum(static t => t.Capture)),
-                contain_point = (uint)own.Contain, contain_percent = Share(own.Contain, side.Sum(static t => t.Contain)),
-                exp_point = (uint)own.Experience, exp_percent = Share(own.Experience, side.Sum(static t => t.Experience)),
+                damage_point = (uint)own.Damage, damage_percent = MathSP.Share(own.Damage, side.Sum(static t => t.Damage)),
+                capture_point = (uint)own.Capture, capture_percent = MathSP.Share(own.Capture, side.Sum(static t => t.Capture)),
+                contain_point = (uint)own.Contain, contain_percent = MathSP.Share(own.Contain, side.Sum(static t => t.Contain)),
+                exp_point = (uint)own.Experience, exp_percent = MathSP.Share(own.Experience, side.Sum(static t => t.Experience)),
             });
         }
         if (winner == TEAM_TYPE.TEAM_NEUTRAL) return over;
@@ -27,5 +28,4 @@ static class Scoring
     }
 
     public static Seat? Best(IReadOnlyList<Seat> seats, TEAM_TYPE team) => seats.Where(s => s.Team == team).MaxBy(static s => s.Tally.MvpScore);
-    static float Share(float part, float whole) => whole > 0 ? part / whole : 0;
 }

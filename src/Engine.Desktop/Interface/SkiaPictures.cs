@@ -91,7 +91,7 @@ sealed class SkiaPictures : IPictures
         using var bitmap = PictureFiles.Read(content, path, scale, out var size);
         if (bitmap == null) return files[path] = null;
         var (page, x, y) = Pages.Put(bitmap, 0, 0, bitmap.Width, bitmap.Height);
-        return files[path] = new(path, size) { Page = page, Uv = Pages.Uv(page, x, y, bitmap.Width, bitmap.Height) };
+        return files[path] = new(size) { Page = page, Uv = Pages.Uv(page, x, y, bitmap.Width, bitmap.Height) };
     }
 
     public SpriteImage Picture(RenderTarget target)
@@ -105,7 +105,7 @@ sealed class SkiaPictures : IPictures
             targets[index] = target;
         }
         // Their rows run upwards.
-        return new("", new(target.Width, target.Height)) { Page = FirstTarget + index, Uv = new(0, 1, 1, 0) };
+        return new(new(target.Width, target.Height)) { Page = FirstTarget + index, Uv = new(0, 1, 1, 0) };
     }
 
     /// <summary>The camera's picture that a page stands for; null for pages of drawn pictures.</summary>
@@ -119,11 +119,10 @@ sealed class SkiaPictures : IPictures
         for (var i = 0; i < advances.Length; i++) widths[i] = advances[i] * lettering.Size;
     }
 
-    public float Set(ReadOnlySpan<char> line, Lettering lettering, List<PlacedGlyph> glyphs)
+    public void Set(ReadOnlySpan<char> line, Lettering lettering, List<PlacedGlyph> glyphs)
     {
-        var shaped = shaper.Shape(line, lettering.Weight, lettering.Slanted);
-        foreach (var glyph in shaped.Glyphs) glyphs.Add(new(glyph.Glyph, glyph.Letter, glyph.X * lettering.Size, glyph.Y * lettering.Size));
-        return shaped.Width * lettering.Size;
+        foreach (var glyph in shaper.Shape(line, lettering.Weight, lettering.Slanted).Glyphs)
+            glyphs.Add(new(glyph.Glyph, glyph.Letter, glyph.X * lettering.Size, glyph.Y * lettering.Size));
     }
 
     public GlyphImage? Glyph(int glyph, Lettering lettering, float outline, Vector2 at, float zoom) => letters.Find(glyph, lettering.Size, outline, at, scale * zoom);

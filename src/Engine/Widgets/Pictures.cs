@@ -3,9 +3,8 @@ using System.Numerics;
 namespace Tessarn.Engine.Widgets;
 
 /// <summary>A drawn picture: its natural size in interface units and where the drawing side has put it.</summary>
-public sealed class SpriteImage(string name, Vector2 size, Vector4 slice = default)
+public sealed class SpriteImage(Vector2 size, Vector4 slice = default)
 {
-    public string Name => name;
     public Vector2 Size => size;
     /// <summary>How much of the left, top, right and bottom edge keeps its measure when the picture is stretched.</summary>
     public Vector4 Slice => slice;
@@ -40,8 +39,8 @@ public interface IPictures
     float Measure(ReadOnlySpan<char> text, Lettering lettering);
     /// <summary>Tells what each letter adds to the length of its line; parts of one sign add nothing.</summary>
     void Measure(ReadOnlySpan<char> text, Lettering lettering, Span<float> widths);
-    /// <summary>Sets one line, joined and ordered as its script wants it, and returns its width.</summary>
-    float Set(ReadOnlySpan<char> line, Lettering lettering, List<PlacedGlyph> glyphs);
+    /// <summary>Sets one line, joined and ordered as its script wants it.</summary>
+    void Set(ReadOnlySpan<char> line, Lettering lettering, List<PlacedGlyph> glyphs);
     /// <summary>
     /// A letter that stands at a point, drawn for a widget that shows at so many times its own size.
     /// Null for letters that show nothing.
@@ -56,8 +55,8 @@ public sealed class PlainPictures(Resources.Content content) : IPictures
 
     public int Version => 0;
     public SpriteImage? Sprite(string atlas, string name) => sheets.Find(atlas, name);
-    public SpriteImage? Picture(string path) => content.FileOf(path, ".svg", ".png", ".jpg") == null ? null : new(path, new(100, 100));
-    public SpriteImage? Picture(RenderTarget target) => new("", new(target.Width, target.Height));
+    public SpriteImage? Picture(string path) => content.FileOf(path, ".svg", ".png", ".jpg") == null ? null : new(new(100, 100));
+    public SpriteImage? Picture(RenderTarget target) => new(new(target.Width, target.Height));
 
     public float Measure(ReadOnlySpan<char> text, Lettering lettering)
     {
@@ -71,7 +70,7 @@ public sealed class PlainPictures(Resources.Content content) : IPictures
         for (var i = 0; i < text.Length; i++) widths[i] = WidthOf(text[i], lettering);
     }
 
-    public float Set(ReadOnlySpan<char> line, Lettering lettering, List<PlacedGlyph> glyphs)
+    public void Set(ReadOnlySpan<char> line, Lettering lettering, List<PlacedGlyph> glyphs)
     {
         var x = 0f;
         for (var i = 0; i < line.Length; i++)
@@ -79,7 +78,6 @@ public sealed class PlainPictures(Resources.Content content) : IPictures
             glyphs.Add(new(line[i], i, x, 0));
             x += WidthOf(line[i], lettering);
         }
-        return x;
     }
 
     public GlyphImage? Glyph(int glyph, Lettering lettering, float outline, Vector2 at, float zoom) =>

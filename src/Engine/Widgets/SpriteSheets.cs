@@ -25,7 +25,7 @@ public sealed class SpriteSheets(Content content)
         foreach (var (element, name, size) in In(sheet))
         {
             var slice = ((string?)element.Attribute("data-slice"))?.Split(',').Select(Values.Number).ToArray();
-            sprites[name] = new(name, size, slice is [var left, var top, var right, var bottom] ? new(left, top, right, bottom) : default);
+            sprites[name] = new(size, slice is [var left, var top, var right, var bottom] ? new(left, top, right, bottom) : default);
         }
         return sprites;
     }

@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using System.Text;
 using Tessarn.Game.Core;
 
 namespace Tessarn.Game.Platform;
@@ -6,23 +7,22 @@ namespace Tessarn.Game.Platform;
 /// <summary>Tells this player's machine from all others. It stands apart from the settings: those may be cleared, an account must not be lost with them.</summary>
 static class DeviceId
 {
-    static string File => Path.Combine(LaunchSettings.Current.DataFolder, "device");
+    const string Name = "device";
 
     public static string Get()
     {
+        var file = Path.Combine(LaunchSettings.Current.DataFolder, Name);
         try
         {
-            if (System.IO.File.Exists(File) && System.IO.File.ReadAllText(File).Trim() is { Length: 32 } known) return known;
+            if (File.Exists(file) && File.ReadAllText(file).Trim() is { Length: 32 } known) return known;
             var made = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
-            Directory.CreateDirectory(LaunchSettings.Current.DataFolder);
-            System.IO.File.WriteAllText(File + ".new", made);
-            System.IO.File.Move(File + ".new", File, overwrite: true);
+            FileSystem.Write(Name, Encoding.ASCII.GetBytes(made));
             return made;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             // A folder that can't be written to still belongs to one player.
-            return SecureTools.GenerateMD5(System.Text.Encoding.UTF8.GetBytes(Environment.MachineName + LaunchSettings.Current.DataFolder));
+            return SecureTools.GenerateMD5(Encoding.UTF8.GetBytes(Environment.MachineName + LaunchSettings.Current.DataFolder));
         }
     }
 }

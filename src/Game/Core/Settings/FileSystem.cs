@@ -138,7 +138,8 @@ public sealed class FileSystem(string path)
         return true;
     }
 
-    static void Write(string name, byte[] data)
+    /// <summary>Stores a file below the data folder, whole or not at all.</summary>
+    internal static void Write(string name, byte[] data)
     {
         var file = Path.Combine(Folder, name);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);

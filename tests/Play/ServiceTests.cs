@@ -5,6 +5,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Core;
+using Tessarn.Game.Ui;
 using Xunit;
 
 namespace Tessarn.Tests.Play;
@@ -66,15 +67,45 @@ public sealed class ServiceTests : IDisposable
     [Fact]
     public void Times_are_told_in_their_two_largest_units()
     {
-        ShipOutsideDB.shipOutside = new() { chestTime = [10800, 60] };
+        Harbour.Tables.Load();
         GameTime.SynTimes(1_000_000);
         var now = GameTime.getTime();
         Assert.Equal((1_000_000, "1mago", "1d1hago"), (now, RerodeviValue.TimeFormat(now - 30), RerodeviValue.TimeFormat(now - 90061)));
         Assert.Equal(("1h2m", "59s", ""), (Plain(RerodeviValue.TimeNextFormat(now + 3725)), Plain(RerodeviValue.TimeNextFormat(now + 59)), RerodeviValue.TimeNextFormat(now)));
-        Assert.Equal("[F5732EFF]2[-]h [F5732EFF]0[-]m", RerodeviValue.TimeLeft(now - 3600, 0, false));
-        Assert.Equal(("3h", "5s", ""), (Plain(RerodeviValue.GetGoldChestTime(0, false)), Plain(RerodeviValue.GetGoldChestTime(0, true)), RerodeviValue.TimeLeft(now - 60, 1, false)));
-        Assert.Equal((3, 21, 0), (RerodeviValue.GetGoldenChestCost(now - 10800 + 1201, 0, 0, false), RerodeviValue.GetGoldenChestCost(now - 10800 + 1201, 0, 60, false), RerodeviValue.GetGoldenChestCost(now - 99999, 0, 0, false)));
+        Assert.Equal("[F5732EFF]2[-]h [F5732EFF]0[-]m", RerodeviValue.TimeLeft(now - 3600, 2, false));
+        Assert.Equal(("3h", "5s", ""), (Plain(RerodeviValue.GetGoldChestTime(2, false)), Plain(RerodeviValue.GetGoldChestTime(0, true)), RerodeviValue.TimeLeft(now - 300, 0, false)));
+        Assert.Equal((3, 21, 0), (RerodeviValue.GetGoldenChestCost(now - 10800 + 1201, 2, 0, false), RerodeviValue.GetGoldenChestCost(now - 10800 + 1201, 2, 60, false), RerodeviValue.GetGoldenChestCost(now - 99999, 2, 0, false)));
         Assert.Equal(("1d 1h 1min 1sec", "1min 0sec"), (GlobalValue.TimeLeft(90061, true), GlobalValue.TimeLeft(60, true)));
+    }
+
+    [Fact]
+    public void Ships_and_chests_are_told_by_what_the_player_has()
+    {
+        ShipOutsideDB.shipOutside = Harbour.Tables.Lobby;
+        GameCore.Instance.pd = new()
+        {
+            dock = new()
+            {
+                ships =
+                [
+                    new() { modules = [0, 0, 0, 0], active = [false, false, false, false] },
+                    new() { modules = [2, 2, 1, 0], active = [false, false, false, false] },
+                    new() { level = 1, modules = [4, 4, 0, 90], active = [true, false, false, false] },
+                ],
+            },
+        };
+        Assert.Equal((0, 2, 6), (BasePanel.ShipStatus(0), BasePanel.ShipStatus(1), BasePanel.ShipStatus(2)));
+        Assert.Equal(["4", "4/4", "0/4"], Enumerable.Range(0, 3).Select(static part => BasePanel.ShipPropInfo(2, part)));
+        Assert.Equal("[00FFFFFF]0[-]/4", GameCore.Instance.DonateShipPropInfoNew(2, 2));
+        Assert.Equal(399, BasePanel.GetCurrentShipPower([true, false, false, false], 2, 1));
+
+        var needed = GameDB.gameBase.UPGRADE[0].Skip(1).Sum(static step => step.count);
+        GameCore.Instance.pd.dock.ships[2].modules[3] = needed + 1;
+        Assert.Equal((1, true, false), (BasePanel.ShipPropOverNum(2), BasePanel.ShipPropReachLimit(2, 3, isOpen: false), BasePanel.ShipPropReachLimit(2, 3, isOpen: true)));
+
+        Assert.Equal(("86-106", "86[00EF5BFF](+86)[-] - 106[00EF5BFF](+106)"), (BasePanel.ChestGold(1, 3, false, 1), BasePanel.ChestGold(1, 3, true, 1)));
+        Assert.Equal(["", "13%", "1%", ""], BasePanel.ChestProbability(1, 3, false, 1));
+        Assert.Equal("86%", BasePanel.ChestProbabilityLeft(1, 3, false, 1));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Platform;
 
 namespace Tessarn.Game.Core;
@@ -47,22 +48,22 @@ public static class FontDB
     public static readonly IReadOnlyList<string> SHIP_QUALITY = ["ONE_STAR", "TWO_STAR", "THREE_STAR", "FOUR_STAR", "FIVE_STAR"];
     public static readonly IReadOnlyList<string> SIGN_DAYS = ["First day", "The next day", "Third Day", "Fourth day", "Fifth day", "Sixth day", "Seventh Day"];
 
-    const int Capture = 1, Guide = 2, Escort = 3, Assault = 4, Airport = 5, Attackers = 1;
+    const int Attackers = 1;
 
-    public static string GetGameModeHint(int mode, int team) => mode switch
+    public static string GetGameModeHint(int mode, int team) => (GAME_MODE)mode switch
     {
-        0 => TeamdeathMode,
-        Capture or Guide => CapturePointMode,
-        Escort => team == Attackers ? EscortModeAttack : EscortModeDefence,
-        Assault => team == Attackers ? AssaultModeAttack : AssaultModeDefence,
-        Airport => AirportMode,
+        GAME_MODE.GM_Teamdeath => TeamdeathMode,
+        GAME_MODE.GM_CapturePoint or GAME_MODE.GM_Guide => CapturePointMode,
+        GAME_MODE.GM_Escort => team == Attackers ? EscortModeAttack : EscortModeDefence,
+        GAME_MODE.GM_Assault => team == Attackers ? AssaultModeAttack : AssaultModeDefence,
+        GAME_MODE.GM_Airport => AirportMode,
         _ => "",
     };
 
-    public static string GetGameModeTeamHint(int mode, int team) => mode switch
+    public static string GetGameModeTeamHint(int mode, int team) => (GAME_MODE)mode switch
     {
-        Escort => team == Attackers ? "ESCORT THE PAYLOAD" : "STOP THE PAYLOAD",
-        Assault => team == Attackers ? "ATTACK" : "DEFEND",
+        GAME_MODE.GM_Escort => team == Attackers ? "ESCORT THE PAYLOAD" : "STOP THE PAYLOAD",
+        GAME_MODE.GM_Assault => team == Attackers ? "ATTACK" : "DEFEND",
         _ => "",
     };
 

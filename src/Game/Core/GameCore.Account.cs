@@ -99,16 +99,10 @@ public sealed partial class GameCore
     public int ShipQuality(int index) => Tables.shipsBase[index].quality;
     public int ShipLv(int index) => pd!.dock.ships[index].level;
     public ShipCategory GetSHipCatgory(int shipId) => Tables.shipsCategory[Tables.shipsBase[shipId].category];
-    public string ShipPropImg(int index, int p_index) => "ship_" + Tables.shipsBase[index].name.ToUpperInvariant() + "_" + p_index;
+    public string ShipPropImg(int index, int p_index) => BasePanel.ShipPropImg(index, p_index);
 
     /// <summary>How many parts of a kind the player has, and out of how many while the ship still needs them.</summary>
-    public string DonateShipPropInfoNew(int s_index, int p_index)
-    {
-        var ship = pd!.dock.ships[s_index];
-        var steps = Tables.upgrade[ShipQuality(s_index)];
-        var own = "[00FFFFFF]" + ship.modules[p_index] + "[-]";
-        return ship.active[p_index] || ship.level >= steps.Count ? own : own + "/" + steps[ship.level].count;
-    }
+    public string DonateShipPropInfoNew(int s_index, int p_index) => BasePanel.DonateShipPropInfoNew(s_index, p_index);
 
     public float GetCaptainCrewAddition(int level) => level is >= 2 and <= 5 ? 1 + (level - 1) * 0.05f : 1;
     public float GetCaptainShipAddition(int level) => GetCaptainCrewAddition(level);

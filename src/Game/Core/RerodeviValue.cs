@@ -1,17 +1,18 @@
+using Tessarn.Game.Lobby.Server;
+
 namespace Tessarn.Game.Core;
 
 /// <summary>The rules of clans, and the lobby's short texts about time in the player's language.</summary>
 public static class RerodeviValue
 {
-    public const int createClanGemReq = 500, createClanScoreReq = 10000, challengeClanScoreReq = 30000, MinMemLimit = 1, MaxMemLimit = 100, MinPointsLimit = 0,
-        MaxPointsLimit = 50000, maxClanMember = 100;
+    public const int createClanGemReq = Rules.ClanPrice, createClanScoreReq = Rules.ClanTrophies, challengeClanScoreReq = Rules.ChallengeTrophies,
+        maxClanMember = Rules.ClanCapacity, MinMemLimit = 1, MaxMemLimit = 100, MinPointsLimit = 0, MaxPointsLimit = 50000;
     public const int FREE_CHEST = 0, CROWN_CHEST = 1;
     public const string ClanTypeOpen = "Open", ClanTypeInvite = "Invite Only", ClanTypeClose = "Closed", SwitchOn = "ON", SwitchOff = "OFF", JobT3 = "Commander",
         JobT2 = "Vice Commander", JobT1 = "Chief of Staff", JobT0 = "Member", msg_ScrollDown = "Scroll Down", msg_NewMessage = "New Message", defaultlegion = "NO LEGION",
         globalLoc = "Global";
 
     const string Amber = "[FE762DFF]", Red = "[F5732EFF]";
-    const int GuideChestSeconds = 5, DefaultSecondsOfGem = 600;
 
     /// <summary>The entry is still inside its window.</summary>
     public static bool TimePastTest(long timestamp, long testTime) => GameTime.getTime() - timestamp < testTime;
@@ -22,7 +23,7 @@ public static class RerodeviValue
     public static string TimeFormat(long timestamp)
     {
         var span = new Span(GameTime.getTime() - timestamp);
-        var text = span.Seconds is < 60 ? "1" + T("m")
+        var text = span.Seconds < 60 ? "1" + T("m")
             : span.Days > 0 ? span.Days + T("d") + span.Hours + T("h")
             : span.Hours > 0 ? span.Hours + T("h") + span.Minutes + T("m")
             : span.Minutes + T("m");
@@ -35,21 +36,19 @@ public static class RerodeviValue
 
     /// <summary>What is left of a chest's unlocking that began at a moment. Quality −1 shows a plain duration instead, −2 the guide's five seconds.</summary>
     public static string TimeLeft(long timestamp, int quality, bool isGuide) =>
-        Countdown(quality switch { -2 => GuideChestSeconds, -1 => timestamp, _ => Remaining(timestamp, quality, isGuide) }, Red, " ");
+        Countdown(quality switch { -2 => Rules.GuideChestSeconds, -1 => timestamp, _ => Remaining(timestamp, quality, isGuide) }, Red, " ");
 
     static long Remaining(long timestamp, int quality, bool isGuide)
     {
-        var length = ChestSeconds(quality, isGuide);
+        var length = Rules.ChestSeconds(quality, isGuide);
         // A start that lies ahead is a clock that is off.
         return Math.Min(length, timestamp + length - GameTime.getTime());
     }
 
-    static long ChestSeconds(int quality, bool isGuide) => quality == 0 && isGuide ? GuideChestSeconds : ShipOutsideDB.shipOutside!.chestTime[quality];
-
     /// <summary>The whole time that a chest takes, in its largest unit.</summary>
     public static string GetGoldChestTime(int quality, bool isGuide)
     {
-        var span = new Span(ChestSeconds(quality, isGuide));
+        var span = new Span(Rules.ChestSeconds(quality, isGuide));
         return span.Days > 0 ? Part(Red, span.Days, "d")
             : span.Hours > 0 ? Part(Red, span.Hours, "h")
             : span.Minutes > 0 ? Part(Red, span.Minutes, "m")
@@ -58,7 +57,7 @@ public static class RerodeviValue
 
     /// <summary>Gems that open the chest now, when each buys so many seconds.</summary>
     public static int GetGoldenChestCost(long timestamp, int quality, int price, bool isGuide) =>
-        Math.Max(0, (int)MathF.Ceiling(Remaining(timestamp, quality, isGuide) / (float)(price > 0 ? price : DefaultSecondsOfGem)));
+        Math.Max(0, Rules.OpenNowPrice(Remaining(timestamp, quality, isGuide), price));
 
     /// <summary>Which of the two free chests are ready.</summary>
     public static List<int> GetFreeChestNum(long timestamp) => (GameTime.getTime() - timestamp) switch

@@ -35,7 +35,7 @@ public abstract partial class BasePanel
         itemStar.Object.Get<Layout>()?.Reposition();
     }
 
-    public static string GetTypeName(string type) => Tables.shipsCategory[type switch { "CA" => 1, "DD" => 2, "CV" => 3, "SS" => 4, _ => 0 }].name;
+    public static string GetTypeName(string type) => Tables.shipsCategory[Tables.ConvertCategory(type)].name;
 
     public static string ShipPropName(int s_index, int p_index) => Base(s_index).part[p_index];
     public static string ShipPropImg(int s_index, int p_index) => $"ship_{ShipName(s_index)}_{Digits(p_index)}";
@@ -70,7 +70,7 @@ public abstract partial class BasePanel
     }
 
     /// <summary>All the parts that a kind can still use.</summary>
-    static int PartsToTop(int ship) => Steps(ship).Skip(Math.Max(0, Held(ship).level)).Sum(static step => step.count);
+    static int PartsToTop(int ship) => Rules.PartsToTop(ship, Held(ship).level);
 
     public static bool ShipPropReachLimit(int s_index, int p_index, bool isOpen) =>
         ShipPropNum(s_index, p_index) >= PartsToTop(s_index) + (isOpen ? Tables.shop.buyProp[ShipQuality(s_index)].max : 0);
@@ -88,7 +88,7 @@ public abstract partial class BasePanel
         var category = Base(s_index).category;
         // The ships stand in this order in the table.
         int[] peers = category > 2 ? [12, 13, 14, 15] : [category, category + 3, category + 6, category + 9];
-        return peers.Max(ship => Tables.allSD[ship][^1] is var top ? p_index switch { 0 => top.armor, 1 => top.mDPS, 2 => top.sDPS, _ => top.DF } : 0);
+        return peers.Select(static ship => Tables.allSD[ship][^1]).Max(top => p_index switch { 0 => top.armor, 1 => top.mDPS, 2 => top.sDPS, _ => top.DF });
     }
 
     public static string DonateShipPropInfo(int s_index, int p_index) => $"[FFA953FF]{Digits(ShipPropNum(s_index, p_index))}[-]/{Digits(Need(s_index))}";
@@ -126,7 +126,7 @@ public abstract partial class BasePanel
     public static int GetCurrentShipPower(List<bool> active, int s_index, int lv)
     {
         var enhanced = lv == 0 ? 0 : active.Count(static a => a);
-        return ShipPower(s_index, lv) + (enhanced == 0 ? 0 : enhanced * ShipPowerInstensify(s_index, lv));
+        return ShipPower(s_index, lv) + enhanced * ShipPowerInstensify(s_index, lv);
     }
 
     /// <summary>How many of the player's quests this ship serves.</summary>

@@ -51,7 +51,7 @@ static class Chests
     static long Remaining(Chest chest, long now)
     {
         if (chest.empty) return 0;
-        var whole = Rules.ChestSeconds(chest.quality, chest.arena);
+        var whole = Rules.ChestSeconds(chest.quality, isGuide: chest.arena == 0);
         return chest.ts <= 0 ? whole : Math.Clamp(chest.ts + whole - now, 0, whole);
     }
 

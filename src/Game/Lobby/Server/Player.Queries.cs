@@ -11,9 +11,10 @@ public partial class Player
     /// <summary>Steps of achievements that can be claimed.</summary>
     public int GetAchieveNum() => ShipOutsideDB.shipOutside!.achInfo.Count(info =>
     {
-        if (AchieveValue(info.type) is not { } value) return false;
         var claimed = ach.Steps(info.type);
-        return claimed < Achievement.All && info.condition[claimed / 3] is var steps && claimed % 3 < steps.Count && value >= steps[claimed % 3];
+        if (claimed >= Achievement.All || AchieveValue(info.type) is not { } value) return false;
+        var steps = info.condition[claimed / 3];
+        return claimed % 3 < steps.Count && value >= steps[claimed % 3];
     });
 
     /// <summary>What an achievement counts; null for one that cannot be claimed.</summary>
@@ -123,7 +124,7 @@ public partial class Chest
     {
         if (empty) return -1;
         if (ts <= 0) return ts;
-        return ts + Rules.ChestSeconds(quality, arena) - GameTime.getTime() is > 0 and var left ? left : -1;
+        return ts + Rules.ChestSeconds(quality, isGuide: arena == 0) - GameTime.getTime() is > 0 and var left ? left : -1;
     }
 }
 

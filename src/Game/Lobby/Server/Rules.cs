@@ -10,7 +10,7 @@ public static class Rules
     public const int ClanPrice = 500, ClanEditPrice = 1000, ClanCapacity = 100;
     /// <summary>Up to so many of one crew card can be hired: a deck has ten places of a colour.</summary>
     public const int CrewCopies = 10;
-    public const int DefaultUnitPrice = 600;
+    public const int DefaultUnitPrice = 600, GuideChestSeconds = 5;
 
     /// <summary>The gems that stand in for missing gold.</summary>
     public static int GoldToGem(int gold) => (int)MathF.Ceiling(gold switch
@@ -21,7 +21,7 @@ public static class Rules
     });
 
     /// <summary>Seconds that a chest takes to open. The first chest of the training is ready at once.</summary>
-    public static int ChestSeconds(int quality, int arena) => quality == 0 && arena == 0 ? 5 : GameDB.gameBase.CHEST.OPEN_TIME[quality];
+    public static int ChestSeconds(int quality, bool isGuide) => quality == 0 && isGuide ? GuideChestSeconds : GameDB.gameBase.CHEST.OPEN_TIME[quality];
 
     /// <summary>Gems for the seconds that are left.</summary>
     public static int OpenNowPrice(long seconds, int unitPrice) => (int)Math.Ceiling(seconds / (double)(unitPrice > 0 ? unitPrice : DefaultUnitPrice));

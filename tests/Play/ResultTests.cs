@@ -27,7 +27,7 @@ public sealed class ResultTests
     public void Gold_chest_and_quests_are_told_apart()
     {
         var result = Result(400, 5, old, none, won, old);
-        Assert.Equal((250, false, won), GameCore.Instance.SpoilsOf(result) is var s ? (s.Gold, s.AreSlotsFull, s.Chest) : default);
+        Assert.Equal(new(250, false, won), GameCore.Instance.SpoilsOf(result));
         GameCore.Instance.RefreshBattleResultData(result);
         Assert.Equal((400, 3, 4, 2), (GameCore.Instance.pd!.gold, GameCore.Instance.pd.arena, GameCore.Instance.pd.level, BattlePanel.GCAnimationIndex));
         Assert.Equal((50, 250), (TopInfo.goldAddByTask, TopInfo.goldAddByBattle));
@@ -37,7 +37,7 @@ public sealed class ResultTests
     public void A_full_row_of_chests_and_a_used_up_day_are_said_and_gold_never_falls()
     {
         var result = Result(60, 0, old, none, none, old);
-        Assert.Equal((-1, true, null), GameCore.Instance.SpoilsOf(result) is var s ? (s.Gold, s.AreSlotsFull, s.Chest) : default);
+        Assert.Equal(new(-1, true, null), GameCore.Instance.SpoilsOf(result));
         GameCore.Instance.RefreshBattleResultData(result);
         Assert.Equal((100, 0), (GameCore.Instance.pd!.gold, TopInfo.goldAddByBattle));
     }

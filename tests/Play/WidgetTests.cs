@@ -21,15 +21,6 @@ public sealed class WidgetTests : GameTest
         return game;
     }
 
-    static int Bind(DrivenGame game, string path, out Func<int> count)
-    {
-        var acted = 0;
-        var gallery = game.Hand.Find("Gallery").Get<WidgetGallery>()!;
-        gallery.BtnBindChangeEvent(EventTrigger.Get(game.Hand.Find(path)), () => acted++, "ClickBtn");
-        count = () => acted;
-        return acted;
-    }
-
     [Theory]
     [InlineData(0, 0, 1)]
     [InlineData(400, 0, 0)]
@@ -37,7 +28,8 @@ public sealed class WidgetTests : GameTest
     public void A_button_acts_once_when_the_touch_ends_on_it(float away, float back, int expected)
     {
         var game = Open();
-        Bind(game, Buttons + "BtnDialog", out var count);
+        var acted = 0;
+        game.Hand.Find("Gallery").Get<WidgetGallery>()!.BtnBindChangeEvent(EventTrigger.Get(game.Hand.Find(Buttons + "BtnDialog")), () => acted++, "ClickBtn");
         var picture = game.Hand.Find(Buttons + "BtnDialog").Get<Sprite>()!;
         game.Hand.Press(Buttons + "BtnDialog");
         Assert.Equal("key_p", picture.SpriteName);
@@ -45,7 +37,7 @@ public sealed class WidgetTests : GameTest
         if (back != 0) game.Hand.Move(new(back, 0));
         Assert.Equal(expected == 1 ? "key_p" : "key_n", picture.SpriteName);
         game.Hand.Release();
-        Assert.Equal((expected, "key_n"), (count(), picture.SpriteName));
+        Assert.Equal((expected, "key_n"), (acted, picture.SpriteName));
     }
 
     [Fact]

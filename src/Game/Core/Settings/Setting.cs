@@ -7,9 +7,7 @@ sealed record Encoding<T>(Func<string, T> Read, Func<T, string> Write);
 
 static class Encodings
 {
-    public static readonly Encoding<string> Text = new(static s => s, static s => s);
     public static readonly Encoding<bool> Bool = new(static s => bool.Parse(s), static b => b.ToString());
-    public static readonly Encoding<bool> Switch = new(static s => s == "open", static b => b ? "open" : "close");
     public static readonly Encoding<int> Int = new(static s => int.Parse(s, CultureInfo.InvariantCulture), static i => i.ToString(CultureInfo.InvariantCulture));
     public static Encoding<T> Json<T>() => new(static s => JSON.toClass<T>(s), static v => JSON.Dump(v));
 }

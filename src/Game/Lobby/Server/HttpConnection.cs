@@ -54,7 +54,11 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
     {
         if (!qu.Any(waiting => waiting.preOrder == hp.preOrder)) qu.Enqueue(hp);
         else if (hp.preOrder == GameOrders.ChangeGuide)
-            for (var left = qu.Count; left > 0; left--) qu.Enqueue(qu.Dequeue() is var waiting && waiting.preOrder == hp.preOrder ? hp : waiting);
+            for (var left = qu.Count; left > 0; left--)
+            {
+                var next = qu.Dequeue();
+                qu.Enqueue(next.preOrder == hp.preOrder ? hp : next);
+            }
     }
 
     /// <summary>Once a frame.</summary>

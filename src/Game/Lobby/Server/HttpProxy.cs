@@ -59,9 +59,9 @@ public sealed partial class HttpProxy(bool lzma, string url, string order, strin
 
     void ProResquest(byte[] data)
     {
-        if (useLZMA && SecureTools.DecompressFileLZMA(data) is var unpacked)
+        if (useLZMA)
         {
-            if (unpacked == null)
+            if (SecureTools.DecompressFileLZMA(data) is not { } unpacked)
             {
                 Outlog.Debug(preOrder + " => LZMA Decompress ERROR =");
                 Report(HttpProxyState.ERROR);

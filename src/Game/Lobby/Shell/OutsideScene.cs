@@ -15,6 +15,7 @@ public sealed class OutsideScene : Component
 
     public void ChangeScene(int idx)
     {
-        if (sceneOps.Split(' ', StringSplitOptions.RemoveEmptyEntries) is var looks && idx >= 0 && idx < looks.Length) sea.Look = looks[idx];
+        var looks = sceneOps.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        if (idx >= 0 && idx < looks.Length) sea.Look = looks[idx];
     }
 }

@@ -81,8 +81,7 @@ public sealed partial class GameCore
             return;
         }
         pd = player;
-        if (AntiAddiction.Instance.activity) AntiAddiction.Instance.Init(player, LoginFinish);
-        else LoginFinish();
+        AntiAddiction.Instance.Init(player, LoginFinish);
     }
 
     public void LoginFinish()

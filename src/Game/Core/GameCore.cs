@@ -103,7 +103,7 @@ public sealed partial class GameCore : KVSingleton<GameCore>
     public void FixedUpdate()
     {
         if (HasBattle) battle?.FixedUpdate();
-        if (AntiAddiction.Instance.activity) AntiAddiction.Instance.Update(Clock.FixedDelta);
+        AntiAddiction.Instance.Update(Clock.FixedDelta);
     }
 
     public void OnPuase(bool b)
@@ -111,13 +111,13 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         if (b)
         {
             NotificationSystem.Instance.SendNotifications();
-            if (AntiAddiction.Instance.activity) AntiAddiction.Instance.Offline();
+            AntiAddiction.Instance.Offline();
             AgoraSystem.Instance.PauseAgora();
         }
         else
         {
             NotificationSystem.Instance.ClearAllNotifications();
-            if (AntiAddiction.Instance.activity) AntiAddiction.Instance.Online();
+            AntiAddiction.Instance.Online();
             AgoraSystem.Instance.ResumeAgora();
         }
     }

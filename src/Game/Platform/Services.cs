@@ -41,7 +41,7 @@ public sealed class AgoraSystem : KVSingleton<AgoraSystem>
     public void ResumeAgora() { }
 }
 
-/// <summary>The play-time rules for minors, where a version server switches them on.</summary>
+/// <summary>The play-time rules for minors. Told everything; it acts only where a version server has switched it on.</summary>
 public sealed class AntiAddiction : KVSingleton<AntiAddiction>
 {
     public bool activity;

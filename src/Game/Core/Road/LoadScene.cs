@@ -28,7 +28,6 @@ public sealed class LoadScene : Component
     SceneLoad? load;
     bool isOnMatch, isStop;
     long startTime;
-    MatchGame? matchs;
 
     protected override void Wake()
     {
@@ -129,19 +128,13 @@ public sealed class LoadScene : Component
     void CheckMatch()
     {
         if (GameCore.Instance.state == CoreState.REPLAY) return;
-        if (IsNewcomer)
-        {
-            matchs = new MatchGame(GameCore.Instance.pd!.id, MatchResult);
-            matchs.StartMatch();
-        }
+        if (IsNewcomer) Search().StartMatch();
         else if (!canForward) ConnectToBattle();
     }
 
-    public void ConnectToBattle()
-    {
-        matchs = new MatchGame(GameCore.Instance.pd!.id, MatchResult);
-        matchs.StartPolling();
-    }
+    public void ConnectToBattle() => Search().StartPolling();
+
+    MatchGame Search() => new(GameCore.Instance.pd!.id, MatchResult);
 
     public void CheckCanForwardByLimitTime()
     {

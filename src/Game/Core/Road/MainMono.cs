@@ -59,7 +59,7 @@ public sealed class MainMono : Component
     {
         ChatSocket.Instance.Close();
         AgoraSystem.Instance.LeaveChannel();
-        if (AntiAddiction.Instance.activity) AntiAddiction.Instance.Offline();
+        AntiAddiction.Instance.Offline();
     }
 
     /// <summary>The entry scene plays again and finds the game running.</summary>

@@ -13,7 +13,6 @@ public sealed class MatchPop : BasePop
 
     public Sprite spriteAlly = null!, spriteEnemy = null!, spriteMB = null!, spriteMA = null!, spriteTip = null!;
     public Label labelName = null!, labelAction = null!;
-    MatchGame? matchs;
 
     protected override string GetChildPoolName() => "MatchPop";
     /// <summary>A search can't be called off.</summary>
@@ -24,8 +23,7 @@ public sealed class MatchPop : BasePop
         SetMasterControl(masterControl, 1);
         (labelName.Text, labelAction.Text) = ("", "");
         spriteMA.Object.Active = SearchMark.Active = false;
-        matchs = new(masterControl.player!.id, MatchResult);
-        matchs.StartMatch();
+        new MatchGame(masterControl.player!.id, MatchResult).StartMatch();
         Run(PlayBeginAnimation());
         Run(ChangeTipsByTime());
     }

@@ -9,6 +9,8 @@ public abstract class InWorld3D : QuorveObject
 {
     public Panel? mainPanel;
     public bool isFront, isShow = true, isVisiable = true;
+    /// <summary>How far it gives way to what is nearer, as a share of its distance.</summary>
+    public float lift;
     int lastDepth;
 
     protected override void Wake() => mainPanel = Object.Get<Panel>();

@@ -75,7 +75,10 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
     }
 
     /// <summary>An enemy so near comes before everything else.</summary>
-    bool IsPressed => target is { Body: var enemy } && !enemy.IsDead() && Vector2.Distance(enemy.GetPos(), Ship.GetPos()) < CloseRange;
+    bool IsPressed => target is { Body: var enemy } && !enemy.IsDead() && Vector2.Distance(enemy.GetPos(), Ship.GetPos()) < FightRange;
+
+    /// <summary>What the enemy is after: somebody has to stay with it.</summary>
+    Vector2? Home => role == ROBOT_TYPE.ROBOT_KILLER ? fight.Mode.Structure(seat.Team == TEAM_TYPE.TEAM_1 ? TEAM_TYPE.TEAM_2 : TEAM_TYPE.TEAM_1) : null;
 
     void Think(int frame)
     {
@@ -125,6 +128,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
             var around = Turned(distance > 1 ? way / distance : Vector2.UnitY, side * 0.6f);
             return enemy.GetPos() + around * range;
         }
+        if (Home is { } home) return home + Direction(seat.Id * 1.3f) * FightRange;
         if (role == ROBOT_TYPE.ROBOT_SWARM && Mates.FirstOrDefault() is { } mate) return mate.Body.GetPos() + Direction(seat.Id) * 40;
         if (objective is { } place) return place.At + Direction(seat.Id * 1.3f) * place.Radius;
         // The whole side goes for one ship: many guns on few sink more than one on one.

@@ -139,7 +139,7 @@ class Capture(Fight fight) : ModeRules(fight)
 {
     protected const uint Id = 100;
     const int Full = 1000, TakeSpeed = 6, FallSpeed = 3, MostHelpers = 3;
-    protected virtual int FullScore => 900;
+    protected virtual int FullScore => 1200;
     int OvertimeScore => FullScore - 9;
 
     FOOTHOLD_STATE state = FOOTHOLD_STATE.FOOTHOLD_STATE_LOCK;
@@ -361,7 +361,7 @@ sealed class Assault(Fight fight) : ModeRules(fight)
 sealed class Airports(Fight fight) : ModeRules(fight)
 {
     const uint Id = 100, Airport1 = 101, Airport2 = 102;
-    const int Points = 300_000, Repair = 1500, LaunchFrames = 300, Flight = 3;
+    const int Points = 200_000, Repair = 1500, LaunchFrames = 300, Flight = 3;
     const float BombPoints = 3500, LongestFlight = 450;
 
     /// <summary>What has struck since the last record.</summary>

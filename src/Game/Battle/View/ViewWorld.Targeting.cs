@@ -175,7 +175,8 @@ partial class ViewWorld
         var approach = -2 * Vector2.Dot(velocity, to);
         var root = 4 * faster * to.LengthSquared() + approach * approach;
         var time = root >= 0 ? MathF.Max((MathF.Sqrt(root) - approach) / (2 * faster), 0) : 0;
-        return velocity * (time * Lock);
+        // The target is seen where it was some frames ago, and sails on until the server hears of the shot.
+        return velocity * (time * Lock + SyncManager.Instance.GetLagFrames() * XBox2D.DT);
     }
 
     float Lock => GameConfig.DEBUG_TARGET_MODE || targetFrame == null ? 1 : targetFrame.GetTrueLerp();

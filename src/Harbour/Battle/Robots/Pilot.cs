@@ -78,7 +78,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
     bool IsPressed => target is { Body: var enemy } && !enemy.IsDead() && Vector2.Distance(enemy.GetPos(), Ship.GetPos()) < FightRange;
 
     /// <summary>What the enemy is after: somebody has to stay with it.</summary>
-    Vector2? Home => role == ROBOT_TYPE.ROBOT_KILLER ? fight.Mode.Structure(seat.Team == TEAM_TYPE.TEAM_1 ? TEAM_TYPE.TEAM_2 : TEAM_TYPE.TEAM_1) : null;
+    Vector2? Home => role == ROBOT_TYPE.ROBOT_KILLER ? fight.Mode.Structure(ModeRules.Against(seat.Team)) : null;
 
     void Think(int frame)
     {

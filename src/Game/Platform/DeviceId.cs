@@ -8,21 +8,29 @@ namespace Tessarn.Game.Platform;
 static class DeviceId
 {
     const string Name = "device";
+    const int Tries = 20, PauseMs = 50;
+
+    static string File => Path.Combine(LaunchSettings.Current.DataFolder, Name);
 
     public static string Get()
     {
-        var file = Path.Combine(LaunchSettings.Current.DataFolder, Name);
-        try
-        {
-            if (File.Exists(file) && File.ReadAllText(file).Trim() is { Length: 32 } known) return known;
-            var made = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
-            FileSystem.Write(Name, Encoding.ASCII.GetBytes(made));
-            return made;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            // A folder that can't be written to still belongs to one player.
-            return SecureTools.GenerateMD5(Encoding.UTF8.GetBytes(Environment.MachineName + LaunchSettings.Current.DataFolder));
-        }
+        for (var tries = 1; ; tries++)
+            try { return Read() ?? Make(); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                // Another program may hold the file for a moment; a new id would cost the player the account.
+                if (System.IO.File.Exists(File) && tries < Tries) { Thread.Sleep(PauseMs); continue; }
+                // A folder that can't be written to still belongs to one player.
+                return SecureTools.GenerateMD5(Encoding.UTF8.GetBytes(Environment.MachineName + LaunchSettings.Current.DataFolder));
+            }
+    }
+
+    static string? Read() => System.IO.File.Exists(File) && System.IO.File.ReadAllText(File).Trim() is { Length: 32 } known ? known : null;
+
+    static string Make()
+    {
+        var made = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
+        FileSystem.Write(Name, Encoding.ASCII.GetBytes(made));
+        return made;
     }
 }

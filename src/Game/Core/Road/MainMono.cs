@@ -41,6 +41,8 @@ public sealed class MainMono : Component
     /// <summary>The game can't go on from here: the player is led back to the entry scene.</summary>
     public static void ShowFault(Exception fault)
     {
+        // The same fault may come in each frame until the player answers.
+        if (TipTools.HasEnded) return;
         Outlog.Error("[MainMono] exception:" + fault.Message);
         Outlog.Error(fault.StackTrace ?? "");
         GameStatistics.LogException(fault);

@@ -15,32 +15,37 @@ public sealed class MailSystem : KVSingleton<MailSystem>
         RerodeviIO.GetMailsMsg(reply =>
         {
             if (!reply.success || reply.mails is not { Count: > 0 } mails) return;
-            var read = mails.Select(mail => Take(player, mail)).Where(static id => id.Length > 0).ToList();
+            var letters = new List<string>();
+            var read = mails.Select(mail => Take(player, mail, letters)).Where(static id => id.Length > 0).ToList();
+            Keep(letters);
             if (read.Count > 0) RerodeviIO.RemoveMailsMsg(null, player.id, read);
         }, player.id);
     }
 
     /// <returns>The mail's id.</returns>
-    static string Take(Player player, string text)
+    static string Take(Player player, string text, List<string> letters)
     {
         var mail = JSON.Load(text);
-        var (id, content) = (IdOf(mail), mail["content"]);
+        var content = mail["content"];
         switch (mail["category"]?.ToString())
         {
             case "TRADE": player.AddTradeNotices(content!.Make<DonateNotice>()); break;
             case "DONATE": player.AddDonateNotices(content!.Make<DonateNotice>()); break;
-            case "EMAIL": Keep(text, id, content!.Make<LegionNotice>()); break;
+            case "EMAIL": letters.Add(text); break;
         }
-        return id;
+        return IdOf(mail);
     }
 
-    static void Keep(string text, string id, LegionNotice letter)
+    /// <summary>All in one go: each change of the settings waits for the disk.</summary>
+    static void Keep(List<string> letters)
     {
         var files = TessarnFileMgr.Instance;
         var kept = files.LoadEmail();
-        if (kept.Exists(known => IdOf(JSON.Load(known)) == id)) return;
-        if (letter is { msgType: Gift, gem: > 0 }) EmailPop.hasGiftMail = true;
-        files.SaveEmail([.. kept, text]);
+        var known = kept.Select(static text => IdOf(JSON.Load(text))).ToHashSet();
+        letters.RemoveAll(text => !known.Add(IdOf(JSON.Load(text))));
+        if (letters.Count == 0) return;
+        EmailPop.hasGiftMail |= letters.Exists(static text => JSON.Load(text)["content"]!.Make<LegionNotice>() is { msgType: Gift, gem: > 0 });
+        files.SaveEmail([.. kept, .. letters]);
         files.SaveHasEmail(true);
     }
 

@@ -36,6 +36,8 @@ public static class TipTools
     /// <summary>An empty single-mode dialog, for a caller that fills and shows it itself.</summary>
     public static BaseDailog? CreatDailog() => Create(Single);
 
+    /// <summary>A dialog already says why the game can't go on.</summary>
+    public static bool HasEnded => Find(Single) != null;
     public static bool HasDailog() => Find(Normal) != null || Find(Single) != null;
     public static void ClearDailog() { foreach (var it in Stage.Current.Roots.ToArray()) if (it.Name == Normal) it.DestroyNow(); }
     public static void CloseKTDMDailog() => Find(Single)?.Destroy();

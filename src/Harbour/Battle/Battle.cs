@@ -150,7 +150,7 @@ sealed class Battle
         var best = Scoring.Best(seats, fight.Winner);
         return new(order.BattleId, (int)fight.Winner, fight.Frame / GameConfig.PHYSIC_FRAME, [.. seats.Select(s => new CaptainOutcome(
             s.Captain?.Id ?? "", (int)s.Team, s.User.nickname, s.User.country, s.User.legion_name, s.Tally.Kills, s.Tally.Deaths, s.Tally.Assists, s == best, s.Tally.MvpScore,
-            s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.Recording?.ToArray(), s.IsSteeredByPlayer))]);
+            s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.Recording?.ToArray(), !s.HasSailed || s.IsSteeredByPlayer))]);
     }
 
     void Hear(Seat seat, long now)

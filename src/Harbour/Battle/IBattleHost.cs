@@ -42,6 +42,6 @@ public sealed record BattleOutcome(string BattleId, int Winner, int Seconds, IRe
 
 /// <param name="Id">The account; empty for a computer-steered ship.</param>
 /// <param name="Replay">The frames sent to this player, in the battle framing; null when nothing was recorded.</param>
-/// <param name="HasStayed">Whether the player was there at the end.</param>
+/// <param name="HasStayed">False for a player who came and left.</param>
 public sealed record CaptainOutcome(string Id, int Team, string Name, string Region, string ClanName, int Kills, int Deaths, int Assists, bool IsMvp, float MvpScore,
     int ShipId, int ShipLevel, int Deck, IReadOnlyList<bool> Active, byte[]? Replay, bool HasStayed = true);

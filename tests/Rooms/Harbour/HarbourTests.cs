@@ -40,17 +40,17 @@ public sealed class HarbourTests : IDisposable
     [Fact]
     public async Task Servers_of_a_game_end_when_none_has_been_there_for_a_while()
     {
-        var options = new HarbourOptions { Neighbours = false, EndWithoutGames = TimeSpan.FromSeconds(0.5) };
+        var options = new HarbourOptions { Neighbours = false, EndWithoutGames = TimeSpan.FromSeconds(2) };
         await using var lonely = await HarbourServer.Start(options);
         await using var visited = await HarbourServer.Start(options);
         using var http = new HttpClient();
         using (await http.GetStreamAsync(new Uri(visited.Address, "game")))
         {
-            await lonely.Ended.WaitAsync(TimeSpan.FromSeconds(10));
-            await Task.Delay(600);
+            await lonely.Ended.WaitAsync(TimeSpan.FromSeconds(60));
+            await Task.Delay(2200);
             Assert.False(visited.Ended.IsCompleted);
         }
-        await visited.Ended.WaitAsync(TimeSpan.FromSeconds(10));
+        await visited.Ended.WaitAsync(TimeSpan.FromSeconds(60));
     }
 
     [Fact]

@@ -123,7 +123,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
         {
             var way = here - enemy.GetPos();
             var distance = way.Length();
-            var range = Ship.property.basePro.ship_type is ShipDB.DESTROYER or ShipDB.SUBMARINE ? CloseRange : FightRange;
+            var range = Ship.property.basePro.ship_type switch { ShipDB.SUBMARINE => CloseRange / 2, ShipDB.DESTROYER => CloseRange, _ => FightRange };
             // Circle the enemy at fighting range with the broadside to it.
             var around = Turned(distance > 1 ? way / distance : Vector2.UnitY, side * 0.6f);
             return enemy.GetPos() + around * range;

@@ -156,12 +156,13 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     /// <summary>When the server puts a ship right, its picture does not jump: it stays aside and makes up for it bit by bit.</summary>
     void SmoothCorrection(Vector2 step, float elapsed)
     {
-        const float braking = 12, slowest = 2, fastest = 1.3f, catchUp = 0.4f, nobodyGlidesSoFar = 30;
+        const float braking = 16, slowest = 2, fastest = 1.6f, catchUp = 1, nobodyGlidesSoFar = 30;
         pace = MathF.Max(MathF.Max(phyShip.GetLinearSpeed(), slowest), pace - braking * elapsed);
-        var (length, most) = (step.Length(), pace * fastest * elapsed);
-        if (length > most) aside -= step * (1 - most / length);
-        var left = aside.Length();
-        aside = left > nobodyGlidesSoFar ? Vector2.Zero : aside * (1 - MathF.Min(1, pace * catchUp * elapsed / MathF.Max(left, 1e-6f)));
+        var move = step - aside * MathF.Min(1, catchUp * elapsed);
+        var (length, most) = (move.Length(), pace * fastest * elapsed);
+        if (length > most) move *= most / length;
+        aside += move - step;
+        if (aside.Length() > nobodyGlidesSoFar) aside = Vector2.Zero;
     }
 
     void FollowDive()

@@ -23,6 +23,8 @@ sealed record MatchResult(int Mode, int Winner, int Frames, int Kills, int[] Sco
 /// <summary>One battle between the game's own session and the real server, on a clock and a network that are wound on by hand.</summary>
 sealed class Match : IDisposable
 {
+    /// <summary>Seconds until the server hears of a shot over the best connection.</summary>
+    const float OwnLag = 0.1f;
     const double FrameMs = 1000 / 60.0, NetworkMs = 5;
     const int LongestMinutes = 45, Lessons = 7, LessonFrames = 80;
 
@@ -56,7 +58,7 @@ sealed class Match : IDisposable
         Fight = Server.Latest!.Fight;
         Seat = Fight.Seats.First(static s => s.Captain != null);
         // Whoever steers in the player's place is a good captain, whose aim the game leads, and goes for what the battle is about.
-        Seat.Pilot = new(Fight, Seat, options.Mode == (int)GAME_MODE.GM_Teamdeath ? ROBOT_TYPE.ROBOT_KILLER : ROBOT_TYPE.ROBOT_STRATEGIST, new(Error: 0.3f, Reaction: 0.2f, IsWary: true));
+        Seat.Pilot = new(Fight, Seat, options.Mode == (int)GAME_MODE.GM_Teamdeath ? ROBOT_TYPE.ROBOT_KILLER : ROBOT_TYPE.ROBOT_STRATEGIST, new(Error: 0.3f, Reaction: 0.2f, IsWary: true, Lag: OwnLag + (float)options.Delay / 1000));
         GameCore.Instance.pd = account.player;
         (GameConfig.SERVER, GameConfig.BAT_PORT) = (Server.Address.Host, Server.Address.Port);
         Enter();

@@ -156,8 +156,8 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     /// <summary>When the server puts a ship right, its picture does not jump: it stays aside and makes up for it bit by bit.</summary>
     void SmoothCorrection(Vector2 step, float elapsed)
     {
-        const float braking = 16, slowest = 2, fastest = 1.6f, catchUp = 1, nobodyGlidesSoFar = 30;
-        pace = MathF.Max(MathF.Max(phyShip.GetLinearSpeed(), slowest), pace - braking * elapsed);
+        const float braking = 5, slowest = 2, fastest = 1.6f, catchUp = 1, nobodyGlidesSoFar = 30;
+        pace = MathF.Max(MathF.Max(phyShip.GetLinearSpeed(), slowest), pace * (1 - MathF.Min(1, braking * elapsed)));
         var move = step - aside * MathF.Min(1, catchUp * elapsed);
         var (length, most) = (move.Length(), pace * fastest * elapsed);
         if (length > most) move *= most / length;

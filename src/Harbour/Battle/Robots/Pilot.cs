@@ -11,9 +11,10 @@ namespace Tessarn.Harbour.Battle.Robots;
 /// <param name="Error">How far shells fall from where they should, in units for each 100 of distance.</param>
 /// <param name="Reaction">Seconds until a new target is fired at.</param>
 /// <param name="IsWary">Weaves under fire, and draws back when badly hurt.</param>
-readonly record struct Skill(float Error, float Reaction, bool IsWary = false)
+/// <param name="Lag">Seconds that an order to fire is on its way: the target sails on meanwhile.</param>
+readonly record struct Skill(float Error, float Reaction, bool IsWary = false, float Lag = 0)
 {
-    public static readonly Skill Recruit = new(3.2f, 1.8f), Beatable = new(1.7f, 1.1f), Regular = new(1.5f, 1), Veteran = new(0.9f, 0.6f, true);
+    public static readonly Skill Recruit = new(3.2f, 1.8f), Beatable = new(2.5f, 1.1f), Regular = new(2.2f, 1), Veteran = new(0.9f, 0.6f, true);
 }
 
 /// <summary>
@@ -176,7 +177,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
     {
         var at = enemy.GetPos();
         var flight = Vector2.Distance(Ship.GetPos(), at) / Ship.property.bulletSpeedX;
-        return at + enemy.box2d.GetLinearVelocity() * flight;
+        return at + enemy.box2d.GetLinearVelocity() * (flight + skill.Lag);
     }
 
     void Fire(int frame, List<PB_TN_FireCmd> shots)

@@ -10,7 +10,7 @@ static class DeviceId
     const string Name = "device";
     const int Tries = 20, PauseMs = 50;
 
-    static string File => Path.Combine(LaunchSettings.Current.DataFolder, Name);
+    static string FilePath => Path.Combine(LaunchSettings.Current.DataFolder, Name);
 
     public static string Get()
     {
@@ -19,13 +19,13 @@ static class DeviceId
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
                 // Another program may hold the file for a moment; a new id would cost the player the account.
-                if (System.IO.File.Exists(File) && tries < Tries) { Thread.Sleep(PauseMs); continue; }
+                if (File.Exists(FilePath) && tries < Tries) { Thread.Sleep(PauseMs); continue; }
                 // A folder that can't be written to still belongs to one player.
                 return SecureTools.GenerateMD5(Encoding.UTF8.GetBytes(Environment.MachineName + LaunchSettings.Current.DataFolder));
             }
     }
 
-    static string? Read() => System.IO.File.Exists(File) && System.IO.File.ReadAllText(File).Trim() is { Length: 32 } known ? known : null;
+    static string? Read() => File.Exists(FilePath) && File.ReadAllText(FilePath).Trim() is { Length: 32 } known ? known : null;
 
     static string Make()
     {

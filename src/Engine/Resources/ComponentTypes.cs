@@ -8,6 +8,7 @@ public static class ComponentTypes
 {
     static readonly ConcurrentDictionary<string, Type> types = new(StringComparer.Ordinal);
     static readonly ConcurrentDictionary<(Type, string), Member?> members = new();
+    static readonly ConcurrentDictionary<Type, FieldInfo[]> parts = new();
 
     static ComponentTypes() => Register(typeof(Component).Assembly);
 
@@ -37,6 +38,16 @@ public static class ComponentTypes
         }
         return null;
     });
+
+    /// <summary>The public fields for widgets and objects that are declared as always there.</summary>
+    internal static FieldInfo[] PartsOf(Type type) => parts.GetOrAdd(type, static type =>
+    {
+        var nullability = new NullabilityInfoContext();
+        return [.. type.GetFields(BindingFlags.Instance | BindingFlags.Public).Where(field => typeof(IMortal).IsAssignableFrom(field.FieldType) && nullability.Create(field).WriteState == NullabilityState.NotNull)];
+    });
+
+    /// <summary>A new component of the type, or of one that fits where it is only a family.</summary>
+    internal static Component Make(Type type) => (Component)Activator.CreateInstance(type.IsAbstract ? types.Values.First(type.IsAssignableFrom) : type)!;
 
     public sealed record Member(Type Type, Action<object?, object?> Set);
 }

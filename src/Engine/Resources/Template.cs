@@ -10,6 +10,8 @@ namespace Tessarn.Engine.Resources;
 /// (<c>object</c> has none, <c>include</c> is another template); an upper-case element is one more component of the
 /// object around it. Attributes fill fields; <c>Child.field</c> reaches into an included part; a value <c>#Path</c>
 /// is a child of the object, <c>#/Path</c> one of the template's root, <c>#</c> and <c>#/</c> those themselves; with <c>.Method</c> behind it, a call there.
+/// A public widget field that is declared as always there takes the one object below it that bears its name, whatever the case
+/// of the first letter, unless an attribute has filled it.
 /// </summary>
 public sealed class Template
 {
@@ -74,6 +76,7 @@ public sealed class Template
             if (node.Component != null) made.Attach((Component)Activator.CreateInstance(node.Component)!);
         }
         if (node.Name != null) made.Name = node.Name;
+        made.Origin = (node.File, node.Line);
         var building = whole ?? new(made);
         var parts = new List<(Component, Node)>();
         foreach (var child in node.Children)
@@ -94,6 +97,29 @@ public sealed class Template
         {
             if (one.Text.StartsWith("#/", StringComparison.Ordinal)) building.Add((one, from, component, made));
             else Assign(one, from, component, made, building.Top);
+        }
+    }
+
+    /// <summary>Fills the fields that no attribute has filled, once all of the template stands.</summary>
+    internal static void FindParts(Component component)
+    {
+        if (component.Object.Origin == null) return;
+        foreach (var field in ComponentTypes.PartsOf(component.GetType()))
+        {
+            if (field.GetValue(component) != null) continue;
+            var found = new List<SceneObject>();
+            Collect(component.Transform, char.ToUpperInvariant(field.Name[0]), field.Name.AsSpan(1), found);
+            if (found.Count != 1) component.Object.Report($"{component.GetType().Name}.{field.Name} is {(found.Count == 0 ? "nowhere below " + component.Object : string.Join(" or ", found))}");
+            field.SetValue(component, found.Count > 0 ? found[0].Need(field.FieldType) : component.Transform.Blank(field.Name, field.FieldType));
+        }
+
+        static void Collect(Transform at, char first, ReadOnlySpan<char> rest, List<SceneObject> found)
+        {
+            foreach (var child in at.Children)
+            {
+                if (child.Name.Length > 0 && char.ToUpperInvariant(child.Name[0]) == first && rest.SequenceEqual(child.Name.AsSpan(1))) found.Add(child.Object);
+                Collect(child, first, rest, found);
+            }
         }
     }
 

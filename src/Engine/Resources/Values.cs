@@ -58,12 +58,10 @@ static class Values
         var start = fromTop ? top : owner;
         var path = text[(fromTop ? 2 : 1)..];
         var found = path.Length == 0 ? start : start.Transform.Find(path)?.Object ?? throw new FormatException($"'{start.Name}' has no child '{path}'");
-        if (type == typeof(SceneObject)) return found;
-        if (type == typeof(Transform)) return found.Transform;
         if (type == typeof(Action))
             return found.Components.Select(it => Delegate.CreateDelegate(type, it, method, false, false)).FirstOrDefault(static call => call != null)
                 ?? throw new FormatException($"'{found.Name}' has no method '{method}'");
-        return found.Components.FirstOrDefault(type.IsInstanceOfType) ?? throw new FormatException($"'{found.Name}' has no {type.Name}");
+        return found.As(type) ?? throw new FormatException($"'{found.Name}' has no {type.Name}");
     }
 
     /// <summary>For any type that can read itself from text.</summary>

@@ -40,6 +40,9 @@ public abstract class Component : IMortal
     /// <summary>The persistent main object's components step before all others: they pump the network and the simulation.</summary>
     protected internal virtual bool StepsFirst => false;
 
+    /// <inheritdoc cref="Transform.Child{T}(string)"/>
+    public T Child<T>(string path) where T : class => Transform.Child<T>(path);
+
     /// <summary>Removes this component alone, at once.</summary>
     public void Destroy() => Stage.Destroy(this);
 

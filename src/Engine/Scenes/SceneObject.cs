@@ -1,3 +1,6 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Resources;
+
 namespace Tessarn.Engine.Scenes;
 
 /// <summary>A named thing in the scene: a place in the tree and the components that make it act.</summary>
@@ -28,6 +31,8 @@ public sealed class SceneObject : IMortal
     /// <summary>Set for objects that outlive a change of scene.</summary>
     public bool IsPersistent { get; private set; }
     public IReadOnlyList<Component> Components => components;
+    /// <summary>The line of the template that this object comes from; none for one that code has made.</summary>
+    internal (string File, int Line)? Origin { get; set; }
 
     /// <summary>The object's own switch. Whether it shows also depends on its parents: <see cref="IsActive"/>.</summary>
     public bool Active
@@ -76,6 +81,31 @@ public sealed class SceneObject : IMortal
     {
         foreach (var component in components) if (component is T found) return found;
         return null;
+    }
+
+    /// <summary>What a field for a part of the scene takes of this object: the object, its transform or a component.</summary>
+    internal object? As(Type type) =>
+        type == typeof(SceneObject) ? this
+        : type == typeof(Transform) ? Transform
+        // Every widget can be listened to.
+        : type == typeof(EventTrigger) ? EventTrigger.Get(this)
+        : components.Find(type.IsInstanceOfType);
+
+    /// <summary>The same; a component that is missing is reported, and an empty one is put there, so that the rest of the screen works.</summary>
+    internal object Need(Type type)
+    {
+        if (As(type) is { } found) return found;
+        Report($"{this} has no {type.Name}");
+        return Add(ComponentTypes.Make(type));
+    }
+
+    /// <summary>Tells of a fault in the template from which this part of the scene comes.</summary>
+    internal void Report(string fault)
+    {
+        var at = Transform;
+        while (at.Object.Origin == null && at.Parent != null) at = at.Parent;
+        var (file, line) = at.Object.Origin ?? (Stage.SceneName, 0);
+        Stage.Content.Report(new(file, line, fault));
     }
 
     public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();

@@ -128,7 +128,12 @@ public sealed class Stage : IDisposable
     {
         buildDepth++;
         T made;
-        try { made = build(); }
+        try
+        {
+            made = build();
+            // The list grows where a missing part is put in.
+            if (buildDepth == 1) for (var i = 0; i < building.Count; i++) Template.FindParts(building[i]);
+        }
         finally { buildDepth--; }
         if (buildDepth == 0)
         {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Tessarn.Engine.Resources;
 
 namespace Tessarn.Engine.Scenes;
 
@@ -101,6 +102,24 @@ public sealed class Transform : IMortal
             at = next;
         }
         return at == this ? null : at;
+    }
+
+    /// <summary>
+    /// A child that must be there: its object, its transform or a component. When it is missing that is reported, and an empty one
+    /// that nobody sees takes its place, so that the rest of the screen works.
+    /// </summary>
+    public T Child<T>(string path) where T : class
+    {
+        if (Find(path) is { } child) return (T)child.Object.Need(typeof(T));
+        Object.Report($"{Object} has no child '{path}'");
+        return (T)Blank(path, typeof(T));
+    }
+
+    internal object Blank(string path, Type type)
+    {
+        var blank = this;
+        foreach (var name in path.Split('/')) blank = blank.Find(name) ?? new SceneObject(name, blank) { Active = false }.Transform;
+        return blank.Object.As(type) ?? blank.Object.Add(ComponentTypes.Make(type));
     }
 
     /// <summary>Moves the object in the tree. It keeps its place in the world unless told otherwise.</summary>

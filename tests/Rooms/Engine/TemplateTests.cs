@@ -3,6 +3,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Ui;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Engine;
@@ -34,6 +35,43 @@ public sealed class TemplateTests : IDisposable
         var inner = whole.Find("Third/Inner")!.Object;
         Assert.Same(whole.Find("Third"), inner.Get<TextInput>()!.Hint);
         Assert.Same(whole.Find("First"), inner.Get<Slider>()!.Thumb);
+    }
+
+    [Theory]
+    [InlineData("""<object name="Row"><sprite name="SpriteBg"/></object><label name="labelWarn"/>""", "", null)]
+    [InlineData("""<sprite name="SpriteBg"/><label name="LabelWarn"/><label name="Other"/>""", "labelWarn=\"#Other\"", null)]
+    [InlineData("""<sprite name="SpriteBg"/><label name="LabelWarm"/>""", "", "Tip.xml:1: WarnTipModule.labelWarn is nowhere below Tip(Clone)")]
+    [InlineData("""<sprite name="SpriteBg"/><label name="LabelWarn"/><object name="Row"><label name="LabelWarn"/></object>""", "", "Tip.xml:1: WarnTipModule.labelWarn is Tip(Clone)/LabelWarn or Tip(Clone)/Row/LabelWarn")]
+    [InlineData("""<sprite name="SpriteBg"/>\n<sprite name="LabelWarn"/>""", "", "Tip.xml:2: Tip(Clone)/LabelWarn has no Label")]
+    public void AFieldThatIsAlwaysThereFindsItsWidgetByName(string children, string attributes, string? problem)
+    {
+        ComponentTypes.Register(typeof(WarnTipModule).Assembly);
+        File.WriteAllText(Path.Combine(folder, "Tip.xml"), $"<object><WarnTipModule {attributes}/>{children.Replace("\\n", "\n")}</object>");
+        var problems = new List<string>();
+        var content = new Content(folder) { OnProblem = fault => problems.Add(fault.ToString()) };
+        _ = new Stage(Clock.Driven(), content);
+
+        var tip = content.Instantiate("Tip", null)!.Get<WarnTipModule>()!;
+
+        Assert.Equal(problem == null ? [] : [problem], problems);
+        Assert.Equal(attributes == "" ? "labelwarn" : "other", tip.labelWarn.Name.ToLowerInvariant());
+        tip.Show("A screen with a fault works as far as it can");
+    }
+
+    [Fact]
+    public void AMissingChildIsToldOnceAndStoodInFor()
+    {
+        File.WriteAllText(Path.Combine(folder, "Row.xml"), """<object><object name="Own"/></object>""");
+        var problems = new List<string>();
+        var content = new Content(folder) { OnProblem = fault => problems.Add(fault.ToString()) };
+        _ = new Stage(Clock.Driven(), content);
+        var row = content.Instantiate("Row", null)!.Transform;
+
+        Assert.Same(row.Find("Own"), row.Child<Transform>("Own"));
+        for (var look = 0; look < 2; look++) row.Child<Label>("Own/LabelName").Text = "Wren";
+
+        Assert.Equal("Row.xml:1: Row(Clone) has no child 'Own/LabelName'", Assert.Single(problems));
+        Assert.False(Assert.Single(row.Find("Own")!.Children).Object.Active);
     }
 
     [Fact]

@@ -1,5 +1,3 @@
-using Tessarn.Game.Core;
-
 namespace Tessarn.Harbour;
 
 /// <summary>The files that games download: packed once, listed with the checksums of the packed bytes.</summary>

@@ -6,7 +6,6 @@ using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Logging;
-using Tessarn.Game.Core;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Harbour.Push;
 

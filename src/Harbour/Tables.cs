@@ -1,5 +1,3 @@
-using Tessarn.Game.Core;
-
 namespace Tessarn.Harbour;
 
 /// <summary>The configuration tables, as the game reads them.</summary>

@@ -5,7 +5,8 @@ using Tessarn.Engine.Desktop.Sound;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
-using Tessarn.Game.Core;
+using Tessarn.Game.Flow;
+using Tessarn.Shared.Base;
 
 // Before anything is parsed: numbers in the game's files are written the same way in every country.
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("en-US");

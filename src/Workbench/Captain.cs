@@ -2,10 +2,9 @@ using System.Numerics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
+using Tessarn.Game.Flow;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Workbench;
 

@@ -8,10 +8,10 @@ using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Sound;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.View;
-using Tessarn.Game.Battle.View.Models;
-using Tessarn.Game.Core;
+using Tessarn.Game.Battle.World;
+using Tessarn.Game.Battle.World.Models;
 using Tessarn.Game.Ui;
+using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench;
 

@@ -4,7 +4,9 @@ using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
+using Tessarn.Game.Flow;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench;
 

@@ -1,8 +1,9 @@
 using System.Diagnostics;
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Core;
+using Tessarn.Game.Flow;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Protocol.Links;
 
 namespace Tessarn.Workbench;
 

@@ -1,7 +1,7 @@
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Core;
+using Tessarn.Game.Flow;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Protocol.Links;
 
 namespace Tessarn.Workbench;
 

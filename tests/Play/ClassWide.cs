@@ -1,6 +1,8 @@
 using System.Collections;
 using System.Reflection;
-using Tessarn.Game.Core;
+using Tessarn.Game.Flow;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 
 namespace Tessarn.Tests.Play;
 

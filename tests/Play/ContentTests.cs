@@ -1,6 +1,9 @@
 using Microsoft.AspNetCore.Http;
-using Tessarn.Game.Core;
+using Tessarn.Game.Services;
 using Tessarn.Harbour;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
+using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play;

@@ -1,6 +1,7 @@
 using Tessarn.Engine.Resources;
-using Tessarn.Game.Core;
+using Tessarn.Game.Flow;
 using Tessarn.Harbour;
+using Tessarn.Workbench;
 using Xunit;
 using Xunit.Sdk;
 using Xunit.v3;

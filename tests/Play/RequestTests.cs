@@ -1,6 +1,9 @@
 using Microsoft.AspNetCore.Http;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Services;
+using Tessarn.Shared.Account;
+using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play;

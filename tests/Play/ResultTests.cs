@@ -1,6 +1,7 @@
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
-using Tessarn.Game.Lobby.Shell;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Play;

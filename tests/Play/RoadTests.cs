@@ -1,6 +1,8 @@
 using System.Text;
 using Microsoft.AspNetCore.Http;
-using Tessarn.Game.Core;
+using Tessarn.Game.Flow;
+using Tessarn.Shared.Base;
+using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play;

@@ -1,6 +1,10 @@
 using Tessarn.Engine.Input;
-using Tessarn.Game.Core;
+using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Shared.Base;
+using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play;
@@ -17,7 +21,7 @@ public sealed class ScreenTests : GameTest
         game.Hand.Tap("Servers/Test");
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
         Assert.Equal((GameConfigMode.TEST, 300), (GameConfig.GAME_CONFIG_MODE, GameConfig.TradeReqTime));
-        Game.Ui.TipTools.ShowDebugToolsDailog();
+        TipTools.ShowDebugToolsDailog();
         game.Hand.Tap("debugTools/AutoSendMsg");
         game.Play(2.5f);
         game.Hand.Tap("debugTools/AutoSendMsg");

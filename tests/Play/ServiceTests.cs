@@ -1,11 +1,15 @@
 using System.Text.RegularExpressions;
-using Tessarn.Engine.Resources;
 using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Sound;
 using Tessarn.Engine.Timing;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Play;

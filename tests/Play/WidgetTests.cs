@@ -3,8 +3,11 @@ using Tessarn.Engine.Desktop.Interface;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
 using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Game.Ui.Popups;
+using Tessarn.Game.Ui.Tweens;
+using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play;

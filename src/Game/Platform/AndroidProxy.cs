@@ -1,7 +1,8 @@
 using System.Globalization;
 using Tessarn.Engine.Input;
-using Tessarn.Game.Core;
-using Tessarn.Game.Ui;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Dialogs;
 
 namespace Tessarn.Game.Platform;
 

@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
-using Tessarn.Game.Core;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Platform;
 

@@ -1,4 +1,4 @@
-using Tessarn.Game.Core;
+using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Platform;
 

@@ -1,5 +1,3 @@
-using Tessarn.Game.Core;
-
 namespace Tessarn.Game.Platform;
 
 /// <summary>What the rest of the game asks the machine.</summary>

@@ -1,6 +1,3 @@
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
-
 namespace Tessarn.Game.Platform;
 
 // What the editions for phones have around the game. On a desktop none of it is there.

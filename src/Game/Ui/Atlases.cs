@@ -1,5 +1,4 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
 
 namespace Tessarn.Game.Ui;
 

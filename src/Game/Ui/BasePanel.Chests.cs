@@ -1,6 +1,5 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Ui;
 

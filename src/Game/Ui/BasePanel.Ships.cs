@@ -1,7 +1,6 @@
 using System.Globalization;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Flow;
 
 namespace Tessarn.Game.Ui;
 

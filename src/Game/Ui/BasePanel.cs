@@ -1,8 +1,8 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Shell;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Ui;
 

@@ -1,5 +1,6 @@
 using Tessarn.Engine.Input;
-using Tessarn.Game.Core;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Tweens;
 
 namespace Tessarn.Game.Ui;
 

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Hud;
-using Tessarn.Game.Core;
+using Tessarn.Game.Ui.Tweens;
 
 namespace Tessarn.Game.Ui;
 

@@ -1,8 +1,11 @@
 using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Shell;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Game.Ui.Drag;
+using Tessarn.Game.Ui.Popups;
+using Tessarn.Game.Ui.Tweens;
 
 namespace Tessarn.Game.Ui;
 

@@ -1,8 +1,9 @@
 using System.Collections.Concurrent;
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Core;
+using Tessarn.Harbour.Battle.Links;
 using Tessarn.Harbour.Battle.Robots;
 using Tessarn.Harbour.Battle.Rules;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Harbour.Battle;
 

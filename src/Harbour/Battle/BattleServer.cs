@@ -1,5 +1,8 @@
 using System.Collections.Concurrent;
-using Tessarn.Game.Battle.Net;
+using Tessarn.Harbour.Battle.Links;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Links;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Harbour.Battle;
 

@@ -1,8 +1,8 @@
 using System.Numerics;
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
 using Tessarn.Harbour.Battle.Rules;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Harbour.Battle;
 

@@ -1,4 +1,5 @@
-using Tessarn.Game.Battle.Net;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Harbour.Battle;
 

@@ -1,6 +1,8 @@
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
+using Tessarn.Harbour.Battle.Links;
 using Tessarn.Harbour.Battle.Robots;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Harbour.Battle;
 

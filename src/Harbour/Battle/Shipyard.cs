@@ -1,5 +1,4 @@
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Core;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Harbour.Battle;
 

@@ -1,4 +1,3 @@
-using Tessarn.Game.Lobby.Server;
 using Tessarn.Harbour.Store;
 
 namespace Tessarn.Harbour.Lobby;

@@ -1,4 +1,4 @@
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Harbour.Battle;
 
 namespace Tessarn.Harbour.Lobby;

@@ -1,5 +1,4 @@
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Harbour.Store;
 
 namespace Tessarn.Harbour.Lobby;

@@ -1,5 +1,3 @@
-using Tessarn.Game.Lobby.Server;
-
 namespace Tessarn.Harbour.Lobby;
 
 /// <summary>What carries out each command; "login", which comes before there is a session, stands apart.</summary>

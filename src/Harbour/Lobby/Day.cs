@@ -1,6 +1,4 @@
 using System.Globalization;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
 
 namespace Tessarn.Harbour.Lobby;
 

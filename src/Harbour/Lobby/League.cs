@@ -1,6 +1,4 @@
 using System.Globalization;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
 using Tessarn.Harbour.Store;
 
 namespace Tessarn.Harbour.Lobby;

@@ -2,8 +2,6 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 using Microsoft.Extensions.Logging;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
 
 namespace Tessarn.Harbour.Lobby;
 

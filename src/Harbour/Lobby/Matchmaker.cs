@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Flow;
 using Tessarn.Harbour.Battle;
 
 namespace Tessarn.Harbour.Lobby;

@@ -1,6 +1,3 @@
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
-
 namespace Tessarn.Harbour.Lobby;
 
 /// <summary>

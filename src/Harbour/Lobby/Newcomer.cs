@@ -1,6 +1,3 @@
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
-
 namespace Tessarn.Harbour.Lobby;
 
 /// <summary>New accounts: the one that everybody begins with, and the ready-made ones that developers ask for by name.</summary>

@@ -1,5 +1,3 @@
-using Tessarn.Game.Core;
-
 namespace Tessarn.Harbour.Lobby;
 
 /// <summary>What the harbour master puts up: the notices of the lobby and the gift codes.</summary>

@@ -1,5 +1,4 @@
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Lobby.Requests;
 
 namespace Tessarn.Harbour.Lobby;
 

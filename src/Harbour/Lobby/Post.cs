@@ -1,6 +1,5 @@
 using System.Globalization;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Lobby.Requests;
 
 namespace Tessarn.Harbour.Lobby;
 

@@ -1,5 +1,3 @@
-using Tessarn.Game.Core;
-
 namespace Tessarn.Harbour.Lobby;
 
 static class Profile

@@ -1,6 +1,3 @@
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
-
 namespace Tessarn.Harbour.Lobby;
 
 /// <summary>Money and parts. Balances only change here, so that none can fall below zero.</summary>

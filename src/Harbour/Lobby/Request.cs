@@ -1,6 +1,4 @@
 using System.Text.Json;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
 
 namespace Tessarn.Harbour.Lobby;
 

@@ -1,7 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Flow;
 
 namespace Tessarn.Harbour.Lobby;
 

@@ -2,8 +2,6 @@ using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text.Json;
 using Microsoft.AspNetCore.Http;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
 
 namespace Tessarn.Harbour.Push;
 

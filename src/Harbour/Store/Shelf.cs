@@ -1,5 +1,3 @@
-using Tessarn.Game.Core;
-
 namespace Tessarn.Harbour.Store;
 
 /// <summary>A record that the server keeps: found by its id, stored as the JSON of its fields.</summary>

@@ -4,9 +4,9 @@ using System.Numerics;
 using SkiaSharp;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
-using Tessarn.Game.Battle.View;
-using Tessarn.Game.Battle.View.Models;
-using Tessarn.Game.Core;
+using Tessarn.Game.Battle.World;
+using Tessarn.Game.Battle.World.Models;
+using Tessarn.Shared.Tables;
 using Tessarn.Workbench.Bake.Ships;
 
 namespace Tessarn.Workbench.Bake;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tessarn.Engine.Graphics;
 using static Tessarn.Engine.Graphics.Noise;
 
 namespace Tessarn.Workbench.Bake;

@@ -4,7 +4,7 @@ using SkiaSharp;
 using Svg.Skia;
 using Tessarn.Engine.Desktop.Interface;
 using Tessarn.Engine.Resources;
-using Tessarn.Game.Battle.View.Models;
+using Tessarn.Game.Battle.World.Models;
 
 namespace Tessarn.Workbench.Bake;
 

@@ -1,8 +1,8 @@
 using System.IO.Compression;
 using System.Numerics;
 using Tessarn.Engine.Graphics;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
+using Tessarn.Shared.Sim;
+using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Bake;
 

@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Text.Json;
-using Tessarn.Game.Battle.Net;
 using Tessarn.Harbour;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Workbench.Battle;
 

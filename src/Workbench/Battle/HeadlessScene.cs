@@ -1,6 +1,7 @@
-using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Battle.Sim;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Workbench.Battle;
 
@@ -24,7 +25,7 @@ sealed class HeadlessScene(Func<PB_TN_UserCmd?> steer, Action<string> tell) : IB
     public void InitTDMObj(TeamdeathObj match, TEAM_TYPE selfTeam) => tell($"A deathmatch to {match.targetScore}");
     public void ShowGameOverUI(int selfScore, int enemyScore) => tell($"Over, {selfScore} : {enemyScore}");
 
-    public void ShowResult(ResultTable rows, bool isFinal, Tessarn.Game.Lobby.Server.RefreshInfoRes? result, bool isFadeIn) => End(rows);
+    public void ShowResult(ResultTable rows, bool isFinal, RefreshInfoRes? result, bool isFadeIn) => End(rows);
     public void ShowReplayResult(ResultTable rows) => End(rows);
 
     void End(ResultTable rows) => (Result, IsOver) = (rows, true);
@@ -38,7 +39,7 @@ sealed class HeadlessBattle(string account, HeadlessScene scene) : GameBattle(ac
     public int Faults { get; private set; }
 
     protected override void EnterScene() => StartGame(scene, scene, scene, (_, _) => scene);
-    protected override void AskForResult(Action<Tessarn.Game.Lobby.Server.RefreshInfoRes> reply) { }
+    protected override void AskForResult(Action<RefreshInfoRes> reply) { }
 
     public override void ErrorDailog(string tip) => (Fault, state, Faults) = (tip, BattleState.FREE, Faults + 1);
 }

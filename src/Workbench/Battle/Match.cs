@@ -1,15 +1,15 @@
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
-using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
+using Tessarn.Game.Flow;
 using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Battle.Robots;
-using Tessarn.Harbour.Battle.Rules;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Harbour.Store;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Protocol.Links;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Workbench.Battle;
 

@@ -1,11 +1,12 @@
 using System.Globalization;
 using System.Numerics;
 using Tessarn.Game.Battle.Hud;
-using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Battle.View;
-using Tessarn.Game.Core;
+using Tessarn.Game.Battle.World;
+using Tessarn.Game.Flow;
+using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Workbench.Battle;
 

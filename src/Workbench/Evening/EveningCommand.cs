@@ -1,6 +1,5 @@
 using System.Diagnostics;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 

@@ -1,8 +1,10 @@
 using System.Diagnostics;
 using Tessarn.Engine.Resources;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Clan;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Chat;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
 
 namespace Tessarn.Workbench.Evening;
 

@@ -1,8 +1,12 @@
 using System.Diagnostics;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Compete;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
 using Tessarn.Harbour;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Evening;
 

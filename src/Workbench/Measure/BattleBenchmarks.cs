@@ -1,9 +1,9 @@
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Robots;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
+using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Measure;
 

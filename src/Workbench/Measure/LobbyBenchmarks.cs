@@ -1,9 +1,9 @@
 using System.Text;
 using Microsoft.Extensions.Logging.Abstractions;
-using Tessarn.Game.Core;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Harbour.Store;
+using Tessarn.Shared.Base;
 
 namespace Tessarn.Workbench.Measure;
 

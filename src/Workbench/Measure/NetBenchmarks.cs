@@ -2,7 +2,11 @@ using System.Diagnostics;
 using Google.Protobuf;
 using Google.Protobuf.Collections;
 using Google.Protobuf.Reflection;
-using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Harbour.Battle.Links;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Links;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Workbench.Measure;
 

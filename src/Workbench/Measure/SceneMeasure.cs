@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using Tessarn.Engine.Desktop;
 using Tessarn.Engine.Graphics;
-using Tessarn.Game.Core;
+using Tessarn.Shared.Base;
 
 namespace Tessarn.Workbench.Measure;
 

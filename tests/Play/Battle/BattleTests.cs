@@ -1,6 +1,8 @@
 using System.Numerics;
-using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Session;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 using Tessarn.Workbench.Battle;
 using Xunit;
 

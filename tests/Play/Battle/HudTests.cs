@@ -4,11 +4,13 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
-using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
+using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
+using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Battle;

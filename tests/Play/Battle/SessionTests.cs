@@ -1,6 +1,5 @@
-using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Core;
+using Tessarn.Game.Services;
 using Tessarn.Workbench.Battle;
 using Xunit;
 

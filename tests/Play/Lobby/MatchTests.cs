@@ -1,5 +1,7 @@
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Compete;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Match;
+using Tessarn.Shared.Base;
+using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;

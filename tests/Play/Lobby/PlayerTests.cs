@@ -1,7 +1,8 @@
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Fleet;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Lobby.Root;
 using Tessarn.Harbour;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;

@@ -1,7 +1,12 @@
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Clan;
-using Tessarn.Game.Lobby.Compete;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Chat;
+using Tessarn.Game.Lobby.Mail;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;

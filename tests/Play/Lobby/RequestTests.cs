@@ -3,10 +3,14 @@ using System.Reflection;
 using System.Text;
 using System.Text.Json;
 using Microsoft.AspNetCore.Http;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Platform;
-using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
+using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;

@@ -1,6 +1,9 @@
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Core;
+using Tessarn.Game.Battle.Session;
 using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Links;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Battle;

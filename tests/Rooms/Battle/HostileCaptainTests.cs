@@ -1,7 +1,10 @@
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Core;
+using Tessarn.Game.Battle.Session;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Links;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Battle;

@@ -1,10 +1,10 @@
 using System.Numerics;
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Battle.Rules;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Links;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Battle;

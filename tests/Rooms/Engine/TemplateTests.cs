@@ -3,7 +3,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Popups;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Engine;

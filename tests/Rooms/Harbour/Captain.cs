@@ -1,7 +1,7 @@
 using System.Text;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
 using Tessarn.Harbour;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
 
 namespace Tessarn.Tests.Rooms.Harbour;
 

@@ -1,8 +1,8 @@
 using System.Collections.Concurrent;
 using SocketIOClient;
 using SocketIOClient.Transport;
-using Tessarn.Game.Core;
 using Tessarn.Harbour;
+using Tessarn.Shared.Base;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;

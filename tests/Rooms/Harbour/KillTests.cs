@@ -1,6 +1,7 @@
 using System.Diagnostics;
-using Tessarn.Game.Core;
 using Tessarn.Harbour;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;

@@ -1,7 +1,9 @@
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Flow;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;

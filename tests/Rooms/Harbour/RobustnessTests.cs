@@ -1,10 +1,10 @@
 using System.Text;
 using Microsoft.Extensions.Logging;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Harbour.Store;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;

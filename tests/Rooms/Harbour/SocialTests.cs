@@ -1,8 +1,8 @@
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;

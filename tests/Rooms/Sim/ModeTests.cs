@@ -1,6 +1,6 @@
 using System.Numerics;
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Sim;

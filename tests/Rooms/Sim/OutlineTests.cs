@@ -1,7 +1,7 @@
 using System.Numerics;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
 using Tessarn.Harbour;
+using Tessarn.Shared.Sim;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Sim;

@@ -1,7 +1,7 @@
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
-using Tessarn.Game.Battle.Sim;
+using Tessarn.Shared.Sim;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Sim;

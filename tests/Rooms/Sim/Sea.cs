@@ -1,8 +1,8 @@
 using System.Numerics;
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
 using Tessarn.Harbour;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
+using Tessarn.Shared.Tables;
 
 namespace Tessarn.Tests.Rooms.Sim;
 

@@ -1,10 +1,10 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Battle.View;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
-using Tessarn.Game.Ui;
+using Tessarn.Game.Battle.World;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Tweens;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Hud;
 

@@ -1,9 +1,10 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
-using Tessarn.Game.Ui;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Tweens;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Hud;
 

@@ -1,8 +1,9 @@
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Core;
+using Tessarn.Game.Services;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Game.Battle.Hud;
 
@@ -123,7 +124,7 @@ partial class BatUISource
     public void ShowReloadMask()
     {
         reloadMask.Active = true;
-        Run(View.PlayerController.ShowPrompt(reloadMask.Transform, "Reloading..."));
+        Run(PlayerController.ShowPrompt(reloadMask.Transform, "Reloading..."));
     }
 
     public void HideMaskReload() => reloadMask.Active = false;

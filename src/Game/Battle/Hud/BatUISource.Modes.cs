@@ -1,5 +1,5 @@
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Hud;
 

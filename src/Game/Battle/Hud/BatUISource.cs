@@ -1,12 +1,15 @@
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Battle.View;
-using Tessarn.Game.Core;
+using Tessarn.Game.Battle.World;
+using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Tweens;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Hud;
 
@@ -43,7 +46,7 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
 
     protected override string GetChildPoolName() => "BatUISource";
 
-    static Lobby.Server.Player? Player => GameCore.Instance.pd;
+    static Player? Player => GameCore.Instance.pd;
 
     protected override void Wake()
     {

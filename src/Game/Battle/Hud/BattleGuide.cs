@@ -1,10 +1,12 @@
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Controls;
+using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Battle.View;
-using Tessarn.Game.Core;
+using Tessarn.Game.Battle.World;
+using Tessarn.Game.Flow;
 using Tessarn.Game.Ui;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Hud;
 

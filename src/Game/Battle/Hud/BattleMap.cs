@@ -1,9 +1,8 @@
 using Tessarn.Engine.Physics;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Battle.View;
-using Tessarn.Game.Core;
+using Tessarn.Game.Battle.World;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Hud;
 

@@ -1,9 +1,10 @@
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
-using Tessarn.Game.Ui;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Tweens;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Game.Battle.Hud;
 

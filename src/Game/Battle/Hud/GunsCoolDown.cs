@@ -1,7 +1,6 @@
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.View;
-using Tessarn.Game.Core;
+using Tessarn.Game.Battle.World;
 using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Battle.Hud;

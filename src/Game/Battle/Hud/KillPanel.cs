@@ -2,6 +2,7 @@ using System.Globalization;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Tweens;
 
 namespace Tessarn.Game.Battle.Hud;
 

@@ -1,10 +1,10 @@
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Battle.View;
-using Tessarn.Game.Core;
+using Tessarn.Game.Battle.World;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Hud;
 

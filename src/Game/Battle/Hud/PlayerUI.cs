@@ -1,7 +1,7 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Battle.View;
-using Tessarn.Game.Core;
+using Tessarn.Game.Battle.Marks;
+using Tessarn.Game.Battle.World;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Hud;
 

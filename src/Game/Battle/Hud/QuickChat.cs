@@ -1,7 +1,8 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Battle.Hud;

@@ -1,8 +1,8 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Core;
-using Tessarn.Game.Ui;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Battle.Hud;
 

@@ -1,10 +1,10 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
-using Tessarn.Game.Lobby.Shell;
-using Tessarn.Game.Ui;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Battle.Hud;
 

@@ -2,11 +2,12 @@ using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Net;
+using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Battle.View;
-using Tessarn.Game.Core;
+using Tessarn.Game.Battle.World;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Game.Battle.Hud;
 

@@ -2,12 +2,15 @@ using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Net;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Compete;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Game.Ui.Popups;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Game.Battle.Hud;
 

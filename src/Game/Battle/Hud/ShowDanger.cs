@@ -1,6 +1,6 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.View;
-using Tessarn.Game.Ui;
+using Tessarn.Game.Battle.World;
+using Tessarn.Game.Ui.Tweens;
 
 namespace Tessarn.Game.Battle.Hud;
 

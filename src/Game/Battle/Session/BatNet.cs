@@ -1,6 +1,8 @@
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Services;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Session;
 

@@ -1,7 +1,7 @@
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Session;
 

@@ -1,9 +1,10 @@
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Server;
+using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Session;
 

@@ -1,6 +1,6 @@
 using System.Buffers.Binary;
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Core;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Game.Battle.Session;
 

@@ -1,5 +1,5 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
+using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Lobby.Clan;
 

@@ -2,7 +2,7 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Dialogs;
 
 /// <summary>A question or a message with its buttons. It outlives a change of scene until it is answered.</summary>
 public sealed class BaseDailog : ButtonInterface, IKeyTarget

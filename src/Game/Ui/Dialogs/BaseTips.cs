@@ -1,8 +1,7 @@
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Dialogs;
 
 /// <summary>A short note that fades in and out, or a line that runs across the screen once.</summary>
 public sealed class BaseTips : Component

@@ -1,6 +1,6 @@
 using Tessarn.Engine.Widgets;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Dialogs;
 
 /// <summary>Blocks touches from its first moment and shows itself only when the wait gets long.</summary>
 public sealed class ShowLoading : Component

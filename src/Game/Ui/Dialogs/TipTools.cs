@@ -1,8 +1,8 @@
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
+using Tessarn.Game.Flow;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Dialogs;
 
 /// <summary>The messages that must work everywhere: on the login road, during a load and in battle too.</summary>
 public static class TipTools

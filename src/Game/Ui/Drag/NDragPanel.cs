@@ -1,6 +1,7 @@
 using Tessarn.Engine.Tweens;
+using Tessarn.Game.Ui.Tweens;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Drag;
 
 /// <summary>Moves its target after the finger, on a plane that faces the camera. Speeds and ways are in world units.</summary>
 public class NDragPanel : ButtonInterface

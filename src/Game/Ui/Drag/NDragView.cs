@@ -1,6 +1,6 @@
 using Tessarn.Engine.Input;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Drag;
 
 /// <summary>Hands a drag on a widget to the horizontal or the vertical panel, by the way it begins.</summary>
 public sealed class NDragView : Component, ITouchTarget

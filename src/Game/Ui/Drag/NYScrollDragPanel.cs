@@ -1,7 +1,8 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Ui.Tweens;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Drag;
 
 /// <summary>
 /// A long vertical list under the finger: it keeps a record for every row, glides on after a throw and springs back from

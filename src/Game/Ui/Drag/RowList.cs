@@ -1,6 +1,6 @@
 using System.Runtime.InteropServices;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Drag;
 
 /// <summary>
 /// A drag-scroll list that owns boxes only for the rows in view. Boxes that leave it are dressed anew for those that come,

@@ -2,11 +2,11 @@ using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
-using Tessarn.Game.Lobby.Fleet;
-using Tessarn.Game.Lobby.Shell;
+using Tessarn.Game.Lobby.Crews;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Popups;
 
 /// <summary>The base of the lobby's popups. A popup takes one of the lobby root's slots, springs in, and closes by destroying itself.</summary>
 public abstract class BasePop : BasePanel, IKeyTarget

@@ -1,6 +1,6 @@
 using Tessarn.Engine.Widgets;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Popups;
 
 /// <summary>A bubble of explanation that rolls out beside what it explains; any touch rolls it in.</summary>
 public sealed class CaptionPop : BasePop

@@ -1,8 +1,8 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Lobby.Shell;
+using Tessarn.Game.Lobby.Root;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Popups;
 
 /// <summary>Asks before something is done that can't be taken back.</summary>
 public sealed class CrewConfirmPop : BasePop

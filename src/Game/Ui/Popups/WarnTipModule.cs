@@ -1,7 +1,7 @@
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Popups;
 
 /// <summary>A short warning that fades by itself and is used again for the next one.</summary>
 public sealed class WarnTipModule : Component

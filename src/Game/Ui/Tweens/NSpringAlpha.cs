@@ -1,6 +1,6 @@
 using Tessarn.Engine.Widgets;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Tweens;
 
 /// <summary>Fades a widget, and back again if asked to.</summary>
 public sealed class NSpringAlpha : NSpringTween

@@ -1,6 +1,6 @@
 using Tessarn.Engine.Widgets;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Tweens;
 
 /// <summary>Fades a panel with all that it holds, and shows it while it plays.</summary>
 public sealed class NSpringAlphaPanel : NSpringTween

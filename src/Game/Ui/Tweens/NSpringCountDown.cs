@@ -1,7 +1,7 @@
 using System.Globalization;
 using Tessarn.Engine.Widgets;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Tweens;
 
 /// <summary>Counts a label down, with a pulse for every second.</summary>
 public sealed class NSpringCountDown : Component

@@ -1,4 +1,4 @@
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Tweens;
 
 /// <summary>Moves an object, in the world or within its parent.</summary>
 public sealed class NSpringPos : NSpringTween

@@ -1,4 +1,4 @@
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Tweens;
 
 public sealed class NSpringScale : NSpringTween
 {

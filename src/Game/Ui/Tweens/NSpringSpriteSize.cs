@@ -1,6 +1,6 @@
 using Tessarn.Engine.Widgets;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Tweens;
 
 /// <summary>Grows or shrinks a sprite in whole units.</summary>
 public sealed class NSpringSpriteSize : NSpringTween

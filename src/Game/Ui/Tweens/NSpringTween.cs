@@ -1,4 +1,4 @@
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Tweens;
 
 /// <summary>
 /// Animates one property of one object along a fixed curve. The static Begin forms of the subclasses start it:

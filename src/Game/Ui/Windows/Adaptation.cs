@@ -1,7 +1,6 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Core;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Windows;
 
 /// <summary>Stretches a background drawn for one shape of screen until it covers another.</summary>
 public sealed class UIBackgroundAdjustor : Component

@@ -1,4 +1,4 @@
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Windows;
 
 /// <summary>Named events between buttons and windows. An event below the present level is not heard.</summary>
 public static class EventManage

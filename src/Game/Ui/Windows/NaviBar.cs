@@ -1,8 +1,10 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Ui.Drag;
+using Tessarn.Game.Ui.Tweens;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Windows;
 
 /// <summary>A strip of pages side by side that is swiped or flipped; page 0 stands in the middle.</summary>
 public sealed class NaviPanel : NDragPanel

@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Numerics;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Harbour.Battle.Robots;
 

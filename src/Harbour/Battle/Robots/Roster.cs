@@ -1,6 +1,4 @@
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Core;
-using Tessarn.Harbour.Battle.Rules;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Harbour.Battle.Robots;
 

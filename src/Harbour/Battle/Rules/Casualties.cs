@@ -1,8 +1,7 @@
 using System.Numerics;
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
 using Tessarn.Harbour.Battle.Robots;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 using static Tessarn.Harbour.Battle.Rules.Geometry;
 
 namespace Tessarn.Harbour.Battle.Rules;

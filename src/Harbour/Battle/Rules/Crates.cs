@@ -1,5 +1,6 @@
 using System.Numerics;
-using Tessarn.Game.Battle.Net;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Records;
 using static Tessarn.Harbour.Battle.Rules.Geometry;
 
 namespace Tessarn.Harbour.Battle.Rules;

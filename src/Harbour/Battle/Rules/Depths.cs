@@ -1,7 +1,6 @@
 using System.Numerics;
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Harbour.Battle.Rules;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
-using Tessarn.Game.Battle.Sim;
-using Tessarn.Game.Core;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Harbour.Battle.Rules;
 

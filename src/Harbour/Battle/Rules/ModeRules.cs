@@ -1,6 +1,7 @@
 using System.Numerics;
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 using static Tessarn.Harbour.Battle.Rules.Geometry;
 
 namespace Tessarn.Harbour.Battle.Rules;

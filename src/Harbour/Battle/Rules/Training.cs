@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Numerics;
-using Tessarn.Game.Battle.Net;
-using Tessarn.Game.Battle.Sim;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Harbour.Battle.Rules;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Tessarn.Engine.Graphics;
-using Tessarn.Game.Core;
+using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Bake.Ships;
 

@@ -1,8 +1,8 @@
 using System.IO.Compression;
 using System.Numerics;
 using Tessarn.Engine.Graphics;
-using Tessarn.Game.Battle.View.Models;
-using Tessarn.Game.Core;
+using Tessarn.Game.Battle.World.Models;
+using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Bake.Ships;
 

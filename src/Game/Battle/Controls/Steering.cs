@@ -1,0 +1,232 @@
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+
+namespace Tessarn.Game.Battle.Controls;
+
+/// <summary>The helm: a wheel to turn and a lever for the engine.</summary>
+public class HelmController
+{
+    public const int MAX_GEARS = 5;
+    const float MAX_ANGLE = 8, ARRWO_ROTATE = 42, arrowArea = 130, PictureShare = 2 / 9f;
+    const string helmControl = "helmControl", powers = "power";
+
+    readonly Sprite? arrow, arrowBorder, center, power, powerLight;
+    readonly AutoRotation? hRotation;
+    readonly SceneObject? dragHint;
+    Action? action;
+    bool allowDrag;
+
+    /// <summary>The turn, to starboard positive.</summary>
+    public int btnX { get; protected set; }
+    /// <summary>The gear.</summary>
+    public int btnY { get; protected set; }
+    public bool isPower { get; protected set; }
+
+    protected HelmController() { }
+
+    public HelmController(Transform panel, SceneObject? dragHint, Action? action)
+    {
+        (this.dragHint, this.action) = (dragHint, action);
+        Sprite? Part(string name) => panel.Find(name)?.Object.Get<Sprite>();
+        (arrow, arrowBorder, center) = (Part("Arrow"), Part("arrow2"), Part("center"));
+        (power, powerLight) = (Part("power/inside"), Part("power/light"));
+        hRotation = Part("helm")?.Object.Get<AutoRotation>();
+        if (Part("tip") is { } tip) tip.Object.Active = false;
+        SetPower(false);
+        Show(0, 0);
+    }
+
+    /// <summary>Fades what shows that the wheel is held.</summary>
+    void Show(float alpha, float time)
+    {
+        foreach (var part in new[] { arrow, arrowBorder }) if (part != null) TweenAlpha.Begin(part.Object, time, alpha);
+    }
+
+    public virtual void Reset()
+    {
+        SetPower(false);
+        Show(0, 0.3f);
+        hRotation?.Reset(arrow, PictureShare);
+        (btnX, btnY, allowDrag) = (0, 0, false);
+    }
+
+    public virtual void KeyUp(string n) { if (n == helmControl) SetAllowDrag(false); }
+
+    public virtual void KeyDown(string n)
+    {
+        if (n == powers) SetPower(false);
+        if (n != helmControl) return;
+        SetAllowDrag(true);
+        action?.Invoke();
+        action = null;
+    }
+
+    public virtual void SetPower(bool b)
+    {
+        isPower = b;
+        if (power != null) power.SpriteName = b ? "power_move" : "power_stop";
+        if (powerLight != null) powerLight.Alpha = b ? 1 : 0;
+    }
+
+    public virtual void ResetNotStop()
+    {
+        var gear = btnY;
+        Reset();
+        btnY = gear;
+        SetPower(true);
+    }
+
+    /// <summary>Takes hold of the wheel, or lets go: the ship then sails straight on at once.</summary>
+    public virtual void SetAllowDrag(bool b)
+    {
+        allowDrag = b;
+        if (dragHint != null) dragHint.Active = false;
+        if (!b) { btnX = 0; return; }
+        Show(1, 0.2f);
+        SetPower(true);
+        MoveArrow();
+    }
+
+    public virtual void procDrag(string n, Vector2 delta) { if (allowDrag && n == helmControl) MoveArrow(); }
+
+    /// <summary>A touch at the top of the wheel is straight on; each 8 degrees to a side are a step.</summary>
+    void MoveArrow()
+    {
+        if (center == null || Stage.Current.Pointers.Current is not { } touch || Places.CameraOf(center.Object) is not { } camera) return;
+        var middle = camera.WorldToScreen(center.Transform.Position);
+        var way = touch.Position - new Vector2(middle.X, middle.Y);
+        btnX = TurnFor(way.Length() > 1e-5f ? MathSP.VectorAngle(new(0, -1), way) : 0);
+    }
+
+    /// <param name="angle">Degrees from straight down; to the right negative.</param>
+    public static int TurnFor(float angle)
+    {
+        if (180 - MathF.Abs(angle) > 50) angle = angle < 0 ? -arrowArea : arrowArea;
+        var steps = (int)((180 - MathF.Abs(angle)) / MAX_ANGLE);
+        return Math.Clamp(angle > 0 ? -steps : steps, -MAX_GEARS, MAX_GEARS);
+    }
+
+    /// <summary>Once a step of 0.1 s.</summary>
+    public virtual void Update(float speed, float maxSpeed)
+    {
+        hRotation?.SetAngle(btnX * ARRWO_ROTATE);
+        if (!allowDrag)
+        {
+            btnX = Straighter(btnX);
+            if (hRotation?.GetAngle() == 0) Show(0, 0.3f);
+        }
+        btnY = isPower ? Math.Min(btnY + 1, MAX_GEARS) : Math.Max(btnY - 1, 0);
+    }
+
+    protected static int Straighter(int turn) => turn - Math.Sign(turn);
+
+    public virtual int GetArwState() => ArrowController.FREE;
+    /// <param name="sp">The speed as a share of the best.</param>
+    public virtual void ChangeSpeed(float sp, float msp) { }
+}
+
+/// <summary>Four keys: ahead, slower, port and starboard. Held, each changes the command by a step in 0.1 s.</summary>
+public sealed class ArrowController : HelmController
+{
+    public const int FREE = 0, LEFT = 1, RIGHT = 2, UP = 3, DOWN = 4;
+    const int speedBorderheight = 300, speedHeightInterval = 7;
+    const float MAXSHIPSPEED = 12;
+
+    readonly Sprite? move, stop, left, right, speed, speedBorder;
+    readonly Action? action;
+    int state;
+
+    public ArrowController(Transform panel, Action? action)
+    {
+        this.action = action;
+        Sprite? Part(string name) => panel.Find(name)?.Object.Get<Sprite>();
+        (move, stop, left, right) = (Part("move"), Part("stop"), Part("left"), Part("right"));
+        (speed, speedBorder) = (Part("powerbar/powerfront"), Part("powerbar"));
+        if (speed != null) (speed.Alpha, speed.Height) = (0, 0);
+        if (speedBorder != null) speedBorder.Height = 0;
+    }
+
+    void Show(int pressed)
+    {
+        if (move != null) move.SpriteName = pressed == UP ? "uparrow_p" : "uparrow_n";
+        if (stop != null) stop.SpriteName = pressed == DOWN ? "downarrow_p" : "downarrow_n";
+        if (left != null) left.SpriteName = pressed == LEFT ? "lrarrow_p" : "lrarrow_n";
+        if (right != null) right.SpriteName = pressed == RIGHT ? "lrarrow_p" : "lrarrow_n";
+    }
+
+    static int StateOf(string n) => n switch { "move" => UP, "stop" => DOWN, "left" => LEFT, "right" => RIGHT, _ => FREE };
+
+    public override void Reset()
+    {
+        (state, btnX, btnY) = (FREE, 0, 0);
+        Show(FREE);
+        SetPower(false);
+    }
+
+    public override void KeyUp(string n) { if (StateOf(n) != FREE) Show(state = FREE); }
+
+    public override void KeyDown(string n)
+    {
+        if (StateOf(n) == FREE) return;
+        Show(state = StateOf(n));
+        if (state != DOWN) SetPower(true);
+        action?.Invoke();
+    }
+
+    public override void SetPower(bool b) => isPower = b;
+    public override void SetAllowDrag(bool b) { }
+    public override void procDrag(string n, Vector2 delta) { }
+    public override int GetArwState() => state;
+
+    public override void Update(float sp, float maxSpeed)
+    {
+        ChangeSpeed(sp, maxSpeed);
+        btnX = state switch { LEFT => Math.Max(btnX - 1, -MAX_GEARS), RIGHT => Math.Min(btnX + 1, MAX_GEARS), _ => Straighter(btnX) };
+        if (state is LEFT or RIGHT or UP) btnY = Math.Min(btnY + 1, MAX_GEARS);
+        if (state != DOWN) return;
+        btnY = Math.Max(btnY - 1, 0);
+        if (btnY == 0) SetPower(false);
+    }
+
+    /// <summary>A bar as long as the ship is fast, filled by how fast it goes.</summary>
+    public override void ChangeSpeed(float sp, float msp)
+    {
+        if (speed == null || speedBorder == null) return;
+        var top = sp > 1 ? msp * sp : msp;
+        speedBorder.Height = Length(top);
+        var filled = Length(MathF.Min(sp, 1) * top) - speedHeightInterval;
+        (speed.Alpha, speed.Height) = (filled < 5 ? 0 : 1, filled);
+
+        static int Length(float knots) => (int)MathF.Round(Shown(Math.Clamp(knots / MAXSHIPSPEED, 0, 1)) * speedBorderheight, MidpointRounding.ToEven);
+        // Slow speeds would hardly show otherwise.
+        static float Shown(float share) => MathF.Max(share - 0.5f, 0) + 0.5f * MathF.Sqrt(2 * MathF.Min(share, 0.5f));
+    }
+}
+
+/// <summary>Turns a picture to an angle within a second.</summary>
+public sealed class AutoRotation : Component
+{
+    public float toAngle, curAngle, speed, stepAngle;
+    /// <summary>Turns along, by a share of the angle.</summary>
+    public Sprite? arrow;
+
+    public void Reset(Sprite? follower, float share) => (arrow, stepAngle, toAngle, curAngle, speed) = (follower, share, 0, 0, 0);
+
+    public void SetAngle(float angle)
+    {
+        if (-angle == toAngle) return;
+        toAngle = -angle;
+        speed = toAngle - curAngle;
+    }
+
+    public int GetAngle() => (int)curAngle;
+
+    protected override void Step()
+    {
+        if (curAngle == toAngle) return;
+        curAngle += speed * Clock.Delta;
+        if (speed > 0 ? curAngle > toAngle : curAngle < toAngle) curAngle = toAngle;
+        Transform.LocalEulerAngles = new(0, 0, curAngle);
+        if (arrow != null) arrow.Transform.EulerAngles = new(0, 0, curAngle * stepAngle);
+    }
+}

@@ -1,0 +1,66 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Battle.Marks;
+
+/// <summary>A mark that runs along the edge of the screen while what it stands for is out of sight, with an arrow towards it.</summary>
+public sealed class EdgeMark
+{
+    /// <summary>Pixels.</summary>
+    const float Border = 50;
+    const float scrTime = 0.1f;
+
+    readonly Sprite? foothMark;
+    Vector3 lastScrPos, scrVel;
+    bool firstpos = true;
+
+    public FoothBaseIcon? Icon { get; }
+
+    public EdgeMark(string template)
+    {
+        foothMark = UISys.CreateSprite(template);
+        if (foothMark == null) return;
+        foothMark.SpriteName = "WhiteCircle";
+        foothMark.Object.Active = false;
+        Icon = foothMark.Object.Get<FoothBaseIcon>();
+        if (Icon != null) (Icon.foothDir.SpriteName, Icon.fill.SpriteName) = ("NormalBaseHint", "FriendBasePB");
+    }
+
+    public void SetColor(Color color)
+    {
+        if (foothMark != null) foothMark.Color = color;
+        if (Icon != null) Icon.foothDir.Color = color;
+    }
+
+    public void Hide()
+    {
+        firstpos = true;
+        if (foothMark.IsAlive()) foothMark.Object.Active = false;
+    }
+
+    /// <param name="place">In the world.</param>
+    public void Show(Vector3 place, Camera cam)
+    {
+        if (!foothMark.IsAlive()) return;
+        var (width, height) = ((float)Stage.Current.Display.Width, (float)Stage.Current.Display.Height);
+        var at = cam.WorldToScreen(place + new Vector3(0, GameConfig.baseControlPointHeight, 0));
+        at.Y += 0.05f * height;
+        if (at.Z >= 0 && at.X >= Border && at.X <= width - Border && at.Y >= Border && at.Y <= height - Border) { Hide(); return; }
+
+        foothMark.Object.Active = true;
+        var middle = new Vector2(width, height) / 2;
+        var way = new Vector2(at.X, at.Y) - middle;
+        way = way.Length() > 1e-5f ? Vector2.Normalize(way) : Vector2.Zero;
+        if (at.Z < 0) way = -way;
+        var narrow = GameConfig.baseAsp > height / width ? (height / width / GameConfig.baseAsp + 1) * 0.5f : 1;
+        var goal = new Vector3(middle + way * new Vector2(narrow * width / 2 - Border, height / 2 - Border), 0);
+        lastScrPos = firstpos ? goal : MathSP.SmoothDamp(lastScrPos, goal, ref scrVel, scrTime, Stage.Current.Clock.Delta);
+        firstpos = false;
+        UISys.SetScrPos(foothMark.Transform, lastScrPos);
+        if (Icon == null) return;
+        Icon.foothHint.Object.Active = false;
+        Icon.foothArrow.Object.Active = true;
+        var from = new Vector2(lastScrPos.X, lastScrPos.Y) - middle;
+        Icon.foothArrow.LocalEulerAngles = new(0, 0, -MathSP.RadianToDegree(MathF.Atan2(from.X, from.Y)));
+    }
+}

@@ -1,0 +1,108 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Hud;
+using Tessarn.Game.Battle.World;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Battle.Marks;
+
+/// <summary>The plate that floats over a ship.</summary>
+public class ShipUI : InWorld3D
+{
+    const float MaxNameWidth = 250, LevelGap = 6;
+    static readonly NumberTexts levelNames = new(5, "ship_level_{0}");
+
+    public static readonly Color enemyLife0 = ViewFoothold.emyCol, enemyLife1 = ViewFoothold.emyCol, friendLife0 = Color.FromRgb(0x63e3eb), friendLife1 = ViewFoothold.friendCol,
+        enemyDropColor = Color.FromRgb(0x28000c, 0.5f), friendDropColor = Color.FromRgb(0x001923, 0.5f), enemyBackLifeColor = Color.FromRgb(0x550000), friendBackLifeColor = Color.FromRgb(0x001212);
+
+    public Label? nameLabel, shipName;
+    public LifeBar lifeBar = null!;
+    public Sprite? typeLogo, battleLevel, levelIcon, deadIcon, backDropPic;
+    public Widget? infoWidget;
+    public ViewShipObj? shipObj;
+
+    public static Color SideOf(bool isFriend) => isFriend ? friendLife1 : enemyLife1;
+    /// <summary>The mark of a captain's rank, which begins at 1.</summary>
+    public static string LevelImage(int level) => levelNames[Math.Max(level, 1) - 1];
+
+    /// <summary>Newcomers are spared the captain's rank.</summary>
+    protected static bool KnowsLevels => GameCore.Instance.pd is { arena: > 0 } or { level: > 1 };
+
+    public void SetShipObj(ViewShipObj obj) => shipObj = obj;
+
+    public void SetUIFront(bool front)
+    {
+        isFront = front;
+        if (backDropPic != null) backDropPic.Object.Active = front;
+    }
+
+    public void SetLogoType(string ty, string sName, bool isFriend)
+    {
+        shipName?.SetText(sName);
+        if (typeLogo != null) (typeLogo.SpriteName, typeLogo.Color) = (ty, SideOf(isFriend));
+        if (backDropPic != null) backDropPic.Color = isFriend ? friendDropColor : enemyDropColor;
+    }
+
+    public void SetLevelIcon(int index, int currentLevel)
+    {
+        if (levelIcon != null && ShipOutsideDB.shipOutside is { } table && index < table.shipsBase.Count) levelIcon.SpriteName = BasePanel.ShipLvImage(index, currentLevel);
+    }
+
+    public void Reset(int most, int current)
+    {
+        lifeBar.ResetLifeBar(most, current);
+        ShowWhetherGone();
+    }
+
+    /// <summary>A plate says nothing of a lost connection: the ship goes on by itself.</summary>
+    public void SetDisconect(bool b) { }
+
+    public virtual void SetActive(bool b)
+    {
+        isShow = b;
+        ApplyVisible();
+    }
+
+    public virtual void UpdateShipLevel(int level) { if (battleLevel != null) battleLevel.SpriteName = LevelImage(level); }
+    public virtual void TargetedUI(bool targeted) { }
+    public virtual void AimTargetUI(bool fire, bool near) { }
+
+    public virtual void Refresh(int chp, int mhp, int level, bool needShow)
+    {
+        lifeBar.UpdateLife(chp, mhp, needShow);
+        UpdateShipLevel(level);
+    }
+
+    public void SetName(string n, bool isSelf, bool isPlayer)
+    {
+        if (nameLabel == null) return;
+        nameLabel.Fit = LabelFit.Grow;
+        nameLabel.Text = n;
+        if (nameLabel.Width > MaxNameWidth) (nameLabel.Fit, nameLabel.Width) = (LabelFit.Shrink, MaxNameWidth);
+        if (!isPlayer)
+        {
+            if (battleLevel != null) battleLevel.Object.Active = KnowsLevels;
+            var aside = KnowsLevels && battleLevel != null ? MathF.Round(battleLevel.Width * 0.5f, MidpointRounding.ToEven) : 0;
+            nameLabel.Transform.LocalPosition = nameLabel.Transform.LocalPosition with { X = aside };
+            if (battleLevel != null) battleLevel.Transform.LocalPosition = battleLevel.Transform.LocalPosition with { X = aside - (nameLabel.Width + battleLevel.Width) / 2 - LevelGap };
+        }
+        if (isSelf && isPlayer) { nameLabel.Color = Color.White; return; }
+        var color = SideOf(isSelf);
+        if (isSelf) lifeBar.SetColor(friendLife0, friendLife1, friendBackLifeColor);
+        else lifeBar.SetColor(enemyLife0, enemyLife1, enemyBackLifeColor);
+        nameLabel.Color = color;
+        if (deadIcon != null) deadIcon.Color = color with { A = deadIcon.Alpha };
+    }
+
+    public void UpdateBlood(int chp, int mhp, bool needShow) => lifeBar.UpdateLife(chp, mhp, needShow);
+
+    protected override void FixedStep() => ShowWhetherGone();
+
+    /// <summary>Once the last point has run out of the bar, a mark takes the plate's place.</summary>
+    void ShowWhetherGone()
+    {
+        var isGone = shipObj?.IsUIDead() != false && lifeBar.isEmptyLife;
+        if (infoWidget != null) infoWidget.Object.Active = !isGone;
+        if (deadIcon != null) deadIcon.Alpha = isGone ? 1 : 0;
+    }
+}

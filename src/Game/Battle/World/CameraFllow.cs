@@ -1,0 +1,192 @@
+using Tessarn.Engine.Physics;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Shared.Sim;
+
+namespace Tessarn.Game.Battle.World;
+
+/// <summary>
+/// The battle's eyes. They follow the own ship from behind, further off the faster it goes, turn with the player's hand, give way
+/// to land behind them, and are shaken by what explodes near.
+/// </summary>
+public sealed class CameraFllow : Component, IBattleCamera
+{
+    const float overDis = 0, overHeight = 100, overView = -25, StandardLength = 30, FactorScale = 16, fireTime = 1, shakeTime = 1, blurTime = 0.3f, NearestView = 0.85f;
+
+    /// <summary>Over the speed from 0 to 1: distance, pitch in degrees, height and vertical view in degrees.</summary>
+    public Curve distanceCurve = new(new KeyFrame(0, 0.975f), new KeyFrame(1, 1.425f));
+    public Curve viewCurve = new(new KeyFrame(0, 8.7f), new KeyFrame(1, 9.6f));
+    public Curve heightCurve = new(new KeyFrame(0, 0.92f), new KeyFrame(1, 0.97f));
+    public Curve fovCurve = new(new KeyFrame(0, 42), new KeyFrame(1, 46));
+    /// <summary>Over the time from 0 to 1: how a salvo lifts the view, and how an explosion swings it.</summary>
+    public Curve fireCurve = new(new KeyFrame(0, 0), new KeyFrame(0.08f, 1), new KeyFrame(1, 0));
+    public Curve YshakeCurve = new(new KeyFrame(0, 0), new KeyFrame(0.06f, 0.16f), new KeyFrame(0.2f, -0.11f), new KeyFrame(0.42f, 0.06f), new KeyFrame(0.7f, -0.02f), new KeyFrame(1, 0));
+    public Curve ZshakeCurve = new(new KeyFrame(0, 0), new KeyFrame(0.1f, -0.12f), new KeyFrame(0.28f, 0.09f), new KeyFrame(0.55f, -0.04f), new KeyFrame(1, 0));
+    public Curve BlurCurve = new(new KeyFrame(0, 0.5f), new KeyFrame(1, 0));
+    public Vector3 replayView = new(50, -90, 0);
+    public float replayHeight { get; set; } = 90;
+    public float replayFov = 60;
+
+    Transform? target;
+    Camera cam = null!;
+    float dis = 30, curView = 15, curHeight = 12, curFov = 35, fireCount, shakeCount, blurCount, firePower, shakePower, g_baseLength = 20, g_baseHeight = 5;
+    Vector3 disVel, viewVel, heightVel, fovVel;
+    bool isFire, isShake, isGameover;
+
+    public float curRotAngle { get; private set; }
+    public float targetRotAngle { get; private set; }
+    public Vector2 Position => new(Transform.Position.X, Transform.Position.Z);
+
+    protected override void Wake() => cam = Object.Get<Camera>()!;
+
+    public void Follow(PhysicsShipObj ownShip)
+    {
+        target = (ownShip.viewObj as ViewShipObj)?.shipTrans;
+        (g_baseLength, g_baseHeight) = (ownShip.property.size.Y, ownShip.property.basePro.height);
+        if (Stage.Scenery.Sea is { } sea) (sea.Focus, sea.FocusReach) = (target, g_baseLength * 0.9f);
+    }
+
+    /// <summary>Height over width. Screens squarer than 16:9 see more to all sides.</summary>
+    static float Ratio => (float)Stage.Current.Display.Height / Stage.Current.Display.Width;
+    public static float AspectFactor => MathF.Max(1, Ratio / GameConfig.baseAsp);
+
+    float Smooth(float from, float to, ref Vector3 velocity, float time) => MathSP.SmoothDamp(new(from, 0, 0), new(to, 0, 0), ref velocity, time, Clock.Delta).X;
+
+    /// <param name="rotAngle">How far the view was dragged: 1000 is an eighth of a circle.</param>
+    /// <param name="velLerp">The ship's speed as a share of its best.</param>
+    /// <param name="specialHeight">How deep a submarine lies: the view draws back, and rises to look down on it through the water.</param>
+    public void RefreshCam(float rotAngle, float velLerp, float specialHeight)
+    {
+        if (!target.IsAlive()) return;
+        var scale = g_baseLength / StandardLength;
+        var fallout = scale * (specialHeight > 0 ? specialHeight / curHeight * 1.5f + 1 : 1);
+        if (isGameover) { Rise(); ApplyPosition(); return; }
+
+        dis = Smooth(dis, distanceCurve.At(velLerp) * FactorScale * fallout + g_baseLength / 2, ref disVel, 0.5f);
+        curView = Smooth(curView, viewCurve.At(velLerp) * (Ratio > GameConfig.baseAsp ? GameConfig.baseAsp / Ratio * 0.5f + 0.5f : 1), ref viewVel, 0.5f);
+        curFov = Smooth(curFov, fovCurve.At(velLerp), ref fovVel, 0.5f);
+        cam.FieldOfView = AspectFactor * curFov;
+        targetRotAngle += rotAngle / GameConfig.screenOffset * (MathF.PI / 4);
+        curRotAngle += 0.1f * (targetRotAngle - curRotAngle);
+        dis = GetMaxViewDis();
+        AdjustHeight(g_baseHeight * scale, fallout, specialHeight);
+        ApplyPosition();
+        ShakeRefresh(fallout);
+    }
+
+    /// <summary>The battle is over: the view rises over the sea.</summary>
+    void Rise()
+    {
+        curFov = Smooth(curFov, fovCurve.At(1), ref fovVel, 1);
+        curHeight = Smooth(curHeight, overHeight, ref heightVel, 1);
+        curView = Smooth(curView, overView * AspectFactor, ref viewVel, 1);
+        dis = Smooth(dis, overDis, ref disVel, 1);
+        cam.FieldOfView = AspectFactor * curFov;
+    }
+
+    /// <summary>Land behind the ship pushes the view closer.</summary>
+    float GetMaxViewDis()
+    {
+        var (share, from) = (1f, new Vector2(target!.Position.X, target.Position.Z));
+        XBox2D.RayCast((in RayHit hit) =>
+        {
+            if (hit.Tag == XBox2D.NORMAL_WALL_DEF) share = MathF.Min(share, hit.Fraction);
+            return -1;
+        }, from, from - GetCameraPlaneForward() * dis);
+        // With land right behind, it is better to look over the ship than into its decks.
+        return MathF.Max(dis * share, g_baseLength * NearestView);
+    }
+
+    void AdjustHeight(float height, float fallout, float rise)
+    {
+        var (low, high) = (heightCurve.At(0), heightCurve.At(1));
+        var span = MathF.Abs(low - high) * FactorScale * fallout;
+        var near = MathF.Min(low, high) * FactorScale * fallout + g_baseLength;
+        var share = span > 0 ? Math.Clamp((dis - near) / span, 0, 1) : 0;
+        curHeight = Smooth(curHeight, heightCurve.At(share) * height * 1.5f * AspectFactor + rise * 0.4f, ref heightVel, 0.5f);
+    }
+
+    void ApplyPosition()
+    {
+        var (sin, cos) = MathF.SinCos(curRotAngle);
+        Transform.EulerAngles = new(curView, MathSP.RadianToDegree(MathSP.ClampRadian(curRotAngle)), 0);
+        Transform.Position = new(target!.Position.X - sin * dis, curHeight, target.Position.Z - cos * dis);
+    }
+
+    void ShakeRefresh(float fallout)
+    {
+        if (!isFire && !isShake) return;
+        var turn = Transform.EulerAngles;
+        if (isFire && (fireCount += Clock.Delta) <= fireTime) turn.X -= firePower * fireCurve.At(fireCount / fireTime) * fallout;
+        else isFire = false;
+        if (isShake && (shakeCount += Clock.Delta) <= shakeTime)
+        {
+            turn.Y += YshakeCurve.At(shakeCount / shakeTime) * shakePower * fallout;
+            turn.Z += ZshakeCurve.At(shakeCount / shakeTime) * shakePower * fallout;
+            if (blurCount >= 0 && (blurCount += Clock.Delta) > blurTime) (blurCount, cam.Blur) = (-1, 0);
+            else if (blurCount >= 0) cam.Blur = BlurCurve.At(blurCount / blurTime);
+        }
+        else isShake = false;
+        Transform.EulerAngles = turn;
+    }
+
+    public void ShakeCamera(float power, bool fireCmd, bool disableBlur)
+    {
+        if (fireCmd) { (fireCount, isFire, firePower) = (0, true, power); return; }
+        (shakeCount, isShake, shakePower) = (0, true, power);
+        if (power > GameConfig.ExplosionBlurPower && !disableBlur && GameConfig.GAME_SETTING == GameConfig.HI_DEVICE) blurCount = 0;
+    }
+
+    public void ResetCamera(float cameraX, float baseLength, float baseHeight)
+    {
+        (isFire, isShake, isGameover, fireCount, shakeCount, blurCount) = (false, false, false, 0, 0, -1);
+        (cam.Blur, cam.Grey) = (0, 0);
+        curRotAngle = targetRotAngle = cameraX;
+        (dis, curView) = (distanceCurve.At(0) * baseLength * 0.6f, viewCurve.At(0));
+        (curHeight, curFov) = (heightCurve.At(0) * baseHeight, fovCurve.At(0));
+        if (target.IsAlive()) ApplyPosition();
+    }
+
+    public void UpdateCameraGray(bool isGray)
+    {
+        cam.Grey = isGray ? 1 : 0;
+        if (isGray) cam.Blur = 0;
+    }
+
+    public void SetBlurFx(bool blurred)
+    {
+        (isShake, shakeCount, blurCount) = (false, 0, -1);
+        cam.Blur = blurred ? 1 : 0;
+    }
+
+    public void SetGameOver() => isGameover = true;
+    public void ActiveCamera(bool active) => cam.Enabled = active;
+
+    /// <summary>The view's way over the sea.</summary>
+    public Vector2 GetCameraPlaneForward() => OnPlane(Transform.Forward);
+    public Vector2 GetCameraPlaneRight() => OnPlane(Transform.Right);
+
+    static Vector2 OnPlane(Vector3 way)
+    {
+        var flat = new Vector2(way.X, way.Z);
+        return flat.Length() > 1e-5f ? Vector2.Normalize(flat) : Vector2.Zero;
+    }
+
+    public void RefreshReplayCamera(Vector2 pos, float fovScale)
+    {
+        if (isGameover) Transform.EulerAngles = Transform.EulerAngles with { X = curView = Smooth(curView, overView * AspectFactor, ref viewVel, 1) };
+        else
+        {
+            curView = replayView.X;
+            Transform.EulerAngles = replayView;
+        }
+        cam.FieldOfView = replayFov * fovScale * AspectFactor;
+        Transform.Position = new(pos.X, replayHeight, pos.Y);
+    }
+
+    public void ListenFromAbove()
+    {
+        var ears = new SceneObject("Ears", Transform);
+        ears.Transform.Position = Transform.Position with { Y = 0 };
+        cam.Ear = ears.Transform;
+    }
+}

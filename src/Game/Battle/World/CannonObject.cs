@@ -1,0 +1,182 @@
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Services;
+using Tessarn.Shared.Protocol.Records;
+
+namespace Tessarn.Game.Battle.World;
+
+/// <summary>One weapon mount: its turret turns with the aim, and on the own ship it reloads and remembers what was ordered.</summary>
+public sealed class CannonObject
+{
+    const float TurnTime = 0.2f;
+
+    /// <summary>The tutorial waits for the first salvo and the first torpedo of the game.</summary>
+    public static bool tempFirstFire, tempFirstTorpedo;
+
+    readonly ViewShipObj ship;
+    public readonly Transform trans;
+    public readonly CannonProperty property;
+    public SubGunObject? subGun;
+
+    /// <summary>The aim lies in the turret's reach and in a firing arc.</summary>
+    public bool allowFire;
+    public bool isFire, cd, readyFire, prepareFire;
+    /// <summary>Its aircraft were lost.</summary>
+    public bool isDead;
+    public string skill = "";
+    /// <summary>Steps of reloading left, and in all.</summary>
+    public int cdFrame, maxFrame, spAddCooldown;
+    public FireRef fireRefuse = FireRef.NONE;
+    internal float rotVel;
+
+    public CannonObject(ViewShipObj ship, Transform trans, CannonProperty property)
+    {
+        (this.ship, this.trans, this.property) = (ship, trans, property);
+        cdFrame = maxFrame = CoolDownFrames;
+    }
+
+    public GUN_TYPE GunType => (GUN_TYPE)property.GetGunType();
+    public int GetGunCount() => property.gun_count;
+    public int GetId() => property.id;
+    public bool IsSubGun() => property.type == ShipDB.GUN_SUB;
+    /// <summary>Torpedoes follow the view, guns the target.</summary>
+    public bool UseOrgAng() => property.type == ShipDB.GUN_TORPEDO;
+    public bool NeedShowUI() => property.type is not (ShipDB.GUN_SUB or ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE);
+    public float GetCdScale() => cd ? 1 - (float)cdFrame / (maxFrame + spAddCooldown) : 1;
+    /// <summary>Whole seconds; a started one counts.</summary>
+    public int GetRemaingTime() => (cdFrame + 9) / 10;
+
+    /// <summary>Where the mount is in the simulation, by which shots are judged: the picture may still glide there.</summary>
+    public Vector2 GetShipVec2()
+    {
+        var (sin, cos) = MathF.SinCos(ship.phyShip.GetRotation());
+        return ship.phyShip.GetPos() + new Vector2(cos * property.gunPos.X + sin * property.gunPos.Z, cos * property.gunPos.Z - sin * property.gunPos.X);
+    }
+
+    /// <summary>Aircraft that fly far take twice as long.</summary>
+    public int GetPlanSubTime() => skill == ShipDB.SKILL_PLANE_FAR ? 1 : 0;
+
+    /// <summary>Seconds, shorter with a good crew.</summary>
+    public float GetCoolDown() => ship.phyShip.GetReload(property, GetPlanSubTime() > 0);
+
+    int CoolDownFrames => ship.phyShip.GetReloadFrames(property, GetPlanSubTime() > 0);
+
+    public void UpdateCdFrame()
+    {
+        if (IsSubGun() || !cd || --cdFrame > 0) return;
+        if (GunType != GUN_TYPE.GUN_PLANE) AudioTools.Instance.PlaySE("Ship_Reload");
+        ResetCd();
+    }
+
+    public void ResetCd()
+    {
+        (cd, isDead, spAddCooldown) = (false, false, 0);
+        cdFrame = maxFrame = CoolDownFrames;
+    }
+
+    /// <summary>Takes over what the server says is left.</summary>
+    public void SetCD(int frames)
+    {
+        if (frames == 0) ResetCd();
+        else (cd, cdFrame, maxFrame) = (true, frames, Math.Max(maxFrame, frames));
+    }
+
+    public void AddCooldown(uint frames)
+    {
+        spAddCooldown = (int)frames;
+        cdFrame += (int)frames;
+    }
+
+    public void Reset() => isDead = allowFire = isFire = readyFire = prepareFire = false;
+
+    /// <summary>Where the turret turns in this frame. An aim beyond its reach folds back towards its rest.</summary>
+    public float GetTargetRotation(float shipRot, float aim, out float velocity, out bool outLimit)
+    {
+        var rest = MathSP.ClampDegree(shipRot - property.default_ang);
+        var goal = MathSP.ClampDegree(aim);
+        var away = MathSP.DegreeDistance(rest, goal);
+        outLimit = away > property.limit_rot;
+        if (outLimit) goal = rest - away * MathSP.DegreeDistance180(rest + 180, goal) / (180 - MathSP.ClampDegree(property.limit_rot));
+
+        var now = trans.EulerAngles.Y;
+        var turn = MathSP.ClampDegree(goal - now);
+        if (turn > 180) turn -= 360;
+        var speed = new Vector3(rotVel, 0, 0);
+        var next = MathSP.SmoothDamp(new(now, 0, 0), new(now + turn, 0, 0), ref speed, TurnTime, Stage.Current.Clock.Delta).X;
+        velocity = speed.X;
+        return next;
+    }
+
+    public void UpdateCannonTrans(float shipRot, float aim, float resRot, float velocity, bool outLimit, bool isSelf)
+    {
+        rotVel = velocity;
+        fireRefuse = FireRef.NONE;
+        if (isSelf)
+        {
+            allowFire = !outLimit && CheckInRange(MathSP.DegreeDistance180(shipRot, MathSP.ClampDegree(aim)));
+            if (cd && !IsSubGun()) fireRefuse = FireRef.CD;
+            else if (!allowFire && property.type == ShipDB.GUN_TORPEDO) fireRefuse = FireRef.ANGLE;
+            else if (IsSubGun() && subGun?.IsCoolDown() == true) fireRefuse = FireRef.OH;
+        }
+        trans.EulerAngles = new(0, resRot, 0);
+    }
+
+    /// <param name="useAng">The aim from the bow, clockwise.</param>
+    public bool CheckInRange(float useAng) => property.Bears(useAng);
+
+    /// <summary>The button of this weapon was pressed.</summary>
+    public bool Fire(string p_skill)
+    {
+        if (property.type is not (ShipDB.GUN_CANNON or ShipDB.GUN_PLANE or ShipDB.GUN_TORPEDO or ShipDB.GUN_SUB)) return false;
+        (skill, readyFire) = (p_skill, true);
+        if (!allowFire || cd && !IsSubGun()) return false;
+        isFire = prepareFire = true;
+        if (subGun != null) subGun.needFire = true;
+        return true;
+    }
+
+    public void FireStop() { if (subGun != null) subGun.needFire = false; }
+
+    /// <summary>Whether an order waits to be carried out. It is asked for once.</summary>
+    public bool ReadyFire()
+    {
+        if (!prepareFire) return false;
+        prepareFire = false;
+        return allowFire && (IsSubGun() ? subGun?.isFire == true : isFire);
+    }
+
+    /// <summary>Why an order was refused. Each press is answered once.</summary>
+    public FireRef GetFiresState()
+    {
+        if (!readyFire) return FireRef.NONE;
+        readyFire = false;
+        return fireRefuse;
+    }
+
+    public void ResetReadyFire() => readyFire = false;
+
+    /// <param name="forceFire">Goes along with what the secondary guns decided last.</param>
+    public PB_TN_FireCmd? GetFireCmd(bool forceFire)
+    {
+        if (IsSubGun())
+        {
+            if (!allowFire || subGun == null) return null;
+            if (!forceFire) subGun.Fire();
+            return subGun.isFire ? CreateCmd() : null;
+        }
+        if (!isFire) return null;
+        isFire = false;
+        if (!allowFire) return null;
+        tempFirstFire |= skill == ShipDB.SKILL_CANNON;
+        tempFirstTorpedo |= skill == ShipDB.SKILL_TORPEDO;
+        return CreateCmd();
+    }
+
+    PB_TN_FireCmd CreateCmd()
+    {
+        var cmd = new PB_TN_FireCmd { gun_id = (uint)property.id, type = GunType, ang = MathSP.PI_2 - MathSP.ClampRadian(MathSP.DegreeToRadian(trans.EulerAngles.Y)) };
+        if (GunType == GUN_TYPE.GUN_PLANE) cmd.sub_type = (uint)GetPlanSubTime();
+        cd = true;
+        cdFrame = maxFrame = CoolDownFrames;
+        return cmd;
+    }
+}

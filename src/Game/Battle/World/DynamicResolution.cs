@@ -1,0 +1,80 @@
+namespace Tessarn.Game.Battle.World;
+
+/// <summary>
+/// Draws the world smaller when frames take too long, and larger again once they have been quick for a while. What one battle
+/// has shown decides with how much detail the next one begins.
+/// </summary>
+public sealed class DynamicResolution : Component
+{
+    const float updateTime = 0.5f, watchTime = 2, flowFps = 7.5f, baseFps = 30;
+    const int samplingCount = 10, defSteadyTime = 5;
+    static readonly float[] resolutionTier = [1, 0.8333f, 0.667f, 0.5f, 0.444f];
+    /// <summary>The detail with which the next battle begins.</summary>
+    static SceneDetail next = SceneDetail.Full;
+
+    /// <summary>Whether this scene tells how much a battle may cost.</summary>
+    public bool IsBattle = true;
+    readonly List<float> fpsList = [];
+    double lastTime, watchUntil;
+    int frameCount, curTier, steadyCount, steadyTime = defSteadyTime;
+    bool steadyTry;
+    float whole = 1, lastSample;
+
+    protected override void Wake()
+    {
+        GameConfig.SetQuality(next);
+        whole = Stage.Scenery.Resolution;
+        Settle();
+    }
+
+    /// <summary>A battle that had to be drawn much smaller wants less detail instead; one that ran with ease bears more.</summary>
+    protected override void Destroyed()
+    {
+        const int muchSmaller = 2;
+        const float withEase = 50;
+        if (!IsBattle) return;
+        if (curTier >= muchSmaller && next > SceneDetail.Low) next--;
+        else if (curTier == 0 && lastSample > withEase && next < SceneDetail.Full) next++;
+    }
+
+    void Settle() => watchUntil = Clock.RealTime + watchTime;
+
+    protected override void Step()
+    {
+        var now = Clock.RealTime;
+        if (now < watchUntil)
+        {
+            fpsList.Clear();
+            (frameCount, lastTime) = (0, now);
+            return;
+        }
+        frameCount++;
+        if (now <= lastTime + updateTime) return;
+        fpsList.Add((float)(frameCount / (now - lastTime)));
+        (frameCount, lastTime) = (0, now);
+        if (fpsList.Count < samplingCount) return;
+        var step = Evaluate(lastSample = fpsList.Average());
+        fpsList.Clear();
+        if (step == 0) return;
+        curTier = Math.Clamp(curTier - step, 0, resolutionTier.Length - 1);
+        Stage.Scenery.Resolution = whole * resolutionTier[curTier];
+        Settle();
+    }
+
+    /// <summary>-1 for a smaller picture, 1 for a larger one. One that had to be taken back is tried later next time.</summary>
+    int Evaluate(float fps)
+    {
+        if (baseFps - fps > flowFps)
+        {
+            steadyCount = 0;
+            if (steadyTry) (steadyTry, steadyTime) = (false, steadyTime * 2);
+            return -1;
+        }
+        // A larger picture that holds is no longer on trial.
+        if (steadyTry) (steadyTry, steadyTime) = (false, defSteadyTime);
+        if (baseFps - fps >= flowFps / 2 || curTier == 0) return 0;
+        if (++steadyCount < steadyTime) return 0;
+        (steadyTry, steadyCount) = (true, 0);
+        return 1;
+    }
+}

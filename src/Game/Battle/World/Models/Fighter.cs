@@ -1,0 +1,67 @@
+using Tessarn.Engine.Tweens;
+
+namespace Tessarn.Game.Battle.World.Models;
+
+/// <summary>An aircraft. In the air it is drawn larger than life: nobody would see it otherwise.</summary>
+public sealed class Fighter : Component
+{
+    const float Airborne = 3;
+
+    public string Kind = "";
+    public Transform fighterBody = null!;
+    /// <summary>None for one that falls.</summary>
+    public FighterLine? arrow;
+    Model? model;
+    Color side = Color.White;
+
+    protected override void Wake()
+    {
+        var look = ShipModels.Of(Kind);
+        model = fighterBody.Object.Add<Model>();
+        (model.Mesh, model.Simple, model.SideColor) = (look.Hull, look.Simple, side);
+    }
+
+    public void ShowSide(Color color)
+    {
+        side = color;
+        if (model != null) model.SideColor = color;
+        arrow?.SetColor(color);
+    }
+
+    public void ShowMark(bool shown) { if (arrow != null) arrow.Object.Active = shown; }
+
+    /// <param name="seconds">How long the change takes.</param>
+    public void Fly(float seconds) => Resize(Airborne, seconds);
+    public void Rest(float seconds = 0) => Resize(1, seconds);
+    void Resize(float size, float seconds) => TweenScale.Begin(fighterBody.Object, seconds, new(size));
+}
+
+/// <summary>The mark on the sea below an aircraft: a ring with a tip that shows where it flies.</summary>
+public sealed class FighterLine : Component
+{
+    static readonly MarkShape shape = new([.. MarkShape.Ring(1, 0.22f, 0.15f).Corners, .. MarkShape.Line([new(-0.55f, 1.15f), new(0, 1.75f), new(0.55f, 1.15f)], 0.24f, 100).Corners]);
+    const float FarAway = 250;
+
+    SeaMark? circle;
+    Color color = Color.White;
+
+    protected override void Wake()
+    {
+        circle = Object.Add<SeaMark>();
+        (circle.Shape, circle.Color) = (shape, color);
+    }
+
+    public void SetColor(Color side)
+    {
+        color = side;
+        if (circle != null) circle.Color = side;
+    }
+
+    protected override void LateStep()
+    {
+        if (Transform.Parent is not { } target || Camera.Main is not { } camera) return;
+        Transform.Position = target.Position with { Y = PrefabManager.SeaHeight };
+        Transform.Forward = target.Forward with { Y = 0 };
+        Transform.LocalScale = new(2 + 2 * Math.Min(Vector3.Distance(camera.Transform.Position, target.Position) / FarAway, 1));
+    }
+}

@@ -1,0 +1,112 @@
+using Tessarn.Game.Battle.Hud;
+using Tessarn.Game.Services;
+using Tessarn.Shared.Sim;
+
+namespace Tessarn.Game.Battle.World;
+
+/// <summary>How the ship burns, and how it goes down.</summary>
+partial class ViewShipObj
+{
+    int lastHp;
+    bool isBurnFire;
+    float temptime, offsetY, offsetVel = 1, downVecSpeed, downTime;
+    /// <summary>What the hull tilts about while it sinks, in its own axes.</summary>
+    Vector3 downVec;
+    SceneObject? tempDeathShip, downFx;
+
+    static bool IsHighQuality => GameConfig.GAME_SETTING == GameConfig.HI_DEVICE;
+
+    /// <summary>Once a frame while the simulated ship is dead.</summary>
+    public void RunDead()
+    {
+        isDeadShip = true;
+        switch (state)
+        {
+            case ObjectState.ALIVE:
+                foreach (var gun in cannon) gun.Reset();
+                (state, temptime) = (ObjectState.APPEAR, 0);
+                break;
+            case ObjectState.APPEAR: BurnOut(); break;
+            case ObjectState.SHIPDOWN: Sink(Stage.Current.Clock.Delta); break;
+        }
+    }
+
+    void BurnOut()
+    {
+        shipUI?.UpdateBlood(0, phyShip.GetMaxHp(), true);
+        if (IsHighQuality && tempDeathShip == null && PrefabManager.instance?.Create("death_ship", shipTrans) is { } smoke)
+        {
+            tempDeathShip = smoke;
+            (smoke.Transform.LocalPosition, smoke.Transform.LocalRotation) = (new(0, GetLength() * 0.05f, 0), Quaternion.Identity);
+            smoke.Get<ParticlesController>()?.SetEmit(true, false);
+        }
+        temptime += Stage.Current.Clock.Delta;
+        if (temptime >= GameConfig.shipDeadDelay) BeginToSink();
+    }
+
+    void BeginToSink()
+    {
+        if (IsHighQuality) AudioTools.Instance.PlaySE("sank", body.Object, 0, false, 1, GameConfig.SEPLAYERTAG + phyShip.id);
+        else if (isPlayer) AudioTools.Instance.PlaySE("sank");
+
+        var random = Stage.Current.Random;
+        var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
+        (downVec, downVecSpeed) = (new(cos, 0, sin), 5 + 5 * random.NextSingle());
+        // Over its side a hull goes slowly, over bow or stern fast.
+        offsetVel = 0.5f + 0.5f * MathF.Acos(MathF.Min(MathF.Abs(sin), 1)) / (MathF.PI / 2);
+        (offsetY, downTime) = (0, 0);
+        tempDeathShip?.Get<ParticlesController>()?.SetEmit(false, false);
+        phyShip.allowCreatePos = false;
+
+        downFx = PrefabManager.instance?.Create("ship_down_water", shipTrans.Position with { Y = PrefabManager.SeaHeight }, Quaternion.Identity);
+        if (downFx != null)
+        {
+            downFx.Transform.Forward = shipTrans.Forward with { Y = 0 };
+            downFx.Transform.LocalScale = new(GetWidth() / 10, 1, GetLength() / 10);
+        }
+        state = ObjectState.SHIPDOWN;
+        SetShipUI(false);
+        body.Burning.StopBurn();
+    }
+
+    void Sink(float dt)
+    {
+        offsetY -= offsetVel * dt;
+        shipTrans.Position += shipTrans.Up * (offsetY * dt);
+        shipTrans.Rotation *= Quaternion.CreateFromAxisAngle(downVec, MathSP.DegreeToRadian(downVecSpeed * dt));
+        downTime += dt;
+        if (downTime < GameConfig.SHIP_DOWN_TIME) return;
+        GiveBackEffects();
+        state = ObjectState.DEAD;
+        SetActive(false);
+    }
+
+    void GiveBackEffects()
+    {
+        PrefabManager.instance?.Destory(tempDeathShip);
+        PrefabManager.instance?.Destory(downFx);
+        tempDeathShip = downFx = null;
+    }
+
+    /// <summary>Once a frame while the ship is in play: turrets, plate and wounds.</summary>
+    public void UpdateUI(int hp, Camera cam, float ang, float orgAng, bool needShow)
+    {
+        if (IsHighQuality || isPlayer) AimMounts(ang, orgAng);
+        var (most, level) = (phyShip.GetMaxHp(), phyShip.GetCaptainLevel());
+        if (shipUI is PlayerUI own) own.Refresh(hp, most, level, phyShip.GetCaptainExpPercent(), cam, needShow, phyShip.HasSkill(ShipDB.SKILL_TORPEDO));
+        else shipUI?.Refresh(hp, most, level, needShow);
+
+        var hpRate = most > 0 ? Math.Clamp((float)hp / most, 0, 1) : 0;
+        if (isPlayer && hp != lastHp)
+        {
+            lastHp = hp;
+            body.Materials.SetShipBurn((1 - hpRate) * 0.5f);
+        }
+        if (!isBurnFire || !IsHighQuality && !isPlayer) return;
+        isBurnFire = false;
+        body.Burning.BurnSet(hpRate);
+    }
+
+    /// <summary>Something exploded on the ship.</summary>
+    public void UpdateShipBurn() => isBurnFire |= !IsDead();
+}

@@ -1,0 +1,192 @@
+using Tessarn.Engine.Physics;
+using Tessarn.Game.Battle.Marks;
+using Tessarn.Game.Services;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
+
+namespace Tessarn.Game.Battle.World;
+
+/// <summary>Shells in the air, and what they do where they land. Hits are decided elsewhere: this only shows them.</summary>
+partial class ViewWorld
+{
+    static readonly Quaternion upwards = Angles.FromEuler(new(-90, 0, 0));
+    static bool IsHighQuality => GameConfig.GAME_SETTING == GameConfig.HI_DEVICE;
+
+    /// <summary>From where the player follows the battle: the own ship, or what the camera hangs over where there is none.</summary>
+    Vector2 Watching => selfShip.state == ObjectState.READY ? follow.Position : selfShip.phyShip.GetPos();
+    bool IsFar(Vector2 place) => Vector2.Distance(place, Watching) >= GameConfig.FarGunDis;
+
+    public void AddBullet(PB_TN_FireCmd cmd, PhysicsShipObj ship, float delay)
+    {
+        if (cmd.type == GUN_TYPE.GUN_PLANE || cmd.bullets.Count == 0 || Seen(ship)?.GetCannonById((int)cmd.gun_id) is not { } gun) return;
+        var (mount, property) = (gun.trans, gun.property);
+        var muzzle = mount.Position + mount.Forward * property.gunMuzzlePos.Z + mount.Up * property.gunMuzzlePos.Y + mount.Right * property.gunMuzzlePos.X;
+        ShowMuzzle(cmd.type, ship, mount, muzzle);
+        if (ship.isPlayer && cmd.type is not (GUN_TYPE.GUN_SUB_GUN or GUN_TYPE.GUN_TORPEDO)) follow.ShakeCamera(GameConfig.FireShakePower, true, true);
+
+        var aside = new Vector2(mount.Right.X, mount.Right.Z);
+        if (Vector2.Dot(aside, ship.box2d.bodyForward) < 0) aside = -aside;
+        var barrel = new Vector2(muzzle.X, muzzle.Z) + aside * (property.gun_dis * Math.Max(property.gun_count - 1, 0) / 2);
+        var origin = gun.GetShipVec2();
+        for (var i = 0; i < cmd.bullets.Count; i++)
+        {
+            Launch(cmd.bullets[i], i, barrel, origin, muzzle.Y, cmd.type, ship, delay);
+            barrel -= aside * property.gun_dis;
+        }
+        PlayShot(cmd.type, ship, mount);
+    }
+
+    void Launch(PB_TN_SC_BulletInfo info, int index, Vector2 barrel, Vector2 origin, float height, GUN_TYPE type, PhysicsShipObj ship, float delay)
+    {
+        var way = Way(MathSP.PI_2 - info.ang);
+        var start = new Vector3(barrel.X, height, barrel.Y);
+        var color = ShipUI.SideOf(ship.team == selfTeamId);
+        var wait = index * SelfWorld.SalvoStagger;
+        if (type == GUN_TYPE.GUN_TORPEDO)
+        {
+            var throwing = 2 * ship.property.size.X;
+            bullet.Add(new(ship.isPlayer, start, way, throwing, 4 * throwing, 0, 0, wait, type, AddExplosion));
+            return;
+        }
+        // Near shells fly flat, far ones the full arc.
+        var near = ship.property.size.Y * GameConfig.FireNearRangeRate;
+        var span = near * MathF.Max(GameConfig.FireFarRangeRate, 2) - near;
+        var arc = Math.Clamp((info.distance - near) / span, 0, 1) * ship.property.bulletSpeedY;
+        var flight = origin + way * info.distance - barrel;
+        var distance = flight.Length();
+        var direction = distance > 1e-5f ? flight / distance : way;
+        if (type == GUN_TYPE.GUN_SUB_GUN) distance = FirstObstacle(barrel, direction, distance);
+        bullet.Add(new(ship.isPlayer, start, direction, MathF.Max(distance, 0.1f), ship.property.bulletSpeedX, arc, LandingHeight(barrel + way * info.distance), wait + delay, type, GameConfig.DEBUGEXPLOSION ? null : AddExplosion) { Color = color });
+    }
+
+    float LandingHeight(Vector2 place) => airportMode?.AirportAt(place) != null ? ViewAirport.Height + 1 : 0;
+
+    /// <summary>Small shells fly low: land, ships and buildings stop them.</summary>
+    static float FirstObstacle(Vector2 from, Vector2 way, float distance)
+    {
+        var share = 1f;
+        XBox2D.RayCast((in RayHit hit) =>
+        {
+            var isOpen = hit.Tag is XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF || hit.Owner is PhysicsShipObj ship && (ship.isPlayer || ship.IsDead() || IsSubmerged(ship));
+            if (!isOpen) share = MathF.Min(share, hit.Fraction);
+            return -1;
+        }, from, from + way * distance);
+        return distance * share;
+    }
+
+    void ShowMuzzle(GUN_TYPE type, PhysicsShipObj ship, Transform mount, Vector3 muzzle)
+    {
+        if (!IsHighQuality || type == GUN_TYPE.GUN_TORPEDO || !ship.isPlayer && (type == GUN_TYPE.GUN_SUB_GUN || IsFar(new(mount.Position.X, mount.Position.Z)))) return;
+        PrefabManager.instance?.Create(type == GUN_TYPE.GUN_SUB_GUN ? "FireSmokeSmall" : "FireSmoke", muzzle, mount.Rotation);
+        if (ship.isPlayer && type != GUN_TYPE.GUN_SUB_GUN)
+            PrefabManager.instance?.Create("ShockWaveWater", new(muzzle.X + 3 * mount.Forward.X, PrefabManager.SeaHeight, muzzle.Z + 3 * mount.Forward.Z), mount.Rotation);
+    }
+
+    void PlayShot(GUN_TYPE type, PhysicsShipObj ship, Transform mount)
+    {
+        var (name, volume) = type switch
+        {
+            GUN_TYPE.GUN_SUB_GUN => ("SubGunFire", 1f),
+            GUN_TYPE.GUN_TORPEDO => ("TorpedoLaunch", ship.isPlayer ? 1 : 0.6f),
+            _ when IsFar(new(mount.Position.X, mount.Position.Z)) => ("Ship_Fire1Far", 1),
+            _ => ("Ship_Fire1", ship.isPlayer ? 1 : 0.3f),
+        };
+        AudioTools.Instance.PlaySE(name, mount.Object, 0, false, volume, GameConfig.SEPLAYERTAG + ship.id);
+    }
+
+    /// <summary>Something ended somewhere: a hit when it lies on a target, a splash when not.</summary>
+    public void AddExplosion(PB_TN_SC_Explosion explosion, bool self, float height)
+    {
+        var isHit = GameConfig.DEBUGEXPLOSION ? explosion.hitted_players.Count > 0
+            : explosion.type != GUN_TYPE.GUN_DEPTH_BOMB && targets.Exists(it => Contains(it, new(explosion.x, explosion.y)));
+        ShowExplosion(new(explosion.x, explosion.y), explosion.type, self, explosion.fire_player_id, isHit, height);
+    }
+
+    public bool TestSelfExplosionPoint(float x, float y, TEAM_TYPE team) => targets.Exists(it => it.team == team && Contains(it, new(x, y)));
+
+    static bool Contains(TargetableObj it, Vector2 place)
+    {
+        if (it is not PhysicsShipObj ship) return Vector2.DistanceSquared(it.GetPos(), place) < AirportObj.HIT_CIRCLE * AirportObj.HIT_CIRCLE;
+        if (Seen(ship)?.state == ObjectState.DEAD) return false;
+        var (sin, cos) = MathF.SinCos(ship.GetRotation());
+        var (wide, ahead) = (new Vector2(cos, -sin) * ship.property.size.X / 2, new Vector2(sin, cos) * ship.property.size.Y / 2);
+        var at = ship.GetPos();
+        return MathSP.TestPoint(at - wide - ahead, at + wide - ahead, at + wide + ahead, at - wide + ahead, place);
+    }
+
+    void ShowExplosion(Vector2 place, GUN_TYPE type, bool self, uint firedBy, bool isHit, float height)
+    {
+        var distance = Vector2.Distance(place, Watching);
+        var isFar = distance >= GameConfig.FarGunDis;
+        if (IsHighQuality || !isFar || self)
+        {
+            var (effect, sound, volume) = Look(type, isHit, isFar);
+            if (type != GUN_TYPE.GUN_AIR_DEFENSE && airportMode?.AirportAt(place) != null) height = ViewAirport.Height + 1;
+            var made = PrefabManager.instance?.Create(effect, new(place.X, height, place.Y), upwards);
+            if (sound != null) AudioTools.Instance.PlaySE(sound, made, 0, false, volume, GameConfig.SEPLAYERTAG + firedBy);
+        }
+        if (selfShip.state != ObjectState.ALIVE) return;
+        var near = 3 * selfShip.GetLength();
+        if (type is GUN_TYPE.GUN_NONE or GUN_TYPE.GUN_SUB_GUN or GUN_TYPE.GUN_AIR_DEFENSE or GUN_TYPE.GUN_DEPTH_BOMB || distance >= near) return;
+        follow.ShakeCamera(GameConfig.ExplosionShakePower * (1 - distance / near), false, false);
+    }
+
+    static (string Effect, string? Sound, float Volume) Look(GUN_TYPE type, bool isHit, bool isFar)
+    {
+        if (type == GUN_TYPE.GUN_NONE) return ("TorpedoSplash", null, 0);
+        if (type == GUN_TYPE.GUN_TORPEDO) return ("paodan_inwater_big", "CannonHitWater", 1);
+        if (!isHit && type != GUN_TYPE.GUN_AIR_DEFENSE) return (type == GUN_TYPE.GUN_PLANE ? "paodan_inwater_huge" : "paodan_inwater_big", "CannonHitWater", 1);
+        var name = type switch { GUN_TYPE.GUN_BURN_CANNON => "Explosion_2", GUN_TYPE.GUN_AIR_DEFENSE => "Explosion_4", GUN_TYPE.GUN_SUB_GUN => "Explosion_3", _ => "Explosion_1" };
+        return (isFar && type != GUN_TYPE.GUN_AIR_DEFENSE ? name + "_LOD" : name, isFar ? "Explosion1Far" : "Explosion1", type == GUN_TYPE.GUN_SUB_GUN ? 0.5f : 1);
+    }
+
+    public void TargetMark(PB_TN_SC_Explosion explosion)
+    {
+        if (explosion.hitted_players.Count > 0 && explosion.fire_player_id == selfShip.id) targetFrame?.TargetEnemy(explosion.type, false);
+    }
+
+    public void UpdateBurn(PB_TN_SC_Explosion explosion)
+    {
+        foreach (var hit in explosion.hitted_players) GetShipById(hit.hitted_player_id)?.UpdateShipBurn();
+    }
+
+    /// <summary>A ship throws a depth charge over its side.</summary>
+    public void TouchOffAntisubmarine(uint id)
+    {
+        if (GetShipById(id) is not { } ship || ship.phyShip.IsDead() || !ship.phyShip.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_DEPTH_BOMB)) return;
+        if (ship.GetRandomAntisubmarineGunForFire() is not { } launcher) return;
+        var (sin, cos) = MathF.SinCos(MathSP.DegreeToRadian(ship.shipTrans.EulerAngles.Y));
+        var way = launcher.trans.LocalPosition.X > 0 ? new Vector2(cos, -sin) : new Vector2(-cos, sin);
+        var width = ship.GetWidth();
+        bullet.Add(new(ship.isPlayer, launcher.trans.Position, way, width / 2, width / GameConfig.AntisubmarineGunInterval / 2, 0, 0, GameConfig.airGunTime, GUN_TYPE.GUN_DEPTH_BOMB, AddExplosion));
+    }
+
+    public void AddPayloadBullet(uint id)
+    {
+        if (payload == null || payload.isEmptyTF() || GetShipById(id) is not { } ship) return;
+        var from = payload.GetNearestFirePoint(ship.shipTrans.Position);
+        var way = ship.GetPos() - new Vector2(from.X, from.Z);
+        if (way.Length() < 0.1f) return;
+        if (IsHighQuality) PrefabManager.instance?.Create("FireSmokeSmall", from, Angles.FromEuler(new(0, ViewShipObj.GetFireAng(way), 0)));
+        bullet.Add(new(ship.isPlayer, from, Vector2.Normalize(way), way.Length(), ship.phyShip.property.bulletSpeedX, 0, 0, 0, GUN_TYPE.GUN_SUB_GUN, AddExplosion) { Color = ShipUI.SideOf(selfTeamId == TEAM_TYPE.TEAM_1) });
+    }
+
+    void FireAtAircraft(ViewShipObj ship)
+    {
+        var twin = ship.phyShip;
+        if (twin.IsDead() || IsSubmerged(twin) || !twin.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_AIR_GUN)) return;
+        if (NearestAircraft(ship.GetPos(), twin.team) is { } at && ship.GetRandomAirGunForFire() is { } gun) FireFlak(gun.trans.Position, at, ship.isPlayer);
+    }
+
+    void FireAtAircraft(ViewPayloadObj escorted)
+    {
+        if (NearestAircraft(escorted.GetPos(), TEAM_TYPE.TEAM_1) is { } at && escorted.GetRandomAirGunForFire() is { } gun) FireFlak(gun.Position, at, false);
+    }
+
+    void FireAtAircraft(AirportObj airport)
+    {
+        if (NearestAircraft(airport.GetPos(), airport.team) is { } at && airport.GetRandomAirGun(out var gun)) FireFlak(gun, at, false);
+    }
+
+    void FireFlak(Vector3 from, Vector3 at, bool isSelf) => bullet.Add(new(isSelf, from, at, GameConfig.airGunTime, 0, GUN_TYPE.GUN_AIR_DEFENSE, AddExplosion));
+}

@@ -1,0 +1,76 @@
+using Tessarn.Engine.Physics;
+using Tessarn.Engine.Sound;
+using Tessarn.Game.Services;
+using Tessarn.Shared.Sim;
+
+namespace Tessarn.Game.Battle.World;
+
+/// <summary>What comes at the own ship: marks around it, and a sound.</summary>
+partial class ViewWorld
+{
+    /// <summary>Bearings of what comes, kept to be filled anew each frame.</summary>
+    readonly List<float> threats = [];
+    SoundSource? warningSe;
+    string warningName = "";
+
+    float BearingOf(Vector2 place, PhysicsShipObj own) => MathSP.VectorAngle(follow.GetCameraPlaneForward(), place - own.GetPos());
+
+    void UpdateTorpedosObj(PhysicsShipObj own)
+    {
+        threats.Clear();
+        var isNear = false;
+        foreach (var torpedo in torpedosObj)
+        {
+            var twin = torpedo.physicsTorpedo;
+            if (twin.fireTeamId != own.team && own.state == ObjectState.ALIVE && RunsAt(twin, own, out var share))
+            {
+                threats.Add(BearingOf(twin.GetPos(), own));
+                isNear |= share <= 0.5f;
+            }
+            torpedo.Update();
+        }
+        if (isGameOver) return;
+        batUI?.torpedoUI?.RefreshTorpedoWarning(threats);
+        Warn(threats.Count == 0 ? "" : isNear ? "warningNear" : "warning");
+    }
+
+    void Warn(string wanted)
+    {
+        if (wanted == warningName) return;
+        EndLoop(ref warningSe);
+        if (wanted != "") warningSe = AudioTools.Instance.PlaySE(wanted, camera.Object, 0, true);
+        warningName = warningSe != null ? wanted : "";
+    }
+
+    static void EndLoop(ref SoundSource? sound)
+    {
+        if (sound.IsAlive()) sound.Loop = false;
+        sound = null;
+    }
+
+    /// <param name="share">How far along its danger line the ship lies.</param>
+    static bool RunsAt(PhysicsTorpedoObj torpedo, PhysicsShipObj own, out float share)
+    {
+        var (velocity, to) = (torpedo.box2d.GetLinearVelocity(), own.GetPos() - torpedo.GetPos());
+        share = 2;
+        if (to.Length() >= GameConfig.TorpedoDangerDis || velocity.LengthSquared() < 1e-10f || Vector2.Dot(to, velocity) <= 0) return false;
+        var found = 2f;
+        XBox2D.RayCast((in RayHit hit) =>
+        {
+            if (hit.Owner != own) return -1;
+            found = hit.Fraction;
+            return 0;
+        }, torpedo.GetPos(), torpedo.GetPos() + Vector2.Normalize(velocity) * GameConfig.TorpedoDangerDis);
+        share = found;
+        return found <= 1;
+    }
+
+    void StopTorpedoWarning()
+    {
+        EndLoop(ref warningSe);
+        warningName = "";
+        if (batUI?.torpedoUI?.torpedoWidget is { } ring) ring.Alpha = 0;
+        foreach (var torpedo in torpedosObj) torpedo.Dis();
+        torpedosObj.Clear();
+    }
+}

@@ -1,0 +1,237 @@
+using Tessarn.Game.Battle.Hud;
+using Tessarn.Game.Battle.Marks;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Ui;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
+
+namespace Tessarn.Game.Battle.World;
+
+/// <summary>
+/// The battle in the scene. For everything that is simulated it holds a twin that the player sees, made and removed as the
+/// session reports it and moved on once a frame.
+/// </summary>
+public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
+{
+    readonly TEAM_TYPE selfTeamId;
+    readonly Camera camera;
+    readonly CameraFllow follow;
+    readonly BatUISource? batUI;
+    readonly List<Ballistic> bullet = [];
+    readonly List<ViewTorpedoObj> torpedosObj = [];
+    readonly List<ViewFoothold> viewFootholds = [];
+    /// <summary>Whatever can be aimed at: the ships, and airports where there are some.</summary>
+    readonly List<TargetableObj> targets = [];
+    ViewPayloadObj? payload;
+    AirportModeObj? airportMode;
+    ViewShipObj selfShip = null!;
+    bool isGameOver;
+
+    public bool isDragMoved { get; set; }
+    public bool hideFooth { get; set; } = true;
+
+    public ViewWorld(List<PhysicsShipObj> players, TEAM_TYPE selfTeam, CameraFllow follow, BatUISource? batUI)
+    {
+        (selfTeamId, this.follow, this.batUI) = (selfTeam, follow, batUI);
+        camera = follow.Object.Get<Camera>()!;
+        targetFrame = UISys.CreateT<TargetFrameUI>("TargetFrame");
+        targetFrame?.Init();
+        foreach (var player in players) AddPlayer(player);
+        if (batUI != null) batUI.playerUI = selfShip.shipUI as PlayerUI;
+        lastScrPos = ScreenMiddle;
+    }
+
+    Vector3 ScreenMiddle => new(Display.Width * 0.5f, Display.Height * 0.5f, 0);
+    static Display Display => Stage.Current.Display;
+    static float DeltaTime => Stage.Current.Clock.Delta;
+
+    public ViewShipObj? GetShipById(uint id) => ships.Find(ship => ship.id == id);
+    static ViewShipObj? Seen(PhysicsShipObj ship) => ship.viewObj as ViewShipObj;
+
+    public void AddPlayer(PhysicsShipObj ship)
+    {
+        var seen = new ViewShipObj(ship, selfTeamId);
+        ships.Add(seen);
+        targets.Add(ship);
+        if (ship.isPlayer) selfShip = seen;
+    }
+
+    public void RemovePlayer(uint id)
+    {
+        if (GetShipById(id) is { } gone)
+        {
+            gone.Destroy();
+            gone.phyShip.viewObj = null;
+            ships.Remove(gone);
+        }
+        else Outlog.Debug("view world removeplayer  not find id = " + id);
+        targets.RemoveAll(it => it is PhysicsShipObj && it.id == id);
+    }
+
+    public void RemoveShipById(uint id)
+    {
+        if (ships.FindIndex(ship => ship.id == id) is >= 0 and var seen) ships.RemoveAt(seen);
+        if (targets.FindIndex(it => it.id == id) is >= 0 and var target) targets.RemoveAt(target);
+    }
+
+    /// <summary>A ship comes into play where its twin is. Of one that is sunk, the player sees the place.</summary>
+    public void ActivePlayer(PhysicsShipObj ship, List<PB_TN_FireReload> reloads, int remoteFrame)
+    {
+        if (Seen(ship) is not { } seen) return;
+        seen.SetActive(false);
+        seen.ResetShipTrans1(ship.GetPos(), ship.GetRotation());
+        if (!ship.IsDead()) seen.SetActive(true, reloads);
+        if (!ship.isPlayer) return;
+        follow.ResetCamera(ship.GetRotation(), seen.GetLength(), ship.property.basePro.height);
+        if (ship.IsDead()) return;
+        lastScrPos = ScreenMiddle;
+        targetFrame?.SetPosition(lastScrPos);
+        SetUI(true);
+        targetFrame?.ResetTargetFrame();
+        target = null;
+        targetFrame?.LostTarget();
+    }
+
+    public void AddTorpedoObj(PhysicsTorpedoObj torpedo, Vector2 pos, float ang, PhysicsShipObj ship) => torpedosObj.Add(new(torpedo, pos, ang, ship.team == selfTeamId));
+
+    public void RemoveTorpedo(uint id)
+    {
+        if (torpedosObj.Find(torpedo => torpedo.id == id) is not { } gone) return;
+        torpedosObj.Remove(gone);
+        gone.Dis();
+    }
+
+    public void AddFoothold(FootholdObj point) => viewFootholds.Add(new(point, selfTeamId));
+    public void AddAssaultPoint(AssaultPointObj point) => viewFootholds.Add(new(point, selfTeamId));
+    public void InitPayload(PhysicsPayloadObj simulated, TEAM_TYPE selfTeam) => payload = new(simulated, selfTeam);
+
+    public void Update(PhysicsShipObj ownShip, PhysicsPayloadObj? simulatedPayload, AirportModeObj? airports)
+    {
+        if (payload != null)
+        {
+            payload.UpdateEx();
+            FireAtAircraft(payload);
+        }
+        if (airports != null)
+        {
+            FireAtAircraft(airports.team1Airport);
+            FireAtAircraft(airports.team2Airport);
+        }
+        foreach (var it in targets)
+        {
+            if (it is AirportObj airport) Seen(airport)?.SetUIFront(target == it);
+            if (it is not PhysicsShipObj ship || Seen(ship) is not { } seen) continue;
+            UpdateShip(ship, seen);
+            FireAtAircraft(seen);
+            UpdateScouting(ship, seen);
+            seen.SetUIFront(target == it);
+        }
+        LockShip(ownShip);
+        UpdateBullets();
+        UpdateTorpedosObj(ownShip);
+        UpdatePlaneObj(ownShip);
+        MoveDestroyer.Refresh(DeltaTime);
+    }
+
+    void UpdateBullets()
+    {
+        // A landing shell may send others on their way: those fly from the next frame on.
+        for (var i = bullet.Count - 1; i >= 0; i--)
+        {
+            if (bullet[i].isFiring) { bullet[i].BulletUpdate(DeltaTime); continue; }
+            bullet[i].Dispose();
+            bullet.RemoveAt(i);
+        }
+    }
+
+    void UpdateShip(PhysicsShipObj ship, ViewShipObj seen)
+    {
+        if (ship.IsDead())
+        {
+            if (ship.isPlayer)
+            {
+                if (!isGameOver) follow.UpdateCameraGray(true);
+                SetUI(false);
+            }
+            seen.RunDead();
+        }
+        seen.UpdateShipTrans();
+        if (!ship.isPlayer) seen.FadeWith(selfShip.state == ObjectState.READY ? 0 : Vector2.Distance(ship.GetPos(), Watching));
+        if (ship.isPlayer && !ship.IsDead()) SetUI(!isGameOver && (!ship.CheckHasDiveSkill() || ship.diveStatus == DiveStatus.CAN_DOWN));
+    }
+
+    /// <summary>Submarines show while somebody hears them, and the own one tells when it is heard.</summary>
+    void UpdateScouting(PhysicsShipObj ship, ViewShipObj seen)
+    {
+        if (!ship.CheckHasDiveSkill()) return;
+        if (ship.IsDead() || isGameOver) { if (ship.isPlayer) batUI?.ShowDetectedHint(false, false); return; }
+        seen.ShowDiveEffect(ship.isPlayer || batUI?.battleMap?.visiableShipObj.Contains((int)ship.id) != false);
+        if (!ship.isPlayer) return;
+        batUI?.ShowDetectedHint(ship.diveStatus == DiveStatus.CAN_UP && batUI.battleMap?.SelfIsDetectedOnDive(seen) == true, false);
+    }
+
+    public void UpdateUI()
+    {
+        var bearing = PlaceAimFrame();
+        var view = camera.Transform.EulerAngles.Y;
+        foreach (var ship in ships)
+        {
+            var twin = ship.phyShip;
+            if (twin.IsDead() || ship.state != ObjectState.ALIVE) continue;
+            if (ship == selfShip) ship.UpdateUI(twin.GetCurrentHp(), camera, bearing ?? view, view, twin.needShowRehp);
+            else ship.UpdateUI(twin.GetCurrentHp(), camera, MathSP.RadianToDegree(twin.GetDisplayAngle()), 0, twin.needShowRehp);
+        }
+    }
+
+    bool MarksMayShow => !hideFooth && !isGameOver && !selfShip.IsDead();
+
+    public void UpdateFoothold(List<FootholdObj> points)
+    {
+        for (var i = 0; i < points.Count; i++)
+        {
+            var point = points[i];
+            if (viewFootholds.Find(mark => mark.id == point.id) is not { } mark || mark.isEmptyTF())
+            {
+                point.isRemoving = true;
+                points.RemoveAt(i--);
+                continue;
+            }
+            mark.Update(point.percent, MarksMayShow && Vector2.Distance(new(point.x, point.y), selfShip.GetPos()) > point.radian, camera);
+        }
+    }
+
+    public void UpdateAssaultPoint(List<AssaultPointObj> points)
+    {
+        foreach (var point in points)
+            if (viewFootholds.Find(mark => mark.id == point.id) is { } mark && !mark.isEmptyTF())
+                mark.Update(MarksMayShow && Vector2.Distance(new(point.pointPosX, point.pointPosY), selfShip.GetPos()) > point.radian, camera);
+    }
+
+    const float PayloadNear = 50;
+
+    public void UpdateEscort(PhysicsPayloadObj? simulated)
+    {
+        if (payload != null && !payload.isEmptyTF()) payload.UpdateUIEscort(MarksMayShow && Vector2.Distance(payload.GetPos(), selfShip.GetPos()) >= PayloadNear, camera);
+    }
+
+    /// <summary>A fire button was pressed.</summary>
+    public void DealSkillEvent(string skill) => selfShip.SkillEvent(skill, text => batUI?.ShowMsgHint(text, false));
+    public void DealStopSkillEvent(string skill) => selfShip.StopSkillEvent(skill);
+
+    public void StopWarnings()
+    {
+        StopTorpedoWarning();
+        SetPlaneWarning();
+    }
+
+    public void SetGamelOver()
+    {
+        isGameOver = true;
+        foreach (var ship in ships) ship.SetShipUI(false);
+        foreach (var mark in viewFootholds) mark.Hide();
+        foreach (var it in targets) if (it is AirportObj airport) Seen(airport)?.Hide();
+        payload?.Hide();
+    }
+
+    public void ClearEffects() => MoveDestroyer.Clear();
+}

@@ -1,3 +1,0 @@
-namespace Tessarn.Game.Core;
-
-public enum Levels { All, Finest, Verbose, Finer, Trace, Fine, Debug, Info, Notice, Warn, Error, Severe, Critical, Alert, Fatal, Emergency, Off }

@@ -1,0 +1,203 @@
+using Tessarn.Game.Lobby.Chat;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Platform;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Dialogs;
+
+namespace Tessarn.Game.Flow;
+
+/// <summary>The road from the entry scene to the lobby. Each step calls the next, many after an answer from outside.</summary>
+public sealed partial class GameCore
+{
+    public bool agreement;
+    /// <summary>The loading scene while the version check may show tips on it.</summary>
+    public LoadScene? lods;
+    GameCenter? gcenter;
+
+    public void Init()
+    {
+        ShipOutsideDB.Init();
+        FirstStart();
+    }
+
+    public void FirstStart()
+    {
+        if (GameConfig.CHOOSE_SERVER) Stage.Current.LoadScene("ChooseServer");
+        else if (!GameConfig.DisplayPrivacy() || agreement) SetStart();
+        else ToLoginChoose();
+    }
+
+    public void ToLoginChoose() => Stage.Current.LoadScene("LoginChoose");
+
+    public void SetStart() => NativeMgr.Instance.SetCallback(ToStart, ReStart);
+
+    /// <summary>Finds out who plays. Editions with a saved sign-in ask again after a logout; the others sign in by the device each time.</summary>
+    public void ToStart()
+    {
+        Run++;
+        Btn.globalSwitch = true;
+        Outlog.Debug("login game channel = " + GameConfig.GetChannelName());
+        if (GameConfig.GAME_CHANNEL is GameChannel.APPSTORE or GameChannel.GOOGLEPLAY)
+        {
+            loginInfo = LoginInfo.Load() ?? LoginInfo.CreateAccount(LoginInfo.GUSET);
+            if (loginInfo.logout)
+            {
+                ToLoginChoose();
+                return;
+            }
+        }
+        else loginInfo = LoginInfo.CreateAccount(GameConfig.GAME_CHANNEL == GameChannel.TEST ? LoginInfo.GUSET : LoginInfo.GAME_CENTER);
+        ToNewLoading();
+    }
+
+    public void ToNewLoading()
+    {
+        GameConfig.CreateCheckURL();
+        LoadScene.actionBefore = CheckVersion;
+        LoadScene.forwardSceneName = "NewOutside";
+        LoadScene.bgIndex = 0;
+        LoadScene.canForward = false;
+        LoadScene.id = "";
+        Stage.Current.LoadScene("NewLoading");
+    }
+
+    public void CheckVersion()
+    {
+        state = CoreState.CHECK_VERSION;
+        _ = new CheckVersion(LoginStart);
+    }
+
+    public void LoginStart() => Login(StartAntiAddiction, loginInfo!);
+
+    public void Login(Action<Player?> callback, LoginInfo info) => RerodeviIO.LoginMsg(callback, info);
+
+    public void StartAntiAddiction(Player? player)
+    {
+        if (player == null)
+        {
+            Console.Error.WriteLine("No Player...");
+            ToLoginChoose();
+            return;
+        }
+        pd = player;
+        AntiAddiction.Instance.Init(player, LoginFinish);
+    }
+
+    public void LoginFinish()
+    {
+        var player = pd!;
+        InitDB();
+        player.CheckClearCache();
+        TessarnFileMgr.Instance.SetPlayerData(player);
+        GameStatistics.Init();
+        loginInfo!.needCreate = false;
+        LoginInfo.Save(loginInfo);
+        if (GameConfig.GAME_CONFIG_MODE == GameConfigMode.REVIEW) player.region = "BC";
+        TopInfo.goldAddByTask = GetFinishQuestsByDiff(player.finishedQuest);
+        BattlePanel.isLogin = true;
+        player.CheckResetGameNewGuid();
+        player.AutoSaveCrewDecks(false, true);
+        InitSpSystem();
+        gcenter!.Login();
+        GameConfig.SetFilter(player.wordsFilter, player.flagFilter);
+        state = CoreState.MAINUI;
+    }
+
+    public void InitSpSystem()
+    {
+        var player = pd!;
+        NotificationSystem.Instance.Init(player);
+        ChatSocket.Instance.AddStateListenner(SocketConnected);
+        PushMsgData.Instance.Init();
+        ChatSocket.Instance.AddNewMsgListenner(PushMsgData.Instance.AddNewMsg);
+        ChatSocket.Instance.Init(GameConfig.CHAT_URL);
+        ChatMsgData.Instance.Init(player, player.HasLegion());
+        RegionServerTestMgr.Instance.Init(player.serverList ?? [], player.id);
+        gcenter = new GameCenter(CheckGameCenterID);
+        NativeMgr.Instance.StartServices(CheckGameCenterID, ReadyToMainMenu);
+        AgoraSystem.Instance.Init();
+    }
+
+    /// <summary>The loading scene goes on from here.</summary>
+    public void ReadyToMainMenu() => LoadScene.id = pd!.id;
+
+    public void InitLanguage()
+    {
+        if (LaunchSettings.Current.language is { Length: > 0 } asked) TextTool.Instance.ChangeLanguage(asked, false);
+        else if (TessarnFileMgr.Instance.LoadLanguage() is { } stored) TextTool.Instance.ChangeLanguage(stored, false);
+        else TextTool.Instance.ChangeLanguage(LanguageOf(NativeMgr.Instance.GetLanguage()), true);
+    }
+
+    /// <summary>The game's code for a language tag: "pt" for pt-BR, and one of its own for traditional Chinese.</summary>
+    public static string LanguageOf(string tag) => tag.Split('-') switch
+    {
+        ["zh", not "Hans", ..] => "zhk",
+        [{ Length: > 0 } language, ..] => language,
+        _ => "en",
+    };
+
+    public void InitDB()
+    {
+        GameDB.Init();
+        ShipDB.Init();
+        ShipOutsideDB.shipOutside!.InitSpecialData();
+        CrewDB.Init();
+        PassDB.Init();
+    }
+
+    public void SetLoadScene(LoadScene ls) => lods = ls;
+    public LoadScene? GetLoadScene() => lods;
+    public void ClearLods() => lods = null;
+
+    string sdkId = "";
+    /// <summary>The other account while the player is asked whether to change to it.</summary>
+    Player? tempPd;
+
+    /// <summary>The phone's game service tells who is signed in there.</summary>
+    public void CheckGameCenterID(string gcid, string displayName, string gameId, string teamId, string legacyId)
+    {
+        sdkId = gcid;
+        if (gcid == null || pd == null || pd.gcId == gcid) return;
+        RerodeviIO.FindGameCenter(CheckGcId, gcid, displayName, gameId, teamId, legacyId);
+    }
+
+    public void CheckGcId(string? id)
+    {
+        if (pd == null) return;
+        if (string.IsNullOrEmpty(id))
+        {
+            if (pd.gcId == null && sdkId.Length > 0) RerodeviIO.BindGameCenter(pd.id, sdkId, BindGameCenterSuccess);
+        }
+        else if (id != pd.id && NeeedTipChangeAccount()) RerodeviIO.GetPlayerInfo(TipChangeGameCenter, id);
+    }
+
+    public void BindGameCenterSuccess(string id)
+    {
+        loginInfo!.loginType = LoginInfo.GAME_CENTER;
+        loginInfo.SetGcId(id);
+        LoginInfo.Save(loginInfo);
+        pd!.statistic.gameCenter = 1;
+        pd.gcId = id;
+    }
+
+    public void TipChangeGameCenter(Player op)
+    {
+        tempPd = op;
+        var arena = TextTool.Instance.LanguageForUI(ShipOutsideDB.shipOutside!.arenaInfo[op.arena].name);
+        TipTools.ShowDailog(FontDB.LOAD_TITLE, FontDB.CHANGE_GAMECENTER, true, ChangeGameCenter, Cancel, null, false, true, op.name, arena);
+    }
+
+    public void ChangeGameCenter() => TipTools.ShowDailog(FontDB.CHANGE_TITLE, FontDB.CHANGE_WARNING, true, ReBindId, Cancel, null, false, true, tempPd!.name);
+
+    public void ReBindId()
+    {
+        BindGameCenterSuccess(sdkId);
+        ToStart();
+    }
+
+    public void Cancel() { }
+    public bool NeeedTipChangeAccount() => loginInfo!.loginType < LoginInfo.WECHAT;
+    public void LoginGameCenter() => gcenter?.Login();
+}

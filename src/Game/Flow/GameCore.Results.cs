@@ -1,0 +1,64 @@
+using Tessarn.Game.Lobby.Root;
+
+namespace Tessarn.Game.Flow;
+
+/// <summary>What a battle's result changes.</summary>
+public sealed partial class GameCore
+{
+    /// <summary>What the reward popup shows of a result, before the result is applied. Gold −1: the day's battle gold is used up.</summary>
+    public readonly record struct Spoils(int Gold, bool AreSlotsFull, Chest? Chest);
+
+    public Spoils SpoilsOf(RefreshInfoRes res)
+    {
+        var slot = res.bonus == null ? -1 : GetChestIndexByDiff(res.bonus);
+        var gold = res.daily switch
+        {
+            null => 0,
+            { battleReward: 0 } => -1,
+            // What the finished quests paid is shown elsewhere.
+            _ => Math.Max(0, Math.Max(0, res.gold - pd!.gold) - GetFinishQuestsByDiff(res.finishedQuest)),
+        };
+        return new(gold, res.bonus != null && slot == -1, slot == -1 ? null : res.bonus!.chests[slot]);
+    }
+
+    public void RefreshBattleResultData(RefreshInfoRes res)
+    {
+        var player = pd!;
+        player.bonus = res.bonus ?? player.bonus;
+        (player.level, player.score) = (res.level, res.score);
+        if (res.arena != 0)
+        {
+            ArenaPop.arenaUp = res.arena - player.arena;
+            player.arena = res.arena;
+        }
+        player.SetStatistic(res.statistic, null);
+        var gold = Math.Max(0, res.gold - player.gold);
+        player.gold = Math.Max(player.gold, res.gold);
+        TopInfo.goldAddByBattle = 0;
+        if (res.daily != null)
+        {
+            TopInfo.goldAddByTask = GetFinishQuestsByDiff(res.finishedQuest);
+            TopInfo.goldAddByBattle = res.daily.battleReward == 0 ? 0 : Math.Max(0, gold - TopInfo.goldAddByTask);
+            player.daily = res.daily;
+        }
+        player.item = res.item ?? player.item;
+        player.dock = res.dock ?? player.dock;
+        player.passport = res.passport ?? player.passport;
+    }
+
+    /// <summary>The slot that was empty and is filled now; −1 for none. The home tab shows how the chest arrives.</summary>
+    public int GetChestIndexByDiff(Bonus bonus)
+    {
+        var own = pd!.bonus.chests;
+        var slot = Math.Min(own.Count, bonus.chests.Count) - 1;
+        while (slot >= 0 && !(own[slot].empty && !bonus.chests[slot].empty)) slot--;
+        return BattlePanel.GCAnimationIndex = slot;
+    }
+
+    /// <summary>Lists the finished quests for their popup and adds up what they paid.</summary>
+    public int GetFinishQuestsByDiff(List<Quest>? quests)
+    {
+        TaskFinishPop.finishedQuest = [.. quests ?? []];
+        return TaskFinishPop.finishedQuest.Sum(static quest => ShipOutsideDB.shipOutside!.taskInfo[quest.tid].rewards[quest.arena]);
+    }
+}

@@ -1,0 +1,154 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.World;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Platform;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
+
+namespace Tessarn.Game.Flow;
+
+public enum CoreState { CLOSE, INIT, BATTLE, REPLAY, MAINUI, CHECK_VERSION }
+
+/// <summary>Where the game stands: who plays, in which battle, and every change between login, lobby and battle.</summary>
+public sealed partial class GameCore : KVSingleton<GameCore>
+{
+    public CoreState state;
+    /// <summary>The signed-in player; null before the first login and after a logout.</summary>
+    public Player? pd;
+    public LoginInfo? loginInfo;
+    /// <summary>The running battle or replay.</summary>
+    public GameBattle? battle;
+
+    /// <summary>Counts the starts of the login road: whatever was begun before the last one is void.</summary>
+    public int Run { get; private set; }
+
+    /// <summary>Fights the battle on the server that the match has named. A second call for it changes nothing.</summary>
+    public void ToBattle()
+    {
+        if (state == CoreState.BATTLE) return;
+        battle = new GameBattle(pd!.id);
+        state = CoreState.BATTLE;
+    }
+
+    public void ToReplay(string data)
+    {
+        ResetGameBattle();
+        battle = new GameReplay(data);
+        state = CoreState.REPLAY;
+    }
+
+    /// <summary>Back to the lobby.</summary>
+    public void ToRerOdevi()
+    {
+        Btn.globalSwitch = true;
+        TipTools.CloseMaskLoading();
+        HttpConnection.Instance.Init();
+        DisBatResouce();
+        LoadScene.forwardSceneName = "NewOutside";
+        LoadScene.bgIndex = 1;
+        LoadScene.canForward = true;
+        Stage.Current.LoadScene("NewLoading");
+    }
+
+    /// <summary>Begins again at the entry scene; player, settings and tables stay until the next login.</summary>
+    public void ReStart()
+    {
+        Run++;
+        TipTools.Reset();
+        HttpConnection.Instance.Init();
+        DisBatResouce();
+        LoadScene.id = "";
+        Stage.Current.LoadScene("NewLogin");
+    }
+
+    public void Logout()
+    {
+        loginInfo!.logout = true;
+        LoginInfo.Save(loginInfo);
+        SocialAccount.Instance.Logout();
+        pd = null;
+        ToStart();
+    }
+
+    public void ToMainMenu() => state = CoreState.MAINUI;
+
+    public void ResetGameBattle()
+    {
+        battle?.Dispose();
+        battle = null;
+    }
+
+    public void DisBatResouce()
+    {
+        ResetGameBattle();
+        state = CoreState.MAINUI;
+        AgoraSystem.Instance.LeaveChannel();
+        AudioTools.Instance.StopBGM();
+        AudioTools.Instance.Clear();
+        PrefabManager.instance.OrNull()?.Dis();
+    }
+
+    public void ConnectError(string tip) => TipTools.ShowDailog(FontDB.WARNING_TITLE, tip, true, null, null, ReStart);
+
+    bool HasBattle => state is CoreState.BATTLE or CoreState.REPLAY;
+
+    public void Update()
+    {
+        RegionServerTestMgr.Instance.Update();
+        if (HasBattle) battle?.Update();
+    }
+
+    public void FixedUpdate()
+    {
+        if (HasBattle) battle?.FixedUpdate();
+        AntiAddiction.Instance.Update(Clock.FixedDelta);
+    }
+
+    public void OnPuase(bool b)
+    {
+        if (b)
+        {
+            NotificationSystem.Instance.SendNotifications();
+            AntiAddiction.Instance.Offline();
+            AgoraSystem.Instance.PauseAgora();
+        }
+        else
+        {
+            NotificationSystem.Instance.ClearAllNotifications();
+            AntiAddiction.Instance.Online();
+            AgoraSystem.Instance.ResumeAgora();
+        }
+    }
+
+    public GameBattle? GetGameBattle() => battle;
+
+    /// <summary>The battle's scene stands.</summary>
+    public void StartBattle(IBattleControls pc, IBattleHud batUI, IBattleCamera camFllow, Func<List<PhysicsShipObj>, TEAM_TYPE, IBattleView> newView) =>
+        battle?.StartGame(pc, batUI, camFllow, newView);
+
+    public void SendChatByCustom(TextInput msgInput, Action<uint, string> showCurrentMsgCallback) => battle?.battleChatRoom?.InputAgent(msgInput, showCurrentMsgCallback);
+    public Action<string>? GetSendChatBySys(Action<uint, string> showCurrentMsgCallback) => battle?.battleChatRoom?.GetSendCallback(showCurrentMsgCallback);
+    public List<uint>? GetBattleLeavePlayerIds() => battle?.battleChatRoom?.leavePlayerIds;
+
+    /// <summary>The last picture of a scene, for the next one to show while it builds.</summary>
+    public RenderTarget? ScreenShootTexture { get; private set; }
+
+    public void ScreenShoot()
+    {
+        DestoryShoot();
+        ScreenShootTexture = Stage.Current.Platform.Capture();
+    }
+
+    public bool NeedDrawScreenShoot() => ScreenShootTexture != null;
+    public RenderTarget? GetScreenShoot() => ScreenShootTexture;
+
+    public void DestoryShoot()
+    {
+        ScreenShootTexture?.Release();
+        ScreenShootTexture = null;
+    }
+}

@@ -1,0 +1,112 @@
+using Tessarn.Game.Platform;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Dialogs;
+
+namespace Tessarn.Game.Flow;
+
+/// <summary>The entry scene: brings the services up while the title picture shows, then the main object.</summary>
+public sealed class GameMain : ButtonInterface
+{
+    public static GameMain? Instance;
+
+    /// <summary>The sound of the start, by its name.</summary>
+    public string startSe = "";
+    public SceneObject? loginBg, bg;
+
+    protected override void Start()
+    {
+        Instance = this;
+        BringUpMachine();
+        if (GameConfig.DisplayPrivacy()) NativeMgr.Instance.CheckPermission();
+        else InitGameSystem();
+    }
+
+    public void InitGameSystem()
+    {
+        BringUpInterface();
+        AudioTools.Instance.PlayOE(startSe);
+        Run(DelayInit());
+    }
+
+    /// <summary>What every scene counts on, for one that is opened without the road.</summary>
+    public static void BringUpAll()
+    {
+        BringUpMachine();
+        BringUpInterface();
+        ShipOutsideDB.Init();
+        GameCore.Instance.InitDB();
+    }
+
+    static void BringUpMachine()
+    {
+        AudioTools.Instance.InitWithDefault();
+        NativeMgr.Instance.Init();
+        GameConfig.DefineChannel();
+        TessarnFileMgr.Instance.Init();
+        SocialAccount.Instance.Init();
+    }
+
+    static void BringUpInterface()
+    {
+        TextTool.Instance.Init();
+        TipTools.init();
+        GameCore.Instance.InitLanguage();
+        NativeMgr.Instance.SetDailogFont();
+        NativeMgr.Instance.PreInitTapTap();
+        GameConfig.CreateGameSetting(NativeMgr.Instance.GetDeviceType() ?? "");
+        AudioTools.Instance.Init();
+    }
+
+    /// <summary>Goes on to the main object without the title's full time.</summary>
+    public void Init() => Run(InitData());
+
+    IEnumerator<Wait> DelayInit()
+    {
+        yield return Wait.Seconds(1.5f);
+        Init();
+    }
+
+    IEnumerator<Wait> InitData()
+    {
+        yield return Wait.Seconds(1);
+        if (Stage.Find("Main") is { } main) main.Get<MainMono>()!.Restart();
+        else ResourceLoader.CreateAndInitObject("Prefab/MainMono", null)!.Name = "Main";
+    }
+
+    public override void procTouchUp(SceneObject n)
+    {
+        if (n.Name != "Logout") return;
+        CloseAll();
+        NativeMgr.Instance.LogOut();
+    }
+
+    public void CloseAll()
+    {
+        foreach (var name in (string[])["QQ", "Wechat", "Start", "Logout"])
+            if (FindChild(loginBg?.Transform, name) is { } button) button.Object.Active = false;
+    }
+
+    public void CloseBtn() { if (loginBg.IsAlive()) loginBg.Active = false; }
+
+    public static void ShowPrivacy() => Stage.Current.Platform.OpenAddress(FontDB.GetPrivacyURL());
+    public static void ShowAgreement() => Stage.Current.Platform.OpenAddress(FontDB.GetAgreementURL());
+}
+
+/// <summary>Lets developers choose the servers.</summary>
+public sealed class ChooseServer : ButtonInterface
+{
+    public override void procTouchUp(SceneObject n)
+    {
+        GameConfig.Init(n.Name switch
+        {
+            "Product" => GameConfigMode.ALPHA,
+            "Develope" => GameConfigMode.DEV,
+            "Lan" => GameConfigMode.LAN,
+            "Test" => GameConfigMode.TEST,
+            _ => GameConfigMode.RELEASE,
+        }, GameConfig.MAIN_VERSION);
+        GameConfig.CreateCheckURL();
+        GameCore.Instance.SetStart();
+    }
+}

@@ -1,0 +1,85 @@
+using Tessarn.Engine.Resources;
+
+namespace Tessarn.Game.Flow;
+
+/// <summary>
+/// How this installation is set up: <c>content/settings.json</c>, with the command line on top
+/// (<c>--mode DEV --server http://… --data FOLDER --language zh --account rich --scene NAME --battle capture</c>).
+/// </summary>
+public sealed class LaunchSettings
+{
+    public const string EntryScene = "NewLogin";
+
+    /// <summary>The ready-made accounts that the servers know.</summary>
+    public static readonly string[] Accounts = ["new", "training1", "training2", "regular", "carrier", "submarine", "vip", "veteran", "rich", "kicked", "blocked"];
+    /// <summary>The battle modes by their numbers.</summary>
+    static readonly string[] modes = ["deathmatch", "capture", "training", "escort", "assault", "airport"];
+
+    /// <summary>The settings of the running game.</summary>
+    public static LaunchSettings Current = new();
+
+    public GameConfigMode mode = GameConfigMode.RELEASE;
+    /// <summary>Base address of the version server in each mode; without one the game brings its own servers.</summary>
+    public Dictionary<string, string> versionServers = [];
+    /// <summary>Stands in for all of <see cref="versionServers"/>.</summary>
+    public string server = "";
+    /// <summary>Where this player's settings and downloads are kept.</summary>
+    public string data = "";
+    /// <summary>In place of the language that the player chose or the system speaks.</summary>
+    public string language = "";
+    /// <summary>A ready-made account, of this name, in place of the player's own.</summary>
+    public string account = "";
+    /// <summary>The first scene; another than the entry opens at once, without a login.</summary>
+    public string scene = EntryScene;
+    /// <summary>A seat in a battle of this mode is held from the login on.</summary>
+    public string battle = "";
+    public string bundleId = PackageName.Test;
+    /// <summary>The web site with the privacy policy and the agreement.</summary>
+    public string pages = "";
+    public string passPhrase = "";
+
+    public string DataFolder => data.Length > 0 ? Path.GetFullPath(data)
+        : Environment.GetEnvironmentVariable("TESSARN_DATA") is { Length: > 0 } chosen ? Path.GetFullPath(chosen)
+        : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Tessarn");
+
+    /// <summary>The version server of the build mode; empty for none.</summary>
+    public string VersionServer(GameConfigMode mode)
+    {
+        var address = server.Length > 0 ? server : versionServers.GetValueOrDefault(mode.ToString().ToLowerInvariant(), "");
+        return address.Length == 0 || address.EndsWith('/') ? address : address + "/";
+    }
+
+    /// <summary>A battle mode by its name or its number; below 0 for none.</summary>
+    public static int BattleMode(string name) => int.TryParse(name, out var number) && number < modes.Length ? number : Array.IndexOf(modes, name);
+
+    /// <summary>What a developer's start asks of the servers, as they read it off the end of the device's id.</summary>
+    public string Wish => (account.Length > 0 ? "+" + account : "") + (battle.Length > 0 ? "@" + battle : "");
+
+    /// <exception cref="ArgumentException">An option is unknown or lacks its value.</exception>
+    public static LaunchSettings Read(Content content, params ReadOnlySpan<string> args)
+    {
+        var settings = content.Text("settings") is { } text ? JSON.toClass<LaunchSettings>(text) : new();
+        for (var i = 0; i < args.Length; i += 2)
+        {
+            if (i + 1 == args.Length) throw new ArgumentException($"{args[i]} needs a value");
+            settings.Set(args[i], args[i + 1]);
+        }
+        if (content.FileOf("Scenes/" + settings.scene, ".xml") == null) throw new ArgumentException($"There is no scene {settings.scene}");
+        return settings;
+    }
+
+    void Set(string option, string value)
+    {
+        switch (option)
+        {
+            case "--mode": mode = Enum.TryParse<GameConfigMode>(value, ignoreCase: true, out var known) ? known : throw new ArgumentException($"There is no mode {value}"); break;
+            case "--server": server = value; break;
+            case "--data": data = value; break;
+            case "--language": language = value; break;
+            case "--account": account = Accounts.Contains(value) ? value : throw new ArgumentException($"There is no account {value}; there is {string.Join(", ", Accounts)}"); break;
+            case "--scene": scene = value; break;
+            case "--battle": battle = BattleMode(value) >= 0 ? value : throw new ArgumentException($"There is no battle {value}; there is {string.Join(", ", modes)}"); break;
+            default: throw new ArgumentException($"There is no option {option}");
+        }
+    }
+}

@@ -1,0 +1,189 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Match;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Dialogs;
+
+namespace Tessarn.Game.Flow;
+
+/// <summary>The loading scene between login, lobby and replays. Whoever loads it says before where it leads.</summary>
+public sealed class LoadScene : Component
+{
+    /// <summary>Runs once when the scene starts.</summary>
+    public static Action? actionBefore;
+    public static string forwardSceneName = "NewLogin";
+    /// <summary>0 on the road from the login: the scene then stays long enough to be read.</summary>
+    public static int bgIndex;
+    public static bool canForward;
+    /// <summary>The player, as soon as all is ready for the lobby.</summary>
+    public static string id = "";
+
+    const float Waiting = 0.3f;
+    const int ShortestStay = 5;
+
+    public Picture textureBg = null!, titleBg = null!;
+    public Label labelTips = null!, version = null!, gameTip = null!;
+    public ProgressBar progressLoad = null!;
+    public SceneObject sloganObject = null!;
+
+    SceneLoad? load;
+    bool isOnMatch, isStop;
+    long startTime;
+
+    protected override void Wake()
+    {
+        TipTools.Reset();
+        progressLoad.Value = 0;
+    }
+
+    protected override void Start()
+    {
+        InitUI();
+        PlayLoading();
+    }
+
+    public void InitUI()
+    {
+        ShowMainBg();
+        ShowLogo();
+        ShowVersion();
+        ShowTip();
+    }
+
+    public void ShowMainBg() => textureBg.Path = ResourceLoader.loadTexture("TextureBg/login_main") ?? "";
+
+    public void ShowLogo()
+    {
+        var isChinese = TextTool.Instance.IsChinese();
+        titleBg.Path = ResourceLoader.loadTexture(isChinese ? "TextureBg/gamelogo_ch" : "TextureBg/gamelogo_en") ?? "";
+        sloganObject.Active = !isChinese;
+    }
+
+    public void ShowVersion() => version.Text = "V" + GameConfig.MAIN_VERSION + (GameConfig.GAME_CONFIG_MODE == GameConfigMode.RELEASE ? "" : "(d)");
+
+    public void ShowTip()
+    {
+        if (ShipOutsideDB.shipOutside?.promptInfo is { Count: > 0 } tips) SetTip(tips[Stage.Random.Next(tips.Count)]);
+    }
+
+    public void SetTip(string tip) => labelTips.SetText("Tips:{0}", TextTool.Instance.LanguageForUI(tip));
+
+    public void PlayLoading()
+    {
+        DealLoadingBefore();
+        Run(LoadingAnimation());
+        Run(LoadingScene());
+    }
+
+    public void DealLoadingBefore()
+    {
+        gameTip.Object.Active = bgIndex == 0 && TextTool.Instance.IsChinese();
+        if (bgIndex == 0) GameCore.Instance.SetLoadScene(this);
+        startTime = GameTime.GetLocalTime();
+        var before = actionBefore;
+        actionBefore = null;
+        before?.Invoke();
+        // The way of a newcomer leads into battle, whatever was planned: the lobby must not load meanwhile.
+        if (IsNewcomer && GameCore.Instance.state != CoreState.REPLAY) canForward = false;
+    }
+
+    IEnumerator<Wait> LoadingScene()
+    {
+        while (progressLoad.Value < Waiting || !canForward) yield return Wait.FixedStep;
+        load = Stage.LoadSceneInBackground(forwardSceneName);
+    }
+
+    IEnumerator<Wait> LoadingAnimation()
+    {
+        while (progressLoad.Value < Waiting)
+        {
+            progressLoad.Value += 0.01f;
+            yield return Wait.FrameEnd;
+        }
+        while (id.Length == 0 || RegionServerTestMgr.Instance.IsTesting()) yield return Wait.Seconds(0.1f);
+        CheckMatch();
+        while (load == null || load.Progress < 0.8f)
+        {
+            if (!isStop) progressLoad.Value += 0.001f;
+            yield return Wait.Seconds(0.1f);
+        }
+        while (load.Progress < 0.9f)
+        {
+            if (progressLoad.Value < load.Progress) progressLoad.Value += 0.01f;
+            yield return Wait.FrameEnd;
+        }
+        while (progressLoad.Value < 0.99f)
+        {
+            progressLoad.Value += 0.01f;
+            yield return Wait.FrameEnd;
+        }
+        GameCore.Instance.ScreenShoot();
+        TextTool.Instance.Clear();
+        if (bgIndex == 0) CheckCanForwardByLimitTime();
+        else AllowSceneActive();
+    }
+
+    static bool IsNewcomer => GameCore.Instance.pd is { arena: 0, level: 0 };
+
+    /// <summary>A running battle is entered again at once, and a newcomer's first one begins here. A replay needs no match.</summary>
+    void CheckMatch()
+    {
+        if (GameCore.Instance.state == CoreState.REPLAY) return;
+        if (IsNewcomer) Search().StartMatch();
+        else if (!canForward) ConnectToBattle();
+    }
+
+    public void ConnectToBattle() => Search().StartPolling();
+
+    MatchGame Search() => new(GameCore.Instance.pd!.id, MatchResult);
+
+    public void CheckCanForwardByLimitTime()
+    {
+        var stayed = GameTime.GetLocalTime() - startTime;
+        if (stayed >= ShortestStay) AllowSceneActive();
+        else MainMono.Instance!.DelayInvoke(AllowSceneActive, ShortestStay - stayed);
+    }
+
+    public void AllowSceneActive()
+    {
+        if (!this.IsAlive()) return;
+        progressLoad.Value = 1;
+        load!.Activate();
+    }
+
+    public void MatchResult(string res, int remain)
+    {
+        if (!this.IsAlive()) return;
+        if (res == MatchGame.MatchResult_End)
+        {
+            forwardSceneName = "NewOutside";
+            if (!isOnMatch) { ContinueForward(); return; }
+            isStop = true;
+            ShowServerFullDailog();
+        }
+        else if (res == MatchGame.MatchResult_Wait)
+        {
+            if (!isOnMatch) ShowPanelSearch();
+            isOnMatch = true;
+        }
+        else DestroyPanelSearch();
+    }
+
+    public void ShowServerFullDailog() =>
+        TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, true, null, null, IsNewcomer ? GameCore.Instance.ReStart : ContinueForward);
+
+    public void ContinueForward()
+    {
+        isStop = false;
+        canForward = true;
+    }
+
+    public void ShowPanelSearch()
+    {
+        if (GameCore.Instance.pd!.arena <= 0 || ResourceLoader.CreateAndInitObject("RerodeviPrefab/PanelSearch", Transform) is not { } panel) return;
+        panel.Name = "PanelSearch";
+        panel.Get<SearchOpponentPanel>()?.Show();
+    }
+
+    public void DestroyPanelSearch() => Transform.Find("PanelSearch")?.Object.DestroyNow();
+}

@@ -1,0 +1,82 @@
+using System.Globalization;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Platform;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Dialogs;
+
+namespace Tessarn.Game.Flow;
+
+/// <summary>The one object that outlives every scene: it drives the game's state and keeps its delayed calls.</summary>
+public sealed class MainMono : Component
+{
+    public static MainMono? Instance;
+
+    protected override bool StepsFirst => true;
+
+    protected override void Start()
+    {
+        CultureInfo.DefaultThreadCurrentCulture = CultureInfo.DefaultThreadCurrentUICulture =
+            CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = CultureInfo.GetCultureInfo("en-US");
+        Object.KeepAcrossScenes();
+        Instance = this;
+        GameConfig.Init(LaunchSettings.Current.mode, GameConfig.MAIN_VERSION);
+        GameConfig.REAL_FRAME = TessarnFileMgr.Instance.LoadRealFPS();
+        Stage.Platform.FrameRate = GameConfig.REAL_FRAME;
+        Stage.Platform.StaysAwake = true;
+        GameCore.Instance.Init();
+        HttpConnection.Instance.Init();
+        Stage.SceneChanged += AtlasMgr.Instance.ClearAtlas;
+        Stage.SceneChanged += TransPool.ClearAllPool;
+    }
+
+    protected override void Step()
+    {
+        try
+        {
+            GameCore.Instance.Update();
+            HttpConnection.Instance.Update();
+        }
+        catch (Exception fault) { ShowFault(fault); }
+    }
+
+    /// <summary>The game can't go on from here: the player is led back to the entry scene.</summary>
+    public static void ShowFault(Exception fault)
+    {
+        // The same fault may come in each frame until the player answers.
+        if (TipTools.HasEnded) return;
+        Outlog.Error("[MainMono] exception:" + fault.Message);
+        Outlog.Error(fault.StackTrace ?? "");
+        GameStatistics.LogException(fault);
+        TipTools.ShowDailog(FontDB.WARNING_TITLE, GameConfig.DEBUG ? fault.Message : FontDB.DATA_ERR, true, null, null, GameCore.Instance.ReStart, singleMode: true);
+    }
+
+    protected override void FixedStep() => GameCore.Instance.FixedUpdate();
+
+    protected override void Paused(bool paused)
+    {
+        Stage.Platform.StaysAwake = !paused;
+        GameCore.Instance.OnPuase(paused);
+    }
+
+    protected override void Quitting()
+    {
+        ChatSocket.Instance.Close();
+        AgoraSystem.Instance.LeaveChannel();
+        AntiAddiction.Instance.Offline();
+    }
+
+    /// <summary>The entry scene plays again and finds the game running.</summary>
+    public void Restart()
+    {
+        GameCore.Instance.InitLanguage();
+        GameCore.Instance.ToStart();
+    }
+
+    /// <summary>Draws the world at two thirds of the window's size.</summary>
+    public void SetResolution() => Stage.Scenery.Resolution = 2 / 3f;
+
+    /// <summary>Calls the action once, later. It outlives the scene and the caller, so it must bear that both are gone.</summary>
+    public void DelayInvoke(Action cb, float time) => After(time, cb);
+    public void DelayInvoke(Action<string> cb, float time, string arg) => After(time, () => cb(arg));
+}

@@ -1,0 +1,102 @@
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Mail;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
+
+namespace Tessarn.Game.Lobby.Chat;
+
+/// <summary>Parts that changed hands, or a member who gathers a team.</summary>
+public class DonateRevOp
+{
+    public string? id, from, name;
+    /// <summary>How many of the part the requester has now.</summary>
+    public int parts;
+    public int shipId, moduleIdx;
+    public int realCount;
+    public int donateCount => realCount;
+    public int trade_tokens_key, trade_tokens_value;
+    public long ts;
+}
+
+public class ClanConfirm
+{
+    public int job = -1;
+    public string clan = "", clanName = "";
+    public long donateTs;
+    public int statisticClan;
+}
+
+/// <summary>Hears every push: keeps the account up to date and puts notices aside for the screens that show them.</summary>
+public sealed class PushMsgData : KVSingleton<PushMsgData>
+{
+    readonly Queue<DonateRevOp> donateRev = new(), newTeamRev = new();
+    readonly Queue<OnlineMsg> onlineRev = new();
+    readonly Queue<string> kickRev = new(), joinRev = new();
+
+    static Player Own => GameCore.Instance.pd!;
+
+    public void Init()
+    {
+        donateRev.Clear();
+        newTeamRev.Clear();
+        onlineRev.Clear();
+        kickRev.Clear();
+        joinRev.Clear();
+    }
+
+    public DonateRevOp? GetDonateRev() => donateRev.TryDequeue(out var next) ? next : null;
+    public DonateRevOp? GetNewTeamRev() => newTeamRev.TryDequeue(out var next) ? next : null;
+    public OnlineMsg? GetOnLine() => onlineRev.TryDequeue(out var next) ? next : null;
+    public string? GetKickRev() => kickRev.TryDequeue(out var next) ? next : null;
+    public string? GetJoinRev() => joinRev.TryDequeue(out var next) ? next : null;
+
+    public void AddNewMsg(BatAction action)
+    {
+        if (GameCore.Instance.pd == null) return;
+        switch (action.GetCurrentOrder())
+        {
+            case ChatSocket.CLAN_CONFIRM: Join(action.GetPackage()!.Make<ClanConfirm>()); break;
+            case ChatSocket.LEAGION_JOB: SetJob(action.GetIndex()); break;
+            case ChatSocket.NEW_DONATE: Receive(action.GetPackage()!.Make<DonateRevOp>(), isTrade: false); break;
+            case ChatSocket.NEW_TRADE: Receive(action.GetPackage()!.Make<DonateRevOp>(), isTrade: true); break;
+            case ChatSocket.NEW_TEAM: newTeamRev.Enqueue(action.GetPackage()!.Make<DonateRevOp>()); break;
+            case ChatSocket.ONLINE: onlineRev.Enqueue(new() { msgType = OnlineMsg.Kind, num = action.GetId() }); break;
+            case ChatSocket.NEW_MAIL: MailSystem.Instance.GetMails(); break;
+            case ChatSocket.CHALLENGE_REFRESH: ChallengeModule.listRoomsRefresh = true; break;
+            case ChatSocket.ROOM_REFRESH:
+                if (GameCore.Instance.CheckInRoom()) RoomModule.hasNewNotice = true;
+                else if (GameCore.Instance.CheckInChallenge()) ChallengeModule.hasNewNotice = true;
+                break;
+        }
+    }
+
+    void Join(ClanConfirm clan)
+    {
+        if (Own.HasLegion()) return;
+        joinRev.Enqueue(string.Format(TextTool.Instance.LanguageForUI("{0} joined the legion"), TextTool.Instance.LanguageForUI("You")));
+        (Own.job, Own.clan, Own.clanName, Own.daily.donateTs, Own.statistic.clan) = (clan.job, clan.clan, clan.clanName, clan.donateTs, clan.statisticClan);
+        GameCore.Instance.JoinClan();
+    }
+
+    /// <summary>A negative rank: the player was sent away. The clan's screens see to the rest.</summary>
+    void SetJob(int job)
+    {
+        if (job >= 0)
+        {
+            Own.job = job;
+            return;
+        }
+        Own.daily.clanTs = GameTime.getTime() + GameConfig.CLAN_TS;
+        kickRev.Enqueue(TextTool.Instance.LanguageForUI("You've been kicked out from the legion"));
+    }
+
+    void Receive(DonateRevOp gift, bool isTrade)
+    {
+        if (gift.id != Own.id) return;
+        Own.dock.ships[gift.shipId].AddModule(gift.moduleIdx, gift.parts, gift.realCount);
+        ShipModule.propHasChange = true;
+        if (isTrade) Own.extData.AddTrade(gift.trade_tokens_key, gift.trade_tokens_value);
+        donateRev.Enqueue(gift);
+    }
+}

@@ -1,0 +1,94 @@
+using System.Text;
+using System.Text.RegularExpressions;
+using Tessarn.Engine.Http;
+using Tessarn.Game.Flow;
+
+namespace Tessarn.Game.Lobby.Requests;
+
+public enum HttpProxyState { WAIT, PROCESS, TIMEOUT, COMPLATE, STOP, ERROR }
+
+/// <summary>One command on its way to a server, with all that is needed to send it again.</summary>
+public sealed partial class HttpProxy(bool lzma, string url, string order, string obj, string robj, Action<ResponsePackage>? callback, Action<HttpProxyState, bool> cstate, bool main, Action? err)
+{
+    /// <summary>Seconds.</summary>
+    public static int HTTP_TIMEOUT = 15;
+
+    public readonly bool useLZMA = lzma, isMain = main;
+    public readonly string preUrl = url, preOrder = order, preHsp = obj, reHsp = robj;
+    public readonly Action<ResponsePackage>? preCallBack = callback;
+    public readonly Action<HttpProxyState, bool> changeState = cstate;
+    public readonly Action? errorCallback = err;
+    /// <summary>The answer that ended in an error by its status.</summary>
+    public HttpResponse? lastRes;
+    HttpRequest? request;
+    bool isForgotten;
+
+    public void Request(string order, string body)
+    {
+        if (GameConfig.DEBUG) Outlog.Debug("sendObj:[" + preUrl + order + "]-->" + Masked(body) + " localTs -> " + GameTime.getTime());
+        request = new HttpRequest(preUrl + order, OnRequestFinished)
+        {
+            Body = Encoding.UTF8.GetBytes(body),
+            ContentType = "application/json; charset=UTF-8",
+            Timeout = TimeSpan.FromSeconds(HTTP_TIMEOUT),
+        }.Send();
+    }
+
+    /// <summary>Nobody waits for the answer any more.</summary>
+    public void Forget()
+    {
+        isForgotten = true;
+        request?.Abort();
+    }
+
+    void OnRequestFinished(HttpRequest finished)
+    {
+        if (isForgotten || finished != request) return;
+        switch (finished.Response)
+        {
+            case null: Report(HttpProxyState.TIMEOUT); break;
+            case { Status: 404 }: Report(HttpProxyState.STOP); break;
+            // A busy server answers with 503 and a whole reply.
+            case { Status: 200 or 503 } answer: ProResquest(answer.Data); break;
+            default:
+                lastRes = finished.Response;
+                Report(HttpProxyState.ERROR);
+                break;
+        }
+    }
+
+    void ProResquest(byte[] data)
+    {
+        if (useLZMA)
+        {
+            if (SecureTools.DecompressFileLZMA(data) is not { } unpacked)
+            {
+                Outlog.Debug(preOrder + " => LZMA Decompress ERROR =");
+                Report(HttpProxyState.ERROR);
+                return;
+            }
+            data = unpacked;
+        }
+        // The queue is free before any code of the reply runs: that code may send again.
+        Report(HttpProxyState.COMPLATE);
+        var text = Encoding.UTF8.GetString(data);
+        if (GameConfig.DEBUG) Outlog.Debug("recvObj:[" + preOrder + "]-->" + Masked(text) + " localTs -> " + GameTime.getTime());
+        try { preCallBack?.Invoke(new ResponsePackage(preOrder, text)); }
+        catch (Exception fault)
+        {
+            // Whoever sent the command may wait for ever.
+            MainMono.ShowFault(fault);
+            throw;
+        }
+    }
+
+    /// <summary>Whoever reads an id or a code in a log could sign in with it.</summary>
+    static string Masked(string json) => Secrets.Replace(json, "\"***\"");
+
+    [GeneratedRegex(@"(?<=""(?:udId|adId|gcId|openId|unionId|saId|gc_\w+|password|link_code|giftCode)"":)""(?:[^""\\]|\\.)*""")]
+    private static partial Regex Secrets { get; }
+
+    void Report(HttpProxyState state) => changeState(state, isMain);
+
+    public string GetErrMsg() => lastRes?.Text ?? "lastRes is null";
+}

@@ -1,0 +1,120 @@
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Clan;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Dialogs;
+
+namespace Tessarn.Game.Lobby.Requests;
+
+/// <summary>The lobby's commands, one function each. What the server refuses is told to the player here, for all of them.</summary>
+public static partial class RerodeviIO
+{
+    const int BlockedCode = 47;
+
+    public static EncoderPack Pack(string name, object? obj) => new(name, obj);
+
+    /// <param name="showLoading">The player waits behind a mask; otherwise nobody notices.</param>
+    public static void SendMsg(string Order, Action<ResponsePackage>? callback, bool showLoading, params EncoderPack[] packs) => SendMsg(true, Order, callback, showLoading, packs);
+
+    public static void SendMsg(bool useLzma, string Order, Action<ResponsePackage>? callback, bool showLoading, params EncoderPack[] packs) =>
+        HttpConnection.Instance.Request(useLzma, Order, reply =>
+        {
+            if (reply["errorCode"] is { } code)
+            {
+                HandleErrorCode(code.Make<int>());
+                ShowBlock(reply);
+            }
+            callback?.Invoke(reply);
+        }, showLoading, null, packs);
+
+    /// <summary>Sends a command with its arguments in the order of the command table, on the table's queue.</summary>
+    static void Send(string order, Action<ResponsePackage>? handler, params ReadOnlySpan<object?> arguments) =>
+        Send(LobbyCommand.Find(order)!.IsMain, order, handler, arguments);
+
+    static void Send(bool showLoading, string order, Action<ResponsePackage>? handler, params ReadOnlySpan<object?> arguments)
+    {
+        var command = LobbyCommand.Find(order)!;
+        if (arguments.Length != command.Keys.Count) throw new ArgumentException($"{order} takes {command.Keys.Count} arguments");
+        var packs = new EncoderPack[arguments.Length];
+        for (var i = 0; i < packs.Length; i++) packs[i] = Pack(command.Keys[i].Name, arguments[i]);
+        SendMsg(!command.IsPlain, order, handler, showLoading, packs);
+    }
+
+    static string OwnId => GameCore.Instance.pd!.id;
+
+    /// <summary>Hands the whole reply on as a record, whatever its success; a reply that does not fit is dropped.</summary>
+    static Action<ResponsePackage> Decode<T>(Action<T>? callback) => reply =>
+    {
+        if (reply.ParseData<T>(out var record)) callback?.Invoke(record);
+    };
+
+    /// <summary>The same for callers who wait for an answer in any case.</summary>
+    static Action<ResponsePackage> DecodeOrNull<T>(Action<T?>? callback) where T : class => reply =>
+    {
+        reply.ParseData<T>(out var record);
+        callback?.Invoke(record);
+    };
+
+    static Action<ResponsePackage> WhenSuccess(Action<ResponsePackage>? handler) => reply =>
+    {
+        if (IsSuccess(reply)) handler?.Invoke(reply);
+    };
+
+    static Action<ResponsePackage> Success(Action<bool>? callback) => reply => callback?.Invoke(IsSuccess(reply));
+
+    static bool IsSuccess(ResponsePackage reply) => reply["success"]?.Make<bool>() ?? false;
+
+    /// <summary>Hands on one member of the reply, when it is there.</summary>
+    static Action<ResponsePackage> Member<T>(string key, Action<T>? callback) => reply =>
+    {
+        if (reply[key] is { } value) callback?.Invoke(value.Make<T>());
+    };
+
+    static Action<ResponsePackage> Either<T>(Action<T>? success, Action<int>? error) => reply =>
+    {
+        if (reply["errorCode"] is { } code) error?.Invoke(code.Make<int>());
+        else Decode(success)(reply);
+    };
+
+    /// <summary>While a clan window is open it shows why a command was refused.</summary>
+    public static void HandleErrorCode(int errorCode)
+    {
+        if (ClanWindowMag.inst is not { } window) return;
+        Outlog.Debug("errocdoe = " + errorCode);
+        if (errorCode == 11) window.ShowHint("Player failed to kick out, up to {0} players per day.", "10");
+        else if (errorTexts.TryGetValue(errorCode, out var text)) window.ShowHint(text);
+    }
+
+    // Some of these keys have blanks that do not break.
+    static readonly Dictionary<int, string> errorTexts = new()
+    {
+        [1] = "This player is no longer in the legion",
+        [2] = "Team\u00A0no\u00A0longer\u00A0exists!",
+        [3] = "Team\u00A0is\u00A0already\u00A0full!",
+        [4] = "Request\u00A0has been\u00A0sent",
+        [5] = "You are banned from the legion for 8 hours after you have been rejected",
+        [6] = "The\u00A0request\u00A0has\u00A0been\u00A0processed",
+        [7] = "Legion is full",
+        [8] = "You can't join this legion",
+        [9] = "LEGION_NOT_EXISTS",
+        [10] = "Kicking out is failed, this player is in a team",
+        [12] = "ROOM_PASSWORD_ERROR",
+        [13] = "Operation failed",
+        [20] = "ROOM_MATCH_ERROR",
+        [21] = "ROOM_FULL",
+        [22] = "ROOM_NOT_EXISTS",
+        [23] = "ROOM_NOT_ENOUGH",
+        [30] = "GIFT_CODE_INVALID",
+        [31] = "GIFT_HAD_USED",
+        [32] = "GIFT_HAD_RECEIVED",
+        [36] = "MAIL_HAS_BEEN_BLOCK",
+        [37] = "NEED_LEAVE_LEGION",
+        [38] = "NEED_LEAVE_TEAM",
+        [46] = "GIFT_CODE_REQ_LIMIT",
+    };
+
+    public static void ShowBlock(ResponsePackage res)
+    {
+        if (res["errorCode"]?.Make<int>() != BlockedCode) return;
+        TipTools.ShowDailog(FontDB.WARNING_TITLE, res["blocked"]!.Make<BlockedInfo>().message, true, null, null, GameCore.Instance.ReStart);
+    }
+}

@@ -1,0 +1,236 @@
+using Tessarn.Engine.Sound;
+
+namespace Tessarn.Game.Services;
+
+public enum BGMState { ePlaying, eStop, eFadeIn, eFadeOut }
+
+/// <summary>One source for the music, which it fades, and a pool for the effects, which follow what they belong to.</summary>
+public sealed class AudioManager : Component
+{
+    /// <summary>Seconds from silence to full loudness.</summary>
+    public float fadeDuration = 2;
+    public float mBGMVolume = 0.15f;
+    public List<string> mBGMList = [];
+    /// <summary>Tracks that follow each other by lot.</summary>
+    public List<string> mRandomBgmList = [];
+    /// <summary>Effects that must not be late when they are first heard.</summary>
+    public List<string> mOEList = [];
+
+    SoundSource bgmSource = null!;
+    readonly List<SoundSource> seSources = [];
+    readonly List<audioFollower> followerAudios = [];
+    BGMState bgmState = BGMState.eStop;
+    SoundClip? bgmClipStandby;
+    float fadeVolume;
+    bool isSEOn = true, isBGMOn = true, useRandomBgm;
+    /// <summary>The track last asked for, also while music is off.</summary>
+    string mBGMName = "", preBgmName = "";
+
+    /// <summary>An effect that stays with its object. The tag is the caller's own name for it.</summary>
+    sealed record audioFollower(Transform follow, SoundSource source, float volume, string? tag);
+
+    static bool IsHighDevice => GameConfig.GAME_SETTING == GameConfig.HI_DEVICE;
+
+    protected override void Wake()
+    {
+        Object.KeepAcrossScenes();
+        bgmSource = Object.Add<SoundSource>();
+        bgmSource.Loop = true;
+    }
+
+    /// <summary>Has the first sounds made one after the other, beside the game.</summary>
+    public void Prepare()
+    {
+        if (!Stage.Mixer.IsHeard) return;
+        List<SoundClip?> first = [.. mOEList.Select(Effect), .. mBGMList.Select(GetBgmClip)];
+        Task.Run(async () => { foreach (var clip in first) if (clip != null) await clip.Prepare(); });
+    }
+
+    SoundClip? Effect(string name) => Stage.Sounds.Find("sounds/" + name);
+    public SoundClip? GetBgmClip(string name) => Stage.Sounds.Find("BGM/" + name);
+
+    public SoundSource? PlaySE(string seName, SceneObject? target, float delay, bool isLoop, float volume, string? tag = null)
+    {
+        if (Effect(seName) is { } clip) return PlaySE(clip, target, volume, delay, isLoop, tag);
+        Outlog.Debug(seName + " not found", true);
+        return null;
+    }
+
+    public SoundSource? PlaySE(SoundClip? audioClip, SceneObject? target, float volume, float delay, bool isLoop, string? tag)
+    {
+        if (!isSEOn || volume <= 0 || audioClip == null) return null;
+        if (target != null && (target.Transform.Position - Listener.Position).LengthSquared() > GameConfig.maxSoundDis) return null;
+        var source = seSources.Find(s => !s.IsPlaying) ?? NewSource();
+        // It may have ended in this very frame, and whom it followed would place the new sound too.
+        followerAudios.RemoveAll(f => f.source == source);
+        (source.Clip, source.Loop, source.Volume, source.Pan, source.SpatialBlend) = (audioClip, isLoop, volume, 0, 0);
+        if (target != null)
+        {
+            followerAudios.Add(new(target.Transform, source, volume, tag));
+            Place(followerAudios[^1]);
+        }
+        source.Play(delay);
+        return source;
+    }
+
+    Transform Listener => Camera.Main?.Transform ?? Transform;
+
+    SoundSource NewSource()
+    {
+        var source = new SceneObject("Effect", Transform).Add<SoundSource>();
+        seSources.Add(source);
+        return source;
+    }
+
+    void Place(audioFollower follower)
+    {
+        if (!follower.follow.IsAlive()) return;
+        if (IsHighDevice) ApplyReal3D(follower.source, follower.follow);
+        else ApplyFake3D(follower.source, follower.follow, follower.volume);
+    }
+
+    public static void ApplyReal3D(SoundSource source, Transform target)
+    {
+        if (target.Object.IsActive) source.Transform.Position = target.Position;
+        (source.SpatialBlend, source.MinDistance, source.MaxDistance, source.Volume) = (1, 10, 500, 1);
+    }
+
+    /// <summary>Tells the side and the distance by the balance and the loudness alone.</summary>
+    public void ApplyFake3D(SoundSource source, Transform target, float volume)
+    {
+        var direction = target.Position - Listener.Position;
+        var distance = direction.LengthSquared();
+        var side = Vector3.Dot(Listener.Right, direction);
+        source.Pan = distance > 0 ? MathF.CopySign(Math.Min(1, side * side / distance), side) : 0;
+        source.SpatialBlend = 0;
+        var loud = Math.Clamp(volume, 0, 1) * MathF.Pow(1 - Math.Clamp(distance / GameConfig.maxSoundDis, 0, 1), 3);
+        source.Volume = loud < 0.01f ? 0 : loud;
+    }
+
+    public void StopSE(string name) { foreach (var source in seSources) if (source.Clip?.Name == name) source.Stop(); }
+    public void StopSE() { foreach (var source in seSources) source.Stop(); }
+
+    public void SetPitch(float p)
+    {
+        foreach (var source in seSources) source.Pitch = p;
+        bgmSource.Pitch = p;
+    }
+
+    public void SwitchSE(bool flg) => isSEOn = flg;
+
+    public void SwitchBGM(bool flg)
+    {
+        isBGMOn = flg;
+        if (flg) PlayBGM();
+        else StopBGM();
+    }
+
+    public bool BgmIsOpen() => isBGMOn;
+    public bool SeIsOpen() => isSEOn;
+
+    public void PlayBGM() { if (mBGMName.Length > 0) PlayBGM(mBGMName); }
+
+    public void PlayBGM(string acName)
+    {
+        mBGMName = acName;
+        PlayBattleBGM(acName, loop: true);
+    }
+
+    /// <summary>As the others, but the music switch does not bring it back.</summary>
+    public void PlayBattleBGM(string bgmName, bool loop)
+    {
+        if (!isBGMOn) return;
+        var clip = GetBgmClip(bgmName);
+        if (clip == null) Outlog.Debug("audio clip is null...", true);
+        (bgmState, fadeVolume) = (BGMState.eFadeIn, 0);
+        PlayTrack(clip, loop);
+    }
+
+    void PlayTrack(SoundClip? clip, bool loop)
+    {
+        (bgmSource.Clip, bgmSource.Loop, bgmSource.Volume) = (clip, loop, fadeVolume);
+        bgmSource.Play();
+    }
+
+    /// <summary>Goes over to another track; with a fade the present one sinks first.</summary>
+    public void PlayBGM(string bgmName, bool fade, bool useRandom)
+    {
+        Outlog.Debug("playBGM = " + bgmName);
+        (mBGMName, useRandomBgm) = (bgmName, useRandom);
+        if (!isBGMOn) return;
+        var clip = GetBgmClip(bgmName) ?? throw new ArgumentException(bgmName + " not found", nameof(bgmName));
+        preBgmName = bgmName;
+        if (bgmSource.Clip == clip) return;
+        if (fade && bgmSource.IsPlaying)
+        {
+            bgmState = BGMState.eFadeOut;
+            bgmClipStandby = clip;
+            return;
+        }
+        (bgmState, fadeVolume) = fade ? (BGMState.eFadeIn, 0) : (BGMState.ePlaying, mBGMVolume);
+        PlayTrack(clip, !useRandom);
+    }
+
+    public void PlayRandomBgm() => PlayBGM("GuideSea");
+
+    /// <summary>Another track than the last one, where there is another.</summary>
+    public int GetRandomIndex()
+    {
+        if (mRandomBgmList.Count == 0) Outlog.Debug("randomBgm list is null, can't use random mode", true);
+        if (mRandomBgmList.Count <= 1) return mRandomBgmList.Count - 1;
+        var others = Enumerable.Range(0, mRandomBgmList.Count).Where(i => mRandomBgmList[i] != preBgmName).ToList();
+        return others.Count == 0 ? 0 : others[Stage.Random.Next(others.Count)];
+    }
+
+    public void StopBGM()
+    {
+        bgmSource.Stop();
+        bgmSource.Clip = null;
+        fadeVolume = 0;
+        bgmState = BGMState.eStop;
+    }
+
+    /// <summary>Drops all effects: their scene is gone.</summary>
+    public void Clear()
+    {
+        foreach (var source in seSources) source.Object.Destroy();
+        seSources.Clear();
+        followerAudios.Clear();
+    }
+
+    protected override void Step()
+    {
+        Fade(Clock.Delta / fadeDuration);
+        for (var i = followerAudios.Count - 1; i >= 0; i--)
+        {
+            var follower = followerAudios[i];
+            if (follower.source.IsPlaying && (follower.follow.IsAlive() || !follower.source.Loop)) { Place(follower); continue; }
+            follower.source.Stop();
+            followerAudios.RemoveAt(i);
+        }
+    }
+
+    void Fade(float part)
+    {
+        switch (bgmState)
+        {
+            case BGMState.eFadeOut:
+                fadeVolume = Math.Max(0, fadeVolume - part);
+                if (fadeVolume == 0)
+                {
+                    bgmSource.Stop();
+                    bgmState = bgmClipStandby == null ? BGMState.eStop : BGMState.eFadeIn;
+                    if (bgmClipStandby != null) PlayTrack(bgmClipStandby, !useRandomBgm);
+                    bgmClipStandby = null;
+                }
+                bgmSource.Volume = fadeVolume;
+                break;
+            case BGMState.eFadeIn:
+                fadeVolume += part;
+                if (fadeVolume >= mBGMVolume) (fadeVolume, bgmState) = (mBGMVolume, BGMState.ePlaying);
+                bgmSource.Volume = fadeVolume;
+                break;
+            case BGMState.ePlaying when useRandomBgm && !bgmSource.IsPlaying: PlayRandomBgm(); break;
+        }
+    }
+}

@@ -1,0 +1,163 @@
+using Tessarn.Game.Flow;
+
+namespace Tessarn.Game.Services;
+
+/// <summary>Texts by key, in the order in which the keys first came: the settings file and the list of downloaded content.</summary>
+public sealed class SaveObject
+{
+    public Dictionary<string, string> saveFile = [];
+}
+
+/// <summary>
+/// What the game keeps on this machine, below one folder: the settings, the list of downloaded content, the content itself.
+/// A file is written beside the old one and then takes its place: whatever happens meanwhile, one of the two is whole.
+/// </summary>
+public sealed class FileSystem(string path)
+{
+    const string FileList = "fileList", ContentFolder = "data";
+
+    static string Folder => LaunchSettings.Current.DataFolder;
+
+    public string ConstSavePath => path;
+    SaveObject? saveObj;
+    bool isLoad;
+
+    public string? Load(string key)
+    {
+        Read();
+        return saveObj?.saveFile.GetValueOrDefault(key);
+    }
+
+    public bool Save(string key, string value)
+    {
+        Read();
+        // The stored values are there, only out of reach for now: a file with this one alone must not take their place.
+        if (!isLoad) return false;
+        saveObj ??= new();
+        saveObj.saveFile[key] = value;
+        // What could not be written is not kept either: the game goes on with what it will find at its next start.
+        return isLoad = WriteFiles(ConstSavePath, saveObj);
+    }
+
+    public bool HasContainsKey(string key) => saveObj?.saveFile.ContainsKey(key) ?? false;
+
+    void Read()
+    {
+        if (!isLoad) LoadFile(ConstSavePath);
+    }
+
+    public void LoadFile(string path)
+    {
+        Outlog.Debug("load byte path = " + Path.Combine(Folder, path));
+        isLoad = TryRead(path, out var read);
+        saveObj = read ?? saveObj;
+    }
+
+    public static bool WriteFiles(string name, object content)
+    {
+        try
+        {
+            Write(name, System.Text.Encoding.UTF8.GetBytes(JSON.Dump(content) + "\n"));
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine("FileDB write Exception" + e.Message);
+            return false;
+        }
+    }
+
+    public byte[]? LoadByte(string fileName)
+    {
+        try { return File.ReadAllBytes(Path.Combine(Folder, fileName)); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return null; }
+    }
+
+    public bool SaveFileList(SaveObject list) => WriteFiles(FileList, list);
+    public SaveObject? LoadFileList() => TryRead(FileList, out var list) ? list : null;
+
+    /// <summary>Whether a downloaded file is here.</summary>
+    public bool HasAsset(string fileName) => IsPlain(fileName) && File.Exists(Path.Combine(Folder, ContentFolder, fileName));
+
+    /// <summary>Keeps a downloaded file. A name that would lead out of the content folder is refused.</summary>
+    public bool SaveAsset(string fileName, byte[] b)
+    {
+        if (!IsPlain(fileName)) return false;
+        Write(Path.Combine(ContentFolder, fileName), b);
+        return true;
+    }
+
+    /// <summary>One table out of a downloaded bundle: a JSON object of tables by their names.</summary>
+    public ConfigData? LoadFromAsset(string s, string bundleName) => HasAsset(bundleName) ? ReadTable(Path.Combine(Folder, ContentFolder, bundleName), s) : null;
+
+    public static ConfigData? ReadTable(string bundle, string s)
+    {
+        try
+        {
+            var table = JSON.Load(File.ReadAllText(bundle))[s];
+            return table == null ? null : new ConfigData { shipOutsideConfig = table.ToString() };
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or System.Text.Json.JsonException) { return null; }
+    }
+
+    public void ClearFiles()
+    {
+        saveObj = null;
+        Delete(ConstSavePath);
+    }
+
+    /// <summary>Deletes all downloaded content, and its list with it: whatever is listed counts as being here.</summary>
+    public void ClearAsset()
+    {
+        Delete(FileList);
+        try { Directory.Delete(Path.Combine(Folder, ContentFolder), recursive: true); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Outlog.Debug("not find asset"); }
+    }
+
+    static void Delete(string name)
+    {
+        try { File.Delete(Path.Combine(Folder, name)); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Outlog.Debug("not find asset"); }
+    }
+
+    static bool IsPlain(string name) => name.Length > 0 && name is not ("." or "..") && name.IndexOfAny(['/', '\\', ':', '\0']) < 0;
+
+    /// <summary>False when the file can't be got at. One that is missing or malformed is read, and holds nothing.</summary>
+    static bool TryRead(string name, out SaveObject? map)
+    {
+        map = null;
+        try
+        {
+            using var reader = new StreamReader(Path.Combine(Folder, name));
+            if (reader.ReadLine() is { } line && JSON.toClass<SaveObject>(line) is { saveFile: not null } read) map = read;
+        }
+        catch (Exception e) when (e is FileNotFoundException or DirectoryNotFoundException or System.Text.Json.JsonException) { }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"{name} can't be read: {e.Message}");
+            return false;
+        }
+        return true;
+    }
+
+    /// <summary>Stores a file below the data folder, whole or not at all.</summary>
+    internal static void Write(string name, byte[] data)
+    {
+        var file = Path.Combine(Folder, name);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        using (var to = new FileStream(file + ".new", FileMode.Create))
+        {
+            to.Write(data);
+            // Otherwise a power cut may leave the new name on an empty file.
+            to.Flush(flushToDisk: true);
+        }
+        File.Move(file + ".new", file, overwrite: true);
+    }
+}
+
+/// <summary>One configuration text out of a downloaded bundle.</summary>
+public sealed class ConfigData
+{
+    public string shipOutsideConfig = "";
+    public string GetConfig(string name) => shipOutsideConfig;
+}

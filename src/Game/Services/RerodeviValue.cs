@@ -1,0 +1,98 @@
+namespace Tessarn.Game.Services;
+
+/// <summary>The rules of clans, and the lobby's short texts about time in the player's language.</summary>
+public static class RerodeviValue
+{
+    public const int createClanGemReq = Rules.ClanPrice, createClanScoreReq = Rules.ClanTrophies, challengeClanScoreReq = Rules.ChallengeTrophies,
+        maxClanMember = Rules.ClanCapacity, MinMemLimit = 1, MaxMemLimit = 100, MinPointsLimit = 0, MaxPointsLimit = 50000;
+    public const int FREE_CHEST = 0, CROWN_CHEST = 1;
+    public const string ClanTypeOpen = "Open", ClanTypeInvite = "Invite Only", ClanTypeClose = "Closed", SwitchOn = "ON", SwitchOff = "OFF", JobT3 = "Commander",
+        JobT2 = "Vice Commander", JobT1 = "Chief of Staff", JobT0 = "Member", msg_ScrollDown = "Scroll Down", msg_NewMessage = "New Message", defaultlegion = "NO LEGION",
+        globalLoc = "Global";
+
+    const string Amber = "[FE762DFF]", Red = "[F5732EFF]";
+
+    /// <summary>The entry is still inside its window.</summary>
+    public static bool TimePastTest(long timestamp, long testTime) => GameTime.getTime() - timestamp < testTime;
+
+    public static DateTime GetDateTime(long timestamp) => DateTime.UnixEpoch.ToLocalTime().AddSeconds(timestamp);
+
+    /// <summary>How long ago; never less than a minute.</summary>
+    public static string TimeFormat(long timestamp)
+    {
+        var span = new Span(GameTime.getTime() - timestamp);
+        var text = span.Seconds < 60 ? "1" + T("m")
+            : span.Days > 0 ? span.Days + T("d") + span.Hours + T("h")
+            : span.Hours > 0 ? span.Hours + T("h") + span.Minutes + T("m")
+            : span.Minutes + T("m");
+        return text + T("ago");
+    }
+
+    /// <summary>The time until a moment; empty when it has come.</summary>
+    public static string TimeNextFormat(long timestamp) => Countdown(timestamp - GameTime.getTime(), Amber, "");
+    public static string TimeFormatNext(long timestamp, long nextTime) => TimeNextFormat(timestamp + nextTime);
+
+    /// <summary>What is left of a chest's unlocking that began at a moment. Quality −1 shows a plain duration instead, −2 the guide's five seconds.</summary>
+    public static string TimeLeft(long timestamp, int quality, bool isGuide) =>
+        Countdown(quality switch { -2 => Rules.GuideChestSeconds, -1 => timestamp, _ => Remaining(timestamp, quality, isGuide) }, Red, " ");
+
+    static long Remaining(long timestamp, int quality, bool isGuide)
+    {
+        var length = Rules.ChestSeconds(quality, isGuide);
+        // A start that lies ahead is a clock that is off.
+        return Math.Min(length, timestamp + length - GameTime.getTime());
+    }
+
+    /// <summary>The whole time that a chest takes, in its largest unit.</summary>
+    public static string GetGoldChestTime(int quality, bool isGuide)
+    {
+        var span = new Span(Rules.ChestSeconds(quality, isGuide));
+        return span.Days > 0 ? Part(Red, span.Days, "d")
+            : span.Hours > 0 ? Part(Red, span.Hours, "h")
+            : span.Minutes > 0 ? Part(Red, span.Minutes, "m")
+            : Part(Red, span.Seconds, "s");
+    }
+
+    /// <summary>Gems that open the chest now, when each buys so many seconds.</summary>
+    public static int GetGoldenChestCost(long timestamp, int quality, int price, bool isGuide) =>
+        Math.Max(0, Rules.OpenNowPrice(Remaining(timestamp, quality, isGuide), price));
+
+    /// <summary>Which of the two free chests are ready.</summary>
+    public static List<int> GetFreeChestNum(long timestamp) => (GameTime.getTime() - timestamp) switch
+    {
+        >= 28800 => [1, 1],
+        >= 14400 => [0, 1],
+        _ => [0, 0],
+    };
+
+    /// <summary>The time until the day ends everywhere.</summary>
+    public static string NextDay()
+    {
+        var span = new Span(86400 - GameTime.getTime() % 86400);
+        var hours = span.Days * 24 + span.Hours;
+        return (hours > 0 ? hours + T("h") : "") + (span.Minutes > 0 ? span.Minutes + T("m") : "");
+    }
+
+    /// <summary>The two largest units of a time, their numbers in a colour.</summary>
+    static string Countdown(long seconds, string color, string gap)
+    {
+        if (seconds <= 0) return "";
+        var span = new Span(seconds);
+        if (span.Days > 0) return Part(color, span.Days, "d") + Part(gap + color, span.Hours, "h");
+        if (span.Hours > 0) return Part(color, span.Hours, "h") + Part(gap + color, span.Minutes, "m");
+        if (span.Minutes > 0) return Part(color, span.Minutes, "m") + Part(gap + color, span.Rest, "s");
+        return Part(color, span.Rest, "s");
+    }
+
+    static string Part(string color, long number, string unit) => color + number + "[-]" + T(unit);
+    static string T(string key) => TextTool.Instance.LanguageForUI(key);
+
+    /// <summary>Seconds, and what they are in days, hours, minutes and a rest.</summary>
+    internal readonly record struct Span(long Seconds)
+    {
+        public long Days => Seconds / 86400;
+        public long Hours => Seconds % 86400 / 3600;
+        public long Minutes => Seconds % 3600 / 60;
+        public long Rest => Seconds % 60;
+    }
+}

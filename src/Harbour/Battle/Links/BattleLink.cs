@@ -1,0 +1,66 @@
+using System.Collections.Concurrent;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Links;
+
+namespace Tessarn.Harbour.Battle.Links;
+
+/// <summary>One player's link as the server holds it. Frames in and out at any time, from any thread.</summary>
+public sealed class BattleLink
+{
+    /// <summary>Players say something every second, and never say goodbye.</summary>
+    const int LongestSilence = 60000;
+    /// <summary>How long the last words may take to arrive before the link is cut.</summary>
+    const int LastWords = 1000;
+
+    readonly Network network;
+    readonly NetworkClient client;
+    readonly ConcurrentQueue<NetPacket> received = new(), toSend = new();
+    long heardAt, cutAt = long.MaxValue;
+
+    internal BattleLink(ConnectionType type, Network network, Func<Action<NetworkEvent, byte[], string>, Connection> transport)
+    {
+        this.network = network;
+        heardAt = network.Now;
+        client = new(type, network);
+        client.SetOnAddRecvPacketListener(Take);
+        client.SetGetSendPacketListener(() => toSend.TryDequeue(out var packet) ? packet : null);
+        client.Accept(transport);
+    }
+
+    public bool IsOpen => !client.IsClosed();
+    public ConnectionType Type => client.GetConnectionType();
+    /// <summary>Why the link ended, once it has.</summary>
+    public string Reason { get; private set; } = "";
+
+    /// <summary>The next frame from the player, or none. What arrived before the end can still be read after it.</summary>
+    public NetPacket? Receive() => received.TryDequeue(out var packet) ? packet : null;
+    public void Send(NetPacket packet) => toSend.Enqueue(packet);
+    /// <summary>Sends what is still to be sent, then ends the link.</summary>
+    public void Close() => Interlocked.CompareExchange(ref cutAt, network.Now + LastWords, long.MaxValue);
+
+    void Take(NetPacket packet)
+    {
+        heardAt = network.Now;
+        packet.TOID(out var id);
+        if (id == NetPacket.Disconnected) Reason = packet._error;
+        else if (id != NetPacket.Connected) received.Enqueue(packet);
+    }
+
+    internal void Pump()
+    {
+        try
+        {
+            client.Update();
+        }
+        catch (Exception e)
+        {
+            client.NotifyDisconnect(e.Message);
+        }
+        var now = network.Now;
+        var close = Volatile.Read(ref cutAt);
+        if (now - heardAt > LongestSilence) client.NotifyDisconnect("Silence");
+        else if (close < long.MaxValue && (now > close || toSend.IsEmpty && client.AllSent)) End();
+    }
+
+    internal void End() => client.Close();
+}

@@ -1,0 +1,3 @@
+global using Tessarn.Shared.Account;
+global using Tessarn.Shared.Base;
+global using Tessarn.Shared.Tables;

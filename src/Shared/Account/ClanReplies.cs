@@ -1,0 +1,83 @@
+namespace Tessarn.Shared.Account;
+
+public class ClanList
+{
+    public List<ClanInfo>? clans;
+}
+
+public class ClanInfo
+{
+    /// <summary>The place in a list that is shown; the screens set it.</summary>
+    public int idx;
+    public string id = "", name = "", tag = "";
+    public int icon;
+    public string region = "", description = "";
+    /// <summary>Trophies needed to join.</summary>
+    public int requirement;
+    public int publish, location, score, members, donations, lastRank;
+    /// <summary>Weeks without a sign of life that a member may have.</summary>
+    public int afk;
+    public int won;
+    /// <summary>After an edit: the gems that the player has left.</summary>
+    public int gem;
+    /// <summary>Clans that have agreed to challenges.</summary>
+    public List<string>? challenges;
+
+    public static string GetPubType(int index) => index switch { 0 => "Open", 1 => "Invite Only", 2 => "Closed", _ => "" };
+}
+
+public class PlayerList
+{
+    public List<PlayerMember>? players;
+}
+
+public class PlayerMember
+{
+    public string id = "", name = "";
+    public int level, exp;
+    public string region = "";
+    public int score, arena;
+    public Activeness activeDegree = new();
+    public Statistic statistic = new();
+    public int job;
+    /// <summary>The place by trophies, from 1; the member list sets it.</summary>
+    public int idx;
+    /// <summary>0 away, 1 here, anything else in battle.</summary>
+    public int status;
+}
+
+public class Activeness
+{
+    public int donate, battle;
+}
+
+public class CreateTeamRes : BaseRes
+{
+    public string? teamId;
+}
+
+public class ChallengeRes : BaseRes
+{
+    public string? roomId;
+    public List<ClanInfo>? clans;
+}
+
+public class ClanBlacklistRes : BaseRes
+{
+    public List<BlacklistPlayer>? players;
+}
+
+public class BlacklistPlayer
+{
+    public string id = "", name = "", region = "";
+}
+
+public class ChallengeBlacklistRes : BaseRes
+{
+    public List<ChallengeBlacklistClan>? clans;
+}
+
+public class ChallengeBlacklistClan
+{
+    public string id = "", name = "", region = "";
+}

@@ -1,0 +1,49 @@
+using System.Globalization;
+
+namespace Tessarn.Shared.Account;
+
+/// <summary>Which lessons the player has had. Each digit of the guide text belongs to one lesson or to steps that follow each other.</summary>
+public partial class Player
+{
+    static readonly Dictionary<string, (int Digit, char Value)> lessons = new()
+    {
+        [GameConfig.GUIDE_CHEST_UNLOCK] = (1, '1'),
+        [GameConfig.GUIDE_CHEST_OPEN] = (1, '2'),
+        [GameConfig.GUIDE_SCROLL] = (2, '1'),
+        [GameConfig.GUIDE_SHIP_ENHANCE] = (2, '2'),
+        [GameConfig.GUIDE_SHIP_UPGRADE] = (2, '3'),
+        [GameConfig.GUIDE_LEGION] = (3, '5'),
+        [GameConfig.GUIDE_CREW] = (3, '7'),
+        [GameConfig.GUIDE_BATTLE] = (4, '1'),
+        [GameConfig.GUIDE_SHIP_BUILD] = (4, '4'),
+        [GameConfig.GUIDE_CHANGE_NAME] = (5, '1'),
+        [GameConfig.GUIDE_TURRETUSE] = (6, '1'),
+        [GameConfig.GUIDE_ESCORT] = (7, '1'),
+        [GameConfig.GUIDE_STOP] = (8, '1'),
+        [GameConfig.GUIDE_ASSAULT_ATTACK] = (9, '1'),
+        [GameConfig.GUIDE_ASSAULT_DEFEND] = (10, '1'),
+        [GameConfig.GUIDE_AIRPORT] = (11, '1'),
+        [GameConfig.GUIDE_TEAMDEATH] = (13, '1'),
+    };
+
+    /// <summary>Accounts from before the lessons had digits of their own get them now.</summary>
+    public void CheckResetGameNewGuid()
+    {
+        if (!string.IsNullOrEmpty(gameNewGuide)) return;
+        gameNewGuide = (gameGuide == -1 ? "1" : gameGuide.ToString(CultureInfo.InvariantCulture)).PadRight(GameConfig.GUIDE_CODE, '0');
+    }
+
+    public void SetGameGuide(string which)
+    {
+        if (!lessons.TryGetValue(which, out var lesson)) return;
+        gameNewGuide = gameNewGuide![..lesson.Digit] + lesson.Value + gameNewGuide[(lesson.Digit + 1)..];
+    }
+
+    public bool CheckGuideFinish(string which)
+    {
+        if (!lessons.TryGetValue(which, out var lesson)) return false;
+        // Who has got as far as the crews has built a ship.
+        if (which == GameConfig.GUIDE_SHIP_BUILD && gameNewGuide![3] > '5') SetGameGuide(which);
+        return gameNewGuide![lesson.Digit] >= lesson.Value;
+    }
+}

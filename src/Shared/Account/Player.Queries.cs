@@ -1,0 +1,224 @@
+using System.Globalization;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Shared.Tables;
+
+namespace Tessarn.Shared.Account;
+
+/// <summary>What the lobby's marks, timers and locks ask of the account.</summary>
+public partial class Player
+{
+    public bool HasLegion() => !string.IsNullOrEmpty(clan);
+
+    /// <summary>Steps of achievements that can be claimed.</summary>
+    public int GetAchieveNum() => ShipOutsideDB.shipOutside!.achInfo.Count(info =>
+    {
+        var claimed = ach.Steps(info.type);
+        if (claimed >= Achievement.All || AchieveValue(info.type) is not { } value) return false;
+        var steps = info.condition[claimed / 3];
+        return claimed % 3 < steps.Count && value >= steps[claimed % 3];
+    });
+
+    /// <summary>What an achievement counts; null for one that cannot be claimed.</summary>
+    public int? AchieveValue(string type) => type switch
+    {
+        GameConfig.ACH_TYPE_DONATE => statistic.donate,
+        GameConfig.ACH_TYPE_ARENA => statistic.score,
+        GameConfig.ACH_TYPE_SHIP => dock.ships.Where(static s => s.level > 0).Sum(static s => (s.active.Count + 1) * (s.level - 1) + 1 + s.active.Count(static part => part)),
+        GameConfig.ACH_TYPE_WIN => statistic.win,
+        GameConfig.ACH_TYPE_KILL => statistic.kill,
+        GameConfig.ACH_TYPE_MVP => statistic.mvp,
+        GameConfig.ACH_TYPE_CLAN => statistic.clan,
+        GameConfig.ACH_TYPE_WRITTEN => statistic.gameCenter,
+        _ => null,
+    };
+
+    public int GetSignNum() => daily.checkin.active ? 1 : 0;
+    public int GetVipNum() => extData.CheckVipCanClaim() ? 1 : 0;
+
+    /// <summary>Ships ready for their next level.</summary>
+    public int GetShipUpdateNum() => ShipsWhere(static (ship, steps) => ship.level > 0 && ship.level < steps.Count && !ship.active.Contains(false));
+
+    /// <summary>Ships with a part that can be activated.</summary>
+    public int GetShipEnhanceNum() => ShipsWhere(static (ship, steps) => ship.level > 0 && ship.level < steps.Count
+        && ship.active.Zip(ship.modules).Any(slot => !slot.First && slot.Second >= steps[ship.level].count));
+
+    /// <summary>Ships whose parts are all there to build them.</summary>
+    public int GetNewShipNum() => ShipsWhere(static (ship, steps) => ship.level == 0 && ship.modules.TrueForAll(parts => parts >= steps[0].count));
+
+    int ShipsWhere(Func<Ship, List<UpgradeInfo>, bool> condition)
+    {
+        var table = ShipOutsideDB.shipOutside!;
+        return dock.ships.Where((ship, i) => condition(ship, table.upgrade[table.shipsBase[i].quality])).Count();
+    }
+
+    public string GetGoldStatus() => Bucket(gold);
+    public string GetGemStatus() => Bucket(gem);
+    static string Bucket(int amount) => amount switch { > 9999 => "4", >= 1000 => "3", > 200 => "2", 200 => "1", _ => "0" };
+
+    /// <summary>The cards that are left over. Decks are alternatives: the one that uses most of a card counts.</summary>
+    public Dictionary<string, int> GetViewCrewDic()
+    {
+        var used = crew.decks.SelectMany(GetTotalDic).GroupBy(static use => use.Key).ToDictionary(static uses => uses.Key, static uses => uses.Max(static use => use.Value));
+        return item.crew.Select(card => KeyValuePair.Create(card.Key, card.Value - used.GetValueOrDefault(card.Key))).Where(static card => card.Value > 0).ToDictionary();
+    }
+
+    public Dictionary<string, int> GetTotalDic(Deck deck) => deck.crews.CountBy(static card => card).ToDictionary();
+    public Dictionary<string, int> GetCrewDic() => item.crew;
+    public int GetViewCrewQuality(string crewKey, Dictionary<string, int> viewCrewDic) => viewCrewDic.GetValueOrDefault(crewKey);
+    public int GetCrewQuality(string crewKey) => item.crew.GetValueOrDefault(crewKey);
+    public List<string> GetSelectLevelCrew(int level) => [.. GetViewCrewDic().Keys.Where(card => CrewDB.crewDic[card].level == level)];
+
+    /// <param name="trophy">Below 0: the player's own best.</param>
+    public bool CheckCrewOpen(int trophy) => item.crew.Values.Any(static count => count > 0) || dust > 0 || (trophy < 0 ? statistic.score : trophy) >= Rules.CrewTrophies;
+
+    /// <summary>There is a card for the first place of the deck.</summary>
+    public bool CheckHasGuideCrew() => item.crew.Any(static card => card.Value > 0 && CrewDB.crewDic[card.Key].color == 0);
+
+    public bool CheckCrewHaveFreeGain() => GameTime.getTime() >= daily.crewTs;
+    public bool CheckRoomHasOpen() => statistic.score >= Rules.CrewTrophies;
+    public bool CheckArenaRoadHasReward() => clientConfig.arenaLevel >= statistic.road && statistic.arena >= statistic.road;
+}
+
+public partial class Daily
+{
+    public bool CheckIsRefresh() => GameTime.getTime() >= refreshTs;
+
+    /// <summary>Seconds to the next day of the shop; -1 when it has come.</summary>
+    public long GetFreeCountDownTime() => refreshTs - GameTime.getTime() is >= 0 and var left ? left : -1;
+}
+
+public partial class NewQuest
+{
+    public long GetCrownCountDownTime() => 0;
+}
+
+public partial class Ship
+{
+    public bool CheckShipHasPack() => pack?.Contains(true) ?? false;
+    public bool CheckShipPartCanBuy(int p_index) => pack[p_index];
+
+    /// <summary>Parts that came in a delivery.</summary>
+    /// <param name="value">How many there are now.</param>
+    public void AddModule(int m_index, int value, int realCount) => modules[m_index] = value;
+}
+
+public partial class Dock
+{
+    public int GetActiveCount(int s_index) => ships[s_index].active.Count(static part => part);
+    public int GetShipsMaxLevel() => ships.Select(static s => s.level).DefaultIfEmpty().Max();
+    public int GetCurrentDeck() => ships[current].deckIdx;
+
+    public Dictionary<string, string> GetShipsData() => ships.Select(static (ship, i) => (ship, i)).Where(static s => s.ship.level > 0)
+        .ToDictionary(static s => ShipOutsideDB.shipOutside!.shipsBase[s.i].name, static s => s.ship.level.ToString(CultureInfo.InvariantCulture));
+}
+
+public partial class Bonus
+{
+    public Dictionary<string, string> GetChestsData() => chests.Where(static c => !c.empty).CountBy(static c => c.quality)
+        .ToDictionary(static c => ShipOutsideDB.shipOutside!.chestNames[c.Key], static c => c.Value.ToString(CultureInfo.InvariantCulture));
+}
+
+public partial class Chest
+{
+    /// <summary>Seconds until the chest opens; 0 before the unlocking, -1 when it can be opened or is gone.</summary>
+    public long GetCountDownTime()
+    {
+        if (empty) return -1;
+        if (ts <= 0) return ts;
+        return ts + Rules.ChestSeconds(quality, isGuide: arena == 0) - GameTime.getTime() is > 0 and var left ? left : -1;
+    }
+}
+
+public partial class Festival
+{
+    public string GetSEDate()
+    {
+        var (from, to) = (start.Split('-'), end.Split('-'));
+        return $" {from[1]}.{from[2]}-{to[1]}.{to[2]}";
+    }
+}
+
+public partial class ExtData
+{
+    public void AddTrade(int tradeKey, int value) => trade_tokens[tradeKey] = value;
+
+    public bool CheckIsVip() => vip != null && GameTime.getTime() < vip.expire_ts;
+    public bool CheckVipCanClaim() => CheckIsVip() && !vip!.is_claimed;
+    public bool CheckVipHasClaimed() => CheckIsVip() && vip!.is_claimed && vip.next_ts >= GameTime.getTime();
+    public bool CheckVipIsRefresh() => CheckIsVip() && GameTime.getTime() >= vip!.next_ts;
+    public bool CheckOfferHasBuy(string key) => pack.TryGetValue(key, out var times) && GameTime.getTime() < times[0];
+}
+
+public partial class Crew
+{
+    /// <summary>One draw in so many is sure to bring a good card.</summary>
+    const int SureDraw = 5;
+
+    public bool CheckHasAllot() => decks.Exists(static deck => deck.crews.Exists(static card => !string.IsNullOrEmpty(card)));
+    public int GetLowerTimes() => DrawsLeft(0);
+    public int GetHigherTimes() => DrawsLeft(1);
+    int DrawsLeft(int kind) => SureDraw - (rate == null ? 0 : rate[kind] % SureDraw);
+}
+
+public partial class Caption
+{
+    /// <summary>What one step of the shown bar is worth.</summary>
+    const float Step = 10;
+
+    public int GetViewExp() => exp - ExpOf(level);
+
+    /// <summary>The steps that the bar has to move since it was last seen.</summary>
+    public int GetViewExpDiff(int beginExp, int beginLevel) => (int)MathF.Ceiling((level > 0 ? exp - beginExp - ExpOf(beginLevel) : exp) / Step);
+
+    public string GetNextLevelText() => "Lv." + (level + 1);
+
+    static int ExpOf(int level) => level > 0 ? ShipOutsideDB.shipOutside!.crewExp[level - 1] : 0;
+}
+
+public partial class PassInfo
+{
+    public bool CheckPassIsRefresh() => GameTime.getTime() >= next_ts;
+    public bool CheckIsWholePass() => gold_pass && diamond_pass;
+    public bool CheckIsFreePass() => !gold_pass && !diamond_pass;
+    public bool CheckIsGoldPass() => gold_pass && !diamond_pass;
+    public bool CheckIsDiamondPass() => diamond_pass && !gold_pass;
+    public bool CheckUnlockPass(int pass) => pass switch { 0 => true, 1 => gold_pass, 2 => diamond_pass, _ => false };
+}
+
+/// <summary>One thing that a chest held, as the reveal shows it.</summary>
+public class OpenInfo
+{
+    public const string Gold = "4", Gem = "3";
+
+    /// <summary>A part as ship and slot, joined by a bar; otherwise <see cref="Gold"/> or <see cref="Gem"/>.</summary>
+    public string index;
+    /// <summary>What the player had before.</summary>
+    public int begin;
+    public int count;
+    /// <summary>The dearest comes last.</summary>
+    public int rank;
+    public int gold;
+
+    public OpenInfo(string index, int begin, int count, int gold)
+    {
+        (this.index, this.begin, this.count, this.gold) = (index, begin, count, gold);
+        rank = index switch
+        {
+            Gold => -3,
+            Gem => -2,
+            _ => count * GameConfig.CARD_VALUES[ShipOutsideDB.shipOutside!.shipsBase[int.Parse(index.Split('|')[0], CultureInfo.InvariantCulture)].quality],
+        };
+    }
+}
+
+public partial class SpecialChest
+{
+    /// <summary>Notes for the reveal what the chest adds to what the player has.</summary>
+    public void SetOpenInfo(int p_gold, int p_gem, Dock p_dock)
+    {
+        var infos = rewards.ConvertAll(r => new OpenInfo(r.shipId + "|" + r.moduleIdx, p_dock.ships[r.shipId].modules[r.moduleIdx], r.count, r.gold));
+        if (gold > 0) infos.Add(new(OpenInfo.Gold, p_gold, gold, 0));
+        if (gem > 0) infos.Add(new(OpenInfo.Gem, p_gem, gem, 0));
+        (OpenChestPop.openInfos, OpenChestPop.count, OpenChestPop.outGold) = (infos, infos.Count, rewards.Sum(static r => r.gold));
+    }
+}

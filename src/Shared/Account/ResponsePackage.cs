@@ -1,0 +1,48 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Tessarn.Shared.Account;
+
+/// <summary>One named parameter of a request.</summary>
+public sealed class EncoderPack(string packName, object? packObject)
+{
+    public string packName = packName;
+    public object? packObject = packObject;
+}
+
+/// <summary>A reply of the lobby, with the server's time.</summary>
+public sealed class ResponsePackage
+{
+    public readonly string order;
+    public readonly Variant data;
+    public readonly string ts;
+
+    /// <exception cref="JsonException">The text is no reply.</exception>
+    public ResponsePackage(string com, string js)
+    {
+        order = com;
+        data = JSON.Load(js);
+        ts = data["ts"]?.ToString() ?? throw new JsonException($"The reply to {com} has no time");
+    }
+
+    public long GetServerTime() => long.Parse(ts, CultureInfo.InvariantCulture);
+
+    /// <summary>A member of the reply; null when it is absent.</summary>
+    public Variant? this[string key] => data[key];
+
+    /// <summary>Reads the whole reply as a record, or not at all.</summary>
+    public bool ParseData<T>([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out T? obj)
+    {
+        try
+        {
+            obj = data.Make<T>();
+            return obj != null;
+        }
+        catch (JsonException fault)
+        {
+            Outlog.Debug("GetResData parse error...." + fault.Message);
+            obj = default;
+            return false;
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using Tessarn.Shared.Tables;
+
+namespace Tessarn.Shared.Account;
+
+/// <summary>What things cost and hold. The lobby's screens show it, the server goes by it.</summary>
+public static class Rules
+{
+    /// <summary>Trophies that open crews and custom rooms.</summary>
+    public const int CrewTrophies = 4000, ClanTrophies = 10000, ChallengeTrophies = 30000;
+    public const int ClanPrice = 500, ClanEditPrice = 1000, ClanCapacity = 100;
+    /// <summary>Up to so many of one crew card can be hired: a deck has ten places of a colour.</summary>
+    public const int CrewCopies = 10;
+    public const int DefaultUnitPrice = 600, GuideChestSeconds = 5;
+
+    /// <summary>The gems that stand in for missing gold.</summary>
+    public static int GoldToGem(int gold) => (int)MathF.Ceiling(gold switch
+    {
+        <= 1000 => gold / 1000f * 60,
+        <= 10000 => gold / 10000f * 500,
+        _ => gold / 100000f * 4500,
+    });
+
+    /// <summary>Seconds that a chest takes to open. The first chest of the training is ready at once.</summary>
+    public static int ChestSeconds(int quality, bool isGuide) => quality == 0 && isGuide ? GuideChestSeconds : GameDB.gameBase.CHEST.OPEN_TIME[quality];
+
+    /// <summary>Gems for the seconds that are left.</summary>
+    public static int OpenNowPrice(long seconds, int unitPrice) => (int)Math.Ceiling(seconds / (double)(unitPrice > 0 ? unitPrice : DefaultUnitPrice));
+
+    public static int Quality(int shipId) => ShipDB.pros[shipId].quality;
+    public static int TopLevel(int shipId) => GameDB.gameBase.UPGRADE[Quality(shipId)].Count;
+
+    /// <summary>What the next build, enhancement or upgrade takes; null at the top level.</summary>
+    public static UpgradeInfo? NextStep(int shipId, int level) => GameDB.gameBase.UPGRADE[Quality(shipId)].ElementAtOrDefault(level);
+
+    /// <summary>Parts of one kind that all levels from here on take.</summary>
+    public static int PartsToTop(int shipId, int level) => GameDB.gameBase.UPGRADE[Quality(shipId)].Skip(level).Sum(static s => s.count);
+
+    /// <summary>Parts beyond this number turn into gold when they arrive.</summary>
+    public static int PartLimit(int shipId, int level) => PartsToTop(shipId, level) + GameDB.gameBase.SHOP.MODULE[Quality(shipId)].max;
+
+    /// <summary>The league level of a number of trophies, from 1 on: nobody returns to the training.</summary>
+    public static int ArenaOf(int trophies) => Math.Max(1, GameDB.gameBase.ARENA.ARENA_LEVEL.Count(t => t <= trophies));
+
+    /// <summary>A clan's league level; its trophies count a tenth.</summary>
+    public static int ClanLeagueOf(int trophies) => ArenaOf(trophies / 10);
+
+    public static int CaptainLevel(int exp) => GameDB.gameBase.PLAYER_LEVEL.Count(e => e <= exp);
+
+    /// <summary>Points that donations may cost in a day.</summary>
+    public static int DonationAllowance(int arena) => GameDB.gameBase.DONATE[arena][0] * 30;
+    public static int DonationCost(int quality) => quality == 0 ? 1 : 10;
+    public static int DonationLimit(int arena, int quality) => GameDB.gameBase.DONATE[arena][Math.Min(quality, 1)];
+
+    public static int Postage(int gems)
+    {
+        var g = GameDB.gameBase;
+        return (int)Math.Max(g.MAIL_FEE, g.MAIL_FEE_RATE * gems + g.MAIL_FEE);
+    }
+}

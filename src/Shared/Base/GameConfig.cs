@@ -1,0 +1,188 @@
+using Tessarn.Game.Flow;
+using Tessarn.Game.Platform;
+using Tessarn.Game.Services;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Sim;
+using Tessarn.Shared.Tables;
+
+namespace Tessarn.Shared.Base;
+
+public enum GameConfigMode { RELEASE, ALPHA, REVIEW, TEST, DEV, LAN }
+
+/// <summary>Through which shop or sign-in service this edition reaches its players.</summary>
+public enum GameChannel { TEST, APPSTORE, YJ, GOOGLEPLAY, HWOVERSEA, TAPTAP }
+
+/// <summary>The edition that the game is unless its settings name another.</summary>
+public static class PackageName
+{
+    public const string Test = "com.tessarn.test";
+    public static string GetName() => Test;
+}
+
+/// <summary>The settings of the build and the figures by which the game is tuned.</summary>
+public static partial class GameConfig
+{
+    public static string env = "";
+    public static GameConfigMode GAME_CONFIG_MODE = GameConfigMode.RELEASE;
+    public static GameChannel GAME_CHANNEL = GameChannel.TEST;
+    public static string MAIN_VERSION = "3.1.2";
+    public static string BATTLE_VERSION = "1.0.0";
+    /// <summary>The version of the downloaded content.</summary>
+    public static string RES_VERSION = "1.0.0";
+    public static string VERSION_URL = "", VERSION_URL_TEST = "", CHECK_VERSION_URL = "";
+    /// <summary>The lobby's address, and that of the push channel: the version document tells them.</summary>
+    public static string HTTP_URL = "", CHAT_URL = "";
+    /// <summary>The battle server of the last match.</summary>
+    public static string SERVER = "";
+    public static int BAT_PORT = 8102;
+
+    public static bool CHOOSE_SERVER = true, DEBUG, LANGUAGE_FILTER, FLAG_FILTER;
+    public static bool SHOW_EMAIL = true, IS_ACC_NETWORK = true;
+    public static int SYN_SERVER_TIME = 1;
+    public static bool DEBUGEXPLOSION, SHARE_MAP, DEBUG_TARGET_MODE, TEST_REPOSITION;
+    static bool _SHOWPROFILER;
+    /// <summary>Figures over the battle, in builds for developers.</summary>
+    public static bool SHOWPROFILER
+    {
+        get => _SHOWPROFILER && GAME_CONFIG_MODE != GameConfigMode.RELEASE;
+        set
+        {
+            if (GAME_CONFIG_MODE == GameConfigMode.RELEASE || value == _SHOWPROFILER) return;
+            _SHOWPROFILER = value;
+            DebugScreen.Show(value);
+        }
+    }
+    public static int GAME_SETTING;
+    public static int HI_DEVICE = 1, MID_DEVICE = 2, LOW_DEVICE = 3;
+
+    public const int PHYSIC_FRAME = 10, MEDIUM_FPS = 30, HIGH_FPS = 60;
+    public static int REAL_FRAME = 60;
+    public static int MOVESTATE_FRAME = 10;
+    public static int SHIP_DOWN_TIME = 7;
+    public static float shipDeadDelay = 3;
+
+    /// <summary>Seconds.</summary>
+    public static long TradeReqTime = 86400, RequestTime = 25200, AskTime = 28800, TeamBattleTime = 600, TeamBattleDestroyTime = 1200, CLAN_TS = 43200;
+
+    /// <summary>The full meter of a capture point, in the battle of the moment.</summary>
+    public static int MAX_FOOTHOLD => BattleContext.Current.FullMeter;
+    /// <summary>How far a ship sees, and how far it hears one that dives.</summary>
+    public static float LockDis => BattleContext.Current.SightDistance;
+    public static float SubVisiableDis => BattleContext.Current.SonarDistance;
+    public static float SubGunRange = 200, NearGunDis = 100;
+    public static int FarGunDis = 300;
+    /// <summary>A dragged view counts in these units: so many turn it by an eighth of a circle.</summary>
+    public static int screenOffset = 1000;
+    public static float CREW_ADD_FACTOR = 0.001f;
+    /// <summary>Squared distances.</summary>
+    public static float maxSoundDis = 640000, maxAntiAirDis = 625;
+    public static float FireShakePower = 1, ExplosionShakePower = 7.5f, ExplosionBlurPower = 5, FireNearRangeRate = 5, FireFarRangeRate = 3;
+    public static float AirGunInterval = 0.5f, AntisubmarineGunInterval = 0.5f, airGunTime = 0.2f;
+    public static int AirCraftFighterMoveSpeed = 5;
+    public static Vector2 DefaultFireVec = new(3, 23);
+    public static float baseFoothRadius = 25, baseControlPointHeight = 10, forecastTargetArea = 0.8f;
+    public static float TerrainDangerDis = 50, TorpedoDangerDis = 100, PlaneDangerDis = 200;
+    /// <summary>Hints show until a player has won this often.</summary>
+    public static int guideRound = 10;
+    public static float baseAsp = 0.5625f, baseAh = 6.5f;
+    public static int LifeSize = 9000, LifeMax = 180000;
+    public const int CREW_PROP_UP_COEFFICIENT = 2;
+    public const float defRockPitch = 0.2f, defRockPitchheight = 0.5f, defRockRoll = 0.3f, RockPitchUpDamp = 0.2f, RockPitchDownDamp = 0.4f, RockRollDamp = 0.2f;
+    public const float flyXOffsetDis = 5, flyYOffsetDis = 5, baseflyOffset = 5, flyFarDis = 450, flyNearDis = 200;
+
+    /// <summary>What a card is worth, by ship quality.</summary>
+    public static readonly IReadOnlyList<int> CARD_VALUES = [1, 10, 200, 4000, 80000];
+
+    public const string ACH_TYPE_WRITTEN = "written", ACH_TYPE_DONATE = "timely", ACH_TYPE_ARENA = "steady", ACH_TYPE_SHIP = "arms",
+        ACH_TYPE_WIN = "ever", ACH_TYPE_KILL = "trembling", ACH_TYPE_MVP = "combat", ACH_TYPE_CLAN = "team", ACH_TYPE_ALL = "honors";
+
+    public const string GUIDE_SCROLL = "scroll", GUIDE_CHANGE_NAME = "name", GUIDE_CHEST_UNLOCK = "unlock", GUIDE_CHEST_OPEN = "open",
+        GUIDE_SHIP_ENHANCE = "enhance", GUIDE_SHIP_UPGRADE = "upgrade", GUIDE_SHIP_BUILD = "build", GUIDE_LEGION = "legion", GUIDE_CREW = "crew",
+        GUIDE_BATTLE = "battle", GUIDE_TURRETUSE = "turret", GUIDE_ESCORT = "escort", GUIDE_STOP = "stop", GUIDE_ASSAULT_ATTACK = "assaultAttack",
+        GUIDE_ASSAULT_DEFEND = "assaultDefend", GUIDE_AIRPORT = "airport", GUIDE_TEAMDEATH = "teamdeath";
+    public const int GUIDE_TIME = 5, GUIDE_PROGRESS_LIMIT = 3, GUIDE_CODE = 15;
+
+    public const int ASSAULT_POINT_A = 0, ASSAULT_POINT_B = 1;
+    public const string ASSAULT_POINT_A_DESC = "A", ASSAULT_POINT_B_DESC = "B";
+    public const string TeamSaveId = "TeamSaveId", SEPLAYERTAG = "SEPLAYER_";
+    public const int MATCH_LOCAL = 0, MATCH_GLOBAL = 1;
+
+    public static void Init(GameConfigMode mode, string ver)
+    {
+        MAIN_VERSION = ver;
+        GAME_CONFIG_MODE = mode;
+        Outlog.Debug("gameconfig mode = " + mode);
+        if (!Enum.IsDefined(mode)) return;
+        env = mode.ToString().ToLowerInvariant();
+        VERSION_URL = LaunchSettings.Current.VersionServer(mode);
+        CHOOSE_SERVER = mode is GameConfigMode.DEV or GameConfigMode.LAN;
+        DEBUG = mode is GameConfigMode.TEST or GameConfigMode.DEV or GameConfigMode.LAN;
+        if (mode is GameConfigMode.TEST or GameConfigMode.DEV) (TradeReqTime, RequestTime, AskTime, TeamBattleTime) = (300, 3600, 600, 300);
+    }
+
+    /// <summary>Set by the program when no version server is known: opens the game's own servers, or finds them open, and tells their address.</summary>
+    public static Func<Task<Uri>>? FindOwnServers;
+
+    public static void CreateCheckURL()
+    {
+        var native = NativeMgr.Instance;
+        CHECK_VERSION_URL = $"{VERSION_URL}version.json?env={env}&v={Uri.EscapeDataString(MAIN_VERSION)}&bundle={Uri.EscapeDataString(native.GetBundleId())}"
+            + $"&res={Uri.EscapeDataString(RES_VERSION)}&language={Uri.EscapeDataString(TextTool.Instance.currentLanguage)}"
+            + $"&region={Uri.EscapeDataString(native.GetCountry())}&deviceType={Uri.EscapeDataString(native.GetDeviceType() ?? "")}";
+        Outlog.Debug("check version ->" + CHECK_VERSION_URL);
+    }
+
+    public static void DefineChannel() => GAME_CHANNEL = NativeMgr.Instance.GetBundleId() switch
+    {
+        "com.marnoxgame.tessarn.play" => GameChannel.GOOGLEPLAY,
+        PackageName.Test => GameChannel.TEST,
+        "com.Marnox.tessarn.huawei" => GameChannel.HWOVERSEA,
+        "com.Marnox.tessarn.tt" => GameChannel.TAPTAP,
+        _ => GameChannel.YJ,
+    };
+
+    /// <summary>After each login. What others write is always filtered; the player's flag chooses the stricter word list.</summary>
+    public static void SetFilter(bool languageFilter, bool flagFilter)
+    {
+        FLAG_FILTER = flagFilter;
+        TextTool.Instance.SetFilter(languageFilter);
+        LANGUAGE_FILTER = true;
+    }
+
+    /// <summary>Gems that buy missing gold.</summary>
+    public static int GetGoldToGem(int gold) => Rules.GoldToGem(gold);
+
+    /// <summary>Editions whose players must agree to the privacy policy before the first login.</summary>
+    public static bool DisplayPrivacy() => GAME_CHANNEL is GameChannel.YJ or GameChannel.TAPTAP;
+
+    public static string GetChannelName() => GAME_CHANNEL switch
+    {
+        GameChannel.APPSTORE => "AppStore",
+        GameChannel.YJ => "YiJie",
+        GameChannel.GOOGLEPLAY => "GooglePlay",
+        GameChannel.HWOVERSEA => "HWOS",
+        GameChannel.TAPTAP => "TapTap",
+        _ => "test",
+    };
+
+    public static void CreateGameSetting(string devType)
+    {
+        Outlog.StartOutLog();
+        GAME_SETTING = HI_DEVICE;
+    }
+
+    public static void SetQuality(SceneDetail detail)
+    {
+        GAME_SETTING = detail switch { SceneDetail.Full => HI_DEVICE, SceneDetail.Middle => MID_DEVICE, _ => LOW_DEVICE };
+        (Stage.Current.Scenery.Detail, Stage.Current.Scenery.Resolution) = (detail, detail == SceneDetail.Low ? 0.45f : 1);
+    }
+
+    /// <summary>The picture that shows a region's flag.</summary>
+    public static string FlagUIFilter(string atlasName, string name)
+    {
+        if (atlasName != "Flag" || !FLAG_FILTER || ShipOutsideDB.shipOutside is not { } table) return name;
+        if (table.cuRegion.Contains("cu_" + name)) return "cu_" + name;
+        if (!table.region.TryGetValue(name, out var region)) return name;
+        return region.zone != 0 ? "cu_" + region.zone : "BC";
+    }
+}

@@ -1,0 +1,28 @@
+using System.Globalization;
+
+namespace Tessarn.Shared.Base;
+
+/// <summary>The server's clock: this machine's, moved by the difference that the last login told.</summary>
+public static class GameTime
+{
+    /// <summary>Seconds that this machine is ahead of the server.</summary>
+    public static long timeDif;
+
+    /// <summary>A game that is driven without a window has a clock of its own.</summary>
+    static DateTime Utc => Stage.HasCurrent ? Stage.Current.Clock.UtcNow : DateTime.UtcNow;
+
+    public static void SynTimes(long l) => timeDif = GetLocalTime() - l;
+
+    public static long getTime() => GetLocalTime() - timeDif;
+    public static long GetLocalTime() => (Utc - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerSecond;
+    public static long GetLocalTick() => (Utc - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
+    public static long GetServerPingTime() => GetLocalTick() - timeDif * 1000;
+
+    /// <summary>Seconds as the clock on the wall counts them: play-time rules follow the player's own day.</summary>
+    public static long GetLocalTimeTs() => (Utc.ToLocalTime() - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerSecond;
+
+    public static DateTime GetTimeFromSec(long sec) => DateTime.UnixEpoch.AddSeconds(sec).ToLocalTime();
+    public static long DateTimeToMilliseconds(DateTime dt) => (dt.AddHours(-8) - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
+    public static DateTime LocalTime2GreenwishTime(DateTime lacalTime) => lacalTime - TimeZoneInfo.Local.GetUtcOffset(lacalTime);
+    public static string GetTimeToString() => Utc.ToString("T", CultureInfo.CurrentCulture);
+}

@@ -1,0 +1,242 @@
+using System.Collections;
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Reflection;
+using System.Text;
+using System.Text.Json;
+using Tessarn.Shared.Account;
+
+namespace Tessarn.Shared.Base;
+
+/// <summary>
+/// Reads and writes the game's records by their public fields. Decoding is strict: a value of the wrong kind fails the
+/// whole record, so that a half-read reply never reaches the game. Unknown keys are skipped, missing ones leave the field alone.
+/// </summary>
+public static class JSON
+{
+    static readonly ConcurrentDictionary<Type, Shape> shapes = new();
+
+    public static Variant Load(string text)
+    {
+        using var document = JsonDocument.Parse(text);
+        return new Variant(document.RootElement.Clone());
+    }
+
+    public static T toClass<T>(string text)
+    {
+        using var document = JsonDocument.Parse(text);
+        return (T)Decode(document.RootElement, typeof(T))!;
+    }
+
+    /// <summary>Compact JSON: records by their fields in order of declaration, everything beyond ASCII escaped.</summary>
+    /// <param name="skipNull">Leaves out the fields and entries that are null.</param>
+    public static string Dump(object? value, bool skipNull = false)
+    {
+        var text = new StringBuilder(256);
+        Write(text, value, skipNull);
+        return text.ToString();
+    }
+
+    /// <summary>Name and value pairs as one flat object, in their order.</summary>
+    public static string Dump(EncoderPack[] packs)
+    {
+        var text = new StringBuilder(256).Append('{');
+        var first = true;
+        foreach (var pack in packs)
+        {
+            WriteKey(text, pack.packName, ref first);
+            Write(text, pack.packObject, skipNull: false);
+        }
+        return text.Append('}').ToString();
+    }
+
+    /// <summary>A record's fields by name, in the order in which they are written.</summary>
+    public static IEnumerable<KeyValuePair<string, object?>> Fields(object record) =>
+        shapes.GetOrAdd(record.GetType(), static t => new Shape(t)).Fields.Select(f => KeyValuePair.Create(f.Name, f.GetValue(record)));
+
+    internal static object? Decode(JsonElement value, Type type)
+    {
+        if (value.ValueKind == JsonValueKind.Null) return type.IsValueType ? Activator.CreateInstance(type) : null;
+        if (type == typeof(Variant) || type == typeof(object)) return new Variant(value.Clone());
+        if (type == typeof(string)) return value.ValueKind switch
+        {
+            JsonValueKind.String => value.GetString(),
+            JsonValueKind.Number => value.GetRawText(),
+            _ => throw Mismatch(value, type),
+        };
+        if (type == typeof(bool)) return value.ValueKind switch
+        {
+            JsonValueKind.True => true,
+            JsonValueKind.False => false,
+            JsonValueKind.Number => value.GetDouble() != 0,
+            _ => throw Mismatch(value, type),
+        };
+        if (type.IsEnum) return Enum.TryParse(type, value.ValueKind == JsonValueKind.String ? value.GetString() : value.GetRawText(), out var named)
+            ? named : throw Mismatch(value, type);
+        if (type.IsPrimitive) return Number(value, type);
+
+        var shape = shapes.GetOrAdd(type, static t => new Shape(t));
+        if (shape.Key != null)
+        {
+            if (value.ValueKind != JsonValueKind.Object) throw Mismatch(value, type);
+            var map = (IDictionary)Activator.CreateInstance(type)!;
+            foreach (var member in value.EnumerateObject()) map[KeyOf(member.Name, shape.Key)] = Decode(member.Value, shape.Item!);
+            return map;
+        }
+        if (shape.Item != null)
+        {
+            if (value.ValueKind != JsonValueKind.Array) throw Mismatch(value, type);
+            var count = value.GetArrayLength();
+            var list = type.IsArray ? Array.CreateInstance(shape.Item, count) : (IList)Activator.CreateInstance(type)!;
+            var at = 0;
+            foreach (var item in value.EnumerateArray())
+                if (type.IsArray) list[at++] = Decode(item, shape.Item);
+                else list.Add(Decode(item, shape.Item));
+            return list;
+        }
+        if (value.ValueKind != JsonValueKind.Object) throw Mismatch(value, type);
+        var record = Activator.CreateInstance(type)!;
+        foreach (var member in value.EnumerateObject())
+            if (shape.ByName.TryGetValue(member.Name, out var field)) field.SetValue(record, Decode(member.Value, field.FieldType));
+        return record;
+    }
+
+    static object Number(JsonElement value, Type type)
+    {
+        if (value.ValueKind != JsonValueKind.Number) throw Mismatch(value, type);
+        try
+        {
+            return value.TryGetInt64(out var whole)
+                ? Convert.ChangeType(whole, type, CultureInfo.InvariantCulture)
+                : Convert.ChangeType(value.GetDouble(), type, CultureInfo.InvariantCulture);
+        }
+        catch (Exception e) when (e is OverflowException or InvalidCastException)
+        {
+            throw Mismatch(value, type);
+        }
+    }
+
+    static object KeyOf(string name, Type type)
+    {
+        if (type == typeof(string)) return name;
+        try
+        {
+            return type.IsEnum ? Enum.Parse(type, name) : Convert.ChangeType(name, type, CultureInfo.InvariantCulture);
+        }
+        catch (Exception e) when (e is FormatException or OverflowException or ArgumentException)
+        {
+            throw new JsonException($"The key \"{name}\" is no {type.Name}", e);
+        }
+    }
+
+    static JsonException Mismatch(JsonElement value, Type type) => new($"A {value.ValueKind} stands where a {type.Name} is due");
+
+    static void Write(StringBuilder text, object? value, bool skipNull)
+    {
+        switch (value)
+        {
+            case null: text.Append("null"); break;
+            case string s: WriteText(text, s); break;
+            case bool b: text.Append(b ? "true" : "false"); break;
+            case int i: text.Append(i); break;
+            case Variant v: text.Append(v.Element.GetRawText()); break;
+            case Enum or char: WriteText(text, value.ToString()!); break;
+            case IFormattable number when value.GetType().IsPrimitive: text.Append(number.ToString(null, CultureInfo.InvariantCulture)); break;
+            case IDictionary map:
+                {
+                    text.Append('{');
+                    var first = true;
+                    foreach (DictionaryEntry entry in map)
+                    {
+                        if (skipNull && entry.Value == null) continue;
+                        WriteKey(text, Convert.ToString(entry.Key, CultureInfo.InvariantCulture)!, ref first);
+                        Write(text, entry.Value, skipNull);
+                    }
+                    text.Append('}');
+                    break;
+                }
+            case IEnumerable list:
+                {
+                    text.Append('[');
+                    var first = true;
+                    foreach (var item in list)
+                    {
+                        if (!first) text.Append(',');
+                        first = false;
+                        Write(text, item, skipNull);
+                    }
+                    text.Append(']');
+                    break;
+                }
+            default:
+                {
+                    text.Append('{');
+                    var first = true;
+                    foreach (var field in shapes.GetOrAdd(value.GetType(), static t => new Shape(t)).Fields)
+                    {
+                        var member = field.GetValue(value);
+                        if (skipNull && member == null) continue;
+                        WriteKey(text, field.Name, ref first);
+                        Write(text, member, skipNull);
+                    }
+                    text.Append('}');
+                    break;
+                }
+        }
+    }
+
+    static void WriteKey(StringBuilder text, string name, ref bool first)
+    {
+        if (!first) text.Append(',');
+        first = false;
+        WriteText(text, name);
+        text.Append(':');
+    }
+
+    static void WriteText(StringBuilder text, string value)
+    {
+        text.Append('"');
+        for (var i = 0; i < value.Length; i++)
+            switch (value[i])
+            {
+                case '"': text.Append("\\\""); break;
+                case '\\': text.Append("\\\\"); break;
+                case '\b': text.Append("\\b"); break;
+                case '\f': text.Append("\\f"); break;
+                case '\n': text.Append("\\n"); break;
+                case '\r': text.Append("\\r"); break;
+                case '\t': text.Append("\\t"); break;
+                case >= ' ' and <= '~' and var c: text.Append(c); break;
+                default: text.Append("\\u").Append(((int)(IsHalf(value, i) ? '\ufffd' : value[i])).ToString("x4", CultureInfo.InvariantCulture)); break;
+            }
+        text.Append('"');
+    }
+
+    /// <summary>Half of a sign beyond the first 65536. No reader would take the text back with it.</summary>
+    static bool IsHalf(string text, int at) => char.IsHighSurrogate(text[at])
+        ? at + 1 == text.Length || !char.IsLowSurrogate(text[at + 1])
+        : char.IsLowSurrogate(text[at]) && (at == 0 || !char.IsHighSurrogate(text[at - 1]));
+
+    /// <summary>What a type is made of: the fields of a record, or the item and key types of a collection.</summary>
+    sealed class Shape
+    {
+        public Shape(Type type)
+        {
+            if (type.IsArray) Item = type.GetElementType();
+            else if (type.IsGenericType && typeof(IDictionary).IsAssignableFrom(type)) (Key, Item) = (type.GenericTypeArguments[0], type.GenericTypeArguments[1]);
+            else if (type.IsGenericType && typeof(IList).IsAssignableFrom(type)) Item = type.GenericTypeArguments[0];
+            else
+            {
+                // Reflection gives a derived record's own fields first; the text has the base record's first.
+                for (var at = type; at != null && at != typeof(object); at = at.BaseType)
+                    Fields.InsertRange(0, at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly).OrderBy(static f => f.MetadataToken));
+                foreach (var field in Fields) ByName[field.Name] = field;
+            }
+        }
+
+        public Type? Key { get; }
+        public Type? Item { get; }
+        public List<FieldInfo> Fields { get; } = [];
+        public Dictionary<string, FieldInfo> ByName { get; } = new(StringComparer.Ordinal);
+    }
+}

@@ -1,0 +1,56 @@
+using System.Text.Json;
+using Tessarn.Engine.Resources;
+using Tessarn.Game.Services;
+
+namespace Tessarn.Shared.Base;
+
+/// <summary>Loads the game's resources by path and makes objects from templates. What is missing is null.</summary>
+public static class ResourceLoader
+{
+    public const string SHIP_PATH = "Prefab/Ships/uShip_", FIGHTER_PATH = "Prefab/Ships/fighter_", SHIP_LODPATH = "Prefab/Ships/uShiplod_",
+        AIRPORT_PATH = "Prefab/Ships/Airport", PARTICLE_PATH = "ParticlesPrefab/", UI_PATH = "Prefab/", FLAGTEX_PATH = "FlagTex/", SHIPTEX_PATH = "ShipTex/",
+        PARTSTEX_PATH = "PartsTex/", MINIMAP_PATH = "mapTex/", MINIMAPST_PATH = "mapTexST/";
+
+    static readonly Lazy<Content> builtIn = new(Content.Default);
+
+    /// <summary>The stage's resources; a server or a tool without a stage reads the same folder.</summary>
+    static Content Content => Stage.HasCurrent ? Stage.Current.Content : builtIn.Value;
+
+    public static bool Has(string s) => Content.FileOf(s, "") != null;
+    public static Template? loadTemplate(string s) => Content.Template(s);
+    public static string? loadText(string s) => Content.Text(s);
+
+    /// <summary>The name by which picture widgets show the texture.</summary>
+    public static string? loadTexture(string s) => Content.FileOf(s, ".svg", ".png", ".jpg") == null ? null : s;
+    public static string? loadMiniMapTexture(string s) => loadTexture(MINIMAP_PATH + s);
+    public static string? loadFlagTexture(string region) => loadTexture(FLAGTEX_PATH + GameConfig.FlagUIFilter("Flag", region));
+    public static string? loadPartsTexture(string part) => loadTexture(PARTSTEX_PATH + part);
+    public static string? loadShipTexture(string ship) => loadTexture(SHIPTEX_PATH + ship);
+
+    /// <summary>What a server hands out for download. It counts with the same tables as the games that have them.</summary>
+    public static string? ServedFolder { get; set; }
+
+    /// <summary>A configuration table: the downloaded one where there is one.</summary>
+    public static T LoadConfig<T>(string s) where T : class => Downloaded<T>(s, "configs") ?? JSON.toClass<T>(loadText("shipConfig/" + s)!);
+
+    /// <summary>The texts of a language by its code; null for one that the game does not speak.</summary>
+    public static List<Dictionary<string, string>>? LoadLanguage(string s) =>
+        Downloaded<List<Dictionary<string, string>>>(s, s) ?? (loadText("Language/" + s) is { } own ? JSON.toClass<List<Dictionary<string, string>>>(own) : null);
+
+    /// <summary>A faulty table must not keep the game from its start: only after that a better one can come.</summary>
+    static T? Downloaded<T>(string s, string bundle) where T : class
+    {
+        var found = Stage.HasCurrent ? TessarnFileMgr.Instance.LoadFromAsset(s, bundle) : ServedFolder != null ? FileSystem.ReadTable(Path.Combine(ServedFolder, bundle), s) : null;
+        if (found is not { } table) return null;
+        try { return JSON.toClass<T>(table.shipOutsideConfig); }
+        catch (JsonException fault)
+        {
+            Outlog.Error($"The downloaded table {s} can't be read: {fault.Message}");
+            return null;
+        }
+    }
+
+    public static SceneObject? InitSceneObject(Template template, Transform? parent) => template.Instantiate(parent);
+
+    public static SceneObject? CreateAndInitObject(string s, Transform? tf) => loadTemplate(s) is { } template ? InitSceneObject(template, tf) : null;
+}

@@ -1,0 +1,95 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using System.Security.Cryptography;
+using System.Text;
+using SharpCompress.Compressors.LZMA;
+using Tessarn.Game.Flow;
+
+namespace Tessarn.Shared.Base;
+
+/// <summary>Packing, checksums and hexadecimal texts.</summary>
+public static class SecureTools
+{
+    const int HeaderSize = 13;
+    const long SizeLimit = 10_240_000;
+
+    /// <summary>Unpacks an LZMA stream; null when it is damaged, too big or of unknown size.</summary>
+    public static byte[]? DecompressFileLZMA(byte[] orgByte)
+    {
+        if (orgByte.Length < HeaderSize) return null;
+        var size = BinaryPrimitives.ReadInt64LittleEndian(orgByte.AsSpan(5));
+        if (size is < 0 or >= SizeLimit) return null;
+        try
+        {
+            var data = new byte[size];
+            using var packed = new MemoryStream(orgByte, HeaderSize, orgByte.Length - HeaderSize);
+            using var stream = LzmaStream.Create(orgByte[..5], packed, packed.Length, size, leaveOpen: false);
+            stream.ReadExactly(data);
+            return data;
+        }
+        catch (Exception)
+        {
+            // The decoder answers damaged data with whatever goes wrong first.
+            return null;
+        }
+    }
+
+    public static void CompressFileLZMA(string inFile, string outFile) => File.WriteAllBytes(outFile, CompressLZMA(File.ReadAllBytes(inFile)));
+
+    /// <summary>Packs in the form that <see cref="DecompressFileLZMA"/> takes: properties, real size, data.</summary>
+    public static byte[] CompressLZMA(ReadOnlySpan<byte> data)
+    {
+        // The encoder clears its whole window first, and looks long for long matches: both kept small, a reply packs in a fraction of the time.
+        const int fastBytes = 5;
+        var window = 1 << 12;
+        while (window < data.Length && window < 1 << 20) window <<= 1;
+        using var packed = new MemoryStream(data.Length / 3 + 64);
+        packed.SetLength(HeaderSize);
+        packed.Position = HeaderSize;
+        byte[] properties;
+        using (var stream = LzmaStream.Create(new LzmaEncoderProperties(eos: false, window, fastBytes), isLzma2: false, packed))
+        {
+            properties = stream.Properties;
+            stream.Write(data);
+        }
+        var result = packed.ToArray();
+        properties.CopyTo(result, 0);
+        BinaryPrimitives.WriteInt64LittleEndian(result.AsSpan(5), data.Length);
+        return result;
+    }
+
+    public static string GenerateMD5(byte[] gbyte) => Convert.ToHexStringLower(MD5.HashData(gbyte));
+
+    public static byte[] GzipDecompress(byte[] inData)
+    {
+        using var stream = new GZipStream(new MemoryStream(inData), CompressionMode.Decompress);
+        using var unpacked = new MemoryStream();
+        stream.CopyTo(unpacked);
+        return unpacked.ToArray();
+    }
+
+    public static string byteToHexStr(byte[]? bytes) => bytes == null ? "" : Convert.ToHexStringLower(bytes);
+    public static byte[] HexToByte(string msg) => Convert.FromHexString(msg);
+
+    /// <summary>Hides a text from a casual look only: equal texts look equal.</summary>
+    public static string AESEncrypt(string plainText)
+    {
+        using var aes = Cipher();
+        return byteToHexStr(aes.EncryptEcb(Encoding.UTF8.GetBytes(plainText), PaddingMode.PKCS7));
+    }
+
+    public static string Decrypt(string toDecrypt)
+    {
+        using var aes = Cipher();
+        return Encoding.UTF8.GetString(aes.DecryptEcb(HexToByte(toDecrypt), PaddingMode.PKCS7));
+    }
+
+    static byte[] key => MD5.HashData(Encoding.UTF8.GetBytes(LaunchSettings.Current.passPhrase));
+
+    static Aes Cipher()
+    {
+        var aes = Aes.Create();
+        aes.Key = key;
+        return aes;
+    }
+}

@@ -1,0 +1,249 @@
+namespace Tessarn.Shared.Protocol.Records;
+
+public enum ABILITY_TYPE
+{
+    ABILITY_NONE = 0,
+    ABILITY_REPAIR = 1,
+    ABILITY_DIVING = 2,
+}
+
+public enum ASSAULT_STATE
+{
+    ASSAULT_STATE_LOCK = 0,
+    ASSAULT_STATE_NONE = 1,
+    ASSAULT_STATE_TEAM1 = 2,
+    ASSAULT_STATE_TEAM2 = 3,
+    ASSAULT_STATE_BOTH = 4,
+}
+
+public enum BATTLE_EVENT_TYPE
+{
+    BET_NORMAL = 0,
+    BET_FIRST_BLOOD = 1,
+    BET_DEADLY_SHOT = 2,
+    BET_ALL_BY_U = 4,
+    BET_ALL_KILLED = 8,
+}
+
+public enum EFFECT_EVENT
+{
+    EFFECT_EVENT_BORN = 0,
+    EFFECT_EVENT_LIVE = 1,
+    EFFECT_EVENT_DEAD = 2,
+}
+
+public enum EFFECT_TYPE
+{
+    EFFECT_NONE = 0,
+    EFFECT_BURNING = 1,
+    EFFECT_SHIELD = 2,
+    EFFECT_ATTACK_INCREASE = 3,
+    EFFECT_KILL_RECOVER = 4,
+    EFFECT_SCORE = 5,
+    EFFECT_PAYLOAD = 6,
+    EFFECT_REPAIR = 7,
+    EFFECT_DIVING = 8,
+}
+
+public enum FOOTHOLD_SCORE_STATE
+{
+    FOOTHOLD_SCORE_STATE_NONE = 0,
+    FOOTHOLD_SCORE_STATE_TEAM1 = 1,
+    FOOTHOLD_SCORE_STATE_TEAM2 = 2,
+    FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME = 3,
+    FOOTHOLD_SCORE_STATE_TEAM2_OVERTIME = 4,
+    FOOTHOLD_SCORE_STATE_TEAM1_WIN = 5,
+    FOOTHOLD_SCORE_STATE_TEAM2_WIN = 6,
+}
+
+public enum FOOTHOLD_STATE
+{
+    FOOTHOLD_STATE_LOCK = 0,
+    FOOTHOLD_STATE_NONE = 1,
+    FOOTHOLD_STATE_TEAM1 = 2,
+    FOOTHOLD_STATE_TEAM2 = 3,
+    FOOTHOLD_STATE_BOTH = 4,
+}
+
+public enum GAME_MODE
+{
+    GM_Teamdeath = 0,
+    GM_CapturePoint = 1,
+    GM_Guide = 2,
+    GM_Escort = 3,
+    GM_Assault = 4,
+    GM_Airport = 5,
+}
+
+public enum GAME_RESULT
+{
+    GAME_LOSS = 0,
+    GAME_WIN = 1,
+    GAME_DRAW = 2,
+}
+
+public enum GAME_TYPE
+{
+    GT_SOLO = 0,
+    GT_BATTLE = 1,
+}
+
+public enum GUN_TYPE
+{
+    GUN_NONE = 0,
+    GUN_HE_CANNON = 1,
+    GUN_AP_CANNON = 2,
+    GUN_TORPEDO = 3,
+    GUN_SUB_GUN = 4,
+    GUN_BURN_CANNON = 5,
+    GUN_BURN_GUN = 6,
+    GUN_PLANE = 7,
+    GUN_AIR_DEFENSE = 8,
+    GUN_DEPTH_BOMB = 9,
+}
+
+public enum MATCH_TYPE
+{
+    MATCH_TYPE_NORMAL = 0,
+    MATCH_TYPE_CUSTOM = 1,
+    MATCH_TYPE_CHALLENGE = 2,
+}
+
+public enum OUT_OF_BOUNDS_STATE
+{
+    NOT_OUT_OF_BOUNDS = 0,
+    OUT_OF_BOUNDS = 1,
+    OUT_OF_BOUNDS_DEAD = 2,
+}
+
+public enum PATH_POINT_STATE
+{
+    PATH_POINT_DEAD = 0,
+    PATH_POINT_BORN = 1,
+}
+
+public enum PAYLOAD_STATE
+{
+    PAYLOAD_STATE_LOCK = 0,
+    PAYLOAD_STATE_NONE = 1,
+    PAYLOAD_STATE_TEAM1 = 2,
+    PAYLOAD_STATE_TEAM2 = 3,
+    PAYLOAD_STATE_BOTH = 4,
+}
+
+public enum PLANE_STATE
+{
+    PLANE_NORMAL = 0,
+    PLANE_LOST = 1,
+    PLANE_BOMB = 2,
+    PLANE_DISMISS = 3,
+    PLANE_DEAD = 4,
+}
+
+public enum PLAYER_STATUS_TYPE
+{
+    PREPARE_PLAYER_STATUS = 0,
+    LOGIN_PLAYER_STATUS = 1,
+    ACTIVE_PLAYER_STATUS = 2,
+    OFFLINE_PLAYER_STATUS = 3,
+    ROBOT_MANAGED_PLAYER_STATUS = 4,
+    RECONNECT_PLAYER_STATUS = 5,
+    CORRECT_PLAYER_STATUS = 6,
+}
+
+public enum PLAYER_TYPE
+{
+    IS_PLAYER = 0,
+    IS_ROBOT = 1,
+}
+
+public enum PROP_STATE
+{
+    PROP_DEAD = 0,
+    PROP_BORN = 1,
+    PROP_GET = 2,
+}
+
+public enum PROP_TYPE
+{
+    PROP_NONE = 0,
+    PROP_REPAIR = 1,
+    PROP_GUIDE = 2,
+}
+
+public enum ROBOT_TYPE
+{
+    ROBOT_NONE = 0,
+    ROBOT_KILLER = 1,
+    ROBOT_STRATEGIST = 2,
+    ROBOT_SWARM = 3,
+}
+
+public enum ROOM_STATE
+{
+    ROOM_STATE_PREPARE = 0,
+    ROOM_STATE_BATTLE = 1,
+    ROOM_STATE_ENDING = 2,
+    ROOM_STATE_LOGINWAIT = 3,
+    ROOM_STATE_STARTWAIT = 4,
+}
+
+public enum SERVER_AREA
+{
+    SA_Americas = 0,
+    SA_Europe = 1,
+    SA_Asia = 2,
+    SA_China = 3,
+}
+
+public enum SERVICE_TYPE
+{
+    BATTLE_SERVICE = 0,
+    MATCH_SERVICE = 1,
+}
+
+public enum SHIP_SELECT_STATE
+{
+    SHIP_SELECT_STATE_NONE = 0,
+    SHIP_SELECT_STATE_CONFIRM = 1,
+}
+
+public enum TEAM_TYPE
+{
+    TEAM_NEUTRAL = 0,
+    TEAM_1 = 1,
+    TEAM_2 = 2,
+}
+
+public enum TESSARN_TYPE
+{
+    TESSARN_BB = 0,
+    TESSARN_CA = 1,
+    TESSARN_DD = 2,
+    TESSARN_CV = 3,
+    TESSARN_SS = 4,
+    TESSARN_AP = 5,
+    TESSARN_AIRPORT = 6,
+}
+
+public enum THE_POINT_TYPE
+{
+    TPT_NONE = 0,
+    TPT_CONTROL = 1,
+    TPT_ESCORT = 2,
+    TPT_ASSAULT = 3,
+    TPT_AIRPORT = 4,
+    TPT_TEAMDEATH = 5,
+}
+
+public enum TORPEDO_STATE
+{
+    TORPEDO_EXPLOSION = 0,
+    TORPEDO_DIMISS = 1,
+}
+
+public enum USERCMD_MODE
+{
+    USERCMD_MODE_0 = 0,
+    USERCMD_MODE_1 = 1,
+}

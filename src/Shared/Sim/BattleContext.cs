@@ -1,0 +1,58 @@
+using Tessarn.Engine.Physics;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Tables;
+
+namespace Tessarn.Shared.Sim;
+
+/// <summary>
+/// All that there is once for each battle. The game has one battle; a server steps many, on several threads,
+/// and enters the context of each for the length of its step.
+/// </summary>
+public sealed class BattleContext
+{
+    [ThreadStatic] static BattleContext? current;
+
+    /// <summary>The battle that this thread is in.</summary>
+    public static BattleContext Current => current ??= new();
+
+    public PhysicsWorld World = NewWorld();
+    /// <summary>The way that an escorted ship takes, point by point; null on a map without one.</summary>
+    public List<Vector2>? Escorts;
+    public TEAM_TYPE SelfTeam;
+    public int MatchPoint;
+    /// <summary>Steps that were due while the server's commands were not there yet.</summary>
+    public int RemoteStop;
+    /// <summary>How far ships see, and how far they hear a submarine.</summary>
+    public float SightDistance = 200, SonarDistance = 50;
+    /// <summary>What a capture meter shows when a team has taken the point.</summary>
+    public int FullMeter = 1000;
+    public readonly SyncManager Sync = new();
+    public readonly ReadyGameData Room = new();
+
+    internal static PhysicsWorld NewWorld() => new(XBox2D.DT);
+
+    /// <summary>Makes this battle the current one of this thread until the answer is disposed.</summary>
+    public Visit Enter()
+    {
+        var visit = new Visit(current);
+        current = this;
+        return visit;
+    }
+
+    public readonly struct Visit : IDisposable
+    {
+        readonly BattleContext? before;
+        internal Visit(BattleContext? before) => this.before = before;
+        public void Dispose() => current = before;
+    }
+
+    /// <summary>Puts the land and the borders of a map into the physics world, and its escort route beside it.</summary>
+    public ParseSVG LoadMap(MapInfo map)
+    {
+        var outline = ParseSVG.Of(map);
+        Escorts = outline.bezierEscorts;
+        foreach (var wall in outline.svgShapes)
+            if (wall.shapes.Count > 0) _ = new XBox2D(wall);
+        return outline;
+    }
+}

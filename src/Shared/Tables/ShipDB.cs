@@ -1,0 +1,172 @@
+using System.Numerics;
+
+namespace Tessarn.Shared.Tables;
+
+/// <summary>The ships with their weapon mounts, and the battle maps.</summary>
+public static class ShipDB
+{
+    public const string BATTLESHIP = "BB", CRUISER = "CA", DESTROYER = "DD", AIRCRAFT = "CV", SUBMARINE = "SS";
+
+    public const string GUN_CANNON = "cannon", GUN_TORPEDO = "torpedo", GUN_FIGHTER = "ft", GUN_AP = "ap", GUN_SUB = "sub_gun",
+        GUN_BURN = "burn", GUN_PLANE = "plane", GUN_ANTIAIR = "air_gun", GUN_ANTISUBMARINE = "depth_bomb";
+
+    public const string SKILL_CANNON = "cannon", SKILL_SUB = "sub_gun", SKILL_TORPEDO = "torpedo", SKILL_PLANE_NEAR = "plane_near",
+        SKILL_PLANE_FAR = "plane_far", SKILL_DIVE = "dive", PASSIVE_AIR_GUN = "air_gun", PASSIVE_DEPTH_BOMB = "depth_bomb";
+
+    /// <summary>In table order: a lobby ship's place is its id. The last two are the escort payload and the airport.</summary>
+    public static List<ShipBasePro> pros = [];
+    public static int LobbyShips => Math.Max(0, pros.Count - 2);
+    public static List<MapInfo> maps = [];
+
+    /// <summary>Always from the built-in resources: every client of a battle must hold the same ships and walls.</summary>
+    public static void Init()
+    {
+        var ships = JSON.toClass<List<ShipBasePro>>(ResourceLoader.loadText("shipConfig/newShip")!);
+        foreach (var ship in ships)
+            foreach (var gun in ship.guns) gun.Init();
+        pros = ships;
+        maps = JSON.Load(ResourceLoader.loadText("shipConfig/mapConfig")!)["maps"]!.Make<List<MapInfo>>();
+    }
+
+    public static MapInfo? GetMapInfo(int id) => maps.Find(m => m.id == id);
+
+    /// <summary>A copy of its own, so that a battle may change the ship's guns.</summary>
+    public static ShipBasePro? GetBaseProById(int id) => pros.Find(p => p.ship_id == id) is { } ship ? new ShipBasePro(ship) : null;
+}
+
+public class ShipBasePro
+{
+    public int ship_id;
+    public string name = "";
+    public int quality, max_level, std_level, unlock_level;
+    public float speed, sonar;
+    public string ship_type = "";
+    /// <summary>Seconds. For a carrier the reload and damage of its aircraft.</summary>
+    public int reload;
+    /// <summary>Seconds that a full repair takes.</summary>
+    public int repair;
+    public int torpedo_reload, torpedo_speed, plane_id;
+    /// <summary>These lists are indexed by the ship's level; entry 0 is the ship that is not built.</summary>
+    public List<int> DPS = [], mDPS = [], sDPS = [], hp = [], damage = [], sub_damage = [], torpedo_damage = [], allDF = [], df = [], PR = [];
+    /// <summary>Names of the four parts: armour, main guns, secondary guns, defence.</summary>
+    public List<string> part = [];
+    public Weapon weapon = new();
+    public float width, length, height, rollAng;
+    public List<float> pitchUp = [], pitchDown = [];
+    public List<CannonProperty> guns = [];
+    public List<SubGunPro> sub_guns = [];
+
+    public ShipBasePro() { }
+
+    public ShipBasePro(ShipBasePro other)
+    {
+        (ship_id, name, quality, max_level, std_level, unlock_level) = (other.ship_id, other.name, other.quality, other.max_level, other.std_level, other.unlock_level);
+        (speed, sonar, ship_type, reload, repair) = (other.speed, other.sonar, other.ship_type, other.reload, other.repair);
+        (torpedo_reload, torpedo_speed, plane_id) = (other.torpedo_reload, other.torpedo_speed, other.plane_id);
+        (DPS, mDPS, sDPS, hp, damage) = (other.DPS, other.mDPS, other.sDPS, other.hp, other.damage);
+        (sub_damage, torpedo_damage, allDF, df, PR, part) = (other.sub_damage, other.torpedo_damage, other.allDF, other.df, other.PR, other.part);
+        (width, length, height, rollAng, pitchUp, pitchDown) = (other.width, other.length, other.height, other.rollAng, other.pitchUp, other.pitchDown);
+        weapon = new Weapon(other.weapon);
+        guns = [.. other.guns.Select(static g => new CannonProperty(g))];
+        sub_guns = [.. other.sub_guns.Select(static g => new SubGunPro(g))];
+    }
+}
+
+/// <summary>One weapon mount. Angles count counter-clockwise from the bow, in degrees: 90 is the port beam.</summary>
+public class CannonProperty
+{
+    public float coolDown;
+    /// <summary>The rest direction and how far the mount turns from it.</summary>
+    public List<float> rotate = [];
+    /// <summary>Firing arcs as pairs of centre and half-width.</summary>
+    public List<float> range = [];
+    public List<float> pos = [], muzzle_pos = [];
+    public int gun_count;
+    public float gun_dis;
+    /// <summary>The mount's name in the ship model.</summary>
+    public string name = "";
+    public string type = "";
+    public int id;
+    public bool flip;
+
+    public Vector3 gunPos { get; private set; }
+    /// <summary>From the mount to the mouth of its middle barrel: right, up, forward.</summary>
+    public Vector3 gunMuzzlePos { get; private set; }
+    public List<Vector2> ranges { get; private set; } = [];
+    public float default_ang { get; private set; }
+    public float limit_rot { get; private set; } = 135;
+
+    public CannonProperty() { }
+
+    public CannonProperty(CannonProperty other)
+    {
+        (coolDown, gun_count, gun_dis, name, type, id, flip) = (other.coolDown, other.gun_count, other.gun_dis, other.name, other.type, other.id, other.flip);
+        (rotate, range, pos, muzzle_pos, ranges) = ([.. other.rotate], [.. other.range], [.. other.pos], [.. other.muzzle_pos], [.. other.ranges]);
+        (gunPos, gunMuzzlePos, default_ang, limit_rot) = (other.gunPos, other.gunMuzzlePos, other.default_ang, other.limit_rot);
+    }
+
+    public void Init()
+    {
+        gunPos = new(pos[0], pos[1], pos[2]);
+        if (type is ShipDB.GUN_PLANE or ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE)
+        {
+            (gunMuzzlePos, default_ang, limit_rot, ranges) = (Vector3.Zero, 0, 180, [new(0, 180)]);
+            return;
+        }
+        gunMuzzlePos = new(muzzle_pos[0], muzzle_pos[1], muzzle_pos[2]);
+        (default_ang, limit_rot) = (rotate[0], rotate[1]);
+        ranges = [.. range.Chunk(2).Select(static arc => new Vector2(arc[0], arc[1]))];
+    }
+
+    /// <summary>Whether the mount may fire this way, in degrees from the bow, clockwise.</summary>
+    public bool Bears(float angle)
+    {
+        foreach (var arc in ranges) if (MathSP.DegreeDistance(-arc.X, angle) <= arc.Y) return true;
+        return false;
+    }
+
+    public int GetGunType() => type switch
+    {
+        ShipDB.GUN_SUB => 4,
+        ShipDB.GUN_TORPEDO => 3,
+        ShipDB.GUN_PLANE => 7,
+        _ => 1,
+    };
+}
+
+/// <summary>The skills behind a ship's three fire buttons, and those that work by themselves.</summary>
+public class Weapon
+{
+    public string first = "", second = "", third = "";
+    public List<string> passive = [];
+
+    public Weapon() { }
+
+    public Weapon(Weapon other) => (first, second, third, passive) = (other.first, other.second, other.third, [.. other.passive]);
+}
+
+public class SubGunPro
+{
+    public int id;
+    public List<float> pos = [];
+    public Vector3 gunPos { get; private set; }
+
+    public SubGunPro() { }
+
+    public SubGunPro(SubGunPro other) => (id, pos, gunPos) = (other.id, [.. other.pos], other.gunPos);
+
+    public void Init() => gunPos = new(pos[0], pos[1], pos[2]);
+}
+
+public class MapInfo
+{
+    public int id;
+    public string name = "", svg = "", minimap = "";
+    /// <summary>Whether the small map is turned round for team 1 and for team 2.</summary>
+    public bool[] minimaprot = [];
+    /// <summary>Width and height of the picture, then of the sea that it covers.</summary>
+    public float[] minimapSize = [];
+    public string minimapLine = "";
+    public int usable, level;
+    public string mode = "";
+}

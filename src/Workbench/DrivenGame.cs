@@ -1,0 +1,78 @@
+using System.Diagnostics;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Timing;
+using Tessarn.Game.Flow;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Protocol.Links;
+
+namespace Tessarn.Workbench;
+
+/// <summary>
+/// The whole game without a window, on a clock that moves only with its frames: minutes pass in moments, but never ahead of
+/// an answer that is on its way. One in a process at a time.
+/// </summary>
+public sealed class DrivenGame
+{
+    readonly float frameTime;
+
+    public DrivenGame(LaunchSettings settings, int seed = 1, int fps = 30)
+    {
+        frameTime = 1f / fps;
+        Singletons.Forget();
+        LaunchSettings.Current = settings;
+        ComponentTypes.Register(typeof(DrivenGame).Assembly);
+        Stage = new Stage(Clock.Driven(DateTime.UtcNow), Content.Default(), new Random(seed)) { OnFault = (fault, where) => Faults.Add($"{where}: {fault}") };
+        Stage.Content.OnProblem = problem => Faults.Add(problem.ToString());
+        Hand = new(Stage, frameTime);
+        Stage.LoadScene(settings.scene);
+    }
+
+    public Stage Stage { get; }
+    public Hand Hand { get; }
+    /// <summary>Every exception that a callback let out, and every fault in a template. A sound game has none.</summary>
+    public List<string> Faults { get; } = [];
+
+    public void Play(float seconds)
+    {
+        for (var end = Stage.Clock.RealTime + seconds; Stage.Clock.RealTime < end;) Frame();
+    }
+
+    /// <summary>Plays until the condition holds; false when it does not in so many seconds of the game.</summary>
+    public bool PlayUntil(Func<bool> condition, float seconds = 60)
+    {
+        for (var end = Stage.Clock.RealTime + seconds; !condition();)
+        {
+            if (Stage.Clock.RealTime > end) return false;
+            Frame();
+        }
+        return true;
+    }
+
+    /// <summary>Asks the lobby and plays until it has answered; null when no reply reaches the caller.</summary>
+    public T? Ask<T>(Action<Action<T>> request) where T : class
+    {
+        T? answer = null;
+        request(reply => answer = reply);
+        PlayUntil(() => answer != null);
+        return answer;
+    }
+
+    /// <summary>Plays at a real pace until something comes from other players; false when nothing does.</summary>
+    public bool Await(Func<bool> condition, double realSeconds = 10)
+    {
+        for (var watch = Stopwatch.StartNew(); !condition(); Thread.Sleep(2))
+        {
+            if (watch.Elapsed.TotalSeconds > realSeconds) return false;
+            Frame();
+        }
+        return true;
+    }
+
+    void Frame()
+    {
+        Stage.Frame(frameTime);
+        (Network.Default as MemoryNetwork)?.Advance(frameTime * 1000);
+    }
+}

@@ -1,0 +1,254 @@
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
+
+namespace Tessarn.Workbench;
+
+/// <summary>Finds what would trip up the screens, the battles or the server in the loaded configuration tables.</summary>
+public sealed class TableCheck
+{
+    /// <summary>Length and width that a ship of each type has, give or take a tenth.</summary>
+    static readonly Dictionary<string, (float, float)> hulls = new() { ["DD"] = (12, 1.24f), ["CA"] = (19, 2.05f), ["BB"] = (25, 3.4f), ["CV"] = (25.8f, 4), ["SS"] = (9.6f, 0.92f) };
+
+    readonly List<string> problems = [];
+
+    TableCheck() { }
+
+    /// <summary>Looks at the tables as they are loaded now.</summary>
+    public static IReadOnlyList<string> Run()
+    {
+        var check = new TableCheck();
+        var lobby = ShipOutsideDB.shipOutside ?? new ShipOutside();
+        check.Ships(lobby);
+        check.Maps();
+        check.Arenas(GameDB.gameBase);
+        check.Chests(GameDB.gameBase, lobby);
+        check.Prices(GameDB.gameBase);
+        check.Quests(GameDB.gameBase, lobby);
+        check.Crews(GameDB.gameBase);
+        check.Pass();
+        check.Texts(lobby);
+        return check.problems;
+    }
+
+    void Need(bool holds, string problem)
+    {
+        if (!holds) problems.Add(problem);
+    }
+
+    void Length<T>(string name, IReadOnlyCollection<T> list, int length) => Need(list.Count == length, $"{name} has {list.Count} entries, {length} are due");
+
+    void Rising(string name, IReadOnlyList<int> list)
+    {
+        for (var i = 1; i < list.Count; i++) Need(list[i] > list[i - 1], $"{name} does not rise at entry {i}");
+    }
+
+    void Ships(ShipOutside lobby)
+    {
+        var ships = ShipDB.pros;
+        Length("The ship table", ships, 18);
+        if (ships.Count != 18) return;
+        Need(ships[16].ship_id == 100 && ships[17].ship_id == 200, "The ship table does not end with the payload (100) and the airport (200)");
+        Need(ships[17].guns.Count(static g => g.type == ShipDB.GUN_PLANE) > 0, "The airport has no aircraft");
+        for (var i = 0; i < 16; i++)
+        {
+            var ship = ships[i];
+            var category = lobby.ConvertCategory(ship.ship_type);
+            Need(ship.ship_id == i, $"{ship.name}: its id is {ship.ship_id}, its place {i}");
+            Need(i < 12 ? category == i % 3 : category > 2, $"{ship.name}: a {ship.ship_type} cannot stand at place {i}");
+            Length($"{ship.name}: part", ship.part, 4);
+            if (ship.quality is < 0 or > 4)
+            {
+                problems.Add($"{ship.name}: there is no quality {ship.quality}");
+                continue;
+            }
+            var top = GameDB.gameBase.UPGRADE.Count == 5 ? GameDB.gameBase.UPGRADE[ship.quality].Count : ship.max_level;
+            Need(ship.max_level == top, $"{ship.name}: max_level is {ship.max_level}, the upgrades end at {top}");
+            foreach (var (name, list) in new (string, List<int>)[]
+            {
+                ("hp", ship.hp), ("damage", ship.damage), ("sub_damage", ship.sub_damage), ("torpedo_damage", ship.torpedo_damage), ("DPS", ship.DPS),
+                ("mDPS", ship.mDPS), ("sDPS", ship.sDPS), ("PR", ship.PR), ("df", ship.df), ("allDF", ship.allDF),
+            })
+                Length($"{ship.name}: {name}", list, top + 1);
+            Rising($"{ship.name}: hp", ship.hp);
+            Rising($"{ship.name}: PR", ship.PR);
+            Need(ship.hp[0] > 0 && ship.hp[^1] <= 180000, $"{ship.name}: the life bar ends at 180000 hit points");
+            Need(ship.speed is >= 6.5f and <= 12, $"{ship.name}: a speed of {ship.speed} does not fit the speed bar");
+            var (length, width) = hulls.GetValueOrDefault(ship.ship_type);
+            Need(MathF.Abs(ship.length / length - 1) <= 0.1f && MathF.Abs(ship.width / width - 1) <= 0.1f, $"{ship.name}: a hull of {ship.length} × {ship.width} is no {ship.ship_type}");
+            Need(ship.repair is 0 or >= 60 and <= 300, $"{ship.name}: a repair of {ship.repair} s");
+            Need(ship.sonar is >= 0.5f and <= 2, $"{ship.name}: a sonar of {ship.sonar}");
+            Need(ship.pitchUp.Count == 2 && ship.pitchDown.Count == 2, $"{ship.name}: pitchUp and pitchDown take two numbers each");
+            Guns(ship);
+            foreach (var better in ships.Take(16).Where(s => s.ship_type == ship.ship_type && s.quality > ship.quality))
+                Need(ship.hp.Zip(better.hp).All(static l => l.First < l.Second) && ship.DPS.Zip(better.DPS).All(static l => l.First < l.Second),
+                    $"{ship.name} outdoes {better.name} at the same level, which is of higher quality");
+        }
+    }
+
+    void Guns(ShipBasePro ship)
+    {
+        Need(ship.guns.Select(static g => g.id).Distinct().Count() == ship.guns.Count, $"{ship.name}: two mounts share an id");
+        Need(ship.guns.Select(static g => g.name).Distinct().Count() == ship.guns.Count, $"{ship.name}: two mounts share a name");
+        foreach (var gun in ship.guns)
+            foreach (var arc in gun.ranges)
+                Need(MathF.Abs(MathF.IEEERemainder(arc.X - gun.default_ang, 360)) <= gun.limit_rot, $"{ship.name}: {gun.name} cannot turn to its arc at {arc.X}°");
+        foreach (var (skill, gun) in new[]
+        {
+            (ShipDB.SKILL_CANNON, ShipDB.GUN_CANNON), (ShipDB.SKILL_SUB, ShipDB.GUN_SUB), (ShipDB.SKILL_TORPEDO, ShipDB.GUN_TORPEDO),
+            (ShipDB.SKILL_PLANE_NEAR, ShipDB.GUN_PLANE), (ShipDB.SKILL_PLANE_FAR, ShipDB.GUN_PLANE),
+        })
+            if (ship.weapon.first == skill || ship.weapon.second == skill || ship.weapon.third == skill)
+                Need(ship.guns.Exists(g => g.type == gun), $"{ship.name}: the skill {skill} has no mount");
+        foreach (var passive in ship.weapon.passive) Need(ship.guns.Exists(g => g.type == passive), $"{ship.name}: {passive} has no mount");
+        Need(!ship.guns.Exists(static g => g.type == ShipDB.GUN_CANNON) || ship.reload > 0, $"{ship.name}: guns without a reload time");
+        Need(!ship.guns.Exists(static g => g.type == ShipDB.GUN_TORPEDO) || (ship.torpedo_reload > 0 && ship.torpedo_speed > 0), $"{ship.name}: torpedoes without reload time or speed");
+    }
+
+    void Maps()
+    {
+        foreach (var mode in new[] { "Training", "Capture", "Deathmatch", "Escort", "Assault", "Airport" })
+            Need(ShipDB.maps.Exists(m => m.mode == mode && m.usable == 1), $"No map for the mode {mode}");
+        Need(ShipDB.GetMapInfo(0)?.mode == "Training", "Map 0 must be the training map");
+        foreach (var map in ShipDB.maps)
+        {
+            foreach (var part in new[] { $"Scenes/battelSea_{map.id}", "mapSVG/" + map.svg, ResourceLoader.MINIMAP_PATH + map.minimap })
+                Need(ResourceLoader.Has(part), $"Map {map.id}: there is no {part}");
+            Need(map.minimaprot.Length == 2 && map.minimapSize.Length == 4, $"Map {map.id}: minimaprot takes two flags, minimapSize four numbers");
+            Need(map.minimapSize.Length < 4 || map.minimapSize[3] >= 400, $"Map {map.id}: a sea under 400 units locks the replay camera");
+        }
+    }
+
+    void Arenas(GameBase g)
+    {
+        var arenas = g.ARENA.ARENA_NAME.Count;
+        Length("ARENA_NAME", g.ARENA.ARENA_NAME, 22);
+        Length("ARENA_LEVEL", g.ARENA.ARENA_LEVEL, arenas - 1);
+        Rising("ARENA_LEVEL", g.ARENA.ARENA_LEVEL);
+        Length("UNLOCK_MAPS", g.ARENA.UNLOCK_MAPS, arenas);
+        for (var i = 1; i < g.ARENA.UNLOCK_MAPS.Count; i++)
+            Need(!g.ARENA.UNLOCK_MAPS[i - 1].Except(g.ARENA.UNLOCK_MAPS[i]).Any(), $"UNLOCK_MAPS loses a map at arena {i}");
+        foreach (var id in g.ARENA.UNLOCK_MAPS.SelectMany(static m => m).Distinct()) Need(ShipDB.GetMapInfo(id) != null, $"UNLOCK_MAPS names a map {id}");
+        Length("TROPHY_ROAD", g.TROPHY_ROAD, arenas);
+        foreach (var stop in g.TROPHY_ROAD.Where(static t => t.category == "part"))
+            Need(stop.desc.Split(',') is [var ship, var part] && int.TryParse(ship, out var s) && s is >= 0 and < 16 && int.TryParse(part, out var p) && p is >= 0 and < 4,
+                $"TROPHY_ROAD: \"{stop.desc}\" is no ship and part");
+        Length("ARENA_REWARDS", g.ARENA_REWARDS, arenas);
+        Length("DONATE", g.DONATE, arenas);
+        Length("REQUEST", g.REQUEST, arenas);
+        foreach (var quest in g.NEW_QUEST) Length("NEW_QUEST rewards", quest.rewards, arenas);
+        foreach (var reward in g.DAILY_REWARD.Concat(g.WEEKLY_REWARD))
+        {
+            Length("A quest reward's gold", reward.gold, arenas);
+            Length("A quest reward's dust", reward.dust, arenas);
+        }
+        foreach (var (key, prices) in g.SHOP.CHEST) Length($"SHOP.CHEST {key}", prices, arenas);
+        Length("LEAGUE_REWARD gem", g.LEAGUE_REWARD.GetValueOrDefault("gem", []), arenas);
+        Length("CLAN_LEAGUE_REWARD gold", g.CLAN_LEAGUE_REWARD.GetValueOrDefault("gold", []), arenas);
+    }
+
+    void Chests(GameBase g, ShipOutside lobby)
+    {
+        Length("OPEN_TIME", g.CHEST.OPEN_TIME, 10);
+        Need(g.CHEST.OPEN_TIME.TrueForAll(static t => t > 0), "Every chest takes time to open");
+        Length("chestNames", lobby.chestNames, 10);
+        Length("CHEST.REWARD", g.CHEST.REWARD, 10);
+        for (var quality = 0; quality < g.CHEST.REWARD.Count; quality++)
+        {
+            Length($"CHEST.REWARD {quality}", g.CHEST.REWARD[quality], g.ARENA.ARENA_NAME.Count);
+            foreach (var chest in g.CHEST.REWARD[quality])
+                Need(chest.param.Count == 5 && chest.param.Where(static p => p >= 1).Sum() <= chest.count && chest.gold > 0, $"CHEST.REWARD {quality} promises more parts than it holds");
+        }
+        foreach (var key in new[] { "shop2", "shop3", "shop4", "chest7", "chest8", "chest9" }) Need(g.SHOP.CHEST.ContainsKey(key), $"SHOP.CHEST lacks {key}");
+    }
+
+    void Prices(GameBase g)
+    {
+        foreach (var (name, count) in new[]
+        {
+            ("UPGRADE", g.UPGRADE.Count), ("SHOP.MODULE", g.SHOP.MODULE.Count), ("PACK2", g.PACK2.Count), ("OVERFLOW_PRICE", g.OVERFLOW_PRICE.Count),
+            ("REQUEST_TRADE", g.REQUEST_TRADE.Count), ("SHOP.BUY_TRADE_TOKEN", g.SHOP.BUY_TRADE_TOKEN.Count), ("CREW_PRICE", g.CREW_PRICE.Count),
+        })
+            Need(count == 5, $"{name} has {count} entries, 5 are due");
+        foreach (var steps in g.UPGRADE)
+        {
+            Rising("UPGRADE gold", [.. steps.Select(static s => s.gold)]);
+            Need(steps.TrueForAll(static s => s.count > 0), "Every step of UPGRADE takes parts");
+        }
+        Length("SHOP.EXCHANGE", g.SHOP.EXCHANGE, 3);
+        Need(g.RENAME.Count > 0, "RENAME needs a price");
+        Need(g.VIP_RULE.per_vip_duration_ts > 0, "VIP_RULE lacks the duration");
+    }
+
+    void Quests(GameBase g, ShipOutside lobby)
+    {
+        Need(g.DAILY_PROGRESS.Count >= lobby.dailyTaskInfo.Count, "DAILY_PROGRESS is shorter than dailyTaskInfo");
+        foreach (var task in g.DAILY_PROGRESS)
+            Need(task.column is "login" or "battle" or "win" or "mvp" or "kill" or "assist" or "teamBattle" or "teamWin" or "module" or "crew" or "chest" or "festival",
+                $"DAILY_PROGRESS counts no \"{task.column}\"");
+        foreach (var rewards in new[] { g.DAILY_REWARD, g.WEEKLY_REWARD })
+        {
+            Need(rewards.Count is > 0 and < 32, "Quest rewards are claimed in a mask of 31 bits");
+            Rising("A quest reward's points", rewards.ConvertAll(static r => r.progress));
+        }
+        Need(g.DAILY_REWARD.Count == 0 || g.DAILY_PROGRESS.Sum(static t => t.value) >= g.DAILY_REWARD[^1].progress, "The day's quests do not reach the last reward");
+        Need(g.CHECKIN_REWARD.Count is > 0 and <= 7, "CHECKIN_REWARD has one to seven days");
+        foreach (var achievement in lobby.achInfo)
+        {
+            Need(g.ACHIEVEMENT.TryGetValue(achievement.type, out var steps) && steps.Count is 1 or 9, $"ACHIEVEMENT {achievement.type} has 1 or 9 steps");
+            Need(achievement.condition.Count == 3 && achievement.gem.Count == 3 && achievement.info.Count == 3
+                && achievement.condition.Concat(achievement.gem).All(static steps => steps.Count == 3), $"Achievement {achievement.type} has three stages of three steps");
+        }
+        Need(lobby.achInfo.Count > 1 && lobby.achInfo[0].type == "written" && lobby.achInfo[1].type == "team", "Achievements begin with \"written\" and \"team\"");
+    }
+
+    void Crews(GameBase g)
+    {
+        Length("PLAYER_LEVEL", g.PLAYER_LEVEL, 30);
+        Rising("PLAYER_LEVEL", g.PLAYER_LEVEL);
+        Need(g.PLAYER_LEVEL.Count == 0 || g.PLAYER_LEVEL[0] == 0, "A captain begins at level 1: PLAYER_LEVEL starts with 0");
+        for (var color = 0; color < 3; color++) Need(g.CREW_QUEUE.Count(c => c == color) == 10, $"CREW_QUEUE has ten places of colour {color}");
+        Length("SHOP.CREW", g.SHOP.CREW, 4);
+        Need(g.SHOP.CREW.Count < 4 || (g.SHOP.CREW[0].gold > 0 && g.SHOP.CREW[1].gold > 0 && g.SHOP.CREW[2].gold == 0 && g.SHOP.CREW[3].gold == 0), "Crew chests 0 and 1 cost gold, 2 and 3 gems");
+        for (var level = 0; level < 5; level++)
+            for (var color = 0; color < 3; color++)
+                Need(CrewDB.crewDic.Values.Any(c => c.level == level && c.color == color), $"No crew card of level {level} and colour {color}");
+    }
+
+    void Pass()
+    {
+        Need(PassDB.passRewards.Count is >= 30 and <= 60, "The pass has 30 to 60 levels");
+        foreach (var row in PassDB.passRewards)
+            Need(row.pass is >= 0 and <= 2 && row.reward is "gold" or "diamond" or "chest0" or "chest2" or "chest7" or "chest8" or "chest9", $"The pass cannot show \"{row.reward}\"");
+    }
+
+    void Texts(ShipOutside lobby)
+    {
+        Length("shipsCategory", lobby.shipsCategory, 5);
+        Length("unlockMenu", lobby.unlockMenu, 5);
+        Need(lobby.unlockMenu.Count < 5 || (lobby.unlockMenu[3] == 0 && lobby.unlockMenu[4] == 0), "The ship tab and the battle tab are open from the start");
+        Need(lobby.viewShip.Order().SequenceEqual([0, 1, 2, 3, 4]), "viewShip orders the five categories");
+        Need(lobby.promptInfo.Count > 0 && lobby.credits.Count > 0, "Tips and credits need a line");
+        Need(lobby.region.ContainsKey("UN") && lobby.region.ContainsKey("BC"), "The regions lack UN or BC");
+        foreach (var code in lobby.language.Keys)
+        {
+            if (ResourceLoader.loadText("Language/" + code) is not { } table)
+            {
+                problems.Add($"No texts for the language {code}");
+                continue;
+            }
+            // English texts are their own keys.
+            if (code == "en") continue;
+            var known = JSON.toClass<List<Dictionary<string, string>>>(table).SelectMany(static part => part.Keys).ToHashSet();
+            foreach (var text in Shown(lobby).Distinct().Where(text => !known.Contains(text))) problems.Add($"The language {code} lacks \"{text}\"");
+        }
+    }
+
+    /// <summary>Texts of the tables that the player reads.</summary>
+    static IEnumerable<string> Shown(ShipOutside lobby) =>
+    [
+        .. lobby.shipsCategory.Select(static c => c.name), .. lobby.chestNames, .. lobby.promptInfo, .. lobby.region.Values.Select(static r => r.name), .. lobby.festival.Values.SelectMany(static f => f),
+        .. lobby.achInfo.Select(static a => a.name), .. lobby.achInfo.SelectMany(static a => a.info), .. lobby.dailyTaskInfo.SelectMany(static t => new[] { t.title, t.desc }),
+        .. GameDB.gameBase.ARENA.ARENA_NAME, .. GameDB.gameBase.SHOP.EXCHANGE.Select(static e => e.name), .. GameDB.gameBase.SHOP.BUY_TRADE_TOKEN.Select(static t => t.name),
+        .. ShipDB.pros.SelectMany(static p => p.part), .. ShipDB.maps.Select(static m => m.name), .. ShipDB.maps.Select(static m => m.mode + " Mode"),
+    ];
+}

@@ -1,0 +1,73 @@
+using System.Numerics;
+using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Timing;
+using Tessarn.Shared.Base;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Base;
+
+public class MathTests
+{
+    [Theory]
+    [InlineData(190, -170), InlineData(-180, -180), InlineData(540, 180), InlineData(-190, 170)]
+    public void Angles_stay_within_half_a_turn(float degrees, float expected) => Assert.Equal(expected, MathSP.ClampDegree180(degrees));
+
+    [Theory]
+    [InlineData(10, 30, 20), InlineData(30, 10, -20), InlineData(350, 10, 20), InlineData(10, 350, -20)]
+    public void Turns_go_the_short_way(float from, float to, float turn)
+    {
+        Assert.Equal(turn, MathSP.DegreeDistance180(from, to), 0.001f);
+        Assert.Equal(turn, MathSP.RadianToDegree(MathSP.RadianDistancePI(MathSP.DegreeToRadian(from), MathSP.DegreeToRadian(to))), 0.01f);
+    }
+
+    [Fact]
+    public void Counter_clockwise_is_negative()
+    {
+        Assert.Equal(-90, MathSP.VectorAngle(Vector2.UnitX, Vector2.UnitY), 0.001f);
+        Assert.Equal(new Vector3(0, 0, -1), MathSP.VectorRot(Vector3.UnitX, Vector3.UnitY, MathF.PI / 2), new Near());
+        Assert.Equal(Vector3.UnitX, MathSP.VectorRot(Vector3.UnitX, Vector3.Zero, 1));
+    }
+
+    sealed class Near : IEqualityComparer<Vector3>
+    {
+        public bool Equals(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < 1e-5f;
+        public int GetHashCode(Vector3 v) => 0;
+    }
+
+    /// <summary>A ship that sails at 20 units a second and turns through north, sampled ten times a second.</summary>
+    [Theory]
+    [InlineData(6), InlineData(3), InlineData(2)]
+    public void A_sailing_ship_moves_steadily(int framesOfSample)
+    {
+        var stage = new Stage(Clock.Driven(), new Content("none"));
+        var samples = new Queue<Vector4>();
+        var pose = Vector3.Zero;
+        float count = 0, time = 0;
+        var change = Vector3.Zero;
+        var frame = 0.1f / framesOfSample;
+        for (var i = 0; i < 30 * framesOfSample; i++)
+        {
+            var sample = i / framesOfSample;
+            if (i % framesOfSample == 0) samples.Enqueue(new(sample * 2, 0, MathSP.ClampRadian(6.2f + sample * 0.05f), 0.1f));
+            stage.Clock.Advance(frame);
+            var before = pose;
+            pose = MathSP.SmoothPosRotFrame(samples, pose, ref count, ref time, ref change, "Ship");
+            if (sample < 2) continue;
+            Assert.Equal(20 * frame, pose.X - before.X, 20 * frame * 0.02f);
+            Assert.Equal(0.5f * frame, MathSP.RadianDistancePI(before.Z, pose.Z), 0.002f);
+            Assert.True(samples.Count <= 3);
+        }
+    }
+
+    [Fact]
+    public void A_long_frame_never_shoots_past_the_newest_sample()
+    {
+        var stage = new Stage(Clock.Driven(), new Content("none"));
+        var samples = new Queue<Vector4>([new(0, 0, 0, 0.1f), new(2, 0, 0, 0.1f)]);
+        float count = 0, time = 0;
+        var change = Vector3.Zero;
+        stage.Clock.Advance(0.33);
+        Assert.Equal(2, MathSP.SmoothPosRotFrame(samples, Vector3.Zero, ref count, ref time, ref change, "").X, 0.001f);
+    }
+}

@@ -1,0 +1,52 @@
+using System.Numerics;
+using Tessarn.Harbour;
+using Tessarn.Shared.Tables;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Base;
+
+public class TableTests
+{
+    public TableTests() => Tables.Load();
+
+    [Fact]
+    public void A_mount_gets_its_arcs_from_pairs_unless_it_turns_all_round()
+    {
+        var gun = new CannonProperty { type = "cannon", pos = [1, 2, 3], muzzle_pos = [0, 0.5f, 2], rotate = [180, 140], range = [0, 45, 180, 30] };
+        gun.Init();
+        Assert.Equal([new Vector2(0, 45), new Vector2(180, 30)], gun.ranges);
+        Assert.Equal((180f, 140f, new Vector3(1, 2, 3)), (gun.default_ang, gun.limit_rot, gun.gunPos));
+        gun.type = "air_gun";
+        gun.Init();
+        Assert.Equal((0f, 180f, new Vector2(0, 180)), (gun.default_ang, gun.limit_rot, gun.ranges.Single()));
+    }
+
+    [Fact]
+    public void A_battle_may_change_its_copy_of_a_ship()
+    {
+        var ship = ShipDB.GetBaseProById(2)!;
+        ship.guns[0].coolDown = 99;
+        ship.weapon.passive.Clear();
+        Assert.NotEqual(99, ShipDB.GetBaseProById(2)!.guns[0].coolDown);
+        Assert.NotEmpty(ShipDB.pros[2].weapon.passive);
+        Assert.Null(ShipDB.GetBaseProById(99));
+    }
+
+    [Fact]
+    public void The_lobby_sees_sixteen_ships_and_each_arena_with_the_map_it_opens()
+    {
+        var lobby = Tables.Lobby;
+        Assert.Equal((16, 16, 16), (lobby.shipsBase.Count, lobby.allSD.Count, lobby.qualityOrderIds.Count));
+        Assert.Equal([0, 1, 2, -1, -1, -1, 3, 4], lobby.arenaInfo.Take(8).Select(static a => a.unlockMap));
+        Assert.Equal([0, 30, 80], lobby.arenaInfo.Take(3).Select(static a => a.arena));
+        Assert.Equal((0, 30, 0), (lobby.GetViewCrewExp(0), lobby.GetViewCrewExp(1), lobby.GetViewCrewExp(30)));
+    }
+
+    [Fact]
+    public void Crew_bonuses_count_double_and_losses_not_at_all()
+    {
+        var sums = new List<int>(new int[10]);
+        new ArchivesProp { gun_reload = 3, speed = -1 }.AddUpProp(sums);
+        Assert.Equal([6, 0, 0, 0, 0, 0, 0, 0, 0, 0], sums);
+    }
+}

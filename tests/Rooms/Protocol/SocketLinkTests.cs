@@ -1,0 +1,216 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Harbour.Battle.Links;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Links;
+using Tessarn.Shared.Protocol.Records;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Protocol;
+
+/// <summary>Whole links on real sockets, and what they leave behind.</summary>
+public class SocketLinkTests
+{
+    readonly WatchedNetwork network = new();
+    readonly List<string> heard = [];
+    readonly List<NetPacket> received = [];
+
+    /// <summary>The machine's network, with a list of what was opened and started on it.</summary>
+    sealed class WatchedNetwork : Network
+    {
+        readonly ConcurrentBag<Opened> open = [];
+        int running;
+
+        sealed record Opened(Func<bool> IsClosed);
+
+        public bool IsQuiet => running == 0 && open.All(socket => socket.IsClosed());
+        /// <summary>Milliseconds that have passed without anybody waiting for them.</summary>
+        public long Skipped;
+        /// <summary>No datagram arrives at a socket that is opened now.</summary>
+        public bool IsDeaf;
+        public override long Now => Machine.Now + Skipped;
+        public override IPAddress[] Resolve(string host) => Machine.Resolve(host);
+
+        public override IDatagrams OpenDatagrams(IPEndPoint local)
+        {
+            var socket = Machine.OpenDatagrams(local);
+            open.Add(new(() =>
+            {
+                try { return socket.Local == null; }
+                catch (ObjectDisposedException) { return true; }
+            }));
+            return IsDeaf ? new Deaf(socket) : socket;
+        }
+
+        sealed class Deaf(IDatagrams socket) : IDatagrams
+        {
+            public IPEndPoint Local => socket.Local;
+            public void Send(ReadOnlySpan<byte> datagram, IPEndPoint to) => socket.Send(datagram, to);
+            public byte[]? Receive(out IPEndPoint? from) { from = null; return null; }
+            public void Dispose() => socket.Dispose();
+        }
+
+        public override Socket? OpenStream()
+        {
+            var socket = Machine.OpenStream()!;
+            open.Add(new(() => socket.SafeHandle.IsClosed));
+            return socket;
+        }
+
+        public override void Start(Action work)
+        {
+            Interlocked.Increment(ref running);
+            Machine.Start(() =>
+            {
+                work();
+                Interlocked.Decrement(ref running);
+            });
+        }
+
+        public override void Repeat(Func<bool> step)
+        {
+            Interlocked.Increment(ref running);
+            Machine.Repeat(() =>
+            {
+                if (step()) return true;
+                Interlocked.Decrement(ref running);
+                return false;
+            });
+        }
+    }
+
+    KVBattleNetworkMT Client(int port)
+    {
+        var client = new KVBattleNetworkMT("localhost", port, network);
+        client.AddConnectedListener(() => heard.Add("connected"));
+        client.AddNetErrListener(heard.Add);
+        client.AddHandleMsgListener((id, packet) =>
+        {
+            if (id > 1) received.Add(packet);
+            else if (id == 1) heard.Add(packet._error);
+        });
+        return client;
+    }
+
+    /// <summary>Only a machine with much else to do takes more than a moment.</summary>
+    const double Longest = 60;
+
+    static void Run(KVBattleNetworkMT client, double seconds, Func<bool> until)
+    {
+        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds && !until(); Thread.Sleep(5)) client.Update();
+    }
+
+    [Theory]
+    [InlineData(ConnectionType.KCP_CONNECTION)]
+    [InlineData(ConnectionType.TCP_CONNECTION)]
+    public void FramesArriveWholeAndInOrderBothWays(ConnectionType type)
+    {
+        var server = new BattleListener(0, network);
+        using (var guest = new UdpClient()) guest.Send([], 0, new(IPAddress.Loopback, server.Port));
+        var client = Client(server.Port);
+        if (type == ConnectionType.KCP_CONNECTION) client.Connect();
+        else client.Reconnect();
+        BattleLink? link = null;
+        Run(client, Longest, () => client.IsConnected() && (link ??= server.Accept()) != null);
+        Assert.Equal(type, link!.Type);
+
+        var frames = Frames.OfAllSizes(50);
+        foreach (var frame in frames)
+        {
+            client.SendPacket(frame);
+            link.Send(frame);
+        }
+        var atServer = new List<NetPacket>();
+        Run(client, Longest, () =>
+        {
+            while (link.Receive() is { } packet) atServer.Add(packet);
+            return atServer.Count == frames.Count && received.Count == frames.Count;
+        });
+        Frames.AssertSame(frames, atServer);
+        Frames.AssertSame(frames, received);
+
+        server.Dispose();
+        Run(client, Longest, () => heard.Count == 3 && network.IsQuiet);
+        Assert.Equal(["connected", "Disconnected", type == ConnectionType.KCP_CONNECTION
+            ? "conv:1 ErrConv:1, err:Disconnect by server"
+            : "conv:0 ErrConv:0, err:The remote host shuts down the Socket connection with the Shutdown method."], heard);
+        Assert.True(network.IsQuiet);
+    }
+
+    [Fact]
+    public void ARegionThatIsDeafToDatagramsIsMeasuredOverAStream()
+    {
+        network.IsDeaf = true;
+        using var server = new BattleListener(0, network);
+        network.IsDeaf = false;
+        var test = new TestNetwork("127.0.0.1", server.Port, "7", network);
+        test.Connect();
+        var links = new List<BattleLink>();
+        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < 20 && !test.IsTestOver(); Thread.Sleep(5))
+        {
+            if (watch.Elapsed.TotalSeconds > 0.2) network.Skipped = 5000;
+            test.Update();
+            if (server.Accept() is { } come) links.Add(come);
+            foreach (var link in links) while (link.Receive() != null) link.Send(NetPacket.Build(new PB_Pong()));
+        }
+        Assert.Equal(5, test.GetPingSamples().Count);
+    }
+
+    [Fact]
+    public void ARefusedStreamEndsInOneNotice()
+    {
+        var client = Client(1);
+        client.Reconnect();
+        Run(client, Longest, () => heard.Count == 2 && network.IsQuiet);
+        Assert.Equal(["Disconnected", "conv:0 ErrConv:0, err:Connect Failed"], heard);
+        Assert.True(network.IsQuiet);
+    }
+
+    [Fact]
+    public void ACancelledStreamIsSilent()
+    {
+        using var deaf = new TcpListener(IPAddress.Loopback, 0);
+        deaf.Start();
+        var client = Client(((IPEndPoint)deaf.LocalEndpoint).Port);
+        client.Reconnect();
+        Run(client, Longest, deaf.Pending);
+        client.Disconnect();
+        Run(client, Longest, () => network.IsQuiet);
+        Assert.Empty(heard);
+        Assert.True(network.IsQuiet);
+    }
+
+    /// <summary>A stream may be cut anywhere; a header that lies ends it.</summary>
+    [Fact]
+    public void AStreamInPiecesGivesWholeFrames()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        var client = Client(((IPEndPoint)listener.LocalEndpoint).Port);
+        client.Reconnect();
+        using var server = listener.AcceptSocket();
+        server.NoDelay = true;
+        server.Send(new byte[3]);
+        Thread.Sleep(20);
+        server.Send(new byte[7]);
+        for (var have = 0; have < 18;)
+        {
+            var count = server.Receive(new byte[18]);
+            Assert.True(count > 0, "The client hung up: " + string.Join(", ", heard));
+            have += count;
+        }
+
+        foreach (var piece in new[] { "0A00", "3301010203", "04050604004F010C00", "3301", "0102030405060708", "03000000" })
+        {
+            server.Send(Convert.FromHexString(piece));
+            Thread.Sleep(20);
+        }
+        Run(client, Longest, () => heard.Count == 3);
+        Assert.Equal(["0A003301010203040506", "04004F01", "0C0033010102030405060708"], received.Select(frame => Convert.ToHexString(frame._bytes)));
+        Assert.StartsWith("conv:0 ErrConv:0, err:A frame of", heard[^1]);
+    }
+}

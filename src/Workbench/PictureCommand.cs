@@ -5,15 +5,17 @@ using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Root;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
+using Tessarn.Workbench.Screens;
 
 namespace Tessarn.Workbench;
 
-/// <summary>Plays a scene or a template up to a moment and saves what a player would see then.</summary>
+/// <summary>Plays a scene, a screen of the lobby or a template up to a moment and saves what a player would see then.</summary>
 static class PictureCommand
 {
-    public const string Use = "NAME FILE.png [--size 1280x720] [--after SECONDS] [--tap PATH]… [--account PRESET] [--battle MODE]  saves what a scene or template shows, to a player in the lobby or in battle if one is named; a battle's map is fought over until then";
+    public const string Use = "NAME FILE.png [--size 1280x720] [--after SECONDS] [--tap PATH]… [--language CODE] [--account PRESET] [--battle MODE]  saves what a screen, scene or template shows, to a player in the lobby or in battle if one is named; a battle's map is fought over until then";
     const string BattleScenes = "battelSea_";
     const float FrameTime = 1 / 30f;
 
@@ -21,7 +23,7 @@ static class PictureCommand
     {
         var (width, height, after) = (1280, 720, 1f);
         var taps = new List<string>();
-        var (account, battle) = ("", "");
+        var (account, battle, language) = ("", "", "");
         try
         {
             if (args.Length < 2 || args.Length % 2 != 0) throw new FormatException("a name and a file are needed, and a value for each option");
@@ -31,6 +33,7 @@ static class PictureCommand
                     case "--size" when args[i + 1].Split('x') is [var x, var y]: (width, height) = (int.Parse(x, CultureInfo.InvariantCulture), int.Parse(y, CultureInfo.InvariantCulture)); break;
                     case "--after": after = float.Parse(args[i + 1], CultureInfo.InvariantCulture); break;
                     case "--account": account = args[i + 1]; break;
+                    case "--language": language = args[i + 1]; break;
                     case "--battle": battle = args[i + 1]; break;
                     case "--tap": taps.Add(args[i + 1]); break;
                     default: throw new FormatException($"{args[i]} {args[i + 1]} is not understood");
@@ -44,8 +47,10 @@ static class PictureCommand
             battle = ShipDB.GetMapInfo(map)?.mode.ToLowerInvariant() ?? "";
         }
         var problems = 0;
-        using var sample = account.Length + battle.Length > 0 ? new SampleGame(account, battle) : null;
-        var game = sample?.Game ?? new DrivenGame(new LaunchSettings { scene = ResourceLoader.Has("Scenes/" + args[0]) ? args[0] : "" });
+        var isScreen = Open.All.TryGetValue(args[0], out var open);
+        if (isScreen && account == "") account = "rich";
+        using var sample = account.Length + battle.Length > 0 ? new SampleGame(account, battle, language: language) : null;
+        var game = sample?.Game ?? new DrivenGame(new LaunchSettings { scene = ResourceLoader.Has("Scenes/" + args[0]) ? args[0] : "", language = language });
         var content = game.Stage.Content;
         content.OnProblem = problem => { problems++; Console.Error.WriteLine(problem); };
         using var window = GameWindow.Hidden(game.Stage, width, height);
@@ -56,7 +61,12 @@ static class PictureCommand
             Console.Error.WriteLine($"The way ends in the scene {game.Stage.SceneName}");
             return 1;
         }
-        if (content.Template("Scenes/" + args[0]) != null)
+        if (isScreen)
+        {
+            game.Play(1);
+            open!(game.Stage.FindAny<MasterControl>()!);
+        }
+        else if (content.Template("Scenes/" + args[0]) != null)
         {
             if (game.Stage.SceneName != args[0] && battle.Length == 0) game.Stage.LoadScene(args[0]);
         }
@@ -70,10 +80,11 @@ static class PictureCommand
             game.Play(after);
             game.Hand.Tap(tap);
         }
-        // Only the end is drawn: picture effects that build up over frames need no more.
-        Play(after - 1);
+        // Only the end is drawn: a battle's picture effects build up over a second, the lobby has none.
+        var drawn = Math.Clamp(after, 2 * FrameTime, isScreen ? 4 * FrameTime : 1);
+        Play(after - drawn);
         window.IsDrawing = true;
-        Play(Math.Clamp(after, 2 * FrameTime, 1));
+        Play(drawn);
         window.Picture.Save(Path.GetFullPath(args[1]));
         foreach (var fault in game.Faults) Console.Error.WriteLine(fault);
         return problems + game.Faults.Count == 0 ? 0 : 1;
@@ -88,15 +99,13 @@ static class PictureCommand
     /// <summary>Puts a template on a bare canvas, by its path or its last name.</summary>
     static bool ShowAlone(Content content, string name)
     {
-        var path = content.Template(name) != null ? name
-            : content.Files.FirstOrDefault(file => file.EndsWith($"/{name}.xml", StringComparison.Ordinal))?[..^4];
-        if (path == null) return false;
+        if (content.Named(name) is not { } template) return false;
         var root = new SceneObject("UI Root");
         root.Add<UiRoot>();
         root.Add<Panel>();
         var camera = new SceneObject("Camera", root.Transform);
         camera.Add<Camera>().Layers = uint.MaxValue;
         camera.Add<CanvasCamera>();
-        return content.Instantiate(path, root.Transform) != null;
+        return template.Instantiate(root.Transform) != null;
     }
 }

@@ -2,12 +2,13 @@ using Tessarn.Workbench;
 using Tessarn.Workbench.Bake;
 using Tessarn.Workbench.Evening;
 using Tessarn.Workbench.Battle;
+using Tessarn.Workbench.Check;
 using Tessarn.Workbench.Measure;
 
 var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
 {
     ["road"] = ("[--account PRESET] [--battle MODE] [--data FOLDER] [--play]  walks from the start to the lobby without a window, through the battle if one waits", RoadCommand.Run),
-    ["check"] = ("loads everything that the game can load and lists each fault", CheckCommand.Run),
+    ["check"] = ("loads all content, opens every screen, and lists each fault", CheckCommand.Run),
     ["picture"] = (PictureCommand.Use, PictureCommand.Run),
     ["lobby"] = ("plays an evening in the lobby without a window, with a second player beside", EveningCommand.Run),
     ["battle"] = ("--mode M [--seed S] [--seeds N] [--account PRESET] [--player idle|objective] [--loss PERCENT] [--delay MS] [--replay FILE]  fights whole battles", BattleCommand.Run),

@@ -13,11 +13,11 @@ sealed class SampleGame : IDisposable
     readonly HarbourServer harbour;
 
     /// <param name="delay">Milliseconds that everything takes on its way in battle.</param>
-    public SampleGame(string account, string battle = "", int fps = 30, double delay = 0)
+    public SampleGame(string account, string battle = "", int fps = 30, double delay = 0, string language = "")
     {
         battles = new(network: Network.Default = new MemoryNetwork(1) { Delay = Math.Max(1, delay), Jitter = delay / 4 });
         harbour = HarbourServer.Start(new HarbourOptions { Battles = battles }).Result;
-        Game = new(new LaunchSettings { server = harbour.Address.ToString(), data = data.FullName, account = account, battle = battle }, fps: fps);
+        Game = new(new LaunchSettings { server = harbour.Address.ToString(), data = data.FullName, account = account, battle = battle, language = language }, fps: fps);
     }
 
     public DrivenGame Game { get; }

@@ -24,7 +24,7 @@ public sealed class Template
     /// <summary>A fault in a template: the part is left out and the game goes on.</summary>
     public sealed record Problem(string File, int Line, string Message)
     {
-        public override string ToString() => $"{File}:{Line}: {Message}";
+        public override string ToString() => Line == 0 ? $"{File}: {Message}" : $"{File}:{Line}: {Message}";
     }
 
     public static Template? Read(Content content, string file, string name) =>

@@ -32,7 +32,7 @@ public sealed class SceneObject : IMortal
     public bool IsPersistent { get; private set; }
     public IReadOnlyList<Component> Components => components;
     /// <summary>The line of the template that this object comes from; none for one that code has made.</summary>
-    internal (string File, int Line)? Origin { get; set; }
+    public (string File, int Line)? Origin { get; internal set; }
 
     /// <summary>The object's own switch. Whether it shows also depends on its parents: <see cref="IsActive"/>.</summary>
     public bool Active
@@ -100,7 +100,7 @@ public sealed class SceneObject : IMortal
     }
 
     /// <summary>Tells of a fault in the template from which this part of the scene comes.</summary>
-    internal void Report(string fault)
+    public void Report(string fault)
     {
         var at = Transform;
         while (at.Object.Origin == null && at.Parent != null) at = at.Parent;

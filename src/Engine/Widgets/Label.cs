@@ -100,6 +100,9 @@ public sealed class Label : Widget
     public bool mLocalization = true;
     bool isKey;
 
+    /// <summary>The text key that shows here; null for a text that stands as it is.</summary>
+    public string? Key => !mLocalization ? null : isKey ? keyText : anySetText ? null : text;
+
     public bool D_Label { get => mLocalization; set => SetDLabel(value); }
 
     public void SetText(string s) => SetText(s, null!);

@@ -25,7 +25,7 @@ public class HudTests
     {
         ClassWide.Reset();
         Harbour.Tables.Load();
-        ComponentTypes.Register(typeof(DrivenGame).Assembly);
+        ComponentTypes.Register(typeof(GameCore).Assembly);
         stage = new Stage(Clock.Driven(), Content.Default()) { OnFault = static (fault, where) => throw new InvalidOperationException(where, fault) };
         NativeMgr.Instance.Init();
         GameCore.Instance.pd = new() { level = 4, statistic = new() };

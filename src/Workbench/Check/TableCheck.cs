@@ -1,7 +1,7 @@
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 
-namespace Tessarn.Workbench;
+namespace Tessarn.Workbench.Check;
 
 /// <summary>Finds what would trip up the screens, the battles or the server in the loaded configuration tables.</summary>
 public sealed class TableCheck

@@ -1,0 +1,39 @@
+
+
+namespace Tessarn.Workbench.Check;
+
+/// <summary>
+/// Loads everything that the game can load, opens every screen as a player who owns a little of all, and lists what is
+/// missing or wrong.
+/// </summary>
+static class CheckCommand
+{
+    public static int Run(string[] args)
+    {
+        if (args.Length > 0) throw new ArgumentException("It takes no arguments");
+        var problems = Problems(Console.WriteLine);
+        foreach (var problem in problems) Console.WriteLine(problem);
+        Console.WriteLine($"check: {problems.Count} problems");
+        return problems.Count == 0 ? 0 : 1;
+    }
+
+    /// <param name="tell">Hears of each screen that was opened.</param>
+    public static List<string> Problems(Action<string> tell)
+    {
+        using var sample = new SampleGame("rich");
+        var game = sample.Game;
+        var content = game.Stage.Content;
+        var files = new FileCheck(game.Stage);
+        files.Run();
+        if (!sample.Arrive()) content.Report(new(game.Stage.SceneName, 0, "The game stops in this scene"));
+        foreach (var problem in TableCheck.Run()) content.Report(new("shipConfig", 0, problem));
+        files.CheckPictures();
+        var texts = new TextCheck(content);
+        texts.Run();
+        new ScreenCheck(game, texts, tell).Run();
+        return [.. game.Faults.Select(FirstLines).Distinct().Order(StringComparer.Ordinal)];
+    }
+
+    /// <summary>What happened and where; the rest of the way there tells an author nothing.</summary>
+    static string FirstLines(string fault) => string.Join(' ', fault.Split('\n').Take(2).Select(static line => line.Trim()));
+}

@@ -1,0 +1,103 @@
+using System.Text.Json;
+using System.Xml;
+using System.Xml.Linq;
+using SkiaSharp;
+using Tessarn.Engine.Desktop.Interface;
+using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.World;
+using Tessarn.Game.Battle.World.Models;
+using Tessarn.Game.Ui;
+using Tessarn.Shared.Tables;
+
+namespace Tessarn.Workbench.Check;
+
+/// <summary>Reads every file of the content as the game would.</summary>
+sealed class FileCheck(Stage stage)
+{
+    readonly Content content = stage.Content;
+
+    void Tell(string file, string problem) => content.Report(new(file, 0, problem));
+
+    public void Run() { foreach (var file in content.Files.Order(StringComparer.Ordinal)) Read(file); }
+
+    void Read(string file)
+    {
+        var path = Path.Combine(content.Folder, file);
+        try
+        {
+            switch (Path.GetExtension(file))
+            {
+                case ".json":
+                    using (JsonDocument.Parse(File.ReadAllText(path))) { }
+                    break;
+                case ".svg":
+                    CheckReferences(file);
+                    break;
+                case ".xml":
+                    foreach (var attribute in XDocument.Load(path).Descendants().Attributes())
+                        if (SoundOf(attribute) is { } sound && content.FileOf("sounds/" + sound, ".sound") == null) Tell(file, $"there is no sound '{sound}'");
+                    break;
+                case ".sound":
+                    stage.Sounds.Find(file[..^6]);
+                    break;
+                case ".png" or ".jpg" or ".webp":
+                    using (var codec = SKCodec.Create(path))
+                        if (codec?.GetPixels(out _) != SKCodecResult.Success) Tell(file, "this is no whole picture");
+                    break;
+                case ".vs" or ".fs" or ".glsl":
+                    foreach (var line in File.ReadLines(path))
+                        if (line.StartsWith("#include ", StringComparison.Ordinal) && content.FileOf("shaders/" + line[9..].Trim(), ".glsl") == null) Tell(file, $"there is nothing to {line[1..]}");
+                    break;
+                case ".model":
+                    if (ShipModels.Of(Path.GetFileNameWithoutExtension(file)) == ShipModel.None) Tell(file, "this is no model");
+                    break;
+                case ".land":
+                    var land = new SceneObject("Land");
+                    land.Add(new MapIslands { Map = Path.GetFileNameWithoutExtension(file) });
+                    if (land.Transform.ChildCount == 0) Tell(file, "this is no land");
+                    land.DestroyNow();
+                    break;
+            }
+        }
+        catch (Exception fault) when (fault is JsonException or XmlException) { Tell(file, fault.Message); }
+    }
+
+    static string? SoundOf(XAttribute attribute) =>
+        attribute.Value.Length > 0 && attribute.Name.LocalName.Split('.')[^1] is "sfxName" or "startSe" ? attribute.Value : null;
+
+    /// <summary>What the tables name must stand on one of the sheets.</summary>
+    public void CheckPictures()
+    {
+        var sheets = new SpriteSheets(content);
+        var drawn = content.Files.Where(static file => file.StartsWith("art/", StringComparison.Ordinal)).SelectMany(file => sheets.Sheet(file[4..^4]).Keys).ToHashSet();
+        var ships = Enumerable.Range(0, 16);
+        string[] named =
+        [
+            .. ships.Select(BasePanel.ShipImg), .. ships.Select(BasePanel.ShipTypeImg), .. ships.SelectMany(static ship => Enumerable.Range(0, 4).Select(part => BasePanel.ShipPropImg(ship, part))),
+            .. CrewDB.crewDic.Values.Select(static crew => $"crew_{crew.man_id}"), .. ShipDB.maps.Select(static map => map.minimapLine).Where(static line => line.Length > 0),
+        ];
+        foreach (var name in named) if (!drawn.Contains(name)) Tell("art", $"no sheet holds '{name}', which the tables name");
+    }
+
+    /// <summary>A drawing that names a part that is not there simply lacks it.</summary>
+    void CheckReferences(string file)
+    {
+        foreach (var include in XDocument.Load(Path.Combine(content.Folder, file)).Descendants(Drawings.Svg + "include"))
+            if (content.FileOf((string?)include.Attribute("href") ?? "", ".svg") == null) Tell(file, $"there is no drawing '{include.Attribute("href")?.Value}'");
+        var drawing = Drawings.Read(content, file[..^4])!;
+        // Sheets of sprites are drawn with the shared pieces at hand.
+        var ids = file.StartsWith("art/", StringComparison.Ordinal) ? Ids(Drawings.Read(content, "art/kit")) : [];
+        ids.UnionWith(Ids(drawing));
+        foreach (var attribute in drawing.Descendants().Attributes())
+        {
+            var value = attribute.Value;
+            var name = attribute.Name.LocalName == "href" && value.StartsWith('#') ? value[1..]
+                : value.StartsWith("url(#", StringComparison.Ordinal) ? value[5..value.IndexOf(')')] : null;
+            if (name != null && !ids.Contains(name)) Tell(file, $"there is no '{name}' to draw");
+        }
+
+        static HashSet<string> Ids(XElement? drawing) => [.. drawing?.Descendants().Select(static e => (string?)e.Attribute("id")).OfType<string>() ?? []];
+    }
+}

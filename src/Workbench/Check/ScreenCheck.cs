@@ -1,0 +1,124 @@
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.World;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Workbench.Screens;
+
+namespace Tessarn.Workbench.Check;
+
+/// <summary>Opens every screen, then every template that none of them has shown, and looks at all that is there.</summary>
+sealed class ScreenCheck(DrivenGame game, TextCheck texts, Action<string> tell)
+{
+    /// <summary>Until everything has slid in and the lobby has answered.</summary>
+    const float Settled = 1;
+    /// <summary>They show the widgets themselves.</summary>
+    static readonly string[] galleries = ["Scenes/Gallery", "Scenes/Widgets"];
+    /// <summary>Only developers read these, so nobody translates them.</summary>
+    static readonly string[] tools = [.. galleries, "Scenes/ChooseServer", "TL-Prefabs/DebugToolsDailog"];
+
+    readonly HashSet<string> shown = [];
+
+    Stage Stage => game.Stage;
+
+    public void Run()
+    {
+        game.Play(Settled);
+        Look(Stage.Roots);
+        foreach (var (name, open) in Open.All)
+        {
+            var lobby = Lobby();
+            var (last, faults) = (Newest, game.Faults.Count);
+            try { open(lobby); }
+            catch (Exception fault) { Stage.OnFault(fault, name); }
+            game.Play(Settled);
+            var opened = Stage.Roots.SelectMany(root => NewerThan(last, root)).ToList();
+            if (opened.Count == 0) Stage.OnFault(new InvalidOperationException("It opens nothing"), name);
+            Look(opened);
+            tell(game.Faults.Count == faults ? name : $"{name}: {game.Faults.Count - faults} problems");
+            foreach (var it in opened) if (it.GetAbove<MasterControl>() != null) it.Destroy();
+            TipTools.Reset();
+            game.Play(0.1f);
+        }
+        foreach (var file in Stage.Content.Files.Order(StringComparer.Ordinal))
+            if (file.EndsWith(".xml", StringComparison.Ordinal) && !shown.Contains(file)) OpenBare(file[..^4]);
+    }
+
+    /// <summary>Some screens lead away from the lobby: into a battle, back to the login.</summary>
+    MasterControl Lobby()
+    {
+        if (GameCore.Instance.battle == null && Stage.FindAny<MasterControl>() is { } lobby) return lobby;
+        GameCore.Instance.ToRerOdevi();
+        game.PlayUntil(() => Stage.FindAny<MasterControl>() != null);
+        game.Play(Settled);
+        return Stage.FindAny<MasterControl>() ?? throw new InvalidOperationException("The lobby does not come back");
+    }
+
+    /// <summary>Ids only rise.</summary>
+    int Newest
+    {
+        get
+        {
+            var mark = new SceneObject("Mark");
+            mark.DestroyNow();
+            return mark.Id;
+        }
+    }
+
+    static IEnumerable<SceneObject> NewerThan(int id, SceneObject it) => it.Id > id ? [it] : it.Transform.Children.SelectMany(child => NewerThan(id, child.Object));
+
+    void OpenBare(string name)
+    {
+        var content = Stage.Content;
+        if (name.StartsWith("Scenes/", StringComparison.Ordinal))
+        {
+            // Most scenes start something: they are only built, and go before anything in them wakes.
+            var before = Stage.Roots.ToHashSet();
+            Stage.Build(() =>
+            {
+                content.Instantiate(name, null);
+                var made = Stage.Roots.Where(root => !before.Contains(root)).ToArray();
+                Look(made, tools.Contains(name));
+                foreach (var root in made) root.DestroyNow();
+                return made.Length;
+            });
+            if (!galleries.Contains(name)) return;
+            Stage.LoadScene(name[7..]);
+            game.Play(0.2f);
+            Look(Stage.Roots, isTool: true);
+            return;
+        }
+        var root = new SceneObject("Check");
+        root.Add<Panel>();
+        if (content.Instantiate(name, root.Transform) is { } it)
+        {
+            if (it.Get<BasePanel>() != null) it.Report("Nothing opens this screen: it wants a line in src/Workbench/Screens");
+            Look([it], tools.Contains(name));
+        }
+        game.Play(0.1f);
+        root.DestroyNow();
+    }
+
+    void Look(IEnumerable<SceneObject> roots, bool isTool = false)
+    {
+        foreach (var at in roots.SelectMany(static root => root.AllBelow<Component>()).Select(static component => component.Object).Distinct())
+            if (at.Origin is { } origin) shown.Add(origin.File);
+        foreach (var land in roots.SelectMany(static r => r.AllBelow<MapIslands>()).Where(static land => land.Map.Length > 0))
+            if (!File.Exists(Path.Combine(Stage.Content.Folder, MapIslands.FileOf(land.Map)))) land.Object.Report($"there is no land '{land.Map}'");
+        foreach (var widget in roots.SelectMany(static r => r.AllBelow<Widget>()))
+            switch (widget)
+            {
+                case Sprite { SpriteName.Length: > 0, Image: null } sprite:
+                    widget.Object.Report($"{widget.Object} shows '{sprite.SpriteName}', which {sprite.Atlas} does not hold");
+                    break;
+                case Label label when !isTool:
+                    texts.Look(label);
+                    break;
+                case Picture { Path.Length: > 0 } picture when Stage.Interface.Pictures.Picture(picture.Path) == null:
+                    widget.Object.Report($"{widget.Object} shows the picture '{picture.Path}', which is not there");
+                    break;
+            }
+    }
+}

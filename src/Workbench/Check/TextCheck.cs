@@ -1,0 +1,50 @@
+using System.Text.Json;
+using System.Text.RegularExpressions;
+using Tessarn.Engine.Resources;
+using Tessarn.Engine.Widgets;
+using Tessarn.Shared.Tables;
+
+namespace Tessarn.Workbench.Check;
+
+/// <summary>Holds what is shown against the tables of all languages.</summary>
+sealed partial class TextCheck
+{
+    const string English = "en";
+
+    /// <summary>A plain English text is its own key.</summary>
+    [GeneratedRegex("^[A-Z0-9]+(_[A-Z0-9]+)+$|[^\\u0000-\\u024F]")] private static partial Regex IsNoEnglish { get; }
+    [GeneratedRegex(@"\{\d+\}")] private static partial Regex Placeholder { get; }
+
+    readonly Content content;
+    readonly Dictionary<string, Dictionary<string, string>> languages = [];
+    /// <summary>Names are the same everywhere, and a text that lacks is told once.</summary>
+    readonly HashSet<string> settled = [.. ShipDB.pros.Select(static ship => ship.name)];
+
+    public TextCheck(Content content)
+    {
+        this.content = content;
+        foreach (var file in content.Files)
+            if (file.StartsWith("Language/", StringComparison.Ordinal))
+                languages[Path.GetFileNameWithoutExtension(file)] = JsonSerializer.Deserialize<Dictionary<string, string>[]>(File.ReadAllText(Path.Combine(content.Folder, file)))!
+                    .SelectMany(static part => part).GroupBy(static text => text.Key).ToDictionary(static text => text.Key, static text => text.First().Value);
+    }
+
+    /// <summary>A translation fills in the same values as the English text.</summary>
+    public void Run()
+    {
+        foreach (var (language, texts) in languages)
+            foreach (var (key, text) in texts)
+                if (!Values(text).SetEquals(Values(languages[English].GetValueOrDefault(key, key))))
+                    content.Report(new($"Language/{language}.json", 0, $"\"{key}\" has other values to fill in than its English text"));
+    }
+
+    static HashSet<string> Values(string text) => [.. Placeholder.Matches(text).Select(static match => match.Value)];
+
+    public void Look(Label label)
+    {
+        if (Placeholder.IsMatch(label.Text)) label.Object.Report($"{label.Object} shows \"{label.Text}\", with nothing filled in");
+        if (label.Key is not { } key || !key.Any(char.IsLetter) || !settled.Add(key)) return;
+        var lacking = languages.Where(language => !language.Value.ContainsKey(key) && (language.Key != English || IsNoEnglish.IsMatch(key))).Select(static language => language.Key).Order().ToList();
+        if (lacking.Count > 0) label.Object.Report($"{label.Object} shows \"{key}\", which has no text in {string.Join(", ", lacking)}");
+    }
+}

@@ -1,0 +1,8 @@
+using Tessarn.Game.Lobby.Root;
+
+namespace Tessarn.Workbench.Screens;
+
+static partial class Open
+{
+    public static void PopMatch(MasterControl lobby) => lobby.ShowMatchPop();
+}

@@ -1,0 +1,11 @@
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Workbench.Screens;
+
+static partial class Open
+{
+    public static void PopCrewConfirm(MasterControl lobby) => Make<CrewConfirmPop>(lobby).Show(lobby, "Dismiss", "Are you sure about redundancy?", null);
+    public static void PopNotEnough(MasterControl lobby) => Make<NotEnoughPop>(lobby).Show(lobby, 4, 1200, null);
+    public static void PopNotEnoughGems(MasterControl lobby) => Make<NotEnoughPop>(lobby, "PopNotEnough").Show(lobby, 3, 0, null);
+}

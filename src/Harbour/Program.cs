@@ -12,13 +12,15 @@ if (berth == null)
     Console.Error.WriteLine($"Another Harbour already works in {data}");
     return 1;
 }
-ResourceLoader.ServedFolder = Option("--content");
+var content = Option("--content");
+// The servers count with the same tables as the games that have downloaded them.
+if (content != null) ResourceLoader.Newer = (table, bundle) => ResourceLoader.ReadTable(Path.Combine(content, bundle), table);
 using var battles = new BattleServer();
 await using var server = await HarbourServer.Start(new HarbourOptions
 {
     DataFolder = data,
     Port = Option("--port") is { } port ? int.Parse(port, CultureInfo.InvariantCulture) : Moorings.LastPort(data),
-    ContentFolder = ResourceLoader.ServedFolder,
+    ContentFolder = content,
     Battles = battles,
     EndWithoutGames = args.Contains("--end-with-games") ? TimeSpan.FromSeconds(10) : null,
 });

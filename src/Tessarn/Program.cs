@@ -6,7 +6,6 @@ using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Game.Flow;
-using Tessarn.Shared.Base;
 
 // Before anything is parsed: numbers in the game's files are written the same way in every country.
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("en-US");
@@ -22,10 +21,10 @@ catch (ArgumentException fault)
 
 // Begun at once and needed when the title has been read: nobody waits for it.
 using var servers = settings.VersionServer(settings.mode).Length > 0 ? null : new OwnServers(Path.Combine(settings.DataFolder, "harbour"));
-if (servers != null) GameConfig.FindOwnServers = servers.Find;
+if (servers != null) LaunchSettings.FindOwnServers = servers.Find;
 
 LaunchSettings.Current = settings;
-ComponentTypes.Register(typeof(LaunchSettings).Assembly);
+Floors.Register();
 var stage = new Stage(Clock.Live(), content);
 using (var window = GameWindow.Open(stage, "Tessarn"))
 using (new SoundOutput(stage.Mixer))

@@ -22,7 +22,7 @@ public sealed class DrivenGame
         frameTime = 1f / fps;
         Singletons.Forget();
         LaunchSettings.Current = settings;
-        ComponentTypes.Register(typeof(GameCore).Assembly);
+        Floors.Register();
         Stage = new Stage(Clock.Driven(DateTime.UtcNow), Content.Default(), new Random(seed)) { OnFault = (fault, where) => Faults.Add($"{where}: {fault}") };
         Stage.Content.OnProblem = problem => Faults.Add(problem.ToString());
         Hand = new(Stage, frameTime);

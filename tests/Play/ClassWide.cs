@@ -15,7 +15,7 @@ static class ClassWide
     /// <summary>The servers of this process read them too.</summary>
     static readonly Type[] tables = [typeof(ShipDB), typeof(GameDB), typeof(CrewDB), typeof(PassDB)];
 
-    static readonly List<(FieldInfo Field, object? Value)> start = [.. typeof(GameCore).Assembly.GetTypes()
+    static readonly List<(FieldInfo Field, object? Value)> start = [.. Floors.All.SelectMany(static floor => floor.GetTypes())
         .Where(static type => !type.ContainsGenericParameters && !type.Name.Contains('<') && !tables.Contains(type))
         .SelectMany(static type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
         .Where(static field => !field.IsLiteral && !field.IsDefined(typeof(ThreadStaticAttribute)))

@@ -4,7 +4,6 @@ using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Shared.Base;
-using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play;

@@ -2,7 +2,6 @@ using System.Text.RegularExpressions;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
-using Tessarn.Engine.Sound;
 using Tessarn.Engine.Timing;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
@@ -24,7 +23,7 @@ public sealed class ServiceTests : IDisposable
     {
         ClassWide.Reset();
         LaunchSettings.Current = new() { data = folder };
-        ComponentTypes.Register(typeof(GameCore).Assembly);
+        Floors.Register();
         stage = new Stage(Clock.Driven(), Content.Default());
     }
 

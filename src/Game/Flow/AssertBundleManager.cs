@@ -40,7 +40,7 @@ public sealed class AssertBundleManager : Component
 
     IEnumerator<Wait> Check()
     {
-        if (GameConfig.FindOwnServers is { } find && LaunchSettings.Current.VersionServer(GameConfig.GAME_CONFIG_MODE).Length == 0)
+        if (LaunchSettings.FindOwnServers is { } find && LaunchSettings.Current.VersionServer(GameConfig.GAME_CONFIG_MODE).Length == 0)
         {
             using (Stage.Completions.Begin())
             {

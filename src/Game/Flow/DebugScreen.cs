@@ -2,6 +2,26 @@ using Tessarn.Engine.Widgets;
 
 namespace Tessarn.Game.Flow;
 
+public static class Profiler
+{
+    static bool _SHOWPROFILER;
+
+    extension(GameConfig)
+    {
+        /// <summary>Figures over the battle, in builds for developers.</summary>
+        public static bool SHOWPROFILER
+        {
+            get => _SHOWPROFILER && GameConfig.GAME_CONFIG_MODE != GameConfigMode.RELEASE;
+            set
+            {
+                if (GameConfig.GAME_CONFIG_MODE == GameConfigMode.RELEASE || value == _SHOWPROFILER) return;
+                _SHOWPROFILER = value;
+                DebugScreen.Show(value);
+            }
+        }
+    }
+}
+
 /// <summary>The developers' figures over whatever plays: frames a second, the length of the last one, and what the battle tells. Green is smooth, red is not.</summary>
 public sealed class DebugScreen : Component
 {

@@ -10,13 +10,22 @@ public sealed class LaunchSettings
 {
     public const string EntryScene = "NewLogin";
 
-    /// <summary>The ready-made accounts that the servers know.</summary>
-    public static readonly string[] Accounts = ["new", "training1", "training2", "regular", "carrier", "submarine", "vip", "veteran", "rich", "kicked", "blocked"];
-    /// <summary>The battle modes by their numbers.</summary>
-    static readonly string[] modes = ["deathmatch", "capture", "training", "escort", "assault", "airport"];
+    /// <summary>Opens the game's own servers, or finds them open, and tells their address. Set by the program when no version server is known.</summary>
+    public static Func<Task<Uri>>? FindOwnServers;
 
-    /// <summary>The settings of the running game.</summary>
-    public static LaunchSettings Current = new();
+    static LaunchSettings current = new();
+
+    /// <summary>The settings of the running game. What lies below the game is told its part of them.</summary>
+    public static LaunchSettings Current
+    {
+        get => current;
+        set
+        {
+            current = value;
+            PrologManager.DataPath = value.DataFolder;
+            SecureTools.PassPhrase = value.passPhrase;
+        }
+    }
 
     public GameConfigMode mode = GameConfigMode.RELEASE;
     /// <summary>Base address of the version server in each mode; without one the game brings its own servers.</summary>
@@ -49,9 +58,6 @@ public sealed class LaunchSettings
         return address.Length == 0 || address.EndsWith('/') ? address : address + "/";
     }
 
-    /// <summary>A battle mode by its name or its number; below 0 for none.</summary>
-    public static int BattleMode(string name) => int.TryParse(name, out var number) && number < modes.Length ? number : Array.IndexOf(modes, name);
-
     /// <summary>What a developer's start asks of the servers, as they read it off the end of the device's id.</summary>
     public string Wish => (account.Length > 0 ? "+" + account : "") + (battle.Length > 0 ? "@" + battle : "");
 
@@ -76,9 +82,9 @@ public sealed class LaunchSettings
             case "--server": server = value; break;
             case "--data": data = value; break;
             case "--language": language = value; break;
-            case "--account": account = Accounts.Contains(value) ? value : throw new ArgumentException($"There is no account {value}; there is {string.Join(", ", Accounts)}"); break;
+            case "--account": account = Wishes.Accounts.Contains(value) ? value : throw new ArgumentException($"There is no account {value}; there is {string.Join(", ", Wishes.Accounts)}"); break;
             case "--scene": scene = value; break;
-            case "--battle": battle = BattleMode(value) >= 0 ? value : throw new ArgumentException($"There is no battle {value}; there is {string.Join(", ", modes)}"); break;
+            case "--battle": battle = Wishes.BattleMode(value) >= 0 ? value : throw new ArgumentException($"There is no battle {value}; there is {string.Join(", ", Wishes.Modes)}"); break;
             default: throw new ArgumentException($"There is no option {option}");
         }
     }

@@ -87,18 +87,9 @@ public sealed class FileSystem(string path)
         return true;
     }
 
-    /// <summary>One table out of a downloaded bundle: a JSON object of tables by their names.</summary>
-    public ConfigData? LoadFromAsset(string s, string bundleName) => HasAsset(bundleName) ? ReadTable(Path.Combine(Folder, ContentFolder, bundleName), s) : null;
-
-    public static ConfigData? ReadTable(string bundle, string s)
-    {
-        try
-        {
-            var table = JSON.Load(File.ReadAllText(bundle))[s];
-            return table == null ? null : new ConfigData { shipOutsideConfig = table.ToString() };
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or System.Text.Json.JsonException) { return null; }
-    }
+    /// <summary>One table out of a downloaded bundle.</summary>
+    public ConfigData? LoadFromAsset(string s, string bundleName) =>
+        HasAsset(bundleName) && ResourceLoader.ReadTable(Path.Combine(Folder, ContentFolder, bundleName), s) is { } table ? new() { shipOutsideConfig = table } : null;
 
     public void ClearFiles()
     {

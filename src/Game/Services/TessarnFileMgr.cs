@@ -53,6 +53,7 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
     public void Init()
     {
         file = new(ConstSavePath);
+        ResourceLoader.Newer = static (table, bundle) => Instance.LoadFromAsset(table, bundle)?.shipOutsideConfig;
         if (LoadMainVersion() != GameConfig.MAIN_VERSION)
         {
             file.ClearAsset();

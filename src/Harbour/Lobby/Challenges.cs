@@ -1,4 +1,3 @@
-using Tessarn.Game.Lobby.Requests;
 using Tessarn.Harbour.Battle;
 
 namespace Tessarn.Harbour.Lobby;
@@ -95,7 +94,7 @@ static class Challenges
     public static void Refresh(World world, Room room)
     {
         foreach (var id in new[] { room.challengeInfo!.sourceId, room.challengeInfo.targetId })
-            if (world.Clans.Find(id) is { } clan) world.Push(clan.members.Keys, ChatSocket.CHALLENGE_REFRESH);
+            if (world.Clans.Find(id) is { } clan) world.Push(clan.members.Keys, PushEvents.CHALLENGE_REFRESH);
     }
 
     public static Reply Match(Request r)

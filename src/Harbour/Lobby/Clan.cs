@@ -1,4 +1,3 @@
-using Tessarn.Game.Lobby.Requests;
 using Tessarn.Harbour.Store;
 
 namespace Tessarn.Harbour.Lobby;
@@ -111,7 +110,7 @@ static class Chat
         foreach (var (key, value) in more ?? []) line[key] = value;
         clan.lines.Add(new ChatLine { idx = clan.lastLine, text = JSON.Dump(line, skipNull: true) });
         if (clan.lines.Count > LinesKept) clan.lines.RemoveAt(0);
-        world.Push(clan.members.Keys, ChatSocket.NEW_MSG);
+        world.Push(clan.members.Keys, PushEvents.NEW_MSG);
         return clan.lastLine;
     }
 
@@ -235,7 +234,7 @@ static class ClanMembers
         {
             Enter(r.World, clan, asker, ClanRank.Recruit);
             var p = asker.player;
-            r.World.Push(p.id, ChatSocket.CLAN_CONFIRM, new Reply { ["job"] = p.job, ["clan"] = p.clan, ["clanName"] = p.clanName, ["donateTs"] = p.daily.donateTs, ["statisticClan"] = 1 });
+            r.World.Push(p.id, PushEvents.CLAN_CONFIRM, new Reply { ["job"] = p.job, ["clan"] = p.clan, ["clanName"] = p.clanName, ["donateTs"] = p.daily.donateTs, ["statisticClan"] = 1 });
         }
         else if (status != 3)
         {
@@ -297,7 +296,7 @@ static class ClanMembers
     {
         var p = world.Accounts.Open(id)!.player;
         p.job = clan.members[id].job = job;
-        world.Push(id, ChatSocket.LEAGION_JOB, job);
+        world.Push(id, PushEvents.LEAGION_JOB, job);
         return p;
     }
 
@@ -313,7 +312,7 @@ static class ClanMembers
         Strike(clan, p);
         p.daily.clanTs = r.Now + GameConfig.CLAN_TS;
         Chat.Add(r.World, clan, Chat.Kicked, r.Me, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name, ["job"] = 0, ["region"] = p.region } });
-        r.World.Push(p.id, ChatSocket.LEAGION_JOB, -1);
+        r.World.Push(p.id, PushEvents.LEAGION_JOB, -1);
         Post.Tell(r.World, p.id, Post.Kicked, clan, r.Me);
         if (r.Bool("addBlacklist")) Ban(clan, p);
         return [];
@@ -406,7 +405,7 @@ static class ClanMembers
     /// <summary>Tells the clan how many of it are there.</summary>
     public static void TellPresence(World world, string account, Func<string, bool> isThere)
     {
-        if (world.Clans.Find(world.Accounts.Find(account)?.player.clan) is { } clan) world.Push(clan.members.Keys, ChatSocket.ONLINE, clan.members.Keys.Count(isThere));
+        if (world.Clans.Find(world.Accounts.Find(account)?.player.clan) is { } clan) world.Push(clan.members.Keys, PushEvents.ONLINE, clan.members.Keys.Count(isThere));
     }
 
     public static Reply Blacklist(Request r) => new() { ["players"] = Own(r, ClanRank.ViceCommander).blacklist };

@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using Tessarn.Game.Flow;
 using Tessarn.Harbour.Battle;
 
 namespace Tessarn.Harbour.Lobby;
@@ -108,5 +107,5 @@ public sealed class Matchmaker
         return maps[world.Random.Next(maps.Length)];
     }
 
-    static int ModeOf(MapInfo map) => LaunchSettings.BattleMode(map.mode.ToLowerInvariant());
+    static int ModeOf(MapInfo map) => Wishes.BattleMode(map.mode.ToLowerInvariant());
 }

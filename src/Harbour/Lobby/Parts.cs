@@ -1,5 +1,3 @@
-using Tessarn.Game.Lobby.Requests;
-
 namespace Tessarn.Harbour.Lobby;
 
 /// <summary>Ship parts between clan members: given for nothing, or for trade tokens.</summary>
@@ -109,7 +107,7 @@ static class Parts
             tokens[quality] -= Price(request, count);
             (news["trade_tokens_key"], news["trade_tokens_value"]) = (quality, tokens[quality]);
         }
-        world.Push(clan.members.Keys, request.isTrade ? ChatSocket.NEW_TRADE : ChatSocket.NEW_DONATE, news);
+        world.Push(clan.members.Keys, request.isTrade ? PushEvents.NEW_TRADE : PushEvents.NEW_DONATE, news);
         Post.Deliver(world, to.id, request.isTrade ? "TRADE" : "DONATE",
             new DonateNotice { from = from.id, fromName = from.name, shipId = request.shipId, moduleIdx = request.part, count = count, realCount = count });
     }

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Tessarn.Game.Lobby.Requests;
 
 namespace Tessarn.Harbour.Lobby;
 
@@ -15,7 +14,7 @@ static class Post
         if (world.Accounts.Open(to) is not { isComputer: false } account) return;
         account.mails.Add(new Mail { mailId = "m" + (++account.mailCount).ToString(CultureInfo.InvariantCulture), category = category, content = JSON.Dump(content) });
         if (account.mails.Count > MostMails) account.mails.RemoveAt(0);
-        world.Push(to, ChatSocket.NEW_MAIL);
+        world.Push(to, PushEvents.NEW_MAIL);
     }
 
     /// <summary>A letter about what a member of the clan decided.</summary>

@@ -1,4 +1,3 @@
-using Tessarn.Game.Lobby.Requests;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Store;
 
@@ -124,7 +123,7 @@ static class Rooms
     static void Notice(World world, Room room, RoomAction action, string id, string name, int place, string message = "")
     {
         room.notices.Add(new RoomNotice { id = id, name = name, memberIdx = place, action = (int)action, message = message });
-        world.Push([.. room.Members, id], ChatSocket.ROOM_REFRESH);
+        world.Push([.. room.Members, id], PushEvents.ROOM_REFRESH);
         if (room.challengeInfo != null && action != RoomAction.chat) Challenges.Refresh(world, room);
     }
 

@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Tessarn.Game.Flow;
 
 namespace Tessarn.Harbour.Lobby;
 
@@ -195,7 +194,7 @@ readonly record struct Launch(string? Preset, int? Mode)
     {
         if (!ids.TryGetValue("udId", out var device)) return default;
         int? mode = null;
-        if (device.LastIndexOf('@') is > 0 and var at && LaunchSettings.BattleMode(device[(at + 1)..]) is >= 0 and var index)
+        if (device.LastIndexOf('@') is > 0 and var at && Wishes.BattleMode(device[(at + 1)..]) is >= 0 and var index)
         {
             mode = index;
             device = device[..at];

@@ -1,4 +1,3 @@
-using Tessarn.Game.Lobby.Requests;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Store;
 
@@ -43,7 +42,7 @@ static class Teams
             seats = [Seat(r)],
         });
         team.line = Post(r.World, clan, team, 0);
-        r.World.Push(clan.members.Keys, ChatSocket.NEW_TEAM, new Reply { ["id"] = r.Me.id, ["name"] = r.Me.name });
+        r.World.Push(clan.members.Keys, PushEvents.NEW_TEAM, new Reply { ["id"] = r.Me.id, ["name"] = r.Me.name });
         return new() { ["teamId"] = team.id };
     }
 
@@ -108,7 +107,7 @@ static class Teams
 
     static void Refreshed(World world, Team team)
     {
-        if (world.Clans.Find(team.clan) is { } clan) world.Push(clan.members.Keys, ChatSocket.REFRESH_TEAM, team.id);
+        if (world.Clans.Find(team.clan) is { } clan) world.Push(clan.members.Keys, PushEvents.REFRESH_TEAM, team.id);
     }
 
     public static Reply Leave(Request r)

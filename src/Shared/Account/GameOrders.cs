@@ -48,3 +48,11 @@ public static class GameOrders
     public const string Register = "REGISTER", CheckIn = "CHECK_IN", CheckOut = "CHECK_OUT", RoomCheckIn = "ROOM_CHECK_IN",
         RoomCheckOut = "ROOM_CHECK_OUT", LeagueCheckIn = "LEAGUE_CHECK_IN";
 }
+
+/// <summary>What the server says first, on the push channel.</summary>
+public static class PushEvents
+{
+    public const string NEW_MSG = "NEW_MSG", NEW_TRADE = "NEW_TRADE", NEW_DONATE = "NEW_DONATE", NEW_TEAM = "NEW_TEAM", REFRESH_TEAM = "REFRESH_TEAM",
+        ONLINE = "ONLINE", LEAGION_JOB = "CLAN_JOB", CLAN_CONFIRM = "CLAN_CONFIRM", NEW_MAIL = "NEW_MAIL", ROOM_REFRESH = "ROOM_REFRESH",
+        CHALLENGE_REFRESH = "CHALLENGE_REFRESH", CHECK_IN = "CHECK_IN", LEAGUE_NEW_MSG = "LEAGUE_NEW_MSG", LEAGUE_CHECK_IN = "LEAGUE_CHECK_IN";
+}

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Tessarn.Game.Lobby.Root;
 using Tessarn.Shared.Tables;
 
 namespace Tessarn.Shared.Account;
@@ -183,42 +182,4 @@ public partial class PassInfo
     public bool CheckIsGoldPass() => gold_pass && !diamond_pass;
     public bool CheckIsDiamondPass() => diamond_pass && !gold_pass;
     public bool CheckUnlockPass(int pass) => pass switch { 0 => true, 1 => gold_pass, 2 => diamond_pass, _ => false };
-}
-
-/// <summary>One thing that a chest held, as the reveal shows it.</summary>
-public class OpenInfo
-{
-    public const string Gold = "4", Gem = "3";
-
-    /// <summary>A part as ship and slot, joined by a bar; otherwise <see cref="Gold"/> or <see cref="Gem"/>.</summary>
-    public string index;
-    /// <summary>What the player had before.</summary>
-    public int begin;
-    public int count;
-    /// <summary>The dearest comes last.</summary>
-    public int rank;
-    public int gold;
-
-    public OpenInfo(string index, int begin, int count, int gold)
-    {
-        (this.index, this.begin, this.count, this.gold) = (index, begin, count, gold);
-        rank = index switch
-        {
-            Gold => -3,
-            Gem => -2,
-            _ => count * GameConfig.CARD_VALUES[ShipOutsideDB.shipOutside!.shipsBase[int.Parse(index.Split('|')[0], CultureInfo.InvariantCulture)].quality],
-        };
-    }
-}
-
-public partial class SpecialChest
-{
-    /// <summary>Notes for the reveal what the chest adds to what the player has.</summary>
-    public void SetOpenInfo(int p_gold, int p_gem, Dock p_dock)
-    {
-        var infos = rewards.ConvertAll(r => new OpenInfo(r.shipId + "|" + r.moduleIdx, p_dock.ships[r.shipId].modules[r.moduleIdx], r.count, r.gold));
-        if (gold > 0) infos.Add(new(OpenInfo.Gold, p_gold, gold, 0));
-        if (gem > 0) infos.Add(new(OpenInfo.Gem, p_gem, gem, 0));
-        (OpenChestPop.openInfos, OpenChestPop.count, OpenChestPop.outGold) = (infos, infos.Count, rewards.Sum(static r => r.gold));
-    }
 }

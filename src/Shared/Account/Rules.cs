@@ -20,6 +20,11 @@ public static class Rules
         _ => gold / 100000f * 4500,
     });
 
+    extension(GameConfig)
+    {
+        public static int GetGoldToGem(int gold) => GoldToGem(gold);
+    }
+
     /// <summary>Seconds that a chest takes to open. The first chest of the training is ready at once.</summary>
     public static int ChestSeconds(int quality, bool isGuide) => quality == 0 && isGuide ? GuideChestSeconds : GameDB.gameBase.CHEST.OPEN_TIME[quality];
 

@@ -1,4 +1,3 @@
-using Tessarn.Game.Flow;
 using log4net.Appender;
 using log4net.Core;
 using log4net.Layout;
@@ -44,7 +43,7 @@ public sealed class FileAppenderComponent : AppenderComponent
         }
     }
 
-    public static string GetLogDirectory() => Path.Combine(LaunchSettings.Current.DataFolder, "prolog");
+    public static string GetLogDirectory() => Path.Combine(PrologManager.DataPath, "prolog");
     public string GetFullLogFilename() => Path.Combine(GetLogDirectory(), logFilename);
 
     public override void Init()

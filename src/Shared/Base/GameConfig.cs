@@ -1,10 +1,3 @@
-using Tessarn.Game.Flow;
-using Tessarn.Game.Platform;
-using Tessarn.Game.Services;
-using Tessarn.Shared.Account;
-using Tessarn.Shared.Sim;
-using Tessarn.Shared.Tables;
-
 namespace Tessarn.Shared.Base;
 
 public enum GameConfigMode { RELEASE, ALPHA, REVIEW, TEST, DEV, LAN }
@@ -20,7 +13,7 @@ public static class PackageName
 }
 
 /// <summary>The settings of the build and the figures by which the game is tuned.</summary>
-public static partial class GameConfig
+public static class GameConfig
 {
     public static string env = "";
     public static GameConfigMode GAME_CONFIG_MODE = GameConfigMode.RELEASE;
@@ -40,18 +33,6 @@ public static partial class GameConfig
     public static bool SHOW_EMAIL = true, IS_ACC_NETWORK = true;
     public static int SYN_SERVER_TIME = 1;
     public static bool DEBUGEXPLOSION, SHARE_MAP, DEBUG_TARGET_MODE, TEST_REPOSITION;
-    static bool _SHOWPROFILER;
-    /// <summary>Figures over the battle, in builds for developers.</summary>
-    public static bool SHOWPROFILER
-    {
-        get => _SHOWPROFILER && GAME_CONFIG_MODE != GameConfigMode.RELEASE;
-        set
-        {
-            if (GAME_CONFIG_MODE == GameConfigMode.RELEASE || value == _SHOWPROFILER) return;
-            _SHOWPROFILER = value;
-            DebugScreen.Show(value);
-        }
-    }
     public static int GAME_SETTING;
     public static int HI_DEVICE = 1, MID_DEVICE = 2, LOW_DEVICE = 3;
 
@@ -64,11 +45,6 @@ public static partial class GameConfig
     /// <summary>Seconds.</summary>
     public static long TradeReqTime = 86400, RequestTime = 25200, AskTime = 28800, TeamBattleTime = 600, TeamBattleDestroyTime = 1200, CLAN_TS = 43200;
 
-    /// <summary>The full meter of a capture point, in the battle of the moment.</summary>
-    public static int MAX_FOOTHOLD => BattleContext.Current.FullMeter;
-    /// <summary>How far a ship sees, and how far it hears one that dives.</summary>
-    public static float LockDis => BattleContext.Current.SightDistance;
-    public static float SubVisiableDis => BattleContext.Current.SonarDistance;
     public static float SubGunRange = 200, NearGunDis = 100;
     public static int FarGunDis = 300;
     /// <summary>A dragged view counts in these units: so many turn it by an eighth of a circle.</summary>
@@ -107,51 +83,6 @@ public static partial class GameConfig
     public const string TeamSaveId = "TeamSaveId", SEPLAYERTAG = "SEPLAYER_";
     public const int MATCH_LOCAL = 0, MATCH_GLOBAL = 1;
 
-    public static void Init(GameConfigMode mode, string ver)
-    {
-        MAIN_VERSION = ver;
-        GAME_CONFIG_MODE = mode;
-        Outlog.Debug("gameconfig mode = " + mode);
-        if (!Enum.IsDefined(mode)) return;
-        env = mode.ToString().ToLowerInvariant();
-        VERSION_URL = LaunchSettings.Current.VersionServer(mode);
-        CHOOSE_SERVER = mode is GameConfigMode.DEV or GameConfigMode.LAN;
-        DEBUG = mode is GameConfigMode.TEST or GameConfigMode.DEV or GameConfigMode.LAN;
-        if (mode is GameConfigMode.TEST or GameConfigMode.DEV) (TradeReqTime, RequestTime, AskTime, TeamBattleTime) = (300, 3600, 600, 300);
-    }
-
-    /// <summary>Set by the program when no version server is known: opens the game's own servers, or finds them open, and tells their address.</summary>
-    public static Func<Task<Uri>>? FindOwnServers;
-
-    public static void CreateCheckURL()
-    {
-        var native = NativeMgr.Instance;
-        CHECK_VERSION_URL = $"{VERSION_URL}version.json?env={env}&v={Uri.EscapeDataString(MAIN_VERSION)}&bundle={Uri.EscapeDataString(native.GetBundleId())}"
-            + $"&res={Uri.EscapeDataString(RES_VERSION)}&language={Uri.EscapeDataString(TextTool.Instance.currentLanguage)}"
-            + $"&region={Uri.EscapeDataString(native.GetCountry())}&deviceType={Uri.EscapeDataString(native.GetDeviceType() ?? "")}";
-        Outlog.Debug("check version ->" + CHECK_VERSION_URL);
-    }
-
-    public static void DefineChannel() => GAME_CHANNEL = NativeMgr.Instance.GetBundleId() switch
-    {
-        "com.marnoxgame.tessarn.play" => GameChannel.GOOGLEPLAY,
-        PackageName.Test => GameChannel.TEST,
-        "com.Marnox.tessarn.huawei" => GameChannel.HWOVERSEA,
-        "com.Marnox.tessarn.tt" => GameChannel.TAPTAP,
-        _ => GameChannel.YJ,
-    };
-
-    /// <summary>After each login. What others write is always filtered; the player's flag chooses the stricter word list.</summary>
-    public static void SetFilter(bool languageFilter, bool flagFilter)
-    {
-        FLAG_FILTER = flagFilter;
-        TextTool.Instance.SetFilter(languageFilter);
-        LANGUAGE_FILTER = true;
-    }
-
-    /// <summary>Gems that buy missing gold.</summary>
-    public static int GetGoldToGem(int gold) => Rules.GoldToGem(gold);
-
     /// <summary>Editions whose players must agree to the privacy policy before the first login.</summary>
     public static bool DisplayPrivacy() => GAME_CHANNEL is GameChannel.YJ or GameChannel.TAPTAP;
 
@@ -175,14 +106,5 @@ public static partial class GameConfig
     {
         GAME_SETTING = detail switch { SceneDetail.Full => HI_DEVICE, SceneDetail.Middle => MID_DEVICE, _ => LOW_DEVICE };
         (Stage.Current.Scenery.Detail, Stage.Current.Scenery.Resolution) = (detail, detail == SceneDetail.Low ? 0.45f : 1);
-    }
-
-    /// <summary>The picture that shows a region's flag.</summary>
-    public static string FlagUIFilter(string atlasName, string name)
-    {
-        if (atlasName != "Flag" || !FLAG_FILTER || ShipOutsideDB.shipOutside is not { } table) return name;
-        if (table.cuRegion.Contains("cu_" + name)) return "cu_" + name;
-        if (!table.region.TryGetValue(name, out var region)) return name;
-        return region.zone != 0 ? "cu_" + region.zone : "BC";
     }
 }

@@ -4,9 +4,15 @@ using System.Globalization;
 using System.Reflection;
 using System.Text;
 using System.Text.Json;
-using Tessarn.Shared.Account;
 
 namespace Tessarn.Shared.Base;
+
+/// <summary>One named parameter of a request.</summary>
+public sealed class EncoderPack(string packName, object? packObject)
+{
+    public string packName = packName;
+    public object? packObject = packObject;
+}
 
 /// <summary>
 /// Reads and writes the game's records by their public fields. Decoding is strict: a value of the wrong kind fails the

@@ -1,4 +1,3 @@
-using Tessarn.Game.Flow;
 using log4net;
 using log4net.Config;
 using log4net.Core;
@@ -9,6 +8,9 @@ namespace Tessarn.Shared.Base;
 /// <summary>Set up once, from the template "Prolog": its components say where the lines go and which.</summary>
 public sealed class PrologManager
 {
+    /// <summary>The folder that the log's own stands in; told at the start.</summary>
+    public static string DataPath = "";
+
     static PrologManager? _Instance;
 
     readonly List<Prolog> _SubLoggers = [];
@@ -44,7 +46,7 @@ public sealed class PrologManager
         _Logger.Level = PrologUtil.GetLevel(_Settings._threshold);
 
         var rule = new string('=', 47);
-        _Log(Levels.Info, $"\n{rule}\nProlog Initialized with {components.Count} appenders.\nDataPath: {LaunchSettings.Current.DataFolder}\n"
+        _Log(Levels.Info, $"\n{rule}\nProlog Initialized with {components.Count} appenders.\nDataPath: {DataPath}\n"
             + $"Platform: {Environment.OSVersion.Platform}\n\nSystem Info:\n{System.Runtime.InteropServices.RuntimeInformation.OSDescription}\n{rule}", null);
     }
 

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Tessarn.Engine.Resources;
-using Tessarn.Game.Services;
 
 namespace Tessarn.Shared.Base;
 
@@ -23,12 +22,11 @@ public static class ResourceLoader
     /// <summary>The name by which picture widgets show the texture.</summary>
     public static string? loadTexture(string s) => Content.FileOf(s, ".svg", ".png", ".jpg") == null ? null : s;
     public static string? loadMiniMapTexture(string s) => loadTexture(MINIMAP_PATH + s);
-    public static string? loadFlagTexture(string region) => loadTexture(FLAGTEX_PATH + GameConfig.FlagUIFilter("Flag", region));
     public static string? loadPartsTexture(string part) => loadTexture(PARTSTEX_PATH + part);
     public static string? loadShipTexture(string ship) => loadTexture(SHIPTEX_PATH + ship);
 
-    /// <summary>What a server hands out for download. It counts with the same tables as the games that have them.</summary>
-    public static string? ServedFolder { get; set; }
+    /// <summary>Where newer tables come from than the game's own: the text of a table, by its name and that of its bundle.</summary>
+    public static Func<string, string, string?>? Newer;
 
     /// <summary>A configuration table: the downloaded one where there is one.</summary>
     public static T LoadConfig<T>(string s) where T : class => Downloaded<T>(s, "configs") ?? JSON.toClass<T>(loadText("shipConfig/" + s)!);
@@ -40,14 +38,20 @@ public static class ResourceLoader
     /// <summary>A faulty table must not keep the game from its start: only after that a better one can come.</summary>
     static T? Downloaded<T>(string s, string bundle) where T : class
     {
-        var found = Stage.HasCurrent ? TessarnFileMgr.Instance.LoadFromAsset(s, bundle) : ServedFolder != null ? FileSystem.ReadTable(Path.Combine(ServedFolder, bundle), s) : null;
-        if (found is not { } table) return null;
-        try { return JSON.toClass<T>(table.shipOutsideConfig); }
+        if (Newer?.Invoke(s, bundle) is not { } table) return null;
+        try { return JSON.toClass<T>(table); }
         catch (JsonException fault)
         {
             Outlog.Error($"The downloaded table {s} can't be read: {fault.Message}");
             return null;
         }
+    }
+
+    /// <summary>One table out of a bundle: a JSON object of tables by their names.</summary>
+    public static string? ReadTable(string bundle, string s)
+    {
+        try { return JSON.Load(File.ReadAllText(bundle))[s]?.ToString(); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException) { return null; }
     }
 
     public static SceneObject? InitSceneObject(Template template, Transform? parent) => template.Instantiate(parent);

@@ -3,7 +3,6 @@ using System.IO.Compression;
 using System.Security.Cryptography;
 using System.Text;
 using SharpCompress.Compressors.LZMA;
-using Tessarn.Game.Flow;
 
 namespace Tessarn.Shared.Base;
 
@@ -84,7 +83,10 @@ public static class SecureTools
         return Encoding.UTF8.GetString(aes.DecryptEcb(HexToByte(toDecrypt), PaddingMode.PKCS7));
     }
 
-    static byte[] key => MD5.HashData(Encoding.UTF8.GetBytes(LaunchSettings.Current.passPhrase));
+    /// <summary>Told at the start, out of the installation's settings.</summary>
+    public static string PassPhrase = "";
+
+    static byte[] key => MD5.HashData(Encoding.UTF8.GetBytes(PassPhrase));
 
     static Aes Cipher()
     {

@@ -56,3 +56,16 @@ public sealed class BattleContext
         return outline;
     }
 }
+
+/// <summary>The figures of the battle of the moment, among those by which the game is tuned.</summary>
+public static class BattleConfig
+{
+    extension(GameConfig)
+    {
+        /// <summary>The full meter of a capture point.</summary>
+        public static int MAX_FOOTHOLD => BattleContext.Current.FullMeter;
+        /// <summary>How far a ship sees, and how far it hears one that dives.</summary>
+        public static float LockDis => BattleContext.Current.SightDistance;
+        public static float SubVisiableDis => BattleContext.Current.SonarDistance;
+    }
+}

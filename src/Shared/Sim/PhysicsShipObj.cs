@@ -1,5 +1,4 @@
 using Tessarn.Shared.Protocol.Records;
-using Tessarn.Shared.Tables;
 
 namespace Tessarn.Shared.Sim;
 

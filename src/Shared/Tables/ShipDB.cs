@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Tessarn.Shared.Tables;
 
 /// <summary>The ships with their weapon mounts, and the battle maps.</summary>

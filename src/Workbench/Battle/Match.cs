@@ -66,7 +66,7 @@ sealed class Match : IDisposable
 
     static Stage NewStage()
     {
-        ComponentTypes.Register(typeof(GameCore).Assembly);
+        Floors.Register();
         // What the battle saves is not the developer's own.
         LaunchSettings.Current = new() { data = Path.Combine(Path.GetTempPath(), "tessarn-workbench") };
         return new(Clock.Driven(), Content.Default());

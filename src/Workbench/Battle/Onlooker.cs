@@ -4,7 +4,6 @@ using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
-using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 

@@ -71,7 +71,7 @@ class Guest
     {
         while (ChatSocket.Instance.GetAction() is { } action)
         {
-            if (action.currentOrder != ChatSocket.NEW_MSG) continue;
+            if (action.currentOrder != PushEvents.NEW_MSG) continue;
             List<string>? lines = null;
             RerodeviIO.GetChatMsg((messages, last) => (lines, nextLine) = (messages, last + 1), Me.clan, nextLine);
             Game.PlayUntil(() => lines != null);

@@ -2,7 +2,6 @@ using System.Numerics;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
-using Tessarn.Shared.Sim;
 using Tessarn.Workbench.Battle;
 using Xunit;
 

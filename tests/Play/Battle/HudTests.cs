@@ -10,7 +10,6 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
-using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Battle;
@@ -25,7 +24,7 @@ public class HudTests
     {
         ClassWide.Reset();
         Harbour.Tables.Load();
-        ComponentTypes.Register(typeof(GameCore).Assembly);
+        Floors.Register();
         stage = new Stage(Clock.Driven(), Content.Default()) { OnFault = static (fault, where) => throw new InvalidOperationException(where, fault) };
         NativeMgr.Instance.Init();
         GameCore.Instance.pd = new() { level = 4, statistic = new() };

@@ -8,7 +8,6 @@ using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Ui.Dialogs;
-using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Sim;
 using Tessarn.Workbench;

@@ -1,3 +1,4 @@
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Harbour;
 using Tessarn.Shared.Account;

@@ -6,7 +6,6 @@ using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
-using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;

@@ -1,4 +1,3 @@
-using Tessarn.Game.Flow;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
@@ -42,7 +41,7 @@ public sealed class LobbyTests : IAsyncLifetime
     [Fact]
     public async Task Every_ready_made_account_of_the_launch_settings_stands()
     {
-        foreach (var name in LaunchSettings.Accounts)
+        foreach (var name in Wishes.Accounts)
         {
             using var captain = new Captain(harbour, "a+" + name);
             Assert.Equal(name == "blocked" ? Refusal.Blocked : 0, (await captain.Login()).Code());

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;

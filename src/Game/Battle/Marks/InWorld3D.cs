@@ -1,5 +1,6 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Ui;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Marks;
 

@@ -56,15 +56,15 @@ public sealed class PushMsgData : KVSingleton<PushMsgData>
         if (GameCore.Instance.pd == null) return;
         switch (action.GetCurrentOrder())
         {
-            case ChatSocket.CLAN_CONFIRM: Join(action.GetPackage()!.Make<ClanConfirm>()); break;
-            case ChatSocket.LEAGION_JOB: SetJob(action.GetIndex()); break;
-            case ChatSocket.NEW_DONATE: Receive(action.GetPackage()!.Make<DonateRevOp>(), isTrade: false); break;
-            case ChatSocket.NEW_TRADE: Receive(action.GetPackage()!.Make<DonateRevOp>(), isTrade: true); break;
-            case ChatSocket.NEW_TEAM: newTeamRev.Enqueue(action.GetPackage()!.Make<DonateRevOp>()); break;
-            case ChatSocket.ONLINE: onlineRev.Enqueue(new() { msgType = OnlineMsg.Kind, num = action.GetId() }); break;
-            case ChatSocket.NEW_MAIL: MailSystem.Instance.GetMails(); break;
-            case ChatSocket.CHALLENGE_REFRESH: ChallengeModule.listRoomsRefresh = true; break;
-            case ChatSocket.ROOM_REFRESH:
+            case PushEvents.CLAN_CONFIRM: Join(action.GetPackage()!.Make<ClanConfirm>()); break;
+            case PushEvents.LEAGION_JOB: SetJob(action.GetIndex()); break;
+            case PushEvents.NEW_DONATE: Receive(action.GetPackage()!.Make<DonateRevOp>(), isTrade: false); break;
+            case PushEvents.NEW_TRADE: Receive(action.GetPackage()!.Make<DonateRevOp>(), isTrade: true); break;
+            case PushEvents.NEW_TEAM: newTeamRev.Enqueue(action.GetPackage()!.Make<DonateRevOp>()); break;
+            case PushEvents.ONLINE: onlineRev.Enqueue(new() { msgType = OnlineMsg.Kind, num = action.GetId() }); break;
+            case PushEvents.NEW_MAIL: MailSystem.Instance.GetMails(); break;
+            case PushEvents.CHALLENGE_REFRESH: ChallengeModule.listRoomsRefresh = true; break;
+            case PushEvents.ROOM_REFRESH:
                 if (GameCore.Instance.CheckInRoom()) RoomModule.hasNewNotice = true;
                 else if (GameCore.Instance.CheckInChallenge()) ChallengeModule.hasNewNotice = true;
                 break;

@@ -18,9 +18,6 @@ public sealed class BatAction(string order, Variant? data)
 /// <summary>The channel on which the server speaks first: clans, rooms, mail. It reconnects by itself.</summary>
 public sealed class ChatSocket : KVSingleton<ChatSocket>
 {
-    public const string NEW_MSG = "NEW_MSG", NEW_TRADE = "NEW_TRADE", NEW_DONATE = "NEW_DONATE", NEW_TEAM = "NEW_TEAM", REFRESH_TEAM = "REFRESH_TEAM",
-        ONLINE = "ONLINE", LEAGION_JOB = "CLAN_JOB", CLAN_CONFIRM = "CLAN_CONFIRM", NEW_MAIL = "NEW_MAIL", ROOM_REFRESH = "ROOM_REFRESH",
-        CHALLENGE_REFRESH = "CHALLENGE_REFRESH", CHECK_IN = "CHECK_IN", LEAGUE_NEW_MSG = "LEAGUE_NEW_MSG", LEAGUE_CHECK_IN = "LEAGUE_CHECK_IN";
     const int MostKept = 1000;
 
     readonly Queue<BatAction> package = new();

@@ -1,3 +1,5 @@
+using Tessarn.Game.Lobby.Requests;
+
 namespace Tessarn.Game.Lobby.Root;
 
 public static class ShipModule

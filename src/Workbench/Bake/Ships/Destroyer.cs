@@ -1,4 +1,3 @@
-using System.Numerics;
 using Tessarn.Engine.Graphics;
 using Tessarn.Shared.Tables;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Tessarn.Game.Battle.World.Effects;
 
 /// <summary>A shell that bursts on steel: fireballs, sparks and smoking fragments.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Tessarn.Game.Battle.World.Effects;
 
 /// <summary>The column that a shell throws up when it misses. Its size is its height.</summary>

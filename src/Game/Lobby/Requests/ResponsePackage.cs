@@ -1,14 +1,7 @@
 using System.Globalization;
 using System.Text.Json;
 
-namespace Tessarn.Shared.Account;
-
-/// <summary>One named parameter of a request.</summary>
-public sealed class EncoderPack(string packName, object? packObject)
-{
-    public string packName = packName;
-    public object? packObject = packObject;
-}
+namespace Tessarn.Game.Lobby.Requests;
 
 /// <summary>A reply of the lobby, with the server's time.</summary>
 public sealed class ResponsePackage

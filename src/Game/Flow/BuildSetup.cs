@@ -1,0 +1,51 @@
+using Tessarn.Game.Platform;
+using Tessarn.Game.Services;
+using static Tessarn.Shared.Base.GameConfig;
+
+namespace Tessarn.Game.Flow;
+
+/// <summary>The settings of the build that depend on this installation, its machine and its language.</summary>
+public static class BuildSetup
+{
+    extension(GameConfig)
+    {
+        public static void Init(GameConfigMode mode, string ver)
+        {
+            MAIN_VERSION = ver;
+            GAME_CONFIG_MODE = mode;
+            Outlog.Debug("gameconfig mode = " + mode);
+            if (!Enum.IsDefined(mode)) return;
+            env = mode.ToString().ToLowerInvariant();
+            VERSION_URL = LaunchSettings.Current.VersionServer(mode);
+            CHOOSE_SERVER = mode is GameConfigMode.DEV or GameConfigMode.LAN;
+            DEBUG = mode is GameConfigMode.TEST or GameConfigMode.DEV or GameConfigMode.LAN;
+            if (mode is GameConfigMode.TEST or GameConfigMode.DEV) (TradeReqTime, RequestTime, AskTime, TeamBattleTime) = (300, 3600, 600, 300);
+        }
+
+        public static void CreateCheckURL()
+        {
+            var native = NativeMgr.Instance;
+            CHECK_VERSION_URL = $"{VERSION_URL}version.json?env={env}&v={Uri.EscapeDataString(MAIN_VERSION)}&bundle={Uri.EscapeDataString(native.GetBundleId())}"
+                + $"&res={Uri.EscapeDataString(RES_VERSION)}&language={Uri.EscapeDataString(TextTool.Instance.currentLanguage)}"
+                + $"&region={Uri.EscapeDataString(native.GetCountry())}&deviceType={Uri.EscapeDataString(native.GetDeviceType() ?? "")}";
+            Outlog.Debug("check version ->" + CHECK_VERSION_URL);
+        }
+
+        public static void DefineChannel() => GAME_CHANNEL = NativeMgr.Instance.GetBundleId() switch
+        {
+            "com.marnoxgame.tessarn.play" => GameChannel.GOOGLEPLAY,
+            PackageName.Test => GameChannel.TEST,
+            "com.Marnox.tessarn.huawei" => GameChannel.HWOVERSEA,
+            "com.Marnox.tessarn.tt" => GameChannel.TAPTAP,
+            _ => GameChannel.YJ,
+        };
+
+        /// <summary>After each login. What others write is always filtered; the player's flag chooses the stricter word list.</summary>
+        public static void SetFilter(bool languageFilter, bool flagFilter)
+        {
+            FLAG_FILTER = flagFilter;
+            TextTool.Instance.SetFilter(languageFilter);
+            LANGUAGE_FILTER = true;
+        }
+    }
+}

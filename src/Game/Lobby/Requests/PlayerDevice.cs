@@ -1,0 +1,65 @@
+using System.Globalization;
+using Tessarn.Game.Services;
+
+namespace Tessarn.Game.Lobby.Requests;
+
+/// <summary>What this device remembers for the player, brought together with the server.</summary>
+public static class PlayerDevice
+{
+    extension(Player player)
+    {
+        public void CheckClearCache()
+        {
+            if (player.clearCache) TessarnFileMgr.Instance.Clear();
+        }
+
+        /// <summary>Brings this device's crew decks and the server's together; this device's win.</summary>
+        public void AutoSaveCrewDecks(bool needLoading, bool isLogin)
+        {
+            var files = TessarnFileMgr.Instance;
+            var stored = files.LoadCrewDecks();
+            if (stored == null) { files.SaveCrewDecks(player.crew.decks); return; }
+            if (isLogin && player.AreOnServer(stored)) return;
+            RerodeviIO.DeployCrewMsg(reply =>
+            {
+                if (!reply.success) return;
+                player.UpdateCrewDeployInfo(reply);
+                files.SaveCrewDecks(player.crew.decks);
+            }, player.id, stored, needLoading);
+        }
+
+        bool AreOnServer(List<Deck> stored) => stored.Count == player.crew.decks.Count
+            && stored.Zip(player.crew.decks).All(static pair => pair.First.crews.SequenceEqual(pair.Second.crews.Take(pair.First.crews.Count)));
+
+        /// <summary>Fetches the texts of the front notices when there are new ones, or when they stand in another language.</summary>
+        public void DealNoticeIds()
+        {
+            var files = TessarnFileMgr.Instance;
+            var (ids, known) = (player.noticeIds ?? [], files.LoadFrontNotice());
+            var isNew = ids.Count != known.Count || ids.Except(known).Any();
+            if (!isNew && !files.LoadChangeLanguage()) return;
+            RerodeviIO.GetNoticeContentMsg(reply =>
+            {
+                if (!reply.success) return;
+                files.SaveNoticeContents(reply.notices ?? []);
+                if (isNew)
+                {
+                    files.SaveFrontNotice(ids);
+                    files.SaveHasEmail(true);
+                }
+                else files.SaveChangeLanguage(false);
+            }, player.id, TextTool.Instance.currentLanguage, ids);
+        }
+
+        /// <summary>0 plays with the own region, 1 with the whole world.</summary>
+        public int GetMatchRegion()
+        {
+            if (int.TryParse(TessarnFileMgr.Instance.LoadMatchRegion(), NumberStyles.Integer, CultureInfo.InvariantCulture, out var region)) return region;
+            player.SetMatchRegion(0);
+            return 0;
+        }
+
+        public void SetMatchRegion(int p_matchRegion) => TessarnFileMgr.Instance.SaveMatchRegion(p_matchRegion.ToString(CultureInfo.InvariantCulture));
+        public bool CheckIsLocal() => player.GetMatchRegion() == GameConfig.MATCH_LOCAL;
+    }
+}

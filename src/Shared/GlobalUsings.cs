@@ -1,0 +1,5 @@
+global using System.Numerics;
+global using Tessarn.Engine.Graphics;
+global using Tessarn.Engine.Scenes;
+global using Tessarn.Engine.Timing;
+global using Tessarn.Shared.Base;

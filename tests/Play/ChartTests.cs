@@ -1,0 +1,47 @@
+using System.Numerics;
+using SkiaSharp;
+using Tessarn.Engine.Desktop.Interface;
+using Tessarn.Engine.Resources;
+using Tessarn.Shared.Sim;
+using Tessarn.Shared.Tables;
+using Xunit;
+
+namespace Tessarn.Tests.Play;
+
+/// <summary>What a battle's map shows, against the sea that ships sail on.</summary>
+public class ChartTests
+{
+    public ChartTests()
+    {
+        ClassWide.Reset();
+        Harbour.Tables.Load();
+    }
+
+    [Fact]
+    public void Land_lies_on_the_chart_where_ships_run_aground()
+    {
+        foreach (var map in ShipDB.maps)
+        {
+            using var chart = PictureFiles.Read(Content.Default(), "mapTex/" + map.minimap, 1, out _)!;
+            var land = ParseSVG.Of(map).svgShapes.FindAll(static s => s.userData == XBox2D.NORMAL_WALL_DEF).SelectMany(static s => s.shapes).ToList();
+            var (width, height) = (map.minimapSize[2], map.minimapSize[3]);
+            var wrong = 0;
+            for (var x = -460; x <= 460; x += 20)
+                for (var y = -460; y <= 460; y += 20)
+                {
+                    var colour = chart.GetPixel((int)((x / width + 0.5f) * chart.Width), (int)((0.5f - y / height) * chart.Height));
+                    if (colour.Red > 180 != land.Exists(l => IsInside(l.Vertices, new(x, y)))) wrong++;
+                }
+            // The shore's line is drawn over the water.
+            Assert.True(wrong < 47 * 47 / 40, $"{map.name}: {wrong} places differ");
+        }
+    }
+
+    static bool IsInside(IReadOnlyList<Vector2> corners, Vector2 at)
+    {
+        var isInside = false;
+        for (int i = 0, last = corners.Count - 1; i < corners.Count; last = i++)
+            if (corners[i].Y > at.Y != corners[last].Y > at.Y && at.X < corners[i].X + (at.Y - corners[i].Y) / (corners[last].Y - corners[i].Y) * (corners[last].X - corners[i].X)) isInside = !isInside;
+        return isInside;
+    }
+}

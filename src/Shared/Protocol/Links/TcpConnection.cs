@@ -40,16 +40,31 @@ public class TcpConnection(Network network, Action<NetworkEvent, byte[], string>
         try
         {
             _socket = socket = network.OpenStream() ?? throw new SocketException((int)SocketError.NetworkUnreachable);
-            using var limit = new CancellationTokenSource((int)connectTimeout);
-            socket.ConnectAsync(new IPEndPoint(IPAddress.Parse(host), port), limit.Token).AsTask().Wait();
+            Reach(socket, new(IPAddress.Parse(host), port), connectTimeout);
         }
-        catch (Exception e) when (e is AggregateException or SocketException or ObjectDisposedException)
+        catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {
             Close();
             evHandler(NetworkEvent.Disconnect, [], "Connect Failed");
             return;
         }
         Shake(socket, ConnectionCallback);
+    }
+
+    /// <summary>Waits on this thread alone: where a busy machine lets the thread pool wait, time would run out on a server that answers at once.</summary>
+    static void Reach(Socket socket, IPEndPoint server, uint timeout)
+    {
+        socket.Blocking = false;
+        try
+        {
+            socket.Connect(server);
+        }
+        catch (SocketException e) when (e.SocketErrorCode is SocketError.WouldBlock or SocketError.InProgress) { }
+        List<Socket> reached = [socket], failed = [socket];
+        Socket.Select(null, reached, failed, TimeSpan.FromMilliseconds(timeout));
+        if (reached.Count + failed.Count == 0) throw new SocketException((int)SocketError.TimedOut);
+        if (socket.GetSocketOption(SocketOptionLevel.Socket, SocketOptionName.Error) is int and not 0 and var error) throw new SocketException(error);
+        socket.Blocking = true;
     }
 
     /// <summary>Runs one side of the handshake on a socket that may still block, then starts the stream of frames: the next update tells of it.</summary>

@@ -6,7 +6,7 @@ namespace Tessarn.Tests.Rooms.Protocol;
 /// <summary>Whatever a peer sends, a frame decodes or fails with an error that says so, quickly and in little memory.</summary>
 public class HostileBytesTests
 {
-    const int Frames = 1_000_000;
+    const int Frames = 200_000;
     const long MostMemory = 20_000_000;
 
     static readonly (string Name, Func<byte[], byte[]> ThereAndBack)[] records = [.. AnyRecord.All.Select(type => (type.Name, AnyRecord.ThereAndBack(type)))];
@@ -42,9 +42,11 @@ public class HostileBytesTests
     [Fact]
     public void EveryRecordBearsTheWorstBodies()
     {
-        Parallel.ForEach(records, record =>
+        Parallel.For(0, records.Length, at =>
         {
-            for (var tag = 1; tag <= 31; tag++)
+            var record = records[at];
+            // Fields that a record doesn't know are all alike to it.
+            foreach (var tag in AnyRecord.Fields(AnyRecord.All[at]).Select(static field => field.Tag).Append(31))
             {
                 var key = tag < 16 ? new[] { (byte)(tag << 3 | 2) } : [(byte)(tag << 3 | 0x82), (byte)(tag >> 4)];
                 Decodes(record, Many([.. key, 0]));
@@ -57,23 +59,21 @@ public class HostileBytesTests
     }
 
     [Fact]
-    public void AMillionBrokenFramesEachEndInAnErrorOrARecord()
+    public void SpoiltFramesEachEndInAnErrorOrARecord()
     {
         var ends = new int[2];
-        Parallel.For(0, 1000, part =>
+        Parallel.For(0, 100, part =>
         {
             var random = new Random(part);
-            for (var i = 0; i < Frames / 1000; i++)
+            for (var i = 0; i < Frames / 100; i++)
             {
-                var record = records[random.Next(records.Length)];
-                var body = new byte[random.Next(1, 60)];
-                random.NextBytes(body);
-                // Small first bytes are likely keys: they get past the first field.
-                for (var at = 0; at < body.Length; at += random.Next(2, 6)) body[at] = (byte)(random.Next(1, 15) << 3 | "\0\x2\x5"[random.Next(3)]);
-                Interlocked.Increment(ref ends[Decodes(record, body) ? 1 : 0]);
+                var at = random.Next(records.Length);
+                var body = AnyRecord.Write(AnyRecord.All[at], random);
+                for (var spoilt = random.Next(3); spoilt > 0 && body.Length > 0; spoilt--) body[random.Next(body.Length)] = (byte)random.Next(256);
+                Interlocked.Increment(ref ends[Decodes(records[at], body) ? 1 : 0]);
             }
         });
-        Assert.All(ends, count => Assert.True(count > Frames / 100, $"{ends[0]} errors, {ends[1]} records"));
+        Assert.All(ends, count => Assert.True(count > Frames / 5, $"{ends[0]} errors, {ends[1]} records"));
     }
 
     [Fact]

@@ -10,6 +10,7 @@ namespace Tessarn.Harbour;
 /// </summary>
 public sealed class Moorings : IDisposable
 {
+    /// <summary>How long servers of somebody else may take to open or to end. Those that this game has started are waited for as long as they live.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(20);
 
     readonly HttpClient client;
@@ -28,7 +29,7 @@ public sealed class Moorings : IDisposable
         Process? server = null;
         try
         {
-            for (var waited = Stopwatch.StartNew(); waited.Elapsed < patience; await Task.Delay(50))
+            for (var waited = Stopwatch.StartNew(); waited.Elapsed < patience || server is { HasExited: false }; await Task.Delay(50))
             {
                 if (await TryLine(folder) is { } found) return found;
                 // Servers that are about to end still have the folder.

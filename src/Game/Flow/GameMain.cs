@@ -2,6 +2,7 @@ using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Game.Flow;
 
@@ -45,6 +46,7 @@ public sealed class GameMain : ButtonInterface
         GameConfig.DefineChannel();
         TessarnFileMgr.Instance.Init();
         SocialAccount.Instance.Init();
+        Codec.Prepare();
     }
 
     static void BringUpInterface()

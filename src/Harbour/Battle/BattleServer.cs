@@ -23,6 +23,7 @@ public sealed class BattleServer : IBattleHost, IDisposable
     public BattleServer(int port = 0, Network? network = null, int? seed = null)
     {
         (this.network, this.seed) = (network ?? Network.Default, seed);
+        Codec.Prepare();
         listener = new(port, this.network);
         Address = new("127.0.0.1", listener.Port);
         watches = [.. Enumerable.Range(0, Math.Clamp(Environment.ProcessorCount / 2, 1, 4)).Select(_ => new Watch(this))];

@@ -6,14 +6,25 @@ namespace Tessarn.Shared.Protocol.Records;
 /// <summary>Records to bytes and back.</summary>
 public static class Codec
 {
-    static readonly TypeModel model = RuntimeTypeModel.Default;
+    /// <summary>All of it at once, by whoever asks first: threads that meet in a half-built model wait for each other until they give up.</summary>
+    static readonly Lazy<TypeModel> model = new(static () =>
+    {
+        var model = RuntimeTypeModel.Create();
+        foreach (var type in typeof(BattleRecord).Assembly.GetTypes())
+            if (type.IsSubclassOf(typeof(BattleRecord))) model.Add(type);
+        model.CompileInPlace();
+        return model;
+    });
     [ThreadStatic] static ArrayBufferWriter<byte>? buffer;
+
+    /// <summary>Takes a fifth of a second that nobody should wait for in a battle.</summary>
+    public static void Prepare() => Task.Run(static () => model.Value);
 
     public static byte[] Encode<T>(T record) where T : BattleRecord
     {
         buffer ??= new(1024);
         buffer.ResetWrittenCount();
-        model.Serialize(buffer, record);
+        model.Value.Serialize(buffer, record);
         return buffer.WrittenSpan.ToArray();
     }
 
@@ -21,7 +32,7 @@ public static class Codec
     {
         try
         {
-            return model.Deserialize<T>(body);
+            return model.Value.Deserialize<T>(body);
         }
         catch (Exception e)
         {

@@ -12,6 +12,8 @@ public sealed record HarbourOptions
     public string? ContentFolder { get; init; }
     /// <summary>Ends the server when it has been without a game for so long; null keeps it open.</summary>
     public TimeSpan? EndWithoutGames { get; init; }
+    /// <summary>Whose time that is.</summary>
+    public TimeProvider Time { get; init; } = TimeProvider.System;
     /// <summary>Fills leagues, clans and rooms with computer players.</summary>
     public bool Neighbours { get; init; } = true;
     public int? Seed { get; init; }

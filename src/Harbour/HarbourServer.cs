@@ -21,7 +21,7 @@ public sealed class HarbourServer : IAsyncDisposable
     readonly Neighbours? neighbours;
     readonly TimeSpan linger;
     /// <summary>Runs while no game is here.</summary>
-    readonly Timer countdown;
+    readonly ITimer countdown;
     int games;
 
     HarbourServer(HarbourOptions options)
@@ -52,7 +52,7 @@ public sealed class HarbourServer : IAsyncDisposable
         app.Map("/socket.io/{**rest}", (HttpContext context) => push.Serve(context, Lobby.AccountOf(context.Request.Cookies[Cookie])));
         app.MapGet("/game", Host);
         linger = options.EndWithoutGames ?? Timeout.InfiniteTimeSpan;
-        countdown = new(_ => { if (Volatile.Read(ref games) == 0) app.Lifetime.StopApplication(); });
+        countdown = options.Time.CreateTimer(_ => { if (Volatile.Read(ref games) == 0) app.Lifetime.StopApplication(); }, null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
     }
 
     public World World { get; }

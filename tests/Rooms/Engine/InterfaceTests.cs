@@ -142,7 +142,7 @@ public sealed class InterfaceTests
         hand.Type("lost");
         Assert.Equal("Aho", field.Value);
         hand.Wait(60);
-        Assert.True(watch.Elapsed.TotalSeconds < 5, $"took {watch.Elapsed}");
+        Assert.True(watch.Elapsed.TotalSeconds * 2 < stage.Clock.RealTime, $"{stage.Clock.RealTime} s took {watch.Elapsed}");
     }
 
     // "<" and ">" move the caret, "-" takes the letter before it away, "~" the one behind it.

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using SocketIOClient;
 using SocketIOClient.Transport;
 using Tessarn.Harbour;
@@ -9,9 +10,17 @@ namespace Tessarn.Tests.Rooms.Harbour;
 
 public sealed class HarbourTests : IDisposable
 {
+    /// <summary>Only what would never come takes so long.</summary>
+    static readonly TimeSpan longest = TimeSpan.FromMinutes(1);
+
     readonly string folder = Directory.CreateTempSubdirectory("harbour").FullName;
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    static async Task Until(Func<bool> condition)
+    {
+        for (var watch = Stopwatch.StartNew(); !condition(); await Task.Delay(5)) Assert.True(watch.Elapsed < longest);
+    }
 
     Task<HarbourServer> Open() => HarbourServer.Start(new HarbourOptions { DataFolder = folder, Neighbours = false });
 
@@ -40,17 +49,37 @@ public sealed class HarbourTests : IDisposable
     [Fact]
     public async Task Servers_of_a_game_end_when_none_has_been_there_for_a_while()
     {
-        var options = new HarbourOptions { Neighbours = false, EndWithoutGames = TimeSpan.FromSeconds(2) };
-        await using var lonely = await HarbourServer.Start(options);
-        await using var visited = await HarbourServer.Start(options);
+        var (linger, countdown) = (TimeSpan.FromSeconds(10), new Countdown());
+        await using var harbour = await HarbourServer.Start(new HarbourOptions { Neighbours = false, EndWithoutGames = linger, Time = countdown });
+        Assert.Equal(linger, countdown.Left);
         using var http = new HttpClient();
-        using (await http.GetStreamAsync(new Uri(visited.Address, "game")))
+        using (await http.GetStreamAsync(new Uri(harbour.Address, "game"))) Assert.Equal(Timeout.InfiniteTimeSpan, countdown.Left);
+        // The server hears a moment later that the game has left.
+        await Until(() => countdown.Left == linger);
+        countdown.End();
+        await harbour.Ended.WaitAsync(longest);
+    }
+
+    /// <summary>Time for one timer, which ends when the test says so.</summary>
+    sealed class Countdown : TimeProvider, ITimer
+    {
+        public TimeSpan Left { get; private set; }
+        public Action End { get; private set; } = static () => { };
+
+        public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
         {
-            await lonely.Ended.WaitAsync(TimeSpan.FromSeconds(60));
-            await Task.Delay(2200);
-            Assert.False(visited.Ended.IsCompleted);
+            (Left, End) = (dueTime, () => callback(state));
+            return this;
         }
-        await visited.Ended.WaitAsync(TimeSpan.FromSeconds(60));
+
+        public bool Change(TimeSpan dueTime, TimeSpan period)
+        {
+            Left = dueTime;
+            return true;
+        }
+
+        public void Dispose() { }
+        public ValueTask DisposeAsync() => default;
     }
 
     [Fact]
@@ -74,7 +103,7 @@ public sealed class HarbourTests : IDisposable
     {
         await socket.ConnectAsync();
         await socket.EmitAsync(order, new { id = captain.Id });
-        for (var tries = 0; !harbour.World.IsOnline(captain.Id) && tries < 500; tries++) await Task.Delay(20);
+        await Until(() => harbour.World.IsOnline(captain.Id));
     }
 
     [Theory]
@@ -98,14 +127,14 @@ public sealed class HarbourTests : IDisposable
         harbour.Lobby.Do(() => harbour.World.Push(captain.Id, "NEW_MAIL"));
         foreach (var expected in new[] { ("CLAN_JOB", "-1"), ("NEW_MAIL", "") })
         {
-            Assert.True(heard.TryTake(out var next, 5000));
+            Assert.True(heard.TryTake(out var next, longest));
             Assert.Equal(expected, next);
         }
         await socket.DisconnectAsync();
     }
 
     [Fact]
-    public async Task A_line_of_chat_reaches_the_clan_within_a_second()
+    public async Task A_line_of_chat_reaches_the_clan_at_once()
     {
         await using var harbour = await HarbourServer.Start(new HarbourOptions { Neighbours = false });
         using var speaker = await Captain.Aboard(harbour, "a+veteran");
@@ -118,7 +147,12 @@ public sealed class HarbourTests : IDisposable
         await Register(socket, "CHECK_IN", harbour, listener);
 
         await speaker.Do("newChatMsg", "Bring cruisers.");
-        await heard.Task.WaitAsync(TimeSpan.FromSeconds(1));
+        // Told at once, however busy the machine is: nobody would look so often.
+        for (var looks = 0; !heard.Task.IsCompleted; looks++)
+        {
+            Assert.InRange(looks, 0, 500);
+            await listener.Do("getPlayerAccount");
+        }
         Assert.Contains("Bring cruisers.", (await listener.Do("getChatMsg", clan, 1))["messages"]!.Items.Last().ToString());
     }
 }

@@ -28,11 +28,11 @@ public class SocketLinkTests
         sealed record Opened(Func<bool> IsClosed);
 
         public bool IsQuiet => running == 0 && open.All(socket => socket.IsClosed());
-        /// <summary>Milliseconds that have passed without anybody waiting for them.</summary>
-        public long Skipped;
+        /// <summary>Time that passes only when the test says so.</summary>
+        public long? Time;
         /// <summary>No datagram arrives at a socket that is opened now.</summary>
         public bool IsDeaf;
-        public override long Now => Machine.Now + Skipped;
+        public override long Now => Time ?? Machine.Now;
         public override IPAddress[] Resolve(string host) => Machine.Resolve(host);
 
         public override IDatagrams OpenDatagrams(IPEndPoint local)
@@ -43,14 +43,20 @@ public class SocketLinkTests
                 try { return socket.Local == null; }
                 catch (ObjectDisposedException) { return true; }
             }));
-            return IsDeaf ? new Deaf(socket) : socket;
+            return IsDeaf ? new Deaf(socket, this) : socket;
         }
 
-        sealed class Deaf(IDatagrams socket) : IDatagrams
+        sealed class Deaf(IDatagrams socket, WatchedNetwork network) : IDatagrams
         {
             public IPEndPoint Local => socket.Local;
             public void Send(ReadOnlySpan<byte> datagram, IPEndPoint to) => socket.Send(datagram, to);
-            public byte[]? Receive(out IPEndPoint? from) { from = null; return null; }
+
+            public byte[]? Receive(out IPEndPoint? from)
+            {
+                // Whoever has knocked gives up five seconds later; nothing else is hurried.
+                if (socket.Receive(out from) != null) network.Time = 5001;
+                return null;
+            }
             public void Dispose() => socket.Dispose();
         }
 
@@ -144,15 +150,14 @@ public class SocketLinkTests
     [Fact]
     public void ARegionThatIsDeafToDatagramsIsMeasuredOverAStream()
     {
-        network.IsDeaf = true;
+        (network.IsDeaf, network.Time) = (true, 0);
         using var server = new BattleListener(0, network);
         network.IsDeaf = false;
         var test = new TestNetwork("127.0.0.1", server.Port, "7", network);
         test.Connect();
         var links = new List<BattleLink>();
-        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < 20 && !test.IsTestOver(); Thread.Sleep(5))
+        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < Longest && !test.IsTestOver(); Thread.Sleep(5))
         {
-            if (watch.Elapsed.TotalSeconds > 0.2) network.Skipped = 5000;
             test.Update();
             if (server.Accept() is { } come) links.Add(come);
             foreach (var link in links) while (link.Receive() != null) link.Send(NetPacket.Build(new PB_Pong()));

@@ -17,6 +17,8 @@ public sealed class Panel : Component
     UiVertex[] vertices = [];
     int depth, sortingOrder;
     (Vector2, Vector2) clippedTo;
+    /// <summary>Slots came or went since the corners were put together. The pointer asks for slots too, between two pictures.</summary>
+    bool isRegrouped;
 
     /// <summary>Kept as it is given; a panel inside a panel is dimmed by both.</summary>
     public float Alpha { get; set; } = 1;
@@ -66,7 +68,8 @@ public sealed class Panel : Component
     /// <summary>Brings the corners up to date; where nothing changed this only compares.</summary>
     internal void Refresh(IPictures pictures)
     {
-        var isChanged = Collect();
+        Collect();
+        var isChanged = isRegrouped;
         var clip = Clips ? (Vector2.Transform(ClipMin, Transform.LocalToWorld), Vector2.Transform(ClipMax, Transform.LocalToWorld)) : default;
         var clipMoved = clip != clippedTo;
         clippedTo = clip;
@@ -81,6 +84,7 @@ public sealed class Panel : Component
 
     void Assemble()
     {
+        isRegrouped = false;
         var count = 0;
         foreach (var slot in drawn) count += slot.Count;
         if (vertices.Length < count) vertices = new UiVertex[Math.Max(count, vertices.Length * 2)];
@@ -113,10 +117,10 @@ public sealed class Panel : Component
         return alpha;
     }
 
-    bool Collect()
+    void Collect()
     {
-        if (!IsStale) return false;
-        IsStale = false;
+        if (!IsStale) return;
+        (IsStale, isRegrouped) = (false, true);
         var known = new Dictionary<Component, Slot>(slots.Count);
         foreach (var slot in slots) known[slot.Key] = slot;
         slots.Clear();
@@ -126,7 +130,6 @@ public sealed class Panel : Component
         for (var i = 0; i < slots.Count; i++) slots[i].Order = i;
         drawn.AddRange(slots);
         drawn.Sort(static (a, b) => a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Order.CompareTo(b.Order));
-        return true;
     }
 
     void Walk(Transform at, Slot? outer, Dictionary<Component, Slot> known)

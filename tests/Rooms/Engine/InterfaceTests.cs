@@ -97,6 +97,19 @@ public sealed class InterfaceTests
     }
 
     [Fact]
+    public void WhatIsHiddenIsGoneFromTheNextPictureThoughThePointerLookedFirst()
+    {
+        var hidden = Make<Label>("Hidden", default);
+        hidden.Text = "Ahoy";
+        stage.Interface.Refresh();
+        Assert.True(root.Get<Panel>()!.Count > 0);
+        hidden.Object.Active = false;
+        Picking.TopAt(stage, default);
+        stage.Interface.Refresh();
+        Assert.Equal(0, root.Get<Panel>()!.Count);
+    }
+
+    [Fact]
     public void SeveralFingersPressAtOnce()
     {
         Button("A", default);

@@ -4,6 +4,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
 using Tessarn.Shared.Sim;
 
 namespace Tessarn.Workbench;
@@ -12,6 +13,8 @@ namespace Tessarn.Workbench;
 sealed class Captain(DrivenGame game)
 {
     const float FireEvery = 0.6f, Aimed = 0.06f, PixelsOfRadian = 900, MouseReach = 160;
+
+    static readonly (string Task, Key Key)[] helmLesson = [("Move Forward", Key.W), ("Move Left", Key.A), ("Move Right", Key.D), ("Stop Ship", Key.S)];
 
     readonly HashSet<Key> held = [];
     double fireAt;
@@ -25,14 +28,8 @@ sealed class Captain(DrivenGame game)
         if (Battle is not { state: BattleState.RUN_GAME, remoteWorld: { } world }) { Hold(); Answer(); return; }
         if (Answer()) { Hold(); return; }
         var own = world.selfShip;
-        switch (Task)
-        {
-            case "Move Forward": Hold(Key.W); break;
-            case "Move Left": Hold(Key.A); break;
-            case "Move Right": Hold(Key.D); break;
-            case "Stop Ship": Hold(Key.S); break;
-            default: Fight(world, own); break;
-        }
+        if (helmLesson.FirstOrDefault(lesson => TextTool.Instance.LanguageForUI(lesson.Task) == Task) is { Task: not null } lesson) Hold(lesson.Key);
+        else Fight(world, own);
     }
 
     /// <summary>What the training wants now; empty in any other battle.</summary>

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Globalization;
+using System.Numerics;
 using System.Runtime.InteropServices;
 using System.Xml.Linq;
 using SkiaSharp;
@@ -31,6 +32,23 @@ sealed class SheetPainter(Content content)
     public void KeepOnly(float scale)
     {
         foreach (var key in sheets.Keys) if (key.Scale != scale) sheets.TryRemove(key, out _);
+    }
+
+    /// <summary>Draws one sprite, as large as it is wanted.</summary>
+    /// <param name="path">The sheet's resource name and the sprite's, with a # between.</param>
+    public SKBitmap? DrawAlone(string path, Vector2 pixels)
+    {
+        var (sheet, name) = (path[..path.IndexOf('#')], path[(path.IndexOf('#') + 1)..]);
+        if (Drawings.Read(content, sheet) is not { } root || SpriteSheets.In(root).FirstOrDefault(sprite => sprite.Name == name) is not { Element: { } element } found) return null;
+        var bitmap = new SKBitmap(Math.Max(1, (int)MathF.Round(pixels.X)), Math.Max(1, (int)MathF.Round(pixels.Y)), SKColorType.Rgba8888, SKAlphaType.Premul);
+        using var drawing = new SKSvg();
+        using var picture = drawing.FromSvg(new XElement(Drawings.Svg + "svg", new XAttribute("width", found.Size.X), new XAttribute("height", found.Size.Y),
+            shared.Value, root.Elements(Drawings.Svg + "defs"), root.Elements(Drawings.Svg + "style"), element).ToString(SaveOptions.DisableFormatting));
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear(SKColors.Transparent);
+        canvas.Scale(bitmap.Width / found.Size.X, bitmap.Height / found.Size.Y);
+        canvas.DrawPicture(picture);
+        return bitmap;
     }
 
     DrawnSheet Draw(string atlas, float scale)

@@ -85,13 +85,17 @@ sealed class SkiaPictures : IPictures
         Pages.Remove(sprites.Values.First().Page);
     }
 
-    public SpriteImage? Picture(string path)
+    public SpriteImage? Picture(string path, Vector2 wanted)
     {
-        if (files.TryGetValue(path, out var known)) return known;
-        using var bitmap = PictureFiles.Read(content, path, scale, out var size);
-        if (bitmap == null) return files[path] = null;
+        // Files have a size of their own; a sprite that stands alone is drawn for its widget.
+        var isSprite = path.Contains('#');
+        var key = isSprite ? $"{path} {wanted}" : path;
+        if (files.TryGetValue(key, out var known)) return known;
+        var size = wanted;
+        using var bitmap = isSprite ? painter.DrawAlone(path, wanted * scale) : PictureFiles.Read(content, path, scale, out size);
+        if (bitmap == null) return files[key] = null;
         var (page, x, y) = Pages.Put(bitmap, 0, 0, bitmap.Width, bitmap.Height);
-        return files[path] = new(size) { Page = page, Uv = Pages.Uv(page, x, y, bitmap.Width, bitmap.Height) };
+        return files[key] = new(size) { Page = page, Uv = Pages.Uv(page, x, y, bitmap.Width, bitmap.Height) };
     }
 
     public SpriteImage Picture(RenderTarget target)

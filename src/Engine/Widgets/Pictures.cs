@@ -29,8 +29,8 @@ public interface IPictures
     /// <summary>Changes when pictures have moved in their textures: all that shows them is built anew.</summary>
     int Version { get; }
     SpriteImage? Sprite(string atlas, string name);
-    /// <summary>A picture file by its resource name.</summary>
-    SpriteImage? Picture(string path);
+    /// <summary>A picture file by its resource name. <c>art/Ships#arena_tempest</c> is one sprite of a sheet, drawn alone for that size.</summary>
+    SpriteImage? Picture(string path, Vector2 size = default);
     SpriteImage? Picture(RenderTarget target);
     /// <summary>Sheets that have a texture of their own at present.</summary>
     IEnumerable<string> LoadedSheets => [];
@@ -55,7 +55,9 @@ public sealed class PlainPictures(Resources.Content content) : IPictures
 
     public int Version => 0;
     public SpriteImage? Sprite(string atlas, string name) => sheets.Find(atlas, name);
-    public SpriteImage? Picture(string path) => content.FileOf(path, ".svg", ".png", ".jpg") == null ? null : new(new(100, 100));
+    public SpriteImage? Picture(string path, Vector2 size) =>
+        path.Split('#') is [var sheet, var name] ? sheets.Find(sheet[(sheet.IndexOf('/') + 1)..], name)
+        : content.FileOf(path, ".svg", ".png", ".jpg") == null ? null : new(new(100, 100));
     public SpriteImage? Picture(RenderTarget target) => new(new(target.Width, target.Height));
 
     public float Measure(ReadOnlySpan<char> text, Lettering lettering)

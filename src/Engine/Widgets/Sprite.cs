@@ -174,7 +174,7 @@ public sealed class Picture : Widget
 
     protected internal override void Build(Quads to, IPictures pictures)
     {
-        var image = Target != null ? pictures.Picture(Target) : Path.Length > 0 ? pictures.Picture(Path) : null;
+        var image = Target != null ? pictures.Picture(Target) : Path.Length > 0 ? pictures.Picture(Path, Size) : null;
         if (image != null) to.Add(Min, Max, image.Uv, image.Page, Tint, Tint);
     }
 }

@@ -8,7 +8,7 @@ namespace Tessarn.Game.Ui;
 public abstract partial class BasePanel
 {
     static ShipOutside Tables => ShipOutsideDB.shipOutside!;
-    static Player Owner => GameCore.Instance.pd!;
+    protected static Player Owner => GameCore.Instance.pd!;
 
     static ShipBase Base(int ship) => Tables.shipsBase[ship];
     static Ship Held(int ship) => Owner.dock.ships[ship];
@@ -111,8 +111,8 @@ public abstract partial class BasePanel
         if (FindChild(btnProp, "SpriteFore")?.Object.Get<Sprite>() is { } fore)
             fore.Color = value < 0 ? WARN_COLOR
                 : canEnhance ? new(0, 239 / 255f, 91 / 255f)
-                : value < 1 && !isActive ? new(0, 1, 1)
-                : new(1, 217 / 255f, 3 / 255f);
+                : isActive ? Color.Palette["ice"]
+                : Color.Palette["amber"];
         if (FindChild(btnProp, "SpriteArrow") is { } arrow) arrow.Object.Active = canEnhance;
     }
 

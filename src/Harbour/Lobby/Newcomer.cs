@@ -23,6 +23,10 @@ static class Newcomer
         {
             Rise(world, a, trophies: 5200, gold: 64000, gems: 2350, shipLevels: [5, 8, 8, 6, 7, 6, 4, 5, 6, 0, 3, 2, 3, 4], crews: 90);
             (a.player.statistic.win, a.player.statistic.kill, a.player.statistic.mvp) = (412, 2210, 96);
+            // The dock's best moments: parts to enhance, a ship to build, one to upgrade.
+            Stock(a.player, 4);
+            Stock(a.player, 9);
+            a.player.dock.ships[10].active = [true, true, true, true];
             WinChests(world, a.player);
             var clan = ClanMembers.New(world, $"{a.player.name[^4..]} Squadron", a.player.region);
             clan.description = "We hold the line.";
@@ -61,6 +65,9 @@ static class Newcomer
         p.bonus.chests[1] = new Chest { quality = 2, arena = p.arena, mvp = true };
         p.bonus.chests[2] = new Chest { quality = 3, arena = p.arena };
     }
+
+    /// <summary>All parts for a ship's next step.</summary>
+    static void Stock(Player p, int ship) => p.dock.ships[ship].modules = [.. Enumerable.Repeat(Rules.NextStep(ship, p.dock.ships[ship].level)!.count, 4)];
 
     public static Account Create(World world, Dictionary<string, string> gameIds, string? region, string? preset)
     {

@@ -3,7 +3,6 @@ namespace Tessarn.Harbour.Lobby;
 static class Ships
 {
     const int Parts = 4;
-    const float ResetShare = 0.8f;
 
     public static Reply Build(Request r)
     {
@@ -62,13 +61,10 @@ static class Ships
         var id = r.Index("shipId", r.Me.dock.ships.Count);
         var ship = r.Me.dock.ships[id];
         Refusal.Unless(ship.level > 0 && r.Me.dock.ships.Count(static s => s.level > 0) > 1);
-        var steps = GameDB.gameBase.UPGRADE[Rules.Quality(id)];
-        var next = Rules.NextStep(id, ship.level);
-        var gold = steps[0].gold + (Parts + 1L) * steps.Take(ship.level).Skip(1).Sum(static s => s.gold) + ship.active.Count(static a => a) * (long)(next?.gold ?? 0);
-        for (var part = 0; part < Parts; part++)
-            ship.modules[part] += steps.Take(ship.level).Sum(static s => s.count) + (ship.active[part] ? next?.count ?? 0 : 0);
+        var gold = Rules.GoldBack(id, ship);
+        for (var part = 0; part < Parts; part++) ship.modules[part] += Rules.PartsBack(id, ship, part);
         (ship.level, ship.active) = (0, [false, false, false, false]);
-        r.Me.EarnGold((int)(gold * ResetShare));
+        r.Me.EarnGold(gold);
         if (r.Me.dock.current == id) r.Me.dock.current = r.Me.dock.ships.FindIndex(static s => s.level > 0);
         return Docked(r);
     }

@@ -40,6 +40,19 @@ public static class Rules
     /// <summary>Parts of one kind that all levels from here on take.</summary>
     public static int PartsToTop(int shipId, int level) => GameDB.gameBase.UPGRADE[Quality(shipId)].Skip(level).Sum(static s => s.count);
 
+    /// <summary>Parts of one kind that come back when a ship is taken apart: all that have gone into it.</summary>
+    public static int PartsBack(int shipId, Ship ship, int part) =>
+        GameDB.gameBase.UPGRADE[Quality(shipId)].Take(ship.level).Sum(static s => s.count) + (ship.active[part] ? NextStep(shipId, ship.level)?.count ?? 0 : 0);
+
+    /// <summary>Four fifths of the gold come back too: the build, five steps at each level since, and the parts enhanced now.</summary>
+    public static int GoldBack(int shipId, Ship ship)
+    {
+        const float Share = 0.8f;
+        var steps = GameDB.gameBase.UPGRADE[Quality(shipId)];
+        var gold = steps[0].gold + 5L * steps.Take(ship.level).Skip(1).Sum(static s => s.gold) + ship.active.Count(static a => a) * (long)(NextStep(shipId, ship.level)?.gold ?? 0);
+        return (int)(gold * Share);
+    }
+
     /// <summary>Parts beyond this number turn into gold when they arrive.</summary>
     public static int PartLimit(int shipId, int level) => PartsToTop(shipId, level) + GameDB.gameBase.SHOP.MODULE[Quality(shipId)].max;
 

@@ -1,5 +1,6 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Ui;
 

@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using Tessarn.Engine.Resources;
 using Tessarn.Game.Flow;
-using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;

@@ -1,6 +1,4 @@
 using Tessarn.Game.Flow;
-using Tessarn.Game.Lobby.Chat;
-using Tessarn.Game.Lobby.Mail;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Services;

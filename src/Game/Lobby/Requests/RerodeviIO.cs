@@ -1,7 +1,7 @@
 using Tessarn.Game.Flow;
-using Tessarn.Game.Lobby.Clan;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Requests;
 

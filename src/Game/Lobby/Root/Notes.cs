@@ -26,3 +26,11 @@ public static class EmailPop
     /// <summary>A letter brought gems: the balance is to be asked for.</summary>
     public static bool hasGiftMail;
 }
+
+public static class ChallengeModule
+{
+    /// <summary>The push channel has to hear of the player's challenge room again.</summary>
+    public static bool roomSocketConnect;
+    /// <summary>The player's challenge room, or the list of them, has news.</summary>
+    public static bool hasNewNotice, listRoomsRefresh;
+}

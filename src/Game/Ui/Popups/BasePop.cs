@@ -2,7 +2,6 @@ using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Lobby.Crews;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Services;
 
@@ -44,9 +43,7 @@ public abstract class BasePop : BasePanel, IKeyTarget
     /// <summary>Offers the way out when gems (3) are short, or gold (4) by so much.</summary>
     public void ShowNotEnough(int which, int gem, Action? ac)
     {
-        if (!masterControl.IsAlive()) return;
-        ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopNotEnough", masterControl.Transform)?.Get<NotEnoughPop>()
-            ?.Show(masterControl, which, GameConfig.GetGoldToGem(gem), ac);
+        if (masterControl.IsAlive()) masterControl.ShowNotEnough(which, GameConfig.GetGoldToGem(gem), ac);
     }
 
     public void SetArchivesIcon(Transform spriteIcon, string key)
@@ -65,6 +62,9 @@ public abstract class BasePop : BasePanel, IKeyTarget
         labelName.Object.Get<Label>()?.SetText("Crew Level {0}: {1}", card.GetViewLevel(), card.name);
     }
 
+    /// <summary>Colours of a crew's bonuses: against attacks, for defence, for the ship itself.</summary>
+    public static readonly Color[] CREW_COLOR = [new(0.5f, 0.5f, 0.5f), Color.White, new(0.10588235f, 0.5176471f, 0.7647059f)];
+
     /// <summary>A row for each bonus that the card gives, the largest first.</summary>
     public void SetArchivesGridValue(Transform gridValue, string key)
     {
@@ -78,7 +78,7 @@ public abstract class BasePop : BasePanel, IKeyTarget
             FindChild(line, "LabelName")?.Object.Get<Label>()?.SetText(FontDB.CREW_PROPERTY[i]);
             if (FindChild(line, "LabelValue")?.Object.Get<Label>() is not { } value) continue;
             value.Text = "+" + values[i].ToString(CultureInfo.InvariantCulture);
-            value.Color = CrewAllotModules.CREW_COLOR[i / 4];
+            value.Color = CREW_COLOR[i / 4];
         }
         if (gridValue.Object.Get<Layout>() is not { } layout) return;
         layout.Sorting = (a, b) => Shown(b).CompareTo(Shown(a));

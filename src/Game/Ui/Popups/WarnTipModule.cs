@@ -1,5 +1,7 @@
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Ui.Popups;
 
@@ -20,5 +22,26 @@ public sealed class WarnTipModule : Component
         spriteBg.Object.Get<TweenAlpha>()?.Destroy();
         spriteBg.Alpha = 1;
         TweenAlpha.Begin(spriteBg.Object, 1, 0, Easing.EaseOut).Delay = 2;
+    }
+}
+
+public static class WarnTips
+{
+    extension(TextTool texts)
+    {
+        /// <summary>Shows a short warning inside a screen; each screen keeps one and uses it again. Without a screen it goes to the clan's chat.</summary>
+        public void ShowWarnTip(Transform? parent, string warn, params object?[] obj)
+        {
+            parent ??= ClanWindowMag.inst?.msgGrid.Transform.Parent?.Parent;
+            if (!parent.IsAlive()) return;
+            var tip = parent.Find("WarnTipModule")?.Object;
+            if (tip == null)
+            {
+                tip = ResourceLoader.CreateAndInitObject("RerodeviPrefab/WarnTipModule", parent);
+                if (tip == null) return;
+                tip.Name = "WarnTipModule";
+            }
+            tip.Get<WarnTipModule>()?.Show(warn, obj);
+        }
     }
 }

@@ -1,7 +1,8 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Popups;
 
-namespace Tessarn.Game.Lobby.Clan;
+namespace Tessarn.Game.Ui.Windows;
 
 /// <summary>The clan windows of the present scene.</summary>
 public sealed class ClanWindowMag : Component

@@ -1,10 +1,8 @@
 using Tessarn.Game.Flow;
-using Tessarn.Game.Lobby.Mail;
-using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Services;
 
-namespace Tessarn.Game.Lobby.Chat;
+namespace Tessarn.Game.Lobby.Requests;
 
 /// <summary>Parts that changed hands, or a member who gathers a team.</summary>
 public class DonateRevOp

@@ -1,9 +1,8 @@
 using Tessarn.Game.Flow;
-using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Services;
 
-namespace Tessarn.Game.Lobby.Mail;
+namespace Tessarn.Game.Lobby.Requests;
 
 /// <summary>Empties the mailbox on the server. From then on this device has the only copy of a letter.</summary>
 public sealed class MailSystem : KVSingleton<MailSystem>

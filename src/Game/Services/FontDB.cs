@@ -4,50 +4,117 @@ using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Game.Services;
 
-/// <summary>The texts that several places of the code show. Each is also the key of its translation.</summary>
+/// <summary>The texts that the code shows, by screen in the order of the alphabet. Each is also the key of its translation.</summary>
 public static class FontDB
 {
-    public const string WARNING_TITLE = "Warning", SERVER_BUSY = "Failed to connect to the game server, please try again.",
-        VERSIONSERVERERROR = "Can't connect to server. Please try again later.", SYSTEM_MAINTENACE = "Server is currently undergoing maintenance. Please try again later.",
-        NEED_DOWNLOAD = "Please download new content to continue.", DOWNLOAD_TIMEOUT = "Resource download timeout.", DOWNLOAD_SERVER_ERROR = "Resource download error.",
-        FILE_ERR = "File error!", RES_SERVER_CONNECT_TIMEOUT = "Connetion with game resourse server timeout.", LOGIN_ERR = "Login server error.",
-        LOGIN_TIMEOUT = "Login timeout.", DIS_MODLE = "This function is closed!", FUNCTION_HAS_CLOSE = "This function is closed!", DATA_ERR = "DATA_ERR",
-        KICK_OFFLINE = "Account Logged In Elsewhere", BAT_SERVER_ERR = "Disconnected", BAT_SERVER_FULL = "battle is full. please try again later.",
-        MATCH_FAILED = "MatchFailed", BATTLE_IS_OVER = "BattleIsOver", EMPTY_PACKET = "EmptyPacket", TCP_SYNC_ERROR = "TcpSyncError", UDP_SYNC_ERROR = "UdpSyncError", REPLAY_BROKEN = "REPLAY_BROKEN",
-        HasDiscon = "You have been disconnected due to inactivity.", ReloadGame = "Reload game", TipUpdate = "Update is available!",
-        TipUpdateContent = "Good news! A new version of the game is available.", TipBtn = "Update", UPDATING = "updateF", UPDATING_C = "updateC";
+    // Account
+    public const string LINK_TESSARN = "TESSARN";
+    public const string CHANGE_GAMECENTER = "CHANGE_GAMECENTER";
+    public const string CHANGE_WARNING = "CHANGE_WARNING";
+    public const string LOAD_TITLE = "Load Commander?";
+    public const string CHANGE_TITLE = "Continue?";
 
-    public const string Recruit = "Recruit", Veteran = "Veteran", Leader = "Commander", Co_leader = "Vice Commander", Regular = "Regular";
+    // Battle: its link
+    public const string BAT_SERVER_FULL = "battle is full. please try again later.";
+    public const string MATCH_FAILED = "MatchFailed";
+    public const string BATTLE_IS_OVER = "BattleIsOver";
+    public const string BAT_SERVER_ERR = "Disconnected";
+    public const string KICK_OFFLINE = "Account Logged In Elsewhere";
+    public const string EMPTY_PACKET = "EmptyPacket";
+    public const string TCP_SYNC_ERROR = "TcpSyncError";
+    public const string UDP_SYNC_ERROR = "UdpSyncError";
+    public const string REPLAY_BROKEN = "REPLAY_BROKEN";
 
-    public const string MAP_0 = "Skyline", MAP_1 = "Dragon's Roar", MAP_2 = "Polar Islands", CapturePointMode = "Capture point and keep control to take victory",
-        EscortMode = "Protect transport ship reach the target point", TeamdeathMode = "TEAMDEATHMODE_DESC", EscortModeAttack = "ESCORTMODEATTACK_DESC",
-        EscortModeDefence = "ESCORTMODEDEFENCE_DESC", AssaultModeAttack = "ASSAULTMODEATTACK_DESC", AssaultModeDefence = "ASSAULTMODEDEFENCE_DESC", AirportMode = "AIRPORTMODE_DESC";
+    // Battle: maps and aims
+    public const string MAP_0 = "Skyline";
+    public const string MAP_1 = "Dragon's Roar";
+    public const string MAP_2 = "Polar Islands";
+    public const string TeamdeathMode = "TEAMDEATHMODE_DESC";
+    public const string CapturePointMode = "Capture point and keep control to take victory";
+    public const string EscortMode = "Protect transport ship reach the target point";
+    public const string EscortModeAttack = "ESCORTMODEATTACK_DESC";
+    public const string EscortModeDefence = "ESCORTMODEDEFENCE_DESC";
+    public const string AssaultModeAttack = "ASSAULTMODEATTACK_DESC";
+    public const string AssaultModeDefence = "ASSAULTMODEDEFENCE_DESC";
+    public const string AirportMode = "AIRPORTMODE_DESC";
 
-    public const string SET_FRAME = "SETTINGS_FPS", SET_FRAME_H = "HIGH", SET_FRAME_M = "MEDIUM", SHIP_RESET_NAME = "TESSARN_RESET", SHIP_RESET_DESC = "TESSARN_RESET_DESC",
-        SHIP_RESET_GET = "TESSARN_RESET_GET", SHIP_RESET_WARN = "TESSARN_RESET_WARNING", LINK_TESSARN = "TESSARN", CHANGE_GAMECENTER = "CHANGE_GAMECENTER",
-        CHANGE_WARNING = "CHANGE_WARNING", LOAD_TITLE = "Load Commander?", CHANGE_TITLE = "Continue?";
+    // Chests, in notices of the system
+    public const string CHEST = "Chest has been opened.";
+    public const string FREE_CHEST = "Free chest is ready for you.";
+    public const string CROWN_CHEST = "Start to challenge Quest Chest.";
 
-    public const string LOADING_TIP1 = "Welcome aboard Tessarn.", SET_CMP = "Tessarn. All rights reserved.", AGREEMENT_TITLE = "用户服务协议", PRIVACY_TITLE = "游戏隐私政策",
-        AGREEMENT_CONTENT = "用户服务协议全文见官方网站。", PRIVACY_CONTENT = "隐私政策全文见官方网站。", PRIVACY_CONTENT_MI = PRIVACY_CONTENT,
-        PRIVACY_CONTENT_233 = PRIVACY_CONTENT, PRIVACY_CONTENT_HONOR = PRIVACY_CONTENT;
-
-    public static readonly string[] RankNames =
-        ["Training", "Bronze League", "Silver League", "Gold League", "Platinum League", "Diamond League", "Master League", "Grand Master League"];
-    /// <summary>The lobby's tabs.</summary>
-    public static readonly IReadOnlyList<string> BOTTOM_TITLE = ["SHOP", "LEGION", "HALL", "SHIP", "BATTLE"];
-    public const string LEGION_SCROLL_DOWN = "Scroll Down";
-    /// <summary>The shop's sections.</summary>
-    public static readonly IReadOnlyList<string> SHOP_TITLE = ["Parts", "Special Offer", "Chests", "Diamonds", "Gold", "Free Gift", "TRADE_TOKENS"];
+    // Crew
     public static readonly IReadOnlyList<string> CREW_MENU = ["Crew Allocate", "Crew Files", "Crew Recruit"];
     /// <summary>A crew's bonuses, in the order of <see cref="ArchivesProp"/>.</summary>
     public static readonly IReadOnlyList<string> CREW_PROPERTY =
         ["Gun Prepare:", "Subgun Prepare:", "Torpedo Prepare:", "Plane Prepare:", "Gun Defense:", "Subgun Defense:", "Torpedo Defense:", "Plane Defense:", "Repair:", "Speed:"];
-    public const string CHEST = "Chest has been opened.", FREE_CHEST = "Free chest is ready for you.", CROWN_CHEST = "Start to challenge Quest Chest.",
-        ASK_QUIT = "Are you sure you want to quit?";
+
+    // League
+    public static readonly string[] RankNames = ["Training", "Bronze League", "Silver League", "Gold League", "Platinum League", "Diamond League", "Master League", "Grand Master League"];
+
+    // Legion
+    public const string Recruit = "Recruit";
+    public const string Regular = "Regular";
+    public const string Veteran = "Veteran";
+    public const string Co_leader = "Vice Commander";
+    public const string Leader = "Commander";
+    public const string LEGION_SCROLL_DOWN = "Scroll Down";
+
+    // Lobby's tabs and their menus
+    public static readonly IReadOnlyList<string> BOTTOM_TITLE = ["SHOP", "LEGION", "HALL", "SHIP", "BATTLE"];
     public static readonly IReadOnlyList<string> HALL_MENU = ["My League", "Legion League", "Top Players", "Top Legions", "CUSTOM"];
     public static readonly IReadOnlyList<string> SHIP_MENU = ["SHIP", "CREW", "TRADE"];
+
+    // Settings
+    public const string SET_FRAME = "SETTINGS_FPS";
+    public const string SET_FRAME_H = "HIGH";
+    public const string SET_FRAME_M = "MEDIUM";
+    public const string SET_CMP = "Tessarn. All rights reserved.";
+    public const string AGREEMENT_TITLE = "用户服务协议";
+    public const string AGREEMENT_CONTENT = "用户服务协议全文见官方网站。";
+    public const string PRIVACY_TITLE = "游戏隐私政策";
+    public const string PRIVACY_CONTENT = "隐私政策全文见官方网站。";
+    public const string PRIVACY_CONTENT_MI = PRIVACY_CONTENT;
+    public const string PRIVACY_CONTENT_233 = PRIVACY_CONTENT;
+    public const string PRIVACY_CONTENT_HONOR = PRIVACY_CONTENT;
+
+    // Ships
     public static readonly IReadOnlyList<string> SHIP_QUALITY = ["ONE_STAR", "TWO_STAR", "THREE_STAR", "FOUR_STAR", "FIVE_STAR"];
+    public const string SHIP_RESET_NAME = "TESSARN_RESET";
+    public const string SHIP_RESET_DESC = "TESSARN_RESET_DESC";
+    public const string SHIP_RESET_GET = "TESSARN_RESET_GET";
+    public const string SHIP_RESET_WARN = "TESSARN_RESET_WARNING";
+
+    // Shop
+    public static readonly IReadOnlyList<string> SHOP_TITLE = ["Parts", "Special Offer", "Chests", "Diamonds", "Gold", "Free Gift", "TRADE_TOKENS"];
+
+    // Sign-in gifts
     public static readonly IReadOnlyList<string> SIGN_DAYS = ["First day", "The next day", "Third Day", "Fourth day", "Fifth day", "Sixth day", "Seventh Day"];
+
+    // Start, servers, updates
+    public const string WARNING_TITLE = "Warning";
+    public const string SERVER_BUSY = "Failed to connect to the game server, please try again.";
+    public const string VERSIONSERVERERROR = "Can't connect to server. Please try again later.";
+    public const string SYSTEM_MAINTENACE = "Server is currently undergoing maintenance. Please try again later.";
+    public const string NEED_DOWNLOAD = "Please download new content to continue.";
+    public const string DOWNLOAD_TIMEOUT = "Resource download timeout.";
+    public const string DOWNLOAD_SERVER_ERROR = "Resource download error.";
+    public const string FILE_ERR = "File error!";
+    public const string RES_SERVER_CONNECT_TIMEOUT = "Connetion with game resourse server timeout.";
+    public const string UPDATING = "updateF";
+    public const string UPDATING_C = "updateC";
+    public const string TipUpdate = "Update is available!";
+    public const string TipUpdateContent = "Good news! A new version of the game is available.";
+    public const string TipBtn = "Update";
+    public const string LOADING_TIP1 = "Welcome aboard Tessarn.";
+    public const string LOGIN_ERR = "Login server error.";
+    public const string LOGIN_TIMEOUT = "Login timeout.";
+    public const string DATA_ERR = "DATA_ERR";
+    public const string DIS_MODLE = "This function is closed!";
+    public const string FUNCTION_HAS_CLOSE = "This function is closed!";
+    public const string HasDiscon = "You have been disconnected due to inactivity.";
+    public const string ReloadGame = "Reload game";
+    public const string ASK_QUIT = "Are you sure you want to quit?";
 
     const int Attackers = 1;
 

@@ -107,6 +107,10 @@ partial class PhysicsShipObj
 
     public bool HasSkill(string skill) => ShipProperty.HasSkill(property.basePro.weapon, skill);
     public bool CheckHasDiveSkill() => property.dives;
+    /// <summary>All under water: out of reach of guns, and heard rather than seen.</summary>
+    public bool IsSubmerged => CheckHasDiveSkill() && diveStatus == DiveStatus.CAN_UP;
+    /// <summary>High enough to use its guns.</summary>
+    public bool IsAtSurface => !CheckHasDiveSkill() || diveStatus == DiveStatus.CAN_DOWN;
     public int GetMaxOxygenByFrame() => property.oxygen * GameConfig.PHYSIC_FRAME;
 
     public void AddEffect(PB_TN_SC_PlayerEffect eff)
@@ -193,6 +197,5 @@ partial class PhysicsShipObj
         if (tempRebornFrame == (int)(GameConfig.shipDeadDelay * GameConfig.PHYSIC_FRAME)) box2d.bodyDef.active = allowCreatePos = false;
     }
 
-    /// <summary>A submarine that is all under water can't be aimed at.</summary>
-    public void UpdateTargetingState() => validTarget = !IsDead() && (!CheckHasDiveSkill() || diveStatus != DiveStatus.CAN_UP);
+    public void UpdateTargetingState() => validTarget = !IsDead() && !IsSubmerged;
 }

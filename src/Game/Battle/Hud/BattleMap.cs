@@ -129,11 +129,11 @@ public sealed class BattleMap : Component
     {
         if (ship.shipObj.state != ObjectState.ALIVE) return false;
         if (ship.isSelfTeam) return true;
-        var (place, isSubmerged) = (ship.shipObj.GetPos(), ship.shipObj.phyShip.CheckHasDiveSkill() && ship.shipObj.phyShip.diveStatus == DiveStatus.CAN_UP);
+        var place = ship.shipObj.GetPos();
         foreach (var mate in shipPoints)
         {
             if (!mate.isSelfTeam || mate.shipObj.state != ObjectState.ALIVE) continue;
-            var reach = isSubmerged ? GameConfig.SubVisiableDis * mate.shipObj.phyShip.property.basePro.sonar : GameConfig.LockDis;
+            var reach = ship.shipObj.phyShip.IsSubmerged ? GameConfig.SubVisiableDis * mate.shipObj.phyShip.property.basePro.sonar : GameConfig.LockDis;
             if (Vector2.Distance(place, mate.shipObj.GetPos()) < reach && RayCastVisiable(mate.shipObj.GetPos(), place)) return true;
         }
         return false;

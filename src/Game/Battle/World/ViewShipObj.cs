@@ -116,7 +116,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     public bool CheckHasCannonSkill() => phyShip.HasSkill(ShipDB.SKILL_CANNON);
     public bool CheckHasSubSkill() => phyShip.HasSkill(ShipDB.SKILL_SUB);
     /// <summary>Has weapons that need a target, and can use them where it is.</summary>
-    public bool CanAim => (CheckHasCannonSkill() || CheckHasSubSkill()) && (!phyShip.CheckHasDiveSkill() || phyShip.diveStatus == DiveStatus.CAN_DOWN);
+    public bool CanAim => (CheckHasCannonSkill() || CheckHasSubSkill()) && phyShip.IsAtSurface;
 
     public void SetShipUI(bool shown) => shipUI?.SetActive(shown);
     public void TargetedUI(bool targeted) => shipUI?.TargetedUI(targeted);

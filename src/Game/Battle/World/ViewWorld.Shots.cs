@@ -67,7 +67,7 @@ partial class ViewWorld
         var share = 1f;
         XBox2D.RayCast((in RayHit hit) =>
         {
-            var isOpen = hit.Tag is XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF || hit.Owner is PhysicsShipObj ship && (ship.isPlayer || ship.IsDead() || IsSubmerged(ship));
+            var isOpen = hit.Tag is XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF || hit.Owner is PhysicsShipObj ship && (ship.isPlayer || ship.IsDead() || ship.IsSubmerged);
             if (!isOpen) share = MathF.Min(share, hit.Fraction);
             return -1;
         }, from, from + way * distance);
@@ -174,7 +174,7 @@ partial class ViewWorld
     void FireAtAircraft(ViewShipObj ship)
     {
         var twin = ship.phyShip;
-        if (twin.IsDead() || IsSubmerged(twin) || !twin.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_AIR_GUN)) return;
+        if (twin.IsDead() || twin.IsSubmerged || !twin.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_AIR_GUN)) return;
         if (NearestAircraft(ship.GetPos(), twin.team) is { } at && ship.GetRandomAirGunForFire() is { } gun) FireFlak(gun.trans.Position, at, ship.isPlayer);
     }
 

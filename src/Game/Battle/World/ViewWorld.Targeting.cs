@@ -80,7 +80,6 @@ partial class ViewWorld
     }
 
     static Vector2 Way(float angle) { var (sin, cos) = MathF.SinCos(angle); return new(sin, cos); }
-    static bool IsSubmerged(PhysicsShipObj ship) => ship.CheckHasDiveSkill() && ship.diveStatus == DiveStatus.CAN_UP;
 
     /// <summary>The nearest enemy on the line along which the ship looks, unless land is before it.</summary>
     TargetableObj? AlongView(PhysicsShipObj own)
@@ -95,7 +94,7 @@ partial class ViewWorld
                 return -1;
             }
             if (hit.Fraction >= nearest || hit.Owner is not TargetableObj it || it.team == selfTeamId) return -1;
-            if (it is PhysicsShipObj ship && (ship.IsDead() || ship.viewObj == null || IsSubmerged(ship))) return -1;
+            if (it is PhysicsShipObj ship && (ship.IsDead() || ship.viewObj == null || ship.IsSubmerged)) return -1;
             (nearest, found) = (hit.Fraction, it);
             return -1;
         }, own.GetPos(), own.GetPos() + Way(own.GetDisplayAngle()) * GameConfig.LockDis);
@@ -110,7 +109,7 @@ partial class ViewWorld
         foreach (var seen in ships)
         {
             var ship = seen.phyShip;
-            if (ship == own || ship.IsDead() || ship.team == selfTeamId || IsSubmerged(ship) || Vector2.Distance(ship.GetPos(), own.GetPos()) > GameConfig.LockDis) continue;
+            if (ship == own || ship.IsDead() || ship.team == selfTeamId || ship.IsSubmerged || Vector2.Distance(ship.GetPos(), own.GetPos()) > GameConfig.LockDis) continue;
             if (!OnScreen(ship.GetPos(), screenScanHalfSize, out var aside) || aside >= least || IsBlocked(own.GetPos(), ship.GetPos(), ship)) continue;
             (best, least) = (ship, aside);
         }

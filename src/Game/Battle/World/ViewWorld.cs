@@ -157,7 +157,7 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
         }
         seen.UpdateShipTrans();
         if (!ship.isPlayer) seen.FadeWith(selfShip.state == ObjectState.READY ? 0 : Vector2.Distance(ship.GetPos(), Watching));
-        if (ship.isPlayer && !ship.IsDead()) SetUI(!isGameOver && (!ship.CheckHasDiveSkill() || ship.diveStatus == DiveStatus.CAN_DOWN));
+        if (ship.isPlayer && !ship.IsDead()) SetUI(!isGameOver && ship.IsAtSurface);
     }
 
     /// <summary>Submarines show while somebody hears them, and the own one tells when it is heard.</summary>
@@ -167,7 +167,7 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
         if (ship.IsDead() || isGameOver) { if (ship.isPlayer) batUI?.ShowDetectedHint(false, false); return; }
         seen.ShowDiveEffect(ship.isPlayer || batUI?.battleMap?.visiableShipObj.Contains((int)ship.id) != false);
         if (!ship.isPlayer) return;
-        batUI?.ShowDetectedHint(ship.diveStatus == DiveStatus.CAN_UP && batUI.battleMap?.SelfIsDetectedOnDive(seen) == true, false);
+        batUI?.ShowDetectedHint(ship.IsSubmerged && batUI.battleMap?.SelfIsDetectedOnDive(seen) == true, false);
     }
 
     public void UpdateUI()

@@ -99,7 +99,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
         foreach (var other in Enemies)
         {
             var distance = Vector2.Distance(other.Body.GetPos(), Ship.GetPos());
-            var hidden = Gunnery.IsSubmerged(other.Body);
+            var hidden = other.Body.IsSubmerged;
             if (distance > (hidden ? Fight.Sonar * Ship.property.basePro.sonar : Fight.Sight) || XBox2D.RayCastByUserData([XBox2D.NORMAL_WALL_DEF], Ship.GetPos(), other.Body.GetPos())) continue;
             // Killers finish the weak; everybody likes to stay on a target.
             var astray = objective is { } place ? Math.Max(0, Vector2.Distance(other.Body.GetPos(), place.At) - place.Radius * 2) * 0.6f : 0;
@@ -187,13 +187,13 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
         var mark = Lead(enemy);
         var distance = Vector2.Distance(mark, Ship.GetPos());
         var error = skill.Error * distance / 100;
-        if (Gunnery.IsSubmerged(enemy)) return;
+        if (enemy.IsSubmerged) return;
         var secondaries = 0;
         foreach (var gun in Ship.property.cannons)
         {
             if (gun.type is ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE || !IsInArc(Ship, gun, aim)) continue;
             var type = (GUN_TYPE)gun.GetGunType();
-            if (Ship.CheckHasDiveSkill() && Ship.diveStatus != DiveStatus.CAN_DOWN && type != GUN_TYPE.GUN_TORPEDO) continue;
+            if (!Ship.IsAtSurface && type != GUN_TYPE.GUN_TORPEDO) continue;
             switch (type)
             {
                 case GUN_TYPE.GUN_SUB_GUN:

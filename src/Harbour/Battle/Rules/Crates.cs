@@ -48,7 +48,7 @@ sealed class Crates(Fight fight) : IRule
     Seat? TakerOf(Crate crate)
     {
         foreach (var seat in fight.Seats)
-            if (!seat.Body.IsDead() && !Gunnery.IsSubmerged(seat.Body) && IsOnHull(seat.Body, crate.At, Reach)) return seat;
+            if (!seat.Body.IsDead() && !seat.Body.IsSubmerged && IsOnHull(seat.Body, crate.At, Reach)) return seat;
         return null;
     }
 

@@ -37,7 +37,7 @@ sealed class Depths(Fight fight) : IRule
     {
         foreach (var below in fight.Seats)
         {
-            if (below.Team == seat.Team || below.Body.IsDead() || !Gunnery.IsSubmerged(below.Body) || Vector2.Distance(below.Body.GetPos(), seat.Body.GetPos()) > DropReach) continue;
+            if (below.Team == seat.Team || below.Body.IsDead() || !below.Body.IsSubmerged || Vector2.Distance(below.Body.GetPos(), seat.Body.GetPos()) > DropReach) continue;
             dropped[seat.Id] = frame + DropPause;
             charges.Add((frame + FuseFrames, seat, below));
             fight.Tell(new PB_TN_SC_DepthBomb { frame = (uint)frame, id = seat.Id });
@@ -54,7 +54,7 @@ sealed class Depths(Fight fight) : IRule
     void Surface(Seat seat, int frame)
     {
         var ship = seat.Body;
-        if (ship.CheckHasDiveSkill() && !ship.IsDead() && ship.diveStatus == DiveStatus.CAN_UP) Change(seat, PhysicsShipObj.DIVE_DOWN_LIMIT, -1, frame);
+        if (!ship.IsDead() && ship.IsSubmerged) Change(seat, PhysicsShipObj.DIVE_DOWN_LIMIT, -1, frame);
     }
 
     void Change(Seat seat, float from, float step, int frame)

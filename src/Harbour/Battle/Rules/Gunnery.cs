@@ -42,7 +42,7 @@ sealed class Gunnery(Fight fight) : IRule
         var ship = seat.Body;
         if (ship.IsDead() || ship.property.cannons.Find(g => g.id == shot.gun_id) is not { } gun || (GUN_TYPE)gun.GetGunType() != shot.type) return false;
         if (gun.type is ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE || shot.bullets.Count > Math.Max(1, gun.gun_count)) return false;
-        if (ship.CheckHasDiveSkill() && ship.diveStatus != DiveStatus.CAN_DOWN && shot.type != GUN_TYPE.GUN_TORPEDO) return false;
+        if (!ship.IsAtSurface && shot.type != GUN_TYPE.GUN_TORPEDO) return false;
         foreach (var bullet in shot.bullets)
             if (!float.IsFinite(bullet.ang) || !(bullet.distance >= 0 && bullet.distance <= (shot.type == GUN_TYPE.GUN_SUB_GUN ? GameConfig.SubGunRange + 1 : FarthestShot))) return false;
         if (!float.IsFinite(shot.ang) || !TakesTurn(seat, shot, gun, frame)) return false;
@@ -90,15 +90,13 @@ sealed class Gunnery(Fight fight) : IRule
         XBox2D.RayCast((in RayHit hit) =>
         {
             if (hit.Fraction >= nearest || hit.Tag is XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF) return -1;
-            if (hit.Owner is PhysicsShipObj ship && (ship == by.Body || ship.IsDead() || IsSubmerged(ship))) return -1;
+            if (hit.Owner is PhysicsShipObj ship && (ship == by.Body || ship.IsDead() || ship.IsSubmerged)) return -1;
             (nearest, owner) = (hit.Fraction, hit.Owner);
             return hit.Fraction;
         }, from, from + Direction(angle) * distance);
         struck = owner is PhysicsShipObj met ? fight.SeatOf(met.id) : null;
         return distance * nearest;
     }
-
-    public static bool IsSubmerged(PhysicsShipObj ship) => ship.CheckHasDiveSkill() && ship.diveStatus == DiveStatus.CAN_UP;
 
     public void Decide(int frame)
     {
@@ -129,7 +127,7 @@ sealed class Gunnery(Fight fight) : IRule
         }
         foreach (var seat in fight.Seats)
         {
-            if (seat.Team == shell.By.Team || seat.Body.IsDead() || IsSubmerged(seat.Body) || !IsOnHull(seat.Body, shell.Lands)) continue;
+            if (seat.Team == shell.By.Team || seat.Body.IsDead() || seat.Body.IsSubmerged || !IsOnHull(seat.Body, shell.Lands)) continue;
             Hit(shell.By, seat, shell.Lands, shell.Type, points, frame);
             return;
         }

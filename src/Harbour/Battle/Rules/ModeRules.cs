@@ -81,7 +81,7 @@ abstract class ModeRules(Fight fight) : IRule
         var count = 0;
         foreach (var seat in Fight.Seats)
         {
-            if (seat.Team != team || seat.Body.IsDead() || Gunnery.IsSubmerged(seat.Body) || Vector2.Distance(seat.Body.GetPos(), at) > radius) continue;
+            if (seat.Team != team || seat.Body.IsDead() || seat.Body.IsSubmerged || Vector2.Distance(seat.Body.GetPos(), at) > radius) continue;
             count++;
             seat.Tally.Experience += 0.2f;
             if (attacks) seat.Tally.Capture += 0.3f;
@@ -289,7 +289,7 @@ sealed class Escort(Fight fight) : ModeRules(fight)
         {
             var ship = seat.Body;
             var distance = Vector2.Distance(ship.GetPos(), at);
-            if (ship.IsDead() || Gunnery.IsSubmerged(ship) || distance > (seat.Team == TEAM_TYPE.TEAM_1 ? EscortRadius : GunReach)) continue;
+            if (ship.IsDead() || ship.IsSubmerged || distance > (seat.Team == TEAM_TYPE.TEAM_1 ? EscortRadius : GunReach)) continue;
             if (seat.Team == TEAM_TYPE.TEAM_1 && ship.dropHp == 0) continue;
             Fight.Casualties.Change(seat, seat.Team == TEAM_TYPE.TEAM_1 ? MathF.Round(ship.GetMaxHp() * HealShare) : -GunPoints, frame);
         }
@@ -409,7 +409,7 @@ sealed class Airports(Fight fight) : ModeRules(fight)
     void Launch(TEAM_TYPE team, uint airport)
     {
         var from = Of(team).Position;
-        var target = Fight.Seats.Where(s => s.Team != team && !s.Body.IsDead() && !Gunnery.IsSubmerged(s.Body)).Select(static s => s.Body.GetPos() + s.Body.box2d.GetLinearVelocity() * 8)
+        var target = Fight.Seats.Where(s => s.Team != team && !s.Body.IsDead() && !s.Body.IsSubmerged).Select(static s => s.Body.GetPos() + s.Body.box2d.GetLinearVelocity() * 8)
             .Where(at => Vector2.Distance(at, from) < LongestFlight).OrderBy(at => Vector2.Distance(at, from)).Cast<Vector2?>().FirstOrDefault() ?? Of(Against(team)).Position;
         var way = target - from;
         // They turn beyond their mark, so that it lies on the way out.

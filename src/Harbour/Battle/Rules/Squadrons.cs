@@ -113,7 +113,7 @@ sealed class Squadrons(Fight fight) : IRule
         Seat? victim = null;
         foreach (var seat in fight.Seats)
         {
-            if (seat.Team == flight.Team || seat.Body.IsDead() || Gunnery.IsSubmerged(seat.Body)) continue;
+            if (seat.Team == flight.Team || seat.Body.IsDead() || seat.Body.IsSubmerged) continue;
             // The ship sails on while the bomb falls.
             var there = mark - seat.Body.box2d.GetLinearVelocity() * (BombFrames * XBox2D.DT);
             if (IsOnHull(seat.Body, there, HitMargin)) { victim = seat; break; }
@@ -135,7 +135,7 @@ sealed class Squadrons(Fight fight) : IRule
         foreach (var seat in fight.Seats)
         {
             var ship = seat.Body;
-            if (seat.Team == team || ship.IsDead() || Gunnery.IsSubmerged(ship) || !ship.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_AIR_GUN)) continue;
+            if (seat.Team == team || ship.IsDead() || ship.IsSubmerged || !ship.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_AIR_GUN)) continue;
             if (Vector2.DistanceSquared(ship.GetPos(), plane.curPos) < GunReach * GunReach && fight.Random.NextSingle() < GunChance) return seat.Id;
         }
         return fight.Mode.AirGuns(team, plane.curPos, GunReach) is { } structure && fight.Random.NextSingle() < GunChance ? structure : null;

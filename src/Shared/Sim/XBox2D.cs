@@ -88,6 +88,22 @@ public sealed class XBox2D
 
     public static void RayCast(RayCastReport report, Vector2 p1, Vector2 p2) => b2dWorld.RayCast(report, p1, p2);
 
+    /// <summary>What a way meets first, of all that counts.</summary>
+    public static RayHit? FirstOn(Vector2 from, Vector2 to, Func<RayHit, bool> counts)
+    {
+        RayHit? first = null;
+        RayCast((in RayHit hit) =>
+        {
+            if (hit.Fraction >= first?.Fraction || !counts(hit)) return -1;
+            first = hit;
+            return hit.Fraction;
+        }, from, to);
+        return first;
+    }
+
+    /// <summary>How much of a way lies before the first thing that stops it: 1 when nothing does.</summary>
+    public static float FreeShare(Vector2 from, Vector2 to, Func<RayHit, bool> stops) => FirstOn(from, to, stops)?.Fraction ?? 1;
+
     /// <summary>Whether anything with one of these tags lies between two points.</summary>
     public static bool RayCastByUserData(string[] tags, Vector2 from, Vector2 to)
     {

@@ -1,4 +1,3 @@
-using Tessarn.Engine.Physics;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.World;
 using Tessarn.Shared.Protocol.Records;
@@ -139,17 +138,7 @@ public sealed class BattleMap : Component
         return false;
     }
 
-    static bool RayCastVisiable(Vector2 from, Vector2 to)
-    {
-        var isClear = true;
-        XBox2D.RayCast((in RayHit hit) =>
-        {
-            if (hit.Tag != XBox2D.NORMAL_WALL_DEF) return -1;
-            isClear = false;
-            return 0;
-        }, from, to);
-        return isClear;
-    }
+    static bool RayCastVisiable(Vector2 from, Vector2 to) => !XBox2D.RayCastByUserData([XBox2D.NORMAL_WALL_DEF], from, to);
 
     public bool SelfIsDetectedOnDive(ViewShipObj self)
     {

@@ -1,4 +1,3 @@
-using Tessarn.Engine.Physics;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Shared.Sim;
 
@@ -86,12 +85,8 @@ public sealed class CameraFllow : Component, IBattleCamera
     /// <summary>Land behind the ship pushes the view closer.</summary>
     float GetMaxViewDis()
     {
-        var (share, from) = (1f, new Vector2(target!.Position.X, target.Position.Z));
-        XBox2D.RayCast((in RayHit hit) =>
-        {
-            if (hit.Tag == XBox2D.NORMAL_WALL_DEF) share = MathF.Min(share, hit.Fraction);
-            return -1;
-        }, from, from - GetCameraPlaneForward() * dis);
+        var from = new Vector2(target!.Position.X, target.Position.Z);
+        var share = XBox2D.FreeShare(from, from - GetCameraPlaneForward() * dis, static hit => hit.Tag == XBox2D.NORMAL_WALL_DEF);
         // With land right behind, it is better to look over the ship than into its decks.
         return MathF.Max(dis * share, g_baseLength * NearestView);
     }

@@ -1,4 +1,3 @@
-using Tessarn.Engine.Physics;
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Protocol.Records;
@@ -62,17 +61,8 @@ partial class ViewWorld
     float LandingHeight(Vector2 place) => airportMode?.AirportAt(place) != null ? ViewAirport.Height + 1 : 0;
 
     /// <summary>Small shells fly low: land, ships and buildings stop them.</summary>
-    static float FirstObstacle(Vector2 from, Vector2 way, float distance)
-    {
-        var share = 1f;
-        XBox2D.RayCast((in RayHit hit) =>
-        {
-            var isOpen = hit.Tag is XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF || hit.Owner is PhysicsShipObj ship && (ship.isPlayer || ship.IsDead() || ship.IsSubmerged);
-            if (!isOpen) share = MathF.Min(share, hit.Fraction);
-            return -1;
-        }, from, from + way * distance);
-        return distance * share;
-    }
+    static float FirstObstacle(Vector2 from, Vector2 way, float distance) => distance * XBox2D.FreeShare(from, from + way * distance,
+        static hit => hit.Tag is not (XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF) && (hit.Owner is not PhysicsShipObj ship || !ship.isPlayer && !ship.IsDead() && !ship.IsSubmerged));
 
     void ShowMuzzle(GUN_TYPE type, PhysicsShipObj ship, Transform mount, Vector3 muzzle)
     {

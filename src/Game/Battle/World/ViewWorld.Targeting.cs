@@ -1,4 +1,3 @@
-using Tessarn.Engine.Physics;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Marks;
@@ -82,24 +81,10 @@ partial class ViewWorld
     static Vector2 Way(float angle) { var (sin, cos) = MathF.SinCos(angle); return new(sin, cos); }
 
     /// <summary>The nearest enemy on the line along which the ship looks, unless land is before it.</summary>
-    TargetableObj? AlongView(PhysicsShipObj own)
-    {
-        TargetableObj? found = null;
-        var nearest = float.MaxValue;
-        XBox2D.RayCast((in RayHit hit) =>
-        {
-            if (hit.Tag == XBox2D.NORMAL_WALL_DEF)
-            {
-                if (hit.Fraction < nearest) (nearest, found) = (hit.Fraction, null);
-                return -1;
-            }
-            if (hit.Fraction >= nearest || hit.Owner is not TargetableObj it || it.team == selfTeamId) return -1;
-            if (it is PhysicsShipObj ship && (ship.IsDead() || ship.viewObj == null || ship.IsSubmerged)) return -1;
-            (nearest, found) = (hit.Fraction, it);
-            return -1;
-        }, own.GetPos(), own.GetPos() + Way(own.GetDisplayAngle()) * GameConfig.LockDis);
-        return found;
-    }
+    TargetableObj? AlongView(PhysicsShipObj own) => XBox2D.FirstOn(own.GetPos(), own.GetPos() + Way(own.GetDisplayAngle()) * GameConfig.LockDis,
+        hit => hit.Tag == XBox2D.NORMAL_WALL_DEF || hit.Owner is TargetableObj it && IsMark(it))?.Owner as TargetableObj;
+
+    bool IsMark(TargetableObj it) => it.team != selfTeamId && (it is not PhysicsShipObj ship || !ship.IsDead() && !ship.IsSubmerged && ship.viewObj != null);
 
     /// <summary>The enemy on screen that is nearest to the middle, from side to side.</summary>
     PhysicsShipObj? ScreenScanShip(PhysicsShipObj own)
@@ -109,7 +94,7 @@ partial class ViewWorld
         foreach (var seen in ships)
         {
             var ship = seen.phyShip;
-            if (ship == own || ship.IsDead() || ship.team == selfTeamId || ship.IsSubmerged || Vector2.Distance(ship.GetPos(), own.GetPos()) > GameConfig.LockDis) continue;
+            if (!IsMark(ship) || Vector2.Distance(ship.GetPos(), own.GetPos()) > GameConfig.LockDis) continue;
             if (!OnScreen(ship.GetPos(), screenScanHalfSize, out var aside) || aside >= least || IsBlocked(own.GetPos(), ship.GetPos(), ship)) continue;
             (best, least) = (ship, aside);
         }
@@ -125,29 +110,14 @@ partial class ViewWorld
     }
 
     /// <summary>Whether land lies between, or, when there is somebody to be hit, another enemy.</summary>
-    bool IsBlocked(Vector2 from, Vector2 to, PhysicsShipObj? other)
-    {
-        var isBlocked = false;
-        XBox2D.RayCast((in RayHit hit) =>
-        {
-            isBlocked = hit.Tag == XBox2D.NORMAL_WALL_DEF
-                || other != null && hit.Owner is PhysicsShipObj ship && !ship.IsDead() && ship.team != selfTeamId && ship.id != other.id;
-            return isBlocked ? 0 : -1;
-        }, from, to);
-        return isBlocked;
-    }
+    bool IsBlocked(Vector2 from, Vector2 to, PhysicsShipObj? other) => XBox2D.FirstOn(from, to, hit => hit.Tag == XBox2D.NORMAL_WALL_DEF
+        || other != null && hit.Owner is PhysicsShipObj ship && !ship.IsDead() && ship.team != selfTeamId && ship.id != other.id) != null;
 
     /// <summary>How far the view goes over open water.</summary>
     float FreeWay(PhysicsShipObj own)
     {
         var (reach, way) = (own.property.maxAttackRange, follow.GetCameraPlaneForward());
-        var share = 1f;
-        XBox2D.RayCast((in RayHit hit) =>
-        {
-            if (hit.Tag is XBox2D.NORMAL_WALL_DEF or XBox2D.LOW_WALL_DEF) share = MathF.Min(share, hit.Fraction);
-            return -1;
-        }, own.GetPos(), own.GetPos() + way * reach);
-        return reach * share;
+        return reach * XBox2D.FreeShare(own.GetPos(), own.GetPos() + way * reach, static hit => hit.Tag is XBox2D.NORMAL_WALL_DEF or XBox2D.LOW_WALL_DEF);
     }
 
     public bool AABBCastTarget(PhysicsShipObj ship, bool isNear)

@@ -1,4 +1,3 @@
-using Tessarn.Engine.Physics;
 using Tessarn.Engine.Sound;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Sim;
@@ -22,7 +21,7 @@ partial class ViewWorld
         foreach (var torpedo in torpedosObj)
         {
             var twin = torpedo.physicsTorpedo;
-            if (twin.fireTeamId != own.team && own.state == ObjectState.ALIVE && RunsAt(twin, own, out var share))
+            if (twin.fireTeamId != own.team && own.state == ObjectState.ALIVE && RunsAt(twin, own) is { } share)
             {
                 threats.Add(BearingOf(twin.GetPos(), own));
                 isNear |= share <= 0.5f;
@@ -48,21 +47,12 @@ partial class ViewWorld
         sound = null;
     }
 
-    /// <param name="share">How far along its danger line the ship lies.</param>
-    static bool RunsAt(PhysicsTorpedoObj torpedo, PhysicsShipObj own, out float share)
+    /// <summary>How far along its danger line the ship lies, when it does.</summary>
+    static float? RunsAt(PhysicsTorpedoObj torpedo, PhysicsShipObj own)
     {
         var (velocity, to) = (torpedo.box2d.GetLinearVelocity(), own.GetPos() - torpedo.GetPos());
-        share = 2;
-        if (to.Length() >= GameConfig.TorpedoDangerDis || velocity.LengthSquared() < 1e-10f || Vector2.Dot(to, velocity) <= 0) return false;
-        var found = 2f;
-        XBox2D.RayCast((in RayHit hit) =>
-        {
-            if (hit.Owner != own) return -1;
-            found = hit.Fraction;
-            return 0;
-        }, torpedo.GetPos(), torpedo.GetPos() + Vector2.Normalize(velocity) * GameConfig.TorpedoDangerDis);
-        share = found;
-        return found <= 1;
+        if (to.Length() >= GameConfig.TorpedoDangerDis || velocity.LengthSquared() < 1e-10f || Vector2.Dot(to, velocity) <= 0) return null;
+        return XBox2D.FirstOn(torpedo.GetPos(), torpedo.GetPos() + Vector2.Normalize(velocity) * GameConfig.TorpedoDangerDis, hit => hit.Owner == own)?.Fraction;
     }
 
     void StopTorpedoWarning()

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tessarn.Engine.Physics;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using static Tessarn.Harbour.Battle.Rules.Geometry;
@@ -86,16 +85,10 @@ sealed class Gunnery(Fight fight) : IRule
     /// <summary>A flat shot ends at the first thing in its way.</summary>
     float Meet(Seat by, Vector2 from, float angle, float distance, out Seat? struck)
     {
-        var (nearest, owner) = (1f, (object?)null);
-        XBox2D.RayCast((in RayHit hit) =>
-        {
-            if (hit.Fraction >= nearest || hit.Tag is XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF) return -1;
-            if (hit.Owner is PhysicsShipObj ship && (ship == by.Body || ship.IsDead() || ship.IsSubmerged)) return -1;
-            (nearest, owner) = (hit.Fraction, hit.Owner);
-            return hit.Fraction;
-        }, from, from + Direction(angle) * distance);
-        struck = owner is PhysicsShipObj met ? fight.SeatOf(met.id) : null;
-        return distance * nearest;
+        var first = XBox2D.FirstOn(from, from + Direction(angle) * distance, hit => hit.Tag is not (XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF)
+            && (hit.Owner is not PhysicsShipObj ship || ship != by.Body && !ship.IsDead() && !ship.IsSubmerged));
+        struck = first?.Owner is PhysicsShipObj met ? fight.SeatOf(met.id) : null;
+        return distance * (first?.Fraction ?? 1);
     }
 
     public void Decide(int frame)

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tessarn.Engine.Physics;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
@@ -62,29 +61,22 @@ sealed class Torpedoes(Fight fight) : IRule
     bool IsDone(Fish fish, int frame)
     {
         if (fight.World.GetTorpedoById(fish.Id) is not { } body) return true;
-        var now = body.GetPos();
-        if (now == fish.Last) return false;
-        var (nearest, owner) = (2f, (object?)null);
-        XBox2D.RayCast((in RayHit hit) =>
-        {
-            if (hit.Fraction >= nearest || hit.Tag == XBox2D.TORPEDO_DEF || hit.Owner is PhysicsShipObj ship && (ship == fish.By.Body || ship.IsDead())) return -1;
-            (nearest, owner) = (hit.Fraction, hit.Owner);
-            return hit.Fraction;
-        }, fish.Last, now);
-        var from = fish.Last;
+        var (from, now) = (fish.Last, body.GetPos());
+        if (now == from) return false;
         fish.Last = now;
-        if (nearest > 1)
+        var first = XBox2D.FirstOn(from, now, hit => hit.Tag != XBox2D.TORPEDO_DEF && (hit.Owner is not PhysicsShipObj ship || ship != fish.By.Body && !ship.IsDead()));
+        if (first is not { } hit)
         {
             if (Vector2.Distance(fish.Start, now) < Fight.Sight * Reach) return false;
             fight.Tell(new PB_TN_SC_TorpedoState { frame = (uint)frame, id = fish.Id, state = TORPEDO_STATE.TORPEDO_DIMISS, x = now.X, y = now.Y });
             return true;
         }
-        var at = Vector2.Lerp(from, now, nearest);
+        var at = Vector2.Lerp(from, now, hit.Fraction);
         var end = new PB_TN_SC_TorpedoState { frame = (uint)frame, id = fish.Id, state = TORPEDO_STATE.TORPEDO_EXPLOSION, x = at.X, y = at.Y };
         var points = fish.By.Ship.torpedo_damage;
-        if (owner is PhysicsShipObj met && met.team != fish.By.Team && fight.SeatOf(met.id) is { } victim)
+        if (hit.Owner is PhysicsShipObj met && met.team != fish.By.Team && fight.SeatOf(met.id) is { } victim)
             end.hitted_players.Add(fight.Casualties.Blame(fish.By, victim, GUN_TYPE.GUN_TORPEDO, points, frame));
-        else if (fight.Mode.StrikeStructure(fish.By, owner, GUN_TYPE.GUN_TORPEDO, points, frame) is { } struck) end.hitted_players.Add(struck);
+        else if (fight.Mode.StrikeStructure(fish.By, hit.Owner, GUN_TYPE.GUN_TORPEDO, points, frame) is { } struck) end.hitted_players.Add(struck);
         fight.Tell(end);
         return true;
     }

@@ -24,5 +24,7 @@ public static class GameTime
     public static DateTime GetTimeFromSec(long sec) => DateTime.UnixEpoch.AddSeconds(sec).ToLocalTime();
     public static long DateTimeToMilliseconds(DateTime dt) => (dt.AddHours(-8) - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
     public static DateTime LocalTime2GreenwishTime(DateTime lacalTime) => lacalTime - TimeZoneInfo.Local.GetUtcOffset(lacalTime);
+    /// <summary>A length of play as a clock shows it: 5:07.</summary>
+    public static string MinutesSeconds(int seconds) => $"{seconds / 60}:{seconds % 60:00}";
     public static string GetTimeToString() => Utc.ToString("T", CultureInfo.CurrentCulture);
 }

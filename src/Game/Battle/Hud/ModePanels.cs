@@ -29,7 +29,7 @@ public abstract class ModePanel : Component
     /// <summary>The battle is over: what still runs stops.</summary>
     public virtual void HideMoving() => ShowOvertime(false, false, 0);
 
-    static readonly NumberTexts times = new(3600, static seconds => $"{seconds / 60}:{seconds % 60:00}"), percents = new(101, "{0}%");
+    static readonly NumberTexts times = new(3600, GameTime.MinutesSeconds), percents = new(101, "{0}%");
 
     /// <summary>Whole seconds, rounded up.</summary>
     public static string FrameToTime(int frame) => times[(int)MathF.Ceiling((float)frame / GameConfig.PHYSIC_FRAME)];

@@ -221,7 +221,7 @@ public sealed class ScoreTotalPop : BasePop
     }
 
     /// <summary>Empty for nothing; whole seconds are cut.</summary>
-    public static string GetSpecialTimeFormat(int time) => time <= 0 ? "" : $"{time / 60:00}:{time % 60:00}";
+    public static string GetSpecialTimeFormat(int time) => time <= 0 ? "" : GameTime.MinutesSeconds(time).PadLeft(5, '0');
 }
 
 /// <summary>One team's half of the board.</summary>

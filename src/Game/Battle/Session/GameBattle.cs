@@ -329,8 +329,7 @@ public partial class GameBattle
     static void Show(ShowFps profiler, RemoteWorld world)
     {
         profiler.UpdateDic(SyncManager.Instance.DumpInfo());
-        var seconds = Math.Max(world.frame, 0) / GameConfig.PHYSIC_FRAME;
-        profiler.gTime = $"{seconds / 60}:{seconds % 60:00}";
+        profiler.gTime = GameTime.MinutesSeconds(Math.Max(world.frame, 0) / GameConfig.PHYSIC_FRAME);
         (profiler.nm, profiler.km) = (world.selfShip.GetNauticalMile(), world.selfShip.GetLinearSpeed());
     }
 

@@ -113,6 +113,14 @@ public static class MathSP
         return goal;
     }
 
+    public static float SmoothDamp(float current, float goal, ref float velocity, float time, float elapsed)
+    {
+        var speed = new Vector3(velocity, 0, 0);
+        var next = SmoothDamp(new(current, 0, 0), new(goal, 0, 0), ref speed, time, elapsed);
+        velocity = speed.X;
+        return next.X;
+    }
+
     public static float GetHorizontalFov(Camera camera) =>
         2 * MathF.Atan(MathF.Tan(camera.FieldOfView * ToRadian * 0.5f) * camera.Aspect) * ToDegree;
 
@@ -143,32 +151,19 @@ public static class MathSP
     public static Vector3 SmoothPosRotFrame(Queue<Vector4>? prs, Vector3 basePr, ref float smoothCount, ref float smoothTime, ref Vector3 smoothPRdis, string shipName)
     {
         if (prs is not { Count: > 0 }) { (smoothCount, smoothPRdis) = (smoothTime, Vector3.Zero); return basePr; }
-        var elapsed = Stage.Current.Clock.Delta;
-        smoothCount += elapsed;
+        var queued = prs.Count;
         basePr.Z = ClampRadian(basePr.Z);
-        if (smoothCount < smoothTime) return basePr + elapsed / smoothTime * smoothPRdis;
+        if (!TakePassed(prs, static sample => sample.W, ref smoothCount, ref smoothTime, out var past)) return basePr + Stage.Current.Clock.Delta / smoothTime * smoothPRdis;
 
-        var taken = 0;
-        while (prs.Count >= 2 && (taken == 0 || smoothCount >= smoothTime))
-        {
-            var past = prs.Dequeue();
-            basePr = new(past.X, past.Y, past.Z);
-            smoothCount -= smoothTime;
-            smoothTime = prs.Peek().W;
-            taken++;
-        }
+        if (past is { } from) basePr = new(from.X, from.Y, from.Z);
         var target = prs.Peek();
         var turn = ClampRadian(target.Z - basePr.Z);
         if (turn > Pi) turn -= PI_2;
         smoothPRdis = new(target.X - basePr.X, target.Y - basePr.Y, turn);
-        if (taken == 0)
-        {
-            smoothTime = smoothCount = 0;
-            return new(target.X, target.Y, target.Z);
-        }
+        if (past == null) return new(target.X, target.Y, target.Z);
         var distance = new Vector2(smoothPRdis.X, smoothPRdis.Y).Length();
         if ((distance > 5 || MathF.Abs(turn) > 0.25f) && shipName != "FighterFly" && Outlog.IsEnableFor(Levels.Debug))
-            Outlog.Debug($"<color=yellow>Exception PosRot</color>  shipName -> {shipName} exceptionDis -> {distance} exceptionAngle -> {turn} originPR -> ({basePr.X} : {basePr.Y} : {basePr.Z}) targetPR -> ({target.X} : {target.Y} : {target.Z}) DeqNum: {taken} QueueNum: {prs.Count}");
+            Outlog.Debug($"<color=yellow>Exception PosRot</color>  shipName -> {shipName} exceptionDis -> {distance} exceptionAngle -> {turn} originPR -> ({basePr.X} : {basePr.Y} : {basePr.Z}) targetPR -> ({target.X} : {target.Y} : {target.Z}) DeqNum: {queued - prs.Count} QueueNum: {prs.Count}");
         return basePr + Passed(smoothCount, smoothTime) * smoothPRdis;
     }
 
@@ -176,22 +171,29 @@ public static class MathSP
     public static float SmoothDisFrame(Queue<Vector2>? samples, float baseDis, ref float smoothCount, ref float smoothTime, ref float smoothDis)
     {
         if (samples is not { Count: > 0 }) { (smoothCount, smoothDis) = (smoothTime, 0); return baseDis; }
-        var elapsed = Stage.Current.Clock.Delta;
-        smoothCount += elapsed;
-        if (smoothCount < smoothTime) return baseDis + elapsed / smoothTime * smoothDis;
-
-        var taken = 0;
-        while (samples.Count >= 2 && (taken == 0 || smoothCount >= smoothTime))
-        {
-            baseDis = samples.Dequeue().X;
-            smoothCount -= smoothTime;
-            smoothTime = samples.Peek().Y;
-            taken++;
-        }
+        if (!TakePassed(samples, static sample => sample.Y, ref smoothCount, ref smoothTime, out var past)) return baseDis + Stage.Current.Clock.Delta / smoothTime * smoothDis;
+        if (past is { } from) baseDis = from.X;
         smoothDis = samples.Peek().X - baseDis;
-        if (taken > 0) return baseDis + Passed(smoothCount, smoothTime) * smoothDis;
-        smoothTime = smoothCount = 0;
-        return samples.Peek().X;
+        return past == null ? samples.Peek().X : baseDis + Passed(smoothCount, smoothTime) * smoothDis;
+    }
+
+    /// <summary>Lets this frame's time go by.</summary>
+    /// <param name="count">How much of the present sample's time has gone.</param>
+    /// <param name="past">The last sample that is over; null when the display rests on the only one.</param>
+    /// <returns>Whether the present sample was over.</returns>
+    static bool TakePassed<T>(Queue<T> samples, Func<T, float> covers, ref float count, ref float time, out T? past) where T : struct
+    {
+        past = null;
+        count += Stage.Current.Clock.Delta;
+        if (count < time) return false;
+        while (samples.Count >= 2 && (past == null || count >= time))
+        {
+            past = samples.Dequeue();
+            count -= time;
+            time = covers(samples.Peek());
+        }
+        if (past == null) time = count = 0;
+        return true;
     }
 
     /// <summary>A long frame with few samples would otherwise shoot past the newest one and jump back.</summary>

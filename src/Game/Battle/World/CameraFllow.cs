@@ -28,7 +28,7 @@ public sealed class CameraFllow : Component, IBattleCamera
     Transform? target;
     Camera cam = null!;
     float dis = 30, curView = 15, curHeight = 12, curFov = 35, fireCount, shakeCount, blurCount, firePower, shakePower, g_baseLength = 20, g_baseHeight = 5;
-    Vector3 disVel, viewVel, heightVel, fovVel;
+    float disVel, viewVel, heightVel, fovVel;
     bool isFire, isShake, isGameover;
 
     public float curRotAngle { get; private set; }
@@ -48,7 +48,7 @@ public sealed class CameraFllow : Component, IBattleCamera
     static float Ratio => (float)Stage.Current.Display.Height / Stage.Current.Display.Width;
     public static float AspectFactor => MathF.Max(1, Ratio / GameConfig.baseAsp);
 
-    float Smooth(float from, float to, ref Vector3 velocity, float time) => MathSP.SmoothDamp(new(from, 0, 0), new(to, 0, 0), ref velocity, time, Clock.Delta).X;
+    float Smooth(float from, float to, ref float velocity, float time) => MathSP.SmoothDamp(from, to, ref velocity, time, Clock.Delta);
 
     /// <param name="rotAngle">How far the view was dragged: 1000 is an eighth of a circle.</param>
     /// <param name="velLerp">The ship's speed as a share of its best.</param>

@@ -100,10 +100,8 @@ public sealed class CannonObject
         var now = trans.EulerAngles.Y;
         var turn = MathSP.ClampDegree(goal - now);
         if (turn > 180) turn -= 360;
-        var speed = new Vector3(rotVel, 0, 0);
-        var next = MathSP.SmoothDamp(new(now, 0, 0), new(now + turn, 0, 0), ref speed, TurnTime, Stage.Current.Clock.Delta).X;
-        velocity = speed.X;
-        return next;
+        velocity = rotVel;
+        return MathSP.SmoothDamp(now, now + turn, ref velocity, TurnTime, Stage.Current.Clock.Delta);
     }
 
     public void UpdateCannonTrans(float shipRot, float aim, float resRot, float velocity, bool outLimit, bool isSelf)

@@ -67,11 +67,5 @@ public sealed class SmoothFllow : Component
         Transform.Forward = target.Position + new Vector3(0, lookAtHeight, 0) - Transform.Position;
     }
 
-    float Follow(float now, float goal, ref float velocity, float time)
-    {
-        var speed = new Vector3(velocity, 0, 0);
-        var next = MathSP.SmoothDamp(new(now, 0, 0), new(now + MathSP.ClampDegree180(goal - now), 0, 0), ref speed, time, Clock.Delta).X;
-        velocity = speed.X;
-        return next;
-    }
+    float Follow(float now, float goal, ref float velocity, float time) => MathSP.SmoothDamp(now, now + MathSP.ClampDegree180(goal - now), ref velocity, time, Clock.Delta);
 }

@@ -20,7 +20,8 @@ partial class ViewWorld
     float toTargetDis;
     Vector2 lastTargetPos;
     double lastTargetLostTime;
-    Vector3 lastScrPos, aimVel, stVel, curSmoothTime = new(0.5f, 0, 0);
+    Vector3 lastScrPos, aimVel;
+    float stVel, curSmoothTime = 0.5f;
 
     public bool AllowFire => targetFrame?.lockShip == true;
     public bool isTargetEnemy => anyEnemyLock && isTargeted && (selfShip.CheckHasCannonSkill() || selfShip.CheckHasSubSkill());
@@ -204,9 +205,9 @@ partial class ViewWorld
     void UpdateAimTarget(Vector3 scrPos)
     {
         if (!targetFrame.IsAlive() || !selfShip.CanAim) return;
-        curSmoothTime = MathSP.SmoothDamp(curSmoothTime, new(isTargeted ? 0.1f : 0.5f, 0, 0), ref stVel, 0.5f, DeltaTime);
+        curSmoothTime = MathSP.SmoothDamp(curSmoothTime, isTargeted ? 0.1f : 0.5f, ref stVel, 0.5f, DeltaTime);
         var goal = scrPos.Z < 0 ? new(1e6f, 1e6f, 0) : scrPos with { Z = 0 };
-        lastScrPos = MathSP.SmoothDamp(lastScrPos, goal, ref aimVel, curSmoothTime.X, DeltaTime);
+        lastScrPos = MathSP.SmoothDamp(lastScrPos, goal, ref aimVel, curSmoothTime, DeltaTime);
         targetFrame.SetPosition(lastScrPos);
     }
 }

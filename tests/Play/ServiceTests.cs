@@ -46,6 +46,7 @@ public sealed class ServiceTests : IDisposable
         Assert.Equal(("en", "Tip: !"), (texts.currentLanguage, label.Text));
         Assert.NotEqual(chinese, label.Text);
         Assert.Equal("no such key", texts.LanguageForUI("no such key"));
+        Assert.Equal(("Tip: 3", "{smile} {0}"), (texts.Text("Tips:{0}", 3), texts.Text("{smile} {0}", 3)));
         texts.ChangeLanguage("ar", false);
         Assert.Equal("5", texts.FormatLanguage("[FF0000]5[-]"));
     }

@@ -121,14 +121,16 @@ public sealed class Label : Widget
     /// <summary>Shows the key's text in the present language; a text that code has set as it stands is left alone.</summary>
     public void ChangeLanguge()
     {
-        if (!isKey) return;
-        var shown = mLocalization ? Translate(keyText) : keyText;
-        try { Show(valueObj is { Length: > 0 } && shown != null ? Format(shown, valueObj) : shown); }
-        // A text with braces of its own is shown as it stands.
-        catch (FormatException) { Show(shown); }
+        if (isKey) Show(Fill(mLocalization ? Translate(keyText) : keyText, valueObj));
     }
 
-    void Show(string? shown) => Lay(ref text, shown ?? "");
+    /// <summary>A text with its values in place; one with braces of its own stands as it is.</summary>
+    public static string Fill(string? text, object?[]? values)
+    {
+        if (string.IsNullOrEmpty(text) || values is not { Length: > 0 }) return text ?? "";
+        try { return Format(text, values); }
+        catch (FormatException) { return text; }
+    }
 
     protected internal override void Wake()
     {
@@ -138,6 +140,8 @@ public sealed class Label : Widget
     }
 
     protected internal override void Destroyed() => Registered?.Invoke(this, false);
+
+    void Show(string? shown) => Lay(ref text, shown ?? "");
 
     /// <summary>For properties that the size depends on.</summary>
     void Lay<T>(ref T field, T value) { if (Set(ref field, value)) isMeasured = false; }

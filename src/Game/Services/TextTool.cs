@@ -72,6 +72,9 @@ public sealed partial class TextTool : KVSingleton<TextTool>
     [return: System.Diagnostics.CodeAnalysis.NotNullIfNotNull(nameof(key))]
     public string? LanguageForUI(string? key) => key == null ? null : laguageMap.GetValueOrDefault(key, key);
 
+    /// <summary>The text of a key with its values in place, for what is not a label of its own.</summary>
+    public string Text(string key, params object?[] values) => Label.Fill(LanguageForUI(key), values);
+
     /// <summary>Arabic texts are shown without the colours of their parts.</summary>
     public string FormatLanguage(string str) => IsArabic() ? Tags.Replace(str, "") : str;
 

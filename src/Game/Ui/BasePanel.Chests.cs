@@ -94,6 +94,6 @@ public abstract partial class BasePanel
     public static string GetViewDeckName(int deckIndex)
     {
         var name = Owner.crew.decks[deckIndex].name;
-        return string.IsNullOrEmpty(name) ? TextTool.Instance.FormatLanguage(string.Format(TextTool.Instance.LanguageForUI("Crew {0}"), deckIndex + 1)) : name;
+        return string.IsNullOrEmpty(name) ? TextTool.Instance.Text("Crew {0}", deckIndex + 1) : name;
     }
 }

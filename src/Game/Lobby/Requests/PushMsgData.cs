@@ -72,7 +72,7 @@ public sealed class PushMsgData : KVSingleton<PushMsgData>
     void Join(ClanConfirm clan)
     {
         if (Own.HasLegion()) return;
-        joinRev.Enqueue(string.Format(TextTool.Instance.LanguageForUI("{0} joined the legion"), TextTool.Instance.LanguageForUI("You")));
+        joinRev.Enqueue(TextTool.Instance.Text("{0} joined the legion", TextTool.Instance.Text("You")));
         (Own.job, Own.clan, Own.clanName, Own.daily.donateTs, Own.statistic.clan) = (clan.job, clan.clan, clan.clanName, clan.donateTs, clan.statisticClan);
         GameCore.Instance.JoinClan();
     }

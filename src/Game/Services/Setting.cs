@@ -3,16 +3,16 @@ using System.Globalization;
 namespace Tessarn.Game.Services;
 
 /// <summary>How one kind of value stands in the settings file.</summary>
-sealed record Encoding<T>(Func<string, T> Read, Func<T, string> Write);
+sealed record Codec<T>(Func<string, T> Read, Func<T, string> Write);
 
-static class Encodings
+static class Codecs
 {
-    public static readonly Encoding<bool> Bool = new(static s => bool.Parse(s), static b => b.ToString());
-    public static readonly Encoding<int> Int = new(static s => int.Parse(s, CultureInfo.InvariantCulture), static i => i.ToString(CultureInfo.InvariantCulture));
-    public static Encoding<T> Json<T>() => new(static s => JSON.toClass<T>(s), static v => JSON.Dump(v));
+    public static readonly Codec<bool> Bool = new(static s => bool.Parse(s), static b => b.ToString());
+    public static readonly Codec<int> Int = new(static s => int.Parse(s, CultureInfo.InvariantCulture), static i => i.ToString(CultureInfo.InvariantCulture));
+    public static Codec<T> Json<T>() => new(static s => JSON.toClass<T>(s), static v => JSON.Dump(v));
 }
 
 /// <summary>One value that the game keeps between its runs.</summary>
 /// <param name="OfPlayer">Each player of this machine has an own one.</param>
 /// <param name="Missing">What a first read finds; it is stored then. Without it a first read finds nothing.</param>
-sealed record Setting<T>(string Key, Encoding<T> Encoding, bool OfPlayer, Func<T>? Missing = null, string? LoadLog = null, string? SaveLog = null, Action? Saved = null);
+sealed record Setting<T>(string Key, Codec<T> Codec, bool OfPlayer, Func<T>? Missing = null, string? LoadLog = null, string? SaveLog = null, Action? Saved = null);

@@ -16,15 +16,15 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
         CREW_DECKS = "crewDecks", VERSION_REVIEW = "versionReview", MATCH_REGION = "matchRegion", FRONT_PACKTS = "frontPackTs", FRONT_REFRESHTS = "frontRefreshTs",
         REFRESH_SHOP = "refreshShop", REFRESH_PACK = "refreshPack";
 
-    static readonly Setting<int> rudder = new(RUDDER, Encodings.Int, false, static () => 0, "Load rudder = ", "save rudder = ");
-    static readonly Setting<int> realFps = new(REAL_FPS, Encodings.Int, false, static () => GameConfig.MEDIUM_FPS);
-    static readonly Setting<int> controlMode = new(CONTROL_MODE, Encodings.Int, false);
-    static readonly Setting<int> avgFps = new(FPS, Encodings.Int, false);
-    static readonly Setting<bool> privacy = new(PRIVACY, Encodings.Bool, false);
-    static readonly Setting<LoginInfo> loginInfo = new(SAVE_NAME, Encodings.Json<LoginInfo>(), false);
+    static readonly Setting<int> rudder = new(RUDDER, Codecs.Int, false, static () => 0, "Load rudder = ", "save rudder = ");
+    static readonly Setting<int> realFps = new(REAL_FPS, Codecs.Int, false, static () => GameConfig.MEDIUM_FPS);
+    static readonly Setting<int> controlMode = new(CONTROL_MODE, Codecs.Int, false);
+    static readonly Setting<int> avgFps = new(FPS, Codecs.Int, false);
+    static readonly Setting<bool> privacy = new(PRIVACY, Codecs.Bool, false);
+    static readonly Setting<LoginInfo> loginInfo = new(SAVE_NAME, Codecs.Json<LoginInfo>(), false);
 
-    static readonly Setting<int> leagueLv = new(LEAGUE_LV, Encodings.Int, true, static () => 0, "Load myLeagueLv = ", "save clan league lv ");
-    static readonly Setting<int> clanLeagueLv = new(CLAN_LEAGUE_LV, Encodings.Int, true, static () => 0, "Load legionLeague = ", "save clan league lv ");
+    static readonly Setting<int> leagueLv = new(LEAGUE_LV, Codecs.Int, true, static () => 0, "Load myLeagueLv = ", "save clan league lv ");
+    static readonly Setting<int> clanLeagueLv = new(CLAN_LEAGUE_LV, Codecs.Int, true, static () => 0, "Load legionLeague = ", "save clan league lv ");
     static readonly Setting<bool> challengeListRefresh = Flag(CHALLENGE_LIST_REFRESH, "Load challenge list refresh = ", "save challenge list refresh ");
     static readonly Setting<bool> myLeagueRefresh = Flag(MY_LEAGUE_REF, "Load myLeague refresh = ", "save my league refresh ", static () => HallPanel.leagueMarkHasRefresh = true);
     static readonly Setting<bool> legionLeagueRefresh = Flag(LEGION_LEAGUE_REFRESH, "Load legion league refresh = ", "save legion league refresh ", static () => HallPanel.leagueMarkHasRefresh = true);
@@ -40,12 +40,12 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
     static readonly Setting<List<string>> frontNotice = Texts(FRONT_NOTICEIDS, "Load front noticeIds = ", "save front noticeIds = ");
     static readonly Setting<List<string>> email = Texts(EMAIL, "Load email = ", "save email ");
     static readonly Setting<List<string>> viewRecord = Texts(VIEW_RECORD, "Load viewRecord = ", "save viewRecord ");
-    static readonly Setting<List<NoticeContent>> noticeContents = new(NOTICE_CONTENTS, Encodings.Json<List<NoticeContent>>(), true, static () => [], "Load notice contents = ", "save notice content ");
-    static readonly Setting<List<Deck>> crewDecks = new(CREW_DECKS, Encodings.Json<List<Deck>>(), true, null, "load crew deck is ", "save Crew decks ");
-    static readonly Setting<Dictionary<string, bool>> versionReview = new(VERSION_REVIEW, Encodings.Json<Dictionary<string, bool>>(), true, null, "load version review = ", "save version review = ");
+    static readonly Setting<List<NoticeContent>> noticeContents = new(NOTICE_CONTENTS, Codecs.Json<List<NoticeContent>>(), true, static () => [], "Load notice contents = ", "save notice content ");
+    static readonly Setting<List<Deck>> crewDecks = new(CREW_DECKS, Codecs.Json<List<Deck>>(), true, null, "load crew deck is ", "save Crew decks ");
+    static readonly Setting<Dictionary<string, bool>> versionReview = new(VERSION_REVIEW, Codecs.Json<Dictionary<string, bool>>(), true, null, "load version review = ", "save version review = ");
 
-    static Setting<bool> Flag(string key, string? loadLog, string saveLog, Action? saved = null) => new(key, Encodings.Bool, true, static () => false, loadLog, saveLog, saved);
-    static Setting<List<string>> Texts(string key, string loadLog, string saveLog) => new(key, Encodings.Json<List<string>>(), true, static () => [], loadLog, saveLog);
+    static Setting<bool> Flag(string key, string? loadLog, string saveLog, Action? saved = null) => new(key, Codecs.Bool, true, static () => false, loadLog, saveLog, saved);
+    static Setting<List<string>> Texts(string key, string loadLog, string saveLog) => new(key, Codecs.Json<List<string>>(), true, static () => [], loadLog, saveLog);
 
     FileSystem? file;
     Player? pd;
@@ -95,7 +95,7 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
             if (setting.LoadLog != null) Outlog.Debug(setting.LoadLog + text);
             try
             {
-                value = setting.Encoding.Read(text);
+                value = setting.Codec.Read(text);
                 return value != null;
             }
             catch (Exception e) when (e is FormatException or OverflowException or System.Text.Json.JsonException)
@@ -117,7 +117,7 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
 
     void Save<T>(Setting<T> setting, T value)
     {
-        var text = setting.Encoding.Write(value);
+        var text = setting.Codec.Write(value);
         if (setting.SaveLog != null) Outlog.Debug(setting.SaveLog + text);
         if (setting.OfPlayer) SaveById(setting.Key, text);
         else SaveKeyValue(setting.Key, text);

@@ -6,19 +6,19 @@ namespace Tessarn.Shared.Protocol.Records;
 [ProtoContract]
 public sealed partial class PB_TN_SC_BulletInfo : BattleRecord
 {
-    [ProtoMember(1)] public float distance { get => _distance ?? 0; set => _distance = value; }
-    [ProtoMember(2)] public float ang { get => _ang ?? 0; set => _ang = value; }
+    [ProtoMember(1)] public partial float distance { get; set; }
+    [ProtoMember(2)] public partial float ang { get; set; }
 }
 
 /// <summary>One salvo of one gun. The server adds the pid.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_FireCmd : BattleRecord
 {
-    [ProtoMember(1)] public uint pid { get => _pid ?? 0; set => _pid = value; }
-    [ProtoMember(2)] public uint gun_id { get => _gun_id ?? 0; set => _gun_id = value; }
-    [ProtoMember(3)] public GUN_TYPE type { get => _type ?? default; set => _type = Known(value); }
-    [ProtoMember(4)] public uint sub_type { get => _sub_type ?? 0; set => _sub_type = value; }
-    [ProtoMember(5)] public float ang { get => _ang ?? 0; set => _ang = value; }
+    [ProtoMember(1)] public partial uint pid { get; set; }
+    [ProtoMember(2)] public partial uint gun_id { get; set; }
+    [ProtoMember(3)] public partial GUN_TYPE type { get; set; }
+    [ProtoMember(4)] public partial uint sub_type { get; set; }
+    [ProtoMember(5)] public partial float ang { get; set; }
     [ProtoMember(6)] public List<PB_TN_SC_BulletInfo> bullets { get; } = [];
 }
 
@@ -26,15 +26,15 @@ public sealed partial class PB_TN_FireCmd : BattleRecord
 [ProtoContract]
 public sealed partial class PB_TN_UserCmd : BattleRecord
 {
-    [ProtoMember(1)] public uint frame { get => _frame ?? 0; set => _frame = value; }
-    [ProtoMember(2)] public uint pid { get => _pid ?? 0; set => _pid = value; }
-    [ProtoMember(3)] public uint section { get => _section ?? 0; set => _section = value; }
-    [ProtoMember(4)] public USERCMD_MODE mode { get => _mode ?? default; set => _mode = Known(value); }
-    [ProtoMember(5)] public int rho { get => _rho ?? 0; set => _rho = value; }
-    [ProtoMember(6)] public int theta { get => _theta ?? 0; set => _theta = value; }
-    [ProtoMember(7)] public int forward { get => _forward ?? 0; set => _forward = value; }
-    [ProtoMember(8)] public int turn { get => _turn ?? 0; set => _turn = value; }
-    [ProtoMember(9)] public int view_cmd { get => _view_cmd ?? 0; set => _view_cmd = value; }
+    [ProtoMember(1)] public partial uint frame { get; set; }
+    [ProtoMember(2)] public partial uint pid { get; set; }
+    [ProtoMember(3)] public partial uint section { get; set; }
+    [ProtoMember(4)] public partial USERCMD_MODE mode { get; set; }
+    [ProtoMember(5)] public partial int rho { get; set; }
+    [ProtoMember(6)] public partial int theta { get; set; }
+    [ProtoMember(7)] public partial int forward { get; set; }
+    [ProtoMember(8)] public partial int turn { get; set; }
+    [ProtoMember(9)] public partial int view_cmd { get; set; }
     [ProtoMember(10)] public List<PB_TN_FireCmd> fire_cmds { get; } = [];
     [ProtoMember(11)] public List<PB_TN_AbilityCmd> ability_cmds { get; } = [];
 }
@@ -43,23 +43,23 @@ public sealed partial class PB_TN_UserCmd : BattleRecord
 [ProtoContract]
 public sealed partial class PB_TN_MoveState : BattleRecord
 {
-    [ProtoMember(1)] public uint pid { get => _pid ?? 0; set => _pid = value; }
-    [ProtoMember(2)] public float x { get => _x ?? 0; set => _x = value; }
-    [ProtoMember(3)] public float y { get => _y ?? 0; set => _y = value; }
-    [ProtoMember(4)] public float ang { get => _ang ?? 0; set => _ang = value; }
-    [ProtoMember(5)] public float line_vel_x { get => _line_vel_x ?? 0; set => _line_vel_x = value; }
-    [ProtoMember(6)] public float line_vel_y { get => _line_vel_y ?? 0; set => _line_vel_y = value; }
-    [ProtoMember(7)] public float ang_vel { get => _ang_vel ?? 0; set => _ang_vel = value; }
-    [ProtoMember(8)] public float view_ang { get => _view_ang ?? 0; set => _view_ang = value; }
+    [ProtoMember(1)] public partial uint pid { get; set; }
+    [ProtoMember(2)] public partial float x { get; set; }
+    [ProtoMember(3)] public partial float y { get; set; }
+    [ProtoMember(4)] public partial float ang { get; set; }
+    [ProtoMember(5)] public partial float line_vel_x { get; set; }
+    [ProtoMember(6)] public partial float line_vel_y { get; set; }
+    [ProtoMember(7)] public partial float ang_vel { get; set; }
+    [ProtoMember(8)] public partial float view_ang { get; set; }
 }
 
 [ProtoContract]
 public sealed partial class PB_TN_CachedMoveState : BattleRecord
 {
-    [ProtoMember(1)] public uint frame { get => _frame ?? 0; set => _frame = value; }
-    [ProtoMember(2)] public bool is_alive { get => _is_alive ?? false; set => _is_alive = value; }
-    [ProtoMember(3)] public uint life_section { get => _life_section ?? 0; set => _life_section = value; }
-    [ProtoMember(4)] public uint section { get => _section ?? 0; set => _section = value; }
+    [ProtoMember(1)] public partial uint frame { get; set; }
+    [ProtoMember(2)] public partial bool is_alive { get; set; }
+    [ProtoMember(3)] public partial uint life_section { get; set; }
+    [ProtoMember(4)] public partial uint section { get; set; }
     [ProtoMember(5)] public PB_TN_MoveState? ms;
 }
 
@@ -82,8 +82,8 @@ public sealed class PB_TN_Actions : BattleRecord
 [ProtoContract]
 public sealed partial class PB_TN_MoveCmdEx : BattleRecord
 {
-    [ProtoMember(1)] public uint frame { get => _frame ?? 0; set => _frame = value; }
-    [ProtoMember(2)] public uint cmd { get => _cmd ?? 0; set => _cmd = value; }
+    [ProtoMember(1)] public partial uint frame { get; set; }
+    [ProtoMember(2)] public partial uint cmd { get; set; }
 }
 
 /// <summary>Everybody's packed <see cref="MoveCommand"/> for the next frame. It has no number of its own: each one is a frame.</summary>
@@ -103,14 +103,14 @@ public sealed class PB_TN_MoveStates : BattleRecord
 [ProtoContract]
 public sealed partial class PB_TN_FireReload : BattleRecord
 {
-    [ProtoMember(1)] public uint gun_id { get => _gun_id ?? 0; set => _gun_id = value; }
-    [ProtoMember(2)] public uint reload { get => _reload ?? 0; set => _reload = value; }
+    [ProtoMember(1)] public partial uint gun_id { get; set; }
+    [ProtoMember(2)] public partial uint reload { get; set; }
 }
 
 [ProtoContract]
 public sealed partial class PB_TN_AbilityCmd : BattleRecord
 {
-    [ProtoMember(1)] public uint pid { get => _pid ?? 0; set => _pid = value; }
-    [ProtoMember(2)] public ABILITY_TYPE type { get => _type ?? default; set => _type = Known(value); }
-    [ProtoMember(3)] public int param { get => _param ?? 0; set => _param = value; }
+    [ProtoMember(1)] public partial uint pid { get; set; }
+    [ProtoMember(2)] public partial ABILITY_TYPE type { get; set; }
+    [ProtoMember(3)] public partial int param { get; set; }
 }

@@ -15,13 +15,13 @@ public sealed class PB_SS_PingTodo : BattleRecord;
 [ProtoContract]
 public sealed partial class PB_Ping : BattleRecord
 {
-    [ProtoMember(1)] public string user_data { get => _user_data ?? ""; set => _user_data = value; }
+    [ProtoMember(1)] public partial string user_data { get; set; }
 }
 
 [ProtoContract]
 public sealed partial class PB_Pong : BattleRecord
 {
-    [ProtoMember(1)] public string user_data { get => _user_data ?? ""; set => _user_data = value; }
+    [ProtoMember(1)] public partial string user_data { get; set; }
 }
 
 [ProtoContract]
@@ -30,20 +30,20 @@ public sealed class PB_Disconnect : BattleRecord;
 [ProtoContract]
 public sealed partial class PB_TN_CS_Login : BattleRecord
 {
-    [ProtoMember(1)] public string user_id { get => _user_id ?? ""; set => _user_id = value; }
-    [ProtoMember(2)] public string version { get => _version ?? ""; set => _version = value; }
+    [ProtoMember(1, IsRequired = true)] public partial string user_id { get; set; }
+    [ProtoMember(2, IsRequired = true)] public partial string version { get; set; }
 }
 
 [ProtoContract]
 public sealed partial class PB_TN_SC_LoginSucceed : BattleRecord
 {
-    [ProtoMember(1)] public uint server_id { get => _server_id ?? 0; set => _server_id = value; }
+    [ProtoMember(1)] public partial uint server_id { get; set; }
 }
 
 [ProtoContract]
 public sealed partial class PB_TN_SC_LoginFailed : BattleRecord
 {
-    [ProtoMember(1)] public string failed_desc { get => _failed_desc ?? ""; set => _failed_desc = value; }
+    [ProtoMember(1)] public partial string failed_desc { get; set; }
 }
 
 [ProtoContract]

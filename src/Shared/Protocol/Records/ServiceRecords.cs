@@ -5,29 +5,29 @@ namespace Tessarn.Shared.Protocol.Records;
 [ProtoContract]
 public sealed partial class PB_TN_MB_Login : BattleRecord
 {
-    [ProtoMember(1)] public string id { get => _id ?? ""; set => _id = value; }
-    [ProtoMember(2)] public string version { get => _version ?? ""; set => _version = value; }
-    [ProtoMember(3)] public string replay_url { get => _replay_url ?? ""; set => _replay_url = value; }
+    [ProtoMember(1, IsRequired = true)] public partial string id { get; set; }
+    [ProtoMember(2, IsRequired = true)] public partial string version { get; set; }
+    [ProtoMember(3)] public partial string replay_url { get; set; }
 }
 
 [ProtoContract]
 public sealed partial class PB_TN_BM_LoginResp : BattleRecord
 {
     [ProtoMember(1, IsRequired = true)] public int result;
-    [ProtoMember(2)] public string desc { get => _desc ?? ""; set => _desc = value; }
+    [ProtoMember(2)] public partial string desc { get; set; }
 }
 
 [ProtoContract]
 public sealed partial class PB_TN_MB_SetInfo : BattleRecord
 {
-    [ProtoMember(1)] public int max_player_cnt { get => _max_player_cnt ?? 0; set => _max_player_cnt = value; }
+    [ProtoMember(1)] public partial int max_player_cnt { get; set; }
 }
 
 [ProtoContract]
 public sealed partial class PB_TN_BM_GetInfo : BattleRecord
 {
-    [ProtoMember(1)] public string version { get => _version ?? ""; set => _version = value; }
-    [ProtoMember(2)] public string build_version { get => _build_version ?? ""; set => _build_version = value; }
+    [ProtoMember(1, IsRequired = true)] public partial string version { get; set; }
+    [ProtoMember(2, IsRequired = true)] public partial string build_version { get; set; }
     [ProtoMember(3, IsRequired = true)] public int id;
     [ProtoMember(4, IsRequired = true)] public int online_player_cnt;
     [ProtoMember(5, IsRequired = true)] public int managed_player_cnt;
@@ -44,21 +44,21 @@ public sealed partial class PB_TN_BM_GetInfo : BattleRecord
 [ProtoContract]
 public sealed partial class PB_TN_MB_Cmd : BattleRecord
 {
-    [ProtoMember(1)] public string cmd { get => _cmd ?? ""; set => _cmd = value; }
+    [ProtoMember(1, IsRequired = true)] public partial string cmd { get; set; }
 }
 
 [ProtoContract]
 public sealed partial class PB_TN_BM_CmdResp : BattleRecord
 {
     [ProtoMember(1, IsRequired = true)] public int result;
-    [ProtoMember(2)] public string cmd { get => _cmd ?? ""; set => _cmd = value; }
-    [ProtoMember(3)] public string desc { get => _desc ?? ""; set => _desc = value; }
+    [ProtoMember(2, IsRequired = true)] public partial string cmd { get; set; }
+    [ProtoMember(3)] public partial string desc { get; set; }
 }
 
 [ProtoContract]
 public sealed partial class PB_TN_BM_DataStat : BattleRecord
 {
-    [ProtoMember(1)] public string text { get => _text ?? ""; set => _text = value; }
+    [ProtoMember(1, IsRequired = true)] public partial string text { get; set; }
 }
 
 /// <summary>One player of a room to be made.</summary>
@@ -66,24 +66,24 @@ public sealed partial class PB_TN_BM_DataStat : BattleRecord
 public sealed partial class PB_TN_MB_PlayerData : BattleRecord
 {
     [ProtoMember(1, IsRequired = true)] public PLAYER_TYPE type { get; set => field = Known(value); }
-    [ProtoMember(2)] public string user_id { get => _user_id ?? ""; set => _user_id = value; }
-    [ProtoMember(3)] public string clan_id { get => _clan_id ?? ""; set => _clan_id = value; }
-    [ProtoMember(4)] public string team_id { get => _team_id ?? ""; set => _team_id = value; }
+    [ProtoMember(2, IsRequired = true)] public partial string user_id { get; set; }
+    [ProtoMember(3, IsRequired = true)] public partial string clan_id { get; set; }
+    [ProtoMember(4, IsRequired = true)] public partial string team_id { get; set; }
     [ProtoMember(5, IsRequired = true)] public int legion;
     [ProtoMember(6, IsRequired = true)] public TEAM_TYPE team { get; set => field = Known(value); }
     [ProtoMember(7)] public PB_TN_SC_UserData user_data = null!;
     [ProtoMember(8)] public List<PB_TN_SC_ShipData> ship_datas { get; } = [];
     [ProtoMember(9)] public List<PB_TN_SC_CrewData> crew_datas { get; } = [];
-    [ProtoMember(10)] public ROBOT_TYPE robot_type { get => _robot_type ?? default; set => _robot_type = Known(value); }
-    [ProtoMember(11)] public int win_streak { get => _win_streak ?? 0; set => _win_streak = value; }
+    [ProtoMember(10)] public partial ROBOT_TYPE robot_type { get; set; }
+    [ProtoMember(11)] public partial int win_streak { get; set; }
 }
 
 /// <summary>Match service to battle server: a room and who comes into it.</summary>
 [ProtoContract]
 public sealed partial class PB_TN_MB_CreateRoom : BattleRecord
 {
-    [ProtoMember(1)] public string mid { get => _mid ?? ""; set => _mid = value; }
-    [ProtoMember(2)] public string version { get => _version ?? ""; set => _version = value; }
+    [ProtoMember(1, IsRequired = true)] public partial string mid { get; set; }
+    [ProtoMember(2, IsRequired = true)] public partial string version { get; set; }
     [ProtoMember(3, IsRequired = true)] public GAME_TYPE type { get; set => field = Known(value); }
     [ProtoMember(4, IsRequired = true)] public int map_id;
     [ProtoMember(5, IsRequired = true)] public int arena_level;
@@ -92,7 +92,7 @@ public sealed partial class PB_TN_MB_CreateRoom : BattleRecord
     [ProtoMember(8, IsRequired = true)] public int level;
     [ProtoMember(9, IsRequired = true)] public int time_secs;
     [ProtoMember(10)] public List<PB_TN_MB_PlayerData> players { get; } = [];
-    [ProtoMember(11)] public string region { get => _region ?? ""; set => _region = value; }
+    [ProtoMember(11, IsRequired = true)] public partial string region { get; set; }
     [ProtoMember(12, IsRequired = true)] public bool robot_can_fire;
     [ProtoMember(13, IsRequired = true)] public bool robot_can_move;
     [ProtoMember(14, IsRequired = true)] public int match_level;
@@ -102,7 +102,7 @@ public sealed partial class PB_TN_MB_CreateRoom : BattleRecord
     [ProtoMember(18)] public List<float> balance_factors1 { get; } = [];
     [ProtoMember(19)] public List<float> balance_factors2 { get; } = [];
     [ProtoMember(20, IsRequired = true)] public bool need_replay;
-    [ProtoMember(21)] public bool need_battle_check { get => _need_battle_check ?? false; set => _need_battle_check = value; }
+    [ProtoMember(21)] public partial bool need_battle_check { get; set; }
     [ProtoMember(22, IsRequired = true)] public MATCH_TYPE match_type { get; set => field = Known(value); }
 }
 
@@ -110,7 +110,7 @@ public sealed partial class PB_TN_MB_CreateRoom : BattleRecord
 public sealed partial class PB_TN_BM_CreateRoomResp : BattleRecord
 {
     [ProtoMember(1, IsRequired = true)] public int result;
-    [ProtoMember(2)] public string desc { get => _desc ?? ""; set => _desc = value; }
+    [ProtoMember(2)] public partial string desc { get; set; }
     [ProtoMember(3)] public List<string> user_id_list { get; } = [];
     [ProtoMember(4)] public PB_TN_MB_CreateRoom input = null!;
 }
@@ -119,12 +119,12 @@ public sealed partial class PB_TN_BM_CreateRoomResp : BattleRecord
 [ProtoContract]
 public sealed partial class PB_TN_BM_PlayerResult : BattleRecord
 {
-    [ProtoMember(1)] public string mid { get => _mid ?? ""; set => _mid = value; }
+    [ProtoMember(1, IsRequired = true)] public partial string mid { get; set; }
     [ProtoMember(2, IsRequired = true)] public GAME_TYPE type { get; set => field = Known(value); }
     [ProtoMember(3, IsRequired = true)] public GAME_MODE mode { get; set => field = Known(value); }
-    [ProtoMember(4)] public string user_id { get => _user_id ?? ""; set => _user_id = value; }
-    [ProtoMember(5)] public string clan_id { get => _clan_id ?? ""; set => _clan_id = value; }
-    [ProtoMember(6)] public string team_id { get => _team_id ?? ""; set => _team_id = value; }
+    [ProtoMember(4, IsRequired = true)] public partial string user_id { get; set; }
+    [ProtoMember(5, IsRequired = true)] public partial string clan_id { get; set; }
+    [ProtoMember(6, IsRequired = true)] public partial string team_id { get; set; }
     [ProtoMember(7, IsRequired = true)] public int legion;
     [ProtoMember(8, IsRequired = true)] public TEAM_TYPE team { get; set => field = Known(value); }
     [ProtoMember(9, IsRequired = true)] public GAME_RESULT win { get; set => field = Known(value); }
@@ -144,7 +144,7 @@ public sealed partial class PB_TN_BM_PlayerResult : BattleRecord
 [ProtoContract]
 public sealed partial class PB_TN_BM_GameResult : BattleRecord
 {
-    [ProtoMember(1)] public string mid { get => _mid ?? ""; set => _mid = value; }
+    [ProtoMember(1, IsRequired = true)] public partial string mid { get; set; }
     [ProtoMember(2, IsRequired = true)] public int map_id;
     [ProtoMember(3, IsRequired = true)] public int arena_level;
     [ProtoMember(4, IsRequired = true)] public int team1_player_cnt;

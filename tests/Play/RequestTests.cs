@@ -3,6 +3,7 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
 using Tessarn.Workbench;
 using Xunit;
 
@@ -82,12 +83,26 @@ public sealed class RequestTests : GameTest
         Assert.Equal(TextTool.Instance.LanguageForUI(text), dialog == null ? null : Dialog(dialog));
     }
 
-    [Fact]
-    public void A_command_that_waits_already_is_not_asked_for_twice()
+    // Who asks for whom, who is asked for, and whose answers come.
+    [Theory]
+    [InlineData(true, "1 2 1", "1", "1")]
+    [InlineData(false, "1 2 1 3", "2 1 3", "2 1 1 3")]
+    public void A_command_that_waits_already_is_not_asked_for_twice(bool showLoading, string asked, string sent, string answered)
     {
         Begin();
-        for (var i = 0; i < 3; i++) RerodeviIO.SendMsg(GameOrders.GetUserInfo, null, true, RerodeviIO.Pack("id", i.ToString()));
+        var answers = new List<string>();
+        foreach (var id in asked.Split(' ')) RerodeviIO.SendMsg(GameOrders.GetUserInfo, _ => answers.Add(id), showLoading, RerodeviIO.Pack("id", id));
         game.Play(1);
-        Assert.Single(bodies);
+        Assert.Equal(sent, string.Join(' ', bodies.Select(static body => JSON.Load(body)["id"])));
+        Assert.Equal(answered, string.Join(' ', answers));
+    }
+
+    [Fact]
+    public void Every_line_of_chat_is_sent()
+    {
+        game = StartInLobby();
+        for (var i = 0; i < 3; i++) RerodeviIO.SendChatMsg(GameCore.Instance.pd!.id, "Ready?");
+        game.Play(1);
+        Assert.Equal(3, Requests.Count(static request => request == "/lobby/newChatMsg"));
     }
 }

@@ -50,16 +50,25 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
 
     public static EncoderPack[] AddProperty(EncoderPack[] arg, string name, object value) => [.. arg, new(name, value)];
 
-    /// <summary>A command that already waits is not asked for twice. Of the guide's progress the newest text goes out: it holds the older ones.</summary>
+    /// <summary>
+    /// A command that already waits is not asked for twice. Behind the mask that goes by its name, and the first sender alone is
+    /// answered: two answers would show one chest twice. In the background only the very same command counts; all its senders hear
+    /// the answer, and it goes out last, so that it knows of what was sent in between. Of the guide's progress the newest text goes
+    /// out: it holds the older ones.
+    /// </summary>
     public static void Enqueue(Queue<HttpProxy> qu, HttpProxy hp)
     {
-        if (!qu.Any(waiting => waiting.preOrder == hp.preOrder)) qu.Enqueue(hp);
-        else if (hp.preOrder == GameOrders.ChangeGuide)
+        var isGuide = hp.preOrder == GameOrders.ChangeGuide;
+        var isLine = hp.preOrder is GameOrders.NewChatMsg or GameOrders.NewRoomMsg;
+        var older = isLine ? null : qu.FirstOrDefault(waiting => waiting.preOrder == hp.preOrder && (hp.isMain || isGuide || waiting.preHsp == hp.preHsp));
+        if (older != null)
+        {
+            if (hp.isMain && !isGuide) return;
             for (var left = qu.Count; left > 0; left--)
-            {
-                var next = qu.Dequeue();
-                qu.Enqueue(next.preOrder == hp.preOrder ? hp : next);
-            }
+                if (qu.Dequeue() is var next && next != older) qu.Enqueue(next);
+            hp.AnswerAlso(older);
+        }
+        qu.Enqueue(hp);
     }
 
     /// <summary>Once a frame.</summary>

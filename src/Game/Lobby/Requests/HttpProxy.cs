@@ -15,9 +15,9 @@ public sealed partial class HttpProxy(bool lzma, string url, string order, strin
 
     public readonly bool useLZMA = lzma, isMain = main;
     public readonly string preUrl = url, preOrder = order, preHsp = obj, reHsp = robj;
-    public readonly Action<ResponsePackage>? preCallBack = callback;
+    public Action<ResponsePackage>? preCallBack { get; private set; } = callback;
     public readonly Action<HttpProxyState, bool> changeState = cstate;
-    public readonly Action? errorCallback = err;
+    public Action? errorCallback { get; private set; } = err;
     /// <summary>The answer that ended in an error by its status.</summary>
     public HttpResponse? lastRes;
     HttpRequest? request;
@@ -32,6 +32,13 @@ public sealed partial class HttpProxy(bool lzma, string url, string order, strin
             ContentType = "application/json; charset=UTF-8",
             Timeout = TimeSpan.FromSeconds(HTTP_TIMEOUT),
         }.Send();
+    }
+
+    /// <summary>Whoever waits for another command's answer gets this one's.</summary>
+    public void AnswerAlso(HttpProxy other)
+    {
+        preCallBack = other.preCallBack + preCallBack;
+        errorCallback = other.errorCallback + errorCallback;
     }
 
     /// <summary>Nobody waits for the answer any more.</summary>

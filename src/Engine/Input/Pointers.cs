@@ -11,11 +11,14 @@ public sealed class Pointers
 {
     /// <summary>How far a touch must go, in interface units, before it drags.</summary>
     const float DragThreshold = 8;
+    /// <summary>How soon, in real seconds, and how near, in interface units, a second click makes a double click.</summary>
+    const double DoubleTime = 0.4, DoubleReach = 24;
 
     readonly Stage stage;
     readonly List<Touch> touches = [];
     readonly Queue<Action> raw = new();
     SceneObject? hovered;
+    (SceneObject? On, Vector2 At, double Time) lastClick;
 
     internal Pointers(Stage stage) => this.stage = stage;
 
@@ -103,8 +106,19 @@ public sealed class Pointers
             Tell(touch, touch.Owner, static (target, touch) => target.DragEnded(touch));
             if (touch.Over != touch.Owner && touch.Owner.IsAlive()) Tell(touch, touch.Over, static (target, touch) => target.Dropped(touch, touch.Owner!));
         }
-        else if (touch.Over == touch.Owner) Tell(touch, touch.Owner, static (target, touch) => target.Clicked(touch));
+        else if (touch.Over == touch.Owner) Click(touch);
         touches.Remove(touch);
+    }
+
+    void Click(Touch touch)
+    {
+        var (last, now) = (lastClick, stage.Clock.RealTime);
+        var isSecond = touch.Owner != null && last.On == touch.Owner && now - last.Time <= DoubleTime
+            && Vector2.Distance(last.At, touch.Position) <= DoubleReach * stage.Display.PixelsPerUnit;
+        // A third click begins anew.
+        lastClick = isSecond ? default : (touch.Owner, touch.Position, now);
+        Tell(touch, touch.Owner, static (target, touch) => target.Clicked(touch));
+        if (isSecond) Tell(touch, touch.Owner, static (target, touch) => target.DoubleClicked(touch));
     }
 
     void HoverAt(Vector2 position)

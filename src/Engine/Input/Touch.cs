@@ -25,6 +25,8 @@ public interface ITouchTarget
     void Released(Touch touch) { }
     /// <summary>Pressed and released on the same widget without a drag.</summary>
     void Clicked(Touch touch) { }
+    /// <summary>Clicked twice in a moment, at one place. The clicks themselves are told too.</summary>
+    void DoubleClicked(Touch touch) { }
     void DragStarted(Touch touch) { }
     void Dragged(Touch touch) { }
     void DragEnded(Touch touch) { }
@@ -40,7 +42,7 @@ public interface ITouchTarget
 /// <summary>One list of actions for each event, which the binders of screens empty and refill.</summary>
 public sealed class EventTrigger : Component, ITouchTarget
 {
-    public readonly List<Action> onPress = [], onRelease = [], onClick = [], onDragStart = [], onDrag = [], onDragEnd = [],
+    public readonly List<Action> onPress = [], onRelease = [], onClick = [], onDoubleClick = [], onDragStart = [], onDrag = [], onDragEnd = [],
         onDragOut = [], onDragOver = [], onDrop = [];
     /// <summary>Told how many steps the wheel was turned, up positive.</summary>
     public readonly List<Action<float>> onScroll = [];
@@ -50,6 +52,7 @@ public sealed class EventTrigger : Component, ITouchTarget
     void ITouchTarget.Pressed(Touch touch) => RunAll(onPress);
     void ITouchTarget.Released(Touch touch) => RunAll(onRelease);
     void ITouchTarget.Clicked(Touch touch) => RunAll(onClick);
+    void ITouchTarget.DoubleClicked(Touch touch) => RunAll(onDoubleClick);
     void ITouchTarget.DragStarted(Touch touch) => RunAll(onDragStart);
     void ITouchTarget.Dragged(Touch touch) => RunAll(onDrag);
     void ITouchTarget.DragEnded(Touch touch) => RunAll(onDragEnd);

@@ -32,13 +32,17 @@ public sealed class ProgressBar : Component
 /// <summary>A grip that is dragged along a line, or a line that is pressed where the grip shall go.</summary>
 public sealed class Slider : Component, ITouchTarget
 {
+    const float ShortestGrip = 48;
+
     public Widget? Track;
     public Transform? Thumb;
     public Sprite? Foreground;
+    /// <summary>Runs from the top down in place of to the right.</summary>
+    public bool Standing;
     /// <summary>How many places the grip can stand in; 0 for any.</summary>
     public int Steps;
     public readonly List<Action> onChange = [];
-    float value;
+    float value, grabbed;
 
     public float Value
     {
@@ -54,23 +58,45 @@ public sealed class Slider : Component, ITouchTarget
         }
     }
 
+    /// <summary>How much of the line the grip covers: the part of a list that is in view. At 0 it keeps its own size.</summary>
+    public float Share { get; set { if (field == value) return; field = value; Show(); } }
+
+    float Line => Track == null ? 0 : Standing ? Track.Size.Y : Track.Size.X;
+    float Grip => Share > 0 ? Math.Clamp(Line * Share, Math.Min(ShortestGrip, Line), Line) : 0;
+    /// <summary>Where the grip's middle is along the line.</summary>
+    float Middle => Grip / 2 + (Line - Grip) * value;
+
     protected internal override void Wake() { Track ??= Object.Get<Widget>(); Show(); }
-    void ITouchTarget.Pressed(Touch touch) => Follow(touch);
+
+    void ITouchTarget.Pressed(Touch touch)
+    {
+        if (Under(touch) is not { } at) return;
+        // A long grip is held where it was taken.
+        grabbed = MathF.Abs(at - Middle) <= Grip / 2 ? at - Middle : 0;
+        Follow(touch);
+    }
+
     void ITouchTarget.Dragged(Touch touch) => Follow(touch);
-    bool ITouchTarget.Scrolled(float steps) { Value += steps * 0.05f; return true; }
+    bool ITouchTarget.Scrolled(float steps) { Value += steps * (Standing ? -0.05f : 0.05f); return true; }
+
+    float? Under(Touch touch) => Track == null || Places.Under(Track, touch.Position) is not { } at ? null : Standing ? Track.Max.Y - at.Y : at.X - Track.Min.X;
 
     void Follow(Touch touch)
     {
-        if (Track == null || Places.Under(Track, touch.Position) is not { } at) return;
-        Value = (at.X - Track.Min.X) / Track.Size.X;
+        if (Under(touch) is { } at && Line > Grip) Value = (at - grabbed - Grip / 2) / (Line - Grip);
     }
 
     void Show()
     {
         if (Track == null) return;
-        if (Thumb != null) Thumb.LocalPosition = Thumb.LocalPosition with { X = Track.Min.X + Track.Size.X * value };
+        if (Thumb != null)
+        {
+            Thumb.LocalPosition = Standing ? Thumb.LocalPosition with { Y = Track.Max.Y - Middle } : Thumb.LocalPosition with { X = Track.Min.X + Middle };
+            if (Share > 0 && Thumb.Object.Get<Widget>() is { } grip) grip.Size = Standing ? grip.Size with { Y = Grip } : grip.Size with { X = Grip };
+        }
         if (Foreground == null) return;
         Foreground.Mode = SpriteMode.Filled;
+        if (Standing) (Foreground.Fill, Foreground.FillFromEnd) = (FillKind.Vertical, true);
         Foreground.FillAmount = value;
     }
 }

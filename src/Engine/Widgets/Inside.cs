@@ -18,9 +18,16 @@ public sealed class Inside : Component
 
     internal static void Put(Component it, Box around, Vector2 side, Vector2 offset, Vector2 stretch)
     {
-        var at = around.Center + around.Size / 2 * side + offset;
+        var at = around.Center + around.Size / 2 * side + offset + (it.Object.Get<ScrollView>()?.Shift ?? default);
         it.Transform.LocalPosition = new(at, it.Transform.LocalPosition.Z);
-        if (it.Object.Get<Widget>() is not { } own) return;
-        own.Size = new(stretch.X < 0 ? own.Size.X : around.Size.X - stretch.X, stretch.Y < 0 ? own.Size.Y : around.Size.Y - stretch.Y);
+        if (it.Object.Get<Widget>() is { } own) own.Size = Grown(own.Size);
+        // What shows of a panel keeps its side: a region that begins at the panel's own place still does.
+        if (it.Object.Get<Panel>() is { ClipRegion: { Z: > 0, W: > 0 } region } panel)
+        {
+            var size = Grown(new(region.Z, region.W));
+            panel.ClipRegion = new(region.X * size.X / region.Z, region.Y * size.Y / region.W, size.X, size.Y);
+        }
+
+        Vector2 Grown(Vector2 size) => new(stretch.X < 0 ? size.X : around.Size.X - stretch.X, stretch.Y < 0 ? size.Y : around.Size.Y - stretch.Y);
     }
 }

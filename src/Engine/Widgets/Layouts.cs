@@ -2,13 +2,22 @@ using System.Numerics;
 
 namespace Tessarn.Engine.Widgets;
 
+/// <summary>Knows how large all that it holds is, so that nobody has to measure it.</summary>
+public interface IContent
+{
+    Vector2 ContentSize { get; }
+}
+
 /// <summary>Lays its children out, when asked, in the call. Hidden children take no room.</summary>
-public abstract class Layout : Component
+public abstract class Layout : Component, IContent
 {
     /// <summary>Applied on every layout; without one the children keep their order.</summary>
     public Comparison<Transform>? Sorting;
     public bool HideInactive = true;
     readonly List<Transform> shown = [];
+
+    /// <summary>The size of all that was laid out last.</summary>
+    public Vector2 ContentSize { get; protected set; }
 
     protected internal override void Start() => Reposition();
 
@@ -43,6 +52,7 @@ public sealed class Grid : Layout
             var (column, row) = Vertical ? (i / perLine, i % perLine) : (i % perLine, i / perLine);
             children[i].LocalPosition = new(start.X + column * CellWidth, start.Y - row * CellHeight, children[i].LocalPosition.Z);
         }
+        ContentSize = new(columns * CellWidth, rows * CellHeight);
     }
 }
 
@@ -53,8 +63,6 @@ public sealed class Table : Layout
     public Vector2 Padding;
     /// <summary>0: what it holds begins at the left of its column and of the table's own place; 1: it ends there at the right.</summary>
     public float Side;
-    /// <summary>The size of all that was laid out last.</summary>
-    public Vector2 ContentSize { get; private set; }
 
     protected override void Place(List<Transform> children)
     {

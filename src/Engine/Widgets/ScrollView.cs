@@ -3,11 +3,20 @@ using Tessarn.Engine.Input;
 
 namespace Tessarn.Engine.Widgets;
 
+/// <summary>Something that a drag on what hangs below it scrolls.</summary>
+public interface IScroller
+{
+    void DragStart();
+    /// <param name="pixels">How far the finger went.</param>
+    void Drag(Vector2 pixels);
+    void DragEnd();
+}
+
 /// <summary>
 /// Moves a clipping panel under its clip region: the panel goes one way and its clip offset the other, so that the
 /// frame stands still. It glides on after a drag and springs back from beyond its ends.
 /// </summary>
-public sealed class ScrollView : Component, ITouchTarget
+public sealed class ScrollView : Component, ITouchTarget, IScroller
 {
     /// <summary>What remains of the speed after a sixtieth of a second.</summary>
     const float Glide = 0.955f;
@@ -15,13 +24,14 @@ public sealed class ScrollView : Component, ITouchTarget
     const float Held = 0.6f;
     const float WheelStep = 120;
 
+    /// <summary>Runs from left to right in place of down.</summary>
+    public bool Sideways;
     public Slider? Bar;
     /// <summary>Room that stays free before and after the content.</summary>
     public float Margin;
     public readonly List<Action> onDragFinished = [];
     Panel? panel;
-    float start;
-    float speed;
+    float position, speed;
     float? goal;
     float goalStrength;
     bool setsBar;
@@ -29,34 +39,52 @@ public sealed class ScrollView : Component, ITouchTarget
 
     public Panel Panel => panel ??= Object.Get<Panel>() ?? throw new InvalidOperationException($"{Object} scrolls without a panel");
     public bool IsDragging { get; private set; }
-    /// <summary>A long list of which only a part is there.</summary>
-    internal WrapList? List { get; set; }
 
-    /// <summary>How far the content has been moved from its start: upwards.</summary>
+    /// <summary>How far the content has been moved from its start.</summary>
     public float Position
     {
-        get => Transform.LocalPosition.Y - start;
+        get => position;
         set
         {
-            var shift = value - Position;
-            if (shift == 0) return;
-            Transform.LocalPosition += new Vector3(0, shift, 0);
-            Panel.ClipOffset -= new Vector2(0, shift);
+            if (value == position) return;
+            var before = Shift;
+            position = value;
+            Transform.LocalPosition += new Vector3(Shift - before, 0);
+            Panel.ClipOffset -= Shift - before;
             ShowBar();
         }
     }
 
+    /// <summary>Where it comes to rest.</summary>
+    public float Bound => goal ?? position;
+
+    /// <summary>How far its object stands from the place that it was given.</summary>
+    internal Vector2 Shift => Sideways ? new(-position, 0) : new(0, position);
+
     /// <summary>How far it can go.</summary>
-    public float Range => Math.Max(0, (List.OrNull()?.Length ?? Box.Below(Transform).Size.Y) + Margin * 2 - Panel.ClipRegion.W);
+    public float Range => Math.Max(0, Length - View);
+
+    float View => Sideways ? Panel.ClipRegion.Z : Panel.ClipRegion.W;
+
+    /// <summary>A list knows how long it is; anything else is measured widget by widget.</summary>
+    float Length
+    {
+        get
+        {
+            var list = Object.Get<IContent>() ?? (Transform.Children.Count == 1 ? Transform.Children[0].Object.Get<IContent>() : null);
+            var size = list?.ContentSize ?? Box.Below(Transform).Size;
+            return (Sideways ? size.X : size.Y) + Margin * 2;
+        }
+    }
 
     /// <summary>0 at the start, 1 at the end.</summary>
     public float Value { get => Range is > 0 and var range ? Math.Clamp(Position / range, 0, 1) : 0; set { speed = 0; goal = null; Position = value * Range; } }
 
-    void SpringTo(float position, float strength) => (speed, goal, goalStrength) = (0, position, strength);
+    /// <summary>Moves there quickly, then slower and slower. A strength of 13 takes about half a second.</summary>
+    public void SpringTo(float position, float strength = 13) => (speed, goal, goalStrength) = (0, position, strength);
 
     protected internal override void Wake()
     {
-        start = Transform.LocalPosition.Y;
         Panel.Clips = true;
         if (Bar != null) Bar.onChange.Add(FollowBar);
     }
@@ -67,7 +95,7 @@ public sealed class ScrollView : Component, ITouchTarget
     bool ITouchTarget.Scrolled(float steps)
     {
         if (Range <= 0) return false;
-        SpringTo(Math.Clamp((goal ?? Position) - steps * WheelStep, 0, Range), 18);
+        SpringTo(Math.Clamp(Bound - steps * WheelStep, 0, Range), 18);
         return true;
     }
 
@@ -76,7 +104,7 @@ public sealed class ScrollView : Component, ITouchTarget
     public void Drag(Vector2 pixels)
     {
         if (!IsDragging) return;
-        var way = pixels.Y / Stage.Display.PixelsPerUnit;
+        var way = (Sideways ? -pixels.X : pixels.Y) / Stage.Display.PixelsPerUnit;
         // Beyond its ends the content follows only half.
         if (Position < 0 || Position > Range) way *= 0.5f;
         Position += way;
@@ -92,6 +120,7 @@ public sealed class ScrollView : Component, ITouchTarget
 
     protected internal override void LateStep()
     {
+        ShowBar();
         if (IsDragging)
         {
             // A list that a finger holds still stays where it is let go.
@@ -113,26 +142,30 @@ public sealed class ScrollView : Component, ITouchTarget
         }
         if (speed == 0 && Position == 0) return;
         var range = Range;
-        if (Position < 0 || Position > range) SpringTo(Math.Clamp(Position, 0, range), 13);
+        if (Position < 0 || Position > range) SpringTo(Math.Clamp(Position, 0, range));
     }
 
+    /// <summary>The bar is there while there is anything to scroll.</summary>
     void ShowBar()
     {
-        if (Bar == null) return;
+        if (!Bar.IsAlive()) return;
         setsBar = true;
-        Bar.Value = Value;
+        var (range, view) = (Range, View);
+        Bar.Object.Active = range > 0;
+        Bar.Share = view / (view + range);
+        Bar.Value = range > 0 ? Position / range : 0;
         setsBar = false;
     }
 
     void FollowBar() { if (!setsBar) Value = Bar!.Value; }
 }
 
-/// <summary>Hands drags that begin on a widget to the scroll view around it, so that rows can be tapped and pulled.</summary>
+/// <summary>Hands drags that begin on a widget to the list around it, so that rows can be tapped and pulled.</summary>
 public sealed class DragForwarder : Component, ITouchTarget
 {
-    ScrollView? around;
+    IScroller? around;
 
-    ScrollView? Around => around ??= Transform.Parent?.Object.GetAbove<ScrollView>();
+    IScroller? Around => around ??= Transform.Parent?.Object.GetAbove<IScroller>();
     void ITouchTarget.DragStarted(Touch touch) => Around?.DragStart();
     void ITouchTarget.Dragged(Touch touch) => Around?.Drag(touch.Delta);
     void ITouchTarget.DragEnded(Touch touch) => Around?.DragEnd();
@@ -142,7 +175,7 @@ public sealed class DragForwarder : Component, ITouchTarget
 /// Shows a long list with as many rows as it has children: those that leave the view at one end come in at the other.
 /// Real indices run from 0 downwards.
 /// </summary>
-public sealed class WrapList : Component
+public sealed class WrapList : Component, IContent
 {
     public float ItemSize = 100;
     /// <summary>How many entries the list has, in view or not.</summary>
@@ -155,12 +188,11 @@ public sealed class WrapList : Component
     int?[] shown = [];
     float? lastPosition;
 
-    internal float Length => Count * ItemSize;
+    public Vector2 ContentSize => new(0, Count * ItemSize);
 
     protected internal override void Wake()
     {
         view = Object.GetAbove<ScrollView>();
-        if (view != null) view.List = this;
         rows = [.. Transform.Children];
         Refresh();
     }

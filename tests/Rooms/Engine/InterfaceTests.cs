@@ -51,6 +51,7 @@ public sealed class InterfaceTests
         void ITouchTarget.Pressed(Touch touch) => Hear("press");
         void ITouchTarget.Released(Touch touch) => Hear("release");
         void ITouchTarget.Clicked(Touch touch) => Hear("click");
+        void ITouchTarget.DoubleClicked(Touch touch) => Hear("double");
         void ITouchTarget.DragStarted(Touch touch) => Hear("start");
         void ITouchTarget.DragEnded(Touch touch) => Hear("end");
         void ITouchTarget.DraggedOut(Touch touch) => Hear("out");
@@ -121,6 +122,20 @@ public sealed class InterfaceTests
         hand.Wait(0.1);
         Assert.Equal("A press, B press, A release, A click", string.Join(", ", heard));
         Assert.Equal("B", Assert.Single(stage.Pointers.Touches).Owner!.Name);
+    }
+
+    [Fact]
+    public void TwoClicksInAMomentAreADoubleClick()
+    {
+        Button("A", default);
+        Button("B", new(200, 0));
+        foreach (var (name, wait) in new[] { ("A", 0.1), ("A", 0.1), ("A", 0.5), ("A", 0.1), ("B", 0.1), ("B", 0) })
+        {
+            hand.Tap("Root/" + name);
+            hand.Wait(wait);
+        }
+        heard.RemoveAll(static word => word.EndsWith("press") || word.EndsWith("release"));
+        Assert.Equal("A click, A click, A double, A click, A click, B click, B click, B double", string.Join(", ", heard));
     }
 
     [Fact]
@@ -245,6 +260,40 @@ public sealed class InterfaceTests
         scroll.DragEnd();
         hand.Wait(1);
         Assert.Equal(400, scroll.Position, 1);
+    }
+
+    [Fact]
+    public void AListSidewaysMovesWithItsBarAndItsPlaceOnTheCanvas()
+    {
+        var view = new SceneObject("List", root.Transform);
+        view.Add<Panel>().ClipRegion = new(500, 0, 1000, 300);
+        view.Add(new Anchor { Side = new(-1, 0), Offset = new(20, 0), Stretch = new(1420, -1) });
+        var bar = Make<Area>("Bar", new(0, -400), new(1000, 40));
+        bar.Object.Add<BoxCollider>();
+        var slider = bar.Object.Add<Slider>();
+        slider.Thumb = Make<Area>("Thumb", default, new(10, 10), bar.Object).Transform;
+        var scroll = new ScrollView { Sideways = true, Bar = slider };
+        view.Add(scroll);
+        var grid = new SceneObject("Grid", view.Transform).Add<Grid>();
+        for (var i = 0; i < 20; i++) Make<Area>("Cell", default, new(100, 100), grid.Object);
+        hand.Wait(0.1);
+        Assert.Equal((500, 1500), (scroll.Panel.ClipRegion.Z, scroll.Range));
+        // The grip covers a quarter of the line. It is taken at its middle and drawn to the end.
+        stage.Pointers.Press(0, PixelOf(bar, -375));
+        stage.Pointers.Move(0, PixelOf(bar, 375));
+        stage.Pointers.Release(0, PixelOf(bar, 375));
+        hand.Wait(0.1);
+        Assert.Equal((1500, 1), (scroll.Position, slider.Value));
+        stage.Display.Resize(2520, 1080);
+        hand.Wait(1);
+        Assert.Equal((1100, 900), (scroll.Panel.ClipRegion.Z, scroll.Position));
+        Assert.Equal(-1260 + 20, scroll.Panel.ClipMin.X + view.Transform.LocalPosition.X, 0.01);
+
+        Vector2 PixelOf(Widget widget, float x)
+        {
+            var point = stage.Cameras[0].WorldToScreen(widget.Transform.ToWorld(new(x, 0, 0)));
+            return new(point.X, point.Y);
+        }
     }
 
     // A letter is half as wide as its size, 24.

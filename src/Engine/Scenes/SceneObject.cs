@@ -84,12 +84,15 @@ public sealed class SceneObject : IMortal
     }
 
     /// <summary>What a field for a part of the scene takes of this object: the object, its transform or a component.</summary>
-    internal object? As(Type type) =>
-        type == typeof(SceneObject) ? this
-        : type == typeof(Transform) ? Transform
+    internal object? As(Type type)
+    {
+        if (type == typeof(SceneObject)) return this;
+        if (type == typeof(Transform)) return Transform;
         // Every widget can be listened to.
-        : type == typeof(EventTrigger) ? EventTrigger.Get(this)
-        : components.Find(type.IsInstanceOfType);
+        if (type == typeof(EventTrigger)) return EventTrigger.Get(this);
+        foreach (var component in components) if (type.IsInstanceOfType(component)) return component;
+        return null;
+    }
 
     /// <summary>The same; a component that is missing is reported, and an empty one is put there, so that the rest of the screen works.</summary>
     internal object Need(Type type)

@@ -106,14 +106,13 @@ public abstract partial class BasePanel
         var ship = Held(s_index);
         var isActive = ship.active[p_index];
         var canEnhance = value == 1 && !isActive && ship.level != 0;
-        FindChild(btnProp, "SpriteInfoBack/LabelLvInfo")?.Object.Get<Label>()?.SetText(ShipPropInfo(s_index, p_index, now));
-        if (FindChild(btnProp, "ProgressProp")?.Object.Get<ProgressBar>() is { } bar) bar.Value = value is >= 0 and < 1 && !isActive ? value : 1;
-        if (FindChild(btnProp, "SpriteFore")?.Object.Get<Sprite>() is { } fore)
-            fore.Color = value < 0 ? WARN_COLOR
-                : canEnhance ? new(0, 239 / 255f, 91 / 255f)
-                : isActive ? Color.Palette["ice"]
-                : Color.Palette["amber"];
-        if (FindChild(btnProp, "SpriteArrow") is { } arrow) arrow.Object.Active = canEnhance;
+        btnProp.Child<Label>("SpriteInfoBack/LabelLvInfo").SetText(ShipPropInfo(s_index, p_index, now));
+        btnProp.Child<ProgressBar>("ProgressProp").Value = value is >= 0 and < 1 && !isActive ? value : 1;
+        btnProp.Child<Sprite>("SpriteFore").Color = value < 0 ? WARN_COLOR
+            : canEnhance ? new(0, 239 / 255f, 91 / 255f)
+            : isActive ? Color.Palette["ice"]
+            : Color.Palette["amber"];
+        btnProp.Child<SceneObject>("SpriteArrow").Active = canEnhance;
     }
 
     public static int ShipPower(int s_index, int lv) => Tables.allSD[s_index][lv].PR;

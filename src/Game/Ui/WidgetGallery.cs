@@ -34,7 +34,7 @@ public sealed class WidgetGallery : BasePanel
         PlayCurves();
     }
 
-    void Bind(string name, Action action) => BtnBindChangeEvent(EventTrigger.Get(FindChild(Transform, name)!.Object), action, "ClickBtn");
+    void Bind(string name, Action action) => BtnBindChangeEvent(Child<EventTrigger>(name), action, "ClickBtn");
 
     public void OpenPopup() =>
         ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopCrewConfirm", lobby.Transform)!.Get<CrewConfirmPop>()!
@@ -46,13 +46,13 @@ public sealed class WidgetGallery : BasePanel
         After(2, TipTools.DisLoading);
     }
 
-    void FlyIn() => UIRevRes.ShowGoldRev(12, FindChild(Transform, "BtnReward")!.Position, counter.Position, 160, 0.8f, 0.2f);
+    void FlyIn() => UIRevRes.ShowGoldRev(12, Child<Transform>("BtnReward").Position, counter.Position, 160, 0.8f, 0.2f);
 
     void PlayCurves()
     {
         for (var i = 0; i < curves.ChildCount; i++)
         {
-            var mark = curves.GetChild(i).Find("Mark")!;
+            var mark = curves.GetChild(i).Child<Transform>("Mark");
             mark.LocalPosition = mark.LocalPosition with { X = -150 };
             NSpringPos.Begin(mark, 1.2f, mark.LocalPosition with { X = 150 }, (NSpringTween.TweenType)i);
         }
@@ -65,7 +65,7 @@ public sealed class GalleryRanks : Component
     protected override void Start()
     {
         var list = Object.Get<WrapList>()!;
-        list.OnFill = static (row, _, index) => row.Find("LabelDesc")!.Object.Get<Label>()!.Text = string.Create(CultureInfo.InvariantCulture, $"Place {1 - index}");
+        list.OnFill = static (row, _, index) => row.Child<Label>("LabelDesc").Text = string.Create(CultureInfo.InvariantCulture, $"Place {1 - index}");
         list.Count = 200;
         list.Refresh();
     }

@@ -110,7 +110,7 @@ partial class BatUISource
 
     public void ShowDetectedHint(bool isShow, bool isInit)
     {
-        if (isInit) FindChild(detectedHint.Transform, "LabelDetected")?.Object.Get<Label>()?.SetText("BATTLE_DETECTED");
+        if (isInit) detectedHint.Transform.Child<Label>("LabelDetected").SetText("BATTLE_DETECTED");
         detectedHint.Active = isShow;
     }
 

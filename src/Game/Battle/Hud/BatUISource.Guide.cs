@@ -41,7 +41,7 @@ partial class BatUISource
     {
         (allowGuideTouch, nextChangeText, guideCallback) = (false, keepsPanel, answered);
         if (lastShowTopIcon != null) lastShowTopIcon.Active = false;
-        lastShowTopIcon = iconName == null ? null : guideTextDrop.Transform.Find(iconName)?.Object;
+        lastShowTopIcon = iconName == null ? null : guideTextDrop.Transform.Child<SceneObject>(iconName);
         (guideTopText.Text, guideTopIconText.Text) = ("", "");
         (lastShowTopIcon == null ? guideTopText : guideTopIconText).SetText(text);
         guideTopSideText.SetText(answer);

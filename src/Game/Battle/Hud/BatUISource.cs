@@ -114,10 +114,7 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
         Write(itemKillScore, "LabelEnemyScore", figures.EnemyTeamKills);
     }
 
-    void Write(SceneObject item, string child, int number)
-    {
-        if (FindChild(item.Transform, child)?.Object.Get<Label>() is { } label) label.Text = BasePanel.Digits(number);
-    }
+    static void Write(SceneObject item, string child, int number) => item.Transform.Child<Label>(child).Text = BasePanel.Digits(number);
 
     void ShowConnection()
     {

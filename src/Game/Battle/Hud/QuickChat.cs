@@ -22,7 +22,7 @@ public sealed class QuickChat : QuorveObject
     /// <param name="pause">Seconds after a line until the next.</param>
     public void Init(List<int> lines, string prefix, Action<uint, string> show, float pause)
     {
-        (button, list, cover) = (Part("BtnChat"), Part("ItemChatSelect"), FindChild(Transform, "BtnDisable")?.Object);
+        (button, list, cover) = (Child<SceneObject>("BtnChat"), Child<SceneObject>("ItemChatSelect"), FindChild(Transform, "BtnDisable")?.Object);
         Open(false);
         if (cover != null) cover.Active = false;
         var send = GameCore.Instance.GetSendChatBySys(show);
@@ -33,14 +33,14 @@ public sealed class QuickChat : QuorveObject
             AudioTools.Instance.PlayOE("ClickBtn");
             Open(!IsOpen);
         });
-        var grid = FindChild(list.Transform, "ScrollChat/GridChat")!;
+        var grid = list.Transform.Child<Transform>("ScrollChat/GridChat");
         for (var i = 0; i < grid.ChildCount; i++)
         {
             var choice = grid.GetChild(i);
             choice.Object.Active = i < lines.Count;
             if (i >= lines.Count) continue;
             var key = prefix + BasePanel.Digits(lines[i]);
-            FindChild(choice, "Label")?.Object.Get<Label>()?.SetText(key);
+            choice.Child<Label>("Label").SetText(key);
             choice.Object.GetOrAdd<EventTrigger>().onClick.Add(() =>
             {
                 AudioTools.Instance.PlayOE("ClickBtn");
@@ -60,8 +60,6 @@ public sealed class QuickChat : QuorveObject
         back.Height = lines * rows.CellHeight + Margin * 2;
         grid.LocalPosition = new(0, back.Height * (1 - back.Pivot.Y) - Margin - rows.CellHeight / 2, 0);
     }
-
-    SceneObject Part(string name) => FindChild(Transform, name)!.Object;
 
     void Open(bool open)
     {

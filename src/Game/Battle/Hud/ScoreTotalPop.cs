@@ -138,7 +138,7 @@ public sealed class ScoreTotalPop : BasePop
     {
         btnSwitch.Object.Active = kind != Kind.Live && !CheckIsInGuide();
         if (!btnSwitch.Object.Active) return;
-        var (icon, label) = (FindChild(btnSwitch.Transform, "SpriteIcon")!.Object.Get<Sprite>()!, FindChild(btnSwitch.Transform, "LabelName")!.Object.Get<Label>()!);
+        var (icon, label) = (btnSwitch.Child<Sprite>("SpriteIcon"), btnSwitch.Child<Label>("LabelName"));
         Offer(DATA_ICON, "Data");
         itemSelf.FillData();
         itemEnemy.FillData();

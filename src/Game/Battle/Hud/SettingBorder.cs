@@ -16,8 +16,8 @@ public sealed class SettingBorder : BasePanel
     {
         labelTitle.SetText("Quit Battle");
         labelInfo.SetText("You will lose all rewards on quiting\n Are you sure?");
-        FindChild(btnCancel.Transform, "LabelBN")?.Object.Get<Label>()?.SetText("Cancel");
-        FindChild(btnConfirm.Transform, "LabelBN")?.Object.Get<Label>()?.SetText("Confirm");
+        btnCancel.Child<Label>("LabelBN").SetText("Cancel");
+        btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
         BtnBindChangeEvent(btnCancel, stay, "ClickBtn");
         BtnBindChangeEvent(btnConfirm, quit, "ClickBtn");
         widgetHide.onPress.Add(stay);

@@ -13,7 +13,8 @@ public sealed class MatchPop : BasePop
     const float AsideBy = 1500, TipTime = 10;
 
     public Sprite spriteAlly = null!, spriteEnemy = null!, spriteMB = null!, spriteMA = null!, spriteTip = null!;
-    public Label labelName = null!, labelAction = null!;
+    public SceneObject spriteMatch = null!;
+    public Label labelName = null!, labelAction = null!, labelTip = null!;
 
     protected override string GetChildPoolName() => "MatchPop";
     /// <summary>A search can't be called off.</summary>
@@ -23,16 +24,14 @@ public sealed class MatchPop : BasePop
     {
         SetMasterControl(masterControl, 1);
         (labelName.Text, labelAction.Text) = ("", "");
-        spriteMA.Object.Active = SearchMark.Active = false;
+        spriteMA.Object.Active = spriteMatch.Active = false;
         new MatchGame(masterControl.player!.id, MatchResult).StartMatch();
         Run(PlayBeginAnimation());
         Run(ChangeTipsByTime());
     }
 
-    SceneObject SearchMark => spriteMB.Transform.Find("SpriteMatch")!.Object;
-
     /// <summary>The look-out searches the horizon.</summary>
-    protected override void Step() => SearchMark.Transform.LocalEulerAngles = new(0, 0, (float)(Clock.Time % 4 * -90));
+    protected override void Step() => spriteMatch.Transform.LocalEulerAngles = new(0, 0, (float)(Clock.Time % 4 * -90));
 
     IEnumerator<Wait> PlayBeginAnimation()
     {
@@ -45,7 +44,7 @@ public sealed class MatchPop : BasePop
         spriteMA.Object.Active = true;
         AudioTools.Instance.PlaySE("MatchBattle");
         yield return Wait.Seconds(0.4f);
-        SearchMark.Active = true;
+        spriteMatch.Active = true;
         labelName.SetText("Searching for opponent");
         labelName.Object.GetAbove<Table>()?.Reposition();
         yield return Wait.Seconds(0.6f);
@@ -66,14 +65,13 @@ public sealed class MatchPop : BasePop
 
     IEnumerator<Wait> ChangeTipsByTime()
     {
-        var tip = FindChild(spriteTip.Transform, "LabelTip")?.Object.Get<Label>();
         spriteTip.Object.Active = false;
         yield return Wait.Seconds(0.5f);
-        if (tip == null || ShipOutsideDB.shipOutside?.promptInfo is not { Count: > 0 } tips) yield break;
+        if (ShipOutsideDB.shipOutside?.promptInfo is not { Count: > 0 } tips) yield break;
         spriteTip.Object.Active = true;
         for (; ; )
         {
-            tip.SetText("Tips:{0}", TextTool.Instance.LanguageForUI(tips[Stage.Random.Next(tips.Count)]));
+            labelTip.SetText("Tips:{0}", TextTool.Instance.LanguageForUI(tips[Stage.Random.Next(tips.Count)]));
             yield return Wait.Seconds(TipTime);
         }
     }

@@ -19,16 +19,16 @@ public sealed class BaseDailog : ButtonInterface, IKeyTarget
 
     protected override void Wake()
     {
-        Caption(btnRetry)?.SetText("YES");
-        Caption(btnCancel)?.SetText("NO");
-        Caption(btnConfirm)?.SetText("OK");
+        Caption(btnRetry).SetText("YES");
+        Caption(btnCancel).SetText("NO");
+        Caption(btnConfirm).SetText("OK");
         spriteBg.LocalScale = Vector3.Zero;
         disBtn.Active = false;
         Object.KeepAcrossScenes();
         Stage.Keyboard.Listen(this);
     }
 
-    Label? Caption(SceneObject button) => FindChild(button.Transform, "LabelName")?.Object.Get<Label>();
+    static Label Caption(SceneObject button) => button.Transform.Child<Label>("LabelName");
 
     public void ShowDailog(string title, string txt, bool modal, Action? yes, Action? no, Action? sure, bool autoDis, object?[] otx)
     {
@@ -48,7 +48,7 @@ public sealed class BaseDailog : ButtonInterface, IKeyTarget
 
     public void SetConfirmBtn(Action? ac, string tx)
     {
-        if (Caption(btnConfirm) is { } caption) caption.Text = tx;
+        Caption(btnConfirm).Text = tx;
         sureAction = ac;
         ShowButtons(false);
     }

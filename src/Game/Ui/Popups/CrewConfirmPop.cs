@@ -8,7 +8,7 @@ namespace Tessarn.Game.Ui.Popups;
 public sealed class CrewConfirmPop : BasePop
 {
     public Label labelTitle = null!, labelContent = null!;
-    public Transform btnDisable = null!, btnClose = null!, btnConfirm = null!;
+    public EventTrigger btnDisable = null!, btnClose = null!, btnConfirm = null!;
     public Action? callback;
 
     protected override string GetChildPoolName() => "CrewConfirmPop";
@@ -19,10 +19,10 @@ public sealed class CrewConfirmPop : BasePop
         callback = cb;
         labelTitle.SetText(title);
         labelContent.SetText(content);
-        FindChild(btnConfirm, "LabelBN")?.Object.Get<Label>()?.SetText("Confirm");
-        BtnBindChangeEvent(EventTrigger.Get(btnConfirm.Object), () => { callback?.Invoke(); Object.Destroy(); }, "ClickBtn");
-        BtnBindChangeEvent(EventTrigger.Get(btnClose.Object), Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(EventTrigger.Get(btnDisable.Object), Object);
+        btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
+        BtnBindChangeEvent(btnConfirm, () => { callback?.Invoke(); Object.Destroy(); }, "ClickBtn");
+        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        WidgetBindHideSelf(btnDisable, Object);
         PopAnimation();
     }
 }

@@ -1,5 +1,5 @@
 using Tessarn.Game.Flow;
-using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Tables;
 using Xunit;
@@ -30,8 +30,8 @@ public sealed class ResultTests
         var result = Result(400, 5, old, none, won, old);
         Assert.Equal(new(250, false, won), GameCore.Instance.SpoilsOf(result));
         GameCore.Instance.RefreshBattleResultData(result);
-        Assert.Equal((400, 3, 4, 2), (GameCore.Instance.pd!.gold, GameCore.Instance.pd.arena, GameCore.Instance.pd.level, BattlePanel.GCAnimationIndex));
-        Assert.Equal((50, 250), (TopInfo.goldAddByTask, TopInfo.goldAddByBattle));
+        Assert.Equal((400, 3, 4, 2), (GameCore.Instance.pd!.gold, GameCore.Instance.pd.arena, GameCore.Instance.pd.level, News.Home.GCAnimationIndex));
+        Assert.Equal((50, 250), (News.Bars.goldAddByTask, News.Bars.goldAddByBattle));
     }
 
     [Fact]
@@ -40,6 +40,6 @@ public sealed class ResultTests
         var result = Result(60, 0, old, none, none, old);
         Assert.Equal(new(-1, true, null), GameCore.Instance.SpoilsOf(result));
         GameCore.Instance.RefreshBattleResultData(result);
-        Assert.Equal((100, 0), (GameCore.Instance.pd!.gold, TopInfo.goldAddByBattle));
+        Assert.Equal((100, 0), (GameCore.Instance.pd!.gold, News.Bars.goldAddByBattle));
     }
 }

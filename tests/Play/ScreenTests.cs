@@ -1,5 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
@@ -55,12 +56,13 @@ public sealed class ScreenTests : GameTest
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
         Assert.False(LoginInfo.Load()!.needCreate);
         var id = GameCore.Instance.pd!.id;
+        News.Room.hasNewNotice = true;
         GameCore.Instance.Logout();
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
         game.Play(0.1f);
         game.Hand.Tap("Choose/Left/LoginButtons/Guest");
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
-        Assert.Equal(id, GameCore.Instance.pd!.id);
+        Assert.Equal((id, false), (GameCore.Instance.pd!.id, News.Room.hasNewNotice));
         Assert.Empty(game.Faults);
     }
 

@@ -1,7 +1,7 @@
 using System.Globalization;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
@@ -52,8 +52,8 @@ public sealed partial class GameCore
         var own = new Dictionary<string, string> { ["id"] = pd.id };
         ChatSocket.Instance.SendMsg(GameOrders.Register, own);
         if (pd.HasLegion()) ChatSocket.Instance.SendMsg(GameOrders.CheckIn, own);
-        if (CheckInRoom()) RoomModule.roomSocketConnect = true;
-        if (CheckInChallenge()) ChallengeModule.roomSocketConnect = true;
+        if (CheckInRoom()) News.Room.roomSocketConnect = true;
+        if (CheckInChallenge()) News.Challenge.roomSocketConnect = true;
     }
 
     public void JoinClan() => topUI?.Invoke(false);

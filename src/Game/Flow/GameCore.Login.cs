@@ -1,6 +1,6 @@
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
@@ -82,6 +82,7 @@ public sealed partial class GameCore
             return;
         }
         pd = player;
+        News.Begin();
         AntiAddiction.Instance.Init(player, LoginFinish);
     }
 
@@ -95,8 +96,8 @@ public sealed partial class GameCore
         loginInfo!.needCreate = false;
         LoginInfo.Save(loginInfo);
         if (GameConfig.GAME_CONFIG_MODE == GameConfigMode.REVIEW) player.region = "BC";
-        TopInfo.goldAddByTask = GetFinishQuestsByDiff(player.finishedQuest);
-        BattlePanel.isLogin = true;
+        News.Bars.goldAddByTask = GetFinishQuestsByDiff(player.finishedQuest);
+        News.Home.isLogin = true;
         player.CheckResetGameNewGuid();
         player.AutoSaveCrewDecks(false, true);
         InitSpSystem();

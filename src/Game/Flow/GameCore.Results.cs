@@ -1,5 +1,5 @@
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 
 namespace Tessarn.Game.Flow;
 
@@ -29,17 +29,17 @@ public sealed partial class GameCore
         (player.level, player.score) = (res.level, res.score);
         if (res.arena != 0)
         {
-            ArenaPop.arenaUp = res.arena - player.arena;
+            News.League.arenaUp = res.arena - player.arena;
             player.arena = res.arena;
         }
         player.SetStatistic(res.statistic, null);
         var gold = Math.Max(0, res.gold - player.gold);
         player.gold = Math.Max(player.gold, res.gold);
-        TopInfo.goldAddByBattle = 0;
+        News.Bars.goldAddByBattle = 0;
         if (res.daily != null)
         {
-            TopInfo.goldAddByTask = GetFinishQuestsByDiff(res.finishedQuest);
-            TopInfo.goldAddByBattle = res.daily.battleReward == 0 ? 0 : Math.Max(0, gold - TopInfo.goldAddByTask);
+            News.Bars.goldAddByTask = GetFinishQuestsByDiff(res.finishedQuest);
+            News.Bars.goldAddByBattle = res.daily.battleReward == 0 ? 0 : Math.Max(0, gold - News.Bars.goldAddByTask);
             player.daily = res.daily;
         }
         player.item = res.item ?? player.item;
@@ -53,13 +53,13 @@ public sealed partial class GameCore
         var own = pd!.bonus.chests;
         var slot = Math.Min(own.Count, bonus.chests.Count) - 1;
         while (slot >= 0 && !(own[slot].empty && !bonus.chests[slot].empty)) slot--;
-        return BattlePanel.GCAnimationIndex = slot;
+        return News.Home.GCAnimationIndex = slot;
     }
 
     /// <summary>Lists the finished quests for their popup and adds up what they paid.</summary>
     public int GetFinishQuestsByDiff(List<Quest>? quests)
     {
-        TaskFinishPop.finishedQuest = [.. quests ?? []];
-        return TaskFinishPop.finishedQuest.Sum(static quest => ShipOutsideDB.shipOutside!.taskInfo[quest.tid].rewards[quest.arena]);
+        News.Tasks.finishedQuest = [.. quests ?? []];
+        return News.Tasks.finishedQuest.Sum(static quest => ShipOutsideDB.shipOutside!.taskInfo[quest.tid].rewards[quest.arena]);
     }
 }

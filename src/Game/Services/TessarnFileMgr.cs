@@ -1,4 +1,4 @@
-using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
 
 namespace Tessarn.Game.Services;
@@ -26,12 +26,12 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
     static readonly Setting<int> leagueLv = new(LEAGUE_LV, Codecs.Int, true, static () => 0, "Load myLeagueLv = ", "save clan league lv ");
     static readonly Setting<int> clanLeagueLv = new(CLAN_LEAGUE_LV, Codecs.Int, true, static () => 0, "Load legionLeague = ", "save clan league lv ");
     static readonly Setting<bool> challengeListRefresh = Flag(CHALLENGE_LIST_REFRESH, "Load challenge list refresh = ", "save challenge list refresh ");
-    static readonly Setting<bool> myLeagueRefresh = Flag(MY_LEAGUE_REF, "Load myLeague refresh = ", "save my league refresh ", static () => HallPanel.leagueMarkHasRefresh = true);
-    static readonly Setting<bool> legionLeagueRefresh = Flag(LEGION_LEAGUE_REFRESH, "Load legion league refresh = ", "save legion league refresh ", static () => HallPanel.leagueMarkHasRefresh = true);
-    static readonly Setting<bool> hasGuideRudder = Flag(HAS_GUIDE_RUDDER, "Load has guide rudder = ", "save has guide rudder = ", static () => TopInfo.setMarkRefresh = true);
+    static readonly Setting<bool> myLeagueRefresh = Flag(MY_LEAGUE_REF, "Load myLeague refresh = ", "save my league refresh ", static () => News.Hall.leagueMarkHasRefresh = true);
+    static readonly Setting<bool> legionLeagueRefresh = Flag(LEGION_LEAGUE_REFRESH, "Load legion league refresh = ", "save legion league refresh ", static () => News.Hall.leagueMarkHasRefresh = true);
+    static readonly Setting<bool> hasGuideRudder = Flag(HAS_GUIDE_RUDDER, "Load has guide rudder = ", "save has guide rudder = ", static () => News.Bars.setMarkRefresh = true);
     static readonly Setting<bool> hasGuideLevel = Flag(HAS_GUIDE_LEVEL, "Load has guide level = ", "save has guide level = ");
     static readonly Setting<bool> hasPassword = Flag(HAS_PASSWORD, "Load has password = ", "save has password = ");
-    static readonly Setting<bool> hasEmail = Flag(HAS_EMAIL, "Load has email = ", "save has email = ", static () => TopInfo.emailMarkRefresh = true);
+    static readonly Setting<bool> hasEmail = Flag(HAS_EMAIL, "Load has email = ", "save has email = ", static () => News.Bars.emailMarkRefresh = true);
     static readonly Setting<bool> changeLanguage = Flag(HAS_CHANGE_LANGUAGE, "Load change language = ", "save change language = ");
     static readonly Setting<bool> agoraSpeak = Flag(AGORA_SPEAK, "load agora speak ", "save agora speak ");
     static readonly Setting<bool> agoraHear = Flag(AGORA_HEAR, "load agora hear ", "save agora hear ");

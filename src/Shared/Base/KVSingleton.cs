@@ -14,6 +14,9 @@ public abstract class KVSingleton<T> where T : class, new()
             return _instance = new T();
         }
     }
+
+    /// <summary>Whoever asks next gets a new one.</summary>
+    protected static void Renew() { if (_instance != null) _instance = new T(); }
 }
 
 /// <summary>All services together: a test that starts the game begins without any.</summary>

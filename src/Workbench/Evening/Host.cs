@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Harbour;
 using Tessarn.Shared.Account;
@@ -116,7 +116,7 @@ sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour) : Guest(
         Get<GetRoomRes>(done => RerodeviIO.ChangeRoomMemberMsg(done, Id, room.roomId!, place, (int)RoomHostOperate.change));
         Tell("a change in the room", moved, Hear(Mate.Seated).At);
 
-        Await(static () => EmailPop.hasGiftMail, "No letter came");
+        Await(static () => News.Mail.hasGiftMail, "No letter came");
         Me.UpdateRechargeInfo(Get<RechargeRes>(done => RerodeviIO.GetPlayerAccountMsg(done, Id)));
         var letter = JSON.Load(TessarnFileMgr.Instance.LoadEmail()[^1])["content"]!.Make<LegionNotice>();
         Agree($"read a letter from {letter.name}: \"{letter.content}\", with {letter.gem} gems");

@@ -1,6 +1,6 @@
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 
@@ -38,8 +38,8 @@ sealed class Mate(LaunchSettings settings) : Guest(settings)
 
     static bool HasNews()
     {
-        var news = RoomModule.hasNewNotice;
-        RoomModule.hasNewNotice = false;
+        var news = News.Room.hasNewNotice;
+        News.Room.hasNewNotice = false;
         return news;
     }
 

@@ -1,5 +1,5 @@
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Harbour;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
@@ -44,8 +44,8 @@ public sealed class PlayerTests
             {"success":true,"ts":1800000000,"gold":350,"gem":20,"packContent":{"chest":{"quality":1,"gold":50,"rewards":[{"shipId":2,"moduleIdx":1,"count":3,"gold":0}]}},
             "dock":{"current":2,"ships":[{},{},{"modules":[0,102,0,0]}]}}
             """));
-        Assert.Equal([("2|1", 99, 3), ("4", 300, 50)], OpenChestPop.openInfos.Select(static o => (o.index, o.begin, o.count)));
-        Assert.Equal((350, 102, true), (player.gold, player.dock.ships[2].modules[1], ShipModule.propHasChange));
+        Assert.Equal([("2|1", 99, 3), ("4", 300, 50)], News.Chests.openInfos.Select(static o => (o.index, o.begin, o.count)));
+        Assert.Equal((350, 102, true), (player.gold, player.dock.ships[2].modules[1], News.Ships.propHasChange));
         Assert.Equal(2, player.bonus.chests.Count);
     }
 

@@ -2,7 +2,7 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
-using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
@@ -77,7 +77,7 @@ public sealed class RewardPop : BasePop
 
     void ShowTrophies(int change, Look look)
     {
-        TopInfo.scoreChangeByBattle = change;
+        News.Bars.scoreChangeByBattle = change;
         var text = change > 0 || change == 0 && look == victory ? "+" + Digits(change) : change == 0 && look == defeat ? "-0" : Digits(change);
         itemCup.Show(text, look == victory ? "reward_win_bg" : "reward_lose_bg", look == victory ? won : lost);
         if (look == draw) itemCup.Tint(Color.White);

@@ -5,7 +5,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
@@ -39,7 +39,7 @@ public sealed class ScoreTotalPop : BasePop
     protected override string GetChildPoolName() => "ScoreTotalPop";
 
     /// <summary>Newcomers are not yet talked to and compared.</summary>
-    static bool CheckIsInGuide() => GameCore.Instance.pd is not { arena: > 0 } player || player.arena == 1 && ArenaPop.arenaUp > 0;
+    static bool CheckIsInGuide() => GameCore.Instance.pd is not { arena: > 0 } player || player.arena == 1 && News.League.arenaUp > 0;
 
     bool IsSocial => kind == Kind.End && !CheckIsInGuide();
 

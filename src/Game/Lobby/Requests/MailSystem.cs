@@ -1,5 +1,5 @@
 using Tessarn.Game.Flow;
-using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Lobby.Requests;
@@ -45,7 +45,7 @@ public sealed class MailSystem : KVSingleton<MailSystem>
         var known = kept.Select(static text => IdOf(JSON.Load(text))).ToHashSet();
         letters.RemoveAll(text => !known.Add(IdOf(JSON.Load(text))));
         if (letters.Count == 0) return;
-        EmailPop.hasGiftMail |= letters.Exists(static text => JSON.Load(text)["content"]!.Make<LegionNotice>() is { msgType: Gift, gem: > 0 });
+        News.Mail.hasGiftMail |= letters.Exists(static text => JSON.Load(text)["content"]!.Make<LegionNotice>() is { msgType: Gift, gem: > 0 });
         files.SaveEmail([.. kept, .. letters]);
         files.SaveHasEmail(true);
     }

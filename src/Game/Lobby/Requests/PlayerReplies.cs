@@ -1,4 +1,4 @@
-using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 
 namespace Tessarn.Game.Lobby.Requests;
 
@@ -149,14 +149,14 @@ public static class PlayerReplies
         {
             if (p_dock == null) return;
             player.dock = p_dock;
-            ShipModule.propHasChange = true;
+            News.Ships.propHasChange = true;
         }
 
         public void RewardChanged(List<RewardSlot>? p_reward)
         {
             if (p_reward == null) return;
             player.reward = p_reward;
-            TopInfo.emailMarkRefresh = true;
+            News.Bars.emailMarkRefresh = true;
         }
 
         public void ClearTradeNotices() => player.tradeNotices.Clear();
@@ -184,7 +184,7 @@ public static class PlayerReplies
             var infos = chest.rewards.ConvertAll(r => new OpenInfo(r.shipId + "|" + r.moduleIdx, p_dock.ships[r.shipId].modules[r.moduleIdx], r.count, r.gold));
             if (chest.gold > 0) infos.Add(new(OpenInfo.Gold, p_gold, chest.gold, 0));
             if (chest.gem > 0) infos.Add(new(OpenInfo.Gem, p_gem, chest.gem, 0));
-            (OpenChestPop.openInfos, OpenChestPop.count, OpenChestPop.outGold) = (infos, infos.Count, chest.rewards.Sum(static r => r.gold));
+            (News.Chests.openInfos, News.Chests.count, News.Chests.outGold) = (infos, infos.Count, chest.rewards.Sum(static r => r.gold));
         }
     }
 

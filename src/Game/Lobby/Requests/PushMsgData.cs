@@ -1,5 +1,5 @@
 using Tessarn.Game.Flow;
-using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Lobby.Requests;
@@ -61,10 +61,10 @@ public sealed class PushMsgData : KVSingleton<PushMsgData>
             case PushEvents.NEW_TEAM: newTeamRev.Enqueue(action.GetPackage()!.Make<DonateRevOp>()); break;
             case PushEvents.ONLINE: onlineRev.Enqueue(new() { msgType = OnlineMsg.Kind, num = action.GetId() }); break;
             case PushEvents.NEW_MAIL: MailSystem.Instance.GetMails(); break;
-            case PushEvents.CHALLENGE_REFRESH: ChallengeModule.listRoomsRefresh = true; break;
+            case PushEvents.CHALLENGE_REFRESH: News.Challenge.listRoomsRefresh = true; break;
             case PushEvents.ROOM_REFRESH:
-                if (GameCore.Instance.CheckInRoom()) RoomModule.hasNewNotice = true;
-                else if (GameCore.Instance.CheckInChallenge()) ChallengeModule.hasNewNotice = true;
+                if (GameCore.Instance.CheckInRoom()) News.Room.hasNewNotice = true;
+                else if (GameCore.Instance.CheckInChallenge()) News.Challenge.hasNewNotice = true;
                 break;
         }
     }
@@ -93,7 +93,7 @@ public sealed class PushMsgData : KVSingleton<PushMsgData>
     {
         if (gift.id != Own.id) return;
         Own.dock.ships[gift.shipId].AddModule(gift.moduleIdx, gift.parts, gift.realCount);
-        ShipModule.propHasChange = true;
+        News.Ships.propHasChange = true;
         if (isTrade) Own.extData.AddTrade(gift.trade_tokens_key, gift.trade_tokens_value);
         donateRev.Enqueue(gift);
     }

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Tessarn.Game.Lobby.Requests;
+namespace Tessarn.Game.Notes;
 
 /// <summary>One thing that a chest held, as the reveal shows it.</summary>
 public class OpenInfo

@@ -4,6 +4,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Sim;
 
@@ -25,11 +26,19 @@ sealed class Captain(DrivenGame game)
     /// <summary>Once a frame.</summary>
     public void Play()
     {
+        if (Stage.FindAny<SelectShipPanel>() is { } choice) { ChooseShip(choice); return; }
         if (Battle is not { state: BattleState.RUN_GAME, remoteWorld: { } world }) { Hold(); Answer(); return; }
         if (Answer()) { Hold(); return; }
         var own = world.selfShip;
         if (helmLesson.FirstOrDefault(lesson => TextTool.Instance.LanguageForUI(lesson.Task) == Task) is { Task: not null } lesson) Hold(lesson.Key);
         else Fight(world, own);
+    }
+
+    /// <summary>Confirms the ship that is proposed, or else chooses the strongest.</summary>
+    void ChooseShip(SelectShipPanel choice)
+    {
+        if (choice.GetConfirmState()) return;
+        game.Hand.Tap(choice.selectShipIndex >= 0 ? "BtnConfirm" : $"ScrollShip/GridShip/{choice.scrollShip.Find("GridShip")!.GetChild(0).Name}/ItemSelect");
     }
 
     /// <summary>What the training wants now; empty in any other battle.</summary>

@@ -10,17 +10,17 @@ sealed class SampleGame : IDisposable
 {
     readonly DirectoryInfo data = Directory.CreateTempSubdirectory("tessarn");
     readonly BattleServer battles;
-    readonly HarbourServer harbour;
 
     /// <param name="delay">Milliseconds that everything takes on its way in battle.</param>
     public SampleGame(string account, string battle = "", int fps = 30, double delay = 0, string language = "")
     {
         battles = new(network: Network.Default = new MemoryNetwork(1) { Delay = Math.Max(1, delay), Jitter = delay / 4 });
-        harbour = HarbourServer.Start(new HarbourOptions { Battles = battles }).Result;
-        Game = new(new LaunchSettings { server = harbour.Address.ToString(), data = data.FullName, account = account, battle = battle, language = language }, fps: fps);
+        Harbour = HarbourServer.Start(new HarbourOptions { Battles = battles }).Result;
+        Game = new(new LaunchSettings { server = Harbour.Address.ToString(), data = data.FullName, account = account, battle = battle, language = language }, fps: fps);
     }
 
     public DrivenGame Game { get; }
+    public HarbourServer Harbour { get; }
     /// <summary>The battle as the server has it.</summary>
     public Fight Fight => battles.Latest!.Fight;
 
@@ -29,7 +29,7 @@ sealed class SampleGame : IDisposable
 
     public void Dispose()
     {
-        harbour.DisposeAsync().AsTask().Wait();
+        Harbour.DisposeAsync().AsTask().Wait();
         battles.Dispose();
         Network.Default = Network.Machine;
         data.Delete(recursive: true);

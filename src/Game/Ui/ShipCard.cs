@@ -16,7 +16,7 @@ public sealed class ShipCard : Component
         spriteType.SpriteName = BasePanel.ShipTypeImg(ship);
         spriteLv.SpriteName = BasePanel.ShipLvImage(ship, level);
         BasePanel.SetShipStar(ship, itemStar, false);
-        labelShipName.Text = BasePanel.ShipName(ship);
+        labelShipName.SetText(BasePanel.ShipName(ship));
         labelCP.Text = BasePanel.Digits(BasePanel.GetCurrentShipPower(active, ship, level));
     }
 }

@@ -8,57 +8,66 @@ using Tessarn.Shared.Protocol.Records;
 namespace Tessarn.Harbour.Battle;
 
 /// <summary>
-/// One battle from its first captain to the last farewell. Players come, load the sea and are told how things stand; then
-/// a frame goes out every tenth of a second until somebody has won. It is pumped by one thread at a time.
+/// One battle from its first captain to the last farewell. Players come, choose their ships, load the sea and are told how
+/// things stand; then a frame goes out every tenth of a second until somebody has won. It is pumped by one thread at a time.
 /// </summary>
 sealed class Battle
 {
-    const int FrameMs = 100, MusterMs = 60_000, FarewellMs = 300_000, LongestChat = 100;
+    public const int FrameMs = 100;
+    const int MusterMs = 60_000, FarewellMs = 300_000, LongestChat = 100;
     /// <summary>A player alone whose game stands still, a lesson open or a window dragged, finds the battle where it was.</summary>
     const int StillMs = 1000, LongestStillMs = 300_000;
 
     readonly BattleOrder order;
     readonly GAME_MODE mode;
     readonly MapInfo map;
-    readonly Fight fight;
     readonly Action<BattleOutcome> finished;
+    readonly Random random;
     readonly List<Seat> seats;
     readonly Seat? onlyPlayer;
+    readonly ShipChoice? choice;
     readonly ConcurrentQueue<(string Account, BattleLink Link)> arrivals = new();
-    readonly long opened;
-    long nextFrame, endedAt, heardAt;
+    Fight? fight;
+    long musteredAt, nextFrame, endedAt, heardAt;
     Phase phase;
 
-    enum Phase { Muster, Running, Over, Gone }
+    enum Phase { Choice, Muster, Running, Over, Gone }
 
     public Battle(int number, BattleOrder order, Action<BattleOutcome> finished, int seed, long now)
     {
-        (Number, this.order, this.finished, opened) = (number, order, finished, now);
+        (Number, this.order, this.finished, random) = (number, order, finished, new(seed));
         mode = (GAME_MODE)order.Mode;
         map = ShipDB.GetMapInfo(order.Map) ?? throw new InvalidDataException($"There is no map {order.Map}");
-        var random = new Random(seed);
         seats = Roster.Fill(order, mode, random);
         onlyPlayer = seats.FindAll(static s => s.Captain != null) is [var player] ? player : null;
+        if (order.Captains.Any(static c => c.Choose)) choice = new(seats, random, now);
+        else Muster(now);
+    }
+
+    /// <summary>All ships are known: the sea is made for them.</summary>
+    void Muster(long now)
+    {
         fight = new(seats, map, mode, random.Next());
         Roster.Man(fight, order, mode);
+        (phase, musteredAt) = (Phase.Muster, now);
     }
 
     /// <summary>Later battles have higher ones.</summary>
     public int Number { get; }
     public bool IsGone => phase == Phase.Gone;
-    public Fight Fight => fight;
+    /// <summary>There is none while the ships are being chosen.</summary>
+    public Fight Fight => fight ?? throw new InvalidOperationException("The ships are still being chosen");
     public bool HasFought(string account) => seats.Exists(s => s.Captain?.Id == account && s.HasSailed);
     /// <summary>Whether there is still something to be fought for a player.</summary>
-    public bool Expects(string account) => phase is Phase.Muster or Phase.Running && seats.Exists(s => s.Captain?.Id == account);
+    public bool Expects(string account) => phase is Phase.Choice or Phase.Muster or Phase.Running && seats.Exists(s => s.Captain?.Id == account);
 
     /// <summary>A player's game has called. It is welcomed with the next pump.</summary>
     public void Call(string account, BattleLink link) => arrivals.Enqueue((account, link));
 
-    /// <summary>Tells a player's game who is there and what to load.</summary>
+    /// <summary>Tells a player's game who is there, and what to load once that is settled.</summary>
     void Welcome(string account, BattleLink link, long now)
     {
         var seat = seats.Find(s => s.Captain?.Id == account)!;
-        var isFirstTime = seat.Link == null;
         if (seat.Link is { IsOpen: true } before)
         {
             before.Send(NetPacket.Build(new PB_TN_SC_Kickout()));
@@ -67,21 +76,31 @@ sealed class Battle
         (seat.Link, seat.IsThere, heardAt) = (link, false, now);
         (seat.Recording, seat.HasSailed) = (new(), false);
         seat.Send(new PB_TN_SC_LoginSucceed());
-        // A player's own record comes first: teams are sorted by it.
-        var all = seats.OrderByDescending(s => s == seat).ToList();
-        foreach (var other in all) seat.Send(new PB_TN_SC_PlayerInfo { player_id = other.Id, prepare_info = other.Introduce(seat) });
-        seat.Send(new PB_TN_SC_PrepareGameInfo
-        {
-            mid = order.BattleId, type = GAME_TYPE.GT_BATTLE, mode = mode, level = (uint)order.Arena, map_id = (uint)map.id, total_frames = (uint)fight.TotalFrames,
-            sight_dis = Fight.Sight, sonar_dis = Fight.Sonar, match_point = 1, region = "local", prepare_frames = 150,
-            room_state = phase == Phase.Muster ? ROOM_STATE.ROOM_STATE_STARTWAIT : ROOM_STATE.ROOM_STATE_BATTLE,
-        });
-        foreach (var other in all) seat.Send(new PB_TN_SC_PlayerInfo { player_id = other.Id, prepare_info = other.Introduce(seat), static_info = other.Describe(seat, isFirstTime) });
+        foreach (var other in InOrderFor(seat)) seat.Send(new PB_TN_SC_PlayerInfo { player_id = other.Id, prepare_info = other.Introduce(seat) });
+        if (phase == Phase.Choice) seat.Send(Prepare(ROOM_STATE.ROOM_STATE_PREPARE, choice!.FramesLeft(now)));
+        else Launch(seat);
+    }
+
+    /// <summary>A player's own record comes first: teams are sorted by it.</summary>
+    IEnumerable<Seat> InOrderFor(Seat seat) => seats.OrderByDescending(s => s == seat);
+
+    PB_TN_SC_PrepareGameInfo Prepare(ROOM_STATE state, int framesLeft) => new()
+    {
+        mid = order.BattleId, type = GAME_TYPE.GT_BATTLE, mode = mode, level = (uint)order.Arena, map_id = (uint)map.id, total_frames = (uint)(fight?.TotalFrames ?? 0),
+        sight_dis = Fight.Sight, sonar_dis = Fight.Sonar, match_point = 1, region = "local", prepare_frames = (uint)framesLeft, room_state = state,
+    };
+
+    /// <summary>Sends a player's game to the sea, with every ship that sails there.</summary>
+    void Launch(Seat seat)
+    {
+        seat.Send(Prepare(phase == Phase.Muster ? ROOM_STATE.ROOM_STATE_STARTWAIT : ROOM_STATE.ROOM_STATE_BATTLE, 0));
+        foreach (var other in InOrderFor(seat)) seat.Send(new PB_TN_SC_PlayerInfo { player_id = other.Id, prepare_info = other.Introduce(seat), static_info = other.Describe(seat, seat.IsNew) });
         seat.Send(new PB_TN_SC_StaticGameInfo
         {
-            mid = order.BattleId, type = GAME_TYPE.GT_BATTLE, mode = mode, level = (uint)order.Arena, map_id = (uint)map.id, total_frames = (uint)fight.TotalFrames,
+            mid = order.BattleId, type = GAME_TYPE.GT_BATTLE, mode = mode, level = (uint)order.Arena, map_id = (uint)map.id, total_frames = (uint)Fight.TotalFrames,
             sight_dis = Fight.Sight, sonar_dis = Fight.Sonar, match_point = 1, region = "local",
         });
+        foreach (var other in seats) if (other is { Captain: not null, Link: null }) seat.Send(Status(other, PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS));
     }
 
     public void Pump(long now)
@@ -90,7 +109,11 @@ sealed class Battle
         foreach (var seat in seats) Hear(seat, now);
         switch (phase)
         {
-            case Phase.Muster when seats.TrueForAll(static s => s.Captain == null || s.IsThere) || now - opened > MusterMs:
+            case Phase.Choice:
+                foreach (var seat in choice!.Decide(now)) TellChoice(seat);
+                if (choice.IsOver(now)) Settle(now);
+                break;
+            case Phase.Muster when seats.TrueForAll(static s => s.Captain == null || s.IsThere) || now - musteredAt > MusterMs:
                 Begin(now);
                 break;
             case Phase.Running:
@@ -116,63 +139,73 @@ sealed class Battle
     /// <summary>Ends a battle that is broken as a draw: its players must be free for another one.</summary>
     public void GiveUp()
     {
-        if (phase is Phase.Muster or Phase.Running) finished(Outcome());
+        if (phase is Phase.Choice or Phase.Muster or Phase.Running) finished(Outcome());
         Leave();
+    }
+
+    void TellChoice(Seat seat) => Pass(seat, seat.Selection(), toAll: false);
+
+    void Settle(long now)
+    {
+        choice!.Settle();
+        Muster(now);
+        foreach (var seat in seats) if (seat.Link is { IsOpen: true }) Launch(seat);
     }
 
     void Begin(long now)
     {
-        fight.Begin();
+        Fight.Begin();
         (phase, nextFrame, heardAt) = (Phase.Running, now + FrameMs, now);
         foreach (var seat in seats) if (seat.IsThere) Enter(seat);
     }
 
     void Enter(Seat seat)
     {
-        seat.HasSailed = true;
-        foreach (var told in fight.TellLateComer()) seat.Send(told);
-        seat.Send(new PB_TN_SC_DynamicGameInfo { remote_frame = (uint)fight.Frame, local_frame = (uint)(fight.Frame + Fight.LeadOfOwnShip) });
+        (seat.HasSailed, seat.IsNew) = (true, false);
+        foreach (var told in Fight.TellLateComer()) seat.Send(told);
+        seat.Send(new PB_TN_SC_DynamicGameInfo { remote_frame = (uint)Fight.Frame, local_frame = (uint)(Fight.Frame + Fight.LeadOfOwnShip) });
     }
 
     bool IsWaiting(long now) => onlyPlayer is { IsSteeredByPlayer: true, Helm.HasOrders: false } player && !player.Body.IsDead() && now - heardAt is > StillMs and < LongestStillMs;
 
     void Step(long now)
     {
-        var packets = fight.Step();
+        var packets = Fight.Step();
         foreach (var seat in seats) if (seat.HasSailed) foreach (var packet in packets) seat.Keep(packet);
         // The lobby knows the result before any player asks for it.
-        if (fight.IsOver) finished(Outcome());
+        if (Fight.IsOver) finished(Outcome());
         foreach (var seat in seats) if (seat.IsThere) foreach (var packet in packets) seat.Deliver(packet);
-        if (fight.IsOver) (phase, endedAt) = (Phase.Over, now);
+        if (Fight.IsOver) (phase, endedAt) = (Phase.Over, now);
     }
 
     BattleOutcome Outcome()
     {
-        var best = Scoring.Best(seats, fight.Winner);
-        return new(order.BattleId, (int)fight.Winner, fight.Frame / GameConfig.PHYSIC_FRAME, [.. seats.Select(s => new CaptainOutcome(
+        var winner = fight?.Winner ?? TEAM_TYPE.TEAM_NEUTRAL;
+        var best = Scoring.Best(seats, winner);
+        return new(order.BattleId, (int)winner, (fight?.Frame ?? 0) / GameConfig.PHYSIC_FRAME, [.. seats.Select(s => new CaptainOutcome(
             s.Captain?.Id ?? "", (int)s.Team, s.User.nickname, s.User.country, s.User.legion_name, s.Tally.Kills, s.Tally.Deaths, s.Tally.Assists, s == best, s.Tally.MvpScore,
-            s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.Recording?.ToArray(), !s.HasSailed || s.IsSteeredByPlayer))]);
+            s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.HasSailed ? s.Recording!.ToArray() : null, !s.HasSailed || s.IsSteeredByPlayer))]);
     }
 
     void Hear(Seat seat, long now)
     {
         if (seat.Link is not { } link) return;
-        if (!link.IsOpen && seat.IsThere)
+        try
         {
-            seat.IsThere = false;
-            Tell(seat, PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS);
-            foreach (var other in seats) if (other != seat && other.IsThere) other.Deliver(NetPacket.Build(new PB_TN_PlayerLeave { player_id = seat.Id }));
+            while (link.Receive() is { } packet) Hear(seat, packet, now);
         }
-        while (link.Receive() is { } packet)
-        {
-            try { Hear(seat, packet, now); }
-            catch (InvalidDataException)
-            {
-                // A broken body never comes from the game itself.
-                link.Close();
-                return;
-            }
-        }
+        // A broken body never comes from the game itself.
+        catch (InvalidDataException) { link.Close(); }
+        if (!link.IsOpen) Miss(seat);
+    }
+
+    void Miss(Seat seat)
+    {
+        var wasThere = seat.IsThere;
+        (seat.Link, seat.IsThere) = (null, false);
+        if (phase == Phase.Choice) return;
+        Tell(seat, PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS);
+        if (wasThere) foreach (var other in seats) if (other.IsThere) other.Deliver(NetPacket.Build(new PB_TN_PlayerLeave { player_id = seat.Id }));
     }
 
     void Hear(Seat seat, NetPacket packet, long now)
@@ -180,24 +213,11 @@ sealed class Battle
         switch (Messages.Read(packet))
         {
             case PB_TN_CS_GameplayPing:
-                seat.Deliver(NetPacket.Build(new PB_TN_SC_GameplayPong { server_frame = phase == Phase.Muster ? 0 : (uint)fight.Frame }));
+                seat.Deliver(NetPacket.Build(new PB_TN_SC_GameplayPong { server_frame = phase is Phase.Choice or Phase.Muster ? 0 : (uint)Fight.Frame }));
                 break;
-            case PB_TN_CS_StartGame when !seat.IsThere:
-                (seat.IsThere, heardAt) = (true, now);
-                if (phase == Phase.Muster) break;
-                Enter(seat);
-                Tell(seat, PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS);
-                // Whoever has loaded for too long comes to the end at least.
-                if (fight.Result is { } result) seat.Send(result);
+            case PB_TN_PlayerShipSelect wish:
+                if (phase == Phase.Choice && ShipChoice.Hear(seat, wish)) TellChoice(seat);
                 break;
-            case PB_TN_FireCmd shot: seat.Helm.Hear(shot); break;
-            case PB_TN_AbilityCmd ability: seat.Helm.Hear(ability); break;
-            case PB_TN_MoveState pose: seat.Helm.Hear(pose); break;
-            case PB_TN_MoveCmdEx steering:
-                seat.Helm.Hear(steering, fight.Frame);
-                heardAt = now;
-                break;
-            case PB_TN_CS_ClientMsg lesson when fight.Mode is Training training: training.Report(lesson.msg); break;
             case PB_TN_ChatMsg { msg: var text }:
                 Pass(seat, new PB_TN_ChatMsg { player_id = seat.Id, msg = text.Length > LongestChat ? text[..LongestChat] : text }, toAll: false);
                 break;
@@ -208,6 +228,30 @@ sealed class Battle
             case PB_TN_PlayerLike like:
                 Pass(seat, new PB_TN_PlayerLike { player_id = seat.Id, dst_player_id = like.dst_player_id, like = like.like }, toAll: true);
                 break;
+            case { } command when phase != Phase.Choice: Obey(seat, command, now); break;
+        }
+    }
+
+    void Obey(Seat seat, BattleRecord command, long now)
+    {
+        switch (command)
+        {
+            case PB_TN_CS_StartGame when !seat.IsThere:
+                (seat.IsThere, heardAt) = (true, now);
+                Tell(seat, PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS);
+                if (phase == Phase.Muster) break;
+                Enter(seat);
+                // Whoever has loaded for too long comes to the end at least.
+                if (Fight.Result is { } result) seat.Send(result);
+                break;
+            case PB_TN_FireCmd shot: seat.Helm.Hear(shot); break;
+            case PB_TN_AbilityCmd ability: seat.Helm.Hear(ability); break;
+            case PB_TN_MoveState pose: seat.Helm.Hear(pose); break;
+            case PB_TN_MoveCmdEx steering:
+                seat.Helm.Hear(steering, Fight.Frame);
+                heardAt = now;
+                break;
+            case PB_TN_CS_ClientMsg lesson when Fight.Mode is Training training: training.Report(lesson.msg); break;
         }
     }
 
@@ -217,9 +261,8 @@ sealed class Battle
         foreach (var seat in seats) if (toAll || seat.Team == from.Team) seat.Deliver(packet);
     }
 
-    void Tell(Seat about, PLAYER_STATUS_TYPE status)
-    {
-        var packet = NetPacket.Build(new PB_TN_SC_PlayerInfo { frame = (uint)fight.Frame, player_id = about.Id, status = status });
-        foreach (var seat in seats) if (seat.IsThere) seat.Send(packet);
-    }
+    /// <summary>Everybody whose game knows the ships hears how it stands with a player.</summary>
+    void Tell(Seat about, PLAYER_STATUS_TYPE status) { foreach (var seat in seats) seat.Send(Status(about, status)); }
+
+    PB_TN_SC_PlayerInfo Status(Seat about, PLAYER_STATUS_TYPE status) => new() { frame = (uint)Fight.Frame, player_id = about.Id, status = status };
 }

@@ -18,6 +18,9 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     public readonly Helm Helm = new(id);
     public readonly Tally Tally = new();
 
+    /// <summary>The player's ships, each with the deck that was chosen for it last.</summary>
+    public readonly List<CaptainShip> Fleet = [.. captain?.Ships ?? []];
+    public bool HasChosen = true, HasConfirmed = true;
     public CaptainShip Choice = null!;
     public PB_TN_SC_ShipData Ship = null!;
     public PB_TN_SC_CrewData Crew = null!;
@@ -29,6 +32,8 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     public MemoryStream? Recording;
     /// <summary>Has followed the battle since the last login.</summary>
     public bool HasSailed;
+    /// <summary>Has not been at sea in this battle yet.</summary>
+    public bool IsNew = true;
 
     public PhysicsShipObj Body = null!;
     /// <summary>Steers while no player does.</summary>
@@ -39,6 +44,7 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     public void Choose(CaptainShip ship)
     {
         Choice = ship;
+        if (Fleet.FindIndex(s => s.ShipId == ship.ShipId) is >= 0 and var known) Fleet[known] = ship;
         Ship = Shipyard.Build(ship);
         Crew = Captain == null ? new() : Shipyard.Crew(Captain.Decks, ship.Deck);
     }
@@ -57,18 +63,26 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     /// <summary>Sends without keeping it for a replay: talk and timing belong to the evening, not to the battle.</summary>
     public void Deliver(NetPacket packet) { if (Link is { IsOpen: true }) Link.Send(packet); }
 
+    public PB_TN_PlayerShipSelect Selection() => new()
+    {
+        player_id = Id, state = HasConfirmed ? SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM : SHIP_SELECT_STATE.SHIP_SELECT_STATE_NONE, ship_data = HasChosen ? Ship : null,
+    };
+
     /// <summary>What the room tells of this seat before the battle. Nobody learns what the enemy will sail.</summary>
     public PB_TN_SC_PreparePlayerInfo Introduce(Seat to)
     {
         var info = new PB_TN_SC_PreparePlayerInfo
         {
             is_you = to == this, team = Team, user_data = User, voice_chat = Voice, type = Captain == null ? PLAYER_TYPE.IS_ROBOT : PLAYER_TYPE.IS_PLAYER,
-            ship_select = new() { player_id = Id, state = SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM },
+            ship_select = Selection(),
         };
-        if (to.Team != Team) return info;
-        info.ship_select.ship_data = Ship;
+        if (to.Team != Team)
+        {
+            info.ship_select.ship_data = null;
+            return info;
+        }
         if (Captain == null) return info;
-        foreach (var ship in Captain.Ships) info.ship_datas.Add(Shipyard.Build(ship));
+        foreach (var ship in Fleet) info.ship_datas.Add(Shipyard.Build(ship));
         for (var deck = 0; deck < Captain.Decks.Count; deck++) info.crew_datas.Add(Shipyard.Crew(Captain.Decks, deck));
         return info;
     }

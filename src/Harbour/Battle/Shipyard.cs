@@ -29,7 +29,7 @@ static class Shipyard
             plane_damage = isCarrier ? damage : 0, plane_reload = isCarrier ? (uint)table.reload : 0, plane_hp = isCarrier ? AircraftPoints : 0u,
             oxygen = table.ship_type == ShipDB.SUBMARINE ? SubmarineAir : 0u,
         };
-        for (var part = 0; part < table.part.Count; part++) data.parts_lvl.Add((uint)(ship.Level + (IsActive(part) ? 1 : 0)));
+        for (var part = 0; part < table.part.Count; part++) data.parts_lvl.Add(IsActive(part) ? 1u : 0);
         return data;
 
         bool IsActive(int part) => part < ship.Active.Count && ship.Active[part];

@@ -45,8 +45,13 @@ public sealed class Matchmaker
     /// <summary>A seat in a battle of this mode, ready before the player asks.</summary>
     internal void Reserve(World world, Account account, int mode, Action<BattleOutcome>? after = null)
     {
-        if (world.Battles != null && !IsFighting(account.Id)) Open(world, BattleKind.Normal, ShipDB.maps.Find(m => ModeOf(m) == mode)!.id, [(account, 1)], choose: false, after);
+        if (world.Battles == null || IsFighting(account.Id)) return;
+        var map = ShipDB.maps.Find(m => ModeOf(m) == mode)!.id;
+        Open(world, BattleKind.Normal, map, [(account, map == TrainingMap ? 1 : AnySide(world))], choose: false, after);
     }
+
+    /// <summary>Attackers and defenders change places from battle to battle.</summary>
+    internal static int AnySide(World world) => world.Random.Next(1, 3);
 
     /// <summary>Opens a battle for everybody whose search has lasted long enough, together with all who wait at their level.</summary>
     void Sail(World world)
@@ -59,7 +64,8 @@ public sealed class Matchmaker
             var fleet = tickets.Values.OrderBy(static t => t.Since).Select(t => world.Accounts.Open(t.Account)!)
                 .Where(a => Math.Abs(a.player.arena - leader.player.arena) < 4).Take(SeatsOfSide * 2).ToList();
             foreach (var account in fleet) tickets.Remove(account.Id);
-            Open(world, BattleKind.Normal, AnyMap(world, fleet.Min(static a => a.player.arena)), [.. fleet.Select(static (a, i) => (a, i % 2 + 1))], choose: true);
+            var side = AnySide(world);
+            Open(world, BattleKind.Normal, AnyMap(world, fleet.Min(static a => a.player.arena)), [.. fleet.Select((a, i) => (a, (i + side) % 2 + 1))], choose: true);
         }
     }
 

@@ -136,11 +136,12 @@ static class Teams
         Post(r.World, clan, team, 1);
         var captains = team.seats.Select(s => r.World.Accounts.Open(s.account)!).Where(static a => !a.isComputer).ToList();
         var map = Matchmaker.AnyMap(r.World, captains.Min(static a => a.player.arena));
-        r.World.Matches.Open(r.World, BattleKind.Team, map, captains.ConvertAll(static a => (a, 1)), choose: true, outcome => Finished(r.World, team, outcome));
+        var side = Matchmaker.AnySide(r.World);
+        r.World.Matches.Open(r.World, BattleKind.Team, map, captains.ConvertAll(a => (a, side)), choose: true, outcome => Finished(r.World, team, side, outcome));
         return [];
     }
 
-    static void Finished(World world, Team team, BattleOutcome outcome)
+    static void Finished(World world, Team team, int side, BattleOutcome outcome)
     {
         world.Teams.Remove(team.id);
         if (world.Clans.Open(team.clan) is not { } clan) return;
@@ -151,7 +152,7 @@ static class Teams
             ["teamId"] = team.id,
             ["msg"] = new Reply
             {
-                ["result"] = Results.EndFor(1, outcome),
+                ["result"] = Results.EndFor(side, outcome),
                 ["players"] = players.ConvertAll(static p => new Reply { ["user_id"] = p.Id, ["name"] = p.Name, ["region"] = p.Region, ["mvp"] = p.IsMvp, ["mvp_score"] = p.MvpScore }),
             },
         });

@@ -1,8 +1,41 @@
+using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Robots;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Workbench.Screens;
 
 static partial class Open
 {
+    const int Strait = 3, Halcyon = 8;
+
     public static void PopMatch(MasterControl lobby) => lobby.ShowMatchPop();
+
+    public static void PanelSelectShip(MasterControl lobby)
+    {
+        EnterRoom(lobby.player!);
+        Make<SelectShipPanel>(lobby);
+    }
+
+    public static void PopBattleInfo(MasterControl lobby)
+    {
+        EnterRoom(lobby.player!);
+        Make<BattleInfoPop>(lobby).Show([.. Fleet(TEAM_TYPE.TEAM_1)], [.. Fleet(TEAM_TYPE.TEAM_2)], static () => { }, "NewOutside");
+    }
+
+    /// <summary>A room as the battle server tells of it: one mate is ready, one has chosen nothing yet.</summary>
+    static void EnterRoom(Player player)
+    {
+        var captain = new BattleCaptain(player.id, 1, true, player.name, player.region, player.clanName, player.score, player.level, player.arena, true, 10, Halcyon,
+            [.. player.dock.ships.Select(static (ship, id) => new CaptainShip(id, ship.level, 0, [])).Where(static ship => ship.Level > 0)], [.. player.crew.decks.Select(static _ => Enumerable.Range(0, 10).ToList())]);
+        var seats = Roster.Fill(new("sample", BattleKind.Normal, (int)GAME_MODE.GM_Escort, Strait, player.arena, [captain]), GAME_MODE.GM_Escort, new(1));
+        foreach (var seat in seats) (seat.HasConfirmed, seat.HasChosen, seat.Voice.speak) = (seat.Id is 3 or 5, seat.Id != 9, seat.Id == 5);
+        var room = ReadyGameData.Instance;
+        room.Init();
+        foreach (var seat in seats) room.AddPlayerInfo(new() { player_id = seat.Id, prepare_info = seat.Introduce(seats[0]) });
+        room.SetPrePareGameInfo(new() { mode = GAME_MODE.GM_Escort, map_id = Strait, prepare_frames = 240 });
+    }
 }

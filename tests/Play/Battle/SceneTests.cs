@@ -118,7 +118,8 @@ public class SceneTests
             sample.Game.Play(1);
             Thread.Sleep(50);
         }
-        Assert.True(sample.Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME }, 60));
+        var captain = new Captain(sample.Game);
+        Assert.True(sample.Game.PlayUntil(() => { captain.Play(); return GameCore.Instance.battle is { state: BattleState.RUN_GAME }; }, 60));
         Assert.Empty(sample.Game.Faults);
     }
 

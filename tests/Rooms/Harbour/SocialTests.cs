@@ -24,10 +24,10 @@ public sealed class SocialTests : IAsyncLifetime
             return Address;
         }
 
-        public void End(int winner, int kills = 3, int? battle = null)
+        public void End(bool isWon, int kills = 3, int? battle = null)
         {
             var (order, finished) = Open[battle ?? Open.Count - 1];
-            finished(new(order.BattleId, winner, 240, [.. order.Captains.Select(c => new CaptainOutcome(
+            finished(new(order.BattleId, isWon ? order.Captains[0].Team : 3 - order.Captains[0].Team, 240, [.. order.Captains.Select(c => new CaptainOutcome(
                 c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, 2, c == order.Captains[0], 310, c.CurrentShip, 1, 0, [false, false, false, false], [1, 2, 3]))]));
         }
     }
@@ -49,7 +49,7 @@ public sealed class SocialTests : IAsyncLifetime
             Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
             Assert.Equal(battle == 1 ? (2, 0) : (1, 1), (battles.Open[^1].Order.Mode, battles.Open[^1].Order.Map));
             Assert.True((await captain.Do("getBattleResult"))["empty"]!.Make<bool>());
-            battles.End(winner: 1);
+            battles.End(isWon: true);
             var result = await captain.Do("getBattleResult");
             Assert.Equal((1, battle, battle < 3 ? 0 : 1), (result.Number("win"), result.Number("level"), result.Number("arena")));
             Assert.Equal(4 - battle, result["bonus"]!.Make<Bonus>().chests.Count(static c => c.empty));
@@ -80,9 +80,9 @@ public sealed class SocialTests : IAsyncLifetime
         using var captain = await Captain.Aboard(harbour, "a");
         for (var i = 0; i < 2; i++)
             harbour.Lobby.Do(() => harbour.World.Matches.Open(harbour.World, BattleKind.Custom, 2, [(harbour.World.Accounts.Open(captain.Id)!, 1)], choose: false));
-        battles.End(winner: 2, battle: 0);
+        battles.End(isWon: false, battle: 0);
         Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
-        battles.End(winner: 1);
+        battles.End(isWon: true);
         Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
     }
 
@@ -97,7 +97,7 @@ public sealed class SocialTests : IAsyncLifetime
             await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
             harbour.World.ClockOffset += 5;
             await captain.Do("pollingMatch");
-            battles.End(winner: 2);
+            battles.End(isWon: false);
             var result = await captain.Do("getBattleResult");
             Assert.Equal(battle == 0, result.Number("gold") > gold);
             Assert.Equal(1 - battle, result["daily"]!.Make<Daily>().battleReward);
@@ -116,7 +116,7 @@ public sealed class SocialTests : IAsyncLifetime
         harbour.World.ClockOffset += 5;
         await captain.Do("pollingMatch");
         harbour.World.ClockOffset += 86400;
-        battles.End(winner: 1);
+        battles.End(isWon: true);
         var today = (await captain.Do("getBattleResult"))["daily"]!.Make<Daily>().statistic;
         Assert.Equal((1, 1, 3), (today.battle, today.win, today.kill));
         Assert.Equal(1, (await captain.Do("findClan", clan)).Number("won"));
@@ -238,7 +238,7 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.True((await leader.Do("teamMatch", team, 1, 0, "1.0.0")).Succeeded());
         harbour.World.ClockOffset += 550;
         Assert.True((await other.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0)).Succeeded());
-        battles.End(winner: 1);
+        battles.End(isWon: true);
         var line = JSON.Load((await leader.Do("getChatMsg", clan, 1))["messages"]!.Items.Last().ToString());
         Assert.Equal((Chat.TeamResult, 1), (line.Number("msgType"), line["msg"]!.Number("result")));
     }
@@ -259,7 +259,7 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.Equal([1, 2], battles.Open[^1].Order.Captains.Select(static c => c.Team));
         Assert.Equal("127.0.0.1:8102", (await guest.Do("pollingMatch"))["serverUrl"]!.ToString());
         Assert.Equal([1, 1, 5, 6], (await guest.Do("listRoomMsg", room, 0, 1))["messages"]!.Items.Select(static m => JSON.Load(m.ToString()).Number("action")));
-        battles.End(winner: 2);
+        battles.End(isWon: false);
         Assert.True((await guest.Do("getBattleResult"))["isCustom"]!.Make<bool>());
     }
 
@@ -352,7 +352,7 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.True((await captain.Do("challengeRoomMatch", room, 0, "1.0.0")).Succeeded());
         crowded.World.ClockOffset += 550;
         await captain.Do("createRoom", "", Array.Empty<object>());
-        battles.End(winner: 1);
+        battles.End(isWon: true);
         foreach (var clan in new[] { own, clans[1].id }) Assert.Equal((3, 1), (Told(clan, Chat.Challenge)[^1].Number("status"), Told(clan, Chat.Challenge)[^1].Number("winner")));
     }
 }

@@ -62,7 +62,7 @@ static class Roster
         return fitting[random.Next(fitting.Count)];
     }
 
-    static CaptainShip Own(int ship, int level) => new(ship, Math.Clamp(level, 1, ShipDB.pros[ship].hp.Count - 1), 0, []);
+    public static CaptainShip Own(int ship, int level) => new(ship, Math.Clamp(level, 1, ShipDB.pros[ship].hp.Count - 1), 0, []);
     public static CaptainShip Current(BattleCaptain captain) => captain.Ships.FirstOrDefault(s => s.ShipId == captain.CurrentShip) ?? captain.Ships[0];
 
     static PB_TN_SC_UserData Invent(List<string> spare, BattleOrder order, Random random)

@@ -1,0 +1,39 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
+
+namespace Tessarn.Game.Lobby.Match;
+
+/// <summary>A battle's map as one of its teams sees it, with its name and what the team is there for.</summary>
+public sealed class MapCard : Component
+{
+    const int Escort = 3;
+    /// <summary>The route's picture is drawn for a map of this size.</summary>
+    const float LineSize = 256;
+    /// <summary>A map that isn't square is drawn smaller, so that its long side has room.</summary>
+    const float LongMapShare = 0.8f;
+
+    public Label labelName = null!, labelDesc = null!;
+    public Picture textureMap = null!;
+    public Sprite mapLine = null!;
+
+    public void Show(MapInfo map, int mode, int team)
+    {
+        labelName.SetText(map.name);
+        labelDesc.SetText(FontDB.GetGameModeHint(mode, team));
+        var (width, height) = (map.minimapSize[2], map.minimapSize[3]);
+        var (across, down) = (MathF.Max(1, width / height), MathF.Max(1, height / width));
+        if (width != height) textureMap.Size = new(MathF.Floor(across * textureMap.Width * LongMapShare), MathF.Floor(down * textureMap.Width * LongMapShare));
+        textureMap.Path = ResourceLoader.loadMiniMapTexture(map.minimap) ?? "";
+        var isFirst = team == 1;
+        // Half a turn is what both flips make; the route turns along.
+        if (map.minimaprot[isFirst ? 0 : 1]) textureMap.Transform.LocalEulerAngles = new(0, 0, 180);
+        mapLine.Object.Active = mode == Escort;
+        mapLine.SpriteName = map.minimapLine;
+        mapLine.MakePixelPerfect();
+        mapLine.Size = new(MathF.Ceiling(textureMap.Width / (across * LineSize) * mapLine.Width), MathF.Ceiling(textureMap.Height / (down * LineSize) * mapLine.Height));
+        // The marks stand in the measure of the sea itself.
+        if (ResourceLoader.CreateAndInitObject(ResourceLoader.MINIMAPST_PATH + map.minimap + (isFirst ? "_1" : "_2"), Transform)?.Transform is not { } marks) return;
+        (marks.LocalPosition, marks.LocalScale) = (textureMap.Transform.LocalPosition, new(textureMap.Width / width));
+    }
+}

@@ -1,0 +1,271 @@
+using System.Globalization;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.World;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Popups;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
+
+namespace Tessarn.Game.Lobby.Match;
+
+/// <summary>
+/// The choice of the ship before a battle. What it shows is always what the server has told: a touch only asks. This part is the
+/// own ship; the team and the decks have parts of their own.
+/// </summary>
+public sealed partial class SelectShipPanel : BasePanel
+{
+    const SHIP_SELECT_STATE Confirmed = SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM;
+    /// <summary>So many ships fit without a list that scrolls.</summary>
+    const int FewShips = 3;
+    const int BigCountFrom = 10;
+    /// <summary>What the button takes of the lower edge.</summary>
+    const float ConfirmWidth = 416;
+
+    public Transform itemTop = null!, itemGuideSelect = null!;
+    public EventTrigger btnConfirm = null!;
+    public Label labelTime = null!, labelTA = null!, labelShipName = null!, labelCP = null!, labelAdd = null!;
+    public SceneObject spriteCountdown = null!, itemInfo = null!;
+    public Transform scrollShip = null!, itemStar = null!;
+    public Sprite spriteLv = null!, spriteType = null!;
+
+    /// <summary>The own team as it was last drawn.</summary>
+    public List<PB_TN_SC_PlayerInfo> allyInfo = [];
+    public int selfIndex, selectDeckIndex = -1, selectShipIndex = -1;
+    public bool guideHasShow;
+
+    Transform modelShip = null!;
+    CameraRotateAround? around;
+    ShipBody? ship;
+    ShipBasePro? shown;
+    double shownAt;
+
+    PB_TN_SC_PreparePlayerInfo Self => allyInfo[selfIndex].prepare_info!;
+    PB_TN_SC_ShipData? Chosen => Self.ship_select.ship_data;
+    Transform GridOwn => scrollShip.Child<Transform>("GridShip");
+    bool IsNewcomer => Self.user_data.arena_level == 0;
+
+    protected override string GetChildPoolName() => "SelectShipPanel";
+
+    protected override void Start()
+    {
+        allyInfo = CopyTeam();
+        selfIndex = allyInfo.FindIndex(static p => p.prepare_info!.is_you);
+        modelShip = Stage.Find("ModelShip")!.Transform;
+        around = Stage.FindAny<CameraRotateAround>();
+        SetTopGridShip();
+        SetChat();
+        SetVC();
+        SetItemMap();
+        SetDecks();
+        RefreshItemInfo();
+        SetOwnShips();
+        SetConfirm();
+        Run(CountDown((int)MathF.Ceiling(ReadyGameData.Instance.chooseShipTime)));
+    }
+
+    static List<PB_TN_SC_PlayerInfo> CopyTeam() => ReadyGameData.Instance.GetSelfPlayerList().ConvertAll(Codec.Copy);
+
+    void SetOwnShips()
+    {
+        var ships = Self.ship_datas;
+        ships.Sort(static (a, b) => Power(b).CompareTo(Power(a)));
+        foreach (var data in ships)
+        {
+            if (ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemShipSelect", GridOwn)?.Transform is not { } card) return;
+            var id = (int)data.ship_id;
+            card.Object.Name = Digits(id);
+            foreach (var part in (ReadOnlySpan<string>)["ItemNotSelect", "ItemName", "ItemChatMsg"]) card.Child<SceneObject>(part).Active = false;
+            RefreshShipInfo(card.Child<ShipCard>("ItemSelect"), data);
+            BtnBindScrollItemEvent(card.Child<EventTrigger>("ItemSelect"), Color.White, () => Choose(id), "");
+        }
+        var grid = GridOwn.Object.Get<Grid>()!;
+        grid.Centered = ships.Count <= FewShips;
+        grid.Reposition();
+        itemGuideSelect.Object.Active = IsNewcomer && ships.Count > 0;
+        if (itemGuideSelect.Object.Active)
+        {
+            itemGuideSelect.Child<Label>("LabelGS").SetText("Please select your ship");
+            ShowGuide(GridOwn.GetChild(0), Vector3.Zero);
+        }
+        if (Chosen is { } chosen) ShowChosen(chosen);
+    }
+
+    static int Power(PB_TN_SC_ShipData ship) => GetCurrentShipPower(ConvertDataByActive(ship.parts_lvl), (int)ship.ship_id, (int)ship.level);
+
+    public static List<bool> ConvertDataByActive(List<uint> parts_lvl) => parts_lvl.ConvertAll(static part => part == 1);
+
+    void Choose(int shipIndex)
+    {
+        if (GetConfirmState()) return;
+        AudioTools.Instance.PlayOE("ClickBtn");
+        PostShipData(false, shipIndex, GetSelectShipLocalDeckIndex(shipIndex));
+    }
+
+    /// <summary>Asks the server for a ship and a deck.</summary>
+    public static void PostShipData(bool isConfirm, int shipIndex, int deckIndex) =>
+        NetMsgManager.Instance.ChooseShip.Enqueue((ReadyGameData.Instance.playerId, (uint)shipIndex, (uint)deckIndex, isConfirm ? Confirmed : SHIP_SELECT_STATE.SHIP_SELECT_STATE_NONE));
+
+    public bool GetConfirmState() => Self.ship_select is { state: Confirmed };
+    public int GetSelectShipLocalDeckIndex(int shipIndex) => (int)(Self.ship_datas.Find(s => s.ship_id == shipIndex)?.deck_idx ?? 0);
+
+    void ShowChosen(PB_TN_SC_ShipData chosen)
+    {
+        ShowItemSelect((int)chosen.ship_id, (int)chosen.deck_idx);
+        RefreshItemInfo();
+        ShowSelectShip();
+    }
+
+    public void ShowItemSelect(int shipIndex, int deckIndex)
+    {
+        Frame(selectShipIndex, false);
+        Frame(shipIndex, true);
+        if (IsNewcomer && !GetConfirmState())
+        {
+            itemGuideSelect.Object.Active = false;
+            ShowGuide(btnConfirm.Transform, new(0, 30, 0));
+        }
+        (selectDeckIndex, selectShipIndex) = (deckIndex, shipIndex);
+        RefreshGridDeck();
+        BringIntoView(shipIndex);
+
+        void Frame(int ship, bool isShown) { if (GridOwn.Find(Digits(ship)) is { } card) card.Child<SceneObject>("ItemSelect/SpriteSelect").Active = isShown; }
+    }
+
+    /// <summary>The chosen card comes towards the middle of the list, with its neighbours.</summary>
+    void BringIntoView(int shipIndex)
+    {
+        if (GridOwn.Find(Digits(shipIndex)) is not { } card || GridOwn.ChildCount <= FewShips) return;
+        var last = GridOwn.GetChild(GridOwn.ChildCount - 1).LocalPosition.X;
+        var room = Stage.Display.Canvas.X - ConfirmWidth - 2 * scrollShip.LocalPosition.X;
+        SpringPosition.Begin(GridOwn.Object, new(-Math.Clamp(card.LocalPosition.X - room / 2, 0, Math.Max(0, last - room)), 0, 0), 10);
+    }
+
+    public void RefreshItemInfo()
+    {
+        itemInfo.Active = selectShipIndex >= 0;
+        if (selectShipIndex < 0 || Chosen is not { } chosen) return;
+        labelShipName.SetText(ShipName(selectShipIndex));
+        SetShipStar(selectShipIndex, itemStar, false);
+        spriteLv.SpriteName = ShipLvImage(selectShipIndex, (int)chosen.level);
+        spriteType.SpriteName = ShipTypeImg(selectShipIndex);
+        labelCP.Text = Digits(Power(chosen));
+        labelAdd.Text = "+" + Digits(GetSelectDeckPropertyValue());
+    }
+
+    /// <summary>The ship itself comes in from the left.</summary>
+    public void ShowSelectShip()
+    {
+        var table = ShipDB.pros[selectShipIndex];
+        // Another deck is no other ship.
+        if (table == shown) return;
+        shown = table;
+        ship?.Object.Destroy();
+        ship = ShipBody.Build(table, true, modelShip);
+        ship.ShowSide(true);
+        ship.ShowFlag(Self.user_data.country);
+        if (around != null) around.Size = new(table.length, table.width);
+        shownAt = Clock.Time;
+    }
+
+    public static void RefreshShipInfo(ShipCard card, PB_TN_SC_ShipData ship) => card.Show((int)ship.ship_id, (int)ship.level, ConvertDataByActive(ship.parts_lvl));
+
+    void SetConfirm()
+    {
+        btnConfirm.Transform.Child<Label>("LabelBN").SetText("Confirm");
+        BtnBindChangeEvent(btnConfirm, () => PostShipData(true, selectShipIndex, selectDeckIndex), "ClickBtn");
+        RefreshSelfShipConfirm();
+    }
+
+    public void RefreshSelfShipConfirm()
+    {
+        var isLocked = GetConfirmState();
+        var canConfirm = Chosen != null && !isLocked;
+        btnConfirm.Object.Get<Sprite>()!.SpriteName = canConfirm ? "go_n" : "go_d";
+        btnConfirm.Object.Get<BoxCollider>()!.Enabled = canConfirm;
+        if (!isLocked) return;
+        HideSelectOrConfirmGuide();
+        btnConfirm.Transform.Child<Label>("LabelBN").SetText("It's Locked");
+        LockSelectShip();
+    }
+
+    public void LockSelectShip()
+    {
+        foreach (var card in GridOwn.Children) card.Child<SceneObject>("ItemSelect/SpriteDisable").Active = card.Name != Digits(selectShipIndex);
+    }
+
+    void ShowGuide(Transform at, Vector3 offset)
+    {
+        HideSelectOrConfirmGuide();
+        ShowItemGuide(at, offset, true);
+        guideHasShow = true;
+    }
+
+    public void HideSelectOrConfirmGuide()
+    {
+        if (guideHasShow) HideItemGuide();
+        guideHasShow = false;
+    }
+
+    /// <summary>It ends nothing: the server does, when its own time is over.</summary>
+    IEnumerator<Wait> CountDown(int seconds)
+    {
+        for (; seconds > 0; seconds--)
+        {
+            labelTime.Text = Digits(seconds);
+            if (seconds <= BigCountFrom)
+            {
+                labelTA.Text = Digits(seconds);
+                spriteCountdown.Active = true;
+                labelTA.Transform.LocalScale = Vector3.One;
+                TweenScale.Begin(labelTA.Object, 0.3f, new(2, 2, 1), Easing.EaseIn);
+                AudioTools.Instance.PlayOE("MatchCountDown");
+            }
+            yield return Wait.Seconds(0.3f);
+            (labelTA.Text, labelTA.Transform.LocalScale) = ("", Vector3.One);
+            yield return Wait.Seconds(0.5f);
+            spriteCountdown.Active = false;
+            yield return Wait.Seconds(0.2f);
+        }
+    }
+
+    protected override void Step()
+    {
+        Compare();
+        CloseDecksOnPress();
+        if (ship == null) return;
+        const float ArrivalTime = 0.4f;
+        var left = 1 - Math.Clamp((float)(Clock.Time - shownAt) / ArrivalTime, 0, 1);
+        ship.Lie(modelShip.Position - modelShip.Forward * (left * left * shown!.length), modelShip.EulerAngles);
+        ship.SetEmit(left > 0, 1);
+    }
+
+    /// <summary>Draws anew what the server has told since the last frame.</summary>
+    void Compare()
+    {
+        var now = ReadyGameData.Instance.GetSelfPlayerList();
+        if (now.Count != allyInfo.Count) return;
+        var (before, after) = (Self.ship_select, now[selfIndex].prepare_info!.ship_select);
+        var mates = Differ(static (a, b) => HasChosenAnew(a.ship_select, b.ship_select));
+        var voices = Differ(static (a, b) => (a.voice_chat.hear, a.voice_chat.speak) != (b.voice_chat.hear, b.voice_chat.speak));
+        var own = after.ship_data is { } ship && (before.ship_data is not { } old || (old.ship_id, old.deck_idx) != (ship.ship_id, ship.deck_idx));
+        var confirm = HasChosenAnew(before, after);
+        if (!mates && !voices && !own && !confirm) return;
+        allyInfo = CopyTeam();
+        if (mates) RefreshTopGridShip();
+        if (own) ShowChosen(Chosen!);
+        if (confirm) RefreshSelfShipConfirm();
+        if (voices) RefreshTopGridShipVoice();
+
+        bool Differ(Func<PB_TN_SC_PreparePlayerInfo, PB_TN_SC_PreparePlayerInfo, bool> differ) =>
+            Enumerable.Range(0, now.Count).Any(i => differ(allyInfo[i].prepare_info!, now[i].prepare_info!));
+    }
+
+    static bool HasChosenAnew(PB_TN_PlayerShipSelect before, PB_TN_PlayerShipSelect after) =>
+        after.ship_data is { } ship && (before.ship_data is not { } old || old.ship_id != ship.ship_id || before.state != after.state);
+}

@@ -1,0 +1,83 @@
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Match;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Links;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Base;
+using Tessarn.Workbench;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>A player chooses a ship beside a mate, over a slow line.</summary>
+public sealed class ShipChoiceTests : IDisposable
+{
+    const int Gannet = 1, Petrel = 2, Lantern = 4;
+
+    readonly SampleGame sample;
+    readonly KVBattleNetworkMT mate;
+
+    public ShipChoiceTests()
+    {
+        ClassWide.Reset();
+        sample = new("regular", delay: 150);
+        Assert.True(sample.Arrive());
+        var (world, other) = (sample.Harbour.World, "");
+        sample.Harbour.Lobby.Do(() =>
+        {
+            var friend = Newcomer.Create(world, new() { ["udId"] = "mate" }, "SE", "vip");
+            world.Matches.Open(world, BattleKind.Normal, 2, [(world.Accounts.Open(GameCore.Instance.pd!.id)!, 1), (friend, 1)], choose: true);
+            other = friend.Id;
+        });
+        new MatchGame(GameCore.Instance.pd!.id, null).StartPolling();
+        Assert.True(sample.Game.PlayUntil(static () => Choice != null));
+        mate = new(GameConfig.SERVER, GameConfig.BAT_PORT);
+        mate.AddConnectedListener(() => mate.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = other })));
+        mate.Connect();
+        Play(2);
+    }
+
+    public void Dispose() => sample.Dispose();
+
+    static SelectShipPanel? Choice => Stage.Current.FindAny<SelectShipPanel>();
+
+    void Play(float seconds) => sample.Game.PlayUntil(() => { mate.Update(); return false; }, seconds);
+
+    static string CardOf(int place) => Choice!.itemTop.Find("SpriteTB/GridShip")!.GetChild(place).Child<Sprite>("ItemSelect/SpriteShip").SpriteName;
+
+    static void Tap(SampleGame sample, int ship) => sample.Game.Hand.Tap($"ScrollShip/GridShip/{ship}/ItemSelect");
+
+    [Fact]
+    public void Cards_show_what_the_server_has_told()
+    {
+        Assert.Equal((Petrel, "arena_petrel"), (Choice!.selectShipIndex, CardOf(0)));
+        mate.SendPacket(NetPacket.Build(new PB_TN_PlayerShipSelect { ship_data = new() { ship_id = Lantern } }));
+        Play(1);
+        Assert.Equal(("arena_petrel", "arena_lantern"), (CardOf(0), CardOf(1)));
+
+        Tap(sample, Gannet);
+        Assert.Equal((Petrel, "arena_petrel"), (Choice.selectShipIndex, CardOf(0)));
+        Play(1);
+        Assert.Equal((Gannet, "arena_gannet"), (Choice.selectShipIndex, CardOf(0)));
+
+        sample.Game.Hand.Tap("BtnConfirm");
+        Play(1);
+        Assert.True(Choice.GetConfirmState());
+        Tap(sample, Petrel);
+        Play(1);
+        Assert.Equal(Gannet, Choice.selectShipIndex);
+
+        mate.SendPacket(NetPacket.Build(new PB_TN_PlayerShipSelect { state = SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM, ship_data = new() { ship_id = Petrel } }));
+        Play(2.5f);
+        Assert.Equal("BattleInfoPop", Stage.Current.FindAny<BattleInfoPop>()?.GetType().Name);
+        var captain = new Captain(sample.Game);
+        Assert.True(sample.Game.PlayUntil(() => { captain.Play(); mate.Update(); return GameCore.Instance.battle is { state: BattleState.RUN_GAME }; }, 90));
+        Assert.Equal(Gannet, GameCore.Instance.battle!.remoteWorld!.selfShip.property.shipId);
+        Assert.Empty(sample.Game.Faults);
+    }
+}

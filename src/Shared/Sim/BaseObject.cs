@@ -10,6 +10,7 @@ public class BaseObject
 {
     public uint id;
     public ObjectState state;
+    public bool IsUIDead() => state != ObjectState.ALIVE;
     /// <summary>Poses that the presentation has not played yet: x, y, rotation in radians, seconds to play them in.</summary>
     public Queue<Vector4>? shipPosQueue;
     public float smoothCount, smoothTime;

@@ -1,7 +1,5 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Dialogs;
 
 namespace Tessarn.Game.Battle.Controls;
 
@@ -57,26 +55,4 @@ public sealed class KeyTouch : Component, IKeyTarget
         Stage.Pointers.ReleaseByKey(Object);
         if (TakesOver && held.FindLast(other => other.TakesOver && other.Transform.Parent == Transform.Parent && other.IsRunning) is { } next) Stage.Pointers.PressByKey(next.Object);
     }
-}
-
-/// <summary>The mouse looks: on its widget every way of it is a drag. Alt, a dialog or a window of the interface gives the pointer back.</summary>
-public sealed class MouseLook : Component
-{
-    /// <summary>Pixels of view for one of the mouse.</summary>
-    public float Speed = 0.35f;
-
-    Hud.BatUISource? hud;
-
-    bool IsFree => Stage.Keyboard.IsHeld(Key.LeftAlt) || Stage.Focus != null || PlayerController.IsPaused || !Btn.globalSwitch || TipTools.HasDailog() || hud?.itemChat.IsOpen == true;
-
-    protected override void Wake() => hud = Object.GetAbove<Hud.BatUISource>();
-
-    protected override void Step()
-    {
-        var holds = Stage.Platform.HoldsMouse = !IsFree;
-        if (holds && Stage.Pointers.Turned is { } way && way != default) Stage.Pointers.DragByKey(Object, way * Speed);
-    }
-
-    protected override void Hidden() => Stage.Platform.HoldsMouse = false;
-    protected override void Destroyed() => Stage.Platform.HoldsMouse = false;
 }

@@ -14,7 +14,7 @@ using Tessarn.Shared.Sim;
 namespace Tessarn.Game.Battle.Hud;
 
 /// <summary>The battle's whole interface. It starts the battle once its scene stands, and is where everybody else reaches the interface.</summary>
-public sealed partial class BatUISource : ButtonInterface, IBattleHud
+public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
 {
     const float BeforeStart = 0.5f, BatteryInterval = 2;
     static readonly NumberTexts wifiNames = new(4, "wifi_{0}"), rates = new(100, "FPS{0}"), pings = new(1000, "{0}ms");
@@ -63,7 +63,12 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
     protected override void Start() => After(BeforeStart, () =>
     {
         camFllow = Stage.FindAny<CameraFllow>();
-        if (camFllow != null) GameCore.Instance.StartBattle(pc, this, camFllow, (ships, team) => new ViewWorld(ships, team, camFllow, this));
+        if (camFllow != null) GameCore.Instance.StartBattle(pc, this, camFllow, (ships, team) =>
+        {
+            var view = new ViewWorld(ships, team, camFllow, this);
+            playerUI = view.OwnPlate as PlayerUI;
+            return view;
+        });
     });
 
     protected override void Step()
@@ -169,6 +174,12 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud
     }
 
     public void UpdateBattleMap() => battleMap.Refresh();
+    public bool IsSeen(ViewShipObj ship) => battleMap.visiableShipObj.Contains((int)ship.id);
+    public bool IsHeard(ViewShipObj self) => battleMap.SelfIsDetectedOnDive(self);
+
+    public void ShowTorpedoes(List<float> bearings) => torpedoUI.RefreshTorpedoWarning(bearings);
+    public void ShowPlanes(List<float> bearings) => torpedoUI.RefreshPlaneWarning(bearings);
+    public void EndWarnings() { if (torpedoUI.torpedoWidget != null) torpedoUI.torpedoWidget.Alpha = 0; }
 
     public void SetScroView(bool show) => GameCore.Instance.GetGameBattle()?.ShowResult(false, show);
 

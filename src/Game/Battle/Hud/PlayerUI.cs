@@ -6,7 +6,7 @@ using Tessarn.Shared.Sim;
 namespace Tessarn.Game.Battle.Hud;
 
 /// <summary>The own ship's plate, at the lower edge: life, captain, and a cell for each mount.</summary>
-public sealed class PlayerUI : ShipUI
+public sealed class PlayerUI : ShipUI, IOwnPlate
 {
     const string sightName = "gunSight", torpedoName = "TorpedoCenter", leftSightBorderName = "leftSightBorder", rightSightBorderName = "rightSightBorder";
     const float ExpUpSpeed = 1;

@@ -1,8 +1,7 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Hud;
-using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Ui;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Marks;
 
@@ -12,14 +11,14 @@ public class ShipUI : InWorld3D
     const float MaxNameWidth = 250, LevelGap = 6;
     static readonly NumberTexts levelNames = new(5, "ship_level_{0}");
 
-    public static readonly Color enemyLife0 = ViewFoothold.emyCol, enemyLife1 = ViewFoothold.emyCol, friendLife0 = Color.FromRgb(0x63e3eb), friendLife1 = ViewFoothold.friendCol,
+    public static readonly Color enemyLife1 = new(253 / 255f, 81 / 255f, 81 / 255f), enemyLife0 = enemyLife1, friendLife0 = Color.FromRgb(0x63e3eb), friendLife1 = new(15 / 255f, 200 / 255f, 209 / 255f),
         enemyDropColor = Color.FromRgb(0x28000c, 0.5f), friendDropColor = Color.FromRgb(0x001923, 0.5f), enemyBackLifeColor = Color.FromRgb(0x550000), friendBackLifeColor = Color.FromRgb(0x001212);
 
     public Label? nameLabel, shipName;
     public LifeBar lifeBar = null!;
     public Sprite? typeLogo, battleLevel, levelIcon, deadIcon, backDropPic;
     public Widget? infoWidget;
-    public ViewShipObj? shipObj;
+    public BaseObject? shipObj;
 
     public static Color SideOf(bool isFriend) => isFriend ? friendLife1 : enemyLife1;
     /// <summary>The mark of a captain's rank, which begins at 1.</summary>
@@ -28,7 +27,7 @@ public class ShipUI : InWorld3D
     /// <summary>Newcomers are spared the captain's rank.</summary>
     protected static bool KnowsLevels => GameCore.Instance.pd is { arena: > 0 } or { level: > 1 };
 
-    public void SetShipObj(ViewShipObj obj) => shipObj = obj;
+    public void SetShipObj(BaseObject obj) => shipObj = obj;
 
     public void SetUIFront(bool front)
     {

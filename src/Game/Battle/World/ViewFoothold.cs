@@ -7,7 +7,7 @@ namespace Tessarn.Game.Battle.World;
 /// <summary>A point that is fought for: a ring on the sea in its owner's colour, and a mark at the screen's edge.</summary>
 public sealed class ViewFoothold
 {
-    public static readonly Color normalCol = Color.White, emyCol = new(253 / 255f, 81 / 255f, 81 / 255f), emyFootholdCol = new(1, 0, 0), friendCol = new(15 / 255f, 200 / 255f, 209 / 255f);
+    public static readonly Color normalCol = Color.White, emyCol = ShipUI.enemyLife1, emyFootholdCol = new(1, 0, 0), friendCol = ShipUI.friendLife1;
 
     public readonly uint id;
     readonly TEAM_TYPE self;

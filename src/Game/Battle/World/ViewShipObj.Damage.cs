@@ -1,4 +1,3 @@
-using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Sim;
 
@@ -93,7 +92,7 @@ partial class ViewShipObj
     {
         if (IsHighQuality || isPlayer) AimMounts(ang, orgAng);
         var (most, level) = (phyShip.GetMaxHp(), phyShip.GetCaptainLevel());
-        if (shipUI is PlayerUI own) own.Refresh(hp, most, level, phyShip.GetCaptainExpPercent(), cam, needShow, phyShip.HasSkill(ShipDB.SKILL_TORPEDO));
+        if (shipUI is IOwnPlate own) own.Refresh(hp, most, level, phyShip.GetCaptainExpPercent(), cam, needShow, phyShip.HasSkill(ShipDB.SKILL_TORPEDO));
         else shipUI?.Refresh(hp, most, level, needShow);
 
         var hpRate = most > 0 ? Math.Clamp((float)hp / most, 0, 1) : 0;

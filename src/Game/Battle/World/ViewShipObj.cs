@@ -1,4 +1,3 @@
-using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
@@ -84,8 +83,9 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
 
     ShipUI? MakeOwnPlate()
     {
-        if (ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "PlayerUI", BatUISource.root?.Find("UIPanel/BottomCenter"))?.Get<PlayerUI>() is not { } plate) return null;
-        plate.Init(cannon, shipTrans);
+        var edge = Stage.Current.Find("UI Root")?.Transform.Find("UIPanel/BottomCenter");
+        if (ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "PlayerUI", edge)?.Get<ShipUI>() is not { } plate) return null;
+        (plate as IOwnPlate)?.Init(cannon, shipTrans);
         plate.shipName?.SetText(phyShip.property.basePro.name);
         if (plate.typeLogo != null) plate.typeLogo.SpriteName = phyShip.property.basePro.ship_type;
         plate.SetLevelIcon(phyShip.property.shipId, phyShip.property.shipLv);
@@ -110,7 +110,6 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     public float GetWidth() => phyShip.property.size.X;
     public Vector2 GetPos() => new(shipTrans.Position.X, shipTrans.Position.Z);
     public bool IsDead() => state is ObjectState.SHIPDOWN or ObjectState.DEAD;
-    public bool IsUIDead() => state != ObjectState.ALIVE;
     public float GetViewDepth() => diveDepth / DepthScale;
     public float GetOxygenProgress() => phyShip.GetMaxOxygenByFrame() is > 0 and var most ? (float)phyShip.oxygenFrames / most : 0;
     public bool CheckHasCannonSkill() => phyShip.HasSkill(ShipDB.SKILL_CANNON);
@@ -258,7 +257,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         cannon.Clear();
         foreach (var gun in phyShip.property.cannons)
             if (expName == "" || gun.type == ShipDB.GUN_SUB || gun.type != ShipDB.GUN_ANTIAIR && gun.type != expName) AddMount(gun);
-        (shipUI as PlayerUI)?.Init(cannon, shipTrans);
+        (shipUI as IOwnPlate)?.Init(cannon, shipTrans);
     }
 
     public string GetTorpedoFarwardWarnTip()

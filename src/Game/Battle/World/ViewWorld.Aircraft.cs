@@ -66,7 +66,7 @@ partial class ViewWorld
             else if (!plane.selfTeam && own.state == ObjectState.ALIVE && AABBCastPlaneWarning(plane.pPlane, own)) threats.Add(BearingOf(plane.pPlane.curPos, own));
         }
         if (isGameOver) return;
-        batUI?.torpedoUI?.RefreshPlaneWarning(threats);
+        hud.ShowPlanes(threats);
         if (threats.Count == 0) SetPlaneWarning();
         else planeWarningSe ??= AudioTools.Instance.PlaySE("skywarning", camera.Object, 0, true);
     }

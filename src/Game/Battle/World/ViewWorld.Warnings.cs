@@ -29,7 +29,7 @@ partial class ViewWorld
             torpedo.Update();
         }
         if (isGameOver) return;
-        batUI?.torpedoUI?.RefreshTorpedoWarning(threats);
+        hud.ShowTorpedoes(threats);
         Warn(threats.Count == 0 ? "" : isNear ? "warningNear" : "warning");
     }
 
@@ -59,7 +59,7 @@ partial class ViewWorld
     {
         EndLoop(ref warningSe);
         warningName = "";
-        if (batUI?.torpedoUI?.torpedoWidget is { } ring) ring.Alpha = 0;
+        hud.EndWarnings();
         foreach (var torpedo in torpedosObj) torpedo.Dis();
         torpedosObj.Clear();
     }

@@ -1,4 +1,3 @@
-using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Ui;
@@ -16,7 +15,7 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     readonly TEAM_TYPE selfTeamId;
     readonly Camera camera;
     readonly CameraFllow follow;
-    readonly BatUISource? batUI;
+    readonly ISceneHud hud;
     readonly List<Ballistic> bullet = [];
     readonly List<ViewTorpedoObj> torpedosObj = [];
     readonly List<ViewFoothold> viewFootholds = [];
@@ -30,16 +29,17 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     public bool isDragMoved { get; set; }
     public bool hideFooth { get; set; } = true;
 
-    public ViewWorld(List<PhysicsShipObj> players, TEAM_TYPE selfTeam, CameraFllow follow, BatUISource? batUI)
+    public ViewWorld(List<PhysicsShipObj> players, TEAM_TYPE selfTeam, CameraFllow follow, ISceneHud hud)
     {
-        (selfTeamId, this.follow, this.batUI) = (selfTeam, follow, batUI);
+        (selfTeamId, this.follow, this.hud) = (selfTeam, follow, hud);
         camera = follow.Object.Get<Camera>()!;
         targetFrame = UISys.CreateT<TargetFrameUI>("TargetFrame");
         targetFrame?.Init();
         foreach (var player in players) AddPlayer(player);
-        if (batUI != null) batUI.playerUI = selfShip.shipUI as PlayerUI;
         lastScrPos = ScreenMiddle;
     }
+
+    public ShipUI? OwnPlate => selfShip.shipUI;
 
     Vector3 ScreenMiddle => new(Display.Width * 0.5f, Display.Height * 0.5f, 0);
     static Display Display => Stage.Current.Display;
@@ -164,10 +164,10 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     void UpdateScouting(PhysicsShipObj ship, ViewShipObj seen)
     {
         if (!ship.CheckHasDiveSkill()) return;
-        if (ship.IsDead() || isGameOver) { if (ship.isPlayer) batUI?.ShowDetectedHint(false, false); return; }
-        seen.ShowDiveEffect(ship.isPlayer || batUI?.battleMap?.visiableShipObj.Contains((int)ship.id) != false);
+        if (ship.IsDead() || isGameOver) { if (ship.isPlayer) hud.ShowDetectedHint(false, false); return; }
+        seen.ShowDiveEffect(ship.isPlayer || hud.IsSeen(seen));
         if (!ship.isPlayer) return;
-        batUI?.ShowDetectedHint(ship.IsSubmerged && batUI.battleMap?.SelfIsDetectedOnDive(seen) == true, false);
+        hud.ShowDetectedHint(ship.IsSubmerged && hud.IsHeard(seen), false);
     }
 
     public void UpdateUI()
@@ -215,7 +215,7 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     }
 
     /// <summary>A fire button was pressed.</summary>
-    public void DealSkillEvent(string skill) => selfShip.SkillEvent(skill, text => batUI?.ShowMsgHint(text, false));
+    public void DealSkillEvent(string skill) => selfShip.SkillEvent(skill, text => hud.ShowMsgHint(text, false));
     public void DealStopSkillEvent(string skill) => selfShip.StopSkillEvent(skill);
 
     public void StopWarnings()

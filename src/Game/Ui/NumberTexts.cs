@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Tessarn.Game.Battle.Hud;
+namespace Tessarn.Game.Ui;
 
 /// <summary>Texts with a small number in them. Figures are written ten times a second: each text is made once and kept.</summary>
 sealed class NumberTexts(int count, Func<int, string> write)

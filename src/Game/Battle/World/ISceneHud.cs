@@ -1,0 +1,24 @@
+namespace Tessarn.Game.Battle.World;
+
+/// <summary>What the scene tells the flat interface, and asks of it.</summary>
+public interface ISceneHud
+{
+    void ShowMsgHint(string msg, bool disableSE);
+    /// <summary>Tells a captain under water that he is heard.</summary>
+    void ShowDetectedHint(bool isShow, bool isInit);
+    /// <summary>Somebody of the own team sees or hears the ship.</summary>
+    bool IsSeen(ViewShipObj ship);
+    /// <summary>An enemy hears the own ship under water.</summary>
+    bool IsHeard(ViewShipObj self);
+    /// <param name="bearings">Degrees from the view's direction, the left side negative.</param>
+    void ShowTorpedoes(List<float> bearings);
+    void ShowPlanes(List<float> bearings);
+    void EndWarnings();
+}
+
+/// <summary>The own ship's plate: it shows what each mount does.</summary>
+public interface IOwnPlate
+{
+    void Init(List<CannonObject> orgcanno, Transform? shipTrans);
+    void Refresh(int chp, int mhp, int level, float expPercent, Camera cam, bool needShow, bool isTorpedoSkill);
+}

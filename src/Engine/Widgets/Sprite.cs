@@ -135,9 +135,11 @@ public sealed class Sprite : Widget
             }
     }
 
-    static void Sliced(Quads to, SpriteImage image, Vector4 uv, Vector2 min, Vector2 max, Color low, Color high)
+    void Sliced(Quads to, SpriteImage image, Vector4 uv, Vector2 min, Vector2 max, Color low, Color high)
     {
         var slice = image.Slice;
+        if (FlipX) (slice.X, slice.Z) = (slice.Z, slice.X);
+        if (FlipY) (slice.Y, slice.W) = (slice.W, slice.Y);
         // Edges that do not fit shrink together.
         var shrink = Math.Min(1, Math.Min((max.X - min.X) / Math.Max(1, slice.X + slice.Z), (max.Y - min.Y) / Math.Max(1, slice.Y + slice.W)));
         Span<float> xs = [min.X, min.X + slice.X * shrink, max.X - slice.Z * shrink, max.X];

@@ -37,6 +37,17 @@ public sealed class InterfaceTests
         return widget;
     }
 
+    /// <summary>Gives the stage a common sheet with these sprites.</summary>
+    void Draw(string sprites)
+    {
+        var folder = Directory.CreateTempSubdirectory();
+        File.WriteAllText(Path.Combine(folder.CreateSubdirectory("art").FullName, "Common.svg"), $"<svg>{sprites}</svg>");
+        stage.Interface.Pictures = new PlainPictures(new Content(folder.FullName));
+        // The sheet is read now; the folder can go.
+        _ = stage.Interface.Pictures.Sprite("Common", "");
+        folder.Delete(recursive: true);
+    }
+
     Widget Button(string name, Vector2 at, Vector2 size = default)
     {
         var button = Make<Area>(name, at, size);
@@ -399,10 +410,7 @@ public sealed class InterfaceTests
     [Fact]
     public void SparksFadeAndFlyAnewWhenTheyAreShown()
     {
-        var folder = Directory.CreateTempSubdirectory();
-        Directory.CreateDirectory(Path.Combine(folder.FullName, "art"));
-        File.WriteAllText(Path.Combine(folder.FullName, "art/Common.svg"), """<svg><g id="dot" width="8" height="8"/></svg>""");
-        stage.Interface.Pictures = new PlainPictures(new Content(folder.FullName));
+        Draw("""<g id="dot" width="8" height="8"/>""");
         var sparks = Make<Sparks>("Sparks", default);
         sparks.Count = 10;
         foreach (var _ in "12")
@@ -412,7 +420,6 @@ public sealed class InterfaceTests
             sparks.Object.Active = false;
             sparks.Object.Active = true;
         }
-        folder.Delete(recursive: true);
 
         int After(double seconds)
         {
@@ -420,6 +427,19 @@ public sealed class InterfaceTests
             stage.Interface.Refresh();
             return root.Get<Panel>()!.Count / 4;
         }
+    }
+
+    // A bubble whose tail takes 8 units of its left edge.
+    [Theory]
+    [InlineData(false, "0 8 98 100")]
+    [InlineData(true, "0 2 92 100")]
+    public void TheEdgesOfAStretchedPictureKeepTheirMeasureWhenItIsFlipped(bool isFlipped, string edges)
+    {
+        Draw("""<g id="bubble" width="20" height="20" data-slice="8,2,2,2"/>""");
+        var sprite = Make<Sprite>("Bubble", default, new(100, 20));
+        (sprite.SpriteName, sprite.FlipX, sprite.Pivot) = ("bubble", isFlipped, default);
+        stage.Interface.Refresh();
+        Assert.Equal(edges, string.Join(' ', root.Get<Panel>()!.Vertices.ToArray().Select(static v => (int)MathF.Round(v.Position.X / UiRoot.UnitInWorld)).Distinct().Order()));
     }
 
     // What is expected is written letter by letter from the left.

@@ -37,8 +37,9 @@ sealed class SkiaPictures : IPictures
         painter = new(content);
         shaper = new(typefaces);
         letters = new(typefaces, Pages);
+        // What lies deeper than the sheets is drawn picture by picture.
         foreach (var file in content.Files)
-            if (file.StartsWith("art/", StringComparison.Ordinal) && file.EndsWith(".svg", StringComparison.Ordinal)) painter.Begin(file[4..^4], scale);
+            if (file.StartsWith("art/", StringComparison.Ordinal) && file.EndsWith(".svg", StringComparison.Ordinal) && !file[4..].Contains('/')) painter.Begin(file[4..^4], scale);
     }
 
     public TexturePages Pages { get; } = new();

@@ -6,6 +6,7 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Game.Ui.Popups;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
@@ -120,5 +121,16 @@ public sealed class RequestTests : GameTest
         RerodeviIO.ExchangeMsg(_ => Assert.Fail("A closed function answers nobody"), Id, 0);
         Assert.True(game.PlayUntil(() => finished.Contains("exchange") && finished.Count(static order => order == "changeGuide") == 2));
         lock (Harbour.World.Gate) Assert.Equal("122000000000000", Harbour.World.Accounts.Find(Id)!.player.gameNewGuide);
+    }
+
+    [Fact]
+    public void What_the_server_refuses_is_told_to_the_player()
+    {
+        var game = InLobby();
+        RerodeviIO.JoinRoomMsg(null, Id, "no such room", "");
+        Assert.True(game.PlayUntil(() => game.Stage.FindAny<WarnTipModule>()?.labelWarn.Text == "The room has closed."));
+        Assert.True(game.Stage.FindAny<WarnTipModule>()!.spriteBg.Alpha == 1);
+        game.Play(3.2f);
+        Assert.Equal(0, game.Stage.FindAny<WarnTipModule>()!.spriteBg.Alpha);
     }
 }

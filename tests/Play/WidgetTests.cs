@@ -44,6 +44,38 @@ public sealed class WidgetTests : GameTest
     }
 
     [Fact]
+    public void A_button_that_is_bound_anew_while_it_is_held_looks_at_rest_and_acts_as_it_was_told_last()
+    {
+        var game = Open();
+        var panel = game.Hand.Find("Gallery").Get<WidgetGallery>()!;
+        var button = EventTrigger.Get(game.Hand.Find(Buttons + "BtnDialog"));
+        var acted = "";
+        panel.BtnBindEvent(button, () => acted += "old", "ClickBtn");
+        game.Hand.Press(Buttons + "BtnDialog");
+        Assert.Equal(0.95f, button.Transform.LocalScale.X);
+        panel.BtnBindEvent(button, () => acted += "new", "ClickBtn");
+        Assert.Equal(1, button.Transform.LocalScale.X);
+        game.Hand.Release();
+        Assert.Equal("new", acted);
+    }
+
+    [Fact]
+    public void A_drag_that_begins_on_a_button_in_a_list_scrolls_and_presses_nothing()
+    {
+        const string Row = "List/Content/GalleryRow(Clone)";
+        var game = Open();
+        var acted = 0;
+        var content = game.Hand.Find("List/Content").Transform;
+        game.Hand.Find("Gallery").Get<WidgetGallery>()!.BtnBindChangeEvent(EventTrigger.Get(game.Hand.Find(Row)), () => acted++, "ClickBtn");
+        game.Hand.Tap(Row);
+        Assert.Equal(1, acted);
+        var start = content.LocalPosition.Y;
+        game.Hand.Drag(Row, new(0, 40));
+        Assert.Equal(1, acted);
+        Assert.True(content.LocalPosition.Y > start + 20);
+    }
+
+    [Fact]
     public void A_drag_on_a_row_scrolls_the_list_which_keeps_only_the_rows_in_view()
     {
         var game = Open();

@@ -47,6 +47,16 @@ public sealed class EventTrigger : Component, ITouchTarget
     /// <summary>Told how many steps the wheel was turned, up positive.</summary>
     public readonly List<Action<float>> onScroll = [];
 
+    /// <summary>While the widget is pressed: brings its resting look back.</summary>
+    public Action? Rest;
+
+    public void TakeRest()
+    {
+        var rest = Rest;
+        Rest = null;
+        rest?.Invoke();
+    }
+
     public static EventTrigger Get(SceneObject widget) => widget.GetOrAdd<EventTrigger>();
 
     void ITouchTarget.Pressed(Touch touch) => RunAll(onPress);

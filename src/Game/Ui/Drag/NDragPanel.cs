@@ -1,10 +1,11 @@
 using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Ui.Tweens;
 
 namespace Tessarn.Game.Ui.Drag;
 
 /// <summary>Moves its target after the finger, on a plane that faces the camera. Speeds and ways are in world units.</summary>
-public class NDragPanel : ButtonInterface
+public class NDragPanel : ButtonInterface, IScroller
 {
     Camera? _dragCam;
     public Transform? target;
@@ -68,4 +69,6 @@ public class NDragPanel : ButtonInterface
     }
 
     public virtual void DragEnd() => isDragging = false;
+    /// <summary>It looks for the finger itself, in each frame.</summary>
+    void IScroller.Drag(Vector2 pixels) { }
 }

@@ -21,6 +21,7 @@ public sealed class Keyboard
 
     public bool IsHeld(Key key) => held.Contains(key);
     public bool Control => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl);
+    public bool Shift => IsHeld(Key.LeftShift) || IsHeld(Key.RightShift);
 
     public void Press(Key key, bool repeat = false) => raw.Enqueue((key, '\0', true, repeat));
     public void Release(Key key) => raw.Enqueue((key, '\0', false, false));

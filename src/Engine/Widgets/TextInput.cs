@@ -3,26 +3,48 @@ using Tessarn.Engine.Input;
 
 namespace Tessarn.Engine.Widgets;
 
-/// <summary>A line of text that is typed into. It gains its focus by a press and loses it by a press elsewhere, Enter or Escape.</summary>
+/// <summary>
+/// A line of text that is typed into. It gains its focus by a press. Enter and a press elsewhere leave it with what was typed;
+/// Escape gives back what stood there before, and so does a screen that hides it.
+/// </summary>
 public sealed class TextInput : Component, ITouchTarget, IKeyTarget
 {
     public Label? Label;
     /// <summary>Shown while the field is empty.</summary>
     public Transform? Hint;
     public Sprite? Caret;
+    /// <summary>Lies behind the letters that are selected.</summary>
+    public Sprite? Marker;
     /// <summary>The most letters it takes; 0 for any number.</summary>
     public int Limit;
     public bool IsPassword;
+    /// <summary>After Enter the next line can be typed at once, as in a chat. Enter on an empty line leaves.</summary>
+    public bool GoesOn;
+    /// <summary>Told when the focus comes (true) and when it goes. A field that goes on tells both at each Enter.</summary>
     public readonly List<Action<SceneObject, bool>> onFocus = [];
     public readonly List<Action> onChange = [], onSubmit = [];
-    string value = "";
-    /// <summary>Where typing goes on, and the first letter that there is room for.</summary>
-    int cursor, first;
+    string value = "", before = "";
+    /// <summary>Where typing goes on, where the selection began, and the first letter that there is room for.</summary>
+    int cursor, anchor, first;
+    /// <summary>The first half of a sign outside the basic plane, until the second is typed.</summary>
+    char half;
 
     /// <summary>The field that keys go to now.</summary>
     public static TextInput? Focused(Stage stage) => stage.Focus is TextInput { IsDestroyed: false } field ? field : null;
 
-    public string Value { get => value; set => Change(value ?? "", int.MaxValue); }
+    public string Value
+    {
+        get => value;
+        set
+        {
+            var text = value ?? "";
+            if (Limit > 0 && text.Length > Limit) text = text[..WholeSigns(text, Limit)];
+            Change(text, text.Length);
+        }
+    }
+
+    public (int Start, int End) Selection => (Math.Min(anchor, cursor), Math.Max(anchor, cursor));
+    public string SelectedText => value[Selection.Start..Selection.End];
 
     public bool IsSelected
     {
@@ -34,8 +56,8 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
             Stage.Focus = value ? this : null;
             if (value) { Stage.Keyboard.Listen(this); Stage.Pointers.Pressing += LeaveOnPress; }
             else { Stage.Keyboard.Ignore(this); Stage.Pointers.Pressing -= LeaveOnPress; }
-            cursor = this.value.Length;
-            Show();
+            before = this.value;
+            Move(this.value.Length);
             foreach (var action in onFocus.ToArray()) Guard(() => action(Object, value), action.Method.Name);
         }
     }
@@ -50,50 +72,88 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
     /// <summary>By now the label has its final size.</summary>
     protected internal override void Start() => Show();
 
-    protected internal override void Hidden() => IsSelected = false;
-    protected internal override void Destroyed() => IsSelected = false;
+    protected internal override void Hidden() => GiveUp();
+    protected internal override void Destroyed() => GiveUp();
 
     protected internal override void LateStep()
     {
         if (Caret != null) Caret.Alpha = IsSelected && Clock.RealTime % 1 < 0.55 ? 1 : 0;
     }
 
+    void GiveUp()
+    {
+        if (!IsSelected) return;
+        Value = before;
+        IsSelected = false;
+    }
+
+    void Submit()
+    {
+        var isLine = value.Length > 0;
+        RunAll(onSubmit);
+        IsSelected = false;
+        if (GoesOn && isLine && IsRunning) IsSelected = true;
+    }
+
     void LeaveOnPress(SceneObject? pressed) { if (pressed != Object) IsSelected = false; }
 
-    void ITouchTarget.Clicked(Touch touch)
+    void ITouchTarget.Pressed(Touch touch)
     {
+        var extends = IsSelected && Stage.Keyboard.Shift;
         IsSelected = true;
-        if (Label == null || Places.Under(Label, touch.Position) is not { } at) return;
+        if (LetterAt(touch) is { } letter) Move(letter, extends);
+    }
+
+    void ITouchTarget.Dragged(Touch touch) { if (IsSelected && LetterAt(touch) is { } letter) Move(letter, selects: true); }
+
+    void ITouchTarget.DoubleClicked(Touch touch)
+    {
+        var (start, end) = (cursor, cursor);
+        while (start > 0 && IsOfWord(start - 1)) start--;
+        while (end < value.Length && IsOfWord(end)) end++;
+        Select(start, end);
+
+        bool IsOfWord(int letter) => char.IsLetterOrDigit(value[letter]) || char.IsSurrogate(value[letter]);
+    }
+
+    /// <summary>The gap between two letters that is nearest to the finger.</summary>
+    int? LetterAt(Touch touch)
+    {
+        if (Label == null || Places.Under(Label, touch.Position) is not { } at) return null;
         var nearest = Enumerable.Range(first, value.Length - first + 1).MinBy(letter => MathF.Abs(Label.PlaceOf(letter - first) + Label.Min.X - at.X));
-        cursor = IsInsideSign(nearest) ? nearest + 1 : nearest;
-        Show();
+        return IsInsideSign(nearest) ? nearest + 1 : nearest;
     }
 
     bool IKeyTarget.Typed(char letter)
     {
-        if (!char.IsControl(letter)) Change(value.Insert(cursor, letter.ToString()), cursor + 1);
+        if (char.IsHighSurrogate(letter)) half = letter;
+        else if (char.IsLowSurrogate(letter)) Insert(new([half, letter]));
+        else if (!char.IsControl(letter)) Insert(letter.ToString());
         return true;
     }
 
     bool IKeyTarget.KeyDown(Key key, bool repeat)
     {
+        var (start, end) = Selection;
+        var (shift, control) = (Stage.Keyboard.Shift, Stage.Keyboard.Control);
         switch (key)
         {
+            case Key.Backspace or Key.Delete when start < end: Insert(""); break;
             case Key.Backspace: Remove(Before(cursor), cursor); break;
             case Key.Delete: Remove(cursor, After(cursor)); break;
-            case Key.Left: Move(Before(cursor)); break;
-            case Key.Right: Move(After(cursor)); break;
-            case Key.Home: Move(0); break;
-            case Key.End: Move(value.Length); break;
-            case Key.V when Stage.Keyboard.Control:
-                foreach (var letter in Stage.Platform.Clipboard) ((IKeyTarget)this).Typed(letter);
+            // Without Shift an arrow goes to that end of what is selected.
+            case Key.Left: Move(shift || start == end ? Before(cursor) : start, shift); break;
+            case Key.Right: Move(shift || start == end ? After(cursor) : end, shift); break;
+            case Key.Home: Move(0, shift); break;
+            case Key.End: Move(value.Length, shift); break;
+            case Key.A when control: Select(0, value.Length); break;
+            case Key.C or Key.X when control && !IsPassword && start < end:
+                Stage.Platform.Clipboard = SelectedText;
+                if (key == Key.X) Insert("");
                 break;
-            case Key.C when Stage.Keyboard.Control && !IsPassword: Stage.Platform.Clipboard = value; break;
-            case Key.Enter:
-                RunAll(onSubmit);
-                IsSelected = false;
-                break;
-            case Key.Escape: IsSelected = false; break;
+            case Key.V when control: Insert(string.Concat(Stage.Platform.Clipboard.Where(static letter => !char.IsControl(letter)))); break;
+            case Key.Enter: Submit(); break;
+            case Key.Escape: GiveUp(); break;
         }
         return true;
     }
@@ -102,28 +162,38 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
     int After(int place) => Math.Min(value.Length, IsInsideSign(place + 1) ? place + 2 : place + 1);
     /// <summary>Signs outside the basic plane stand in two places.</summary>
     bool IsInsideSign(int place) => place > 0 && place < value.Length && char.IsLowSurrogate(value[place]);
+    static int WholeSigns(string text, int length) => length > 0 && char.IsHighSurrogate(text[length - 1]) ? length - 1 : length;
+
+    /// <summary>Puts a text in the place of what is selected, as far as there is room for it.</summary>
+    void Insert(string text)
+    {
+        var (start, end) = Selection;
+        var room = Limit > 0 ? Math.Max(0, Limit - value.Length + end - start) : int.MaxValue;
+        if (text.Length > room) text = text[..WholeSigns(text, room)];
+        Change(string.Concat(value.AsSpan(0, start), text, value.AsSpan(end)), start + text.Length);
+    }
 
     void Remove(int from, int to) => Change(value.Remove(from, to - from), from);
 
-    void Move(int to)
+    void Select(int start, int end)
+    {
+        Move(start);
+        Move(end, selects: true);
+    }
+
+    void Move(int to, bool selects = false)
     {
         cursor = to;
+        if (!selects) anchor = to;
         Show();
     }
 
     void Change(string to, int place)
     {
-        if (Limit > 0 && to.Length > Limit)
-        {
-            // Typing into a full field must not push out what stands at its end.
-            if (place <= Limit && value.Length == Limit) return;
-            to = to[..(char.IsHighSurrogate(to[Limit - 1]) ? Limit - 1 : Limit)];
-        }
-        cursor = Math.Min(place, to.Length);
-        if (value == to) return;
+        var isNew = value != to;
         value = to;
-        Show();
-        RunAll(onChange);
+        Move(place);
+        if (isNew) RunAll(onChange);
     }
 
     void Show()
@@ -131,11 +201,24 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
         if (Hint != null) Hint.Object.Active = value.Length == 0 && !IsSelected;
         if (Label == null) return;
         var shown = IsPassword ? new string('•', value.Length) : value;
-        if (!IsSelected) { first = 0; Label.Text = shown; return; }
-        // The text moves along so that the place where one types is always seen.
-        first = Math.Min(first, cursor);
-        while (first < cursor && Label.WidthOf(shown.AsSpan(first, cursor - first)) > Label.Width) first = After(first);
+        if (IsSelected)
+        {
+            // The text moves along so that the place where one types is always seen.
+            first = Math.Min(first, cursor);
+            while (first < cursor && Label.WidthOf(shown.AsSpan(first, cursor - first)) > Label.Width) first = After(first);
+        }
+        else first = 0;
         Label.Text = shown[first..];
-        if (Caret != null) Caret.Transform.LocalPosition = Label.Transform.LocalPosition + new Vector3(Label.Min.X + Label.PlaceOf(cursor - first) + 1, 0, 0);
+        if (Caret != null && IsSelected) Caret.Transform.LocalPosition = Label.Transform.LocalPosition + new Vector3(PlaceOf(cursor) + 1, 0, 0);
+        if (Marker == null) return;
+        var (start, end) = Selection;
+        Marker.Enabled = IsSelected && start < end;
+        if (!Marker.Enabled) return;
+        var (from, till) = (PlaceOf(start), PlaceOf(end));
+        Marker.Width = MathF.Abs(till - from);
+        Marker.Transform.LocalPosition = Label.Transform.LocalPosition + new Vector3((from + till) / 2, 0, 0);
     }
+
+    /// <summary>Where a letter begins, from the label's middle. What is out of view stands at its edge.</summary>
+    float PlaceOf(int letter) => Label!.Min.X + Math.Clamp(Label.PlaceOf(Math.Max(0, letter - first)), 0, Label.Width);
 }

@@ -184,7 +184,8 @@ public sealed class InterfaceTests
         Assert.True(watch.Elapsed.TotalSeconds * 2 < stage.Clock.RealTime, $"{stage.Clock.RealTime} s took {watch.Elapsed}");
     }
 
-    // "<" and ">" move the caret, "-" takes the letter before it away, "~" the one behind it.
+    // "<" and ">" move the caret, "{" and "}" with Shift held, "-" takes the letter before it away, "~" the one behind it.
+    // "ⓐ", "ⓒ", "ⓧ" and "ⓥ" are struck with Control.
     [Theory]
     [InlineData("Ahoy--", "Ah")]
     [InlineData("Ahoy<<-", "Aoy")]
@@ -194,6 +195,13 @@ public sealed class InterfaceTests
     [InlineData("12345678<<0", "12345678")]
     [InlineData("1🚢2<<3", "13🚢2")]
     [InlineData("1🚢-2", "12")]
+    [InlineData("Ahoy{{-", "Ah")]
+    [InlineData("Ahoy<{{!", "A!y")]
+    [InlineData("Ahoy{{<!", "Ah!oy")]
+    [InlineData("Ahoy<<<}}ⓧ>ⓥ", "Ayho")]
+    [InlineData("Ahoyⓐⓒ>ⓥⓥ", "AhoyAhoy")]
+    [InlineData("123456{{ⓒ>ⓥⓥ", "12345656")]
+    [InlineData("1234567🚢", "1234567")]
     public void AFieldIsEditedWhereItsCaretStands(string keys, string expected)
     {
         var label = Make<Label>("Field", default, new(300, 60));
@@ -208,9 +216,66 @@ public sealed class InterfaceTests
                 case '>': hand.Strike(Key.Right); break;
                 case '-': hand.Strike(Key.Backspace); break;
                 case '~': hand.Strike(Key.Delete); break;
+                case '{': Strike(Key.LeftShift, Key.Left); break;
+                case '}': Strike(Key.LeftShift, Key.Right); break;
+                case >= 'ⓐ' and <= 'ⓩ': Strike(Key.LeftControl, Key.A + (key - 'ⓐ')); break;
                 default: hand.Type(key.ToString()); break;
             }
         Assert.Equal(expected, field.Value);
+
+        void Strike(Key held, Key key)
+        {
+            stage.Keyboard.Press(held);
+            hand.Strike(key);
+            stage.Keyboard.Release(held);
+        }
+    }
+
+    // What is told when the focus goes, and whether more can be typed then.
+    [Theory]
+    [InlineData("Enter", false, "Ahoy", false)]
+    [InlineData("Enter", true, "Ahoy", true)]
+    [InlineData("Escape", true, "", false)]
+    [InlineData("Press", true, "Ahoy", false)]
+    [InlineData("Hide", true, "", false)]
+    public void AFieldThatIsGivenUpSaysNothing(string end, bool goesOn, string told, bool isOn)
+    {
+        Button("Elsewhere", new(0, 300));
+        var label = Make<Label>("Field", default, new(300, 60));
+        label.Object.Add<BoxCollider>();
+        var field = label.Object.Add<TextInput>();
+        field.GoesOn = goesOn;
+        var heard = "";
+        field.onFocus.Add((_, isIn) => { if (!isIn) (heard, field.Value) = (field.Value, ""); });
+        hand.Tap("Root/Field");
+        hand.Type("Ahoy");
+        if (end == "Press") hand.Tap("Root/Elsewhere");
+        else if (end == "Hide") label.Object.Active = false;
+        else hand.Strike(Enum.Parse<Key>(end));
+        Assert.Equal((told, isOn), (heard, field.IsSelected));
+        hand.Strike(Key.Enter);
+        Assert.False(field.IsSelected);
+    }
+
+    [Fact]
+    public void TheMouseSelectsLettersAndWords()
+    {
+        var label = Make<Label>("Field", default, new(300, 60));
+        (label.Fit, label.Align) = (LabelFit.Ellipsis, Align.Left);
+        label.Object.Add<BoxCollider>();
+        var field = label.Object.Add<TextInput>();
+        field.Value = "Night watch ends";
+        // The middle of the field lies on the "e" of the last word.
+        hand.Tap("Root/Field");
+        hand.Tap("Root/Field");
+        Assert.Equal("ends", field.SelectedText);
+        hand.Wait(1);
+        hand.Press("Root/Field");
+        hand.Move(new(-80, 0));
+        Assert.Equal("watch ", field.SelectedText);
+        hand.Release();
+        hand.Type("w");
+        Assert.Equal("Night wends", field.Value);
     }
 
     [Fact]

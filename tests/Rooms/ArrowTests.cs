@@ -4,19 +4,40 @@ using Xunit;
 
 namespace Tessarn.Tests.Rooms;
 
-/// <summary>The rooms of the house know each other one way only.</summary>
+/// <summary>The rooms of the house stand on one another; each knows those below it.</summary>
 public class ArrowTests
 {
+    /// <summary>These lean on each other.</summary>
+    static readonly string[] core = ["Platform", "Services", "Ui"];
+
+    /// <summary>From the ground up, what stands side by side in one line. The lobby's screens stand on top of it all.</summary>
+    static readonly string[][] house =
+    [
+        ["Base"], ["Tables", "Protocol"], ["Account", "Sim"],
+        ["Notes"], core, ["Lobby.Requests"],
+        ["Battle.Session"], ["Battle.Marks"], ["Battle.World"], ["Battle.Controls"], ["Battle.Hud"],
+    ];
+
+    static int Height(string room) => Array.FindIndex(house, rooms => rooms.Contains(room)) is >= 0 and var height ? height : house.Length;
+
+    static bool MayKnow(string room, string other, Type type) => Height(other) < Height(room)
+        // The running game leads everywhere, and everybody asks it who plays.
+        || room == "Flow" || other == "Flow"
+        // The lobby's root opens the screens, and they reach each other through it.
+        || room == "Lobby.Root" || other == "Lobby.Root" && Height(room) == house.Length
+        || room == "Ui" && type == typeof(MasterControl)
+        || core.Contains(room) && core.Contains(other);
+
     [Fact]
     public void No_room_knows_one_that_stands_above_it()
     {
         var breaches = (
             from type in Floors.All.SelectMany(static floor => floor.GetTypes())
-            let here = Room(type)
-            from other in References.Of(type)
-            let there = Room(other)
-            where here != null && there != null && here != there && !MayKnow(here, there, other)
-            select $"{here}: {Outer(type).Name} knows {there}: {Outer(other).Name}").Distinct().Order().ToList();
+            let room = Room(type)
+            from found in References.Of(type)
+            let other = Room(found)
+            where room != null && other != null && room != other && !MayKnow(room, other, found)
+            select $"{room}: {Outer(type).Name} knows {other}: {Outer(found).Name}").Distinct().Order().ToList();
         Assert.True(breaches.Count == 0, string.Join('\n', breaches));
     }
 
@@ -33,19 +54,4 @@ public class ArrowTests
         ? room is "Lobby" or "Battle" && inner.Length > 0 ? $"{room}.{inner[0]}" : room : null;
 
     static Type Outer(Type type) => type.DeclaringType is { } outer ? Outer(outer) : type;
-
-    static bool MayKnow(string from, string to, Type type) => (from, to) switch
-    {
-        ("Base", _) => false,
-        ("Tables" or "Protocol", _) => to == "Base",
-        ("Account", _) => to is "Base" or "Tables",
-        ("Sim", _) => to is "Base" or "Tables" or "Protocol",
-        // The road leads everywhere, and the lobby's root opens all its screens.
-        ("Flow", _) or (_, "Flow") or ("Lobby.Root", _) => true,
-        ("Ui", "Lobby.Root") => type == typeof(MasterControl),
-        (_, "Lobby.Root" or "Lobby.Requests") => true,
-        (_, "Battle.Hud") or ("Battle.World" or "Battle.Marks", "Battle.Controls") or ("Battle.Marks", "Battle.World") => false,
-        ("Battle.Session", "Battle.World" or "Battle.Marks" or "Battle.Controls") => false,
-        _ => !to.StartsWith("Lobby.", StringComparison.Ordinal),
-    };
 }

@@ -22,10 +22,10 @@ static class References
 
         void Add(Type? it)
         {
-            if (it == null) return;
-            if (it.HasElementType) Add(it.GetElementType());
-            else if (!it.IsGenericParameter && found.Add(it.IsGenericType ? it.GetGenericTypeDefinition() : it) | it.IsGenericType)
-                foreach (var argument in it.GetGenericArguments()) Add(argument);
+            if (it == null || it.IsGenericParameter) return;
+            found.Add(it);
+            Add(it.GetElementType());
+            foreach (var argument in it.GetGenericArguments()) Add(argument);
         }
 
         void AddCode(MethodBase method)

@@ -3,7 +3,7 @@ using Tessarn.Game.Flow;
 using Tessarn.Shared.Base;
 using Xunit;
 
-namespace Tessarn.Tests.Rooms.Base;
+namespace Tessarn.Tests.Rooms.Flow;
 
 public class LaunchSettingsTests
 {

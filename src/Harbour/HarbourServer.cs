@@ -42,7 +42,7 @@ public sealed class HarbourServer : IAsyncDisposable
         Lobby = new(World, log);
         if (options.ContentFolder != null) content = new(options.ContentFolder);
         if (options.Neighbours) neighbours = new(World, Lobby);
-        push.ClanPresence += account => Lobby.Do(() => ClanMembers.TellPresence(World, account, push.InClanChannel));
+        push.ClanPresence += account => Lobby.Do(() => ClanMembers.TellPresence(World, World.Clans.Find(World.Accounts.Find(account)?.player.clan)));
 
         app.UseWebSockets();
         app.Use((context, next) => Interfere is { } interfere ? interfere(context, next) : next());

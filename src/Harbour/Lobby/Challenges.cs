@@ -17,8 +17,8 @@ static class Challenges
         Refusal.Unless(own.Score(r.World) >= Rules.ChallengeTrophies && !other!.challengeBlacklist.Exists(b => b.id == own.id), Refusal.ClanClosed);
         Refusal.Unless(!other!.asks.Exists(a => a.isChallenge && a.from == own.id && a.IsOpen(r.Now)), Refusal.AlreadyAsked);
         var parties = Parties(own, other);
-        var ownLine = Chat.Add(r.World, own, Chat.ChallengeAsked, r.Me, new() { ["status"] = 0, ["msg"] = parties });
-        var line = Chat.Add(r.World, other, Chat.ChallengeAsked, r.Me, new() { ["status"] = 0, ["msg"] = parties });
+        var ownLine = Chat.Add(r.World, own, BaseMsgType.AskChallenge, r.Me, new() { ["status"] = 0, ["msg"] = parties });
+        var line = Chat.Add(r.World, other, BaseMsgType.AskChallenge, r.Me, new() { ["status"] = 0, ["msg"] = parties });
         other.asks.Add(new Ask { idx = line, askerIdx = ownLine, from = own.id, isChallenge = true, ts = r.Now });
         return List(r);
     }
@@ -49,7 +49,7 @@ static class Challenges
         }
         else if (banned) own.challengeBlacklist.Add(new Outcast { id = asker!.id, name = asker.name, region = asker.region });
         foreach (var (clan, asked) in new[] { (own, line), (asker!, ask!.askerIdx) })
-            Chat.Add(world, clan, Chat.ChallengeAsked, by, new() { ["status"] = accepted ? 1 : banned ? 5 : 2, ["msgIdx"] = asked, ["msg"] = Parties(asker!, own) });
+            Chat.Add(world, clan, BaseMsgType.AskChallenge, by, new() { ["status"] = accepted ? 1 : banned ? 5 : 2, ["msgIdx"] = asked, ["msg"] = Parties(asker!, own) });
     }
 
     public static Reply List(Request r) => new() { ["clans"] = ClanMembers.Own(r).challenges.Select(id => r.World.Clans.Find(id)).Where(static c => c != null).Select(c => c!.Info(r.World)).ToList() };
@@ -78,7 +78,7 @@ static class Challenges
         var parties = room.challengeInfo!;
         foreach (var clan in new[] { world.Clans.Open(parties.sourceId), world.Clans.Open(parties.targetId) })
             if (clan != null)
-                Chat.Add(world, clan, Chat.Challenge, by, new() { ["status"] = status, ["roomId"] = room.id, ["ttl"] = room.ts, ["winner"] = room.winner, ["msg"] = parties });
+                Chat.Add(world, clan, BaseMsgType.Challenge, by, new() { ["status"] = status, ["roomId"] = room.id, ["ttl"] = room.ts, ["winner"] = room.winner, ["msg"] = parties });
     }
 
     public static Reply JoinRoom(Request r)

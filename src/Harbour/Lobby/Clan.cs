@@ -86,27 +86,14 @@ public class ClanSeason
     public long closed;
 }
 
-/// <summary>Rank codes do not follow the ranks: a Regular came later.</summary>
-public static class ClanRank
-{
-    public const int Recruit = 0, Regular = 4, Veteran = 1, ViceCommander = 2, Commander = 3;
-    static readonly int[] order = [Recruit, Regular, Veteran, ViceCommander, Commander];
-
-    public static int Height(int job) => Array.IndexOf(order, job);
-    public static int Above(int job) => order[Math.Min(Height(job) + 1, order.Length - 1)];
-    public static int Below(int job) => order[Math.Max(Height(job) - 1, 0)];
-}
-
 /// <summary>The clan's chat: one numbered stream of lines that tells everything that happens in it.</summary>
 static class Chat
 {
-    public const int Line = 0, Joined = 1, Left = 2, Kicked = 3, Promoted = 4, Demoted = 5, PartRequested = 6, Asked = 7, TeamBattle = 8, TeamResult = 9,
-        NewLeader = 10, ClanChanged = 14, ChallengeAsked = 16, Challenge = 17, PlayerRenamed = 18, TradeRequested = 20;
     const int LinesKept = 800, LineLength = 200;
 
-    public static int Add(World world, Clan clan, int kind, Player by, Reply? more = null)
+    public static int Add(World world, Clan clan, BaseMsgType kind, Player by, Reply? more = null)
     {
-        var line = new Reply { ["msgType"] = kind, ["idx"] = ++clan.lastLine, ["id"] = by.id, ["name"] = by.name, ["ts"] = world.Now };
+        var line = new Reply { ["msgType"] = (int)kind, ["idx"] = ++clan.lastLine, ["id"] = by.id, ["name"] = by.name, ["ts"] = world.Now };
         foreach (var (key, value) in more ?? []) line[key] = value;
         clan.lines.Add(new ChatLine { idx = clan.lastLine, text = JSON.Dump(line, skipNull: true) });
         if (clan.lines.Count > LinesKept) clan.lines.RemoveAt(0);
@@ -119,7 +106,7 @@ static class Chat
         var clan = ClanMembers.Own(r);
         var text = r.Written("chatMsg", LineLength);
         Refusal.Unless(text.Length > 0);
-        Add(r.World, clan, Line, r.Me, new() { ["msg"] = text, ["job"] = r.Me.job });
+        Add(r.World, clan, BaseMsgType.Chat, r.Me, new() { ["msg"] = text, ["job"] = r.Me.job });
         return [];
     }
 
@@ -187,7 +174,7 @@ static class ClanMembers
         var p = account.player;
         (p.clan, p.clanName, p.job, p.statistic.clan) = (clan.id, clan.name, job, 1);
         if (job == ClanRank.Recruit) p.daily.donateTs = world.Now + NewMemberSeconds;
-        Chat.Add(world, clan, Chat.Joined, p);
+        Chat.Add(world, clan, BaseMsgType.Join, p);
     }
 
     static Reply Membership(Player p) => new() { ["job"] = p.job, ["clan"] = p.clan, ["clanName"] = p.clanName, ["statistic"] = p.statistic, ["daily"] = p.daily };
@@ -212,7 +199,7 @@ static class ClanMembers
 
     public static void AskToJoin(World world, Clan clan, Player p)
     {
-        var line = Chat.Add(world, clan, Chat.Asked, p, new() { ["status"] = 0, ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name } });
+        var line = Chat.Add(world, clan, BaseMsgType.AskClan, p, new() { ["status"] = 0, ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name } });
         clan.asks.RemoveAll(a => !a.IsOpen(world.Now));
         clan.asks.Add(new Ask { idx = line, from = p.id, ts = world.Now });
     }
@@ -229,7 +216,7 @@ static class ClanMembers
         clan.asks.Remove(ask);
         // Accepted, refused, too late, refused for good.
         var status = accepted ? asker!.player.clan == "" ? 1 : 3 : banned ? 5 : 2;
-        Chat.Add(r.World, clan, Chat.Asked, r.Me, new() { ["status"] = status, ["msgIdx"] = ask.idx, ["msg"] = new Reply { ["id"] = asker!.Id, ["name"] = asker.player.name } });
+        Chat.Add(r.World, clan, BaseMsgType.AskClan, r.Me, new() { ["status"] = status, ["msgIdx"] = ask.idx, ["msg"] = new Reply { ["id"] = asker!.Id, ["name"] = asker.player.name } });
         if (status == 1)
         {
             Enter(r.World, clan, asker, ClanRank.Recruit);
@@ -272,23 +259,24 @@ static class ClanMembers
         var p = account.player;
         if (world.Clans.Open(p.clan) is not { } clan) return;
         var wasLeader = p.job == ClanRank.Commander;
-        Strike(clan, p);
-        Chat.Add(world, clan, Chat.Left, p);
+        Strike(world, clan, p);
+        Chat.Add(world, clan, BaseMsgType.Leave, p);
         if (clan.members.Count == 0) world.Clans.Remove(clan.id);
         else if (wasLeader) Lead(world, clan, p, clan.members.OrderByDescending(static m => ClanRank.Height(m.Value.job)).ThenBy(static m => m.Value.joined).First().Key);
     }
 
-    static void Strike(Clan clan, Player p)
+    static void Strike(World world, Clan clan, Player p)
     {
         clan.members.Remove(p.id);
         clan.requests.RemoveAll(q => q.player == p.id);
         (p.clan, p.clanName, p.job) = ("", "", -1);
+        TellPresence(world, clan);
     }
 
     static void Lead(World world, Clan clan, Player before, string id)
     {
         var leader = SetJob(world, clan, id, ClanRank.Commander);
-        Chat.Add(world, clan, Chat.NewLeader, leader);
+        Chat.Add(world, clan, BaseMsgType.Leader, leader);
         Post.Tell(world, id, Post.Promoted, clan, before);
     }
 
@@ -309,19 +297,19 @@ static class ClanMembers
         Refusal.Unless(Team.Of(r.World, target.Id) == null, Refusal.KickInTeam);
         Refusal.Unless(r.Account.kicksToday++ < KicksPerDay, Refusal.KickLimit);
         var p = target.player;
-        Strike(clan, p);
+        Strike(r.World, clan, p);
         p.daily.clanTs = r.Now + GameConfig.CLAN_TS;
-        Chat.Add(r.World, clan, Chat.Kicked, r.Me, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name, ["job"] = 0, ["region"] = p.region } });
+        Chat.Add(r.World, clan, BaseMsgType.Kick, r.Me, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name, ["job"] = 0, ["region"] = p.region } });
         r.World.Push(p.id, PushEvents.LEAGION_JOB, -1);
         Post.Tell(r.World, p.id, Post.Kicked, clan, r.Me);
         if (r.Bool("addBlacklist")) Ban(clan, p);
         return [];
     }
 
-    public static Reply Promote(Request r) => Move(r, Chat.Promoted, static job => ClanRank.Height(job) < ClanRank.Height(ClanRank.ViceCommander) ? ClanRank.Above(job) : job);
-    public static Reply Demote(Request r) => Move(r, Chat.Demoted, static job => job == ClanRank.Commander ? job : ClanRank.Below(job));
+    public static Reply Promote(Request r) => Move(r, BaseMsgType.Promote, static job => ClanRank.Height(job) < ClanRank.Height(ClanRank.ViceCommander) ? ClanRank.Above(job) : job);
+    public static Reply Demote(Request r) => Move(r, BaseMsgType.Demote, static job => job == ClanRank.Commander ? job : ClanRank.Below(job));
 
-    static Reply Move(Request r, int line, Func<int, int> step)
+    static Reply Move(Request r, BaseMsgType line, Func<int, int> step)
     {
         var clan = Own(r, ClanRank.ViceCommander);
         Refusal.Unless(clan.members.TryGetValue(r.Text("targetId"), out var member), Refusal.NotInClan);
@@ -353,7 +341,7 @@ static class ClanMembers
             r.Me.PayGems(Rules.ClanEditPrice);
             (clan.name, clan.region) = (name, region);
             foreach (var id in clan.members.Keys) r.World.Accounts.Open(id)!.player.clanName = name;
-            Chat.Add(r.World, clan, Chat.ClanChanged, r.Me, new() { ["msg"] = new Reply { ["name"] = name, ["region"] = region } });
+            Chat.Add(r.World, clan, BaseMsgType.ReName, r.Me, new() { ["msg"] = new Reply { ["name"] = name, ["region"] = region } });
         }
         Set(r, clan);
         var reply = clan.Info(r.World);
@@ -396,16 +384,35 @@ static class ClanMembers
                 {
                     ["id"] = p.id, ["name"] = p.name, ["level"] = p.level, ["exp"] = p.exp, ["region"] = p.region, ["score"] = p.score, ["arena"] = p.arena, ["job"] = m.Value.job,
                     ["activeDegree"] = new Reply { ["donate"] = m.Value.donate, ["battle"] = m.Value.battle }, ["statistic"] = p.statistic,
-                    ["status"] = r.World.Matches.IsFighting(p.id) ? 2 : r.World.IsOnline(p.id) ? 1 : 0,
+                    ["status"] = Presence(r.World, p.id),
                 };
             }).ToList(),
         };
     }
 
+    /// <summary>0 away, 1 here, 2 in battle. Computer players are always here.</summary>
+    static int Presence(World world, string account) =>
+        world.Matches.IsFighting(account) ? 2 : world.IsOnline(account) || world.Accounts.Find(account)!.isComputer ? 1 : 0;
+
     /// <summary>Tells the clan how many of it are there.</summary>
-    public static void TellPresence(World world, string account, Func<string, bool> isThere)
+    public static void TellPresence(World world, Clan? clan)
     {
-        if (world.Clans.Find(world.Accounts.Find(account)?.player.clan) is { } clan) world.Push(clan.members.Keys, PushEvents.ONLINE, clan.members.Keys.Count(isThere));
+        if (clan != null) world.Push(clan.members.Keys, PushEvents.ONLINE, clan.members.Keys.Count(id => Presence(world, id) > 0));
+    }
+
+    /// <summary>Lets those go of whom nothing was heard for longer than the clan bears. Whoever was here counts until the end of that day.</summary>
+    public static void SendIdleAway(World world, Clan clan)
+    {
+        const long Week = 7 * 86400;
+        foreach (var (id, member) in clan.members.ToList())
+        {
+            var account = world.Accounts.Find(id)!;
+            if (account.isComputer || member.job == ClanRank.Commander || world.Now < account.player.daily.refreshTs + clan.afk * Week || Team.Of(world, id) != null) continue;
+            var p = world.Accounts.Open(id)!.player;
+            Strike(world, world.Clans.Open(clan), p);
+            Chat.Add(world, clan, BaseMsgType.Clear, p, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name } });
+            Post.Tell(world, p.id, Post.Kicked, clan, world.Accounts.Find(clan.members.First(static m => m.Value.job == ClanRank.Commander).Key)!.player);
+        }
     }
 
     public static Reply Blacklist(Request r) => new() { ["players"] = Own(r, ClanRank.ViceCommander).blacklist };

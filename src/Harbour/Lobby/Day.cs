@@ -35,6 +35,7 @@ static class Day
             end = Date(today.AddDays(GameDB.gameBase.CHECKIN_REWARD.Count - 1 - daily.checkin.progress)),
         };
         daily.refreshTs = (now / 86400 + 1) * 86400;
+        if (world.Clans.Find(p.clan) is { } clan) ClanMembers.SendIdleAway(world, clan);
     }
 
     static string Date(DateTime day) => day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);

@@ -99,7 +99,7 @@ public sealed class Neighbours : IDisposable
             if (Chance(60))
             {
                 var speaker = Any(members).player;
-                Chat.Add(world, clan, Chat.Line, speaker, new() { ["msg"] = Any(talk), ["job"] = speaker.job });
+                Chat.Add(world, clan, BaseMsgType.Chat, speaker, new() { ["msg"] = Any(talk), ["job"] = speaker.job });
             }
             foreach (var request in clan.requests.Where(q => q.IsOpen(world.Now) && q.ts + AnswerSeconds <= world.Now && !world.Accounts.Find(q.player)!.isComputer).ToList())
                 if (Chance(12)) Give(clan, request, world.Accounts.Open(Any(members)));

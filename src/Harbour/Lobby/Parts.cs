@@ -32,7 +32,7 @@ static class Parts
         (request.player, request.ts) = (by.id, world.Now);
         clan.requests.RemoveAll(q => !q.IsOpen(world.Now) || (q.player == by.id && q.isTrade == request.isTrade));
         clan.requests.Add(request);
-        Chat.Add(world, clan, request.isTrade ? Chat.TradeRequested : Chat.PartRequested, by, new() { ["shipId"] = request.shipId, ["index"] = request.part, ["max"] = request.left });
+        Chat.Add(world, clan, request.isTrade ? BaseMsgType.Trade : BaseMsgType.Request, by, new() { ["shipId"] = request.shipId, ["index"] = request.part, ["max"] = request.left });
     }
 
     public static Reply Donate(Request r)
@@ -59,9 +59,9 @@ static class Parts
         var (clan, request) = Chosen(r, isTrade: true, count);
         var quality = Rules.Quality(request.shipId);
         var trade = GameDB.gameBase.REQUEST_TRADE[quality];
-        Refusal.Unless(count % trade.once == 0 && r.Me.daily.trades < GameDB.gameBase.TRADE_LIMIT && IsPaid(r.World, request, count));
+        Refusal.Unless(count % trade.once == 0 && r.Me.daily.trades + count / trade.once <= GameDB.gameBase.TRADE_LIMIT && IsPaid(r.World, request, count));
         r.Me.extData.trade_tokens[quality] = r.Me.extData.trade_tokens.GetValueOrDefault(quality) + count * trade.income;
-        r.Me.daily.trades++;
+        r.Me.daily.trades += count / trade.once;
         Give(r.World, clan, request, r.Account, count);
         return new()
         {

@@ -59,7 +59,7 @@ static class Teams
     static int Post(World world, Clan clan, Team team, int status)
     {
         var leader = world.Accounts.Find(team.leader)!.player;
-        return Chat.Add(world, clan, Chat.TeamBattle, leader, new()
+        return Chat.Add(world, clan, BaseMsgType.TeamBattle, leader, new()
         {
             ["teamId"] = team.id, ["status"] = status, ["msgIdx"] = team.line, ["matchRegion"] = team.matchRegion,
             ["leader"] = status == 0 ? new Reply { [leader.id] = JSON.Dump(Member(world, team.seats[0])) } : null,
@@ -147,7 +147,7 @@ static class Teams
         if (world.Clans.Open(team.clan) is not { } clan) return;
         var players = outcome.Captains.Where(c => team.seats.Exists(s => s.account == c.Id)).ToList();
         var leader = world.Accounts.Find(team.leader)!.player;
-        Chat.Add(world, clan, Chat.TeamResult, leader, new()
+        Chat.Add(world, clan, BaseMsgType.BattleResult, leader, new()
         {
             ["teamId"] = team.id,
             ["msg"] = new Reply

@@ -23,8 +23,6 @@ public sealed class PushHub : IDisposable
 
     public bool IsOnline(string account) => connections.Values.Any(c => c.IsRegistered && c.Account == account);
 
-    public bool InClanChannel(string account) => connections.Values.Any(c => c.InClan && c.Account == account);
-
     /// <summary>Sends an event to every registered client of these players.</summary>
     public void Push(IReadOnlySet<string> accounts, string name, object? argument)
     {

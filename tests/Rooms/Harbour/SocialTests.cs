@@ -154,6 +154,24 @@ public sealed class SocialTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Who_stays_away_longer_than_the_clan_bears_is_let_go_but_never_its_commander()
+    {
+        using var founder = await Officer("a");
+        using var faithful = await Officer("b");
+        using var idle = await Officer("c");
+        harbour.Grant(founder, static p => p.score = Rules.ClanTrophies);
+        var clan = (await founder.Do("createClan", "North Star", "", "SE", 0, 2, 0))["clan"]!.ToString();
+        foreach (var member in new[] { faithful, idle }) await member.Do("joinClan", clan);
+        for (var day = 0; day < 15; day++)
+        {
+            Assert.Equal(3, (await faithful.Do("listMembers", clan))["players"]!.Items.Count());
+            harbour.World.ClockOffset += 86400;
+        }
+        Assert.Equal([founder.Id, faithful.Id], (await faithful.Do("listMembers", clan))["players"]!.Items.Select(static m => m["id"]!.ToString()));
+        Assert.Equal("", (await idle.Login())["clan"]!.ToString());
+    }
+
+    [Fact]
     public async Task Parts_go_from_one_member_to_the_other_once()
     {
         using var giver = await Officer("a");
@@ -188,7 +206,7 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.True((await asker.Do("tradeRequest", 1, 0)).Succeeded());
         Assert.Equal(Refusal.Failed, (await giver.Do("trade", asker.Id, 3, 1, 0)).Code());
         var sold = await giver.Do("trade", asker.Id, 4, 1, 0);
-        Assert.Equal((4, 46), (sold["extData"]!.Make<ExtData>().trade_tokens[0], sold["dock"]!.Make<Dock>().ships[1].modules[0]));
+        Assert.Equal((4, 46, 2), (sold["extData"]!.Make<ExtData>().trade_tokens[0], sold["dock"]!.Make<Dock>().ships[1].modules[0], sold["daily"]!.Number("trades")));
         var buyer = (await asker.Login()).Make<Player>();
         Assert.Equal((16, 11), (buyer.extData.trade_tokens[0], buyer.dock.ships[1].modules[0]));
         harbour.Grant(asker, static p => p.extData.trade_tokens[0] = 1);
@@ -240,7 +258,7 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.True((await other.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0)).Succeeded());
         battles.End(isWon: true);
         var line = JSON.Load((await leader.Do("getChatMsg", clan, 1))["messages"]!.Items.Last().ToString());
-        Assert.Equal((Chat.TeamResult, 1), (line.Number("msgType"), line["msg"]!.Number("result")));
+        Assert.Equal(((int)BaseMsgType.BattleResult, 1), (line.Number("msgType"), line["msg"]!.Number("result")));
     }
 
     [Fact]
@@ -325,7 +343,7 @@ public sealed class SocialTests : IAsyncLifetime
         crowded.Grant(captain, static p => p.score = Rules.ChallengeTrophies);
         var own = (await captain.Do("createClan", "North Star", "", "SE", 0, 2, 2))["clan"]!.ToString();
         var clans = crowded.World.Clans.All.Where(c => c.id != own).ToList();
-        List<Variant> Told(string clan, int kind) => [.. crowded.World.Clans.Find(clan)!.lines.Select(static l => JSON.Load(l.text)).Where(l => l.Number("msgType") == kind)];
+        List<Variant> Told(string clan, BaseMsgType kind) => [.. crowded.World.Clans.Find(clan)!.lines.Select(static l => JSON.Load(l.text)).Where(l => l.Number("msgType") == (int)kind)];
 
         // Nobody is there to answer the first ask for a whole day.
         Assert.True((await captain.Do("requestChallenge", clans[0].id)).Succeeded());
@@ -337,13 +355,13 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.Equal([clans[1].id], crowded.World.Clans.Find(own)!.challenges);
         foreach (var clan in new[] { own, clans[1].id })
         {
-            var lines = Told(clan, Chat.ChallengeAsked);
+            var lines = Told(clan, BaseMsgType.AskChallenge);
             Assert.Equal((1, lines[^2].Number("idx")), (lines[^1].Number("status"), lines[^1].Number("msgIdx")));
         }
 
         var room = (await captain.Do("createChallengeRoom", clans[1].id, Array.Empty<object>()))["roomId"]!.ToString();
         await captain.Do("leaveChallengeRoom", room);
-        foreach (var clan in new[] { own, clans[1].id }) Assert.Equal([0, 2], Told(clan, Chat.Challenge).Select(static l => l.Number("status")));
+        foreach (var clan in new[] { own, clans[1].id }) Assert.Equal([0, 2], Told(clan, BaseMsgType.Challenge).Select(static l => l.Number("status")));
 
         // Begun at the last moment, and over when others have opened rooms.
         room = (await captain.Do("createChallengeRoom", clans[1].id, Array.Empty<object>()))["roomId"]!.ToString();
@@ -353,6 +371,6 @@ public sealed class SocialTests : IAsyncLifetime
         crowded.World.ClockOffset += 550;
         await captain.Do("createRoom", "", Array.Empty<object>());
         battles.End(isWon: true);
-        foreach (var clan in new[] { own, clans[1].id }) Assert.Equal((3, 1), (Told(clan, Chat.Challenge)[^1].Number("status"), Told(clan, Chat.Challenge)[^1].Number("winner")));
+        foreach (var clan in new[] { own, clans[1].id }) Assert.Equal((3, 1), (Told(clan, BaseMsgType.Challenge)[^1].Number("status"), Told(clan, BaseMsgType.Challenge)[^1].Number("winner")));
     }
 }

@@ -59,7 +59,7 @@ public sealed class PushMsgData : KVSingleton<PushMsgData>
             case PushEvents.NEW_DONATE: Receive(action.GetPackage()!.Make<DonateRevOp>(), isTrade: false); break;
             case PushEvents.NEW_TRADE: Receive(action.GetPackage()!.Make<DonateRevOp>(), isTrade: true); break;
             case PushEvents.NEW_TEAM: newTeamRev.Enqueue(action.GetPackage()!.Make<DonateRevOp>()); break;
-            case PushEvents.ONLINE: onlineRev.Enqueue(new() { msgType = OnlineMsg.Kind, num = action.GetId() }); break;
+            case PushEvents.ONLINE: onlineRev.Enqueue(new() { msgType = (int)BaseMsgType.Online, num = action.GetId() }); break;
             case PushEvents.NEW_MAIL: MailSystem.Instance.GetMails(); break;
             case PushEvents.CHALLENGE_REFRESH: News.Challenge.listRoomsRefresh = true; break;
             case PushEvents.ROOM_REFRESH:
@@ -91,8 +91,8 @@ public sealed class PushMsgData : KVSingleton<PushMsgData>
 
     void Receive(DonateRevOp gift, bool isTrade)
     {
-        if (gift.id != Own.id) return;
-        Own.dock.ships[gift.shipId].AddModule(gift.moduleIdx, gift.parts, gift.realCount);
+        if (gift.id != Own.id || Own.dock.ships.ElementAtOrDefault(gift.shipId) is not { } ship || gift.moduleIdx < 0 || gift.moduleIdx >= ship.modules.Count) return;
+        ship.AddModule(gift.moduleIdx, gift.parts, gift.realCount);
         News.Ships.propHasChange = true;
         if (isTrade) Own.extData.AddTrade(gift.trade_tokens_key, gift.trade_tokens_value);
         donateRev.Enqueue(gift);

@@ -1,0 +1,41 @@
+namespace Tessarn.Shared.Account;
+
+/// <summary>Rank codes do not follow the ranks: a Regular came later.</summary>
+public static class ClanRank
+{
+    public const int Recruit = 0, Regular = 4, Veteran = 1, ViceCommander = 2, Commander = 3;
+    static readonly int[] order = [Recruit, Regular, Veteran, ViceCommander, Commander];
+
+    /// <summary>The place of a rank, from the lowest up; −1 for whoever has none.</summary>
+    public static int Height(int job) => Array.IndexOf(order, job);
+    public static int Above(int job) => order[Math.Min(Height(job) + 1, order.Length - 1)];
+    public static int Below(int job) => order[Math.Max(Height(job) - 1, 0)];
+}
+
+/// <summary>What the ranks of a clan are called and may do. Every operation takes the code of a rank; nobody's counts as the lowest.</summary>
+public sealed class JobAdapter : KVSingleton<JobAdapter>
+{
+    /// <summary>From the lowest up.</summary>
+    static readonly string[] jobName = ["Recruit", "Regular", "Veteran", "Vice Commander", "Commander"];
+
+    public int GetRealJobIndex(int jobIndex) => Math.Max(0, ClanRank.Height(jobIndex));
+    public string GetJobName(int jobIndex) => jobName[GetRealJobIndex(jobIndex)];
+    public int GetPromoteJobIndex(int jobIndex) => ClanRank.Above(Known(jobIndex));
+    public int GetDemoteJobIndex(int jobIndex) => ClanRank.Below(Known(jobIndex));
+    public string GetPromoteJobName(int jobIndex) => GetJobName(GetPromoteJobIndex(jobIndex));
+    public string GetDemoteJobName(int jobIndex) => GetJobName(GetDemoteJobIndex(jobIndex));
+    static int Known(int jobIndex) => ClanRank.Height(jobIndex) < 0 ? ClanRank.Recruit : jobIndex;
+
+    public bool IsRecruit(int jobIndex) => !IsAbove(jobIndex, ClanRank.Recruit);
+    public bool IsCo_Leader(int jobIndex) => jobIndex == ClanRank.ViceCommander;
+    public bool IsLeader(int jobIndex) => jobIndex == ClanRank.Commander;
+    public bool MatchJob(int jobIndex, int jobIndex2) => GetRealJobIndex(jobIndex) >= GetRealJobIndex(jobIndex2);
+
+    /// <summary>May be lifted by another member.</summary>
+    public bool CanPromoteJob(int jobIndex) => !IsAbove(jobIndex, ClanRank.Regular);
+    public bool AllowProcJoinAsk(int jobIndex) => IsAbove(jobIndex, ClanRank.Regular);
+    /// <summary>May change the clan and its blacklists, and answer challenges.</summary>
+    public bool AllowSetting(int jobIndex) => IsAbove(jobIndex, ClanRank.Veteran);
+
+    static bool IsAbove(int jobIndex, int rank) => ClanRank.Height(jobIndex) > ClanRank.Height(rank);
+}

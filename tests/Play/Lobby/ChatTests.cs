@@ -1,0 +1,167 @@
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Chat;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Workbench;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>The store of the clan's chat, against the real server.</summary>
+public sealed class ChatTests : GameTest
+{
+    DrivenGame game = null!;
+    Clan clan = null!;
+    Player mate = null!;
+
+    static ChatMsgData Store => ChatMsgData.Instance;
+    static Player Own => GameCore.Instance.pd!;
+
+    /// <summary>Signs in a member of a clan of two. The other one does what the test wants.</summary>
+    void Join(Action? before = null)
+    {
+        game = StartInLobby("--account", "vip");
+        Do(world =>
+        {
+            var leader = Newcomer.Create(world, [], "SE", "vip");
+            (mate, clan) = (leader.player, ClanMembers.New(world, "Low Water", "SE"));
+            ClanMembers.Enter(world, clan, leader, ClanRank.Commander);
+            ClanMembers.Enter(world, clan, world.Accounts.Open(Own.id)!, ClanRank.Recruit);
+        });
+        before?.Invoke();
+        game = StartInLobby("--account", "vip");
+        Assert.True(game.Await(() => Store.Initialized() && ChatSocket.Instance.IsOpen()));
+    }
+
+    void Do(Action<World> change) => Harbour.Lobby.Do(() => change(Harbour.World));
+
+    int Tell(BaseMsgType kind, Reply? more = null)
+    {
+        var line = 0;
+        Do(world => line = Chat.Add(world, world.Clans.Open(clan.id)!, kind, mate, more));
+        return line;
+    }
+
+    /// <summary>So many lines at once.</summary>
+    int Say(int lines)
+    {
+        var last = 0;
+        Do(world => { for (var i = 0; i < lines; i++) last = Chat.Add(world, world.Clans.Open(clan.id)!, BaseMsgType.Chat, mate, new() { ["msg"] = "Line " + i, ["job"] = 3 }); });
+        return last;
+    }
+
+    int Say(string text) => Tell(BaseMsgType.Chat, new() { ["msg"] = text, ["job"] = ClanRank.Commander });
+
+    /// <summary>Does as the open tab does, until that line has come.</summary>
+    List<BaseMsg> ReadTo(int line)
+    {
+        var read = new List<BaseMsg>();
+        Assert.True(game.Await(() =>
+        {
+            Store.Update();
+            while (Store.GetWaitMsg() is { } msg) read.Add(msg);
+            return read.Exists(msg => msg.idx == line);
+        }));
+        return read;
+    }
+
+    bool Closes(BaseMsg msg) => game.Await(() =>
+    {
+        Store.Update();
+        return msg.destory;
+    });
+
+    [Fact]
+    public async Task Lines_come_in_order_also_after_the_connection_was_lost_and_close_when_they_are_done()
+    {
+        Join();
+        Do(world => Parts.Open(world, world.Clans.Open(clan.id)!, mate, new PartRequest { shipId = 1, part = 0, left = 1 }));
+        var ask = Tell(BaseMsgType.AskClan, new() { ["status"] = 0, ["msg"] = new Reply { ["id"] = "p1", ["name"] = "Wren" } });
+        Tell(BaseMsgType.AskClan, new() { ["status"] = "not a number" });
+        var read = ReadTo(Say("Good wind today."));
+        Assert.Equal([BaseMsgType.Join, BaseMsgType.Join, BaseMsgType.Request, BaseMsgType.AskClan, BaseMsgType.Chat], read.Select(static msg => msg.Kind));
+
+        Tell(BaseMsgType.AskClan, new() { ["status"] = 1, ["msgIdx"] = ask, ["msg"] = new Reply { ["id"] = "p1", ["name"] = "Wren" } });
+        Assert.True(Closes(read[3]));
+        Do(world =>
+        {
+            var members = world.Clans.Open(clan.id)!;
+            world.Accounts.Open(Own.id)!.player.dock.ships[1].modules[0] = 5;
+            Parts.Give(world, members, members.requests[0], world.Accounts.Open(Own.id)!, 1);
+        });
+        Assert.True(Closes(read[2]));
+
+        var port = Harbour.Address.Port;
+        await Harbour.DisposeAsync();
+        await OpenHarbour(port);
+        var missed = Say("Anyone there?");
+        Assert.Equal(["Anyone there?"], ReadTo(missed).OfType<ChatMsg>().Select(static msg => msg.msg));
+        Assert.Empty(game.Faults);
+    }
+
+    /// <summary>What comes while another tab is open costs one fetch; what one can act on stays with the newest lines.</summary>
+    [Fact]
+    public void Of_a_thousand_lines_that_nobody_saw_few_are_kept()
+    {
+        Join();
+        var seen = ReadTo(Say("Seen")).Count;
+        Say(500);
+        Do(world => Parts.Open(world, world.Clans.Open(clan.id)!, mate, new PartRequest { shipId = 1, part = 0, left = 3 }));
+        var last = Say(500);
+        game.Await(static () => false, 1);
+        lock (Requests) Requests.Clear();
+        Store.Active(null);
+        var read = ReadTo(last);
+        Assert.Equal((seen + 61, 1), (read.Count, read.Count(static msg => msg is RequestMsg)));
+        lock (Requests) Assert.Single(Requests, static request => request.EndsWith("getChatMsg"));
+
+        // A full chat lets its oldest line go, but no request.
+        ReadTo(Say(200));
+        Assert.Equal((true, false), (read[0].destory, read.OfType<RequestMsg>().Single().destory));
+    }
+
+    [Fact]
+    public void Who_is_sent_away_learns_it_and_reads_the_next_clan_from_its_first_line()
+    {
+        Join();
+        ReadTo(Say("Out with him."));
+        Do(world =>
+        {
+            ClanMembers.Remove(world, world.Accounts.Open(Own.id)!);
+            world.Push(Own.id, PushEvents.LEAGION_JOB, -1);
+        });
+        Assert.True(game.Await(() =>
+        {
+            Store.Update();
+            return Store.NeedKick();
+        }));
+        GameCore.Instance.LeaveClan();
+
+        Do(world =>
+        {
+            clan = ClanMembers.New(world, "Paper Lanterns", "SE");
+            ClanMembers.Enter(world, clan, world.Accounts.Open(Own.id)!, ClanRank.Recruit);
+        });
+        Own.clan = clan.id;
+        Store.Active(null);
+        Assert.Equal(1, ReadTo(Say("Welcome!"))[0].idx);
+    }
+
+    /// <param name="told">How a challenge went, line by line.</param>
+    /// <param name="left">What of it still stands in the chat.</param>
+    [Theory]
+    [InlineData(new[] { 0 }, new[] { 0 })]
+    [InlineData(new[] { 0, 2 }, new int[0])]
+    [InlineData(new[] { 0, 1 }, new[] { 1 })]
+    [InlineData(new[] { 0, 1, 3 }, new[] { 3 })]
+    public void Of_a_challenge_only_the_last_news_stands(int[] told, int[] left)
+    {
+        Join();
+        foreach (var status in told) Tell(BaseMsgType.Challenge, new() { ["status"] = status, ["roomId"] = "r1", ["ttl"] = GameTime.getTime() + 900 });
+        var read = ReadTo(Say("Well?")).OfType<AskLegionMsg>().ToList();
+        Store.Update();
+        Assert.Equal(left, read.Where(static msg => !msg.destory).Select(static msg => msg.status));
+    }
+}

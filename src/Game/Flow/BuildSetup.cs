@@ -15,10 +15,7 @@ public static class BuildSetup
             GAME_CONFIG_MODE = mode;
             Outlog.Debug("gameconfig mode = " + mode);
             if (!Enum.IsDefined(mode)) return;
-            env = mode.ToString().ToLowerInvariant();
             VERSION_URL = LaunchSettings.Current.VersionServer(mode);
-            CHOOSE_SERVER = mode is GameConfigMode.DEV or GameConfigMode.LAN;
-            DEBUG = mode is GameConfigMode.TEST or GameConfigMode.DEV or GameConfigMode.LAN;
             if (mode is GameConfigMode.TEST or GameConfigMode.DEV) (TradeReqTime, RequestTime, AskTime, TeamBattleTime) = (300, 3600, 600, 300);
         }
 

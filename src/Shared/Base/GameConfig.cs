@@ -15,11 +15,14 @@ public static class PackageName
 /// <summary>The settings of the build and the figures by which the game is tuned.</summary>
 public static class GameConfig
 {
-    public static string env = "";
     public static GameConfigMode GAME_CONFIG_MODE = GameConfigMode.RELEASE;
+    /// <summary>What the mode is called on the version server.</summary>
+    public static string env => GAME_CONFIG_MODE.ToString().ToLowerInvariant();
+    public static bool DEBUG => GAME_CONFIG_MODE is GameConfigMode.TEST or GameConfigMode.DEV or GameConfigMode.LAN;
+    public static bool CHOOSE_SERVER => GAME_CONFIG_MODE is GameConfigMode.DEV or GameConfigMode.LAN;
     public static GameChannel GAME_CHANNEL = GameChannel.TEST;
     public static string MAIN_VERSION = "3.1.2";
-    public static string BATTLE_VERSION = "1.0.0";
+    public const string BATTLE_VERSION = "1.0.0";
     /// <summary>The version of the downloaded content.</summary>
     public static string RES_VERSION = "1.0.0";
     public static string VERSION_URL = "", VERSION_URL_TEST = "", CHECK_VERSION_URL = "";
@@ -29,39 +32,43 @@ public static class GameConfig
     public static string SERVER = "";
     public static int BAT_PORT = 8102;
 
-    public static bool CHOOSE_SERVER = true, DEBUG, LANGUAGE_FILTER, FLAG_FILTER;
-    public static bool SHOW_EMAIL = true, IS_ACC_NETWORK = true;
-    public static int SYN_SERVER_TIME = 1;
-    public static bool DEBUGEXPLOSION, SHARE_MAP, DEBUG_TARGET_MODE, TEST_REPOSITION;
+    public static bool LANGUAGE_FILTER, FLAG_FILTER;
+    /// <summary>The settings show how to write to us.</summary>
+    public static readonly bool SHOW_EMAIL = true;
+    /// <summary>For whoever works on the battle.</summary>
+    public static readonly bool DEBUGEXPLOSION = false, SHARE_MAP = false, DEBUG_TARGET_MODE = false, TEST_REPOSITION = false;
     public static int GAME_SETTING;
-    public static int HI_DEVICE = 1, MID_DEVICE = 2, LOW_DEVICE = 3;
+    public const int HI_DEVICE = 1, MID_DEVICE = 2, LOW_DEVICE = 3;
 
     public const int PHYSIC_FRAME = 10, MEDIUM_FPS = 30, HIGH_FPS = 60;
-    public static int REAL_FRAME = 60;
-    public static int MOVESTATE_FRAME = 10;
-    public static int SHIP_DOWN_TIME = 7;
-    public static float shipDeadDelay = 3;
+    public static int REAL_FRAME = HIGH_FPS;
+    /// <summary>Frames between two reports of the own ship's place.</summary>
+    public const int MOVESTATE_FRAME = 10;
+    /// <summary>Seconds.</summary>
+    public const int SYN_SERVER_TIME = 1, SHIP_DOWN_TIME = 7;
+    public const float shipDeadDelay = 3;
 
     /// <summary>Seconds.</summary>
-    public static long TradeReqTime = 86400, RequestTime = 25200, AskTime = 28800, TeamBattleTime = 600, TeamBattleDestroyTime = 1200, CLAN_TS = 43200;
+    public static long TradeReqTime = 86400, RequestTime = 25200, AskTime = 28800, TeamBattleTime = 600;
+    public const long TeamBattleDestroyTime = 1200, CLAN_TS = 43200;
 
-    public static float SubGunRange = 200, NearGunDis = 100;
-    public static int FarGunDis = 300;
+    public const float SubGunRange = 200, NearGunDis = 100;
+    public const int FarGunDis = 300;
     /// <summary>A dragged view counts in these units: so many turn it by an eighth of a circle.</summary>
-    public static int screenOffset = 1000;
-    public static float CREW_ADD_FACTOR = 0.001f;
+    public const int screenOffset = 1000;
+    public const float CREW_ADD_FACTOR = 0.001f;
     /// <summary>Squared distances.</summary>
-    public static float maxSoundDis = 640000, maxAntiAirDis = 625;
-    public static float FireShakePower = 1, ExplosionShakePower = 7.5f, ExplosionBlurPower = 5, FireNearRangeRate = 5, FireFarRangeRate = 3;
-    public static float AirGunInterval = 0.5f, AntisubmarineGunInterval = 0.5f, airGunTime = 0.2f;
-    public static int AirCraftFighterMoveSpeed = 5;
-    public static Vector2 DefaultFireVec = new(3, 23);
-    public static float baseFoothRadius = 25, baseControlPointHeight = 10, forecastTargetArea = 0.8f;
-    public static float TerrainDangerDis = 50, TorpedoDangerDis = 100, PlaneDangerDis = 200;
+    public const float maxSoundDis = 640000, maxAntiAirDis = 625;
+    public const float FireShakePower = 1, ExplosionShakePower = 7.5f, ExplosionBlurPower = 5, FireNearRangeRate = 5, FireFarRangeRate = 3;
+    public const float AirGunInterval = 0.5f, AntisubmarineGunInterval = 0.5f, airGunTime = 0.2f;
+    public const int AirCraftFighterMoveSpeed = 5;
+    public static readonly Vector2 DefaultFireVec = new(3, 23);
+    public const float baseFoothRadius = 25, baseControlPointHeight = 10, forecastTargetArea = 0.8f;
+    public const float TerrainDangerDis = 50, TorpedoDangerDis = 100, PlaneDangerDis = 200;
     /// <summary>Hints show until a player has won this often.</summary>
-    public static int guideRound = 10;
-    public static float baseAsp = 0.5625f, baseAh = 6.5f;
-    public static int LifeSize = 9000, LifeMax = 180000;
+    public const int guideRound = 10;
+    public const float baseAsp = 0.5625f, baseAh = 6.5f;
+    public const int LifeSize = 9000, LifeMax = 180000;
     public const int CREW_PROP_UP_COEFFICIENT = 2;
     public const float defRockPitch = 0.2f, defRockPitchheight = 0.5f, defRockRoll = 0.3f, RockPitchUpDamp = 0.2f, RockPitchDownDamp = 0.4f, RockRollDamp = 0.2f;
     public const float flyXOffsetDis = 5, flyYOffsetDis = 5, baseflyOffset = 5, flyFarDis = 450, flyNearDis = 200;

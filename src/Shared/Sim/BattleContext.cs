@@ -26,6 +26,8 @@ public sealed class BattleContext
     public float SightDistance = 200, SonarDistance = 50;
     /// <summary>What a capture meter shows when a team has taken the point.</summary>
     public int FullMeter = 1000;
+    /// <summary>The link to the server goes by the quick way.</summary>
+    public bool IsQuickLink = true;
     public readonly SyncManager Sync = new();
     public readonly ReadyGameData Room = new();
 
@@ -64,6 +66,7 @@ public static class BattleConfig
     {
         /// <summary>The full meter of a capture point.</summary>
         public static int MAX_FOOTHOLD => BattleContext.Current.FullMeter;
+        public static bool IS_ACC_NETWORK { get => BattleContext.Current.IsQuickLink; set => BattleContext.Current.IsQuickLink = value; }
         /// <summary>How far a ship sees, and how far it hears one that dives.</summary>
         public static float LockDis => BattleContext.Current.SightDistance;
         public static float SubVisiableDis => BattleContext.Current.SonarDistance;

@@ -26,10 +26,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     bool anyTouchHint;
     string selectOrderName = "";
 
-    static PlayerController? current;
     /// <summary>Nobody steers now: the mouse is free for the interface.</summary>
-    public static bool IsPaused => current is not { pause: false } it || !it.IsAlive() || !it.Object.IsActive;
-
     public bool pause
     {
         get;
@@ -44,7 +41,6 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
 
     protected override void Start()
     {
-        current = this;
         pause = true;
         var file = TessarnFileMgr.Instance;
         if (GameCore.Instance.pd is { arena: 0, level: 0 } && file.LoadRudder() != 0) file.SaveRudder(0);

@@ -1,5 +1,4 @@
 using Tessarn.Engine.Input;
-using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
 
@@ -13,7 +12,7 @@ public sealed class MouseLook : Component
 
     BatUISource? hud;
 
-    bool IsFree => Stage.Keyboard.IsHeld(Key.LeftAlt) || Stage.Focus != null || PlayerController.IsPaused || !Btn.globalSwitch || TipTools.HasDailog() || hud?.itemChat.IsOpen == true;
+    bool IsFree => Stage.Keyboard.IsHeld(Key.LeftAlt) || Stage.Focus != null || !Btn.globalSwitch || TipTools.HasDailog() || hud is not { pc.pause: false, itemChat.IsOpen: false };
 
     protected override void Wake() => hud = Object.GetAbove<BatUISource>();
 

@@ -11,7 +11,7 @@ public enum HttpProxyState { WAIT, PROCESS, TIMEOUT, COMPLATE, STOP, ERROR }
 public sealed partial class HttpProxy(bool lzma, string url, string order, string obj, string robj, Action<ResponsePackage>? callback, Action<HttpProxyState, bool> cstate, bool main, Action? err)
 {
     /// <summary>Seconds.</summary>
-    public static int HTTP_TIMEOUT = 15;
+    public const int HTTP_TIMEOUT = 15;
 
     public readonly bool useLZMA = lzma, isMain = main;
     public readonly string preUrl = url, preOrder = order, preHsp = obj, reHsp = robj;

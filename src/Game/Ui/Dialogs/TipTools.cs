@@ -1,4 +1,3 @@
-using Tessarn.Engine.Resources;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 
@@ -10,15 +9,11 @@ public static class TipTools
     const string Normal = "KTD-dailog", Single = "KTDM-dailog";
     const int AboveAll = 9999;
 
-    static Template? dailogPrefab, tipPrefab, loadingPrefab;
     static SceneObject? camera, loading, tempLoading, debugToolsDailog;
     public static bool scrollTipIsActive;
 
     public static void init()
     {
-        dailogPrefab = ResourceLoader.loadTemplate("TL-Prefabs/Dailog");
-        tipPrefab = ResourceLoader.loadTemplate("TL-Prefabs/Tips");
-        loadingPrefab = ResourceLoader.loadTemplate("TL-Prefabs/loading");
         if (!camera.IsAlive()) camera = ResourceLoader.CreateAndInitObject("TL-Prefabs/DialogCamera", null);
     }
 
@@ -49,7 +44,7 @@ public static class TipTools
         CloseMaskLoading();
     }
 
-    public static void ShowTip(string txt, float time) => Place(tipPrefab, "Tips")?.Get<BaseTips>()?.ShowTip(txt, time);
+    public static void ShowTip(string txt, float time) => Place("Tips", "Tips")?.Get<BaseTips>()?.ShowTip(txt, time);
 
     /// <summary>Blocks touches at once and shows the spinner when it takes longer.</summary>
     public static void ShowLoading()
@@ -79,15 +74,13 @@ public static class TipTools
         tempLoading = null;
     }
 
-    public static SceneObject? CreateLoading() => Place(loadingPrefab, "loading");
+    public static SceneObject? CreateLoading() => Place("loading", "loading");
 
     public static void ShowDebugToolsDailog()
     {
         if (GameConfig.GAME_CONFIG_MODE == GameConfigMode.RELEASE) return;
-        debugToolsDailog = ResourceLoader.CreateAndInitObject("TL-Prefabs/DebugToolsDailog", null);
+        debugToolsDailog = Place("DebugToolsDailog", "debugTools");
         if (debugToolsDailog == null) return;
-        debugToolsDailog.Name = "debugTools";
-        Put(debugToolsDailog);
         Front(debugToolsDailog);
         debugToolsDailog.Get<DebugToolsUI>()?.Init();
     }
@@ -98,24 +91,18 @@ public static class TipTools
 
     static BaseDailog? Create(string name)
     {
-        if (Place(dailogPrefab, name) is not { } dialog) return null;
+        if (Place("Dailog", name) is not { } dialog) return null;
         Front(dialog);
         return dialog.Get<BaseDailog>();
     }
 
-    static SceneObject? Place(Template? template, string name)
-    {
-        if (template?.Instantiate(null) is not { } made) return null;
-        made.Name = name;
-        Put(made);
-        return made;
-    }
-
     /// <summary>Beside every canvas, and as large as if it lay on one.</summary>
-    static void Put(SceneObject it)
+    static SceneObject? Place(string template, string name)
     {
-        it.Transform.LocalPosition = Vector3.Zero;
-        it.Transform.LocalScale = new(UiRoot.UnitInWorld);
+        if (ResourceLoader.CreateAndInitObject("TL-Prefabs/" + template, null) is not { } made) return null;
+        made.Name = name;
+        (made.Transform.LocalPosition, made.Transform.LocalScale) = (Vector3.Zero, new(UiRoot.UnitInWorld));
+        return made;
     }
 
     static void Front(SceneObject it) { if (it.Get<Panel>() is { } panel) panel.SortingOrder = AboveAll; }

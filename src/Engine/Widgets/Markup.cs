@@ -14,6 +14,10 @@ public static class Markup
 
     public readonly record struct Run(int Start, Color? Color, Line Line);
 
+    /// <summary>The tag that opens a colour.</summary>
+    public static string Open(Color color) => $"[{Part(color.R)}{Part(color.G)}{Part(color.B)}]";
+    static string Part(float share) => ((int)MathF.Round(share * 255)).ToString("X2", CultureInfo.InvariantCulture);
+
     /// <summary>The text without any tag, also none that comes together when others are taken out.</summary>
     public static string Strip(string text)
     {

@@ -1,5 +1,6 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.World;
+using Tessarn.Game.Ui;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
@@ -77,7 +78,7 @@ public sealed class BattleMap : Component
             mapTexLine.SpriteName = map.minimapLine;
             mapTexLine.MakePixelPerfect();
             var size = mapTexLine.Size * (MathF.Min(mapTexSize.X, mapTexSize.Y) / baseLineSize);
-            (mapTexLine.Size, mapTexLine.Color) = (new(MathF.Ceiling(size.X), MathF.Ceiling(size.Y)), isFirstTeam ? ViewFoothold.friendCol : ViewFoothold.emyCol);
+            (mapTexLine.Size, mapTexLine.Color) = (new(MathF.Ceiling(size.X), MathF.Ceiling(size.Y)), SideColors.Of(isFirstTeam));
         }
         if (mode != GAME_MODE.GM_Airport || airportModeObj is not { } airports) return;
         ActiveAirportIcon(true);
@@ -86,7 +87,7 @@ public sealed class BattleMap : Component
 
         void Show(Sprite icon, AirportObj airport, bool isOwn)
         {
-            icon.Color = isOwn ? ViewFoothold.friendCol : ViewFoothold.emyFootholdCol;
+            icon.Color = isOwn ? SideColors.Own : ViewFoothold.emyFootholdCol;
             icon.Transform.LocalEulerAngles = new(0, 0, isTurned ? 180 : 0);
             icon.Transform.LocalPosition = OnMap(airport.GetPos());
         }
@@ -97,7 +98,7 @@ public sealed class BattleMap : Component
         if (ship.viewObj is not ViewShipObj seen) return;
         if (ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "BMShip", mapTrans)?.Get<Sprite>() is not { } icon) { Outlog.Debug("Builde BMShip Fatal"); return; }
         (icon.Depth, icon.SpriteName) = (baseDepth, ship.property.basePro.ship_type);
-        icon.Color = ship.team == selfTeam ? ViewFoothold.friendCol : ViewFoothold.emyCol;
+        icon.Color = SideColors.Of(ship.team == selfTeam);
         shipPoints.Add(new(icon, seen, ship.team == selfTeam));
         if (ship.id != own.id) return;
         (selfShip, icon.Color, icon.Depth) = (own, Color.White, OwnDepth);

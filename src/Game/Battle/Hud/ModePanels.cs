@@ -17,7 +17,7 @@ public abstract class ModePanel : Component
 
     protected BatUISource Hud => field ??= Object.GetAbove<BatUISource>()!;
     protected bool IsAttacker => selfTeamId == TEAM_TYPE.TEAM_1;
-    protected Color SideColor(TEAM_TYPE team) => team == selfTeamId ? ViewFoothold.friendCol : ViewFoothold.emyCol;
+    protected Color SideColor(TEAM_TYPE team) => SideColors.Of(team == selfTeamId);
 
     protected void ShowOvertime(bool shown, bool isFull, float share)
     {
@@ -116,8 +116,8 @@ public sealed class FoothPanel : ModePanel
         var holder = point.ScoringTeam;
         var isTeam1 = selfTeamId == TEAM_TYPE.TEAM_1;
         var (own, enemy) = isTeam1 ? (point.GetTeam1ScorePer(), point.GetTeam2ScorePer()) : (point.GetTeam2ScorePer(), point.GetTeam1ScorePer());
-        Show(foothSelfPb, foothSelfPer, own, ViewFoothold.friendCol, holder == selfTeamId);
-        Show(foothEmyPb, foothEmyPer, enemy, ViewFoothold.emyCol, holder != null && holder != selfTeamId);
+        Show(foothSelfPb, foothSelfPer, own, SideColors.Own, holder == selfTeamId);
+        Show(foothEmyPb, foothEmyPer, enemy, SideColors.Enemy, holder != null && holder != selfTeamId);
         Hint(Contest(point, isTeam1 ? point.team1PlayerCount : point.team2PlayerCount, isTeam1 ? point.team2PlayerCount : point.team1PlayerCount));
 
         foothDrop.Color = holder is { } side ? SideColor(side) : ViewFoothold.normalCol;
@@ -169,8 +169,8 @@ public sealed class FoothPanel : ModePanel
         var winner = over.team1_score > over.team2_score ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2;
         var rest = Percent(winner == TEAM_TYPE.TEAM_1 ? point.GetTeam2ScorePer() : point.GetTeam1ScorePer());
         var isOurs = winner == selfTeamId;
-        (foothSelfPb.FillAmount, foothSelfPer.Text, foothSelfPer.Color) = isOurs ? (1, "100%", Color.Black) : (0, rest, ViewFoothold.friendCol);
-        (foothEmyPb.FillAmount, foothEmyPer.Text, foothEmyPer.Color) = isOurs ? (0, rest, ViewFoothold.emyCol) : (1, "100%", Color.Black);
+        (foothSelfPb.FillAmount, foothSelfPer.Text, foothSelfPer.Color) = isOurs ? (1, "100%", Color.Black) : (0, rest, SideColors.Own);
+        (foothEmyPb.FillAmount, foothEmyPer.Text, foothEmyPer.Color) = isOurs ? (0, rest, SideColors.Enemy) : (1, "100%", Color.Black);
     }
 
     public override void HideMoving()
@@ -311,7 +311,7 @@ public sealed class AssaultPanel : ModePanel
     public void Init(AssaultPointObj point, TEAM_TYPE selfTeam)
     {
         (assaultPointObj, selfTeamId) = (point, selfTeam);
-        color = IsAttacker ? ViewFoothold.emyFootholdCol : ViewFoothold.friendCol;
+        color = IsAttacker ? ViewFoothold.emyFootholdCol : SideColors.Own;
         (begin.SpriteName, finish.SpriteName) = IsAttacker ? ("sword_logo", "bat_check") : ("shield_logo", "bat_cross");
         beginBack.Color = finishBack.Color = color;
     }

@@ -4,7 +4,6 @@ using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Battle.World;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Shared.Protocol.Records;
@@ -14,7 +13,7 @@ namespace Tessarn.Game.Battle.Hud;
 /// <summary>A player's line on the board.</summary>
 public sealed class ScoreRow : Component
 {
-    public static readonly Color SELF_NAME_COLOR = Color.FromRgb(0xffee84), ALLY_NAME_COLOR = ViewFoothold.friendCol, ENEMY_NAME_COLOR = ViewFoothold.emyCol;
+    public static readonly Color SELF_NAME_COLOR = SideColors.Self, ALLY_NAME_COLOR = SideColors.Own, ENEMY_NAME_COLOR = SideColors.Enemy;
 
     public Sprite spriteScoreBg = null!, spriteRegion = null!, spriteLevel = null!, spriteType = null!, spriteLv = null!, spriteVoice = null!, spriteMvp = null!;
     public SceneObject tableScore = null!, spriteWifi = null!, spriteDead = null!, itemKDA = null!, itemShip = null!, itemPercent = null!, itemPraise = null!, itemChatMsg = null!;
@@ -36,7 +35,7 @@ public sealed class ScoreRow : Component
         tableScore.Active = row != null;
         itemPercent.Active = spriteDead.Active = itemChatMsg.Active = itemPraise.Active = spriteVoice.Object.Active = spriteMvp.Object.Active = false;
         if (row == null) return;
-        var color = isOwnSide ? ALLY_NAME_COLOR : ENEMY_NAME_COLOR;
+        var color = SideColors.Of(isOwnSide);
         (labelName.Text, labelName.Color, labelClan.Text) = (row.name, row.isSelf ? SELF_NAME_COLOR : color, row.legion);
         (spriteRegion.SpriteName, spriteType.SpriteName, spriteLv.SpriteName) = (row.country, row.type, BasePanel.ShipLvImage(row.shipId, row.shipLv));
         labelShipName.SetText(row.shipName);

@@ -239,7 +239,7 @@ public sealed class ScoreSide : QuorveObject
         for (var i = 0; i < rows.Count; i++) rows[i].Fill(players.ElementAtOrDefault(i), isOwnSide, showsScore);
         var first = players.FirstOrDefault();
         labelTask.SetText(first?.GetTeamDesc() ?? "");
-        labelTask.Color = isOwnSide ? ScoreRow.ALLY_NAME_COLOR : ScoreRow.ENEMY_NAME_COLOR;
+        labelTask.Color = SideColors.Of(isOwnSide);
         headDefense.SetText((first?.mode, first?.team) switch
         {
             (GAME_MODE.GM_Teamdeath, _) => "Score\nPercent",
@@ -295,7 +295,7 @@ public sealed class PraiseNotice : Component
     public void Show(ResultData from, bool isMate)
     {
         spriteBg.SpriteName = isMate ? "like_blue_bg" : "like_red_bg";
-        (labelName.Text, labelName.Color, spriteRegion.SpriteName) = (from.name, isMate ? ScoreRow.ALLY_NAME_COLOR : ScoreRow.ENEMY_NAME_COLOR, from.country);
+        (labelName.Text, labelName.Color, spriteRegion.SpriteName) = (from.name, SideColors.Of(isMate), from.country);
         labelMsg.SetText(isMate ? "Nice work." : "You are a respectable adversary.");
         Transform.LocalScale = new(1, 0, 1);
         TweenScale.Begin(Object, 0.3f, Vector3.One, Easing.EaseIn);

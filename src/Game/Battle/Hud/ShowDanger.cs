@@ -1,6 +1,6 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.World;
 using Tessarn.Game.Ui.Tweens;
+using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Battle.Hud;
 
@@ -18,7 +18,7 @@ public sealed class ShowDanger : Component
     /// <param name="hpLerp">What is left of the ship's life.</param>
     public void Show(float ang, float hpLerp)
     {
-        edge.Color = ViewFoothold.emyCol with { A = edge.Alpha };
+        edge.Color = SideColors.Enemy with { A = edge.Alpha };
         if (edge.Alpha < 1 - hpLerp) NSpringAlpha.BeginBack(edge.Transform, 1, 1 - hpLerp, 1, 0, 1, NSpringTween.TweenType.EaseOut);
         else NSpringAlpha.Begin(edge.Transform, 1, 0, 2, NSpringTween.TweenType.EaseIn);
         NSpringAlpha.BeginBack(arrow.Transform, 0.5f, 1, 1, 0, 1, NSpringTween.TweenType.EaseInOut);

@@ -11,7 +11,7 @@ public class ShipUI : InWorld3D
     const float MaxNameWidth = 250, LevelGap = 6;
     static readonly NumberTexts levelNames = new(5, "ship_level_{0}");
 
-    public static readonly Color enemyLife1 = new(253 / 255f, 81 / 255f, 81 / 255f), enemyLife0 = enemyLife1, friendLife0 = Color.FromRgb(0x63e3eb), friendLife1 = new(15 / 255f, 200 / 255f, 209 / 255f),
+    public static readonly Color enemyLife0 = SideColors.Enemy, enemyLife1 = SideColors.Enemy, friendLife0 = Color.FromRgb(0x63e3eb), friendLife1 = SideColors.Own,
         enemyDropColor = Color.FromRgb(0x28000c, 0.5f), friendDropColor = Color.FromRgb(0x001923, 0.5f), enemyBackLifeColor = Color.FromRgb(0x550000), friendBackLifeColor = Color.FromRgb(0x001212);
 
     public Label? nameLabel, shipName;
@@ -20,7 +20,6 @@ public class ShipUI : InWorld3D
     public Widget? infoWidget;
     public BaseObject? shipObj;
 
-    public static Color SideOf(bool isFriend) => isFriend ? friendLife1 : enemyLife1;
     /// <summary>The mark of a captain's rank, which begins at 1.</summary>
     public static string LevelImage(int level) => levelNames[Math.Max(level, 1) - 1];
 
@@ -38,7 +37,7 @@ public class ShipUI : InWorld3D
     public void SetLogoType(string ty, string sName, bool isFriend)
     {
         shipName?.SetText(sName);
-        if (typeLogo != null) (typeLogo.SpriteName, typeLogo.Color) = (ty, SideOf(isFriend));
+        if (typeLogo != null) (typeLogo.SpriteName, typeLogo.Color) = (ty, SideColors.Of(isFriend));
         if (backDropPic != null) backDropPic.Color = isFriend ? friendDropColor : enemyDropColor;
     }
 
@@ -86,7 +85,7 @@ public class ShipUI : InWorld3D
             if (battleLevel != null) battleLevel.Transform.LocalPosition = battleLevel.Transform.LocalPosition with { X = aside - (nameLabel.Width + battleLevel.Width) / 2 - LevelGap };
         }
         if (isSelf && isPlayer) { nameLabel.Color = Color.White; return; }
-        var color = SideOf(isSelf);
+        var color = SideColors.Of(isSelf);
         if (isSelf) lifeBar.SetColor(friendLife0, friendLife1, friendBackLifeColor);
         else lifeBar.SetColor(enemyLife0, enemyLife1, enemyBackLifeColor);
         nameLabel.Color = color;

@@ -364,7 +364,7 @@ public partial class GameBattle
 
     /// <summary>The first ship that the tutorial's player can shoot at.</summary>
     public PhysicsShipObj? GetGuideEnemy() => remoteWorld!.emyTeam.Find(static s => !s.IsDead());
-    public static string GetTeamColor(TEAM_TYPE team) => team == selfTeamId ? "[0FC8D1]" : "[FD5151]";
+    public static string GetTeamColor(TEAM_TYPE team) => SideColors.Tag(team == selfTeamId);
 }
 
 /// <summary>The screen on which a ship is chosen; it leads to the battle by itself.</summary>

@@ -1,6 +1,6 @@
-using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.World.Effects;
 using Tessarn.Game.Battle.World.Models;
+using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Battle.World;
 
@@ -149,7 +149,7 @@ public sealed class ShipBody : Component
     /// <summary>Paints the marks by which the sides are told apart.</summary>
     public void ShowSide(bool isFriend)
     {
-        var color = ShipUI.SideOf(isFriend);
+        var color = SideColors.Of(isFriend);
         foreach (var model in models) (model.SideColor, model.Paint) = (color, isFriend ? Vector3.One : enemyPaint);
         Materials.SetMatColor(color);
     }

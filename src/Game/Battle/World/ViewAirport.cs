@@ -1,5 +1,6 @@
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.World.Models;
+using Tessarn.Game.Ui;
 using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.World;
@@ -18,7 +19,7 @@ public sealed class ViewAirport : IAirportView
 
     public ViewAirport(AirportObj airport, bool isFriend, ShipUIMag? plates)
     {
-        var (table, color) = (ShipDB.GetBaseProById(AirportShip)!, ShipUI.SideOf(isFriend));
+        var (table, color) = (ShipDB.GetBaseProById(AirportShip)!, SideColors.Of(isFriend));
         var ground = new SceneObject("Airport_" + airport.team).Transform;
         ground.Position = new(airport.GetPos().X, 0, airport.GetPos().Y);
         var look = ShipModels.Of(table);

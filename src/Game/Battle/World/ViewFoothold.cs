@@ -1,4 +1,5 @@
 using Tessarn.Game.Battle.Marks;
+using Tessarn.Game.Ui;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
@@ -7,7 +8,7 @@ namespace Tessarn.Game.Battle.World;
 /// <summary>A point that is fought for: a ring on the sea in its owner's colour, and a mark at the screen's edge.</summary>
 public sealed class ViewFoothold
 {
-    public static readonly Color normalCol = Color.White, emyCol = ShipUI.enemyLife1, emyFootholdCol = new(1, 0, 0), friendCol = ShipUI.friendLife1;
+    public static readonly Color normalCol = Color.White, emyCol = SideColors.Enemy, emyFootholdCol = new(1, 0, 0), friendCol = SideColors.Own;
 
     public readonly uint id;
     readonly TEAM_TYPE self;
@@ -51,7 +52,7 @@ public sealed class ViewFoothold
         mark.Hide();
     }
 
-    Color ColorOf(TEAM_TYPE team) => team == self ? friendCol : emyCol;
+    Color ColorOf(TEAM_TYPE team) => SideColors.Of(team == self);
 
     /// <summary>The mark shows who holds the point, the meter who is taking it.</summary>
     void ShowOwner()

@@ -1,4 +1,5 @@
 using Tessarn.Game.Battle.Marks;
+using Tessarn.Game.Ui;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
@@ -37,7 +38,7 @@ public sealed class ViewPayloadObj : BaseObject
         }
         lineDraw = DrawRoute();
         ShowState();
-        var color = team == TEAM_TYPE.TEAM_1 ? ViewFoothold.friendCol : ViewFoothold.emyCol;
+        var color = SideColors.Of(team == TEAM_TYPE.TEAM_1);
         mark.SetColor(color);
         if (mark.Icon is not { } icon) return;
         icon.foothHint.Color = color;
@@ -81,7 +82,7 @@ public sealed class ViewPayloadObj : BaseObject
 
     void ShowState()
     {
-        fv?.SetColor(payload.team1Count <= 0 ? ViewFoothold.normalCol : self == TEAM_TYPE.TEAM_1 ? ViewFoothold.friendCol : ViewFoothold.emyFootholdCol);
+        fv?.SetColor(payload.team1Count <= 0 ? ViewFoothold.normalCol : self == TEAM_TYPE.TEAM_1 ? SideColors.Own : ViewFoothold.emyFootholdCol);
         if (mark.Icon is { } icon) icon.foothIcon.SpriteName = payload.lockFrame <= 0 ? "EscortIcon" : "CapLock";
     }
 

@@ -1,6 +1,7 @@
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
@@ -58,7 +59,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         shipUI?.Reset(pShip.GetMaxHp(), pShip.GetMaxHp());
         body.ShowSide(isFriend);
         body.ShowFlag(pShip.property.country);
-        if (ShipProperty.CheckHasPlaneSkill(pShip.property.basePro.weapon)) runway = new(pShip.property.basePro, shipTrans, ShipUI.SideOf(isFriend));
+        if (ShipProperty.CheckHasPlaneSkill(pShip.property.basePro.weapon)) runway = new(pShip.property.basePro, shipTrans, SideColors.Of(isFriend));
         lastHp = pShip.GetMaxHp();
     }
 

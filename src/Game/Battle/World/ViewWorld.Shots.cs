@@ -1,5 +1,5 @@
-using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
@@ -39,7 +39,7 @@ partial class ViewWorld
     {
         var way = Way(MathSP.PI_2 - info.ang);
         var start = new Vector3(barrel.X, height, barrel.Y);
-        var color = ShipUI.SideOf(ship.team == selfTeamId);
+        var color = SideColors.Of(ship.team == selfTeamId);
         var wait = index * SelfWorld.SalvoStagger;
         if (type == GUN_TYPE.GUN_TORPEDO)
         {
@@ -158,7 +158,7 @@ partial class ViewWorld
         var way = ship.GetPos() - new Vector2(from.X, from.Z);
         if (way.Length() < 0.1f) return;
         if (IsHighQuality) PrefabManager.instance?.Create("FireSmokeSmall", from, Angles.FromEuler(new(0, ViewShipObj.GetFireAng(way), 0)));
-        bullet.Add(new(ship.isPlayer, from, Vector2.Normalize(way), way.Length(), ship.phyShip.property.bulletSpeedX, 0, 0, 0, GUN_TYPE.GUN_SUB_GUN, AddExplosion) { Color = ShipUI.SideOf(selfTeamId == TEAM_TYPE.TEAM_1) });
+        bullet.Add(new(ship.isPlayer, from, Vector2.Normalize(way), way.Length(), ship.phyShip.property.bulletSpeedX, 0, 0, 0, GUN_TYPE.GUN_SUB_GUN, AddExplosion) { Color = SideColors.Of(selfTeamId == TEAM_TYPE.TEAM_1) });
     }
 
     void FireAtAircraft(ViewShipObj ship)

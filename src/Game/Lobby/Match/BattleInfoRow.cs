@@ -1,5 +1,4 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
@@ -27,7 +26,7 @@ public sealed class BattleInfoRow : Component
         labelShipName.SetText(BasePanel.ShipName(row.shipId));
         spriteLv.SpriteName = BasePanel.ShipLvImage(row.shipId, row.shipLv);
         spriteRegion.SpriteName = row.country;
-        (labelName.Text, labelName.Color) = (row.name, row.isSelf ? ScoreRow.SELF_NAME_COLOR : isOwnSide ? ScoreRow.ALLY_NAME_COLOR : ScoreRow.ENEMY_NAME_COLOR);
+        (labelName.Text, labelName.Color) = (row.name, row.isSelf ? SideColors.Self : SideColors.Of(isOwnSide));
         BasePanel.ShowNC(labelClan.Transform, labelName.Transform, row.legion, string.IsNullOrEmpty(row.legion));
         ShowMarks();
     }

@@ -34,7 +34,7 @@ partial class SelectShipPanel
             card.Child<Sprite>("ItemName").SpriteName = isSelf ? SELECT_NAME_SELF : SELECT_NAME_ALLY;
             card.Child<Sprite>("ItemName/SpriteRegion").SpriteName = player.user_data.country;
             var name = card.Child<Label>("ItemName/LabelName");
-            (name.Text, name.Color) = (player.user_data.nickname, isSelf ? ScoreRow.SELF_NAME_COLOR : ScoreRow.ALLY_NAME_COLOR);
+            (name.Text, name.Color) = (player.user_data.nickname, isSelf ? SideColors.Self : SideColors.Own);
             foreach (var part in (ReadOnlySpan<string>)["SpriteSelect", "SpriteDisable", "ItemStar"]) card.Child<SceneObject>("ItemSelect/" + part).Active = false;
             if (isSelf) AddSelfSelectEffect(card);
         }

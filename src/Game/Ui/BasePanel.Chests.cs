@@ -12,6 +12,10 @@ public abstract partial class BasePanel
     public static string ChestName(int index) => index == 0 ? "Training Chest" : Tables.chestNames[index];
     public static string ChestImg(int index) => "s_chest_" + Digits(index);
 
+    static readonly uint[] chestPaints = [0x8A6A44, 0x6F8796, 0x2C7F5F, 0x2450A8, 0x4F2FA6, 0xC8641F, 0x1B2D38, 0x0F8F96, 0xC02A74, 0xF7A63C];
+    /// <summary>The colour that a chest is painted in, for what surrounds it.</summary>
+    public static Color ChestPaint(int index) => Color.FromRgb(chestPaints[Math.Clamp(index, 0, chestPaints.Length - 1)]);
+
     public static void SetChestArenaImg(Transform spriteArena, int arena, int quality)
     {
         if (spriteArena.Object.Get<Sprite>() is { } sprite) sprite.SpriteName = "chest_arena_" + Digits(arena);

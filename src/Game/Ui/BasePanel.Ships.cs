@@ -10,6 +10,8 @@ public abstract partial class BasePanel
     static ShipOutside Tables => ShipOutsideDB.shipOutside!;
     protected static Player Owner => GameCore.Instance.pd!;
 
+    /// <summary>Strangers may sail ships that this game's table lacks.</summary>
+    public static bool HasShip(int ship) => ship >= 0 && ship < Tables.shipsBase.Count;
     static ShipBase Base(int ship) => Tables.shipsBase[ship];
     static Ship Held(int ship) => Owner.dock.ships[ship];
     static List<UpgradeInfo> Steps(int ship) => Tables.upgrade[Base(ship).quality];

@@ -21,6 +21,23 @@ public abstract partial class BasePanel : ButtonInterface
 
     protected override string GetChildPoolName() => "BasePanel";
 
+    // Screens open one another through these: none needs to know another's class.
+
+    /// <summary>A tab comes on.</summary>
+    public virtual void Init(MasterControl mc) => masterControl = mc;
+    public virtual void Show(MasterControl mc) { }
+    /// <param name="isLogin">It opens by itself after the sign-in.</param>
+    public virtual void Show(MasterControl mc, bool isLogin) => Show(mc);
+    public virtual void Show(MasterControl mc, int page) => Show(mc);
+    public virtual void Show(MasterControl mc, Action? closed) => Show(mc);
+    /// <summary>Goes to one of the tab's pages.</summary>
+    public virtual void ForwardSelectMenu(int item) { }
+    /// <summary>Draws the tab for what the player is now.</summary>
+    public virtual void InitView() { }
+
+    /// <summary>A screen by its template's name, under the lobby's root or another screen; null while there is none of that name.</summary>
+    protected BasePanel? Open(string name, Transform? under = null) => masterControl!.Create(name, under)?.Get<BasePanel>();
+
     /// <summary>The player leaves this tab: it moves out and destroys itself.</summary>
     public virtual void HideSelf() { }
     /// <summary>Called once a second while this is the current tab.</summary>

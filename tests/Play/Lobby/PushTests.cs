@@ -1,6 +1,5 @@
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
@@ -52,7 +51,7 @@ public sealed class PushTests : GameTest
             game.Play(2);
         }
         Assert.Contains("Welcome back", Assert.Single(TessarnFileMgr.Instance.LoadEmail()));
-        Assert.True(News.Mail.hasGiftMail);
+        Assert.Contains("/lobby/getPlayerAccount", Requests);
         Assert.Empty(game.Ask<GetMailsRes>(done => RerodeviIO.GetMailsMsg(done, player.id))!.mails!);
     }
 }

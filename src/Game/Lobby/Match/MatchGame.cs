@@ -15,6 +15,15 @@ public sealed class MatchGame(string id, Action<string, int>? matchCallback)
     /// <summary>A search does not outlive its player's visit: a late answer must not start a battle from the login scene.</summary>
     bool IsOver => run != GameCore.Instance.Run || GameCore.Instance.pd?.id != id;
 
+    /// <summary>Reads a battle server's address, host and port parted by a colon.</summary>
+    public static bool TryRead(string? answer, out string host, out int port)
+    {
+        (host, port) = ("", 0);
+        if (answer?.Split(':') is not [{ Length: > 0 } name, var number, ..] || !int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out port)) return false;
+        host = name;
+        return true;
+    }
+
     public void StartMatch() => RerodeviIO.JoinMatchMsg(JoinMatch, id);
 
     public void StartPolling()
@@ -40,7 +49,7 @@ public sealed class MatchGame(string id, Action<string, int>? matchCallback)
             MainMono.Instance!.DelayInvoke(StartPolling, PollTime);
             return;
         }
-        if (answer.Split(':') is not [{ Length: > 0 } host, var number, ..] || !int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out var port))
+        if (!TryRead(answer, out var host, out var port))
         {
             Outlog.Error("[MatchGame] no battle server: " + answer);
             matchCallback?.Invoke(MatchResult_End, remain);

@@ -20,7 +20,7 @@ public sealed class MatchPop : BasePop
     /// <summary>A search can't be called off.</summary>
     protected override void Back() { }
 
-    public void Show(MasterControl masterControl)
+    public override void Show(MasterControl masterControl)
     {
         SetMasterControl(masterControl, 1);
         (labelName.Text, labelAction.Text) = ("", "");

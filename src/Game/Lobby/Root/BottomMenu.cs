@@ -1,17 +1,251 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Game.Ui.Tweens;
 
 namespace Tessarn.Game.Lobby.Root;
 
-public static class BottomMenu
+/// <summary>The bar of the five tabs. On the home tab its large button leads into battle, on the others home. A hand on it shows newcomers what to press next.</summary>
+public sealed class BottomMenu : BasePanel
 {
-    /// <summary>The answer to a match that was asked for with a ship chosen.</summary>
-    public static void IsChangeShipSuccess(JoinMatchRes? res)
+    const string MENU_LOCK = "lock_bottom", BOTTOM_BATTLE = "bottom_battle", BOTTOM_MAIN = "bottom_main";
+    static readonly Color MENU_SELECT_COLOR = Color.White, MENU_DEFAULT_COLOR = Color.FromRgb(0xA2D4EA);
+    static readonly (Color Up, Color Down) battleName = (Color.FromRgb(0xB74024), Color.FromRgb(0x4A2207)), mainName = (Color.FromRgb(0x114876), Color.FromRgb(0x0D1121));
+    static readonly Vector3 V_BEGIN = new(0, -170, 0), V_END = Vector3.Zero, guidePlace = new(0, 60, 0);
+    /// <summary>The large button is smaller where it only leads home.</summary>
+    const float MainScale = 0.6f;
+    static readonly Vector3 battlePlace = new(-324, 98, 0), mainPlace = new(-207, 60, 0);
+
+    public Transform itemTween = null!;
+    public EventTrigger btnShop = null!, btnLegion = null!, btnGlory = null!, btnShip = null!, btnBattle = null!;
+    public SceneObject? itemNetDis;
+    /// <summary>The current tab; −1 until the first one is chosen.</summary>
+    public int m_index = -1;
+    public bool isGuideShow => pointedAt != null;
+    EventTrigger? pointedAt;
+    public List<EventTrigger> menuList = [];
+
+    public override void Init(MasterControl mc)
     {
-        if (res is not { success: true }) return;
-        if (res.serverUrl != MatchGame.MatchResult_End) GameCore.Instance.ReadyToBattle();
+        masterControl = mc;
+        menuList = [btnShop, btnLegion, btnGlory, btnShip, btnBattle];
+        m_index = -1;
+        itemNetDis = mc.Create("ItemNetDis", btnBattle.Transform);
+        if (itemNetDis != null) itemNetDis.Active = false;
+        for (var i = 0; i < menuList.Count; i++) Bind(i);
+        itemTween.LocalPosition = V_BEGIN;
+        ChatSocket.Instance.AddNewMsgListenner(HasLegionMsg);
+        foreach (var tab in new[] { MasterControl.SHOP_PANEL, MasterControl.HALL_PANEL, MasterControl.SHIP_PANEL }) RefreshTip(tab);
+        Run(StartTween());
+        Run(CheckNetCanBattle());
+    }
+
+    void Bind(int tab)
+    {
+        var button = menuList[tab];
+        button.onPress.Add(() => ForwardMenu(tab));
+        Text(button, "LabelName").SetText(FontDB.BOTTOM_TITLE[tab]);
+        if (tab == MasterControl.BATTLE_PANEL) button.onRelease.Add(ShowBattleFace);
+        else if (masterControl!.IsLocked(tab)) (Picture(button, "SpriteIcon").Atlas, Picture(button, "SpriteIcon").SpriteName) = ("Lobby", MENU_LOCK);
+    }
+
+    Label Text(EventTrigger button, string path) => button.Transform.Child<Label>(path);
+    Sprite Picture(EventTrigger button, string path) => button.Transform.Child<Sprite>(path);
+    static Sprite Face(EventTrigger button) => button.Object.Get<Sprite>()!;
+    static void SetTouchable(EventTrigger button, bool isOn) => button.Object.Get<BoxCollider>()!.Enabled = isOn;
+
+    public bool CheckIsShop() => m_index == MasterControl.SHOP_PANEL;
+    public bool CheckIsLegion() => m_index == MasterControl.LEGION_PANEL;
+    public bool CheckIsHall() => m_index == MasterControl.HALL_PANEL;
+    public bool CheckIsShip() => m_index == MasterControl.SHIP_PANEL;
+    public bool CheckIsBattle() => m_index == MasterControl.BATTLE_PANEL;
+    public Vector3 GetBtnShipPos() => btnShip.Transform.Position;
+
+    /// <summary>Opens a tab. The home tab, when it is open already, leads into battle.</summary>
+    public void ForwardMenu(int menu)
+    {
+        var mc = masterControl!;
+        if (menu != m_index)
+        {
+            if (mc.showCurrentIndex != Owner.dock.current) mc.SetShowCurrentIndex(-1);
+            mc.ShowCurrentShip();
+            m_index = menu;
+            AudioTools.Instance.PlayOE("SwitchPage");
+            ShowBtnAnimation();
+            mc.HideNowPanel();
+            mc.ShowWhichPanel(menu);
+        }
+        else if (menu == MasterControl.BATTLE_PANEL)
+        {
+            AudioTools.Instance.PlayOE("ClickBtn");
+            Face(btnBattle).SpriteName = BOTTOM_BATTLE + "_down";
+            FinishBattleGuide();
+            if (GameCore.Instance.CheckInRoom() || GameCore.Instance.CheckInChallenge()) ShowLabelWarn("ROOM_MATCH_ERROR");
+            else mc.ShowSelctShipPop(null, true);
+        }
+    }
+
+    void ShowBtnAnimation()
+    {
+        for (var i = 0; i < MasterControl.BATTLE_PANEL; i++)
+        {
+            var (button, isCurrent) = (menuList[i], i == m_index);
+            Face(button).SpriteName = isCurrent ? Face(button).SpriteName.Replace("_n", "_p") : Face(button).SpriteName.Replace("_p", "_n");
+            Text(button, "LabelName").Color = Picture(button, "SpriteIcon").Color = isCurrent ? MENU_SELECT_COLOR : MENU_DEFAULT_COLOR;
+            SetTouchable(button, !isCurrent);
+        }
+        ShowBattleFace();
+    }
+
+    void ShowBattleFace()
+    {
+        var isHome = CheckIsBattle() || m_index < 0;
+        var name = Text(btnBattle, "LabelName");
+        Face(btnBattle).SpriteName = isHome ? BOTTOM_BATTLE : BOTTOM_MAIN;
+        btnBattle.Transform.LocalScale = isHome ? Vector3.One : new(MainScale);
+        btnBattle.Transform.LocalPosition = isHome ? battlePlace : mainPlace;
+        name.SetText(isHome ? "BATTLE" : "MAIN");
+        (name.GradientTop, name.GradientBottom) = isHome ? battleName : mainName;
+    }
+
+    // Marks
+
+    public void RefreshTip(int which)
+    {
+        if (which == MasterControl.BATTLE_PANEL) return;
+        var count = masterControl!.IsLocked(which) ? 0 : which switch
+        {
+            MasterControl.SHOP_PANEL => One(Owner.daily.pack.free),
+            MasterControl.LEGION_PANEL => One(CanRequest) + One(HasPassed(Owner.daily.tradeRequestTs, GameConfig.TradeReqTime)) + One(News.Bars.hasNewMsg) + One(News.Challenge.challengeListRefresh),
+            MasterControl.HALL_PANEL => One(TessarnFileMgr.Instance.LoadMyLeagueRefresh()) + One(Owner.HasLegion() && TessarnFileMgr.Instance.LoadLegionLeagueRefresh()),
+            _ => One(Owner.CheckCrewOpen(-1) && Owner.CheckCrewHaveFreeGain()),
+        };
+        Text(menuList[which], "SpriteMark/LabelMark").Text = count > 0 ? Digits(count) : "";
+        menuList[which].Transform.Child<SceneObject>("SpriteMark").Active = count > 0;
+
+        static int One(bool isSo) => isSo ? 1 : 0;
+    }
+
+    static bool CanRequest => ShipOutsideDB.shipOutside!.arenaRequest[Owner.arena][1] >= 1 && HasPassed(Owner.daily.requestTs, GameConfig.RequestTime);
+    static bool HasPassed(long since, long wait) => RerodeviValue.TimeFormatNext(since, wait).Length == 0;
+
+    public void HideTip(int which) => menuList[which].Transform.Child<SceneObject>("SpriteMark").Active = false;
+
+    public void HasLegionMsg(BatAction ba) { if (ba.currentOrder == PushEvents.NEW_MSG && !CheckIsLegion()) News.Bars.hasNewMsg = true; }
+
+    // The way in, and the hand
+
+    IEnumerator<Wait> StartTween()
+    {
+        yield return Wait.Seconds(0.2f);
+        NSpringPos.Begin(itemTween, 0.3f, V_END, NSpringTween.TweenType.EaseIn);
+        yield return Wait.Seconds(0.5f);
+        itemTween.Object.Get<NSpringPos>()?.Destroy();
+        var core = GameCore.Instance;
+        ForwardMenu(core.HasInTeam() || core.CheckInChallenge() ? MasterControl.LEGION_PANEL : core.CheckInRoom() ? MasterControl.HALL_PANEL : MasterControl.BATTLE_PANEL);
+        if (core.HasInTeam()) masterControl!.DisableMenus();
+
+        while (!Knows(GameConfig.GUIDE_CHEST_OPEN)) { Point(CheckIsBattle() ? null : btnBattle); yield return Wait.NextFrame; }
+        while (!Knows(GameConfig.GUIDE_SHIP_ENHANCE)) { Point(CheckIsShip() || Owner.GetShipEnhanceNum() <= 0 ? null : btnShip); yield return Wait.NextFrame; }
+        while (!Knows(GameConfig.GUIDE_BATTLE)) { Point(btnBattle); yield return Wait.NextFrame; }
+        if (!masterControl!.IsLocked(MasterControl.LEGION_PANEL))
+            while (!Knows(GameConfig.GUIDE_LEGION)) { Point(CheckIsLegion() ? null : btnLegion); yield return Wait.NextFrame; }
+        if (Owner.CheckCrewOpen(-1))
+        {
+            if (!Knows(GameConfig.GUIDE_CREW) && Owner.crew.CheckHasAllot()) Learn(GameConfig.GUIDE_CREW);
+            while (!Knows(GameConfig.GUIDE_CREW)) { Point(CheckIsShip() ? null : btnShip); yield return Wait.NextFrame; }
+        }
+        while (!(Knows(GameConfig.GUIDE_SHIP_BUILD) && Knows(GameConfig.GUIDE_SHIP_UPGRADE)))
+        {
+            var isNext = Owner.GetNewShipNum() > 0 && !Knows(GameConfig.GUIDE_SHIP_BUILD) || Owner.GetShipUpdateNum() > 0 && !Knows(GameConfig.GUIDE_SHIP_UPGRADE);
+            Point(CheckIsShip() || !isNext ? null : btnShip);
+            yield return Wait.NextFrame;
+        }
+        Point(null);
+    }
+
+    static bool Knows(string lesson) => Owner.CheckGuideFinish(lesson);
+
+    static void Learn(string lesson)
+    {
+        Owner.SetGameGuide(lesson);
+        RerodeviIO.ChangeGuideMsg(null, Owner.id, Owner.gameNewGuide!);
+    }
+
+    /// <summary>Puts the hand on a button, or takes it away.</summary>
+    void Point(EventTrigger? button)
+    {
+        if (pointedAt == button) return;
+        if (pointedAt != null) HideItemGuide();
+        pointedAt = button;
+        if (button != null) ShowItemGuide(button.Transform, guidePlace, true);
+    }
+
+    public void FinishBattleGuide()
+    {
+        if (Knows(GameConfig.GUIDE_BATTLE)) return;
+        Point(null);
+        Learn(GameConfig.GUIDE_BATTLE);
+    }
+
+    public void HideGuideOnMatch() { if (isGuideShow) DisableItemGuide(); }
+
+    /// <summary>While no battle server has answered yet, the way into battle says so.</summary>
+    IEnumerator<Wait> CheckNetCanBattle()
+    {
+        for (; itemNetDis != null;)
+        {
+            itemNetDis.Active = (CheckIsBattle() || m_index < 0) && RegionServerTestMgr.Instance.IsNeedWait();
+            yield return Wait.NextFrame;
+        }
+    }
+
+    // In a team
+
+    public void DisableBottomMenus()
+    {
+        DisableSprite(Transform, false);
+        for (var i = 0; i < menuList.Count; i++)
+        {
+            var icon = IconOf(i);
+            icon.Grey = false;
+            if (i == m_index)
+            {
+                Face(menuList[i]).Grey = false;
+                Text(menuList[i], "LabelName").Color = MENU_SELECT_COLOR;
+                continue;
+            }
+            icon.Color = DISABLE_GRAY_COLOR;
+            SetTouchable(menuList[i], false);
+        }
+    }
+
+    public void EnableBottomMenus()
+    {
+        RestoreSprite(Transform, false);
+        for (var i = 0; i < menuList.Count; i++)
+        {
+            if (i == m_index) continue;
+            IconOf(i).Color = i == MasterControl.BATTLE_PANEL ? Color.White : MENU_DEFAULT_COLOR;
+            if (i != MasterControl.BATTLE_PANEL) Text(menuList[i], "LabelName").Color = MENU_DEFAULT_COLOR;
+            SetTouchable(menuList[i], true);
+        }
+    }
+
+    /// <summary>The large button has no icon but its face.</summary>
+    Sprite IconOf(int tab) => tab == MasterControl.BATTLE_PANEL ? Face(btnBattle) : Picture(menuList[tab], "SpriteIcon");
+
+    /// <summary>The answer to a match that was asked for with a ship chosen.</summary>
+    public static void IsChangeShipSuccess(JoinMatchRes? joinMatchRes)
+    {
+        if (joinMatchRes is not { success: true }) return;
+        if (joinMatchRes.serverUrl != MatchGame.MatchResult_End) GameCore.Instance.ReadyToBattle();
         else TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, true, null, null, static () => { });
     }
 }

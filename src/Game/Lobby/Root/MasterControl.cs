@@ -1,57 +1,287 @@
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Root;
 
-/// <summary>The lobby's root: the current tab, the popups over it and the ship showcase.</summary>
-public class MasterControl : ButtonInterface
+/// <summary>
+/// The lobby's root, one for each visit: the tab on screen, the popups over it, the two bars and the ship behind them all.
+/// Every screen opens others through it. What it does by itself once a second stands in the other parts of this class.
+/// </summary>
+public sealed partial class MasterControl : Component
 {
-    public Player? player;
+    public const int SHOP_PANEL = 0, LEGION_PANEL = 1, HALL_PANEL = 2, SHIP_PANEL = 3, BATTLE_PANEL = 4;
+    /// <summary>What daily tasks count.</summary>
+    public const string LOGIN = "login", BATTLE = "battle", WIN = "win", MVP = "mvp", KILL = "kill", ASSIST = "assist", TEAMBAT = "teamBattle", TEAMWIN = "teamWin",
+        MODULE = "module", CREW = "crew", CHEST = "chest", FESTIVAL = "festival";
+    const int CrewMenu = 1, ChallengePage = 2;
+    static readonly Color flat = new(23 / 255f, 43 / 255f, 57 / 255f);
+
+    public readonly List<string> panelList = ["ContainerShop", "N_ContainerClan", "ContainerHall", "ContainerShip", "ContainerBattle"];
+
+    /// <summary>The middle of the screen: rewards fly from there.</summary>
+    public Transform? markCenter;
     /// <summary>Where the showcased ship lies.</summary>
     public Transform? modelShip;
-    public CameraRotateAround? around;
+    /// <summary>Keeps touches from a tab that is on its way out.</summary>
+    public SceneObject? changeMask;
+    public BottomMenu? bottomMenu;
+    public TopInfo? topInfo;
+    public Camera? masterCamera;
     public GrayUnlock? grayUnlock;
-    /// <summary>The current tab.</summary>
-    public BasePanel? activeMP;
+    public CameraRotateAround? around;
+    /// <summary>Lies behind the tabs that don't show the ship.</summary>
+    public Widget? spriteBg;
+
+    public Player? player;
+    /// <summary>The ship in the showcase; −1 for the player's own.</summary>
+    public int showCurrentIndex;
     /// <summary>The popup over the tab, the one over that, and the currency shortfall over both.</summary>
     public SceneObject? activeOP, activeSP, activeTP;
+    /// <summary>The tab on screen, or the notice that it is locked.</summary>
+    public BasePanel? activeMP;
+    /// <summary>Was asked to go: a second time would start its way out anew.</summary>
+    BasePanel? leaving;
     ShipBody? ship;
 
-    protected override string GetChildPoolName() => "MasterControl";
+    public SceneObject? ActiveOP { get => activeOP; set => activeOP = value; }
+    public SceneObject? ActiveSP { get => activeSP; set => activeSP = value; }
+    public SceneObject? ActiveTP { get => activeTP; set => activeTP = value; }
+
+    /// <summary>A tab stands, or is still on its way out: the next one waits for it.</summary>
+    public bool hasPanel => activeMP.IsAlive();
 
     protected override void Wake()
     {
         player = GameCore.Instance.pd;
+        SetShowCurrentIndex(-1);
         AudioTools.Instance.PlayBgm("HomeBg");
+        TextTool.Instance.Refresh();
         RegionServerTestMgr.Instance.StartTest(null);
-        GameCore.Instance.SetSwitchMenuUIListenner(static _ => { }, static _ => { }, ShowMatchPop);
+        GameCore.Instance.SetSwitchMenuUIListenner(SwitchMenu, RefreshClan, ShowMatchPop);
         AutoDebug.Instance.SetMasterControl(this);
+        HttpConnection.Instance.RequestFinished += Lower;
+        if (player == null) return;
+        // A visit that was broken off leaves them raised.
+        foreach (var order in new[] { GameOrders.OpenChest, GameOrders.RefreshShop, GameOrders.RefreshVipReward, GameOrders.GetPassInfo }) Lower(order);
+        MailSystem.Instance.GetMails();
+        if (player.arena > 0)
+        {
+            UpdateMyLeagueData();
+            UpdateLegionLeagueData();
+        }
+        CheckChallengeListRefresh();
     }
 
-    protected override void Start() => ShowCurrentShip();
-
-    void ShowCurrentShip()
+    protected override void Start()
     {
-        if (modelShip == null || player?.dock is not { } dock || dock.current < 0 || dock.current >= ShipDB.pros.Count) return;
-        var table = ShipDB.pros[dock.current];
+        // The gallery of widgets has a root without bars; and who has signed out meanwhile sees no lobby any more.
+        if (GameCore.Instance.pd == null || bottomMenu == null || topInfo == null) return;
+        if (changeMask != null) changeMask.Active = false;
+        if (spriteBg != null) spriteBg.Alpha = 0;
+        ShowCurrentShip();
+        News.Home.isFirstLoad = true;
+        Run(CheckRoomSocketConnect());
+        topInfo.Init(this);
+        bottomMenu.Init(this);
+        Run(ShowPanelCountDown());
+        if (ClanWindowMag.inst is { } windows) windows.mastercontrol = this;
+    }
+
+    protected override void Destroyed()
+    {
+        HttpConnection.Instance.RequestFinished -= Lower;
+        AudioTools.Instance.StopBGM();
+    }
+
+    void RefreshClan(bool isInit) => topInfo?.RefreshClan(isInit);
+
+    // Tabs
+
+    /// <summary>Shows a tab as soon as the one before is gone. Of several wishes the last one counts.</summary>
+    public void ShowWhichPanel(int p_index) => Restart(CheckShowNow(p_index), nameof(CheckShowNow));
+
+    IEnumerator<Wait> CheckShowNow(int p_index)
+    {
+        yield return Wait.Until(() => !hasPanel);
+        if (changeMask != null) changeMask.Active = false;
+        var isLocked = IsLocked(p_index);
+        // The ship tab shows and hides the sea by itself.
+        SwitchCamera(!isLocked && p_index == BATTLE_PANEL);
+        if (spriteBg != null) spriteBg.Alpha = isLocked || p_index is SHIP_PANEL or BATTLE_PANEL ? 0 : 1;
+        if (isLocked) AddLockPanel(p_index);
+        else
+        {
+            activeMP = AddMenuPanel(p_index)?.Get<BasePanel>();
+            activeMP?.Init(this);
+        }
+        // Only now are the sheets of the new tab in use.
+        AtlasResource.UnloadUnusedResource();
+    }
+
+    public void HideNowPanel()
+    {
+        if (!activeMP.IsAlive() || leaving == activeMP) return;
+        leaving = activeMP;
+        if (changeMask != null) changeMask.Active = true;
+        activeMP.HideSelf();
+    }
+
+    public SceneObject? AddMenuPanel(int p_index) => Create(panelList[p_index]);
+
+    public void AddLockPanel(int m_index)
+    {
+        var notice = Create("PanelLock")?.Get<LockPanel>();
+        notice?.Show(m_index);
+        activeMP = notice;
+    }
+
+    /// <summary>The player has not won enough trophies yet.</summary>
+    public bool IsLocked(int tab) => player!.statistic.score < ShipOutsideDB.shipOutside!.unlockMenu[tab];
+
+    public void RefreshNowPanelGemOrGold() => activeMP.OrNull()?.RefreshGoldOrGemStatus();
+
+    /// <summary>Flat tabs cover the sea: nobody pays for it there.</summary>
+    public void SwitchCamera(bool showScene)
+    {
+        if (masterCamera == null || around?.targetCam is not { } showcase) return;
+        showcase.Enabled = showScene;
+        (masterCamera.Clear, masterCamera.Background) = (showScene ? ClearMode.DepthOnly : ClearMode.Color, flat);
+    }
+
+    // Ways from screen to screen
+
+    public void ForwardShopItem(int item)
+    {
+        // A locked tab answers by itself; what was wanted of it is forgotten.
+        if (!IsLocked(SHOP_PANEL)) News.Shop.hasOrder = item;
+        if (bottomMenu!.CheckIsShop()) activeMP.OrNull()?.ForwardSelectMenu(item);
+        else bottomMenu.ForwardMenu(SHOP_PANEL);
+    }
+
+    public void ForwardCrewItem(int item)
+    {
+        if (!IsLocked(SHIP_PANEL)) News.Crews.hasOrder = item;
+        if (bottomMenu!.CheckIsShip()) activeMP.OrNull()?.ForwardSelectMenu(CrewMenu);
+        else
+        {
+            News.Ships.hasMenuOrder = CrewMenu;
+            bottomMenu.ForwardMenu(SHIP_PANEL);
+        }
+    }
+
+    public void ForwardLegionChallenge() { if (bottomMenu!.CheckIsLegion()) activeMP.OrNull()?.ForwardSelectMenu(ChallengePage); }
+
+    /// <summary>Whoever sits in a team stays with the legion.</summary>
+    public void SwitchMenu(string? id)
+    {
+        if (!this.IsAlive()) return;
+        if (id != null) DisableMenus();
+        else EnableMenus();
+    }
+
+    public void DisableMenus()
+    {
+        topInfo?.DisableTopMenus();
+        bottomMenu?.DisableBottomMenus();
+    }
+
+    public void EnableMenus()
+    {
+        topInfo?.EnableTopMenus();
+        bottomMenu?.EnableBottomMenus();
+    }
+
+    // The ship behind the screens
+
+    public void SetShowCurrentIndex(int sc_index) => showCurrentIndex = sc_index == player?.dock.current ? -1 : sc_index;
+
+    public void ShowCurrentShip()
+    {
+        if (modelShip == null || player == null || showCurrentIndex == player.dock.current) return;
+        if (showCurrentIndex == -1) showCurrentIndex = player.dock.current;
+        foreach (var old in modelShip.Children.ToArray()) old.Object.Destroy();
+        var table = ShipDB.pros[showCurrentIndex];
         ship = ShipBody.Build(table, true, modelShip);
         ship.ShowSide(true);
         ship.ShowFlag(player.region);
-        if (around != null) around.Size = new(table.length, table.width);
+        ship.Lie(modelShip.Position, modelShip.EulerAngles);
+        if (around == null) return;
+        around.Size = new(table.length, table.width);
+        around.ShipId = showCurrentIndex;
+        if (around.targetCam != null) around.targetCam.Grey = player.dock.ships[showCurrentIndex].level == 0 ? 1 : 0;
     }
 
-    protected override void Step() => ship?.Lie(modelShip!.Position, modelShip.EulerAngles);
+    protected override void Step() { if (around?.targetCam is { IsRunning: true }) ship.OrNull()?.Lie(modelShip!.Position, modelShip.EulerAngles); }
 
-    public override void procTouchUp(SceneObject n) { if (n.Name == "BtnBattle") ShowMatchPop(); }
+    // Battles and shared popups
+
+    /// <summary>A template of the lobby under the root, or under a screen; null while there is none of that name.</summary>
+    public SceneObject? Create(string name, Transform? under = null) => ResourceLoader.CreateAndInitObject("RerodeviPrefab/" + name, under ?? Transform);
+
+    /// <summary>The way into every battle: who has no room for its chest is asked first.</summary>
+    public void ShowSelctShipPop(Action? ac, bool isHost)
+    {
+        if (player!.bonus.chests.Exists(static chest => chest.empty)) StartMatch(ac);
+        else ShowLimit(player.daily.battleReward > 0, ac);
+    }
+
+    public void ShowLimit(bool onlyChest, Action? ac) => Create("PopLimit")?.Get<LimitPop>()?.Show(this, onlyChest, ac);
+    public void StartMatch(Action? ac) => Restart(CheckFrontEventFinish(ac), nameof(CheckFrontEventFinish));
+
+    IEnumerator<Wait> CheckFrontEventFinish(Action? ac)
+    {
+        yield return Wait.Until(static () => !News.Chests.isOpen);
+        if (ac != null) ac();
+        else
+        {
+            bottomMenu?.HideGuideOnMatch();
+            ShowMatchPop();
+        }
+    }
 
     /// <summary>Looks for a battle.</summary>
-    public void ShowMatchPop() { if (this.IsAlive()) ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopMatch", Transform)?.Get<MatchPop>()?.Show(this); }
+    public void ShowMatchPop() { if (this.IsAlive()) Create("PopMatch")?.Get<MatchPop>()?.Show(this); }
 
-    /// <summary>Offers the way out when gems (3) are short, or gold (4) that so many gems make up for.</summary>
-    public void ShowNotEnough(int which, int gem, Action? ac) =>
-        ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopNotEnough", Transform)?.Get<NotEnoughPop>()?.Show(this, which, gem, ac);
+    /// <summary>Reveals what a chest held.</summary>
+    /// <param name="origin">The screen that opens it.</param>
+    /// <param name="cost">Gems paid for it.</param>
+    public SceneObject? OpenChestEffect(Transform parent, int quality, int origin, int arena, int cost, bool isMvp, string holiday)
+    {
+        return Create("PopOpenChest", parent);
+    }
+
+    /// <summary>A pack that came as a gift: its chest is revealed, then its gold and gems fly to their counters.</summary>
+    public void Refresh(GiftCodeRes reply)
+    {
+        if (reply.packContent is { } pack)
+        {
+            player!.UpdateBuyInfo(new() { packContent = pack, gold = reply.gold, gem = reply.gem, dock = reply.dock, daily = reply.daily, extData = reply.extData });
+            topInfo!.RefreshGoldNotPlay(reply.gold - pack.gold);
+            topInfo.RefreshGemNotPlay(reply.gem - pack.gem);
+            if (pack.chest is { } chest) OpenChestEffect(Transform, chest.quality, 0, chest.arena, 0, false, "");
+            Run(CountGift());
+        }
+        player!.passport = reply.passport ?? player.passport;
+
+        IEnumerator<Wait> CountGift()
+        {
+            yield return Wait.Until(static () => !News.Chests.isOpen);
+            topInfo!.RefreshGold();
+            topInfo.RefreshGem();
+        }
+    }
+
+    /// <summary>Offers the way out when gems (3) are short, or gold (4) by so much.</summary>
+    public void ShowNotEnoughMark(int which, int gold, Action? ac) => ShowNotEnough(which, GameConfig.GetGoldToGem(gold), ac);
+
+    /// <param name="gem">So many make up for the missing gold.</param>
+    public void ShowNotEnough(int which, int gem, Action? ac) => Create("PopNotEnough")?.Get<NotEnoughPop>()?.Show(this, which, gem, ac);
 }

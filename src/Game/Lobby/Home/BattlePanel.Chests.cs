@@ -1,0 +1,158 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Tweens;
+
+namespace Tessarn.Game.Lobby.Home;
+
+// The places for chests: one unlocks at a time, the others wait for it.
+public sealed partial class BattlePanel
+{
+    const string Countdown = "countdown", Arrival = "arrival";
+    /// <summary>A place keeps its own two children; the chest comes behind them.</summary>
+    const int OwnChildren = 2;
+
+    GoldenChestPop? lockPop;
+    int c_index;
+    bool isGCCD;
+    /// <summary>The step of the guide that the hand shows, and where.</summary>
+    string nowGuide = "";
+    int nowGuideIndex = -1;
+    bool isGuideShow;
+
+    List<Chest> Chests => Owner.bonus?.chests ?? [];
+    static string TimeLeft(Chest chest) => RerodeviValue.TimeLeft(chest.ts, chest.quality, chest.arena == 0);
+
+    public void RefreshGridLeftBottom()
+    {
+        Stop(Countdown);
+        HideGuide();
+        isGCCD = Chests.Exists(static chest => !chest.empty && chest.ts > 0 && TimeLeft(chest).Length > 0);
+        for (var i = 0; i < tableGet.ChildCount; i++)
+        {
+            var slot = tableGet.GetChild(i);
+            slot.Object.Active = i < Chests.Count;
+            foreach (var old in slot.Children.Skip(OwnChildren).ToArray()) old.Object.Destroy();
+            slot.Child<Label>("LabelEmpty").SetText("Chest Slot");
+            slot.Child<SceneObject>("SpriteBg").Active = true;
+            if (i < Chests.Count && !Chests[i].empty && i != News.Home.GCAnimationIndex) ShowChest(i);
+        }
+    }
+
+    void ShowChest(int index)
+    {
+        var (slot, chest) = (tableGet.GetChild(index), Chests[index]);
+        if (masterControl!.Create("ItemGoldenChest", slot)?.Get<ChestItem>() is not { } item) return;
+        item.Object.Name = Digits(index);
+        slot.Child<Label>("LabelEmpty").Text = "";
+        slot.Child<SceneObject>("SpriteBg").Active = false;
+        var state = chest.ts <= 0 ? isGCCD ? ChestState.Locked : ChestState.CanUnlock : TimeLeft(chest).Length > 0 ? ChestState.Unlocking : ChestState.Ready;
+        item.Show(chest, state);
+        BtnBindEvent(item.Touch, () => Press(item, index, state), state == ChestState.Ready ? "ChestOpen" : "ClickBtn");
+        if (state == ChestState.Unlocking) Restart(CountDown(item, chest), Countdown);
+        if (isGuideShow || state == ChestState.Locked) return;
+        (nowGuide, nowGuideIndex) = (state == ChestState.Ready ? GameConfig.GUIDE_CHEST_OPEN : GameConfig.GUIDE_CHEST_UNLOCK, index);
+        ShowGuide();
+    }
+
+    void Press(ChestItem item, int index, ChestState state)
+    {
+        c_index = index;
+        if (state == ChestState.Ready)
+        {
+            HideGuide();
+            News.Chests.isOpen = true;
+            RerodeviIO.OpenChestMsg(Open, Owner.id, index, 0);
+            return;
+        }
+        if (masterControl!.Create("PopGoldenChest", Transform)?.Get<GoldenChestPop>() is not { } pop) return;
+        if (state == ChestState.Locked)
+        {
+            lockPop = pop;
+            pop.ShowLock(masterControl, index, Open, RefreshGridLeftBottom);
+            return;
+        }
+        HideGuide();
+        if (state == ChestState.Unlocking) pop.ShowWait(masterControl, index, Chests[index], ShowGuide, Open, RefreshGridLeftBottom);
+        else pop.ShowUnlock(masterControl, index, ShowGuide, RefreshGridLeftBottom);
+    }
+
+    IEnumerator<Wait> CountDown(ChestItem item, Chest chest)
+    {
+        while (TimeLeft(chest) is { Length: > 0 } left)
+        {
+            item.Tick(left, RerodeviValue.GetGoldenChestCost(chest.ts, chest.quality, Owner.daily.unitPrice, chest.arena == 0));
+            yield return Wait.Seconds(1);
+        }
+        if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_UNLOCK))
+        {
+            HideGuide();
+            Learn(GameConfig.GUIDE_CHEST_UNLOCK);
+        }
+        RefreshGridLeftBottom();
+        lockPop.OrNull()?.ChangeLockToUnlock();
+    }
+
+    static void Learn(string lesson)
+    {
+        Owner.SetGameGuide(lesson);
+        RerodeviIO.ChangeGuideMsg(null, Owner.id, Owner.gameNewGuide!);
+    }
+
+    /// <summary>The answer to every opening of one of these chests.</summary>
+    public void Open(OpenChestRes reply)
+    {
+        if (!reply.success) return;
+        Owner.UpdateOpenInfo(reply);
+        if (!this.IsAlive()) return;
+        if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_OPEN)) Learn(GameConfig.GUIDE_CHEST_OPEN);
+        RefreshGridLeftBottom();
+        masterControl!.topInfo!.RefreshGoldNotPlay(-1);
+        masterControl.topInfo.RefreshGemNotPlay(-1);
+        var chest = Chests[c_index];
+        masterControl.OpenChestEffect(Transform, chest.quality == 0 ? -1 : chest.quality, 0, chest.arena, News.Home.costGem, chest.mvp, chest.festival?.name ?? "");
+        News.Home.taskMarkRefresh = true;
+    }
+
+    // The hand
+
+    public void ShowGuide()
+    {
+        if (isGuideShow || nowGuideIndex < 0 || Owner.CheckGuideFinish(nowGuide)) return;
+        isGuideShow = true;
+        ShowItemGuide(tableGet.GetChild(nowGuideIndex), new(nowGuide == GameConfig.GUIDE_CHEST_OPEN ? -100 : 100, 40, 0), true);
+    }
+
+    public void HideGuide()
+    {
+        if (isGuideShow) HideItemGuide();
+        isGuideShow = false;
+    }
+
+    // A won chest arrives
+
+    public void RefreshGetChest(int index) => Restart(Arrive(index), Arrival);
+
+    IEnumerator<Wait> Arrive(int index)
+    {
+        yield return Wait.Seconds(0.3f);
+        if (masterControl!.Create("ItemGetChest", Transform)?.Transform is { } arriving)
+        {
+            ChestItem.ShowPicture(arriving.Child<Sprite>("SpriteChest"), Chests[index]);
+            arriving.Position = tableGet.GetChild(index).Position;
+            // There stands a chest that has not begun to unlock.
+            var target = arriving.LocalPosition + new Vector3(ChestItem.Waits, 0, 0);
+            arriving.Position = masterControl.markCenter!.Position;
+            arriving.LocalScale = Vector3.Zero;
+            NSpringScale.Begin(arriving, 0.3f, Vector3.One, NSpringTween.TweenType.EaseIn);
+            yield return Wait.Seconds(0.6f);
+            NSpringPos.Begin(arriving, 0.8f, target, NSpringTween.TweenType.EaseIn);
+            yield return Wait.Seconds(0.8f);
+            arriving.Object.Destroy();
+        }
+        ShowChest(index);
+    }
+}

@@ -1,0 +1,142 @@
+using System.Globalization;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Tweens;
+
+namespace Tessarn.Game.Lobby.Home;
+
+/// <summary>The home tab: the chests that battles have brought, and the ways to pass, quests, awards, daily reward and VIP.</summary>
+public sealed partial class BattlePanel : BasePanel
+{
+    static readonly Vector3 leftAway = new(-520, 0, 0), rightAway = new(330, 0, 0), trainingAway = new(0, 500, 0), trainingPlace = new(0, 90, 0);
+    const float SlideTime = 0.3f;
+
+    public Transform itemTweenLT = null!, itemTweenLB = null!, itemTweenRT = null!, itemPass = null!, itemCrown = null!, itemAch = null!, itemSign = null!, itemVIP = null!, tableGet = null!,
+        spriteTop = null!;
+    Transform? training;
+
+    static ShipOutside Table => ShipOutsideDB.shipOutside!;
+
+    public override void Init(MasterControl mc)
+    {
+        masterControl = mc;
+        News.Home.costGem = 0;
+        var isTrained = Owner.arena > 0;
+        News.Home.achMarkRefresh = News.Home.taskMarkRefresh = News.Home.signMarkRefresh = News.Home.passMarkRefresh = isTrained;
+        foreach (var entry in new[] { itemPass, itemCrown, itemAch, itemSign, itemVIP }) entry.Object.Active = isTrained;
+        (itemTweenLT.LocalPosition, itemTweenLB.LocalPosition, itemTweenRT.LocalPosition) = (leftAway, leftAway, rightAway);
+        BindButtons(mc);
+        if (!isTrained) ShowTraining();
+        RefreshPass();
+        RefreshGridLeftBottom();
+        Slide(Vector3.Zero, Vector3.Zero, null);
+        if (!News.Home.isFirstLoad) return;
+        News.Home.isFirstLoad = false;
+        Run(Welcome());
+    }
+
+    void BindButtons(MasterControl mc)
+    {
+        Bind(itemPass, "BtnNormal", () => Open("PopPass", Transform)?.Show(mc));
+        Bind(itemPass, "BtnClaim", () => Open("PopPass", Transform)?.Show(mc));
+        Bind(itemCrown, "BtnCrown", () => Open("PopTaskNew", Transform)?.Show(mc));
+        Bind(itemAch, "BtnAch", () => Open("PopAch", Transform)?.Show(mc));
+        Bind(itemSign, "BtnSign", () => Open("PopSign", Transform)?.Show(mc, false));
+        Bind(itemVIP, "BtnVIP", () => Open("PopVIP", Transform)?.Show(mc, false));
+
+        void Bind(Transform entry, string name, Action open) => BtnBindChangeEvent(EventTrigger.Get(entry.Child<SceneObject>(name)), open, "ClickBtn");
+    }
+
+    void ShowTraining()
+    {
+        training = masterControl!.Create("ProgressGuide", spriteTop)?.Transform;
+        if (training == null) return;
+        training.LocalPosition = trainingAway;
+        training.Child<ProgressBar>("Progress").Value = (float)Owner.level / GameConfig.GUIDE_PROGRESS_LIMIT;
+        training.Child<Label>("LabelInfo").Text = string.Create(CultureInfo.InvariantCulture, $"{Owner.level} / {GameConfig.GUIDE_PROGRESS_LIMIT}");
+        NSpringPos.Begin(training, SlideTime, trainingPlace, NSpringTween.TweenType.EaseIn);
+    }
+
+    void Slide(Vector3 left, Vector3 right, Action? done)
+    {
+        NSpringPos.Begin(itemTweenLT, SlideTime, left, NSpringTween.TweenType.EaseIn);
+        NSpringPos.Begin(itemTweenLB, SlideTime, left, NSpringTween.TweenType.EaseIn);
+        NSpringPos.Begin(itemTweenRT, SlideTime, right, 0, done, NSpringTween.TweenType.EaseIn);
+    }
+
+    public override void HideSelf()
+    {
+        if (training != null) NSpringPos.Begin(training, SlideTime, trainingAway, NSpringTween.TweenType.EaseInOut);
+        Slide(leftAway, rightAway, Object.Destroy);
+    }
+
+    /// <summary>Whoever leaves before the last battle's gains have been played finds them in the bar.</summary>
+    protected override void Destroyed()
+    {
+        var (league, score, gold) = (News.League.arenaUp, News.Bars.scoreChangeByBattle, News.Bars.goldAddByBattle + News.Bars.goldAddByTask);
+        (News.Home.GCAnimationIndex, News.League.arenaUp, News.Bars.scoreChangeByBattle) = (-1, 0, 0);
+        News.Bars.goldAddByBattle = News.Bars.goldAddByTask = 0;
+        if (masterControl.OrNull()?.topInfo.OrNull() is not { } bar) return;
+        if (league != 0) bar.RefreshArena();
+        if (gold != 0) bar.RefreshGoldNotPlay(-1);
+        if (score == 0) return;
+        bar.RefreshScoreNotPlay(-1);
+        bar.RefreshScoreProgress(0);
+    }
+
+    public override void RefreshGoldOrGemStatus() => RefreshGridLeftBottom();
+
+    public override void ShowCountDown()
+    {
+        if (Lower(ref News.Home.achMarkRefresh)) ShowMark(itemAch, "BtnAch", Owner.GetAchieveNum());
+        if (Lower(ref News.Home.signMarkRefresh)) ShowMark(itemSign, "BtnSign", Owner.GetSignNum());
+        if (Owner.arena > 0) ShowMark(itemVIP, "BtnVIP", Owner.GetVipNum());
+        if (Lower(ref News.Home.taskMarkRefresh)) ShowMark(itemCrown, "BtnCrown", CountQuests());
+        if (Lower(ref News.Home.passMarkRefresh)) RefreshPass();
+
+        static bool Lower(ref bool flag)
+        {
+            var wasRaised = flag;
+            flag = false;
+            return wasRaised;
+        }
+    }
+
+    void ShowMark(Transform entry, string button, int count)
+    {
+        entry.Child<Label>(button + "/SpriteMark/LabelMark").Text = count > 0 ? Digits(count) : "";
+        entry.Child<SceneObject>(button + "/SpriteMark").Active = count > 0;
+    }
+
+    /// <summary>What can be collected: quests that are done, and steps that the day's and the week's points have reached.</summary>
+    int CountQuests()
+    {
+        var daily = Owner.daily;
+        var quests = Table.dailyTask.Where((quest, i) => masterControl!.GetTaskTotal(quest.data.column) >= quest.data.condition && !daily.finish.Contains(i)).Count();
+        return quests + Steps(Table.dailyRewards, daily.statistic.total, daily.statistic.progress) + Steps(Table.weeklyRewards, daily.statistic.total + daily.weekly.total, daily.weekly.progress);
+
+        static int Steps(List<TaskReward> steps, int points, int taken) => steps.Where((step, i) => points >= step.progress && (taken >> i & 1) == 0).Count();
+    }
+
+    void RefreshPass()
+    {
+        var pass = Owner.passport;
+        var rows = PassDB.passRewards;
+        var canClaim = !News.Shop.isPassLoading && Enumerable.Range(0, Math.Min(rows.Count, pass.passport_level + 1)).Any(i => !pass.claims[i] && pass.CheckUnlockPass(rows[i].pass));
+        itemPass.Child<SceneObject>("BtnNormal").Active = !canClaim;
+        itemPass.Child<SceneObject>("BtnClaim").Active = canClaim;
+        itemPass.Child<SceneObject>("BtnNormal/Content").Active = !News.Shop.isPassLoading;
+        itemPass.Child<SceneObject>("BtnNormal/Loading").Active = News.Shop.isPassLoading;
+        if (News.Shop.isPassLoading) return;
+        var isComplete = pass.passport_level >= rows.Count - 1;
+        itemPass.Child<Label>("BtnNormal/Content/LabelLevel").Text = Digits(Math.Min(rows.Count, pass.passport_level + 1));
+        itemPass.Child<Sprite>("BtnNormal/Content/SpritePF").FillAmount = isComplete ? 1 : (float)pass.level_progress / pass.kills_per_level;
+        var progress = itemPass.Child<Label>("BtnNormal/Content/LabelProgress");
+        if (isComplete) progress.SetText("COMPLETE");
+        else progress.Text = string.Create(CultureInfo.InvariantCulture, $"{pass.level_progress}/{pass.kills_per_level}");
+    }
+}

@@ -1,0 +1,119 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Home;
+
+/// <summary>Lists recorded battles, page by page, and plays one. Who won is told only of those that the player has watched.</summary>
+public sealed class BattleRecordPop : BasePop
+{
+    const int SHOW_ITEM_LIMIT = 100;
+
+    public EventTrigger btnDisable = null!, btnClose = null!;
+    public Label labelTitle = null!, labelEmpty = null!;
+    public RecordList wrapRecord = null!;
+    /// <summary>At the end of the list while more of it is on its way.</summary>
+    public SceneObject itemLoading = null!;
+    public int pageIndex;
+    public string listVersion = "";
+    public bool isLoading, canLoadNextPage;
+    public List<string> viewRecord = [];
+    SceneObject? loadingLine;
+
+    public override void Show(MasterControl mc)
+    {
+        SetMasterControl(mc, 1);
+        viewRecord = TessarnFileMgr.Instance.LoadViewRecord();
+        wrapRecord.pop = this;
+        labelTitle.SetText("REPLAY_TITLE");
+        labelEmpty.Object.Active = itemLoading.Active = false;
+        WidgetBindHideSelf(btnDisable, Object);
+        BtnBindChangeEvent(btnClose, new Color(0.5f, 0.5f, 0.5f), Object.Destroy, "ClickBtn");
+        HttpConnection.Instance.RequestFinished += StopWaiting;
+        if (Owner.deniedReplay) Say("This function is closed!");
+        else ShowRecordContent();
+        PopAnimation();
+    }
+
+    protected override void Destroyed() => HttpConnection.Instance.RequestFinished -= StopWaiting;
+
+    void Say(string text)
+    {
+        labelEmpty.Object.Active = true;
+        labelEmpty.SetText(text);
+    }
+
+    /// <summary>Empties the list and loads it from its first page.</summary>
+    public void ShowRecordContent()
+    {
+        (pageIndex, canLoadNextPage) = (0, false);
+        wrapRecord.Clear();
+        wrapRecord.ResetToTop();
+        loadingLine ??= masterControl!.Create("ItemLoadingLine", wrapRecord.Transform.Parent);
+        LoadPage();
+    }
+
+    void LoadPage()
+    {
+        isLoading = true;
+        RerodeviIO.GetListReplaysMsg(Loaded, Owner.id, pageIndex);
+    }
+
+    /// <summary>However a page's request ended, the next one can be asked for.</summary>
+    void StopWaiting(string order)
+    {
+        if (order == GameOrders.GetReplayContent) TipTools.CloseMaskLoading();
+        if (order != GameOrders.ListReplays) return;
+        isLoading = itemLoading.Active = false;
+        loadingLine.OrNull()?.Destroy();
+        loadingLine = null;
+    }
+
+    void Loaded(ListReplaysRes reply)
+    {
+        if (!this.IsAlive() || !reply.success) return;
+        if (pageIndex == 0) listVersion = reply.listVersion ?? "";
+        if (reply.pageIdx != pageIndex || reply.listVersion != listVersion && pageIndex > 0)
+        {
+            // The list has changed on the server meanwhile.
+            ShowRecordContent();
+            return;
+        }
+        pageIndex++;
+        var replays = reply.replays ?? [];
+        canLoadNextPage = replays.Count == reply.pageSize;
+        wrapRecord.Add(replays);
+        if (wrapRecord.boxes.Count == 0) Say("REPLAY_NONE");
+    }
+
+    /// <summary>The last battle has come into view.</summary>
+    public void LoadMore()
+    {
+        if (!canLoadNextPage || isLoading) return;
+        itemLoading.Active = true;
+        LoadPage();
+    }
+
+    public void Watch(string battleId)
+    {
+        TipTools.ShowMaskLoading();
+        RerodeviIO.GetReplayContentMsg(reply =>
+        {
+            if (!reply.success) return;
+            if (!viewRecord.Contains(battleId))
+            {
+                if (viewRecord.Count >= SHOW_ITEM_LIMIT) viewRecord.RemoveAt(0);
+                viewRecord.Add(battleId);
+                TessarnFileMgr.Instance.SaveViewRecord(viewRecord);
+            }
+            News.Home.continueShowRecord = true;
+            GameCore.Instance.ToReplay(reply.replayContent!);
+        }, Owner.id, battleId);
+    }
+}

@@ -1,0 +1,156 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Home;
+
+/// <summary>Tells what a chest holds, and begins its unlocking or opens it at once for gems.</summary>
+public sealed class GoldenChestPop : BasePop
+{
+    const int Gems = 3;
+
+    public EventTrigger btnDisable = null!, btnClose = null!;
+    public Transform itemUnlock = null!, itemLock = null!, itemWait = null!;
+    public ChestContents contents = null!;
+    public int w_index, w_price;
+    Action<OpenChestRes>? open;
+    /// <summary>Closed without a deed, and after one.</summary>
+    Action? show, callback;
+
+    Chest Chest => Owner.bonus.chests[w_index];
+
+    public void ShowUnlock(MasterControl mc, int index, Action closed, Action done)
+    {
+        Begin(mc, itemUnlock, index, closed, null, done);
+        ShowUnlock();
+        if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_UNLOCK)) ShowItemGuide(itemUnlock.Child<Transform>("BtnUnlock"), new(0, 30, 0), true);
+    }
+
+    /// <summary>Another chest is being unlocked: this one must wait for it, or be paid for.</summary>
+    public void ShowLock(MasterControl mc, int index, Action<OpenChestRes> opened, Action done)
+    {
+        Begin(mc, itemLock, index, null, opened, done);
+        Text(itemLock, "LabelWarn").SetText("Another unlock is still in progress!");
+        BindOpenNow(itemLock);
+        Run(RefreshPrice());
+    }
+
+    public void ShowWait(MasterControl mc, int index, Chest chest, Action closed, Action<OpenChestRes> opened, Action done)
+    {
+        Begin(mc, itemWait, index, closed, opened, done);
+        Text(itemWait, "TableTime/LabelWarn").SetText("Unlocking Takes:");
+        BindOpenNow(itemWait);
+        if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_UNLOCK)) ShowItemGuide(itemWait.Child<Transform>("BtnOpen"), new(0, 30, 0), true);
+        Run(CountDown(chest));
+    }
+
+    /// <summary>The chest that was in the way is ready.</summary>
+    public void ChangeLockToUnlock()
+    {
+        StopAll();
+        Choose(itemUnlock);
+        ShowUnlock();
+    }
+
+    void Begin(MasterControl mc, Transform view, int index, Action? closed, Action<OpenChestRes>? opened, Action done)
+    {
+        SetMasterControl(mc, 1);
+        (w_index, w_price, show, open, callback) = (index, -1, closed, opened, done);
+        Choose(view);
+        contents.Show(Chest);
+        btnDisable.onPress.Add(Back);
+        BtnBindChangeEvent(btnClose, Back, "ClickBtn");
+        PopAnimation();
+    }
+
+    void Choose(Transform view) { foreach (var one in new[] { itemUnlock, itemLock, itemWait }) one.Object.Active = one == view; }
+
+    Label Text(Transform view, string path) => view.Child<Label>(path);
+    EventTrigger Button(Transform view, string name) => EventTrigger.Get(view.Child<SceneObject>(name));
+
+    protected override void Back()
+    {
+        show?.Invoke();
+        Object.Destroy();
+    }
+
+    void ShowUnlock()
+    {
+        Text(itemUnlock, "BtnUnlock/LabelUnlock").SetText("Start Unlock");
+        // Its colours are for dark grounds.
+        Text(itemUnlock, "BtnUnlock/LabelTime").Text = Markup.Strip(RerodeviValue.GetGoldChestTime(Chest.quality, Chest.arena == 0));
+        BtnBindChangeEvent(Button(itemUnlock, "BtnUnlock"), Unlock, "ClickBtn");
+    }
+
+    void Unlock()
+    {
+        HideItemGuide();
+        RerodeviIO.SignChestMsg(reply =>
+        {
+            if (!reply.success) return;
+            Owner.UpdateChestInfo(reply);
+            Finish();
+        }, Owner.id, w_index);
+    }
+
+    void BindOpenNow(Transform view)
+    {
+        Text(view, "BtnOpen/LabelOpen").SetText("Open now");
+        BtnBindChangeEvent(Button(view, "BtnOpen"), OpenNow, "ChestOpen");
+    }
+
+    void OpenNow()
+    {
+        if (Owner.gem < w_price)
+        {
+            ShowNotEnough(Gems, 0, null);
+            return;
+        }
+        News.Home.costGem = w_price;
+        News.Chests.isOpen = true;
+        RerodeviIO.OpenChestMsg(open, Owner.id, w_index, w_price);
+        StopAll();
+        Finish();
+    }
+
+    void Finish()
+    {
+        callback?.Invoke();
+        if (this.IsAlive()) Object.Destroy();
+    }
+
+    IEnumerator<Wait> RefreshPrice()
+    {
+        for (; ; )
+        {
+            ShowPrice(itemLock, GameTime.getTime());
+            yield return Wait.Seconds(1);
+        }
+    }
+
+    IEnumerator<Wait> CountDown(Chest chest)
+    {
+        while (RerodeviValue.TimeLeft(chest.ts, chest.quality, chest.arena == 0) is { Length: > 0 } left)
+        {
+            Text(itemWait, "TableTime/LabelTime").Text = left;
+            itemWait.Child<Table>("TableTime").Reposition();
+            ShowPrice(itemWait, chest.ts);
+            yield return Wait.Seconds(1);
+        }
+        Object.Destroy();
+    }
+
+    void ShowPrice(Transform view, long since)
+    {
+        var price = RerodeviValue.GetGoldenChestCost(since, Chest.quality, Owner.daily.unitPrice, Chest.arena == 0);
+        if (price == w_price) return;
+        w_price = price;
+        DealNotEnough(Text(view, "BtnOpen/TablePrice/LabelPrice"), price, Gems);
+        view.Child<Table>("BtnOpen/TablePrice").Reposition();
+    }
+}

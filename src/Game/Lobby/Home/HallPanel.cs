@@ -1,0 +1,110 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Tweens;
+
+namespace Tessarn.Game.Lobby.Home;
+
+/// <summary>The hall tab: a column of five ways, and beside it the league, board or rooms that was chosen.</summary>
+public sealed class HallPanel : BasePanel
+{
+    const int MENU_MY_LEAGUE_INDEX = 0, MENU_LEGION_LEAGUE_INDEX = 1, MENU_ROOM_INDEX = 4;
+    const string MENU_NORMAL = "shop_menu_n", MENU_PRESS = "shop_menu_p";
+    const float SlideTime = 0.3f, ColumnWidth = 400;
+
+    public Transform itemLeft = null!, itemRight = null!, gridTitle = null!;
+    public int menuIndex = -1;
+
+    /// <summary>Wide windows have a longer way to go.</summary>
+    Vector3 ContentAway => new(Stage.Display.Canvas.X, 0, 0);
+    static readonly Vector3 columnAway = new(-ColumnWidth, 0, 0);
+
+    public override void Init(MasterControl mc)
+    {
+        masterControl = mc;
+        for (var i = 0; i < gridTitle.ChildCount; i++)
+        {
+            var menu = i;
+            gridTitle.GetChild(i).Child<Label>("LabelTitleName").SetText(FontDB.HALL_MENU[i]);
+            EventTrigger.Get(gridTitle.GetChild(i).Object).onPress.Add(() =>
+            {
+                AudioTools.Instance.PlayOE("ClickBtn");
+                ForwardSelectMenu(menu);
+            });
+        }
+        (itemLeft.LocalPosition, itemRight.LocalPosition) = (columnAway, ContentAway);
+        RefreshMenuMark();
+        mc.around?.SwitchAnimMode(false);
+        ForwardSelectMenu(GameCore.Instance.CheckInRoom() ? MENU_ROOM_INDEX : MENU_MY_LEAGUE_INDEX);
+        NSpringPos.Begin(itemLeft, SlideTime, Vector3.Zero, NSpringTween.TweenType.EaseIn);
+        NSpringPos.Begin(itemRight, SlideTime, Vector3.Zero, NSpringTween.TweenType.EaseIn);
+    }
+
+    public override void ForwardSelectMenu(int item)
+    {
+        menuIndex = item;
+        for (var i = 0; i < gridTitle.ChildCount; i++)
+        {
+            var (entry, isChosen) = (gridTitle.GetChild(i), i == item);
+            entry.Object.Get<BoxCollider>()!.Enabled = !isChosen;
+            entry.Object.Get<Sprite>()!.SpriteName = isChosen ? MENU_PRESS : MENU_NORMAL;
+            entry.Child<Label>("LabelTitleName").Color = isChosen ? MENU_PRESS_COLOR : MENU_NORMAL_COLOR;
+        }
+        ShowSelectContent();
+    }
+
+    /// <summary>Builds the chosen content anew.</summary>
+    public void ShowSelectContent()
+    {
+        foreach (var old in itemRight.Children.ToArray()) old.Object.Destroy();
+        if (menuIndex != MENU_ROOM_INDEX)
+        {
+            Open(menuIndex <= MENU_LEGION_LEAGUE_INDEX ? "LeagueModule" : "RankModule", itemRight)?.Show(masterControl!, menuIndex);
+            return;
+        }
+        if (!Owner.deniedRoom && Owner.CheckRoomHasOpen())
+        {
+            Open("RoomModule", itemRight)?.Show(masterControl!);
+            return;
+        }
+        var notice = masterControl!.Create("PanelLock", itemRight)?.Get<LockPanel>();
+        if (Owner.deniedRoom) notice?.ShowCloseRoom();
+        else notice?.ShowLockRoom();
+    }
+
+    public void RefreshMenuMark()
+    {
+        for (var i = 0; i < gridTitle.ChildCount; i++)
+            gridTitle.GetChild(i).Child<SceneObject>("SpriteMark").Active = i switch
+            {
+                MENU_MY_LEAGUE_INDEX => TessarnFileMgr.Instance.LoadMyLeagueRefresh(),
+                MENU_LEGION_LEAGUE_INDEX => Owner.HasLegion() && TessarnFileMgr.Instance.LoadLegionLeagueRefresh(),
+                _ => false,
+            };
+    }
+
+    public override void ShowCountDown()
+    {
+        if (News.Hall.hasJoinOrLeaveLegion)
+        {
+            News.Hall.hasJoinOrLeaveLegion = false;
+            if (menuIndex != MENU_ROOM_INDEX) ForwardSelectMenu(menuIndex);
+            masterControl!.UpdateLegionLeagueData();
+        }
+        if (!News.Hall.leagueMarkHasRefresh) return;
+        News.Hall.leagueMarkHasRefresh = false;
+        RefreshMenuMark();
+        masterControl!.bottomMenu!.RefreshTip(MasterControl.HALL_PANEL);
+    }
+
+    public override void HideSelf()
+    {
+        masterControl!.around?.SwitchAnimMode(true);
+        NSpringPos.Begin(itemLeft, SlideTime, columnAway, NSpringTween.TweenType.EaseOut);
+        NSpringPos.Begin(itemRight, SlideTime, ContentAway, 0, Object.Destroy, NSpringTween.TweenType.EaseOut);
+    }
+}

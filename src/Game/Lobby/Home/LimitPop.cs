@@ -1,0 +1,105 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Home;
+
+/// <summary>No place is free for the chest of the next battle: the player opens one first, or plays anyway.</summary>
+public sealed class LimitPop : BasePop
+{
+    const int Gems = 3;
+
+    public EventTrigger btnDisable = null!, btnClose = null!, btnConfirm = null!, btnOpen = null!;
+    public Sprite spriteChest = null!, ground = null!;
+    public Label labelTitle = null!, labelInfo = null!;
+    public int c_index, costGem;
+    Action? callback;
+
+    static string TimeLeft(Chest chest) => RerodeviValue.TimeLeft(chest.ts, chest.quality, chest.arena == 0);
+
+    public void Show(MasterControl mc, bool onlyChest, Action? ac)
+    {
+        SetMasterControl(mc, 1);
+        callback = ac;
+        labelTitle.SetText(onlyChest ? "Chest slots full" : "Reward limit reached");
+        labelInfo.SetText(onlyChest ? "Cannot receive chest from battle,\nplay anyway?" : "Cannot receive rewards from battle,\nplay anyway?");
+        c_index = Choose(Owner.bonus.chests);
+        var chest = Owner.bonus.chests[c_index];
+        var isReady = chest.ts > 0 && TimeLeft(chest).Length == 0;
+        ChestItem.ShowPicture(spriteChest, chest);
+        ground.Color = ChestPaint(chest.quality);
+        Text("LabelOpen").SetText(isReady ? "OPEN" : "Open now");
+        btnOpen.Transform.Child<SceneObject>("TablePrice").Active = !isReady;
+        btnConfirm.Transform.Child<Label>("LabelBN").SetText("Continue");
+        if (isReady) Text("LabelOpen").Transform.LocalPosition = Text("LabelOpen").Transform.LocalPosition with { X = 0 };
+        else Run(RefreshPrice(chest));
+        btnDisable.onPress.Add(Object.Destroy);
+        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        BtnBindChangeEvent(btnConfirm, Continue, "ClickBtn");
+        BtnBindChangeEvent(btnOpen, Open, "ClickBtn");
+        PopAnimation();
+    }
+
+    Label Text(string path) => btnOpen.Transform.Child<Label>(path);
+
+    /// <summary>A chest that is ready before all others; else the cheapest of those that wait.</summary>
+    static int Choose(List<Chest> chests)
+    {
+        var ready = chests.FindIndex(static chest => chest.ts > 0 && TimeLeft(chest).Length == 0);
+        if (ready >= 0) return ready;
+        var waiting = Enumerable.Range(0, chests.Count).Where(i => chests[i].ts <= 0).ToList();
+        return waiting.Count == 0 ? 0 : waiting.MinBy(i => chests[i].quality);
+    }
+
+    IEnumerator<Wait> RefreshPrice(Chest chest)
+    {
+        for (; ; )
+        {
+            costGem = RerodeviValue.GetGoldenChestCost(GameTime.getTime(), chest.quality, Owner.daily.unitPrice, chest.arena == 0);
+            DealNotEnough(Text("TablePrice/LabelPrice"), costGem, Gems);
+            btnOpen.Transform.Child<Table>("TablePrice").Reposition();
+            yield return Wait.Seconds(1);
+        }
+    }
+
+    void Continue()
+    {
+        masterControl!.StartMatch(callback);
+        Object.Destroy();
+    }
+
+    void Open()
+    {
+        if (Owner.gem < costGem)
+        {
+            ShowNotEnough(Gems, 0, null);
+            return;
+        }
+        News.Chests.isOpen = true;
+        RerodeviIO.OpenChestMsg(Opened, Owner.id, c_index, costGem);
+    }
+
+    void Opened(OpenChestRes reply)
+    {
+        if (!reply.success) return;
+        Owner.UpdateOpenInfo(reply);
+        if (!this.IsAlive()) return;
+        if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_OPEN))
+        {
+            Owner.SetGameGuide(GameConfig.GUIDE_CHEST_OPEN);
+            RerodeviIO.ChangeGuideMsg(null, Owner.id, Owner.gameNewGuide!);
+        }
+        var mc = masterControl!;
+        if (mc.bottomMenu!.CheckIsBattle()) mc.RefreshNowPanelGemOrGold();
+        mc.topInfo!.RefreshGoldNotPlay(-1);
+        mc.topInfo.RefreshGemNotPlay(-1);
+        var chest = Owner.bonus.chests[c_index];
+        mc.OpenChestEffect(mc.Transform, chest.quality, 0, chest.arena, costGem, chest.mvp, chest.festival?.name ?? "");
+        Continue();
+    }
+}

@@ -1,0 +1,97 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Drag;
+
+namespace Tessarn.Game.Lobby.Home;
+
+/// <summary>The battles in the window for recorded ones.</summary>
+public sealed class RecordList : RowList<RecordRow, RecordBox, Replay>
+{
+    public BattleRecordPop? pop;
+
+    protected override RecordRow GenerateBox(Replay message) => new(message, Place(RecordRow.Height));
+
+    protected override RecordBox MakeBox(Transform parent)
+    {
+        var box = ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemRecord", parent)!.Get<RecordBox>()!;
+        foreach (var touch in box.Object.AllBelow<BoxCollider>()) touch.Object.GetOrAdd<NDragView>().yPanel = this;
+        return box;
+    }
+
+    protected override void Dress(RecordBox box, RecordRow row)
+    {
+        box.Show(row.baseMsg, pop!.viewRecord.Contains(row.baseMsg.battleId), () => pop!.Watch(row.baseMsg.battleId));
+        if (row == boxes[^1]) pop!.LoadMore();
+    }
+}
+
+public sealed class RecordRow(Replay message, Vector3 position) : CommonNYScrollBase<RecordBox, Replay>(message, position, Height)
+{
+    public const int Height = 392;
+}
+
+/// <summary>One recorded battle: both sides' ships, where and when it was, and who won if the player has seen it.</summary>
+public sealed class RecordBox : BasePanel
+{
+    public Sprite spriteBg = null!;
+    public Label labelMap = null!, labelMode = null!, labelTime = null!, labelView = null!;
+    public Transform tableRegionA = null!, tableRegionB = null!, itemTeamA = null!, itemTeamB = null!;
+    public Label labelTeamA = null!, labelTeamB = null!;
+    public EventTrigger btnGet = null!;
+    public SceneObject itemNew = null!, itemSeen = null!;
+
+    public void Show(Replay battle, bool isSeen, Action watch)
+    {
+        var map = ShipDB.GetMapInfo(battle.map);
+        labelMap.SetText(map?.name ?? "");
+        labelMode.SetText(map == null ? "" : map.mode + " Mode");
+        labelTime.Text = RerodeviValue.TimeFormat(battle.timestamp);
+        labelTeamA.SetText(FontDB.GetGameModeTeamHint(battle.gameMode, 1));
+        labelTeamB.SetText(FontDB.GetGameModeTeamHint(battle.gameMode, 2));
+        ShowTeam(tableRegionA, itemTeamA, battle.team1, isSeen ? Verdict(battle.winner, 1) : "");
+        ShowTeam(tableRegionB, itemTeamB, battle.team2, isSeen ? Verdict(battle.winner, 2) : "");
+        spriteBg.SpriteName = isSeen ? "video_bg_1" : "video_bg_0";
+        (itemNew.Active, itemSeen.Active) = (!isSeen, isSeen);
+        labelView.SetText(isSeen ? "REPLAY_WATCHED" : "");
+        btnGet.Object.Get<Sprite>()!.SpriteName = isSeen ? "key_n" : "key_amber_n";
+        btnGet.Transform.Child<Label>("LabelBN").Color = isSeen ? Color.Palette["foam"] : Color.Palette["rust"];
+        BtnBindScrollItemEvent(btnGet, watch, "ClickBtn", "_p");
+    }
+
+    static string Verdict(int winner, int team) => winner == team ? "VICTORY" : winner == 0 ? "DRAW" : "";
+
+    void ShowTeam(Transform head, Transform players, ReplayTeam team, string verdict)
+    {
+        Picture(head, "SpriteRegion", GameConfig.FlagUIFilter("Flag", team.region));
+        Text(head, "LabelLegion").Text = team.name;
+        Text(head, "LabelResult").SetText(verdict);
+        for (var i = 0; i < players.ChildCount; i++)
+        {
+            var slot = players.GetChild(i);
+            slot.Object.Active = i < team.players.Count;
+            if (slot.Object.Active) ShowPlayer(slot, team.players[i]);
+        }
+    }
+
+    void ShowPlayer(Transform slot, ReplayPlayer player)
+    {
+        Picture(slot, "ItemName/SpriteRegion", GameConfig.FlagUIFilter("Flag", player.region));
+        Text(slot, "ItemName/LabelName").Text = player.name;
+        var ship = player.shipId;
+        // A newer game may have sailed ships that this one lacks.
+        slot.Child<SceneObject>("ItemSelect").Active = HasShip(ship);
+        if (!HasShip(ship)) return;
+        Picture(slot, "ItemSelect", ShipChooseBg(ship));
+        Picture(slot, "ItemSelect/SpriteShip", ShipImg(ship));
+        Picture(slot, "ItemSelect/ItemType/SpriteType", ShipTypeImg(ship));
+        Picture(slot, "ItemSelect/SpriteLv", ShipLvImage(ship, player.shipLevel));
+        Text(slot, "ItemSelect/LabelShipName").SetText(ShipName(ship));
+        Text(slot, "ItemSelect/LabelCP").Text = Digits(GetCurrentShipPower(player.partsLvl.ConvertAll(static part => part == 1), ship, player.shipLevel));
+    }
+
+    Label Text(Transform at, string path) => at.Child<Label>(path);
+    void Picture(Transform at, string path, string name) => at.Child<Sprite>(path).SpriteName = name;
+}

@@ -1,0 +1,177 @@
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+
+namespace Tessarn.Game.Lobby.Root;
+
+// What the lobby looks after once a second. A quiet lobby asks the server for nothing.
+public sealed partial class MasterControl
+{
+    /// <summary>Seconds until something that is due is asked for again, should no answer come.</summary>
+    const int AskAgainAfter = 10;
+
+    IEnumerator<Wait> ShowPanelCountDown()
+    {
+        for (; ; )
+        {
+            activeMP.OrNull()?.ShowCountDown();
+            RefreshShopData();
+            RefreshVipData();
+            RefreshPassData();
+            RefreshLeagueMark();
+            RefreshBottomMenuTip();
+            topInfo!.RefreshEmailMark();
+            topInfo.RefreshSetMark();
+            topInfo.RefreshArenaMark();
+            topInfo.RefreshGemBySpecial();
+            CheckRoomPolling();
+            CheckRoomDiss();
+            yield return Wait.Seconds(1);
+        }
+    }
+
+    /// <summary>Takes back what a screen shows while a command is out, however that ended. The command's reply is handled after this.</summary>
+    static void Lower(string order)
+    {
+        switch (order)
+        {
+            case GameOrders.OpenChest or GameOrders.BuyChest: News.Chests.isOpen = false; break;
+            case GameOrders.RefreshShop: News.Shop.isLoading = false; break;
+            case GameOrders.RefreshVipReward: News.Shop.isVipLoading = false; break;
+            case GameOrders.GetPassInfo:
+                News.Shop.isPassLoading = false;
+                News.Home.passMarkRefresh = true;
+                break;
+        }
+    }
+
+    void RefreshShopData()
+    {
+        if (player!.arena <= 0 || News.Shop.isLoading || !player.daily.CheckIsRefresh()) return;
+        player.daily.refreshTs = GameTime.getTime() + AskAgainAfter;
+        News.Shop.isLoading = true;
+        RerodeviIO.RefreshShopMsg(static reply =>
+        {
+            if (!reply.success) return;
+            GameCore.Instance.pd!.UpdateShopInfo(reply);
+            News.Home.taskMarkRefresh = News.Home.signMarkRefresh = true;
+            News.Shop.isRefresh = News.Tasks.signRefresh = true;
+        }, player.id);
+    }
+
+    void RefreshVipData()
+    {
+        if (player!.arena <= 0 || News.Shop.isVipLoading || !player.extData.CheckVipIsRefresh()) return;
+        player.extData.vip!.next_ts = GameTime.getTime() + AskAgainAfter;
+        News.Shop.isVipLoading = true;
+        RerodeviIO.RefreshVipRewardMsg(static reply => { if (reply.success) GameCore.Instance.pd!.UpdateVipInfo(reply); }, player.id);
+    }
+
+    void RefreshPassData()
+    {
+        if (player!.arena <= 0 || News.Shop.isPassLoading || !player.passport.CheckPassIsRefresh()) return;
+        player.passport.next_ts = GameTime.getTime() + AskAgainAfter;
+        News.Shop.isPassLoading = News.Home.passMarkRefresh = true;
+        RerodeviIO.RefreshPassInfoMsg(static reply => { if (reply.success) GameCore.Instance.pd!.UpdatePassInfo(reply); }, player.id);
+    }
+
+    void RefreshBottomMenuTip()
+    {
+        if (News.Ships.propHasChange && !bottomMenu!.CheckIsShip())
+        {
+            News.Ships.propHasChange = false;
+            bottomMenu.RefreshTip(SHIP_PANEL);
+        }
+        if (player!.HasLegion()) bottomMenu!.RefreshTip(LEGION_PANEL);
+        else bottomMenu!.HideTip(LEGION_PANEL);
+        if (News.Hall.leagueMarkHasRefresh && !bottomMenu.CheckIsHall())
+        {
+            News.Hall.leagueMarkHasRefresh = false;
+            bottomMenu.RefreshTip(HALL_PANEL);
+        }
+    }
+
+    // Leagues and challenges
+
+    void RefreshLeagueMark()
+    {
+        if (player!.arena <= 0) return;
+        var now = GameTime.getTime();
+        if (News.League.my_end_time > 0 && News.League.my_end_time < now)
+        {
+            News.League.my_end_time = 0;
+            UpdateMyLeagueData();
+        }
+        if (News.League.legion_end_time > 0 && News.League.legion_end_time < now)
+        {
+            News.League.legion_end_time = 0;
+            UpdateLegionLeagueData();
+        }
+        if (!News.Hall.hasJoinOrLeaveLegion || bottomMenu!.CheckIsHall()) return;
+        News.Hall.hasJoinOrLeaveLegion = false;
+        UpdateLegionLeagueData();
+    }
+
+    /// <summary>Seconds after a season's end until its result is there.</summary>
+    const int SeasonCloses = 5;
+
+    public void UpdateMyLeagueData() => RerodeviIO.GetLeagueData(reply =>
+    {
+        if (!reply.success) return;
+        var files = TessarnFileMgr.Instance;
+        var hasNews = HasNews(reply, files.LoadLeagueLv(), out var end);
+        if (end > 0) News.League.my_end_time = end;
+        if (reply.leagueChest > 0) GameCore.Instance.pd!.UpdateLeagueDataInfo(reply);
+        files.SaveMyLeagueRefresh(hasNews);
+        if (reply.leagueChest > 0 && this.IsAlive()) topInfo?.RefreshArenaByLeague(reply.score, reply.arena);
+    }, player!.id);
+
+    public void UpdateLegionLeagueData()
+    {
+        var files = TessarnFileMgr.Instance;
+        if (!player!.HasLegion())
+        {
+            files.SaveLegionLeagueRefresh(false);
+            return;
+        }
+        RerodeviIO.GetClanLeagueData(reply =>
+        {
+            if (!reply.success) return;
+            files.SaveLegionLeagueRefresh(HasNews(reply, files.LoadClanLeagueLv(), out var end));
+            if (end > 0) News.League.legion_end_time = end;
+        }, player.id);
+    }
+
+    /// <summary>A reward waits, or the league is another one than when it was looked at last.</summary>
+    /// <param name="end">When to ask again; 0 while there is news to look at.</param>
+    static bool HasNews(LeagueBoard board, int seenLevel, out long end)
+    {
+        var isKnown = board.leagueChest <= 0 && board.llvl > 0 && board.llvl == seenLevel;
+        end = isKnown ? board.endTime + SeasonCloses : 0;
+        return board.leagueChest > 0 || board.llvl > 0 && !isKnown;
+    }
+
+    public void CheckChallengeListRefresh()
+    {
+        var files = TessarnFileMgr.Instance;
+        if (!player!.HasLegion() || player.deniedChallenge)
+        {
+            files.SaveChallengListInfo([]);
+            files.SaveChallengListRefresh(false);
+            News.Challenge.challengeListRefresh = false;
+            return;
+        }
+        RerodeviIO.ListChallengesMsg(reply =>
+        {
+            if (!reply.success) return;
+            var clans = (reply.clans ?? []).ConvertAll(static clan => clan.id);
+            if (!clans.ToHashSet().SetEquals(files.LoadChallengListInfo()))
+            {
+                files.SaveChallengListRefresh(true);
+                files.SaveChallengListInfo(clans);
+            }
+            News.Challenge.challengeListRefresh = files.LoadChallengListRefresh();
+        }, player.id);
+    }
+}

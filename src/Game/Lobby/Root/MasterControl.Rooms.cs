@@ -1,0 +1,139 @@
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Match;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Dialogs;
+
+namespace Tessarn.Game.Lobby.Root;
+
+// The player's presence in a custom room or a challenge room, also while another tab is open.
+public sealed partial class MasterControl
+{
+    const int ROOM_POLLING_DELAY_TIME = 20;
+
+    public int roomPollingTime;
+
+    static GameCore Core => GameCore.Instance;
+
+    /// <summary>After each connection the push channel has to hear of the room again, and the room of what was missed.</summary>
+    IEnumerator<Wait> CheckRoomSocketConnect()
+    {
+        while (!(player!.deniedRoom && player.deniedChallenge))
+        {
+            if (Core.CheckInRoom() && News.Room.roomSocketConnect)
+            {
+                (News.Room.roomSocketConnect, News.Room.hasNewNotice) = (false, true);
+                SendRoomCheckIn();
+            }
+            else if (Core.CheckInChallenge() && News.Challenge.roomSocketConnect)
+            {
+                (News.Challenge.roomSocketConnect, News.Challenge.hasNewNotice) = (false, true);
+                SendRoomCheckIn();
+            }
+            yield return Wait.FrameEnd;
+        }
+    }
+
+    static bool IsInRoom => Core.CheckInRoom() || Core.CheckInChallenge();
+
+    public void SendRoomCheckIn() { if (IsInRoom) SendRoom(GameOrders.RoomCheckIn); }
+
+    public void SendCheckOut()
+    {
+        if (!IsInRoom) return;
+        SendRoom(GameOrders.RoomCheckOut);
+        News.Room.roomCountdownTime = News.Challenge.roomCountdownTime = 0;
+        (player!.roomId, player.teamMode) = (null, 0);
+    }
+
+    void SendRoom(string order) => ChatSocket.Instance.SendMsg(order, new Dictionary<string, string> { ["roomId"] = player!.roomId! });
+
+    /// <summary>The room's battle begins. Until it is found a mask covers the lobby.</summary>
+    public void ForwardRoomToBattle()
+    {
+        SendCheckOut();
+        new MatchGame(player!.id, (answer, _) =>
+        {
+            if (answer != MatchGame.MatchResult_End || !this.IsAlive()) return;
+            Transform.Find("ItemMaskLoading")?.Object.Destroy();
+            TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, true, null, null, static () => { });
+        }).StartPolling();
+    }
+
+    void CheckRoomPolling()
+    {
+        if (!IsInRoom)
+        {
+            roomPollingTime = 0;
+            return;
+        }
+        var (hasNews, isShown) = Core.CheckInRoom() ? (News.Room.hasNewNotice, bottomMenu!.CheckIsHall()) : (News.Challenge.hasNewNotice, bottomMenu!.CheckIsLegion());
+        if (hasNews && !isShown) roomPollingTime = ROOM_POLLING_DELAY_TIME;
+        if (roomPollingTime >= ROOM_POLLING_DELAY_TIME)
+        {
+            roomPollingTime = 0;
+            RerodeviIO.PollingMatchMsg(FollowRoom, player!.id);
+        }
+        roomPollingTime++;
+    }
+
+    void FollowRoom(PollingMatchRes? reply)
+    {
+        if (reply is not { success: true }) return;
+        if (MatchGame.TryRead(reply.serverUrl, out var host, out var port))
+        {
+            SendCheckOut();
+            (GameConfig.SERVER, GameConfig.BAT_PORT) = (host, port);
+            Core.ToBattle();
+        }
+        roomPollingTime = 0;
+    }
+
+    /// <summary>Leaves a room that has closed while another tab is open; on its own tab the room's screen sees to that.</summary>
+    void CheckRoomDiss()
+    {
+        if (Core.CheckInRoom() && !bottomMenu!.CheckIsHall())
+        {
+            CheckRoomDiss(News.Room.roomCountdownTime, News.Room.hasNewNotice);
+            News.Room.hasNewNotice = false;
+        }
+        else if (Core.CheckInChallenge() && !bottomMenu!.CheckIsLegion())
+        {
+            CheckRoomDiss(News.Challenge.roomCountdownTime, News.Challenge.hasNewNotice);
+            News.Challenge.hasNewNotice = false;
+        }
+    }
+
+    void CheckRoomDiss(long closes, bool hasNews)
+    {
+        if (closes > 0 && GameTime.getTime() >= closes) SendCheckOut();
+        else if (hasNews)
+            RerodeviIO.GetRoomNoticeMsg(reply =>
+            {
+                if (reply.success && reply.messages?.Exists(static text => JSON.toClass<RoomNotice>(text).action == (int)RoomAction.close) == true) SendCheckOut();
+            }, player!.id, player.roomId!, 0, player.teamMode);
+    }
+
+    /// <summary>How much of a daily task is done.</summary>
+    public int GetTaskTotal(string type)
+    {
+        var done = player!.daily.statistic;
+        return type switch
+        {
+            LOGIN => 1,
+            BATTLE => done.battle,
+            WIN => done.win,
+            MVP => done.mvp,
+            KILL => done.kill,
+            ASSIST => done.assist,
+            TEAMBAT => done.teamBattle,
+            TEAMWIN => done.teamWin,
+            MODULE => done.module,
+            CREW => done.crew,
+            CHEST => done.chest,
+            FESTIVAL => done.festival,
+            _ => 0,
+        };
+    }
+}

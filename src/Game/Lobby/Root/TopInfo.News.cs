@@ -1,0 +1,110 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Tweens;
+
+namespace Tessarn.Game.Lobby.Root;
+
+// Marks, and the banner that tells what the legion does. Three kinds of news share it, one at a time.
+public sealed partial class TopInfo
+{
+    /// <summary>Two fixed places: a banner that is cut off on its way must not end lower each time.</summary>
+    static readonly Vector3 bannerAway = Vector3.Zero, bannerShown = new(0, -120, 0);
+
+    public void RefreshEmailMark()
+    {
+        if (Owner.arena > 0 && News.Bars.emailMarkRefresh)
+        {
+            News.Bars.emailMarkRefresh = false;
+            menuEmail.Child<SceneObject>("SpriteMark").Active = Owner.reward is { Count: > 0 } || TessarnFileMgr.Instance.LoadHasEmail();
+        }
+        if (!News.Mail.hasGiftMail) return;
+        News.Mail.hasGiftMail = false;
+        RerodeviIO.GetPlayerAccountMsg(reply =>
+        {
+            if (!reply.success) return;
+            Owner.UpdateRechargeInfo(reply);
+            RefreshGem();
+        }, Owner.id);
+    }
+
+    public void RefreshSetMark()
+    {
+        if (!News.Bars.setMarkRefresh) return;
+        News.Bars.setMarkRefresh = false;
+        menuSet.Child<SceneObject>("SpriteMark").Active = !TessarnFileMgr.Instance.LoadHasGuideRudder() && Owner.controlTips;
+    }
+
+    public void RefreshArenaMark()
+    {
+        if (!News.Bars.arenaMarkRefresh) return;
+        News.Bars.arenaMarkRefresh = false;
+        menuArena.Child<SceneObject>("SpriteMark").Active = Owner.CheckArenaRoadHasReward();
+    }
+
+    public void RefreshGemBySpecial()
+    {
+        if (!News.Bars.gemSpecialRefresh) return;
+        News.Bars.gemSpecialRefresh = false;
+        RefreshGemNotPlay(-1);
+    }
+
+    IEnumerator<Wait> ShowDonations()
+    {
+        for (; ; )
+        {
+            yield return Wait.Seconds(1);
+            if (PushMsgData.Instance.GetDonateRev() is not { } gift || gift.id != Owner.id) continue;
+            var words = TextTool.Instance;
+            var text = words.FormatLanguage(string.Format(words.LanguageForUI("{0}x {1}'s {2} Received from {3}"),
+                gift.donateCount, words.LanguageForUI(ShipName(gift.shipId)), words.LanguageForUI(ShipPropName(gift.shipId, gift.moduleIdx)), gift.name));
+            yield return Wait.Until(Run(ShowBanner(text, () =>
+            {
+                News.Shop.toRefresh = true;
+                if (masterControl!.bottomMenu!.CheckIsShop() || masterControl.bottomMenu.CheckIsShip()) masterControl.RefreshNowPanelGemOrGold();
+            })));
+        }
+    }
+
+    IEnumerator<Wait> ShowTeams()
+    {
+        for (; ; )
+        {
+            yield return Wait.Seconds(1);
+            if (PushMsgData.Instance.GetNewTeamRev() is not { } team || GameCore.Instance.HasInTeam() || team.id == Owner.id) continue;
+            var words = TextTool.Instance;
+            yield return Wait.Until(Run(ShowBanner(words.FormatLanguage(string.Format(words.LanguageForUI("Legion member {0} has launched a team battle. Join in!"), team.name)))));
+        }
+    }
+
+    IEnumerator<Wait> ShowClanNews()
+    {
+        for (; ; )
+        {
+            yield return Wait.Seconds(1);
+            var (kicked, joined) = (PushMsgData.Instance.GetKickRev(), PushMsgData.Instance.GetJoinRev());
+            if ((kicked ?? joined) is not { } text) continue;
+            var isOpen = masterControl!.bottomMenu!.CheckIsLegion();
+            if (joined != null && isOpen) masterControl.activeMP.OrNull()?.InitView();
+            // The legion's own tab sees to it itself.
+            if (kicked != null && !isOpen) GameCore.Instance.LeaveClan();
+            yield return Wait.Until(Run(ShowBanner(text)));
+        }
+    }
+
+    IEnumerator<Wait> ShowBanner(string text, Action? whenShown = null)
+    {
+        while (receiveOnline.Object.Active) yield return Wait.Seconds(1);
+        receiveOnline.Object.Active = true;
+        receiveOnline.LocalPosition = bannerAway;
+        receiveOnline.Child<Label>("LabelDesc").Text = text;
+        whenShown?.Invoke();
+        NSpringPos.Begin(receiveOnline, 0.3f, bannerShown, NSpringTween.TweenType.EaseIn);
+        yield return Wait.Seconds(3);
+        NSpringPos.Begin(receiveOnline, 0.3f, bannerAway, NSpringTween.TweenType.EaseOut);
+        yield return Wait.Seconds(0.5f);
+        receiveOnline.Object.Active = false;
+    }
+}

@@ -1,0 +1,201 @@
+using System.Globalization;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Tweens;
+using Tessarn.Game.Ui.Windows;
+
+namespace Tessarn.Game.Lobby.Root;
+
+/// <summary>The bar above: who plays, what the player owns, and the ways to settings, mail and recorded battles. What was won flies into it and counts up.</summary>
+public sealed partial class TopInfo : BasePanel
+{
+    static readonly Vector3 V_BEGIN = new(0, 100, 0), V_END = new(0, -3, 0);
+
+    public Transform itemTween = null!, menuPlayerInfo = null!, menuArena = null!, menuDebirs = null!, menuGold = null!, menuGem = null!, menuSet = null!,
+        menuEmail = null!, menuRecord = null!, receiveOnline = null!;
+
+    public int levelRecord;
+    Purse gold = null!, gem = null!, debirs = null!;
+
+    public override void Init(MasterControl mc)
+    {
+        masterControl = mc;
+        News.Bars.emailMarkRefresh = News.Bars.setMarkRefresh = News.Bars.arenaMarkRefresh = true;
+        gold = new(this, menuGold, static () => Owner.gold, UIRevRes.ShowGoldRev);
+        gem = new(this, menuGem, static () => Owner.gem, UIRevRes.ShowGemRev);
+        debirs = new(this, menuDebirs, static () => Owner.dust, UIRevRes.ShowDebirsRev);
+        InitWidgets();
+        BindButtons();
+        Run(SlideIn());
+    }
+
+    void InitWidgets()
+    {
+        RefreshName();
+        receiveOnline.Object.Active = false;
+        foreach (var menu in new[] { menuArena, menuDebirs, menuGold, menuGem }) menu.Child<SceneObject>("ParticleEffect").Active = false;
+        foreach (var menu in new[] { menuArena, menuSet, menuEmail }) menu.Child<SceneObject>("SpriteMark").Active = false;
+        RefreshArena();
+        RefreshScoreNotPlay(-1);
+        RefreshScoreProgress(News.League.arenaUp);
+        RefreshDebirsNotPlay(-1);
+        RefreshGoldNotPlay(-1);
+        RefreshGemNotPlay(-1);
+        menuDebirs.Object.Active = Owner.CheckCrewOpen(-1);
+        menuRecord.Object.Active = menuEmail.Object.Active = Owner.arena > 0;
+        itemTween.LocalPosition = V_BEGIN;
+    }
+
+    SceneObject Child(Transform menu, string path) => menu.Child<SceneObject>(path);
+
+    void BindButtons()
+    {
+        var mc = masterControl!;
+        Bind(menuPlayerInfo, static () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Player, Owner.id));
+        Bind(menuArena, () => Open("PopLeagueReward")?.Show(mc));
+        Bind(menuSet, () => Open("PopSet")?.Show(mc, null));
+        Bind(menuEmail, () => Open("PopEmail")?.Show(mc));
+        Bind(menuRecord, () =>
+        {
+            if (GameCore.Instance.CheckInRoom() || GameCore.Instance.CheckInChallenge()) ShowLabelWarn("ROOM_MATCH_ERROR");
+            else ShowBattleRecord();
+        });
+        Bind(menuDebirs, () => mc.ForwardCrewItem(1));
+        Bind(menuGold, () => mc.ForwardShopItem(4));
+
+        void Bind(Transform menu, Action action) => BtnBindChangeEvent(EventTrigger.Get(menu.Object), action, "ClickBtn");
+    }
+
+    IEnumerator<Wait> SlideIn()
+    {
+        yield return Wait.Seconds(0.2f);
+        NSpringPos.Begin(itemTween, 0.3f, V_END, NSpringTween.TweenType.EaseIn);
+        yield return Wait.Seconds(0.5f);
+        itemTween.LocalPosition = V_END;
+        itemTween.Object.Get<NSpringPos>()?.Destroy();
+        Run(ShowDonations());
+        Run(ShowTeams());
+        Run(ShowClanNews());
+    }
+
+    public void ShowBattleRecord() => Open("PopBattleRecord")?.Show(masterControl!);
+
+    public void RefreshName()
+    {
+        menuPlayerInfo.Child<Label>("LabelName").Text = Owner.name;
+        menuPlayerInfo.Child<Sprite>("SpriteRegion").SpriteName = GameConfig.FlagUIFilter("Flag", Owner.region);
+    }
+
+    /// <summary>Hears that the player has joined or left a legion; the bar shows nothing of it.</summary>
+    public void RefreshClan(bool isInit) { }
+
+    public void DisableTopMenus() => SetMenus(false);
+    public void EnableTopMenus() => SetMenus(true);
+
+    void SetMenus(bool isOn)
+    {
+        if (isOn) RestoreSprite(Transform, false);
+        else DisableSprite(Transform, false);
+        foreach (var menu in new[] { menuPlayerInfo, menuArena, menuDebirs, menuGold, menuGem, menuSet, menuEmail, menuRecord })
+            if (menu.Object.Get<BoxCollider>() is { } touch) touch.Enabled = isOn;
+    }
+
+    // Gold, gems and dust
+
+    public int goldRecord => gold.Shown;
+    public int gemRecord => gem.Shown;
+    public int debirsRecord => debirs.Shown;
+
+    public void RefreshGold(List<Vector3>? from = null) => gold.CountUp(from);
+    public void RefreshGem(List<Vector3>? from = null) => gem.CountUp(from);
+    public void RefreshDebirs(List<Vector3>? from = null) => debirs.CountUp(from);
+
+    /// <param name="v">Below 0 for what the player owns, less what is still to be counted up.</param>
+    public void RefreshGoldNotPlay(int v) => gold.Show(v < 0 ? Owner.gold - News.Bars.goldAddByTask - News.Bars.goldAddByBattle : v);
+    public void RefreshGemNotPlay(int v) => gem.Show(v < 0 ? Owner.gem : v);
+    public void RefreshDebirsNotPlay(int v) => debirs.Show(v < 0 ? Owner.dust : v);
+
+    /// <summary>Trade tokens fly to the ship tab, which has their counters.</summary>
+    public void RefreshTT(int change, int quality, List<Vector3>? from = null) =>
+        UIRevRes.ShowTradeRev(GetMoveNum(change), quality, StartOf(from), masterControl!.bottomMenu!.GetBtnShipPos(), FlySpread, FlyTime, FlyDelay);
+
+    /// <summary>A captain of a higher level has room for more crew: the decks are kept.</summary>
+    public void RefreshCrewExp(List<Vector3>? from = null) { if (Owner.crew.caption.level > levelRecord) Owner.AutoSaveCrewDecks(false, false); }
+
+    const float FlySpread = 160, FlyTime = 0.8f, FlyDelay = 0.2f, Arrives = 1.2f;
+
+    static Vector3 StartOf(List<Vector3>? from) => from is { Count: > 0 } ? from[0] : Vector3.Zero;
+
+    /// <summary>How many icons fly for a gain.</summary>
+    public static int GetMoveNum(int diff) => diff switch
+    {
+        <= 20 => diff,
+        <= 100 => Math.Max(diff / 3, 20),
+        <= 1000 => Math.Max(diff / 20, 35),
+        <= 10_000 => Math.Max(diff / 100, 50),
+        <= 75_000 => Math.Max(diff / 500, 100),
+        _ => 150,
+    };
+
+    /// <summary>123,456 is "123.4K": never more than the player has, but 99,999,999 is "100M".</summary>
+    public static string Short(int n)
+    {
+        var amount = (long)(float)n;
+        return n switch
+        {
+            <= 999 => Digits(n),
+            < 100_000 => Cut(10, 100) + "K",
+            < 1_000_000 => Cut(100, 10) + "K",
+            < 100_000_000 => Cut(10_000, 100) + "M",
+            < 1_000_000_000 => Cut(100_000, 10) + "M",
+            _ => Cut(10_000_000, 100) + "B",
+        };
+
+        string Cut(int step, int parts) => ((double)(amount / step) / parts).ToString(CultureInfo.InvariantCulture);
+    }
+
+    delegate void FlyIn(int count, Vector3 from, Vector3 to, float spread, float time, float delay);
+
+    /// <summary>One counter. While a gain is on its way it shows less than the player has.</summary>
+    sealed class Purse(TopInfo bar, Transform at, Func<int> owned, FlyIn fly)
+    {
+        readonly Label label = at.Child<Label>("LabelNum");
+        readonly SceneObject effect = at.Child<SceneObject>("ParticleEffect");
+
+        public int Shown { get; private set; }
+
+        public void Show(int value)
+        {
+            Shown = value;
+            label.Text = Short(value);
+        }
+
+        public void CountUp(List<Vector3>? from) => bar.Restart(Count(StartOf(from)), at.Name);
+
+        IEnumerator<Wait> Count(Vector3 from)
+        {
+            var gain = owned() - Shown;
+            if (gain > 0)
+            {
+                fly(GetMoveNum(gain), from, effect.Transform.Position, FlySpread, FlyTime, FlyDelay);
+                yield return Wait.Seconds(Arrives);
+                (effect.Active, effect.Active) = (false, true);
+                yield return Wait.Seconds(0.1f);
+                AudioTools.Instance.PlayOE("BullionRecharge");
+            }
+            var (target, step) = (owned(), (int)MathF.Ceiling(gain / 10f));
+            while (Shown < target - step)
+            {
+                Show(Shown + step);
+                yield return Wait.FrameEnd;
+            }
+            Show(target);
+            effect.Active = false;
+        }
+    }
+}

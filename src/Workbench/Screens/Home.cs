@@ -1,0 +1,31 @@
+using Tessarn.Game.Lobby.Home;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+
+namespace Tessarn.Workbench.Screens;
+
+static partial class Open
+{
+    public static void ContainerBattle(MasterControl lobby) => Make<BattlePanel>(lobby).Init(lobby);
+    public static void ContainerHall(MasterControl lobby) => Make<HallPanel>(lobby).Init(lobby);
+    public static void PopGoldenChest(MasterControl lobby) => Make<GoldenChestPop>(lobby).ShowUnlock(lobby, 1, static () => { }, static () => { });
+    public static void PopGoldenChestLocked(MasterControl lobby) => Make<GoldenChestPop>(lobby, "PopGoldenChest").ShowLock(lobby, 2, static _ => { }, static () => { });
+    public static void PopGoldenChestWaiting(MasterControl lobby)
+    {
+        var chest = lobby.player!.bonus.chests[1];
+        Make<GoldenChestPop>(lobby, "PopGoldenChest").ShowWait(lobby, 1, new() { quality = chest.quality, arena = chest.arena, ts = GameTime.getTime() }, static () => { }, static _ => { }, static () => { });
+    }
+    public static void PopLimit(MasterControl lobby) => lobby.ShowLimit(true, null);
+    public static void PopBattleRecord(MasterControl lobby) => lobby.topInfo!.ShowBattleRecord();
+    public static void ItemRecord(MasterControl lobby) => Make<RecordBox>(lobby).Show(Recorded, false, static () => { });
+    public static void ItemRecordWatched(MasterControl lobby) => Make<RecordBox>(lobby, "ItemRecord").Show(Recorded, true, static () => { });
+
+    static Replay Recorded => new() { battleId = "1", winner = 1, timestamp = GameTime.getTime() - 800, map = 3, gameMode = 3, team1 = Side("Night Watch", "SE", 0), team2 = Side("Iron Tide", "US", 7) };
+
+    static ReplayTeam Side(string clan, string region, int ship) => new()
+    {
+        name = clan, region = region,
+        players = [.. Enumerable.Range(0, 5).Select(i => new ReplayPlayer { name = "Captain " + i, region = region, shipId = (ship + i * 3) % 16, shipLevel = 3, partsLvl = [1, 0, 1, 0] })],
+    };
+}

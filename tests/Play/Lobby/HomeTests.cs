@@ -1,0 +1,163 @@
+using System.Numerics;
+using System.Text;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Home;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Ui;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
+using Tessarn.Workbench;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>The lobby's frame and its home tab, played by pressing buttons.</summary>
+public sealed class HomeTests : GameTest
+{
+    static readonly string[] tabs = ["BtnShop", "BtnLegion", "BtnGlory", "BtnShip", "BtnBattle"];
+    DrivenGame game = null!;
+
+    static Player Me => GameCore.Instance.pd!;
+    MasterControl Root => game.Stage.FindAny<MasterControl>()!;
+    SceneObject? Find(string path) => game.Stage.Find(path.Split('/')[0]) is { } start && path.Contains('/') ? start.Transform.Find(path[(path.IndexOf('/') + 1)..])?.Object : game.Stage.Find(path);
+    string Text(string path) => Find(path)!.Get<Label>()!.PlainText;
+
+    void Open(string account)
+    {
+        game = StartInLobby("--account", account);
+        game.Play(2);
+    }
+
+    [Fact]
+    public void Drumming_on_the_tabs_never_shows_two_at_once_and_ends_with_the_last_one()
+    {
+        Open("veteran");
+        var dice = new Random(3);
+        for (var press = 0; press < 60; press++)
+        {
+            var tab = dice.Next(tabs.Length);
+            if (Root.bottomMenu!.m_index != tab) game.Hand.Tap(tabs[tab]);
+            for (var frames = dice.Next(25); frames > 0; frames--)
+            {
+                game.Play(1 / 30f);
+                Assert.InRange(Root.Transform.Children.Count(static child => child.Object.Get<BasePanel>() is HallPanel or BattlePanel or LockPanel), 0, 1);
+            }
+        }
+        game.Hand.Tap(tabs[Root.bottomMenu!.CheckIsHall() ? 4 : 2]);
+        game.Play(1);
+        Assert.IsType(Root.bottomMenu.CheckIsHall() ? typeof(HallPanel) : typeof(BattlePanel), Root.activeMP);
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_newcomer_finds_locks_with_what_opens_them()
+    {
+        Open("training1");
+        game.Hand.Tap("BtnGlory");
+        game.Play(1);
+        Assert.Equal(("HALL", ShipOutsideDB.shipOutside!.unlockMenu[2].ToString()), (Text("PanelLock(Clone)/SpriteLock/LabelName"), Text("PanelLock(Clone)/SpriteLock/Row/LabelNum")));
+        Me.statistic.score = ShipOutsideDB.shipOutside.unlockMenu[2];
+        game.Hand.Tap("BtnBattle");
+        game.Play(1);
+        game.Hand.Tap("BtnGlory");
+        game.Play(1);
+        Assert.IsType<HallPanel>(Root.activeMP);
+    }
+
+    [Fact]
+    public void A_chest_is_unlocked_bought_free_and_opened()
+    {
+        Open("rich");
+        var (gold, gem) = (Me.gold, Me.gem);
+        game.Hand.Tap("TableGet/Slot1/1/SpriteBg");
+        game.Play(1);
+        game.Hand.Tap("PopGoldenChest(Clone)/SpriteBg/ItemUnlock/BtnUnlock");
+        game.Play(1);
+        Assert.True(Me.bonus.chests[1].ts > 0);
+        Assert.NotNull(Find("TableGet/Slot1/1"));
+        game.Hand.Tap("TableGet/Slot1/1/SpriteBg");
+        game.Play(1);
+        game.Hand.Tap("PopGoldenChest(Clone)/SpriteBg/ItemWait/BtnOpen");
+        game.Play(2);
+        Assert.True(Me.bonus.chests[1].empty && Me.gold > gold && Me.gem < gem);
+        Assert.Equal((Me.gold, Me.gem), (Root.topInfo!.goldRecord, Root.topInfo.gemRecord));
+        Assert.Empty(game.Faults);
+    }
+
+    [Theory]
+    [InlineData(null), InlineData("""{"success":false,"ts":1}""")]
+    public void An_opening_that_is_refused_or_lost_keeps_nobody_from_the_battle(string? answer)
+    {
+        Open("rich");
+        Harbour.Interfere = (context, next) =>
+        {
+            if (context.Request.Path != "/lobby/openChest") return next();
+            if (answer != null) return context.Response.Body.WriteAsync(SecureTools.CompressLZMA(Encoding.UTF8.GetBytes(answer))).AsTask();
+            context.Response.StatusCode = 404;
+            return Task.CompletedTask;
+        };
+        game.Hand.Tap("TableGet/Slot0/0/SpriteBg");
+        game.Play(2);
+        Assert.False(News.Chests.isOpen);
+        Assert.False(Me.bonus.chests[0].empty);
+    }
+
+    [Fact]
+    public void After_a_victory_the_gains_are_counted_up_and_the_chest_flies_into_its_place()
+    {
+        Open("regular");
+        GameCore.Instance.ToRerOdevi();
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLoading"));
+        (News.Bars.goldAddByBattle, News.Bars.scoreChangeByBattle, News.Home.GCAnimationIndex) = (100, 25, 2);
+        Me.gold += 100;
+        Me.score += 25;
+        Me.bonus.chests[2] = new() { quality = 2, arena = Me.arena };
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Play(0.5f);
+        Assert.Equal((Me.gold - 100, Me.score - 25), (Root.topInfo!.goldRecord, Root.topInfo.scoreRecord));
+        game.Play(1);
+        Assert.Null(Find("TableGet/Slot2/2"));
+        game.Play(4);
+        Assert.Equal((Me.gold, Me.score), (Root.topInfo!.goldRecord, Root.topInfo.scoreRecord));
+        Assert.NotNull(Find("TableGet/Slot2/2"));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Whoever_leaves_home_early_finds_the_gains_in_the_bar()
+    {
+        Open("regular");
+        (News.Bars.goldAddByBattle, News.Bars.scoreChangeByBattle, News.League.arenaUp, News.Home.GCAnimationIndex) = (100, 25, 1, 0);
+        game.Hand.Tap("BtnGlory");
+        game.Play(1);
+        Assert.Equal((Me.gold, Me.score, -1, 0), (Root.topInfo!.goldRecord, Root.topInfo.scoreRecord, News.Home.GCAnimationIndex, News.League.arenaUp));
+    }
+
+    [Fact]
+    public void A_quiet_lobby_asks_the_server_for_nothing()
+    {
+        Open("veteran");
+        game.Play(5);
+        lock (Requests) Requests.Clear();
+        game.Play(60);
+        Assert.DoesNotContain(Requests, static request => request.StartsWith("/lobby/"));
+        Me.daily.refreshTs = Me.passport.next_ts = 1;
+        game.Play(20);
+        Assert.Equal(["/lobby/passportShow", "/lobby/refreshShop"], Requests.Where(static r => r.StartsWith("/lobby/")).Order());
+        Assert.False(News.Shop.isLoading || News.Shop.isPassLoading);
+    }
+
+    [Fact]
+    public void Amounts_are_short_and_never_too_high()
+    {
+        foreach (var (amount, shown) in new[]
+                 { (-5, "-5"), (999, "999"), (1000, "1K"), (1234, "1.23K"), (2100, "2.1K"), (99_999, "99.99K"), (123_456, "123.4K"), (2_500_000, "2.5M"), (99_999_999, "100M"), (2_100_000_000, "2.1B") })
+            Assert.Equal(shown, TopInfo.Short(amount));
+        foreach (var (gain, icons) in new[] { (-5, -5), (20, 20), (21, 20), (99, 33), (150, 35), (1000, 50), (1001, 50), (20_000, 100), (75_001, 150) })
+            Assert.Equal(icons, TopInfo.GetMoveNum(gain));
+    }
+}

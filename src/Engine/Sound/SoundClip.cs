@@ -37,7 +37,11 @@ public sealed class SoundShelf(Content content)
 
     SoundClip? Read(string name)
     {
-        if (content.FileOf(name, ".sound") is not { } file) return null;
+        if (content.FileOf(name, ".sound") is not { } file)
+        {
+            content.Report(new(name, 0, "there is no such sound"));
+            return null;
+        }
         try { return new(name[(name.LastIndexOf('/') + 1)..], Recipe.Parse(File.ReadAllText(file))); }
         catch (FormatException fault)
         {

@@ -46,7 +46,8 @@ public sealed class AudioManager : Component
         Task.Run(async () => { foreach (var clip in first) if (clip != null) await clip.Prepare(); });
     }
 
-    SoundClip? Effect(string name) => Stage.Sounds.Find("sounds/" + name);
+    /// <summary>Null for no name: some buttons are silent.</summary>
+    public SoundClip? Effect(string name) => name.Length == 0 ? null : Stage.Sounds.Find("sounds/" + name);
     public SoundClip? GetBgmClip(string name) => Stage.Sounds.Find("BGM/" + name);
 
     public SoundSource? PlaySE(string seName, SceneObject? target, float delay, bool isLoop, float volume, string? tag = null)

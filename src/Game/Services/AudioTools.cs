@@ -50,4 +50,7 @@ public sealed class AudioTools : KVSingleton<AudioTools>
     /// <summary>The same for the interface's effects.</summary>
     public SoundSource? PlayOE(string name, SceneObject? target = null, float delay = 0, bool isLoop = false, float volume = 1) =>
         Audio.PlaySE(name, target, delay, isLoop, volume);
+
+    /// <summary>Has an effect read before it is first heard; one that is not there is told at once.</summary>
+    public void Ready(string name) => Audio.Effect(name);
 }

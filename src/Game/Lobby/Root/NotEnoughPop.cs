@@ -10,7 +10,8 @@ public sealed class NotEnoughPop : BasePop
     const int Gems = 3;
 
     public Label labelTitle = null!, labelContent = null!, labelPrice = null!;
-    public Transform btnConfirm = null!, btnClose = null!, btnDisable = null!, price = null!;
+    public EventTrigger btnConfirm = null!, btnClose = null!, btnDisable = null!;
+    public SceneObject price = null!;
 
     protected override string GetChildPoolName() => "NotEnoughPop";
 
@@ -20,12 +21,12 @@ public sealed class NotEnoughPop : BasePop
         var isGems = which == Gems;
         labelTitle.SetText(isGems ? "Not enough Diamonds" : "Not enough Gold");
         labelContent.SetText(isGems ? "You're out of Diamonds. Visit the Shop and get SOME MORE!" : "Make up the Gold required?");
-        price.Object.Active = !isGems;
-        if (isGems) FindChild(btnConfirm, "LabelBN")?.Object.Get<Label>()?.SetText("Go to Shop");
+        price.Active = !isGems;
+        if (isGems) btnConfirm.Child<Label>("LabelBN").SetText("Go to Shop");
         else labelPrice.Text = AutoAddComma(gem);
-        BtnBindChangeEvent(EventTrigger.Get(btnConfirm.Object), () => Confirm(isGems, gem, ac), "ClickBtn");
-        BtnBindChangeEvent(EventTrigger.Get(btnClose.Object), Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(EventTrigger.Get(btnDisable.Object), Object);
+        BtnBindChangeEvent(btnConfirm, () => Confirm(isGems, gem, ac), "ClickBtn");
+        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        WidgetBindHideSelf(btnDisable, Object);
         PopAnimation();
     }
 

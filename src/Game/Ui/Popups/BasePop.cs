@@ -50,7 +50,7 @@ public abstract class BasePop : BasePanel, IKeyTarget
     {
         var card = CrewDB.crewDic[key];
         if (spriteIcon.Object.Get<Sprite>() is { } sprite) sprite.SpriteName = "crew_" + card.man_id.ToString(CultureInfo.InvariantCulture);
-        if (FindChild(spriteIcon, "LabelLevel")?.Object.Get<Label>() is { } level) level.Text = card.GetViewLevel().ToString(CultureInfo.InvariantCulture);
+        spriteIcon.Child<Label>("LabelLevel").Text = card.GetViewLevel().ToString(CultureInfo.InvariantCulture);
     }
 
     public static void SetArchivesObtained(Transform labelObtained, string key, int quality) =>
@@ -75,8 +75,8 @@ public abstract class BasePop : BasePanel, IKeyTarget
         {
             if (values[i] <= 0) continue;
             var line = gridValue.GetChild(row++);
-            FindChild(line, "LabelName")?.Object.Get<Label>()?.SetText(FontDB.CREW_PROPERTY[i]);
-            if (FindChild(line, "LabelValue")?.Object.Get<Label>() is not { } value) continue;
+            line.Child<Label>("LabelName").SetText(FontDB.CREW_PROPERTY[i]);
+            var value = line.Child<Label>("LabelValue");
             value.Text = "+" + values[i].ToString(CultureInfo.InvariantCulture);
             value.Color = CREW_COLOR[i / 4];
         }

@@ -4,6 +4,7 @@ using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Root;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol.Links;
 
@@ -31,6 +32,8 @@ public sealed class DrivenGame
 
     public Stage Stage { get; }
     public Hand Hand { get; }
+    /// <summary>The root of the lobby in which the player is.</summary>
+    public MasterControl Lobby => Stage.FindAny<MasterControl>() ?? throw new InvalidOperationException($"The game is in {Stage.SceneName}, not in the lobby");
     /// <summary>Every exception that a callback let out, and every fault in a template. A sound game has none.</summary>
     public List<string> Faults { get; } = [];
 

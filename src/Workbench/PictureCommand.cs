@@ -5,7 +5,6 @@ using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
-using Tessarn.Game.Lobby.Root;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 using Tessarn.Workbench.Screens;
@@ -64,7 +63,7 @@ static class PictureCommand
         if (isScreen)
         {
             game.Play(1);
-            open!(game.Stage.FindAny<MasterControl>()!);
+            open!(game.Lobby);
         }
         else if (content.Template("Scenes/" + args[0]) != null)
         {

@@ -53,7 +53,7 @@ sealed class ScreenCheck(DrivenGame game, TextCheck texts, Action<string> tell)
         GameCore.Instance.ToRerOdevi();
         game.PlayUntil(() => Stage.FindAny<MasterControl>() != null);
         game.Play(Settled);
-        return Stage.FindAny<MasterControl>() ?? throw new InvalidOperationException("The lobby does not come back");
+        return game.Lobby;
     }
 
     /// <summary>Ids only rise.</summary>

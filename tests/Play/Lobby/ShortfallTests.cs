@@ -1,0 +1,23 @@
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+public sealed class ShortfallTests : GameTest
+{
+    const string Popup = "PopNotEnough(Clone)";
+
+    [Theory]
+    [InlineData(0, true), InlineData(1, false)]
+    public void Diamonds_make_up_for_gold_as_far_as_there_are_any(int tooMany, bool isPaid)
+    {
+        var game = StartInLobby("--account", "rich");
+        var paid = false;
+        game.Lobby.ShowNotEnough(4, game.Lobby.player!.gem + tooMany, () => paid = true);
+        game.Play(0.5f);
+        game.Hand.Tap(Popup + "/SpriteBg/BtnConfirm");
+        game.Play(0.1f);
+        // Without enough the same popup says that diamonds are short.
+        Assert.Equal((isPaid, isPaid), (paid, game.Stage.Find(Popup) == null));
+        Assert.Empty(game.Faults);
+    }
+}

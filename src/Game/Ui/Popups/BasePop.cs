@@ -33,7 +33,7 @@ public abstract class BasePop : BasePanel, IKeyTarget
 
     public void PopAnimation()
     {
-        if (FindChild(Transform, "SpriteBg") is not { } body) return;
+        var body = Child<Transform>("SpriteBg");
         body.LocalScale = new(0.95f, 0.95f, 1);
         TweenScale.Begin(body.Object, 0.3f, Vector3.One, Easing.BounceIn).Delay = 0.03f;
     }

@@ -8,7 +8,7 @@ namespace Tessarn.Engine.Desktop.Scene;
 /// <summary>Draws the water: a fan in front of the camera whose points the waves move.</summary>
 sealed class SeaPainter : IDisposable
 {
-    const float First = 2.5f, Fine = 260, Last = 9000;
+    const float First = 0.3f, Fine = 260, Last = 9000;
 
     readonly bool isPlain;
     readonly int spokes;

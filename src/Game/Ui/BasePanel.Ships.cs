@@ -114,7 +114,8 @@ public abstract partial class BasePanel
             : canEnhance ? new(0, 239 / 255f, 91 / 255f)
             : isActive ? Color.Palette["ice"]
             : Color.Palette["amber"];
-        btnProp.Child<SceneObject>("SpriteArrow").Active = canEnhance;
+        // The parts of a ship that isn't built have none.
+        if (FindChild(btnProp, "SpriteArrow") is { } arrow) arrow.Object.Active = canEnhance;
     }
 
     public static int ShipPower(int s_index, int lv) => Tables.allSD[s_index][lv].PR;

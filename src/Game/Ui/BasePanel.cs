@@ -34,6 +34,8 @@ public abstract partial class BasePanel : ButtonInterface
     public virtual void ForwardSelectMenu(int item) { }
     /// <summary>Draws the tab for what the player is now.</summary>
     public virtual void InitView() { }
+    /// <summary>Counts anew what waits on the pages of its menu.</summary>
+    public virtual void RefreshMenuMark() { }
 
     /// <summary>A screen by its template's name, under the lobby's root or another screen; null while there is none of that name.</summary>
     protected BasePanel? Open(string name, Transform? under = null) => masterControl!.Create(name, under)?.Get<BasePanel>();

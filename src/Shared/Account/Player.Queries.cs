@@ -94,7 +94,7 @@ public partial class NewQuest
 public partial class Ship
 {
     public bool CheckShipHasPack() => pack?.Contains(true) ?? false;
-    public bool CheckShipPartCanBuy(int p_index) => pack[p_index];
+    public bool CheckShipPartCanBuy(int p_index) => pack?.ElementAtOrDefault(p_index) ?? false;
 
     /// <summary>Parts that came in a delivery.</summary>
     /// <param name="value">How many there are now.</param>

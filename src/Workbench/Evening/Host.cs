@@ -44,14 +44,30 @@ sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour) : Guest(
         Agree("opened a chest that was ready, one for gems, the free one and one from the shop");
     }
 
+    /// <summary>Takes a ship apart and brings it to its second level again.</summary>
     public void WorkInTheDock()
     {
-        const int ship = 1;
-        Me.UpdateShipInfo(Get<UpgradeShipRes>(done => RerodeviIO.ResetShipMsg(done, Id, ship)));
-        Me.UpdateShipInfo(Get<UpgradeShipRes>(done => RerodeviIO.BuildShipMsg(done, Id, ship)));
-        Me.UpdateShipInfo(Get<UpgradeShipRes>(done => RerodeviIO.UpgradeModuleMsg(done, Id, [0, 1, 2, 3], ship)));
-        Me.UpdateShipInfo(Get<UpgradeShipRes>(done => RerodeviIO.UpgradeShipMsg(done, Id, ship)));
-        Agree($"took a ship apart, built it, enhanced its parts and upgraded it to level {Me.dock.ships[ship].level}");
+        // The bars come in first.
+        Game.Play(2);
+        Press("BtnShip");
+        Press("Gannet/SpriteBg", "BtnShipReset", "PopShipReset(Clone)/SpriteBg/BtnConfirm");
+        Agree("took a ship apart");
+        Press("Gannet/SpriteBg", "PopBuild(Clone)/SpriteBg/BtnBuild");
+        Agree("built it");
+        for (var part = 0; part < 4; part++) Press($"GridProp/{part}/SpritePropBB", $"GridProp/{part}/SpritePropEB/BtnEnhance", "PopPropUpgrade(Clone)/SpriteBg/BtnConfirm");
+        Press("UpgradeEffect/BtnUpgrade", "PopPropUpgrade(Clone)/SpriteBg/BtnConfirm");
+        if (Me.dock.ships[1].level != 2) throw new InvalidOperationException("The ship has stayed at its level");
+        Agree("enhanced its parts and upgraded it");
+        Press("BtnBackChoose", "BtnBattle");
+    }
+
+    void Press(params ReadOnlySpan<string> buttons)
+    {
+        foreach (var button in buttons)
+        {
+            Game.Hand.Tap(button);
+            Game.Play(1);
+        }
     }
 
     public void HireCrews()

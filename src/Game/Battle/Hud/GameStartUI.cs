@@ -33,8 +33,7 @@ public sealed class GameStartUI : Component
             ShowPanel();
             return;
         }
-        player.SetGameGuide(lesson);
-        RerodeviIO.ChangeGuideMsg(null, player.id, player.gameNewGuide!);
+        player.FinishLesson(lesson);
         hud.ShowTopGuideText(welcome, "I got it.", () => hud.ShowTopGuideText(hint, "I got it.", ShowPanelNoCount, isChange: true), keepsPanel: true, delay: 1.5f);
     }
 

@@ -90,16 +90,10 @@ public sealed partial class BattlePanel
         if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_UNLOCK))
         {
             HideGuide();
-            Learn(GameConfig.GUIDE_CHEST_UNLOCK);
+            Owner.FinishLesson(GameConfig.GUIDE_CHEST_UNLOCK);
         }
         RefreshGridLeftBottom();
         lockPop.OrNull()?.ChangeLockToUnlock();
-    }
-
-    static void Learn(string lesson)
-    {
-        Owner.SetGameGuide(lesson);
-        RerodeviIO.ChangeGuideMsg(null, Owner.id, Owner.gameNewGuide!);
     }
 
     /// <summary>The answer to every opening of one of these chests.</summary>
@@ -108,7 +102,7 @@ public sealed partial class BattlePanel
         if (!reply.success) return;
         Owner.UpdateOpenInfo(reply);
         if (!this.IsAlive()) return;
-        if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_OPEN)) Learn(GameConfig.GUIDE_CHEST_OPEN);
+        if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_OPEN)) Owner.FinishLesson(GameConfig.GUIDE_CHEST_OPEN);
         RefreshGridLeftBottom();
         masterControl!.topInfo!.RefreshGoldNotPlay(-1);
         masterControl.topInfo.RefreshGemNotPlay(-1);

@@ -76,7 +76,7 @@ public sealed class HallPanel : BasePanel
         else notice?.ShowLockRoom();
     }
 
-    public void RefreshMenuMark()
+    public override void RefreshMenuMark()
     {
         for (var i = 0; i < gridTitle.ChildCount; i++)
             gridTitle.GetChild(i).Child<SceneObject>("SpriteMark").Active = i switch

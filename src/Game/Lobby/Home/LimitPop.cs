@@ -89,11 +89,7 @@ public sealed class LimitPop : BasePop
         if (!reply.success) return;
         Owner.UpdateOpenInfo(reply);
         if (!this.IsAlive()) return;
-        if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_OPEN))
-        {
-            Owner.SetGameGuide(GameConfig.GUIDE_CHEST_OPEN);
-            RerodeviIO.ChangeGuideMsg(null, Owner.id, Owner.gameNewGuide!);
-        }
+        Owner.FinishLesson(GameConfig.GUIDE_CHEST_OPEN);
         var mc = masterControl!;
         if (mc.bottomMenu!.CheckIsBattle()) mc.RefreshNowPanelGemOrGold();
         mc.topInfo!.RefreshGoldNotPlay(-1);

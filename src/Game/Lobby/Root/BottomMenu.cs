@@ -158,7 +158,7 @@ public sealed class BottomMenu : BasePanel
             while (!Knows(GameConfig.GUIDE_LEGION)) { Point(CheckIsLegion() ? null : btnLegion); yield return Wait.NextFrame; }
         if (Owner.CheckCrewOpen(-1))
         {
-            if (!Knows(GameConfig.GUIDE_CREW) && Owner.crew.CheckHasAllot()) Learn(GameConfig.GUIDE_CREW);
+            if (!Knows(GameConfig.GUIDE_CREW) && Owner.crew.CheckHasAllot()) Owner.FinishLesson(GameConfig.GUIDE_CREW);
             while (!Knows(GameConfig.GUIDE_CREW)) { Point(CheckIsShip() ? null : btnShip); yield return Wait.NextFrame; }
         }
         while (!(Knows(GameConfig.GUIDE_SHIP_BUILD) && Knows(GameConfig.GUIDE_SHIP_UPGRADE)))
@@ -171,12 +171,6 @@ public sealed class BottomMenu : BasePanel
     }
 
     static bool Knows(string lesson) => Owner.CheckGuideFinish(lesson);
-
-    static void Learn(string lesson)
-    {
-        Owner.SetGameGuide(lesson);
-        RerodeviIO.ChangeGuideMsg(null, Owner.id, Owner.gameNewGuide!);
-    }
 
     /// <summary>Puts the hand on a button, or takes it away.</summary>
     void Point(EventTrigger? button)
@@ -191,7 +185,7 @@ public sealed class BottomMenu : BasePanel
     {
         if (Knows(GameConfig.GUIDE_BATTLE)) return;
         Point(null);
-        Learn(GameConfig.GUIDE_BATTLE);
+        Owner.FinishLesson(GameConfig.GUIDE_BATTLE);
     }
 
     public void HideGuideOnMatch() { if (isGuideShow) DisableItemGuide(); }

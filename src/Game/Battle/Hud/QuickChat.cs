@@ -3,8 +3,9 @@ using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Battle.Hud;
 
 /// <summary>Ready-made lines to say: a button opens the list, a choice sends its key, which everybody reads in a language of their own.</summary>
 public sealed class QuickChat : QuorveObject

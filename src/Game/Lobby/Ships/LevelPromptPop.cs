@@ -1,0 +1,33 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Ships;
+
+/// <summary>Tells once how ships rise from level to level.</summary>
+public sealed class LevelPromptPop : BasePop
+{
+    public EventTrigger btnDisable = null!, btnConfrim = null!;
+    public Label labelTitle = null!, labelDesc = null!;
+    public Transform gridLevel = null!;
+
+    public override void Show(MasterControl mc)
+    {
+        SetMasterControl(mc, 1);
+        labelTitle.SetText("TIPS_NEW_SHIP_LEVELS");
+        labelDesc.SetText("TIPS_SIMPLFIELD_SHIP_LEVELS");
+        btnConfrim.Child<Label>("LabelBN").SetText("I got it.");
+        for (var quality = 0; quality < gridLevel.ChildCount; quality++)
+            gridLevel.GetChild(quality).Child<Label>("LabelShipName").SetText("{0} ship", TextTool.Instance.LanguageForUI(FontDB.SHIP_QUALITY[quality]));
+        WidgetBindHideSelf(btnDisable, Object);
+        BtnBindChangeEvent(btnConfrim, Object.Destroy, "ClickBtn");
+        PopAnimation();
+    }
+
+    /// <summary>The home tab waits for it.</summary>
+    protected override void Destroyed() => News.Home.hasLevelTips = false;
+}

@@ -1,0 +1,42 @@
+
+namespace Tessarn.Game.Lobby.Ships;
+
+// What the shown ship can do, and what its next step brings.
+public sealed partial class ShipModule
+{
+    /// <summary>Enhancing a part brings its figure most of the way to the next level; the upgrade adds the rest.</summary>
+    const float EnhanceShare = 0.8f;
+
+    List<ShipData> Levels => ShipOutsideDB.shipOutside!.allSD[nowIndex];
+    ShipData Now => Levels[ShipLv(nowIndex)];
+    /// <summary>Beyond the top level nothing changes any more.</summary>
+    ShipData Next => Levels[Math.Min(ShipLv(nowIndex) + 1, Levels.Count - 1)];
+
+    public int ShipArmor => Now.armor;
+    public int ShipMDPS => Now.mDPS;
+    public int ShipSDPS => Now.sDPS;
+    public int ShipDF => Now.DF;
+    public int ShipArmorUp => Next.armor;
+    public int ShipMDPSUp => Next.mDPS;
+    public int ShipSDPSUp => Next.sDPS;
+    public int ShipDFUp => Next.DF;
+    public int ShipArmorEnhance => Gain(ShipArmor, ShipArmorUp);
+    public int ShipMDPSEnhance => Gain(ShipMDPS, ShipMDPSUp);
+    public int ShipSDPSEnhance => Gain(ShipSDPS, ShipSDPSUp);
+    public int ShipDFEnhance => Gain(ShipDF, ShipDFUp);
+    public int ShipArmorMax => GetShipPropMax(nowIndex, 0);
+    public int ShipMDPSMax => GetShipPropMax(nowIndex, 1);
+    public int ShipSDPSMax => GetShipPropMax(nowIndex, 2);
+    public int ShipDFMax => GetShipPropMax(nowIndex, 3);
+
+    static int Gain(int now, int next) => (int)MathF.Ceiling((next - now) * EnhanceShare);
+
+    /// <summary>The figure that a part is there for.</summary>
+    (int Now, int Next, int Enhance, int Max) Figure(int part) => part switch
+    {
+        0 => (ShipArmor, ShipArmorUp, ShipArmorEnhance, ShipArmorMax),
+        1 => (ShipMDPS, ShipMDPSUp, ShipMDPSEnhance, ShipMDPSMax),
+        2 => (ShipSDPS, ShipSDPSUp, ShipSDPSEnhance, ShipSDPSMax),
+        _ => (ShipDF, ShipDFUp, ShipDFEnhance, ShipDFMax),
+    };
+}

@@ -1,0 +1,151 @@
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Ships;
+
+// What is seen when a part has been enhanced or the ship upgraded: figures run up, rings fill, the pennant falls.
+public sealed partial class ShipModule
+{
+    /// <summary>A figure takes so many frames to its new value, a ring this share of itself in each.</summary>
+    const float Frames = 20, RingStep = 0.08f;
+
+    static readonly string[] figureAnimations = ["PlayArmor", "PlayMDPS", "PlaySDPS", "PlayDF"];
+
+    /// <summary>The parts' figures as they stand there, on their way to new ones too.</summary>
+    readonly ProgressObj[] figures = new ProgressObj[Parts];
+    int shownPower;
+
+    int Power => GetCurrentShipPower(Ship.active, nowIndex, Ship.level);
+
+    void ShowPower(int power) => labelCP.Text = Digits(shownPower = power);
+
+    void Ask(string which, List<int> module)
+    {
+        DropGuide();
+        stopUpdate = true;
+        (Open("PopPropUpgrade") as UpgradePop)?.Show(masterControl!, nowIndex, which, module, ShowBtnEnhanceGuide);
+    }
+
+    /// <summary>The question about a part or the ship has been answered.</summary>
+    public void ShowBtnEnhanceGuide(string which, bool hasUpgrade)
+    {
+        if (!this.IsAlive()) return;
+        stopUpdate = false;
+        if (which == "Enhance" && nowSelect != null) PutGuide(nowSelect.btnEnhance, new(0, 20, 0), LearnsEnhance);
+        if (which == "Upgrade") PutGuide(spriteUB.btnUpgrade, new(0, 35, 0), LearnsUpgrade && IsLearnt(GameConfig.GUIDE_LEGION));
+        if (hasUpgrade) UpgradeEvent(which);
+    }
+
+    public void UpgradeEvent(string which)
+    {
+        Restart(PlayPower(), "PlayPower");
+        Stop("PlayPropEnhance");
+        Stop("PlayPropUpdate");
+        masterControl!.topInfo?.RefreshCrewExp();
+        if (which == "Enhance") Run(PlayPropEnhance(), "PlayPropEnhance");
+        else
+        {
+            PlayLevelUp();
+            Run(PlayPropUpdate(), "PlayPropUpdate");
+        }
+    }
+
+    void StopAnimations() { foreach (var name in (ReadOnlySpan<string>)["PlayPropEnhance", "PlayPropUpdate", "PlayPower", .. figureAnimations]) Stop(name); }
+
+    public void PlayLevelUp()
+    {
+        spriteLv.SpriteName = ShipLvImage(nowIndex);
+        spriteLv.Transform.LocalScale = new(2, 2, 1);
+        TweenScale.Begin(spriteLv.Object, 0.3f, Vector3.One);
+    }
+
+    IEnumerator<Wait> PlayPower()
+    {
+        var goal = Power;
+        var step = (int)MathF.Ceiling((goal - shownPower) / Frames);
+        while (shownPower != goal && shownPower <= goal - step)
+        {
+            ShowPower(shownPower + step);
+            yield return Wait.FrameEnd;
+        }
+        ShowPower(goal);
+    }
+
+    IEnumerator<Wait> PlayPropEnhance()
+    {
+        if (nowSelect is not { } drawer)
+        {
+            RefreshItemUpgrade(false);
+            yield break;
+        }
+        nowSelect = null;
+        var part = drawer.part;
+        // Whoever is quick has stopped the ring of the part before.
+        for (var other = 0; other < Parts; other++) if (other != part) RefreshDrawer(Drawer(other), false);
+        drawer.Forget();
+        drawer.Burst();
+        yield return Wait.Seconds(0.3f);
+        drawer.PullTo(PartDrawer.Shut, 0.1f, Easing.EaseOut);
+        drawer.progress.labelAdd.Text = "";
+        ProgressAnimation(part, Figure(part).Now, "Enhance", Figure(part).Enhance);
+        drawer.labelLvInfo.Text = ShipPropInfo(nowIndex, part);
+        while (drawer.progressProp.Value > 0)
+        {
+            drawer.progressProp.Value -= RingStep;
+            yield return Wait.FrameEnd;
+        }
+        ShowUpgradeStatus(drawer.Transform, nowIndex, part, false, 0);
+        drawer.spriteDone.Active = true;
+        RefreshCanUpdate();
+        RefreshUB();
+    }
+
+    IEnumerator<Wait> PlayPropUpdate()
+    {
+        RefreshUB();
+        for (var part = 0; part < Parts; part++) Drawer(part).Burst();
+        yield return Wait.Seconds(0.3f);
+        for (var part = 0; part < Parts; part++)
+        {
+            Drawer(part).progress.labelAdd.Text = "";
+            ProgressAnimation(part, Figure(part).Now, "Upgrade", -1);
+        }
+        while (Drawer(0).progressProp.Value > 0)
+        {
+            for (var part = 0; part < Parts; part++) Drawer(part).progressProp.Value -= RingStep;
+            yield return Wait.FrameEnd;
+        }
+        RefreshItemUpgrade(false);
+    }
+
+    /// <param name="a_value">What is added; −1 for all that is missing.</param>
+    void ProgressAnimation(int part, int l_value, string which, int a_value)
+    {
+        var (bar, shown) = (Drawer(part).progress, figures[part].b_num);
+        figures[part] = new(bar.progressNow, bar.labelValue, shown, l_value, a_value == -1 ? l_value - shown : a_value, Figure(part).Max, which);
+        Restart(RunUp(bar, figures[part]), figureAnimations[part]);
+    }
+
+    static IEnumerator<Wait> RunUp(StatBar bar, ProgressObj figure)
+    {
+        bar.spriteTween.Active = true;
+        while (AddProgress(figure)) yield return Wait.FrameEnd;
+        bar.spriteTween.Active = false;
+    }
+
+    /// <summary>Takes a figure one step on. False when it has arrived.</summary>
+    public static bool AddProgress(ProgressObj po)
+    {
+        var step = (int)MathF.Ceiling(po.a_num / Frames);
+        var goal = po.which == "Enhance" ? po.l_num + po.a_num : po.l_num;
+        var isOnItsWay = po.b_num < goal - step;
+        po.b_num = isOnItsWay ? po.b_num + step : goal;
+        po.label!.Text = Digits(po.b_num);
+        po.progress!.Value = (float)po.b_num / po.max;
+        return isOnItsWay;
+    }
+}

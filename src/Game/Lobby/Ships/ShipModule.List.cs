@@ -1,0 +1,136 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Ships;
+
+// The fleet: a section for each kind of ship.
+public sealed partial class ShipModule
+{
+    const int PerLine = 4;
+    const float FrameHeight = 334, LineHeight = 267;
+
+    public Table gridQuality = null!;
+    public ScrollView scrollQuality = null!;
+    readonly Dictionary<int, ShipCell> cells = [];
+    /// <summary>The ship that the hand wants built.</summary>
+    int guideBuildIndex = -1;
+
+    public void RefreshItemChoose(bool isInit)
+    {
+        DropGuide();
+        var kinds = ShipOutsideDB.shipOutside!.viewShip;
+        for (var i = 0; i < kinds.Count; i++)
+        {
+            var section = isInit ? ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemShipQuality", gridQuality.Transform)!.Transform : gridQuality.Transform.GetChild(i);
+            var kind = ShipOutsideDB.shipOutside.shipsCategory[kinds[i]];
+            section.Child<Sprite>("SpriteKind").SpriteName = kind.img;
+            section.Child<Label>("LabelQuality").SetText(kind.name);
+            var grid = section.Child<Grid>("GridShip");
+            RefreshGridShip(grid, kinds[i]);
+            section.Child<Sprite>("SpriteFrame").Height = FrameHeight + LineHeight * ((Math.Max(grid.Transform.ChildCount, 1) - 1) / PerLine);
+        }
+        gridQuality.Reposition();
+    }
+
+    void RefreshGridShip(Grid gridShip, int category)
+    {
+        var table = ShipOutsideDB.shipOutside!.shipsBase;
+        var ships = (Owner.useShipIds ?? []).Where(ship => table[ship].category == category).OrderBy(ship => table[ship].quality).ToList();
+        for (var i = 0; i < ships.Count; i++)
+        {
+            var made = i < gridShip.Transform.ChildCount ? gridShip.Transform.GetChild(i).Object : ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemShipChoose", gridShip.Transform)!;
+            made.Name = table[ships[i]].name;
+            RefreshCell(cells[ships[i]] = made.Get<ShipCell>()!, ships[i]);
+        }
+        gridShip.Reposition();
+    }
+
+    void RefreshCell(ShipCell cell, int ship)
+    {
+        var status = ShipStatus(ship);
+        cell.Show(ship, Owner.dock.ships[ship], status);
+        BtnBindScrollItemEvent(cell.spriteBg, cell.spriteSelect, () => Choose(ship, status), "ClickBtn");
+        if (status == 4 && LearnsBuild && !isGuideShow) guideBuildIndex = ship;
+        PutGuide(cell, default, status switch { 4 => LearnsBuild, 6 => LearnsEnhance, 7 => LearnsUpgrade, _ => false });
+    }
+
+    void Choose(int ship, int status)
+    {
+        if (status >= 5) { ShowShip(ship); return; }
+        if (LearnsBuild) DropGuide();
+        Open<BuildPop>("PopBuild")?.Show(masterControl!, ship, ShowBuildGuide);
+    }
+
+    /// <summary>The yard has closed.</summary>
+    public void ShowBuildGuide(int s_index, bool hasBuild)
+    {
+        if (!this.IsAlive()) return;
+        if (hasBuild)
+        {
+            guideBuildIndex = -1;
+            BuildShipAnimation(s_index);
+        }
+        else if (guideBuildIndex >= 0) PutGuide(cells[guideBuildIndex], default, LearnsBuild);
+    }
+
+    /// <summary>The first visit shows how long the list is; later ones begin where the hand points.</summary>
+    IEnumerator<Wait> ForwardSpecialPos()
+    {
+        yield return Wait.FrameEnd;
+        yield return Wait.FrameEnd;
+        gridQuality.Reposition();
+        scrollQuality.Value = 0;
+        yield return Wait.FrameEnd;
+        if (IsLearnt(GameConfig.GUIDE_SCROLL))
+        {
+            ShowGuided();
+            yield break;
+        }
+        scrollQuality.Value = 1;
+        yield return Wait.Seconds(1);
+        while (scrollQuality.Value > 0)
+        {
+            scrollQuality.Value -= 0.05f;
+            yield return Wait.FrameEnd;
+        }
+        Owner.FinishLesson(GameConfig.GUIDE_SCROLL);
+    }
+
+    /// <summary>Scrolls to the ship that the hand wants built.</summary>
+    void ShowGuided()
+    {
+        if (!isGuideShow || guideBuildIndex < 0 || !LearnsBuild) return;
+        var section = cells[guideBuildIndex].Transform.Parent!.Parent!;
+        scrollQuality.Position = Math.Min(-section.LocalPosition.Y, scrollQuality.Range);
+    }
+}
+
+/// <summary>A ship in the list, with what there is to do for it.</summary>
+public sealed class ShipCell : Component
+{
+    static readonly Color isReady = new(1, 0.933f, 0.518f);
+
+    public EventTrigger spriteBg = null!;
+    public Transform spriteSelect = null!;
+    public SceneObject spriteBuild = null!, spriteUpgrade = null!, spriteMax = null!, spriteCan = null!, veil = null!, spritePack = null!;
+    public Sprite spriteProp = null!;
+    public Label labelProp = null!;
+
+    /// <param name="status">Up to 4: so many of its parts are there to build it. 5 parts are missing, 6 one can be enhanced, 7 all are, 8 top level.</param>
+    public void Show(int index, Ship ship, int status)
+    {
+        spriteBg.Object.Get<ShipCard>()!.Show(index, ship.level, ship.active);
+        spritePack.Active = ship.CheckShipHasPack();
+        spriteBuild.Active = status <= 4;
+        spriteCan.Active = status == 4;
+        veil.Active = status < 4;
+        spriteUpgrade.Active = status is 6 or 7;
+        spriteMax.Active = status == 8;
+        spriteProp.Color = labelProp.Color = status == 4 ? isReady : Color.White;
+        labelProp.Text = $"{BasePanel.Digits(status)}/4";
+    }
+}

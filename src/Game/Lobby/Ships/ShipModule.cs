@@ -1,0 +1,165 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Ships;
+
+/// <summary>
+/// The dock: the whole fleet as a list, one ship in its light with the four parts that make it better, or that ship alone, to be
+/// looked at from all sides.
+/// </summary>
+public sealed partial class ShipModule : BasePop, IKeyTarget
+{
+    public Transform itemChoose = null!, itemInfo = null!, itemView = null!;
+    public EventTrigger btnBackChoose = null!, btnShipReset = null!, btnShipPack = null!, btnFull = null!, btnBack = null!, widgetView = null!;
+    public Table tableButtons = null!;
+    /// <summary>The tab's own menu, which makes room for the ship.</summary>
+    Transform itemLeft = null!;
+    int nowIndex;
+
+    /// <summary>One hand points at a time, whoever has put it there.</summary>
+    public static ref bool isGuideShow => ref News.Ships.isGuideShow;
+    /// <summary>The fleet has changed: its marks and the dock are to be drawn anew.</summary>
+    public static ref bool propHasChange => ref News.Ships.propHasChange;
+    /// <summary>The dock shows the change itself, step by step, and isn't to be drawn anew meanwhile.</summary>
+    public static ref bool isBuildOrUpdate => ref News.Ships.isBuildOrUpdate;
+
+    public int NowIndex => nowIndex;
+    Ship Ship => Owner.dock.ships[nowIndex];
+
+    protected override string GetChildPoolName() => "ShipPanel";
+
+    public void Show(MasterControl mc, Transform p_itemLeft)
+    {
+        SetMasterControl(mc, 0);
+        (itemLeft, nowIndex) = (p_itemLeft, Owner.dock.current);
+        isGuideShow = isBuildOrUpdate = false;
+        btnShipPack.Child<Label>("LabelBN").SetText("Buy {0}", TextTool.Instance.LanguageForUI("Parts"));
+        itemChoose.Object.Active = true;
+        itemInfo.Object.Active = itemView.Object.Active = false;
+        RefreshItemChoose(true);
+        WidgetBindAroundView(widgetView, mc);
+        btnFull.onPress.Add(AmplifyAnimation);
+        BtnBindChangeEvent(btnBack, ShrinkAnimation, "ClickBtn");
+        BtnBindChangeEvent(btnBackChoose, ForwardChoose, "ClickBtn");
+        BtnBindChangeEvent(btnShipReset, AskReset, "ClickBtn");
+        BtnBindChangeEvent(btnShipPack, OfferPack, "ClickBtn");
+        Run(ForwardSpecialPos());
+        Stage.Keyboard.Listen(this);
+    }
+
+    /// <summary>Escape leads back: from the ship alone to its parts, from there to the list.</summary>
+    bool IKeyTarget.KeyDown(Key key, bool repeat)
+    {
+        if (key != Key.Escape || itemChoose.Object.Active) return false;
+        if (repeat) return true;
+        if (itemView.Object.Active) ShrinkAnimation();
+        else ForwardChoose();
+        return true;
+    }
+
+    /// <summary>The player's fleet has changed.</summary>
+    public void RefreshByShipDataChange()
+    {
+        if (isBuildOrUpdate) isBuildOrUpdate = false;
+        else if (itemChoose.Object.Active) RefreshItemChoose(false);
+        else RefreshItemUpgrade(false);
+    }
+
+    void ShowShip(int s_index)
+    {
+        nowIndex = s_index;
+        DropGuide();
+        ShowList(false);
+        masterControl!.SetShowCurrentIndex(s_index);
+        masterControl.ShowCurrentShip();
+        RefreshItemProp();
+        RefreshItemUpgrade(true);
+    }
+
+    /// <summary>A ship that has just been built comes to life.</summary>
+    public void BuildShipAnimation(int s_index)
+    {
+        RefreshItemChoose(false);
+        ShowShip(s_index);
+        masterControl!.grayUnlock?.Play();
+        AudioTools.Instance.PlayOE("PartLevelUp");
+    }
+
+    public void ForwardChoose()
+    {
+        ShowList(true);
+        RefreshItemChoose(false);
+        ShowGuided();
+    }
+
+    void ShowList(bool isList)
+    {
+        stopUpdate = isList;
+        StopAnimations();
+        itemChoose.Object.Active = itemLeft.Object.Active = isList;
+        itemInfo.Object.Active = !isList;
+        masterControl!.SwitchCamera(!isList);
+    }
+
+    /// <summary>Everything makes way for the ship, which can now be turned.</summary>
+    public void AmplifyAnimation()
+    {
+        if (masterControl!.around is not { } camera || !camera.CanSwitchControlMode()) return;
+        camera.SwitchControlMode(false);
+        ShowBars(false);
+    }
+
+    public void ShrinkAnimation()
+    {
+        masterControl!.around!.SwitchControlMode(true);
+        ShowBars(true);
+    }
+
+    void ShowBars(bool isShown)
+    {
+        itemView.Object.Active = !isShown;
+        foreach (var part in (ReadOnlySpan<SceneObject?>)[itemInfo.Object, masterControl!.topInfo?.Object, masterControl.bottomMenu?.Object])
+            if (part?.Get<Panel>() is { } panel) panel.Alpha = isShown ? 1 : 0;
+    }
+
+    protected override void Destroyed() { if (itemView.Object.Active && masterControl.IsAlive()) ShowBars(true); }
+
+    void OfferPack() => Open<ShipPackPop>("PopShipPack")?.Show(masterControl!, nowIndex, null);
+
+    public void RefreshBtnShipReset() => btnShipReset.Object.Active = Owner.clientConfig.enableResetShip && Ship.level > 0;
+
+    void AskReset()
+    {
+        if (Owner.dock.ships.Count(static ship => ship.level > 0) < 2) ShowLabelWarn("TESSARN_RESET_WARNING");
+        else Open<ShipResetPop>("PopShipReset")?.Show(masterControl!, nowIndex, ForwardChoose);
+    }
+
+    /// <summary>A popup over this tab.</summary>
+    T? Open<T>(string name) where T : BasePop => Open(name, masterControl!.activeMP!.Transform) as T;
+
+    void PutGuide(Component at, Vector3 offset, bool isDue)
+    {
+        if (isGuideShow || !isDue) return;
+        isGuideShow = true;
+        ShowItemGuide(at.Transform, offset, true);
+    }
+
+    void DropGuide()
+    {
+        if (!isGuideShow) return;
+        isGuideShow = false;
+        HideItemGuide();
+    }
+
+    static bool IsLearnt(string lesson) => Owner.CheckGuideFinish(lesson);
+    /// <summary>The lessons follow one another: open a chest, enhance a part, build a ship, upgrade one.</summary>
+    static bool LearnsEnhance => IsLearnt(GameConfig.GUIDE_CHEST_OPEN) && !IsLearnt(GameConfig.GUIDE_SHIP_ENHANCE);
+    static bool LearnsBuild => IsLearnt(GameConfig.GUIDE_SHIP_ENHANCE) && !IsLearnt(GameConfig.GUIDE_SHIP_BUILD);
+    static bool LearnsUpgrade => !IsLearnt(GameConfig.GUIDE_SHIP_UPGRADE) && (Owner.GetNewShipNum() == 0 || IsLearnt(GameConfig.GUIDE_SHIP_BUILD));
+}

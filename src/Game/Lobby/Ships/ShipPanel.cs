@@ -1,0 +1,137 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Lobby.Ships;
+
+/// <summary>The ship tab: the dock, the crews or the trade tokens beside their menu.</summary>
+public sealed class ShipPanel : BasePanel
+{
+    const string MENU_NORMAL = "shop_menu_n", MENU_PRESS = "shop_menu_p";
+    const int MENU_SHIP_INDEX = 0, MENU_CREW_INDEX = 1, MENU_TT_INDEX = 2;
+    const float SlideTime = 0.3f, MenuWidth = 400;
+
+    public Transform itemLeft = null!, itemRight = null!, gridTitle = null!;
+    public int menuIndex = -1;
+    public bool isGuideShow;
+
+    /// <summary>The page that the tab opens with; −1 for the dock.</summary>
+    public static ref int hasMenuOrder => ref News.Ships.hasMenuOrder;
+
+    /// <summary>The page that is open.</summary>
+    BasePanel? Page => itemRight.ChildCount > 0 ? itemRight.GetChild(0).Object.Get<BasePanel>() : null;
+
+    protected override string GetChildPoolName() => "ShipPanel";
+
+    public override void Init(MasterControl mc)
+    {
+        masterControl = mc;
+        for (var i = 0; i < gridTitle.ChildCount; i++) BindMenu(gridTitle.GetChild(i), i);
+        gridTitle.GetChild(MENU_TT_INDEX).Object.Active = Owner.clientConfig.enableTrade;
+        RefreshMenuMark();
+        mc.around?.SwitchAnimMode(false);
+        var page = Math.Max(hasMenuOrder, MENU_SHIP_INDEX);
+        hasMenuOrder = -1;
+        ForwardSelectMenu(page);
+        (itemLeft.LocalPosition, itemRight.LocalPosition) = (MenuAway, PageAway);
+        TweenPosition.Begin(itemLeft.Object, SlideTime, default, Easing.EaseIn);
+        TweenPosition.Begin(itemRight.Object, SlideTime, default, Easing.EaseIn);
+    }
+
+    static Vector3 MenuAway => new(-MenuWidth, 0, 0);
+    Vector3 PageAway => new(Stage.Display.Canvas.X, 0, 0);
+
+    void BindMenu(Transform tab, int menu)
+    {
+        tab.Child<Label>("LabelTitleName").SetText(FontDB.SHIP_MENU[menu]);
+        EventTrigger.Get(tab.Object).onPress.Add(() =>
+        {
+            AudioTools.Instance.PlayOE("ClickBtn");
+            ForwardSelectMenu(menu);
+        });
+    }
+
+    public override void ForwardSelectMenu(int item)
+    {
+        menuIndex = item;
+        for (var i = 0; i < gridTitle.ChildCount; i++)
+        {
+            var (tab, isChosen) = (gridTitle.GetChild(i), i == item);
+            tab.Object.Get<BoxCollider>()!.Enabled = !isChosen;
+            tab.Object.Get<Sprite>()!.SpriteName = isChosen ? MENU_PRESS : MENU_NORMAL;
+            tab.Child<Label>("LabelTitleName").Color = isChosen ? MENU_PRESS_COLOR : MENU_NORMAL_COLOR;
+        }
+        foreach (var old in itemRight.Children.ToArray()) old.Object.Destroy();
+        itemLeft.Object.Active = true;
+        masterControl!.SwitchCamera(false);
+        if (item == MENU_SHIP_INDEX) (Open("ShipModule", itemRight) as ShipModule)?.Show(masterControl, itemLeft);
+        else if (item == MENU_TT_INDEX) Open("ShipTradeModule", itemRight)?.Show(masterControl);
+        else if (Owner.CheckCrewOpen(-1)) Open("CrewModule", itemRight)?.Show(masterControl);
+        else (Open("PanelLock", itemRight) as LockPanel)?.ShowLockCrew();
+    }
+
+    public override void RefreshMenuMark()
+    {
+        for (var i = 0; i < gridTitle.ChildCount; i++)
+            gridTitle.GetChild(i).Child<SceneObject>("SpriteMark").Active = i == MENU_CREW_INDEX && Owner.CheckCrewOpen(-1) && Owner.CheckCrewHaveFreeGain();
+    }
+
+    public override void HideSelf()
+    {
+        masterControl!.around?.SwitchAnimMode(true);
+        // Beside the ship there is no menu to slide out.
+        if (!itemLeft.Object.Active) { Object.Destroy(); return; }
+        TweenPosition.Begin(itemLeft.Object, SlideTime, MenuAway, Easing.EaseOut);
+        TweenPosition.Begin(itemRight.Object, SlideTime, PageAway, Easing.EaseOut).OnFinished = Object.Destroy;
+    }
+
+    public override void ShowCountDown()
+    {
+        ShowGuide();
+        if (News.Ships.propHasChange)
+        {
+            News.Ships.propHasChange = false;
+            RefreshMarks();
+            RefreshGoldOrGemStatus();
+        }
+        if (News.Crews.needRefreshMark)
+        {
+            News.Crews.needRefreshMark = false;
+            RefreshMarks();
+            if (menuIndex == MENU_CREW_INDEX) Page?.RefreshMenuMark();
+        }
+    }
+
+    void RefreshMarks()
+    {
+        masterControl!.bottomMenu?.RefreshTip(MasterControl.SHIP_PANEL);
+        RefreshMenuMark();
+    }
+
+    public override void RefreshGoldOrGemStatus() => (Page as ShipModule)?.RefreshByShipDataChange();
+
+    void ShowGuide()
+    {
+        if (!IsLearnt(GameConfig.GUIDE_SHIP_ENHANCE) && Owner.GetShipEnhanceNum() > 0 && menuIndex != MENU_SHIP_INDEX) PointAt(MENU_SHIP_INDEX);
+        else if (Owner.CheckCrewOpen(-1) && !IsLearnt(GameConfig.GUIDE_CREW) && menuIndex != MENU_CREW_INDEX) PointAt(MENU_CREW_INDEX);
+        else if (Owner.GetNewShipNum() > 0 && !IsLearnt(GameConfig.GUIDE_SHIP_BUILD) && Owner.GetShipUpdateNum() > 0 && !IsLearnt(GameConfig.GUIDE_SHIP_UPGRADE)) PointAt(MENU_SHIP_INDEX);
+        else if (isGuideShow)
+        {
+            isGuideShow = false;
+            HideItemGuide();
+        }
+    }
+
+    static bool IsLearnt(string lesson) => Owner.CheckGuideFinish(lesson);
+
+    void PointAt(int menu)
+    {
+        if (isGuideShow) return;
+        isGuideShow = true;
+        ShowItemGuide(gridTitle.GetChild(menu), default, true);
+    }
+}

@@ -1,0 +1,43 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Ships;
+
+/// <summary>What trade tokens are for, how many the player has of each kind, and the way to more.</summary>
+public sealed class ShipTradeModule : BasePop
+{
+    /// <summary>The shop's section where they are sold.</summary>
+    const int ShopTokens = 6;
+
+    public EventTrigger btnForward = null!;
+    public Label labelTitle = null!;
+    public Grid gridTT = null!;
+
+    protected override string GetChildPoolName() => "ShipTradeModule";
+
+    public override void Show(MasterControl mc)
+    {
+        SetMasterControl(mc, 0);
+        InitUI();
+        btnForward.onPress.Add(() => mc.ForwardShopItem(ShopTokens));
+    }
+
+    void InitUI()
+    {
+        labelTitle.SetText("TRADE_TOKENS_DESC");
+        btnForward.Child<Label>("LabelBN").SetText("Go to Shop");
+        var (player, kinds) = (Owner, ShipOutsideDB.shipOutside!.shop.buyTT);
+        for (var kind = 0; kind < kinds.Count && kind < player.clientConfig.enableTradeStar; kind++)
+        {
+            var cell = ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemShipTT", gridTT.Transform)!;
+            cell.Transform.Child<Label>("BtnTT/LabelName").SetText(kinds[kind].name);
+            cell.Transform.Child<Label>("BtnTT/LabelNum").SetText("Owned: {0}", $"[FF985F]{Digits(player.extData.trade_tokens.GetValueOrDefault(kind))}[-]");
+            cell.Transform.Child<Sprite>("BtnTT/SpriteTT").SpriteName = "s_tt_" + Digits(kind);
+        }
+        gridTT.Reposition();
+    }
+}

@@ -1,0 +1,165 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Lobby.Ships;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Tables;
+using Tessarn.Workbench;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>The ship tab, played by pressing buttons.</summary>
+public sealed class ShipTests : GameTest
+{
+    const int Lantern = 4;
+
+    DrivenGame game = null!;
+
+    static Player Me => GameCore.Instance.pd!;
+    MasterControl Root => game.Stage.FindAny<MasterControl>()!;
+    ShipModule Dock => game.Stage.FindAny<ShipModule>()!;
+    PartDrawer Drawer(int part) => Dock.gridProp.GetChild(part).Object.Get<PartDrawer>()!;
+    int Asked(string command) { lock (Requests) return Requests.Count(path => path.EndsWith('/' + command)); }
+
+    void OpenDock(string account, Action<Player>? change = null)
+    {
+        game = StartInLobby("--account", account);
+        game.Play(2);
+        if (change != null) Both(change);
+        Tap("BtnShip");
+    }
+
+    /// <summary>Changes the account here and on the server.</summary>
+    void Both(Action<Player> change)
+    {
+        change(Me);
+        lock (Harbour.World.Gate) change(Harbour.World.Accounts.Find(Me.id)!.player);
+    }
+
+    void Tap(string path, float after = 1)
+    {
+        game.Hand.Tap(path);
+        game.Play(after);
+    }
+
+    void AskEnhance(int part)
+    {
+        Tap($"GridProp/{part}/SpritePropBB");
+        Tap($"GridProp/{part}/SpritePropEB/BtnEnhance");
+    }
+
+    [Fact]
+    public void Missing_gold_is_made_up_with_diamonds_or_nothing_is_asked()
+    {
+        OpenDock("veteran", static p => (p.gold, p.gem) = (2600, 10));
+        Tap("Lantern/SpriteBg");
+        AskEnhance(0);
+        Tap("PopPropUpgrade(Clone)/SpriteBg/BtnConfirm");
+        Assert.Equal("6", game.Stage.Find("PopNotEnough(Clone)")!.Transform.Child<Label>("SpriteBg/BtnConfirm/Price/LabelPrice").Text);
+        Assert.Equal(0, Asked("upgradeModule"));
+        Tap("PopNotEnough(Clone)/SpriteBg/BtnConfirm", 2);
+        Assert.Equal((0, 4, true, 1), (Me.gold, Me.gem, Me.dock.ships[Lantern].active[0], Asked("upgradeModule")));
+
+        AskEnhance(1);
+        Tap("PopPropUpgrade(Clone)/SpriteBg/BtnConfirm");
+        Tap("PopNotEnough(Clone)/SpriteBg/BtnConfirm");
+        Assert.Equal((4, 1), (Me.gem, Asked("upgradeModule")));
+    }
+
+    [Fact]
+    public void What_the_server_refuses_leaves_everything_as_it_was()
+    {
+        OpenDock("veteran");
+        lock (Harbour.World.Gate) Harbour.World.Accounts.Find(Me.id)!.player.dock.ships[Lantern].modules = [0, 0, 0, 0];
+        Tap("Lantern/SpriteBg");
+        AskEnhance(2);
+        var gold = Me.gold;
+        Tap("PopPropUpgrade(Clone)/SpriteBg/BtnConfirm", 2);
+        Assert.Equal((gold, false, 1), (Me.gold, Me.dock.ships[Lantern].active[2], Asked("upgradeModule")));
+        Assert.NotNull(game.Stage.Find("PopPropUpgrade(Clone)"));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_drawer_stays_open_until_something_else_is_touched()
+    {
+        OpenDock("veteran");
+        Tap("Lantern/SpriteBg");
+        float[] Places() => [.. Enumerable.Range(0, 4).Select(part => Drawer(part).Transform.LocalPosition.X)];
+        Assert.Equal([PartDrawer.Ready, PartDrawer.Ready, PartDrawer.Ready, PartDrawer.Ready], Places());
+        Tap("GridProp/1/SpritePropBB");
+        Assert.Equal([PartDrawer.Ready, PartDrawer.Open, PartDrawer.Ready, PartDrawer.Ready], Places());
+        Tap("GridProp/3/SpriteArrow");
+        Assert.Equal([PartDrawer.Ready, PartDrawer.Ready, PartDrawer.Ready, PartDrawer.Open], Places());
+        Tap("GridProp/3/SpritePropEB/BtnEnhance");
+        game.Hand.Strike(Key.Escape);
+        game.Play(1);
+        Assert.Equal(PartDrawer.Open, Drawer(3).Transform.LocalPosition.X);
+        Tap("GridProp/3/SpritePropBB");
+        Assert.Equal(PartDrawer.Ready, Drawer(3).Transform.LocalPosition.X);
+    }
+
+    /// <summary>Enhancing brings a figure four fifths of the way to the next level, rounded up; the upgrade brings the rest.</summary>
+    [Fact]
+    public void Figures_tell_what_the_next_step_adds()
+    {
+        OpenDock("veteran");
+        var levels = ShipOutsideDB.shipOutside!.allSD[Lantern];
+        foreach (var (now, next, enhance, upgrade) in new[] { (100, 120, "+16", "+4"), (100, 113, "+11", "+2"), (100, 101, "+1", "+0"), (0, 1000, "+800", "+200") })
+        {
+            (levels[7].armor, levels[8].armor) = (now, next);
+            Me.dock.ships[Lantern].active = [false, false, false, false];
+            Tap("Lantern/SpriteBg", 0.5f);
+            Assert.Equal((now.ToString(), enhance), (Drawer(0).progress.labelValue.Text, Drawer(0).progress.labelAdd.Text));
+            Tap("BtnBackChoose", 0.5f);
+            Me.dock.ships[Lantern].active = [true, true, true, true];
+            Tap("Lantern/SpriteBg", 0.5f);
+            Assert.Equal(((next - int.Parse(upgrade)).ToString(), upgrade), (Drawer(0).progress.labelValue.Text, Drawer(0).progress.labelAdd.Text));
+            Tap("BtnBackChoose", 0.5f);
+        }
+    }
+
+    [Fact]
+    public void A_ship_taken_apart_gives_back_what_was_promised_and_leads_back_to_the_list()
+    {
+        OpenDock("veteran", static p => (p.gold, p.dock.ships[Lantern].modules) = (0, [0, 0, 0, 0]));
+        Tap("Lantern/SpriteBg");
+        Tap("BtnShipReset");
+        var rows = game.Stage.Find("PopShipReset(Clone)")!.Get<ShipResetPop>()!.gridGet;
+        var promised = rows.Children.Select(static row => int.Parse(row.Child<Label>("LabelNum").Text[1..].Replace(",", ""))).ToList();
+        Tap("PopShipReset(Clone)/SpriteBg/BtnConfirm", 2);
+        Assert.Equal(promised, [.. Me.dock.ships[Lantern].modules, Me.gold]);
+        Assert.True(Dock.itemChoose.Object.Active);
+        Assert.Null(game.Stage.Find("PopShipReset(Clone)"));
+
+        Both(static p => p.dock.ships.ForEach(static ship => ship.level = 0));
+        Both(static p => p.dock.ships[2].level = 1);
+        Tap("Petrel/SpriteBg");
+        Tap("BtnShipReset");
+        Assert.Null(game.Stage.Find("PopShipReset(Clone)"));
+    }
+
+    [Fact]
+    public void The_last_part_of_a_pack_completes_a_ship_and_the_yard_builds_it()
+    {
+        OpenDock("regular", static p =>
+        {
+            p.dock.ships[5].modules = [2, 2, 2, 0];
+            p.dock.ships[5].pack = [false, false, false, true];
+        });
+        Tap("Curlew/SpriteBg");
+        var yard = game.Stage.Find("PopBuild(Clone)")!;
+        Assert.False(yard.Get<BuildPop>()!.btnBuild.Object.Active);
+        Tap("PopBuild(Clone)/SpriteBg/BtnPack");
+        Assert.False(yard.Active);
+        Tap("PopShipPack(Clone)/SpriteBg/GridOP/3/BtnProp", 3);
+        Assert.Null(game.Stage.Find("PopShipPack(Clone)"));
+        Assert.Same(yard, Root.activeOP);
+        Tap("PopBuild(Clone)/SpriteBg/BtnBuild", 2);
+        Assert.Equal((1, 5, false), (Me.dock.ships[5].level, Dock.NowIndex, Dock.itemChoose.Object.Active));
+        Assert.Empty(game.Faults);
+    }
+}

@@ -14,9 +14,8 @@ public abstract partial class BasePanel
     public static bool HasShip(int ship) => ship >= 0 && ship < Tables.shipsBase.Count;
     static ShipBase Base(int ship) => Tables.shipsBase[ship];
     static Ship Held(int ship) => Owner.dock.ships[ship];
-    static List<UpgradeInfo> Steps(int ship) => Tables.upgrade[Base(ship).quality];
-    static int Need(int ship) => Steps(ship)[Held(ship).level].count;
-    static bool IsTopLevel(int ship) => Held(ship).level >= Steps(ship).Count;
+    static int Need(int ship) => Rules.Steps(ship)[Held(ship).level].count;
+    static bool IsTopLevel(int ship) => Held(ship).level >= Rules.Steps(ship).Count;
     public static string Digits(int number) => number.ToString(CultureInfo.InvariantCulture);
 
     public static string ShipName(int index) => Base(index).name.ToUpperInvariant();
@@ -79,7 +78,7 @@ public abstract partial class BasePanel
     public static bool ShipPropOverLimit(int s_index, int p_index) => ShipPropNum(s_index, p_index) > PartsToTop(s_index);
     public static int ShipPropOverNum(int s_index) => Held(s_index).modules.Sum(held => Math.Max(0, held - PartsToTop(s_index)));
     public static bool ShipPropIsNew(int s_index, int p_index, int count) => ShipLv(s_index) == 0 && ShipPropNum(s_index, p_index) == count;
-    public static int ShipUpgradeGold(int index, string type) => Steps(index)[ShipLv(index)].gold;
+    public static int ShipUpgradeGold(int index, string type) => Rules.Steps(index)[ShipLv(index)].gold;
     public static int PropPrice(int s_index, int p_index, int count) => count * Tables.shop.buyProp[ShipQuality(s_index)].price;
     public static int PropOldPrice(int s_index, int p_index, int count) => count * Tables.shop.buyProp[ShipQuality(s_index)].old_price;
 

@@ -46,7 +46,7 @@ static class Day
         var offers = new List<ShopModule>();
         while (offers.Count < ModuleRows)
         {
-            var (ship, part) = (world.Random.Next(ShipDB.LobbyShips), world.Random.Next(4));
+            var (ship, part) = (world.Random.Next(ShipDB.LobbyShips), world.Random.Next(Rules.ShipParts));
             var quality = Rules.Quality(ship);
             if (world.Random.Next(24) > arena + 8 - quality * 3 || offers.Exists(o => o.shipId == ship && o.index == part)) continue;
             var count = partsByQuality[quality];

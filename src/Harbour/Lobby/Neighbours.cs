@@ -123,7 +123,7 @@ public sealed class Neighbours : IDisposable
     }
 
     void AskForPart(Clan clan, Player p) =>
-        Parts.Open(world, clan, p, new PartRequest { shipId = Any([1, 2]), part = world.Random.Next(4), left = GameDB.gameBase.REQUEST[p.arena][0] });
+        Parts.Open(world, clan, p, new PartRequest { shipId = Any([1, 2]), part = world.Random.Next(Rules.ShipParts), left = GameDB.gameBase.REQUEST[p.arena][0] });
 
     void FillRoom(Room room)
     {

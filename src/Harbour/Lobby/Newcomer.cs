@@ -67,7 +67,7 @@ static class Newcomer
     }
 
     /// <summary>All parts for a ship's next step.</summary>
-    static void Stock(Player p, int ship) => p.dock.ships[ship].modules = [.. Enumerable.Repeat(Rules.NextStep(ship, p.dock.ships[ship].level)!.count, 4)];
+    static void Stock(Player p, int ship) => p.dock.ships[ship].modules = [.. Enumerable.Repeat(Rules.NextStep(ship, p.dock.ships[ship].level)!.count, Rules.ShipParts)];
 
     public static Account Create(World world, Dictionary<string, string> gameIds, string? region, string? preset)
     {
@@ -141,7 +141,7 @@ static class Newcomer
             p.dock.ships[i].level = shipLevels[i];
             exp += shipLevels[i] * 5 * 10 * (Rules.Quality(i) + 1);
             if (Rules.NextStep(i, shipLevels[i]) is not { } next) continue;
-            for (var part = 0; part < 4; part++) p.dock.ships[i].modules[part] = world.Random.Next(next.count * 3 / 2);
+            for (var part = 0; part < Rules.ShipParts; part++) p.dock.ships[i].modules[part] = world.Random.Next(next.count * 3 / 2);
         }
         if (p.dock.ships[p.dock.current].level == 0) p.dock.current = p.dock.ships.FindIndex(static s => s.level > 0);
         Crews.Gain(p, exp);

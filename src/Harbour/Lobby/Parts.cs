@@ -7,7 +7,7 @@ static class Parts
 
     public static Reply Ask(Request r)
     {
-        var (ship, part) = (r.Index("shipId", r.Me.dock.ships.Count), r.Index("moduleIdx", 4));
+        var (ship, part) = (r.Index("shipId", r.Me.dock.ships.Count), r.Index("moduleIdx", Rules.ShipParts));
         var quality = Rules.Quality(ship);
         var count = quality > 1 ? 0 : GameDB.gameBase.REQUEST[r.Me.arena][quality];
         Refusal.Unless(count > 0 && r.Now >= r.Me.daily.requestTs + GameConfig.RequestTime);
@@ -18,7 +18,7 @@ static class Parts
 
     public static Reply AskTrade(Request r)
     {
-        var (ship, part) = (r.Index("shipId", r.Me.dock.ships.Count), r.Index("moduleIdx", 4));
+        var (ship, part) = (r.Index("shipId", r.Me.dock.ships.Count), r.Index("moduleIdx", Rules.ShipParts));
         var (quality, trade) = (Rules.Quality(ship), GameDB.gameBase.REQUEST_TRADE[Rules.Quality(ship)]);
         Refusal.Unless(r.Me.extData.trade_tokens.GetValueOrDefault(quality) >= trade.count * trade.expense && r.Now >= r.Me.daily.tradeRequestTs + GameConfig.TradeReqTime);
         r.Me.daily.tradeRequestTs = r.Now;

@@ -2,14 +2,12 @@ namespace Tessarn.Harbour.Lobby;
 
 static class Ships
 {
-    const int Parts = 4;
-
     public static Reply Build(Request r)
     {
         var (id, ship, step) = Chosen(r);
         Refusal.Unless(ship.level == 0 && ship.modules.TrueForAll(count => count >= step.count));
         r.Me.PayGold(step.gold);
-        for (var part = 0; part < Parts; part++) ship.modules[part] -= step.count;
+        for (var part = 0; part < Rules.ShipParts; part++) ship.modules[part] -= step.count;
         ship.level = 1;
         return Changed(r, id, steps: 1);
     }
@@ -19,7 +17,7 @@ static class Ships
     {
         var (id, ship, step) = Chosen(r);
         var parts = r.List<int>("modules").Distinct().ToList();
-        Refusal.Unless(ship.level > 0 && parts.Count > 0 && parts.TrueForAll(p => p is >= 0 and < Parts && !ship.active[p] && ship.modules[p] >= step.count));
+        Refusal.Unless(ship.level > 0 && parts.Count > 0 && parts.TrueForAll(p => p is >= 0 and < Rules.ShipParts && !ship.active[p] && ship.modules[p] >= step.count));
         r.Me.PayGold((long)step.gold * parts.Count);
         foreach (var part in parts)
         {
@@ -50,7 +48,7 @@ static class Ships
         var need = Rules.PartsToTop(id, ship.level);
         var surplus = ship.modules.Sum(count => Math.Max(0, count - need));
         Refusal.Unless(surplus > 0);
-        for (var part = 0; part < Parts; part++) ship.modules[part] = Math.Min(ship.modules[part], need);
+        for (var part = 0; part < Rules.ShipParts; part++) ship.modules[part] = Math.Min(ship.modules[part], need);
         r.Me.EarnGold(surplus * GameDB.gameBase.OVERFLOW_PRICE[Rules.Quality(id)]);
         return Docked(r);
     }
@@ -62,7 +60,7 @@ static class Ships
         var ship = r.Me.dock.ships[id];
         Refusal.Unless(ship.level > 0 && r.Me.dock.ships.Count(static s => s.level > 0) > 1);
         var gold = Rules.GoldBack(id, ship);
-        for (var part = 0; part < Parts; part++) ship.modules[part] += Rules.PartsBack(id, ship, part);
+        for (var part = 0; part < Rules.ShipParts; part++) ship.modules[part] += Rules.PartsBack(id, ship, part);
         (ship.level, ship.active) = (0, [false, false, false, false]);
         r.Me.EarnGold(gold);
         if (r.Me.dock.current == id) r.Me.dock.current = r.Me.dock.ships.FindIndex(static s => s.level > 0);

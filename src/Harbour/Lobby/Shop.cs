@@ -24,7 +24,7 @@ static class Shop
     public static Reply BuyPack(Request r)
     {
         var shipId = r.Index("shipId", r.Me.dock.ships.Count);
-        var part = r.Index("shopModuleIdx", 4);
+        var part = r.Index("shopModuleIdx", Rules.ShipParts);
         var (ship, pack) = (r.Me.dock.ships[shipId], GameDB.gameBase.PACK2[Rules.Quality(shipId)]);
         Refusal.Unless(ship.pack[part]);
         r.Me.PayGems(pack.price);

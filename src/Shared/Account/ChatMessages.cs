@@ -3,8 +3,8 @@ namespace Tessarn.Shared.Account;
 /// <summary>What a line of the clan's chat stream tells. Online comes with a push, never in the stream.</summary>
 public enum BaseMsgType
 {
-    Chat, Join, Leave, Kick, Promote, Demote, Request, AskClan, TeamBattle, BattleResult, Leader, Clear, Delayed, Online, ReName, Gift, AskChallenge, Challenge, PlayerRename,
-    ChallengeResult, Trade,
+    Chat, Join, Leave, Kick, Promote, Demote, Request, AskClan, TeamBattle, BattleResult, Leader, Clear, Delayed, Online, ReName,
+    Gift, AskChallenge, Challenge, PlayerRename, ChallengeResult, Trade,
 }
 
 /// <summary>How a question to the clan was answered.</summary>

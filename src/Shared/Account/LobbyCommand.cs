@@ -133,7 +133,8 @@ public sealed class LobbyCommand
     LobbyCommand(string name, string keys, bool isMain, Type reply)
     {
         (Name, IsMain, Reply) = (name, isMain, reply);
-        Keys = [.. keys.Split(' ').Select(static key => key.Split(':') is [var k, var kind] ? (k, Enum.Parse<ValueKind>(kind, ignoreCase: true)) : (key, ValueKind.Text))];
+        Keys = [.. keys.Split(' ').Select(static key
+            => key.Split(':') is [var k, var kind] ? (k, Enum.Parse<ValueKind>(kind, ignoreCase: true)) : (key, ValueKind.Text))];
     }
 
     static LobbyCommand Main(string name, string keys) => Main<BaseRes>(name, keys);

@@ -22,7 +22,8 @@ public partial class Player
     {
         GameConfig.ACH_TYPE_DONATE => statistic.donate,
         GameConfig.ACH_TYPE_ARENA => statistic.score,
-        GameConfig.ACH_TYPE_SHIP => dock.ships.Where(static s => s.level > 0).Sum(static s => (s.active.Count + 1) * (s.level - 1) + 1 + s.active.Count(static part => part)),
+        GameConfig.ACH_TYPE_SHIP => dock.ships.Where(static s => s.level > 0)
+            .Sum(static s => (s.active.Count + 1) * (s.level - 1) + 1 + s.active.Count(static part => part)),
         GameConfig.ACH_TYPE_WIN => statistic.win,
         GameConfig.ACH_TYPE_KILL => statistic.kill,
         GameConfig.ACH_TYPE_MVP => statistic.mvp,
@@ -44,11 +45,7 @@ public partial class Player
     /// <summary>Ships whose parts are all there to build them.</summary>
     public int GetNewShipNum() => ShipsWhere(static (ship, steps) => ship.level == 0 && ship.modules.TrueForAll(parts => parts >= steps[0].count));
 
-    int ShipsWhere(Func<Ship, List<UpgradeInfo>, bool> condition)
-    {
-        var table = ShipOutsideDB.shipOutside!;
-        return dock.ships.Where((ship, i) => condition(ship, table.upgrade[table.shipsBase[i].quality])).Count();
-    }
+    int ShipsWhere(Func<Ship, List<UpgradeInfo>, bool> condition) => dock.ships.Where((ship, i) => condition(ship, Rules.Steps(i))).Count();
 
     public string GetGoldStatus() => Bucket(gold);
     public string GetGemStatus() => Bucket(gem);
@@ -57,7 +54,8 @@ public partial class Player
     /// <summary>The cards that are left over. Decks are alternatives: the one that uses most of a card counts.</summary>
     public Dictionary<string, int> GetViewCrewDic()
     {
-        var used = crew.decks.SelectMany(GetTotalDic).GroupBy(static use => use.Key).ToDictionary(static uses => uses.Key, static uses => uses.Max(static use => use.Value));
+        var used = crew.decks.SelectMany(GetTotalDic).GroupBy(static use => use.Key)
+            .ToDictionary(static uses => uses.Key, static uses => uses.Max(static use => use.Value));
         return item.crew.Select(card => KeyValuePair.Create(card.Key, card.Value - used.GetValueOrDefault(card.Key))).Where(static card => card.Value > 0).ToDictionary();
     }
 

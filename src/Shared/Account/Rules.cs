@@ -10,6 +10,8 @@ public static class Rules
     public const int ClanPrice = 500, ClanEditPrice = 1000, ClanCapacity = 100;
     /// <summary>Up to so many of one crew card can be hired: a deck has ten places of a colour.</summary>
     public const int CrewCopies = 10;
+    /// <summary>A ship has so many parts, each with a count and a switch of its own.</summary>
+    public const int ShipParts = 4;
     public const int DefaultUnitPrice = 600, GuideChestSeconds = 5;
 
     /// <summary>The gems that stand in for missing gold.</summary>
@@ -32,24 +34,27 @@ public static class Rules
     public static int OpenNowPrice(long seconds, int unitPrice) => (int)Math.Ceiling(seconds / (double)(unitPrice > 0 ? unitPrice : DefaultUnitPrice));
 
     public static int Quality(int shipId) => ShipDB.pros[shipId].quality;
-    public static int TopLevel(int shipId) => GameDB.gameBase.UPGRADE[Quality(shipId)].Count;
+    /// <summary>What each level takes, from the build on.</summary>
+    public static List<UpgradeInfo> Steps(int shipId) => GameDB.gameBase.UPGRADE[Quality(shipId)];
+    public static int TopLevel(int shipId) => Steps(shipId).Count;
 
     /// <summary>What the next build, enhancement or upgrade takes; null at the top level.</summary>
-    public static UpgradeInfo? NextStep(int shipId, int level) => GameDB.gameBase.UPGRADE[Quality(shipId)].ElementAtOrDefault(level);
+    public static UpgradeInfo? NextStep(int shipId, int level) => Steps(shipId).ElementAtOrDefault(level);
 
     /// <summary>Parts of one kind that all levels from here on take.</summary>
-    public static int PartsToTop(int shipId, int level) => GameDB.gameBase.UPGRADE[Quality(shipId)].Skip(level).Sum(static s => s.count);
+    public static int PartsToTop(int shipId, int level) => Steps(shipId).Skip(level).Sum(static s => s.count);
 
     /// <summary>Parts of one kind that come back when a ship is taken apart: all that have gone into it.</summary>
     public static int PartsBack(int shipId, Ship ship, int part) =>
-        GameDB.gameBase.UPGRADE[Quality(shipId)].Take(ship.level).Sum(static s => s.count) + (ship.active[part] ? NextStep(shipId, ship.level)?.count ?? 0 : 0);
+        Steps(shipId).Take(ship.level).Sum(static s => s.count) + (ship.active[part] ? NextStep(shipId, ship.level)?.count ?? 0 : 0);
 
     /// <summary>Four fifths of the gold come back too: the build, five steps at each level since, and the parts enhanced now.</summary>
     public static int GoldBack(int shipId, Ship ship)
     {
         const float Share = 0.8f;
-        var steps = GameDB.gameBase.UPGRADE[Quality(shipId)];
-        var gold = steps[0].gold + 5L * steps.Take(ship.level).Skip(1).Sum(static s => s.gold) + ship.active.Count(static a => a) * (long)(NextStep(shipId, ship.level)?.gold ?? 0);
+        var steps = Steps(shipId);
+        var gold = steps[0].gold + 5L * steps.Take(ship.level).Skip(1).Sum(static s => s.gold)
+            + ship.active.Count(static a => a) * (long)(NextStep(shipId, ship.level)?.gold ?? 0);
         return (int)(gold * Share);
     }
 

@@ -153,7 +153,8 @@ public static class MathSP
         if (prs is not { Count: > 0 }) { (smoothCount, smoothPRdis) = (smoothTime, Vector3.Zero); return basePr; }
         var queued = prs.Count;
         basePr.Z = ClampRadian(basePr.Z);
-        if (!TakePassed(prs, static sample => sample.W, ref smoothCount, ref smoothTime, out var past)) return basePr + Stage.Current.Clock.Delta / smoothTime * smoothPRdis;
+        if (!TakePassed(prs, static sample => sample.W, ref smoothCount, ref smoothTime, out var past))
+            return basePr + Stage.Current.Clock.Delta / smoothTime * smoothPRdis;
 
         if (past is { } from) basePr = new(from.X, from.Y, from.Z);
         var target = prs.Peek();
@@ -163,7 +164,9 @@ public static class MathSP
         if (past == null) return new(target.X, target.Y, target.Z);
         var distance = new Vector2(smoothPRdis.X, smoothPRdis.Y).Length();
         if ((distance > 5 || MathF.Abs(turn) > 0.25f) && shipName != "FighterFly" && Outlog.IsEnableFor(Levels.Debug))
-            Outlog.Debug($"<color=yellow>Exception PosRot</color>  shipName -> {shipName} exceptionDis -> {distance} exceptionAngle -> {turn} originPR -> ({basePr.X} : {basePr.Y} : {basePr.Z}) targetPR -> ({target.X} : {target.Y} : {target.Z}) DeqNum: {queued - prs.Count} QueueNum: {prs.Count}");
+            Outlog.Debug($"<color=yellow>Exception PosRot</color>  shipName -> {shipName} exceptionDis -> {distance} exceptionAngle -> {turn} "
+                + $"originPR -> ({basePr.X} : {basePr.Y} : {basePr.Z}) targetPR -> ({target.X} : {target.Y} : {target.Z}) "
+                + $"DeqNum: {queued - prs.Count} QueueNum: {prs.Count}");
         return basePr + Passed(smoothCount, smoothTime) * smoothPRdis;
     }
 
@@ -171,7 +174,8 @@ public static class MathSP
     public static float SmoothDisFrame(Queue<Vector2>? samples, float baseDis, ref float smoothCount, ref float smoothTime, ref float smoothDis)
     {
         if (samples is not { Count: > 0 }) { (smoothCount, smoothDis) = (smoothTime, 0); return baseDis; }
-        if (!TakePassed(samples, static sample => sample.Y, ref smoothCount, ref smoothTime, out var past)) return baseDis + Stage.Current.Clock.Delta / smoothTime * smoothDis;
+        if (!TakePassed(samples, static sample => sample.Y, ref smoothCount, ref smoothTime, out var past))
+            return baseDis + Stage.Current.Clock.Delta / smoothTime * smoothDis;
         if (past is { } from) baseDis = from.X;
         smoothDis = samples.Peek().X - baseDis;
         return past == null ? samples.Peek().X : baseDis + Passed(smoothCount, smoothTime) * smoothDis;

@@ -26,7 +26,8 @@ public sealed class Prolog
     public void LogFormat(LogType type, SceneObject context, string format, params object?[] args) =>
         PrologManager.Log(PrologUtil.CreateEvent(typeof(Prolog), PrologUtil.LogTypeToLevels(type), string.Format(format, args), context));
     public void LogException(Exception exception) => PrologManager.Log(PrologUtil.CreateEvent(typeof(Prolog), Levels.Error, exception.ToString(), null, exception));
-    public void LogException(Exception exception, SceneObject context) => PrologManager.Log(PrologUtil.CreateEvent(typeof(Prolog), Levels.Critical, exception.ToString(), context, exception));
+    public void LogException(Exception exception, SceneObject context)
+        => PrologManager.Log(PrologUtil.CreateEvent(typeof(Prolog), Levels.Critical, exception.ToString(), context, exception));
 
     public void Fine(string msg) => Log(Levels.Fine, msg);
     public void Finer(string msg) => Log(Levels.Finer, msg);

@@ -12,7 +12,8 @@ public static class Messages
     static readonly FrozenDictionary<ushort, Reader> readers = Enum.GetValues<MsgType>()
         .Select(static id => (Id: id, Record: typeof(BattleRecord).Assembly.GetType($"{typeof(BattleRecord).Namespace}.{id.ToString()["MT_".Length..]}")))
         .Where(static message => message.Record != null)
-        .ToFrozenDictionary(static message => (ushort)message.Id, static message => typeof(Codec).GetMethod(nameof(Codec.Decode))!.MakeGenericMethod(message.Record!).CreateDelegate<Reader>());
+        .ToFrozenDictionary(static message => (ushort)message.Id,
+            static message => typeof(Codec).GetMethod(nameof(Codec.Decode))!.MakeGenericMethod(message.Record!).CreateDelegate<Reader>());
 
     /// <summary>The record of a frame; nothing when its number has none.</summary>
     /// <exception cref="InvalidDataException">The body is none of that record.</exception>

@@ -34,11 +34,22 @@ public sealed class AssaultPointObj : IModeObject<PB_TN_SC_AssaultPoint>
     public void Refresh(PB_TN_SC_AssaultPoint info)
     {
         pointHasChange |= info.pos_x != pointPosX || info.pos_y != pointPosY;
-        (pointPosX, pointPosY, radian, curPoint) = (info.pos_x, info.pos_y, info.radian, info.cur_point);
-        (state, assaultPlayerCount, assaultVel) = (info.state, info.team1_player_cnt, info.assault_vel);
-        (curProgress, minProgress, maxProgress, phaseFrames) = (info.cur_progress, info.min_progress, info.max_progress, info.phase_frames);
-        (lockFrames, leftFrames) = (info.lock_frames, info.left_frames);
-        (ropeFullFrames, ropeCurFrames, ropeLocked) = (info.rope_full_frames, info.rope_curr_frames, info.rope_locked);
+        pointPosX = info.pos_x;
+        pointPosY = info.pos_y;
+        radian = info.radian;
+        curPoint = info.cur_point;
+        state = info.state;
+        assaultPlayerCount = info.team1_player_cnt;
+        assaultVel = info.assault_vel;
+        curProgress = info.cur_progress;
+        minProgress = info.min_progress;
+        maxProgress = info.max_progress;
+        phaseFrames = info.phase_frames;
+        lockFrames = info.lock_frames;
+        leftFrames = info.left_frames;
+        ropeFullFrames = info.rope_full_frames;
+        ropeCurFrames = info.rope_curr_frames;
+        ropeLocked = info.rope_locked;
     }
 
     public float GetCurRopePercent() => MathSP.Share(ropeCurFrames, ropeFullFrames);

@@ -31,18 +31,31 @@ public sealed class FootholdObj : IModeObject<PB_TN_SC_Foothold>
 
     public FootholdObj(PB_TN_SC_Foothold info)
     {
-        (id, x, y, radian, type) = (info.id, info.pos_x, info.pos_y, info.radian, info.type);
-        (ropeFull, maxScore, maxOvertimeScore) = (info.rope_full_frames, info.score_full_frames, info.score_overtime_frames);
+        id = info.id;
+        x = info.pos_x;
+        y = info.pos_y;
+        radian = info.radian;
+        type = info.type;
+        ropeFull = info.rope_full_frames;
+        maxScore = info.score_full_frames;
+        maxOvertimeScore = info.score_overtime_frames;
         BattleContext.Current.FullMeter = info.full;
         Refresh(info);
     }
 
     public void Refresh(PB_TN_SC_Foothold info)
     {
-        (percent, vel, state, scoreState) = (info.current, info.vel, info.state, info.score_state);
-        (team1Score, team2Score) = (info.team1_score_frames, info.team2_score_frames);
-        (team1PlayerCount, team2PlayerCount) = (info.team1_player_cnt, info.team2_player_cnt);
-        (lockFrame, ropeLocked, ropeCurrentFrame) = (info.lock_frames, info.rope_locked, info.rope_curr_frames);
+        percent = info.current;
+        vel = info.vel;
+        state = info.state;
+        scoreState = info.score_state;
+        team1Score = info.team1_score_frames;
+        team2Score = info.team2_score_frames;
+        team1PlayerCount = info.team1_player_cnt;
+        team2PlayerCount = info.team2_player_cnt;
+        lockFrame = info.lock_frames;
+        ropeLocked = info.rope_locked;
+        ropeCurrentFrame = info.rope_curr_frames;
     }
 
     public float GetRopePercent() => MathSP.Share(ropeCurrentFrame, ropeFull);
@@ -56,7 +69,8 @@ public sealed class FootholdObj : IModeObject<PB_TN_SC_Foothold>
     public TEAM_TYPE? ScoringTeam => scoreState switch
     {
         FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_NONE => null,
-        FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1 or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_WIN => TEAM_TYPE.TEAM_1,
+        FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1 or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME
+            or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_WIN => TEAM_TYPE.TEAM_1,
         _ => TEAM_TYPE.TEAM_2,
     };
 

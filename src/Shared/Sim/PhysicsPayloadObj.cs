@@ -37,9 +37,16 @@ public sealed class PhysicsPayloadObj : BasePhysicsObject, IModeObject<PB_TN_SC_
     public void Refresh(PB_TN_SC_Payload info)
     {
         id = info.id;
-        (lockFrame, payloadState, leftFrame, m_curProgress, vel) = (info.lock_frames, info.state, info.left_frames, info.cur_progress, info.payload_vel);
-        (team1Count, middlepoint) = (info.team1_player_cnt, info.middle_point);
-        (ropeFullFrame, ropeCurFrame, locked) = (info.rope_full_frames, info.rope_curr_frames, info.rope_locked);
+        lockFrame = info.lock_frames;
+        payloadState = info.state;
+        leftFrame = info.left_frames;
+        m_curProgress = info.cur_progress;
+        vel = info.payload_vel;
+        team1Count = info.team1_player_cnt;
+        middlepoint = info.middle_point;
+        ropeFullFrame = info.rope_full_frames;
+        ropeCurFrame = info.rope_curr_frames;
+        locked = info.rope_locked;
         updatePos();
     }
 

@@ -44,9 +44,15 @@ public sealed class PhysicsPlaneObj : BaseObject
     {
         id = plane.id;
         this.owner = owner;
-        (firePlayerId, gun_id, pstate) = (plane.fire_player_id, (int)plane.gun_id, plane.state);
-        (start, end, back, offset) = (new(plane.start_x, plane.start_y), new(plane.end_x, plane.end_y), new(plane.back_x, plane.back_y), new(plane.offset_x, plane.offset_y));
-        (cur_fly_frame, total_fly_frame) = ((int)plane.cur_fly_frames, (int)plane.total_fly_frames);
+        firePlayerId = plane.fire_player_id;
+        gun_id = (int)plane.gun_id;
+        pstate = plane.state;
+        start = new(plane.start_x, plane.start_y);
+        end = new(plane.end_x, plane.end_y);
+        back = new(plane.back_x, plane.back_y);
+        offset = new(plane.offset_x, plane.offset_y);
+        cur_fly_frame = (int)plane.cur_fly_frames;
+        total_fly_frame = (int)plane.total_fly_frames;
 
         // Short flights have no room for take-off, turn and landing.
         var phase = total_fly_frame > 3 * PhaseFrames ? PhaseFrames : 0;

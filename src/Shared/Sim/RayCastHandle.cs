@@ -28,7 +28,8 @@ sealed class RayCastHandle(RemoteWorld world)
         if (mate.IsDead()) return;
         foreach (var enemy in world.emyTeam)
         {
-            if (enemy.IsDead() || Vector2.Distance(mate.GetPos(), enemy.GetPos()) >= GameConfig.LockDis || XBox2D.RayCastByUserData(walls, mate.GetPos(), enemy.GetPos())) continue;
+            if (enemy.IsDead() || Vector2.Distance(mate.GetPos(), enemy.GetPos()) >= GameConfig.LockDis) continue;
+            if (XBox2D.RayCastByUserData(walls, mate.GetPos(), enemy.GetPos())) continue;
             enemy.needShowUI = true;
             rayShips.Add(enemy);
         }

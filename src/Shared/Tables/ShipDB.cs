@@ -58,12 +58,37 @@ public class ShipBasePro
 
     public ShipBasePro(ShipBasePro other)
     {
-        (ship_id, name, quality, max_level, std_level, unlock_level) = (other.ship_id, other.name, other.quality, other.max_level, other.std_level, other.unlock_level);
-        (speed, sonar, ship_type, reload, repair) = (other.speed, other.sonar, other.ship_type, other.reload, other.repair);
-        (torpedo_reload, torpedo_speed, plane_id) = (other.torpedo_reload, other.torpedo_speed, other.plane_id);
-        (DPS, mDPS, sDPS, hp, damage) = (other.DPS, other.mDPS, other.sDPS, other.hp, other.damage);
-        (sub_damage, torpedo_damage, allDF, df, PR, part) = (other.sub_damage, other.torpedo_damage, other.allDF, other.df, other.PR, other.part);
-        (width, length, height, rollAng, pitchUp, pitchDown) = (other.width, other.length, other.height, other.rollAng, other.pitchUp, other.pitchDown);
+        ship_id = other.ship_id;
+        name = other.name;
+        quality = other.quality;
+        max_level = other.max_level;
+        std_level = other.std_level;
+        unlock_level = other.unlock_level;
+        speed = other.speed;
+        sonar = other.sonar;
+        ship_type = other.ship_type;
+        reload = other.reload;
+        repair = other.repair;
+        torpedo_reload = other.torpedo_reload;
+        torpedo_speed = other.torpedo_speed;
+        plane_id = other.plane_id;
+        DPS = other.DPS;
+        mDPS = other.mDPS;
+        sDPS = other.sDPS;
+        hp = other.hp;
+        damage = other.damage;
+        sub_damage = other.sub_damage;
+        torpedo_damage = other.torpedo_damage;
+        allDF = other.allDF;
+        df = other.df;
+        PR = other.PR;
+        part = other.part;
+        width = other.width;
+        length = other.length;
+        height = other.height;
+        rollAng = other.rollAng;
+        pitchUp = other.pitchUp;
+        pitchDown = other.pitchDown;
         weapon = new Weapon(other.weapon);
         guns = [.. other.guns.Select(static g => new CannonProperty(g))];
         sub_guns = [.. other.sub_guns.Select(static g => new SubGunPro(g))];
@@ -98,9 +123,22 @@ public class CannonProperty
 
     public CannonProperty(CannonProperty other)
     {
-        (coolDown, gun_count, gun_dis, name, type, id, flip) = (other.coolDown, other.gun_count, other.gun_dis, other.name, other.type, other.id, other.flip);
-        (rotate, range, pos, muzzle_pos, ranges) = ([.. other.rotate], [.. other.range], [.. other.pos], [.. other.muzzle_pos], [.. other.ranges]);
-        (gunPos, gunMuzzlePos, default_ang, limit_rot) = (other.gunPos, other.gunMuzzlePos, other.default_ang, other.limit_rot);
+        coolDown = other.coolDown;
+        gun_count = other.gun_count;
+        gun_dis = other.gun_dis;
+        name = other.name;
+        type = other.type;
+        id = other.id;
+        flip = other.flip;
+        rotate = [.. other.rotate];
+        range = [.. other.range];
+        pos = [.. other.pos];
+        muzzle_pos = [.. other.muzzle_pos];
+        ranges = [.. other.ranges];
+        gunPos = other.gunPos;
+        gunMuzzlePos = other.gunMuzzlePos;
+        default_ang = other.default_ang;
+        limit_rot = other.limit_rot;
     }
 
     public void Init()
@@ -108,11 +146,15 @@ public class CannonProperty
         gunPos = new(pos[0], pos[1], pos[2]);
         if (type is ShipDB.GUN_PLANE or ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE)
         {
-            (gunMuzzlePos, default_ang, limit_rot, ranges) = (Vector3.Zero, 0, 180, [new(0, 180)]);
+            gunMuzzlePos = Vector3.Zero;
+            default_ang = 0;
+            limit_rot = 180;
+            ranges = [new(0, 180)];
             return;
         }
         gunMuzzlePos = new(muzzle_pos[0], muzzle_pos[1], muzzle_pos[2]);
-        (default_ang, limit_rot) = (rotate[0], rotate[1]);
+        default_ang = rotate[0];
+        limit_rot = rotate[1];
         ranges = [.. range.Chunk(2).Select(static arc => new Vector2(arc[0], arc[1]))];
     }
 

@@ -64,11 +64,27 @@ public class ShipOutside
     public void InitSpecialData()
     {
         var g = GameDB.gameBase;
-        (mailFee, mailFeeRate, renameCost, chestTime, upgrade) = (g.MAIL_FEE, g.MAIL_FEE_RATE, g.RENAME, g.CHEST.OPEN_TIME, g.UPGRADE);
-        (arenaDonate, arenaRequest, crewExp, crewPriceInfo, crewColorOrder) = (g.DONATE, g.REQUEST, g.PLAYER_LEVEL, g.CREW_PRICE, g.CREW_QUEUE);
-        (arenaRewards, signRewards, weeklyRewards, dailyRewards) = (g.ARENA_REWARDS, g.CHECKIN_REWARD, g.WEEKLY_REWARD, g.DAILY_REWARD);
-        (myleagueReward, legionLeagueReward, overPartPrice) = (g.LEAGUE_REWARD, g.CLAN_LEAGUE_REWARD, g.OVERFLOW_PRICE);
-        (trophyRewards, tradeInfo, vipRule, taskInfo) = (g.TROPHY_ROAD, g.REQUEST_TRADE, g.VIP_RULE, g.NEW_QUEST);
+        mailFee = g.MAIL_FEE;
+        mailFeeRate = g.MAIL_FEE_RATE;
+        renameCost = g.RENAME;
+        chestTime = g.CHEST.OPEN_TIME;
+        upgrade = g.UPGRADE;
+        arenaDonate = g.DONATE;
+        arenaRequest = g.REQUEST;
+        crewExp = g.PLAYER_LEVEL;
+        crewPriceInfo = g.CREW_PRICE;
+        crewColorOrder = g.CREW_QUEUE;
+        arenaRewards = g.ARENA_REWARDS;
+        signRewards = g.CHECKIN_REWARD;
+        weeklyRewards = g.WEEKLY_REWARD;
+        dailyRewards = g.DAILY_REWARD;
+        myleagueReward = g.LEAGUE_REWARD;
+        legionLeagueReward = g.CLAN_LEAGUE_REWARD;
+        overPartPrice = g.OVERFLOW_PRICE;
+        trophyRewards = g.TROPHY_ROAD;
+        tradeInfo = g.REQUEST_TRADE;
+        vipRule = g.VIP_RULE;
+        taskInfo = g.NEW_QUEST;
 
         arenaInfo = [.. g.ARENA.ARENA_NAME.Select((name, i) => new ArenaProperty
         {

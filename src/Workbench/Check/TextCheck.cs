@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Text.RegularExpressions;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Services;
 using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Check;
@@ -29,9 +30,10 @@ sealed partial class TextCheck
                     .SelectMany(static part => part).GroupBy(static text => text.Key).ToDictionary(static text => text.Key, static text => text.First().Value);
     }
 
-    /// <summary>A translation fills in the same values as the English text.</summary>
+    /// <summary>A translation fills in the same values as the English text, and what the code shows has one.</summary>
     public void Run()
     {
+        foreach (var key in Named()) if (Lacking(key) is { Length: > 0 } lacking) content.Report(new("FontDB", 0, $"\"{key}\" has no text in {lacking}"));
         foreach (var (language, texts) in languages)
             foreach (var (key, text) in texts)
                 if (!Values(text).SetEquals(Values(languages[English].GetValueOrDefault(key, key))))
@@ -44,7 +46,10 @@ sealed partial class TextCheck
     {
         if (Placeholder.IsMatch(label.Text)) label.Object.Report($"{label.Object} shows \"{label.Text}\", with nothing filled in");
         if (label.Key is not { } key || !key.Any(char.IsLetter) || !settled.Add(key)) return;
-        var lacking = languages.Where(language => !language.Value.ContainsKey(key) && (language.Key != English || IsNoEnglish.IsMatch(key))).Select(static language => language.Key).Order().ToList();
-        if (lacking.Count > 0) label.Object.Report($"{label.Object} shows \"{key}\", which has no text in {string.Join(", ", lacking)}");
+        if (Lacking(key) is { Length: > 0 } lacking) label.Object.Report($"{label.Object} shows \"{key}\", which has no text in {lacking}");
     }
+
+    string Lacking(string key) => string.Join(", ", languages.Where(language => !language.Value.ContainsKey(key) && (language.Key != English || IsNoEnglish.IsMatch(key))).Select(static language => language.Key).Order());
+
+    static IEnumerable<string> Named() => typeof(FontDB).GetFields().SelectMany(static field => field.GetValue(null) switch { string text => [text], IEnumerable<string> texts => texts, _ => [] });
 }

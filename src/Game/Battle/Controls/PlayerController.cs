@@ -202,7 +202,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
 
     public void DisHelmGuideHand() => Show(Selected("ItemHand")?.Object, false);
     public void DisHelmGuid() => Show(Selected("ItemPrompt")?.Object, false);
-    public void ShowPromptProgress(float p) { if (Selected("ItemPrompt/SpriteFrame/ItemProgress")?.Object.Get<ProgressBar>() is { } bar) bar.Value = p; }
+    public void ShowPromptProgress(float p) => Selected("ItemPrompt")?.Child<ProgressBar>("SpriteFrame/ItemProgress").Value = p;
 
     public void GuideFirstSkill() { if (firstSkillBtn != null) Run(ShowPrompt(firstSkillBtn.Transform, "[F8EF8CFF]Press to Fire[-]")); }
     public void GuideSecondSkill() { if (secondSkillBtn != null) Run(ShowPrompt(secondSkillBtn.Transform, "[F8EF8CFF]Press to Lanuch[-]")); }
@@ -214,7 +214,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     public void ShowTouchTip(bool isLeft)
     {
         var tip = isLeft ? touchLeftTip : touchRightTip;
-        tip?.Transform.Find("Label")?.Object.Get<Label>()?.SetText(isLeft ? "Slide Screen to Left" : "Slide Screen to Right");
+        tip?.Transform.Child<Label>("Label").SetText(isLeft ? "Slide Screen to Left" : "Slide Screen to Right");
         Show(tip, true);
     }
 
@@ -247,26 +247,26 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
         parent.Object.Active = true;
         if (parent.Find("ItemPrompt") is not { } prompt) yield break;
         prompt.Object.Active = true;
-        var (frame, circle, line) = (prompt.Find("SpriteFrame"), prompt.Find("SpriteCircle"), prompt.Find("SpriteLineV"));
-        frame?.Find("LabelPrompt")?.Object.Get<Label>()?.SetText(hint);
-        if (frame?.Find("ItemProgress")?.Object.Get<ProgressBar>() is { } bar) bar.Value = 0;
-        if (frame != null) frame.LocalScale = new(1, 0, 1);
-        if (circle != null) circle.LocalScale = new(3, 3, 1);
-        if (line != null) line.LocalScale = new(0, 1, 1);
+        var (frame, circle, line) = (prompt.Child<Transform>("SpriteFrame"), prompt.Child<Transform>("SpriteCircle"), prompt.Child<Transform>("SpriteLineV"));
+        frame.Child<Label>("LabelPrompt").SetText(hint);
+        frame.Child<ProgressBar>("ItemProgress").Value = 0;
+        frame.LocalScale = new(1, 0, 1);
+        circle.LocalScale = new(3, 3, 1);
+        line.LocalScale = new(0, 1, 1);
         Grow(circle, Easing.EaseIn);
         yield return Wait.Seconds(0.2f);
         Grow(line, Easing.EaseIn);
         yield return Wait.Seconds(0.3f);
         Grow(frame, Easing.EaseInOut);
 
-        static void Grow(Transform? part, Easing easing) { if (part != null) TweenScale.Begin(part.Object, 0.3f, Vector3.One, easing); }
+        static void Grow(Transform part, Easing easing) => TweenScale.Begin(part.Object, 0.3f, Vector3.One, easing);
     }
 
     static IEnumerator<Wait> HidePrompt(Transform parent)
     {
         if (parent.Find("ItemPrompt") is not { } prompt) yield break;
-        var bar = prompt.Find("SpriteFrame/ItemProgress")?.Object.Get<ProgressBar>();
-        for (; bar is { Value: < 1 }; bar.Value = MathF.Min(bar.Value + 0.08f, 1)) yield return Wait.FrameEnd;
+        var bar = prompt.Child<ProgressBar>("SpriteFrame/ItemProgress");
+        for (; bar.Value < 1; bar.Value = MathF.Min(bar.Value + 0.08f, 1)) yield return Wait.FrameEnd;
         prompt.Object.Active = false;
     }
 }

@@ -27,11 +27,10 @@ public class HelmController
     public HelmController(Transform panel, SceneObject? dragHint, Action? action)
     {
         (this.dragHint, this.action) = (dragHint, action);
-        Sprite? Part(string name) => panel.Find(name)?.Object.Get<Sprite>();
-        (arrow, arrowBorder, center) = (Part("Arrow"), Part("arrow2"), Part("center"));
-        (power, powerLight) = (Part("power/inside"), Part("power/light"));
-        hRotation = Part("helm")?.Object.Get<AutoRotation>();
-        if (Part("tip") is { } tip) tip.Object.Active = false;
+        (arrow, arrowBorder, center) = (panel.Child<Sprite>("Arrow"), panel.Child<Sprite>("arrow2"), panel.Child<Sprite>("center"));
+        (power, powerLight) = (panel.Child<Sprite>("power/inside"), panel.Child<Sprite>("power/light"));
+        hRotation = panel.Child<AutoRotation>("helm");
+        if (panel.Find("tip") is { } tip) tip.Object.Active = false;
         SetPower(false);
         Show(0, 0);
     }
@@ -132,26 +131,25 @@ public sealed class ArrowController : HelmController
     const int speedBorderheight = 300, speedHeightInterval = 7;
     const float MAXSHIPSPEED = 12;
 
-    readonly Sprite? move, stop, left, right, speed, speedBorder;
+    readonly Sprite move, stop, left, right, speed, speedBorder;
     readonly Action? action;
     int state;
 
     public ArrowController(Transform panel, Action? action)
     {
         this.action = action;
-        Sprite? Part(string name) => panel.Find(name)?.Object.Get<Sprite>();
-        (move, stop, left, right) = (Part("move"), Part("stop"), Part("left"), Part("right"));
-        (speed, speedBorder) = (Part("powerbar/powerfront"), Part("powerbar"));
-        if (speed != null) (speed.Alpha, speed.Height) = (0, 0);
-        if (speedBorder != null) speedBorder.Height = 0;
+        (move, stop) = (panel.Child<Sprite>("move"), panel.Child<Sprite>("stop"));
+        (left, right) = (panel.Child<Sprite>("left"), panel.Child<Sprite>("right"));
+        (speed, speedBorder) = (panel.Child<Sprite>("powerbar/powerfront"), panel.Child<Sprite>("powerbar"));
+        speed.Alpha = speed.Height = speedBorder.Height = 0;
     }
 
     void Show(int pressed)
     {
-        if (move != null) move.SpriteName = pressed == UP ? "uparrow_p" : "uparrow_n";
-        if (stop != null) stop.SpriteName = pressed == DOWN ? "downarrow_p" : "downarrow_n";
-        if (left != null) left.SpriteName = pressed == LEFT ? "lrarrow_p" : "lrarrow_n";
-        if (right != null) right.SpriteName = pressed == RIGHT ? "lrarrow_p" : "lrarrow_n";
+        move.SpriteName = pressed == UP ? "uparrow_p" : "uparrow_n";
+        stop.SpriteName = pressed == DOWN ? "downarrow_p" : "downarrow_n";
+        left.SpriteName = pressed == LEFT ? "lrarrow_p" : "lrarrow_n";
+        right.SpriteName = pressed == RIGHT ? "lrarrow_p" : "lrarrow_n";
     }
 
     static int StateOf(string n) => n switch { "move" => UP, "stop" => DOWN, "left" => LEFT, "right" => RIGHT, _ => FREE };
@@ -191,7 +189,6 @@ public sealed class ArrowController : HelmController
     /// <summary>A bar as long as the ship is fast, filled by how fast it goes.</summary>
     public override void ChangeSpeed(float sp, float msp)
     {
-        if (speed == null || speedBorder == null) return;
         var top = sp > 1 ? msp * sp : msp;
         speedBorder.Height = Length(top);
         var filled = Length(MathF.Min(sp, 1) * top) - speedHeightInterval;

@@ -60,6 +60,7 @@ partial class BasePanel
             return;
         }
         Unbind(btn);
+        AudioTools.Instance.Ready(effectName);
         var notUse = true;
         btn.onPress.Add(() =>
         {
@@ -83,6 +84,7 @@ partial class BasePanel
     static void BindRow(EventTrigger btn, Action? action, string effectName, Func<Action?> press)
     {
         Unbind(btn);
+        AudioTools.Instance.Ready(effectName);
         btn.Object.GetOrAdd<DragForwarder>();
         btn.onPress.Add(() => btn.Rest = press());
         btn.onRelease.Add(btn.TakeRest);

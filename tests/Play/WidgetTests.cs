@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Tessarn.Engine.Desktop.Interface;
 using Tessarn.Engine.Input;
@@ -5,6 +6,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Game.Ui.Drag;
 using Tessarn.Game.Ui.Popups;
 using Tessarn.Game.Ui.Tweens;
 using Tessarn.Workbench;
@@ -60,6 +62,40 @@ public sealed class WidgetTests : GameTest
     }
 
     [Fact]
+    public void Entries_come_and_go_anywhere_and_each_stands_where_it_belongs()
+    {
+        var game = Open();
+        var list = game.Hand.Find("List").Get<EntryList>()!;
+        // Texts are rows of 92, numbers larger ones of another template, everything else is not shown.
+        list.Show<int>("Kit/Row", 200, static (row, number) => row.Child<Label>("LabelName").Text = "Number " + number);
+        list.Fill(["a", 1, 2.5, "b", "c"]);
+        Assert.Equal("a 0, Number 1 92, b 292, c 384", Shown());
+        list.Insert(2, 1);
+        list.Remove(0, 1);
+        list.Insert("d", 99);
+        list.Replace(list.IndexOf("b"), "B");
+        Assert.Equal("Number 2 0, Number 1 200, B 400, c 492, d 584", Shown());
+
+        list.Append(Enumerable.Range(10, 100).Cast<object>());
+        list.JumpTo(list.IndexOf(50));
+        game.Play(0.1f);
+        var reading = Middle();
+        Assert.Equal("Number 50", reading);
+        // What one reads stays where it is while the list changes above it.
+        list.Remove(0, 5);
+        Assert.Equal((reading, "Number 48, Number 49, Number 50, Number 51, Number 52"), (Middle(), string.Join(", ", Shown().Split(", ").Select(static row => row[..row.LastIndexOf(' ')]))));
+
+        string Shown()
+        {
+            game.Play(0.1f);
+            return string.Join(", ", Rows().Select(row => string.Create(CultureInfo.InvariantCulture, $"{Text(row)} {list.boxes.Find(one => one.baseBox == row)!.minpos}")));
+        }
+        IEnumerable<EntryBox> Rows() => list.boxes.Where(static row => row.baseBox != null).Select(static row => row.baseBox!);
+        string Text(EntryBox row) => row.Object.AllBelow<Label>()[0].Text;
+        string Middle() => Text(Rows().MinBy(static row => MathF.Abs(row.Transform.Position.Y))!);
+    }
+
+    [Fact]
     public void A_drag_that_begins_on_a_button_in_a_list_scrolls_and_presses_nothing()
     {
         const string Row = "List/Content/GalleryRow(Clone)";
@@ -79,7 +115,7 @@ public sealed class WidgetTests : GameTest
     public void A_drag_on_a_row_scrolls_the_list_which_keeps_only_the_rows_in_view()
     {
         var game = Open();
-        var list = game.Hand.Find("List").Get<GalleryList>()!;
+        var list = game.Hand.Find("List").Get<EntryList>()!;
         var content = game.Hand.Find("List/Content").Transform;
         var start = content.LocalPosition.Y;
         game.Hand.Drag("List/Content/GalleryRow(Clone)", new(0, 300));
@@ -174,7 +210,7 @@ public sealed class WidgetTests : GameTest
     public void A_gliding_list_obeys_the_finger_and_shows_rows_that_come_while_it_rests()
     {
         var game = Open();
-        var list = game.Hand.Find("List").Get<GalleryList>()!;
+        var list = game.Hand.Find("List").Get<EntryList>()!;
         var content = game.Hand.Find("List/Content").Transform;
         game.Hand.Press("List/Content/GalleryRow(Clone)");
         NSpringPos.Begin(content, 0.5f, new(0, 9000, 0), NSpringTween.TweenType.EaseOut);
@@ -189,7 +225,7 @@ public sealed class WidgetTests : GameTest
         game.Play(1);
         list.Add(["late"]);
         game.Play(0.1f);
-        Assert.Equal("late", Assert.Single(list.boxes).baseBox?.label.Text);
+        Assert.Equal("late", Assert.Single(list.boxes).baseBox?.Object.AllBelow<Label>()[0].Text);
     }
 
     [Fact]

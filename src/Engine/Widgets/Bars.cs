@@ -58,8 +58,22 @@ public sealed class Slider : Component, ITouchTarget
         }
     }
 
-    /// <summary>How much of the line the grip covers: the part of a list that is in view. At 0 it keeps its own size.</summary>
+    /// <summary>How much of the line the grip covers. At 0 it keeps its own size.</summary>
     public float Share { get; set { if (field == value) return; field = value; Show(); } }
+
+    /// <summary>Shows which part of a list is in view, and tells nobody. The bar is there while there is anything to scroll.</summary>
+    /// <param name="position">How far the list has been moved.</param>
+    /// <param name="range">How far it can be.</param>
+    /// <param name="view">How much of it is seen at once.</param>
+    public void Tell(float position, float range, float view)
+    {
+        Object.Active = range > 0;
+        Share = view / (view + range);
+        var to = range > 0 ? Math.Clamp(position / range, 0, 1) : 0;
+        if (to == value) return;
+        value = to;
+        Show();
+    }
 
     float Line => Track == null ? 0 : Standing ? Track.Size.Y : Track.Size.X;
     float Grip => Share > 0 ? Math.Clamp(Line * Share, Math.Min(ShortestGrip, Line), Line) : 0;

@@ -34,7 +34,6 @@ public sealed class ScrollView : Component, ITouchTarget, IScroller
     float position, speed;
     float? goal;
     float goalStrength;
-    bool setsBar;
     long draggedInFrame;
 
     public Panel Panel => panel ??= Object.Get<Panel>() ?? throw new InvalidOperationException($"{Object} scrolls without a panel");
@@ -145,19 +144,8 @@ public sealed class ScrollView : Component, ITouchTarget, IScroller
         if (Position < 0 || Position > range) SpringTo(Math.Clamp(Position, 0, range));
     }
 
-    /// <summary>The bar is there while there is anything to scroll.</summary>
-    void ShowBar()
-    {
-        if (!Bar.IsAlive()) return;
-        setsBar = true;
-        var (range, view) = (Range, View);
-        Bar.Object.Active = range > 0;
-        Bar.Share = view / (view + range);
-        Bar.Value = range > 0 ? Position / range : 0;
-        setsBar = false;
-    }
-
-    void FollowBar() { if (!setsBar) Value = Bar!.Value; }
+    void ShowBar() { if (Bar.IsAlive()) Bar.Tell(Position, Range, View); }
+    void FollowBar() => Value = Bar!.Value;
 }
 
 /// <summary>Hands drags that begin on a widget to the list around it, so that rows can be tapped and pulled.</summary>

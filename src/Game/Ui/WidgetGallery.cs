@@ -13,7 +13,7 @@ namespace Tessarn.Game.Ui;
 public sealed class WidgetGallery : BasePanel
 {
     public MasterControl lobby = null!;
-    public GalleryList list = null!;
+    public EntryList list = null!;
     public Transform curves = null!, counter = null!;
 
     protected override string GetChildPoolName() => "WidgetGallery";
@@ -22,8 +22,8 @@ public sealed class WidgetGallery : BasePanel
     {
         masterControl = lobby;
         TipTools.init();
-        list.Add([.. Enumerable.Range(1, 10_000).Select(static i => string.Create(CultureInfo.InvariantCulture, $"Signal {i}"))]);
-        list.ResetToTop();
+        list.Show<string>("Kit/GalleryRow", 92, static (row, text) => row.Child<Label>("Label").Text = text);
+        list.Fill(Enumerable.Range(1, 10_000).Select(static i => string.Create(CultureInfo.InvariantCulture, $"Signal {i}")));
         Bind("BtnDialog", () => TipTools.ShowDailog("Warning", "Quit the legion? Your rank and your seat in the challenge are lost.", true, static () => { }, static () => { }, null));
         Bind("BtnPopup", OpenPopup);
         Bind("BtnToast", () => ShowLabelWarn("The fleet is at sea. Try again when it is back."));
@@ -69,28 +69,4 @@ public sealed class GalleryRanks : Component
         list.Count = 200;
         list.Refresh();
     }
-}
-
-public sealed class GalleryRow(string message, Vector3 position) : CommonNYScrollBase<GalleryBox, string>(message, position, Height)
-{
-    public const int Height = 72;
-}
-
-public sealed class GalleryBox : Component
-{
-    public Label label = null!;
-}
-
-public sealed class GalleryList : RowList<GalleryRow, GalleryBox, string>
-{
-    protected override GalleryRow GenerateBox(string message) => new(message, Place(GalleryRow.Height));
-
-    protected override GalleryBox MakeBox(Transform parent)
-    {
-        var box = ResourceLoader.CreateAndInitObject("Kit/GalleryRow", parent)!.Get<GalleryBox>()!;
-        box.Object.GetOrAdd<NDragView>().yPanel = this;
-        return box;
-    }
-
-    protected override void Dress(GalleryBox box, GalleryRow row) => box.label.Text = row.baseMsg;
 }

@@ -14,12 +14,7 @@ public sealed class RecordList : RowList<RecordRow, RecordBox, Replay>
 
     protected override RecordRow GenerateBox(Replay message) => new(message, Place(RecordRow.Height));
 
-    protected override RecordBox MakeBox(Transform parent)
-    {
-        var box = ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemRecord", parent)!.Get<RecordBox>()!;
-        foreach (var touch in box.Object.AllBelow<BoxCollider>()) touch.Object.GetOrAdd<NDragView>().yPanel = this;
-        return box;
-    }
+    protected override string KindOf(RecordRow row) => "RerodeviPrefab/ItemRecord";
 
     protected override void Dress(RecordBox box, RecordRow row)
     {

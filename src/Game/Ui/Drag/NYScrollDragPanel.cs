@@ -17,7 +17,8 @@ public abstract class NYScrollDragPanel<TRow, TMessage> : NDragPanel, ITouchTarg
     protected int _curLength;
     /// <summary>Refuses drags while everything fits into the view.</summary>
     public bool draginFit = true;
-    public Panel clipPanel = null!;
+    /// <summary>Frames the list; without another it is the panel beside the list itself.</summary>
+    public Panel clipPanel { get => field ??= Object.Get<Panel>()!; set; } = null!;
     public float dragAcer = 100;
     /// <summary>Length of what stands above the first row.</summary>
     public int baseLength;
@@ -31,7 +32,7 @@ public abstract class NYScrollDragPanel<TRow, TMessage> : NDragPanel, ITouchTarg
     public virtual bool isBottom { get => _isBottom; set => _isBottom = value; }
     public virtual bool isTop { get => _isTop; set => _isTop = value; }
 
-    float ViewHeight => clipPanel.ClipRegion.W;
+    protected float ViewHeight => clipPanel.ClipRegion.W;
     /// <summary>The content's place when its first row is at the top of the view.</summary>
     public float TopY => ViewHeight * 0.5f + clipPanel.ClipOffset.Y + clipPanel.ClipRegion.Y;
     public float BottomY => Math.Max(TopY, finalLength - ViewHeight * 0.5f + clipPanel.ClipOffset.Y + clipPanel.ClipRegion.Y + offset);
@@ -96,7 +97,7 @@ public abstract class NYScrollDragPanel<TRow, TMessage> : NDragPanel, ITouchTarg
         Settle(at, goal);
     }
 
-    void Settle(Vector3 at, float goal)
+    protected void Settle(Vector3 at, float goal)
     {
         isBottom = goal == BottomY;
         isTop = goal == TopY;

@@ -48,6 +48,13 @@ public sealed class SceneObject : IMortal
         }
     }
 
+    /// <summary>Shows the object anew: its clips and particles that play by themselves begin again.</summary>
+    public void Restart()
+    {
+        Active = false;
+        Active = true;
+    }
+
     /// <summary>True when the object lives, and it and all its parents are switched on.</summary>
     public bool IsActive => !IsDestroyed && IsSwitchedOn;
 

@@ -109,7 +109,7 @@ public sealed class FoothPanel : ModePanel
             Hud.battleMap.UpdateControlPoint(ViewFoothold.normalCol, place);
             return;
         }
-        if (foothlocked) (foothUnlockFx.Active, foothUnlockFx.Active) = (false, true);
+        if (foothlocked) foothUnlockFx.Restart();
         foothlocked = false;
         foothIcon.SpriteName = "CapFlag";
 

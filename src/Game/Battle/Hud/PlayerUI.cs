@@ -142,7 +142,7 @@ public sealed class PlayerUI : ShipUI, IOwnPlate
         curLevel++;
         if (curLevel < PhysicsShipObj.CAPTAIN_LVL_EXP.Length) curExp = 0;
         UpdateShipLevel(curLevel);
-        if (levelUpFx != null) (levelUpFx.Active, levelUpFx.Active) = (false, true);
+        if (levelUpFx != null) levelUpFx.Restart();
     }
 
     public void SetExpBar(float lerp)

@@ -139,22 +139,23 @@ public sealed class ScoreTotalPop : BasePop
         btnSwitch.Object.Active = kind != Kind.Live && !CheckIsInGuide();
         if (!btnSwitch.Object.Active) return;
         var (icon, label) = (btnSwitch.Child<Sprite>("SpriteIcon"), btnSwitch.Child<Label>("LabelName"));
-        Offer(DATA_ICON, "Data");
         itemSelf.FillData();
         itemEnemy.FillData();
+        var showsData = false;
+        Offer();
         BtnBindChangeEvent(btnSwitch, () =>
         {
-            var showsData = icon.SpriteName == DATA_ICON;
+            showsData = !showsData;
             itemSelf.ShowData(showsData);
             itemEnemy.ShowData(showsData);
-            if (showsData) Offer(OVERVIEW_ICON, "Overview");
-            else Offer(DATA_ICON, "Data");
+            Offer();
         }, "ClickBtn");
 
-        void Offer(string sprite, string text)
+        // The button names what it would show.
+        void Offer()
         {
-            icon.SpriteName = sprite;
-            label.SetText(text);
+            icon.SpriteName = showsData ? OVERVIEW_ICON : DATA_ICON;
+            label.SetText(showsData ? "Overview" : "Data");
         }
     }
 

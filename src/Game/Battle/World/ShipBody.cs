@@ -196,7 +196,7 @@ public sealed class ShipBody : Component
     /// <summary>Starts an effect on the ship anew.</summary>
     public void Restart(string child)
     {
-        if (Transform.Find(child)?.Object is { } effect) (effect.Active, effect.Active) = (false, true);
+        if (Transform.Find(child)?.Object is { } effect) effect.Restart();
     }
 }
 

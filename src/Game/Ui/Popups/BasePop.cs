@@ -70,20 +70,14 @@ public abstract class BasePop : BasePanel, IKeyTarget
     {
         var values = GetCrewPropertyDefaultValues();
         CrewDB.crewDic[key].prop.AddUpProp(values);
-        var row = 0;
-        for (var i = 0; i < values.Count && row < gridValue.ChildCount; i++)
+        var bonuses = Enumerable.Range(0, values.Count).Where(i => values[i] > 0).OrderByDescending(i => values[i]);
+        foreach (var (line, i) in gridValue.Children.Zip(bonuses))
         {
-            if (values[i] <= 0) continue;
-            var line = gridValue.GetChild(row++);
             line.Child<Label>("LabelName").SetText(FontDB.CREW_PROPERTY[i]);
             var value = line.Child<Label>("LabelValue");
             value.Text = "+" + values[i].ToString(CultureInfo.InvariantCulture);
             value.Color = CREW_COLOR[i / 4];
         }
-        if (gridValue.Object.Get<Layout>() is not { } layout) return;
-        layout.Sorting = (a, b) => Shown(b).CompareTo(Shown(a));
-        layout.Reposition();
-
-        int Shown(Transform line) => int.TryParse(FindChild(line, "LabelValue")?.Object.Get<Label>()?.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : 0;
+        gridValue.Object.Get<Layout>()?.Reposition();
     }
 }

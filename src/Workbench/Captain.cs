@@ -37,7 +37,8 @@ sealed class Captain(DrivenGame game)
     /// <summary>Confirms the ship that is proposed, or else chooses the strongest.</summary>
     void ChooseShip(SelectShipPanel choice)
     {
-        if (choice.GetConfirmState()) return;
+        // Its first frame draws the team.
+        if (choice.allyInfo.Count == 0 || choice.GetConfirmState()) return;
         game.Hand.Tap(choice.selectShipIndex >= 0 ? "BtnConfirm" : $"ScrollShip/GridShip/{choice.scrollShip.Find("GridShip")!.GetChild(0).Name}/ItemSelect");
     }
 

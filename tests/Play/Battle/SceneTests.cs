@@ -111,13 +111,9 @@ public class SceneTests
         using var sample = new SampleGame("regular");
         Assert.True(sample.Arrive());
         sample.Game.Play(1);
+        // The search lasts a few seconds of the servers' time.
+        sample.Game.Stage.Input += () => sample.Harbour.World.ClockOffset = (long)(sample.Game.Stage.Clock.UtcNow - DateTime.UtcNow).TotalSeconds;
         sample.Game.Hand.Tap("BtnBattle");
-        // The lobby searches by its own clock, which no driven game winds on.
-        for (var i = 0; i < 200 && GameCore.Instance.battle == null; i++)
-        {
-            sample.Game.Play(1);
-            Thread.Sleep(50);
-        }
         var captain = new Captain(sample.Game);
         Assert.True(sample.Game.PlayUntil(() => { captain.Play(); return GameCore.Instance.battle is { state: BattleState.RUN_GAME }; }, 60));
         Assert.Empty(sample.Game.Faults);

@@ -15,11 +15,11 @@ public sealed class SoundTests
     {
         var problems = new List<string>();
         var shelf = new SoundShelf(new Content(content.Folder) { OnProblem = p => problems.Add(p.ToString()) });
-        foreach (var file in content.Files.Where(static f => f.EndsWith(".sound")))
+        // All at once: they are made side by side.
+        foreach (var (file, made) in content.Files.Where(static f => f.EndsWith(".sound")).Select(file => (file, shelf.Find(file[..^6])?.Prepare())).ToList())
         {
-            var clip = shelf.Find(file[..^6]);
-            if (clip == null) continue;
-            var samples = await clip.Prepare();
+            if (made == null) continue;
+            var samples = await made;
             // Nothing silent, torn, or cut off at its end.
             if (samples.Max(MathF.Abs) is < 0.1f or > 1.5f) problems.Add($"{file} peaks at {samples.Max(MathF.Abs)}");
             if (MathF.Abs(samples[^2] - samples[0]) > 0.1f) problems.Add($"{file} clicks at its end");

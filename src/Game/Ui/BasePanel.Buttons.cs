@@ -23,8 +23,11 @@ partial class BasePanel
 
     public void BtnBindChangeEvent(EventTrigger btn, Color p_color, Action? action, string effectName) => Bind(btn, action, effectName, () => ShowPressed(btn, p_color));
 
-    public void BtnBindScrollItemEvent(EventTrigger btn, Color p_color, Action? action, string effectName) => BindRow(btn, action, effectName, () => ShowPressed(btn, p_color));
-    public void BtnBindScrollItemEvent(EventTrigger btn, Action? action, string effectName, string change) => BindRow(btn, action, effectName, () => ShowPressed(btn, change));
+    public void BtnBindScrollItemEvent(EventTrigger btn, Color p_color, Action? action, string effectName) =>
+        BindRow(btn, action, effectName, () => ShowPressed(btn, p_color));
+
+    public void BtnBindScrollItemEvent(EventTrigger btn, Action? action, string effectName, string change) =>
+        BindRow(btn, action, effectName, () => ShowPressed(btn, change));
 
     public void BtnBindScrollItemEvent(EventTrigger btn, Transform spriteSelect, Action? action, string effectName) => BindRow(btn, action, effectName, () =>
     {

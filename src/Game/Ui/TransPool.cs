@@ -23,8 +23,6 @@ public sealed class TransChild
 {
     readonly Dictionary<int, ChildContainer> childs = [];
 
-    public int Count => childs.Count;
-
     public Transform? FindChild(Transform? parent, string? childName)
     {
         if (!parent.IsAlive() || string.IsNullOrEmpty(childName)) return null;

@@ -115,7 +115,6 @@ public sealed partial class MasterControl : Component
         var isLocked = IsLocked(p_index);
         // The ship tab shows and hides the sea by itself.
         SwitchCamera(!isLocked && p_index == BATTLE_PANEL);
-        if (spriteBg != null) spriteBg.Alpha = isLocked || p_index is SHIP_PANEL or BATTLE_PANEL ? 0 : 1;
         if (isLocked) AddLockPanel(p_index);
         else
         {
@@ -153,6 +152,7 @@ public sealed partial class MasterControl : Component
     {
         if (masterCamera == null || around?.targetCam is not { } showcase) return;
         showcase.Enabled = showScene;
+        if (spriteBg != null) spriteBg.Alpha = showScene ? 0 : 1;
         (masterCamera.Clear, masterCamera.Background) = (showScene ? ClearMode.DepthOnly : ClearMode.Color, flat);
     }
 

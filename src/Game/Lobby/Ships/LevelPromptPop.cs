@@ -22,7 +22,12 @@ public sealed class LevelPromptPop : BasePop
         labelDesc.SetText("TIPS_SIMPLFIELD_SHIP_LEVELS");
         btnConfrim.Child<Label>("LabelBN").SetText("I got it.");
         for (var quality = 0; quality < gridLevel.ChildCount; quality++)
-            gridLevel.GetChild(quality).Child<Label>("LabelShipName").SetText("{0} ship", TextTool.Instance.LanguageForUI(FontDB.SHIP_QUALITY[quality]));
+        {
+            var row = gridLevel.GetChild(quality);
+            row.Child<Label>("LabelShipName").SetText("{0} ship", TextTool.Instance.LanguageForUI(FontDB.SHIP_QUALITY[quality]));
+            var stars = row.Child<Transform>("ItemStar");
+            for (var star = 0; star < stars.ChildCount; star++) stars.GetChild(star).Object.Active = star <= quality;
+        }
         WidgetBindHideSelf(btnDisable, Object);
         BtnBindChangeEvent(btnConfrim, Object.Destroy, "ClickBtn");
         PopAnimation();

@@ -51,8 +51,6 @@ public sealed partial class TopInfo : BasePanel
         itemTween.LocalPosition = V_BEGIN;
     }
 
-    SceneObject Child(Transform menu, string path) => menu.Child<SceneObject>(path);
-
     void BindButtons()
     {
         var mc = masterControl!;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using SkiaSharp;
 using Tessarn.Engine.Desktop.Interface;
 using Tessarn.Engine.Resources;
 using Tessarn.Shared.Sim;

@@ -6,7 +6,6 @@ using Tessarn.Game.Lobby.Match;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Protocol;
-using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Base;
 using Tessarn.Workbench;

@@ -1,9 +1,7 @@
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;

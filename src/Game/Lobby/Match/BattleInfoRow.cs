@@ -1,7 +1,6 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Match;
 

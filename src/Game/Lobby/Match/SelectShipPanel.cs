@@ -1,14 +1,10 @@
-using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
-using Tessarn.Game.Flow;
-using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Popups;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
@@ -39,11 +35,8 @@ public sealed partial class SelectShipPanel : BasePanel
     public int selfIndex, selectDeckIndex = -1, selectShipIndex = -1;
     public bool guideHasShow;
 
-    Transform modelShip = null!;
-    CameraRotateAround? around;
-    ShipBody? ship;
-    ShipBasePro? shown;
-    double shownAt;
+    ShowcaseShip? modelShip;
+    int shownShip = -1;
 
     PB_TN_SC_PreparePlayerInfo Self => allyInfo[selfIndex].prepare_info!;
     PB_TN_SC_ShipData? Chosen => Self.ship_select.ship_data;
@@ -56,8 +49,7 @@ public sealed partial class SelectShipPanel : BasePanel
     {
         allyInfo = CopyTeam();
         selfIndex = allyInfo.FindIndex(static p => p.prepare_info!.is_you);
-        modelShip = Stage.Find("ModelShip")!.Transform;
-        around = Stage.FindAny<CameraRotateAround>();
+        modelShip = Stage.FindAny<ShowcaseShip>();
         SetTopGridShip();
         SetChat();
         SetVC();
@@ -158,19 +150,12 @@ public sealed partial class SelectShipPanel : BasePanel
         labelAdd.Text = "+" + Digits(GetSelectDeckPropertyValue());
     }
 
-    /// <summary>The ship itself comes in from the left.</summary>
+    /// <summary>The ship itself comes in from the left. Another deck is no other ship.</summary>
     public void ShowSelectShip()
     {
-        var table = ShipDB.pros[selectShipIndex];
-        // Another deck is no other ship.
-        if (table == shown) return;
-        shown = table;
-        ship?.Object.Destroy();
-        ship = ShipBody.Build(table, true, modelShip);
-        ship.ShowSide(true);
-        ship.ShowFlag(Self.user_data.country);
-        if (around != null) around.Size = new(table.length, table.width);
-        shownAt = Clock.Time;
+        if (shownShip == selectShipIndex) return;
+        shownShip = selectShipIndex;
+        modelShip?.Show(shownShip, Self.user_data.country, comesIn: true);
     }
 
     public static void RefreshShipInfo(ShipCard card, PB_TN_SC_ShipData ship) => card.Show((int)ship.ship_id, (int)ship.level, ConvertDataByActive(ship.parts_lvl));
@@ -238,11 +223,6 @@ public sealed partial class SelectShipPanel : BasePanel
     {
         Compare();
         CloseDecksOnPress();
-        if (ship == null) return;
-        const float ArrivalTime = 0.4f;
-        var left = 1 - Math.Clamp((float)(Clock.Time - shownAt) / ArrivalTime, 0, 1);
-        ship.Lie(modelShip.Position - modelShip.Forward * (left * left * shown!.length), modelShip.EulerAngles);
-        ship.SetEmit(left > 0, 1);
     }
 
     /// <summary>Draws anew what the server has told since the last frame.</summary>

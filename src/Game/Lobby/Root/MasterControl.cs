@@ -28,8 +28,7 @@ public sealed partial class MasterControl : Component
 
     /// <summary>The middle of the screen: rewards fly from there.</summary>
     public Transform? markCenter;
-    /// <summary>Where the showcased ship lies.</summary>
-    public Transform? modelShip;
+    public ShowcaseShip? modelShip;
     /// <summary>Keeps touches from a tab that is on its way out.</summary>
     public SceneObject? changeMask;
     public BottomMenu? bottomMenu;
@@ -49,7 +48,6 @@ public sealed partial class MasterControl : Component
     public BasePanel? activeMP;
     /// <summary>Was asked to go: a second time would start its way out anew.</summary>
     BasePanel? leaving;
-    ShipBody? ship;
 
     public SceneObject? ActiveOP { get => activeOP; set => activeOP = value; }
     public SceneObject? ActiveSP { get => activeSP; set => activeSP = value; }
@@ -207,19 +205,9 @@ public sealed partial class MasterControl : Component
     {
         if (modelShip == null || player == null || showCurrentIndex == player.dock.current) return;
         if (showCurrentIndex == -1) showCurrentIndex = player.dock.current;
-        foreach (var old in modelShip.Children.ToArray()) old.Object.Destroy();
-        var table = ShipDB.pros[showCurrentIndex];
-        ship = ShipBody.Build(table, true, modelShip);
-        ship.ShowSide(true);
-        ship.ShowFlag(player.region);
-        ship.Lie(modelShip.Position, modelShip.EulerAngles);
-        if (around == null) return;
-        around.Size = new(table.length, table.width);
-        around.ShipId = showCurrentIndex;
-        if (around.targetCam != null) around.targetCam.Grey = player.dock.ships[showCurrentIndex].level == 0 ? 1 : 0;
+        modelShip.Show(showCurrentIndex, player.region);
+        if (around?.targetCam is { } camera) camera.Grey = player.dock.ships[showCurrentIndex].level == 0 ? 1 : 0;
     }
-
-    protected override void Step() { if (around?.targetCam is { IsRunning: true }) ship.OrNull()?.Lie(modelShip!.Position, modelShip.EulerAngles); }
 
     // Battles and shared popups
 

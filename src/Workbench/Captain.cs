@@ -39,7 +39,7 @@ sealed class Captain(DrivenGame game)
     {
         // Its first frame draws the team.
         if (choice.allyInfo.Count == 0 || choice.GetConfirmState()) return;
-        game.Hand.Tap(choice.selectShipIndex >= 0 ? "BtnConfirm" : $"ScrollShip/GridShip/{choice.scrollShip.Find("GridShip")!.GetChild(0).Name}/ItemSelect");
+        game.Hand.Tap(choice.selectShipIndex >= 0 ? "BtnConfirm" : $"ScrollShip/GridShip/{choice.scrollShip.Transform.Find("GridShip")!.GetChild(0).Name}/ItemSelect");
     }
 
     /// <summary>What the training wants now; empty in any other battle.</summary>

@@ -1,6 +1,9 @@
 using System.Numerics;
 using Tessarn.Engine.Desktop.Interface;
 using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Timing;
+using Tessarn.Shared.Base;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 using Xunit;
@@ -34,6 +37,22 @@ public class ChartTests
             // The shore's line is drawn over the water.
             Assert.True(wrong < 47 * 47 / 40, $"{map.name}: {wrong} places differ");
         }
+    }
+
+    [Fact]
+    public void Each_team_finds_its_waters_and_its_goals_marked()
+    {
+        _ = new Stage(Clock.Driven(), Content.Default());
+        foreach (var map in ShipDB.maps)
+            foreach (var team in (ReadOnlySpan<int>)[1, 2])
+            {
+                var marks = Stage.Current.Content.Template($"{ResourceLoader.MINIMAPST_PATH}{map.minimap}_{team}")!.Instantiate(null)!.Transform;
+                var sea = ParseSVG.Of(map);
+                // The second team sees the sea from its own side.
+                Vector2 At(string name) => (team == 1 ? 1 : -1) * marks.Find(name)!.LocalPosition.AsVector2();
+                Assert.Contains(team == 1 ? sea.redTeamArea : sea.blueTeamArea, area => IsInside(area.Vertices, At("Own")));
+                foreach (var place in sea.places) Assert.Equal(place.Position, At(place.Name));
+            }
     }
 
     static bool IsInside(IReadOnlyList<Vector2> corners, Vector2 at)

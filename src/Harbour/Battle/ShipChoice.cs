@@ -10,8 +10,8 @@ namespace Tessarn.Harbour.Battle;
 sealed class ShipChoice
 {
     const int ChoiceMs = 30_000, LastLookMs = 1500;
-    /// <summary>A robot thinks for so long, then once more before it confirms.</summary>
-    const int LeastThoughtMs = 1500, MostThoughtMs = 5000;
+    /// <summary>A robot thinks for so long, then once more before it confirms. Once all players have, it hurries.</summary>
+    const int LeastThoughtMs = 1500, MostThoughtMs = 5000, HurryMs = 1000;
 
     readonly IReadOnlyList<Seat> seats;
     readonly Dictionary<Seat, long> thinking = [];
@@ -27,14 +27,14 @@ sealed class ShipChoice
             // In the first league the choice itself is the lesson.
             seat.HasChosen = seat.Captain is { } captain && (!captain.Choose || captain.Arena > 0);
             seat.HasConfirmed = seat.Captain is { Choose: false };
-            if (seat.Captain == null && Opposite(seat).Captain == null) Think(seat, now);
+            if (seat.Captain == null && Opposite(seat).Captain == null) thinking[seat] = Thought(now);
         }
     }
 
     /// <summary>Sides alternate.</summary>
     Seat Opposite(Seat seat) => seats[(int)(seat.Id - 1) ^ 1];
 
-    void Think(Seat robot, long now) => thinking[robot] = now + random.Next(LeastThoughtMs, MostThoughtMs);
+    long Thought(long now) => now + random.Next(LeastThoughtMs, MostThoughtMs);
 
     public int FramesLeft(long now) => (int)Math.Max(0, end - now) / Battle.FrameMs;
 
@@ -55,14 +55,18 @@ sealed class ShipChoice
     /// <returns>Those who have done something that their team sees.</returns>
     public List<Seat> Decide(long now)
     {
-        if (agreedAt == null && seats.All(static s => s.Captain == null || s.HasConfirmed)) agreedAt = now;
-        var due = thinking.Where(t => t.Value <= now || agreedAt != null).Select(static t => t.Key).ToList();
+        if (agreedAt == null && seats.All(static s => s.Captain == null || s.HasConfirmed))
+        {
+            agreedAt = now;
+            foreach (var robot in thinking.Keys.ToList()) thinking[robot] = now + random.Next(HurryMs);
+        }
+        var due = thinking.Where(t => t.Value <= now).Select(static t => t.Key).ToList();
         foreach (var robot in due)
         {
             thinking.Remove(robot);
             robot.HasConfirmed = robot.HasChosen || agreedAt != null;
             robot.HasChosen = true;
-            if (!robot.HasConfirmed) Think(robot, now);
+            if (!robot.HasConfirmed) thinking[robot] = Thought(now);
         }
         return due;
     }

@@ -9,6 +9,7 @@ using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Base;
 using Tessarn.Workbench;
+using Tessarn.Workbench.Battle;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
@@ -52,6 +53,17 @@ public sealed class ShipChoiceTests : IDisposable
     static void Tap(SampleGame sample, int ship) => sample.Game.Hand.Tap($"ScrollShip/GridShip/{ship}/ItemSelect");
 
     [Fact]
+    public void Who_begins_the_game_anew_comes_back_to_the_choice()
+    {
+        Tap(sample, Gannet);
+        Play(1);
+        var left = Choice!;
+        GameCore.Instance.ReStart();
+        Assert.True(sample.Game.PlayUntil(() => { mate.Update(); return Choice is { selectShipIndex: Gannet } choice && choice != left; }, 20));
+        Assert.Empty(sample.Game.Faults);
+    }
+
+    [Fact]
     public void Cards_show_what_the_server_has_told()
     {
         Assert.Equal((Petrel, "arena_petrel"), (Choice!.selectShipIndex, CardOf(0)));
@@ -78,5 +90,11 @@ public sealed class ShipChoiceTests : IDisposable
         Assert.True(sample.Game.PlayUntil(() => { captain.Play(); mate.Update(); return GameCore.Instance.battle is { state: BattleState.RUN_GAME }; }, 90));
         Assert.Equal(Gannet, GameCore.Instance.battle!.remoteWorld!.selfShip.property.shipId);
         Assert.Empty(sample.Game.Faults);
+
+        // The recording begins with the choice.
+        sample.Fight.Finish(TEAM_TYPE.TEAM_1);
+        Play(1);
+        var recording = sample.Fight.Seats.First(static s => s.Captain?.Id == GameCore.Instance.pd!.id).Recording!;
+        Assert.Equal(Gannet, Assert.Single(Match.Replay(Convert.ToBase64String(recording.ToArray())).Rows.Self, static row => row.isSelf).shipId);
     }
 }

@@ -61,6 +61,20 @@ public sealed class SocialTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Who_sails_alone_is_now_on_one_side_now_on_the_other()
+    {
+        using var captain = await Officer("a");
+        for (var battle = 0; battle < 8; battle++)
+        {
+            await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            harbour.World.ClockOffset += 5;
+            await captain.Do("pollingMatch");
+            battles.End(isWon: true);
+        }
+        Assert.Equal([1, 2], battles.Open.Select(static b => b.Order.Captains.Single().Team).Distinct().Order());
+    }
+
+    [Fact]
     public async Task Nobody_sails_who_quit_the_game_during_the_search()
     {
         using var gone = await Officer("a");

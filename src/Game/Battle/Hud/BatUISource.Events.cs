@@ -2,6 +2,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Tweens;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;

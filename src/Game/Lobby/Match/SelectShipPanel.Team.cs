@@ -1,6 +1,5 @@
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;

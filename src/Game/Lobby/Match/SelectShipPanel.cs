@@ -20,14 +20,14 @@ public sealed partial class SelectShipPanel : BasePanel
     /// <summary>So many ships fit without a list that scrolls.</summary>
     const int FewShips = 3;
     const int BigCountFrom = 10;
-    /// <summary>What the button takes of the lower edge.</summary>
-    const float ConfirmWidth = 416;
+    static readonly Color lockedText = Color.FromRgb(0x9db3bf);
 
     public Transform itemTop = null!, itemGuideSelect = null!;
     public EventTrigger btnConfirm = null!;
     public Label labelTime = null!, labelTA = null!, labelShipName = null!, labelCP = null!, labelAdd = null!;
     public SceneObject spriteCountdown = null!, itemInfo = null!;
-    public Transform scrollShip = null!, itemStar = null!;
+    public ScrollView scrollShip = null!;
+    public Transform itemStar = null!;
     public Sprite spriteLv = null!, spriteType = null!;
 
     /// <summary>The own team as it was last drawn.</summary>
@@ -40,7 +40,7 @@ public sealed partial class SelectShipPanel : BasePanel
 
     PB_TN_SC_PreparePlayerInfo Self => allyInfo[selfIndex].prepare_info!;
     PB_TN_SC_ShipData? Chosen => Self.ship_select.ship_data;
-    Transform GridOwn => scrollShip.Child<Transform>("GridShip");
+    Transform GridOwn => scrollShip.Transform.Child<Transform>("GridShip");
     bool IsNewcomer => Self.user_data.arena_level == 0;
 
     protected override string GetChildPoolName() => "SelectShipPanel";
@@ -78,7 +78,9 @@ public sealed partial class SelectShipPanel : BasePanel
         }
         var grid = GridOwn.Object.Get<Grid>()!;
         grid.Centered = ships.Count <= FewShips;
+        if (grid.Centered) GridOwn.LocalPosition = GridOwn.LocalPosition with { X = scrollShip.Panel.ClipRegion.X };
         grid.Reposition();
+        scrollShip.Value = 0;
         itemGuideSelect.Object.Active = IsNewcomer && ships.Count > 0;
         if (itemGuideSelect.Object.Active)
         {
@@ -120,7 +122,8 @@ public sealed partial class SelectShipPanel : BasePanel
         if (IsNewcomer && !GetConfirmState())
         {
             itemGuideSelect.Object.Active = false;
-            ShowGuide(btnConfirm.Transform, new(0, 30, 0));
+            // Beside the dial, whose figure must be seen.
+            ShowGuide(btnConfirm.Transform, new(-104, 30, 0));
         }
         (selectDeckIndex, selectShipIndex) = (deckIndex, shipIndex);
         RefreshGridDeck();
@@ -129,13 +132,12 @@ public sealed partial class SelectShipPanel : BasePanel
         void Frame(int ship, bool isShown) { if (GridOwn.Find(Digits(ship)) is { } card) card.Child<SceneObject>("ItemSelect/SpriteSelect").Active = isShown; }
     }
 
-    /// <summary>The chosen card comes towards the middle of the list, with its neighbours.</summary>
+    /// <summary>The list moves only when the chosen card or the neighbours' near halves are out of sight.</summary>
     void BringIntoView(int shipIndex)
     {
-        if (GridOwn.Find(Digits(shipIndex)) is not { } card || GridOwn.ChildCount <= FewShips) return;
-        var last = GridOwn.GetChild(GridOwn.ChildCount - 1).LocalPosition.X;
-        var room = Stage.Display.Canvas.X - ConfirmWidth - 2 * scrollShip.LocalPosition.X;
-        SpringPosition.Begin(GridOwn.Object, new(-Math.Clamp(card.LocalPosition.X - room / 2, 0, Math.Max(0, last - room)), 0, 0), 10);
+        if (GridOwn.Find(Digits(shipIndex)) is not { } card) return;
+        var (at, around) = (GridOwn.LocalPosition.X + card.LocalPosition.X, GridOwn.Object.Get<Grid>()!.CellWidth);
+        scrollShip.SpringTo(Math.Clamp(Math.Clamp(scrollShip.Bound, at + around - scrollShip.Panel.ClipRegion.Z, at - around), 0, scrollShip.Range));
     }
 
     public void RefreshItemInfo()
@@ -173,9 +175,11 @@ public sealed partial class SelectShipPanel : BasePanel
         var canConfirm = Chosen != null && !isLocked;
         btnConfirm.Object.Get<Sprite>()!.SpriteName = canConfirm ? "go_n" : "go_d";
         btnConfirm.Object.Get<BoxCollider>()!.Enabled = canConfirm;
+        var name = btnConfirm.Transform.Child<Label>("LabelBN");
+        name.Color = canConfirm ? Color.Palette["rust"] : lockedText;
         if (!isLocked) return;
         HideSelectOrConfirmGuide();
-        btnConfirm.Transform.Child<Label>("LabelBN").SetText("It's Locked");
+        name.SetText("It's Locked");
         LockSelectShip();
     }
 
@@ -206,13 +210,13 @@ public sealed partial class SelectShipPanel : BasePanel
             if (seconds <= BigCountFrom)
             {
                 labelTA.Text = Digits(seconds);
-                spriteCountdown.Active = true;
+                (spriteCountdown.Active, labelTime.Alpha) = (true, 0);
                 labelTA.Transform.LocalScale = Vector3.One;
                 TweenScale.Begin(labelTA.Object, 0.3f, new(2, 2, 1), Easing.EaseIn);
                 AudioTools.Instance.PlayOE("MatchCountDown");
             }
             yield return Wait.Seconds(0.3f);
-            (labelTA.Text, labelTA.Transform.LocalScale) = ("", Vector3.One);
+            (labelTA.Text, labelTA.Transform.LocalScale, labelTime.Alpha) = ("", Vector3.One, 1);
             yield return Wait.Seconds(0.5f);
             spriteCountdown.Active = false;
             yield return Wait.Seconds(0.2f);

@@ -3,9 +3,8 @@ using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui;
 
-namespace Tessarn.Game.Battle.Hud;
+namespace Tessarn.Game.Ui;
 
 /// <summary>Ready-made lines to say: a button opens the list, a choice sends its key, which everybody reads in a language of their own.</summary>
 public sealed class QuickChat : QuorveObject

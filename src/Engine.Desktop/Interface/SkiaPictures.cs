@@ -126,7 +126,7 @@ sealed class SkiaPictures : IPictures
 
     public void Set(ReadOnlySpan<char> line, Lettering lettering, List<PlacedGlyph> glyphs)
     {
-        foreach (var glyph in shaper.Shape(line, lettering.Weight, lettering.Slanted).Glyphs)
+        foreach (var glyph in shaper.Shape(line, lettering.Weight, lettering.Slanted, lettering.ToLeft).Glyphs)
             glyphs.Add(new(glyph.Glyph, glyph.Letter, glyph.X * lettering.Size, glyph.Y * lettering.Size));
     }
 

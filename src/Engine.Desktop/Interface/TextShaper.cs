@@ -11,31 +11,31 @@ sealed class TextShaper(Typefaces typefaces)
 {
     const int Remembered = 8192;
 
-    readonly Dictionary<(int, bool), Dictionary<string, ShapedLine>> known = [];
+    readonly Dictionary<(int, bool, bool?), Dictionary<string, ShapedLine>> known = [];
     readonly List<ShapedGlyph> glyphs = [];
     readonly HarfBuzzSharp.Buffer buffer = new();
 
-    public ShapedLine Shape(ReadOnlySpan<char> text, int weight, bool slanted)
+    public ShapedLine Shape(ReadOnlySpan<char> text, int weight, bool slanted, bool? toLeft = null)
     {
-        if (!known.TryGetValue((weight, slanted), out var lines)) known[(weight, slanted)] = lines = [];
+        if (!known.TryGetValue((weight, slanted, toLeft), out var lines)) known[(weight, slanted, toLeft)] = lines = [];
         var byText = lines.GetAlternateLookup<ReadOnlySpan<char>>();
         if (byText.TryGetValue(text, out var line)) return line;
         if (lines.Count >= Remembered) lines.Clear();
-        return byText[text] = ShapeNew(text, weight, slanted);
+        return byText[text] = ShapeNew(text, weight, slanted, toLeft);
     }
 
-    ShapedLine ShapeNew(ReadOnlySpan<char> text, int weight, bool slanted)
+    ShapedLine ShapeNew(ReadOnlySpan<char> text, int weight, bool slanted, bool? runsToLeft)
     {
         glyphs.Clear();
         var faces = new byte[text.Length];
         typefaces.Choose(text, weight, slanted, faces);
         var pen = 0f;
         var advances = new float[text.Length];
-        if (!TextDirection.HasRightToLeft(text)) Row(text, 0, text.Length);
+        if (runsToLeft != true && !TextDirection.HasRightToLeft(text)) Row(text, 0, text.Length);
         else
         {
             var levels = new byte[text.Length];
-            TextDirection.Levels(text, levels);
+            TextDirection.Levels(text, levels, runsToLeft);
             foreach (var (start, end) in TextDirection.Order(levels)) Row(text, start, end, (levels[start] & 1) == 1);
         }
         return new([.. glyphs], advances, pen);

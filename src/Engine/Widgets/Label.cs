@@ -233,7 +233,9 @@ public sealed class Label : Widget
     void BuildLine(Quads to, IPictures pictures, TextLine line, Vector2 start)
     {
         glyphs.Clear();
-        pictures.Set(plain.AsSpan(line.Start, line.Length), Letters, glyphs);
+        // A line that begins with a name still runs the way of the text that it belongs to.
+        var letters = lines.Count > 1 && TextDirection.HasRightToLeft(plain) ? Letters with { ToLeft = TextDirection.RunsToLeft(plain) } : Letters;
+        pictures.Set(plain.AsSpan(line.Start, line.Length), letters, glyphs);
         if (Outline > 0)
             foreach (var glyph in glyphs)
                 if (pictures.Glyph(glyph.Glyph, Letters, Outline, start + new Vector2(glyph.X, glyph.Y), to.Zoom) is { } edge)

@@ -15,7 +15,11 @@ public sealed class SpriteImage(Vector2 size, Vector4 slice = default)
 }
 
 /// <summary>How letters look. Slanted means italics where the script has them.</summary>
-public readonly record struct Lettering(float Size, int Weight = 400, bool Slanted = false);
+public readonly record struct Lettering(float Size, int Weight = 400, bool Slanted = false)
+{
+    /// <summary>Whether the line runs to the left; without a word on it its first letter decides.</summary>
+    public bool? ToLeft { get; init; }
+}
 
 /// <summary>One letter in its place on a line, in interface units from the line's start and its base.</summary>
 public readonly record struct PlacedGlyph(int Glyph, int Letter, float X, float Y);

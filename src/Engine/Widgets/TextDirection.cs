@@ -25,11 +25,11 @@ public static class TextDirection
     }
 
     /// <summary>Gives every letter its level: even ones run to the right, odd ones to the left.</summary>
-    public static void Levels(ReadOnlySpan<char> text, Span<byte> levels)
+    public static void Levels(ReadOnlySpan<char> text, Span<byte> levels, bool? toLeft = null)
     {
         Span<Kind> kinds = text.Length <= 512 ? stackalloc Kind[text.Length] : new Kind[text.Length];
         for (var i = 0; i < text.Length; i++) kinds[i] = KindOf(text[i]);
-        var baseLevel = (byte)(RunsToLeft(text) ? 1 : 0);
+        var baseLevel = (byte)(toLeft ?? RunsToLeft(text) ? 1 : 0);
         Figures(kinds);
         Neutrals(kinds, baseLevel == 1 ? Kind.Right : Kind.Left);
         for (var i = 0; i < levels.Length; i++)

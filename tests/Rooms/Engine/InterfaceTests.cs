@@ -513,10 +513,12 @@ public sealed class InterfaceTests
     [InlineData("אבג 12.5 דהו", "והד 12.5 גבא")]
     [InlineData("go אבג now", "go גבא now")]
     [InlineData("אב (go) גד", "דג )go( בא")]
-    public void LinesOfBothDirectionsStandInOrder(string text, string expected)
+    [InlineData("go אבג now", "now גבא go", true)]
+    [InlineData("Anvil 12!", "!Anvil 12", true)]
+    public void LinesOfBothDirectionsStandInOrder(string text, string expected, bool? toLeft = null)
     {
         var levels = new byte[text.Length];
-        TextDirection.Levels(text, levels);
+        TextDirection.Levels(text, levels, toLeft);
         var shown = string.Concat(TextDirection.Order(levels).Select(part =>
             (levels[part.Start] & 1) == 1 ? new string([.. text[part.Start..part.End].Reverse()]) : text[part.Start..part.End]));
         Assert.Equal(expected, shown);

@@ -129,8 +129,12 @@ public abstract class RowList<TRow, TBox, TMessage> : NYScrollDragPanel<TRow, TM
             end += Room(row.height);
         }
         _curLength = (int)end - baseLength;
-        if (reading != null) GoTo(target!.LocalPosition.Y + before!.Value - reading.position.Y, glides: false);
         RefreshView();
+        if (!target.IsAlive()) return;
+        var at = target.LocalPosition.Y;
+        var goal = reading == null ? at : at + before!.Value - reading.position.Y;
+        // A list that glides goes on when nothing has moved under it.
+        if (goal != at || at > BottomY) GoTo(goal, glides: false);
     }
 
     /// <summary>Looks again at which rows are in view, though nothing was scrolled.</summary>

@@ -37,6 +37,7 @@ public static class FontDB
     public const string AssaultModeAttack = "ASSAULTMODEATTACK_DESC";
     public const string AssaultModeDefence = "ASSAULTMODEDEFENCE_DESC";
     public const string AirportMode = "AIRPORTMODE_DESC";
+    public const string TEAMMATES_SAFE = "Teammates won't be damaged";
 
     // Chests, in notices of the system
     public const string CHEST = "Chest has been opened.";

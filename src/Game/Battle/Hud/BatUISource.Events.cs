@@ -72,7 +72,7 @@ partial class BatUISource
 
     public void ShowMsgHint(string msg, bool disableSE)
     {
-        if (msg == "Teammates won't be damaged")
+        if (msg == FontDB.TEAMMATES_SAFE)
         {
             if (Player is not { } player || player.statistic.win > GameConfig.guideRound) return;
             killPanel.ShowMsgHint(msg);

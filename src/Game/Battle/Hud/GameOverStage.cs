@@ -30,7 +30,16 @@ public sealed class GameOverSocreBoard : Component
 public sealed class GameOverStage : Component
 {
     const int Places = 5;
-    const float ShowTime = 6.5f, Apart = 28, baseFov = 38;
+    const float ShowTime = 6.5f, baseFov = 38;
+    /// <summary>Seconds before the end at which the camera has come down, and at which the best captain is named.</summary>
+    const float Arrived = 1.5f, Named = 2.6f;
+    /// <summary>How far the ships sail behind one another, how far every other one beside the line, and how fast, with how much foam.</summary>
+    const float Apart = 28, Aside = 13, Speed = 5, Foam = 0.7f;
+    /// <summary>From the first ship to the camera: when it sees the whole line, and at the end in lengths of that ship.</summary>
+    static readonly Vector3 overLine = new(-48, 12, 24), atBest = new(-0.72f, 0.14f, 0.72f);
+    /// <summary>The share of the line at which the camera looks first, and the point of the best ship at which it looks last.</summary>
+    const float LookAlong = 0.24f;
+    static readonly Vector3 lookAtBest = new(0, 1.5f, 2);
     /// <summary>Open water outside the map.</summary>
     static readonly Vector3 stage = new(0, 0, 900);
 
@@ -57,7 +66,7 @@ public sealed class GameOverStage : Component
     {
         var body = ShipBody.Build(ship.property.basePro, true, null);
         body.ShowSide(ship.team == GameBattle.selfTeamId);
-        body.Transform.Position = stage + new Vector3(place % 2 == 0 ? 0 : 13, 0, -place * Apart);
+        body.Transform.Position = stage + new Vector3(place % 2 == 0 ? 0 : Aside, 0, -place * Apart);
         return body;
     }
 
@@ -68,36 +77,39 @@ public sealed class GameOverStage : Component
         var camera = eye.Add<Camera>();
         (camera.Clear, camera.Near, camera.Order) = (ClearMode.Sky, 0.3f, 1);
         if (Stage.Scenery.Sea is { } sea && bodies.Count > 0) sea.Focus = bodies[0].Transform;
-        var reach = crews.Count > 0 ? crews[0].property.size.Y : 20;
-        for (var i = 0; i < Math.Min(crews.Count, shipNames.Count); i++)
-        {
-            var who = crews[i].property;
-            (shipNames[i].Text, shipNames[i].Color) = ($"{who.nickName}\n{who.legion}".TrimEnd(), crews[i].isPlayer ? ScoreRow.SELF_NAME_COLOR : ScoreRow.ALLY_NAME_COLOR);
-        }
+        var length = crews.Count > 0 ? crews[0].property.size.Y : 20;
+        WriteNames(crews);
         mvpName.Alpha = mvpTitle.Alpha = mvpClanLabel.Alpha = mvpIcon.Alpha = 0;
         for (var time = 0f; time < ShowTime; time += Clock.Delta)
         {
             foreach (var body in bodies)
             {
-                body.SetEmit(true, 0.7f);
-                body.Transform.Position += new Vector3(0, 0, Clock.Delta * 5);
+                body.SetEmit(true, Foam);
+                body.Transform.Position += new Vector3(0, 0, Clock.Delta * Speed);
             }
-            var share = Tween.Ease(Easing.EaseInOut, Math.Clamp(time / (ShowTime - 1.5f), 0, 1));
+            var share = Tween.Ease(Easing.EaseInOut, Math.Clamp(time / (ShowTime - Arrived), 0, 1));
             var head = bodies.Count > 0 ? bodies[0].Transform.Position : stage;
-            // It begins with the whole line in view, and ends at the best ship: the larger that is, the further off.
-            var (from, to) = (head + new Vector3(-48, 12, 24), head + new Vector3(-0.72f, 0.14f, 0.72f) * reach);
-            var look = Vector3.Lerp(head - new Vector3(0, 0, (bodies.Count - 1) * Apart * 0.24f), head + new Vector3(0, 1.5f, 2), share);
+            var middle = head - new Vector3(0, 0, (bodies.Count - 1) * Apart * LookAlong);
             camera.FieldOfView = baseFov * CameraFllow.AspectFactor;
-            eye.Transform.Position = Vector3.Lerp(from, to, share);
-            eye.Transform.Forward = look - eye.Transform.Position;
+            eye.Transform.Position = Vector3.Lerp(head + overLine, head + atBest * length, share);
+            eye.Transform.Forward = Vector3.Lerp(middle, head + lookAtBest, share) - eye.Transform.Position;
             ShowNames(camera, crews, bodies);
-            if (time >= ShowTime - 2.6f && mvpName.Alpha == 0)
+            if (time >= ShowTime - Named && mvpName.Alpha == 0)
                 foreach (var part in new Widget[] { mvpIcon, mvpTitle, mvpName, mvpClanLabel }) TweenAlpha.Begin(part.Object, 0.4f, 1);
             yield return Wait.NextFrame;
         }
         foreach (var name in shipNames) name.Text = "";
         Object.Active = false;
         finish();
+    }
+
+    void WriteNames(List<PhysicsShipObj> crews)
+    {
+        foreach (var (label, ship) in shipNames.Zip(crews))
+        {
+            label.Text = $"{ship.property.nickName}\n{ship.property.legion}".TrimEnd();
+            label.Color = ship.isPlayer ? ScoreRow.SELF_NAME_COLOR : ScoreRow.ALLY_NAME_COLOR;
+        }
     }
 
     void ShowNames(Camera camera, List<PhysicsShipObj> crews, List<ShipBody> bodies)

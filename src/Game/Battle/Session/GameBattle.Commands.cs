@@ -24,7 +24,7 @@ partial class GameBattle
             cmd.fire_cmds.AddRange(salvo);
             var isTorpedo = salvo.Exists(static fire => fire.type == GUN_TYPE.GUN_TORPEDO);
             if (!viWorld.isFriendlyFire) TellRefusal(refuse, ship);
-            else if (!isTorpedo) batUI.ShowMsgHint("Teammates won't be damaged", false);
+            else if (!isTorpedo) batUI.ShowMsgHint(FontDB.TEAMMATES_SAFE, false);
             return;
         }
         if (viWorld.GetSubFireCmd(ship, out var subRefuse, out var isOutOfRange) is { } shots) cmd.fire_cmds.AddRange(shots);

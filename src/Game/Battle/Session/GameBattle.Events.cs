@@ -181,7 +181,7 @@ partial class GameBattle
         }
         if (explosion.hitted_players.Count > 0) ShowOwnHits(explosion.hitted_players);
         if (explosion.type == GUN_TYPE.GUN_TORPEDO && viWorld.TestSelfExplosionPoint(explosion.x, explosion.y, selfTeamId))
-            batUI.ShowMsgHint("Teammates won't be damaged", false);
+            batUI.ShowMsgHint(FontDB.TEAMMATES_SAFE, false);
     }
 
     void ShowOwnHits(List<PB_TN_SC_HittedPlayer> hits)

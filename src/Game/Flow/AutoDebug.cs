@@ -1,4 +1,5 @@
 using Tessarn.Game.Battle.World;
+using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 
@@ -7,7 +8,7 @@ namespace Tessarn.Game.Flow;
 /// <summary>Plays by itself while nobody watches: battle after battle, or a line of chat a second.</summary>
 public sealed class AutoDebug : KVSingleton<AutoDebug>
 {
-    const float BetweenBattles = 5;
+    const float BetweenBattles = 5, TogetherFor = 3;
 
     bool AutoBattle, AutoMessage, AutoClan;
     MasterControl? mc;
@@ -60,5 +61,11 @@ public sealed class AutoDebug : KVSingleton<AutoDebug>
     /// <summary>Sets the showcased ship on fire.</summary>
     public void TestCrash() => Stage.Current.Find("ModelShip")?.Transform.Children.FirstOrDefault()?.Object.Get<ShipBurnEmitSys>()?.BurnSet(0.5f);
 
-    public void CreateTeam() => GameCore.Instance.JoinTeam("readyTeam");
+    /// <summary>Founds a team in the clan and leaves it again, over and over.</summary>
+    public void CreateTeam()
+    {
+        if (AutoClan && GameCore.Instance.pd != null) TeamBattle.Create("", () => { if (GameCore.Instance.HasInTeam()) MainMono.Instance!.DelayInvoke(LeaveTeam, TogetherFor); });
+    }
+
+    void LeaveTeam() { if (GameCore.Instance.pd is { } player) TeamBattle.Leave(new() { teamId = player.teamId }, _ => CreateTeam()); }
 }

@@ -40,6 +40,8 @@ static class Newcomer
             a.player.dust = 100_000;
             a.player.extData.vip = Vip(world);
             (a.player.passport.gold_pass, a.player.passport.diamond_pass, a.player.passport.passport_level) = (true, true, 12);
+            a.player.extData.trade_tokens = new() { [0] = 34, [1] = 12, [2] = 1, [3] = 3, [4] = 0 };
+            ReadyClan.Lead(world, a);
         },
         ["kicked"] = static (world, a) =>
         {

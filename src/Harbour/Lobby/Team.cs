@@ -56,7 +56,7 @@ static class Teams
         return new TeamSeat { account = r.Me.id, shipId = ship, deckIdx = r.Int("deckIdx") };
     }
 
-    static int Post(World world, Clan clan, Team team, int status)
+    public static int Post(World world, Clan clan, Team team, int status)
     {
         var leader = world.Accounts.Find(team.leader)!.player;
         return Chat.Add(world, clan, BaseMsgType.TeamBattle, leader, new()

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Workbench.Evening;
 
@@ -14,7 +15,7 @@ static class EveningCommand
     {
         if (args is [Beside, var address, var data, var clanName])
         {
-            new Mate(Guest.Settings(data, new(address), "vip")).Accompany(clanName);
+            new Mate(Guest.Settings(data, new(address), "veteran")).Accompany(clanName);
             return 0;
         }
         if (args.Length > 0) return 1;
@@ -43,7 +44,7 @@ static class EveningCommand
         HarbourServer Open(int port) =>
             HarbourServer.Start(new HarbourOptions { DataFolder = Path.Combine(folder, "harbour"), Port = port, Battles = battles, Neighbours = false }).Result;
         var harbour = Open(0);
-        Host Login() => new(Guest.Settings(Path.Combine(folder, "host"), harbour.Address, "rich"), () => harbour);
+        Host Login() => new(Guest.Settings(Path.Combine(folder, "host"), harbour.Address, "rich"), () => harbour, () => battles.Latest!.Fight.Finish(TEAM_TYPE.TEAM_1));
         try
         {
             var host = Login();
@@ -62,9 +63,7 @@ static class EveningCommand
             host = Login();
             if (Guest.Id != id) throw new InvalidOperationException("The restarted game has another account");
             host.Agree("restarted the game");
-            var clanName = "Evening " + Random.Shared.Next(1000);
-            host.FoundClan(clanName);
-            using var mate = Process.Start(Environment.ProcessPath!, ["lobby", Beside, harbour.Address.ToString(), Path.Combine(folder, "mate"), clanName]);
+            using var mate = Process.Start(Environment.ProcessPath!, ["lobby", Beside, harbour.Address.ToString(), Path.Combine(folder, "mate"), Guest.Me.clanName]);
             try
             {
                 host.SpendTimeTogether();

@@ -1,9 +1,16 @@
 using System.Diagnostics;
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Chat;
+using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Workbench.Evening;
 
@@ -13,7 +20,7 @@ class Guest
     /// <summary>Stands between a line of chat and the moment in which it was written: all processes of a machine share that clock.</summary>
     const string Stamp = " @";
 
-    int nextLine = 1;
+    int heard;
 
     public Guest(LaunchSettings settings)
     {
@@ -42,11 +49,43 @@ class Guest
         if (!Game.Await(condition, 30)) throw new InvalidOperationException(otherwise);
     }
 
-    /// <summary>Takes the player's seat in the clan's channel. Whoever is not there yet misses what is told.</summary>
-    protected void EnterClan()
+    /// <summary>Presses one button after the other.</summary>
+    protected void Press(params ReadOnlySpan<string> buttons)
     {
-        GameCore.Instance.JoinRoom();
-        Await(static () => PushMsgData.Instance.GetOnLine() != null, "The clan's channel stays silent");
+        foreach (var button in buttons)
+        {
+            Game.Hand.Tap(button);
+            Game.Play(1);
+        }
+    }
+
+    /// <summary>Scrolls to a row of a list and presses a button of it.</summary>
+    protected void PressIn(Transform row, string button)
+    {
+        var list = row.Object.GetAbove<ScrollView>()!;
+        list.Position = Math.Clamp(-row.LocalPosition.Y, 0, list.Range);
+        row.Object.Name = "Chosen";
+        Press("Chosen/" + button);
+        if (row.IsAlive()) row.Object.Name = "Done";
+    }
+
+    N_ChatPanelView Chat => Game.Stage.FindAny<N_ChatPanelView>()!;
+    IEnumerable<T> Boxes<T>() where T : N_BaseBox => Chat.table.Transform.Children.Select(static box => box.Object.Get<T>()).OfType<T>();
+
+    protected void OpenChat()
+    {
+        // The bars come in first.
+        Game.Play(2);
+        Press("BtnLegion");
+        Await(() => Chat.OrNull()?.sendBtn.Object.Active == true, "The chat does not open");
+    }
+
+    /// <summary>Waits for a box of the chat.</summary>
+    protected T Await<T>(Func<T, bool> which, string otherwise) where T : N_BaseBox
+    {
+        T? found = null;
+        Await(() => (found = Boxes<T>().FirstOrDefault(which)) != null, otherwise);
+        return found!;
     }
 
     protected static void EnterRoom(RoomIdRes room)
@@ -55,32 +94,38 @@ class Guest
         GameCore.Instance.JoinRoom();
     }
 
-    public static void Say(string text) => RerodeviIO.SendChatMsg(Id, text + Stamp + Stopwatch.GetTimestamp());
-
-    /// <summary>Waits for a line that another player writes.</summary>
-    /// <returns>What it says after that beginning, who said it, and when.</returns>
-    public (string Text, string From, long At) Hear(string beginning)
+    protected void Say(string text)
     {
-        (string, string, long)? heard = null;
-        Await(() => (heard ??= Read(beginning)) != null, $"Nobody says \"{beginning}\"");
-        return heard!.Value;
+        Game.Hand.Tap("DownPanel/ChatBtn");
+        Game.Hand.Type(text + Stamp + Stopwatch.GetTimestamp());
+        Game.Hand.Strike(Key.Enter);
     }
 
-    (string, string, long)? Read(string beginning)
+    /// <summary>Waits for a new line that another player writes.</summary>
+    /// <returns>What it says after that beginning, who said it, and when.</returns>
+    protected (string Text, ChatMsg Line, long At) Hear(string beginning)
     {
-        while (ChatSocket.Instance.GetAction() is { } action)
+        var line = (ChatMsg)Await<N_ChatBox>(box => box.rawData is ChatMsg { idx: var number } said && number > heard && said.id != Id && said.msg.StartsWith(beginning, StringComparison.Ordinal),
+            $"Nobody says \"{beginning}\"").rawData!;
+        heard = line.idx;
+        var said = line.msg.Split(Stamp);
+        return (said[0][beginning.Length..], line, long.Parse(said[1]));
+    }
+
+    /// <summary>Fights beside the other player until the battle is over, and reads in the chat how it went.</summary>
+    /// <param name="begun">Runs once the battle does.</param>
+    protected void Fight(string beside, Action? begun = null)
+    {
+        var captain = new Captain(Game);
+        Sail(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME });
+        if (!ReadyGameData.Instance.playerInfos.Exists(player => player.prepare_info?.user_data.nickname == beside)) throw new InvalidOperationException(beside + " is in another battle");
+        begun?.Invoke();
+        Sail(() => Game.Stage.SceneName == "NewOutside");
+
+        void Sail(Func<bool> isDone) => Await(() =>
         {
-            if (action.currentOrder != PushEvents.NEW_MSG) continue;
-            List<string>? lines = null;
-            RerodeviIO.GetChatMsg((messages, last) => (lines, nextLine) = (messages, last + 1), Me.clan, nextLine);
-            Game.PlayUntil(() => lines != null);
-            foreach (var line in lines ?? [])
-            {
-                var said = JSON.Load(line);
-                if (said["msgType"]!.ToString() != "0" || said["id"]!.ToString() == Id || said["msg"]!.ToString().Split(Stamp) is not [var text, var stamp]) continue;
-                if (text.StartsWith(beginning, StringComparison.Ordinal)) return (text[beginning.Length..], said["id"]!.ToString(), long.Parse(stamp));
-            }
-        }
-        return null;
+            captain.Play();
+            return isDone();
+        }, "The common battle comes to a halt");
     }
 }

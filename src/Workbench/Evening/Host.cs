@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
@@ -11,9 +12,11 @@ using Tessarn.Shared.Tables;
 namespace Tessarn.Workbench.Evening;
 
 /// <summary>The player whose evening it is. After each step the game's account and the server's are held against each other.</summary>
-sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour) : Guest(settings)
+/// <param name="endBattle">Nobody has ten minutes for a battle.</param>
+sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour, Action endBattle) : Guest(settings)
 {
-    public const string Invitation = "Come to room ", Farewell = "Good night";
+    public const string Aboard = "All aboard!", Invitation = "Come to room ", Farewell = "Good night";
+    const int Gift = 10;
     /// <summary>Everything of an account that both sides keep. The rest comes with a login only.</summary>
     static readonly HashSet<string> shared =
     [
@@ -61,15 +64,6 @@ sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour) : Guest(
         Press("BtnBackChoose", "BtnBattle");
     }
 
-    void Press(params ReadOnlySpan<string> buttons)
-    {
-        foreach (var button in buttons)
-        {
-            Game.Hand.Tap(button);
-            Game.Play(1);
-        }
-    }
-
     public void HireCrews()
     {
         var hired = Get<CrewBuyRes>(done => RerodeviIO.BuyCrewMsg(done, Id, 3));
@@ -100,29 +94,29 @@ sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour) : Guest(
         Agree($"finished {Me.daily.finish.Count} quests and collected the day's rewards");
     }
 
-    public void FoundClan(string name)
-    {
-        var founded = Get<ResponsePackage>(done => RerodeviIO.CreateClanMsg(done, 2, Id, name, "We sail at nine.", "SE", 0, 0));
-        (Me.clan, Me.clanName, Me.job, Me.gold, Me.gem) = (founded["clan"]!.ToString(), founded["clanName"]!.ToString(), founded["job"]!.Make<int>(), founded["gold"]!.Make<int>(), founded["gem"]!.Make<int>());
-        Me.SetStatistic(founded["statistic"]!.Make<Statistic>(), null);
-        Me.daily = founded["daily"]!.Make<Daily>();
-        EnterClan();
-        Agree($"founded the clan \"{name}\"");
-    }
-
-    /// <summary>Chat, a gift of parts and a room with the second player; nothing may take them longer than a second.</summary>
+    /// <summary>Chat, a gift of parts, a room and a battle with the second player; nothing may take them longer than a second.</summary>
     public void SpendTimeTogether()
     {
+        OpenChat();
+        PressIn(Await<N_AskBox>(static box => box.rawData is AskLegionMsg { msg.name: var name } && name.StartsWith("Captain", StringComparison.Ordinal), "Nobody asks to join").Transform, "Box/ConfirmBtn");
         var (_, mate, said) = Hear(Mate.Joined);
         Tell("a line of chat", said, Stopwatch.GetTimestamp());
 
+        var wish = Await<N_RequestBox>(box => box.rawData!.id == mate.id, "The second player's wish does not show");
         var given = Stopwatch.GetTimestamp();
-        var reply = Get<ResponsePackage>(done => RerodeviIO.DonateStuffMsg(done, Id, mate, shipId: 1, index: 0, count: 1));
-        (Me.daily, Me.gold) = (reply["daily"]!.Make<Daily>(), reply["gold"]!.Make<int>());
-        Me.ModuleChanged(reply["dock"]!.Make<Dock>());
-        Me.SetStatistic(reply["statistic"]!.Make<Statistic>(), null);
+        PressIn(wish.Transform, "Box/DonateBtn");
         Tell("a gift", given, Hear(Mate.Thanks).At);
         Agree("gave parts away");
+
+        Press("TeamMatchBtn");
+        var team = Await<N_TeamBattleBox>(static box => box.CheckInTeam(Id), "The team does not gather");
+        Say(Aboard);
+        Await(() => team.CheckInTeam(mate.id!), "The second player does not join the team");
+        PressIn(team.Transform, "Box/GridBtn/BattleBtn");
+        Fight(mate.name!, endBattle);
+        OpenChat();
+        Await<N_Battleresbox>(box => box.slots.Exists(slot => slot.nameLabel.Text == mate.name), "The chat does not tell how the battle went");
+        Console.WriteLine("sailed into battle as a team, and home again");
 
         var room = Get<RoomIdRes>(done => RerodeviIO.CreateRoomMsg(done, Id, ""));
         EnterRoom(room);
@@ -132,10 +126,8 @@ sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour) : Guest(
         Get<GetRoomRes>(done => RerodeviIO.ChangeRoomMemberMsg(done, Id, room.roomId!, place, (int)RoomHostOperate.change));
         Tell("a change in the room", moved, Hear(Mate.Seated).At);
 
-        Await(static () => News.Mail.hasGiftMail, "No letter came");
-        Me.UpdateRechargeInfo(Get<RechargeRes>(done => RerodeviIO.GetPlayerAccountMsg(done, Id)));
-        var letter = JSON.Load(TessarnFileMgr.Instance.LoadEmail()[^1])["content"]!.Make<LegionNotice>();
-        Agree($"read a letter from {letter.name}: \"{letter.content}\", with {letter.gem} gems");
+        Me.UpdateRechargeInfo(Get<RechargeRes>(done => RerodeviIO.SendMailMsg(done, Id, mate.id!, "Fair winds!", Gift)));
+        Agree($"sent a letter with {Hear(Mate.Richer).Text} gems");
 
         bool? started = null;
         RerodeviIO.RoomMatchMsg(success => started = success, room.roomId!);

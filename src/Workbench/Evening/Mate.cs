@@ -1,4 +1,7 @@
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
 using Tessarn.Shared.Account;
@@ -9,29 +12,45 @@ namespace Tessarn.Workbench.Evening;
 /// <summary>The second player of the evening, in a process of its own: joins the clan, asks for parts, comes along into the room.</summary>
 sealed class Mate(LaunchSettings settings) : Guest(settings)
 {
-    public const string Joined = "Here I am", Thanks = "Thanks for ", Seated = "I sit in place ";
-    const int Gift = 10;
+    public const string Joined = "Here I am", Thanks = "Thanks for ", Seated = "I sit in place ", Richer = "You are too kind: ";
+    /// <summary>The first player has parts of this ship to spare.</summary>
+    const string Wanted = "CURLEW";
+    const int Part = 1;
 
     public void Accompany(string clanName)
     {
         var clan = Get<List<ClanInfo>>(done => RerodeviIO.SearchClanMsg(found => done(found!), Id, clanName, "GLOBAL", 1, 100, 0, false)).Single();
-        var joined = Get<ResponsePackage>(done => RerodeviIO.JoinClanMsg(done, Id, clan.id));
-        (Me.clan, Me.clanName, Me.job) = (joined["clan"]!.ToString(), joined["clanName"]!.ToString(), joined["job"]!.Make<int>());
-        EnterClan();
-        Me.daily = Get<Daily>(done => RerodeviIO.ReqeustStuffMsg(done, Id, shipId: 1, index: 0));
+        Get<ResponsePackage>(done => RerodeviIO.LeaveClanMsg(done, Id));
+        GameCore.Instance.LeaveClan();
+        Get<ResponsePackage>(done => RerodeviIO.JoinClanMsg(done, Id, clan.id));
+        Await(() => Me.clan == clan.id, "Nobody lets the second player in");
+        OpenChat();
+        Press("RequestBtn");
+        var ship = Game.Stage.FindAny<SelectRequestPop>()!.gridSR.Transform.Children.First(static row => row.Child<Label>("LabelShipName").Text == Wanted);
+        PressIn(ship, $"GridProp/{Part}/BtnChoose");
+        var wish = Await<N_RequestBox>(static box => box.rawData!.id == Id, "The own wish does not show");
         Say(Joined);
 
-        DonateRevOp? gift = null;
-        Await(() => (gift ??= PushMsgData.Instance.GetDonateRev()) != null, "Nobody gives parts");
-        Say(Thanks + gift!.donateCount);
+        Await(() => !wish.receivedLabel.Text.StartsWith('0'), "Nobody gives parts");
+        Say(Thanks + wish.receivedLabel.Text);
 
-        var (roomId, host, _) = Hear(Host.Invitation);
+        var leader = Hear(Host.Aboard).Line;
+        PressIn(Await<N_TeamBattleBox>(team => team.CheckInTeam(leader.id!) && team.AllowJoin(), "No team gathers").Transform, "Box/GridBtn/JoinBtn");
+        Fight(leader.name!);
+        // What the chat brought is told at home.
+        Game.Play(2);
+        Press("PopReceive(Clone)/SpriteBg/Front/BtnClose");
+        OpenChat();
+
+        var (roomId, _, _) = Hear(Host.Invitation);
         EnterRoom(Get<RoomIdRes>(done => RerodeviIO.JoinRoomMsg(done, Id, roomId, "")));
-        Get<RechargeRes>(done => RerodeviIO.SendMailMsg(done, Id, host, "Fair winds!", Gift));
         var place = Place();
         Say(Seated + place);
         Await(() => HasNews() && Place() != place, "Nobody moves the second player");
         Say(Seated + Place());
+        var gems = Me.gem;
+        Await(() => Me.gem > gems, "No letter came");
+        Say(Richer + (Me.gem - gems));
         Hear(Host.Farewell);
         ChatSocket.Instance.Close();
     }

@@ -2,6 +2,7 @@ using System.Text.Json;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Chat;
 
@@ -202,6 +203,7 @@ public sealed class ChatMsgData : KVSingleton<ChatMsgData>
         if (ask.status == (int)AskChallengeStatus.create) return Track(ask, askLegionList, GameConfig.AskTime);
         if (IsOlder(ask, GameConfig.AskTime)) return false;
         if (askLegionList.Find(open => open.idx == ask.msgIdx) is { } answered) answered.ts = 0;
+        if (ask is { Kind: BaseMsgType.AskChallenge, status: (int)AskChallengeStatus.accept }) ClanWindowMag.inst?.mastercontrol?.CheckChallengeListRefresh();
         return true;
     }
 

@@ -1,0 +1,103 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Windows;
+
+namespace Tessarn.Game.Lobby.Chat;
+
+/// <summary>The box of one line in the clan's chat. When its line has left the chat it goes by itself.</summary>
+public abstract class N_BaseBox : BasePanel
+{
+    public Sprite box = null!;
+    public BaseMsg? rawData;
+    Action? remove;
+
+    public virtual void Init(BaseMsg msg, Action? remove) => (rawData, this.remove) = (msg, remove);
+    /// <summary>Ten times a second.</summary>
+    public virtual void N_FixedUpdate() { }
+
+    public void SetMasterControl(MasterControl? mc) => masterControl = mc;
+    public float GetBoxHeight() => box.Height;
+    public BaseMsg? GetRawData() => rawData;
+
+    protected override void FixedStep()
+    {
+        if (rawData == null) return;
+        N_FixedUpdate();
+        if (!rawData.destory) return;
+        Object.Destroy();
+        remove?.Invoke();
+    }
+
+    protected static void OnClick(Component widget, Action action)
+    {
+        var clicks = EventTrigger.Get(widget.Object).onClick;
+        clicks.Clear();
+        clicks.Add(action);
+    }
+
+    /// <summary>A click there shows the player or the clan that the line is about.</summary>
+    protected static void Opens(Component widget, ClanWindowType type, string? id) => OnClick(widget, () => ClanWindowMag.inst?.OpenWindow(type, id ?? ""));
+
+    /// <summary>Writes who a line is from; a click on the name shows that player.</summary>
+    protected void ShowSender(Label name)
+    {
+        var isOwn = rawData!.id == Owner.id;
+        name.Color = isOwn ? Color.White : new(0, 1, 1);
+        if (isOwn) name.SetText("You");
+        else name.Text = rawData.name ?? "";
+        Opens(name, ClanWindowType.Player, rawData.id);
+    }
+}
+
+/// <summary>What somebody says, in a bubble with the name beside it.</summary>
+public sealed class N_ChatBox : N_BaseBox
+{
+    const int OneLine = 40, Frame = 36;
+
+    public Label nameLabel = null!, msgLabel = null!, identityLabel = null!;
+
+    public override void Init(BaseMsg msg, Action? remove)
+    {
+        base.Init(msg, remove);
+        var said = (ChatMsg)msg;
+        msgLabel.Text = said.msg;
+        identityLabel.SetText(JobAdapter.Instance.GetJobName(said.job));
+        if (msgLabel.Height > OneLine) box.Height = msgLabel.Height + Frame;
+        ShowSender(nameLabel);
+        if (msg.id != Owner.id) return;
+        (box.SpriteName, box.FlipX) = ("bubble_you", true);
+        // The template is that of the others; one's own lines are its mirror image.
+        foreach (var part in (Widget[])[box, nameLabel]) part.Transform.LocalPosition *= new Vector3(-1, 1, 1);
+        nameLabel.Pivot = nameLabel.Pivot with { X = 1 - nameLabel.Pivot.X };
+        nameLabel.Align = Align.Left;
+    }
+}
+
+/// <summary>News of the clan, as a pill in the middle.</summary>
+public sealed class N_SysBox : N_BaseBox
+{
+    public Label msgLabel = null!;
+
+    public override void Init(BaseMsg msg, Action? remove)
+    {
+        base.Init(msg, remove);
+        var news = (SysMsg)msg;
+        var (text, isGood) = ClanTexts.Of(news);
+        msgLabel.Text = text;
+        Show(box, msgLabel, isGood);
+        Opens(box, ClanWindowType.Player, ClanTexts.AboutWhom(news));
+    }
+
+    /// <summary>The pill is as long as its text.</summary>
+    internal static void Show(Sprite box, Label text, bool isGood)
+    {
+        const int Shortest = 400, Longest = 1112, Ends = 112;
+        box.SpriteName = isGood ? "SysMsgGood" : "SysMsgBad";
+        box.Width = Math.Clamp(text.Width + Ends, Shortest, Longest);
+        text.Width = Math.Min(text.Width, Longest - Ends);
+    }
+}

@@ -1,0 +1,54 @@
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>A clan in full life for a ready-made account to lead: members who talk, ask for parts and gather for battle, and strong enough to challenge others.</summary>
+static class ReadyClan
+{
+    static readonly (string Name, string Region, int Job)[] crew =
+        [("Ines K", "FR", ClanRank.ViceCommander), ("Okonkwo", "NG", ClanRank.Veteran), ("Bram", "NL", ClanRank.Regular), ("Kaito", "JP", ClanRank.Regular), ("Solenne", "FR", ClanRank.Recruit)];
+
+    public static void Lead(World world, Account leader)
+    {
+        var clan = ClanMembers.New(world, "Night Watch " + leader.player.name[^4..], "SE");
+        (clan.description, clan.publish) = ("We sail at nine. Bring cruisers.", 1);
+        ClanMembers.Enter(world, clan, leader, ClanRank.Commander);
+        var members = crew.Select(member => Sailor(world, member.Name, member.Region)).ToList();
+        for (var i = 0; i < members.Count; i++) ClanMembers.Enter(world, clan, members[i], crew[i].Job);
+        var (ines, okonkwo, bram) = (members[0].player, members[1].player, members[2].player);
+
+        Chat.Add(world, clan, BaseMsgType.AskClan, ines, new() { ["status"] = (int)AskChallengeStatus.accept, ["msg"] = new Reply { ["id"] = members[4].Id, ["name"] = members[4].player.name } });
+        Say(ines, "The challenge opens at nine. Bring cruisers!");
+        Say(leader.player, "I bring my Halcyon.");
+        Chat.Add(world, clan, BaseMsgType.BattleResult, ines, new()
+        {
+            ["msg"] = new Reply { ["result"] = 1, ["players"] = members.Select(static (m, i) => new Reply { ["user_id"] = m.Id, ["name"] = m.player.name, ["region"] = m.player.region, ["mvp"] = i == 0, ["mvp_score"] = 100 - i }).ToList() },
+        });
+        Chat.Add(world, clan, BaseMsgType.Challenge, ines, new()
+        {
+            ["status"] = 3, ["winner"] = 1,
+            ["msg"] = new ChallengeInfo { sourceId = clan.id, sourceName = clan.name, sourceRegion = clan.region, targetName = "Coral Line", targetRegion = "BR" },
+        });
+        Ask(okonkwo, ship: 7, part: 2, left: 4, isTrade: true);
+        Ask(bram, ship: 5, part: 1, left: 6, isTrade: false);
+        ClanMembers.AskToJoin(world, clan, Sailor(world, "Quill", "IE").player);
+        var team = world.Teams.Add(new Team { id = ines.id + "|100000|", leader = ines.id, clan = clan.id, ts = world.Now, seats = [new TeamSeat { account = ines.id, shipId = ines.dock.current }] });
+        team.line = Teams.Post(world, clan, team, 0);
+        Teams.Enter(world, team, new TeamSeat { account = okonkwo.id, shipId = okonkwo.dock.current });
+
+        void Say(Player by, string text) => Chat.Add(world, clan, BaseMsgType.Chat, by, new() { ["msg"] = text, ["job"] = by.job });
+
+        void Ask(Player by, int ship, int part, int left, bool isTrade)
+        {
+            leader.player.dock.ships[ship].modules[part] = 34;
+            by.extData.trade_tokens[Rules.Quality(ship)] = 100;
+            Parts.Open(world, clan, by, new PartRequest { shipId = ship, part = part, left = left, isTrade = isTrade });
+        }
+    }
+
+    static Account Sailor(World world, string name, string region)
+    {
+        var account = Newcomer.New(world, region);
+        (account.isComputer, account.player.name) = (true, name);
+        Newcomer.Rise(world, account, trophies: 4200, gold: 1000, gems: 0, [3, 5, 5, 3, 4, 4], crews: 0);
+        return world.Accounts.Add(account);
+    }
+}

@@ -1,0 +1,130 @@
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Chat;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Account;
+using Tessarn.Workbench;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>The clan's tab, played by pressing its buttons. The clan has members who ask for parts and gather for battle.</summary>
+public sealed class ClanTabTests : GameTest
+{
+    DrivenGame game = null!;
+
+    static Player Me => GameCore.Instance.pd!;
+    N_ChatPanelView View => game.Stage.FindAny<N_ChatPanelView>()!;
+    int Asked(string command) { lock (Requests) return Requests.Count(path => path.EndsWith('/' + command)); }
+    List<T> Boxes<T>() where T : Component => [.. View.table.Transform.Children.Select(static box => box.Object.Get<T>()).OfType<T>()];
+    void Until(Func<bool> condition) => Assert.True(game.Await(condition));
+
+    void OpenTab()
+    {
+        game = StartInLobby("--account", "rich");
+        game.Play(2);
+        game.Hand.Tap("BtnLegion");
+        Until(() => View.OrNull()?.sendBtn.Object.Active == true);
+        game.Play(2);
+    }
+
+    void Do(Action<World, Account> change) => Harbour.Lobby.Do(() => change(Harbour.World, Harbour.World.Accounts.Open(Me.id)!));
+
+    [Fact]
+    public void A_line_goes_out_and_two_clicks_give_two_parts_in_one_go()
+    {
+        OpenTab();
+        game.Hand.Tap("DownPanel/ChatBtn");
+        game.Hand.Type("Who needs guns?");
+        game.Hand.Strike(Engine.Input.Key.Enter);
+        Until(() => Boxes<N_ChatBox>().Exists(static box => box.msgLabel.Text == "Who needs guns?"));
+
+        var (asked, held) = (Boxes<N_RequestBox>().Find(static box => box is not N_TradeBox)!, Me.dock.ships[5].modules[1]);
+        game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
+        game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
+        Until(() => asked.receivedLabel.Text == "2/6");
+        Assert.Equal((1, held - 2, "x2"), (Asked("donate"), Me.dock.ships[5].modules[1], asked.selfDonatedLabel.Text));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Who_joins_a_team_stays_with_it_until_the_leave_key_is_pressed()
+    {
+        OpenTab();
+        game.Hand.Tap("JoinBtn");
+        var team = Boxes<N_TeamBattleBox>().Single();
+        Until(() => team.CheckInTeam(Me.id));
+        Assert.Throws<InvalidOperationException>(() => game.Hand.Tap("BtnShop"));
+
+        game.Hand.Tap("LeaveBtn");
+        Until(() => !team.CheckInTeam(Me.id) && team.AllowJoin());
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_team_that_is_refused_a_battle_stays_together()
+    {
+        OpenTab();
+        game.Hand.Tap("TeamMatchBtn");
+        Until(() => View.GetSelfTeamBattleBorder() != null);
+        game.Play(1);
+        Harbour.Interfere = async (context, next) =>
+        {
+            if (context.Request.Path.Value!.EndsWith("/teamMatch")) context.Response.StatusCode = 500;
+            else await next();
+        };
+        View.GetSelfTeamBattleBorder()!.Object.Name = "Own";
+        game.Hand.Tap("Own/Box/GridBtn/BattleBtn");
+        game.Play(2);
+        Assert.True(GameCore.Instance.HasInTeam());
+    }
+
+    void Say(int lines)
+    {
+        var last = 0;
+        Do((world, me) => { for (var i = 0; i < lines; i++) last = Chat.Add(world, world.Clans.Open(me.player.clan)!, BaseMsgType.Chat, me.player, new() { ["msg"] = "Line " + i, ["job"] = 3 }); });
+        Until(() => Boxes<N_ChatBox>().Exists(box => box.rawData!.idx == last));
+    }
+
+    [Fact]
+    public void Who_reads_older_lines_keeps_his_place_while_new_ones_come()
+    {
+        OpenTab();
+        Say(20);
+        game.Play(2);
+        var (read, boxes) = (Boxes<N_TeamBattleBox>().Single(), Boxes<N_BaseBox>().Count);
+        View.scrollView.Position = -read.Transform.LocalPosition.Y;
+        var place = read.Transform.Position.Y;
+        Say(1);
+        // A wish above is granted: its box goes.
+        Do(static (world, me) =>
+        {
+            var clan = world.Clans.Open(me.player.clan)!;
+            Parts.Give(world, clan, clan.requests[0], me, clan.requests[0].left);
+        });
+        Until(() => Boxes<N_BaseBox>().Count == boxes && !Boxes<N_BaseBox>().Exists(static box => box.rawData!.destory));
+        Assert.Equal(place, read.Transform.Position.Y, 1e-4);
+
+        game.Hand.Tap("ScrollDown");
+        game.Play(2);
+        Assert.Equal(1, View.scrollView.Value, 0.01);
+        Assert.False(View.scrollDown.Object.Active);
+    }
+
+    [Fact]
+    public void Who_is_sent_away_while_choosing_a_part_stands_before_the_other_clans()
+    {
+        OpenTab();
+        game.Hand.Tap("RequestBtn");
+        Assert.NotNull(game.Stage.Find("PopSelectRequest(Clone)"));
+        Do(static (world, me) =>
+        {
+            ClanMembers.Remove(world, me);
+            world.Push(me.player.id, PushEvents.LEAGION_JOB, -1);
+        });
+        Until(() => game.Stage.Find("NoClanBtns") is { IsActive: true });
+        Assert.Null(game.Stage.Find("PopSelectRequest(Clone)"));
+        Assert.Empty(game.Faults);
+    }
+}

@@ -5,6 +5,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol.Links;
 
@@ -36,6 +37,9 @@ public sealed class DrivenGame
     public MasterControl Lobby => Stage.FindAny<MasterControl>() ?? throw new InvalidOperationException($"The game is in {Stage.SceneName}, not in the lobby");
     /// <summary>Every exception that a callback let out, and every fault in a template. A sound game has none.</summary>
     public List<string> Faults { get; } = [];
+
+    /// <summary>The lobby that has just opened tells nothing of the day: its windows would lie over what is to be pressed or seen.</summary>
+    public void SkipNotices() => News.Home.isLogin = false;
 
     public void Play(float seconds)
     {

@@ -25,7 +25,12 @@ sealed class SampleGame : IDisposable
     public Fight Fight => battles.Latest!.Fight;
 
     /// <summary>Plays from the start until the player is in the lobby or in battle. False when the way is blocked.</summary>
-    public bool Arrive() => Game.PlayUntil(() => Game.Stage.SceneName == "NewOutside" || GameCore.Instance.battle != null);
+    public bool Arrive()
+    {
+        var hasArrived = Game.PlayUntil(() => Game.Stage.SceneName == "NewOutside" || GameCore.Instance.battle != null);
+        Game.SkipNotices();
+        return hasArrived;
+    }
 
     public void Dispose()
     {

@@ -50,6 +50,7 @@ public abstract class GameTest : IAsyncLifetime
     {
         var game = StartGame(options);
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.SkipNotices();
         return game;
     }
 

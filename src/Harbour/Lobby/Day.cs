@@ -95,6 +95,8 @@ static class Seasons
         foreach (var (account, rank) in due)
         {
             var (p, league) = (world.Accounts.Open(account).player, account.league);
+            // A reward that nobody has fetched is paid before the next one takes its place.
+            if (league.chest > 0) p.EarnGems(GameDB.gameBase.LEAGUE_REWARD["gem"][league.chest]);
             (league.chest, league.wins, league.endTime, league.lastRank) = (league.level, 0, WeekEnd(world.Now), rank);
             p.statistic.lastScore = p.score;
             if (p.score > ResetFrom)

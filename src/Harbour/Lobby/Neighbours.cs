@@ -72,12 +72,22 @@ public sealed class Neighbours : IDisposable
     {
         var here = world.Accounts.All.Where(a => !a.isComputer && world.IsOnline(a.Id)).ToList();
         if (here.Count == 0) return;
+        foreach (var region in here.Select(static a => a.player.region).Distinct().ToList()) MoveTo(region);
         if (Chance(30)) Sail();
         foreach (var room in world.Rooms.All.Where(r => r.IsOpen(world.Now) && r.password == "").ToList()) FillRoom(room);
         foreach (var team in world.Teams.All.Where(t => t.IsOpen(world.Now)).ToList()) FillTeam(team);
         foreach (var clan in here.Select(a => world.Clans.Find(a.player.clan)).OfType<Clan>().Distinct().ToList()) Mingle(world.Clans.Open(clan));
         foreach (var clan in world.Clans.All.Where(static c => c.asks.Exists(static a => a.isChallenge)).ToList()) AcceptChallenges(clan);
         foreach (var account in here.Where(a => a.giftDay != world.Now / 86400 && a.player.arena > 0)) if (Chance(120)) SendGift(account);
+    }
+
+    /// <summary>Some of them live where a player does: the boards of a region have names on them, and legions.</summary>
+    void MoveTo(string region)
+    {
+        if (Crowd.Any(a => a.player.region == region)) return;
+        // Those who have moved before stay with their player.
+        foreach (var account in Crowd.Where(static a => regions.Contains(a.player.region)).Where(static (_, i) => i % 5 == 2).ToList()) world.Accounts.Open(account).player.region = region;
+        foreach (var clan in world.Clans.All.Where(c => regions.Contains(c.region) && Leader(c).isComputer).Where(static (_, i) => i % 5 == 2).ToList()) world.Clans.Open(clan).region = region;
     }
 
     /// <summary>Somebody comes home from a battle.</summary>

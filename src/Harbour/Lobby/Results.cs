@@ -98,7 +98,10 @@ static class Results
         last.trophies = p.score - before;
         if (p.level >= TrainingBattles || p.arena > 0) p.arena = Rules.ArenaOf(p.score);
         (p.statistic.score, p.statistic.arena) = (Math.Max(p.statistic.score, p.score), Math.Max(p.statistic.arena, p.arena));
-        if (p.arena > 0 && account.league.level == 0) (account.league.level, account.league.endTime) = (p.arena, Seasons.WeekEnd(world.Now));
+        if (p.arena == 0) return;
+        // Trophies decide the league after each battle, not only at the season's end.
+        if (account.league.level == 0) account.league.endTime = Seasons.WeekEnd(world.Now);
+        account.league.level = p.arena;
     }
 
     static void Record(World world, Account account, BattleOrder order, BattleOutcome outcome, byte[] frames)

@@ -209,4 +209,13 @@ public class MapInfo
     public string minimapLine = "";
     public int usable, level;
     public string mode = "";
+
+    /// <summary>How large the map's picture is on a square card: one that isn't square is drawn smaller, so that its long side has room.</summary>
+    public Vector2 SizeOn(float card)
+    {
+        const float LongMapShare = 0.8f;
+        var (width, height) = (minimapSize[2], minimapSize[3]);
+        return width == height ? new(card)
+            : new(MathF.Floor(MathF.Max(1, width / height) * card * LongMapShare), MathF.Floor(MathF.Max(1, height / width) * card * LongMapShare));
+    }
 }

@@ -60,9 +60,11 @@ static class EveningCommand
             host.Collect();
 
             ChatSocket.Instance.Close();
+            harbour.World.ClockOffset += 7 * 86400;
             host = Login();
             if (Guest.Id != id) throw new InvalidOperationException("The restarted game has another account");
-            host.Agree("restarted the game");
+            host.Agree("restarted the game a week later");
+            host.EndTheSeason();
             using var mate = Process.Start(Environment.ProcessPath!, ["lobby", Beside, harbour.Address.ToString(), Path.Combine(folder, "mate"), Guest.Me.clanName]);
             try
             {

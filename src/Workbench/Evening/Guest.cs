@@ -26,6 +26,7 @@ class Guest
     {
         Game = new(settings);
         if (!Game.PlayUntil(() => Game.Stage.SceneName == "NewOutside")) throw new InvalidOperationException("The road ended in " + Game.Stage.SceneName);
+        Game.SkipNotices();
         Await(ChatSocket.Instance.IsOpen, "The push channel stays closed");
     }
 

@@ -79,19 +79,37 @@ sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour, Action e
 
     public void Collect()
     {
-        for (var quest = 0; quest < GameDB.gameBase.DAILY_PROGRESS.Count; quest++)
-        {
-            if (GameDB.gameBase.DAILY_PROGRESS[quest].column is not ("login" or "chest" or "module" or "crew")) continue;
-            Me.daily = Get<Daily>(done => RerodeviIO.FinishQuestMsg(done, Id, quest));
-        }
-        Me.daily = Get<Daily>(done => RerodeviIO.DailyRewardMsg((gold, daily) => { Me.gold = gold; done(daily); }, Id, 0));
-        Me.UpdatePlayerCheckinInfo(Get<GetCheckinRewardRes>(done => RerodeviIO.GetCheckinRewardMsg(done, Id)));
+        Press("ItemCrown/BtnCrown");
+        // What can be claimed stands first.
+        while (IsThere("GridTask/0/GetBtn")) Press("GridTask/0/GetBtn");
+        Game.Play(3);
+        Press("Reward_0/Icon", "PopTaskNew(Clone)/SpriteBg/BtnClose");
+        Agree($"finished {Me.daily.finish.Count} quests and opened the chest of their points");
+        Press("ItemSign/BtnSign", "PopSign(Clone)/SpriteBg/BtnGet", "PopSign(Clone)/SpriteBg/BtnClose");
+        Agree("took the day's reward");
+        Press("ItemAch/BtnAch", "GridAch/3/SpriteBg/ItemUnfinished/BtnAch", "PopAch(Clone)/SpriteBg/BtnClose");
+        Press("MenuArena", $"ItemArenaIcon/{Me.statistic.road}/ItemReward/BtnClaim", "PopLeagueReward(Clone)/ItemTop/BtnClose");
+        Agree("earned a star for a medal and a part on the trophy road");
+
         Me.UpdatePlayerRewardInfo(Get<GetPlayerRewardRes>(done => RerodeviIO.GetPlayerRewardMsg(done, Id, 0)));
         Me.ClaimPassRewardInfo(Get<ClaimPassRewardRes>(done => RerodeviIO.ClaimPassReward((reply, _) => done(reply), Id, 0)));
         Me.ClaimVipRewardInfo(Get<ClaimVipRewardRes>(done => RerodeviIO.ClaimVipRewardMsg(done, Id)));
-        Me.UpdateRoadInfo(Get<GetRoadRewardRes>(done => RerodeviIO.GetRoadRewardMsg(done, Id)));
-        Me.UpdateAchievements(Get<AchievementRes>(done => RerodeviIO.AchievementMsg(done, Id, 0, GameConfig.ACH_TYPE_ARENA)));
-        Agree($"finished {Me.daily.finish.Count} quests and collected the day's rewards");
+        Agree("collected the day's other rewards");
+    }
+
+    bool IsThere(string path)
+    {
+        var names = path.Split('/', 2);
+        return Game.Stage.Find(names[0])?.Transform.Find(names[1])?.Object.IsActive == true;
+    }
+
+    /// <summary>A week is over: the hall has its reward.</summary>
+    public void EndTheSeason()
+    {
+        // The bars come in first.
+        Game.Play(2);
+        Press("BtnGlory", "ItemChestOpen(Clone)/BtnClaim", "ItemRankUp(Clone)/BtnConfirm", "BtnBattle");
+        Agree("fetched the season's reward");
     }
 
     /// <summary>Chat, a gift of parts, a room and a battle with the second player; nothing may take them longer than a second.</summary>

@@ -75,6 +75,26 @@ public sealed class SocialTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task A_victory_lifts_into_the_next_league_at_once_and_a_season_s_reward_that_nobody_fetches_is_paid()
+    {
+        using var captain = await Officer("a");
+        harbour.Grant(captain, static p => p.score = 400);
+        await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        harbour.World.ClockOffset += 5;
+        await captain.Do("pollingMatch");
+        battles.End(isWon: true);
+        Assert.Equal((6, 0), (await Board("llvl"), await Board("leagueChest")));
+
+        harbour.World.ClockOffset += 7 * 86400;
+        var gems = (await captain.Login()).Number("gem");
+        Assert.Equal(6, await Board("leagueChest"));
+        harbour.World.ClockOffset += 7 * 86400;
+        Assert.Equal(gems + 69, (await captain.Login()).Number("gem"));
+
+        async Task<int> Board(string what) => (await captain.Do("getLeagueData")).Number(what);
+    }
+
+    [Fact]
     public async Task Nobody_sails_who_quit_the_game_during_the_search()
     {
         using var gone = await Officer("a");

@@ -9,8 +9,6 @@ public sealed class MapCard : Component
     const int Escort = 3;
     /// <summary>The route's picture is drawn for a map of this size.</summary>
     const float LineSize = 256;
-    /// <summary>A map that isn't square is drawn smaller, so that its long side has room.</summary>
-    const float LongMapShare = 0.8f;
 
     public Label labelName = null!, labelDesc = null!;
     public Picture textureMap = null!;
@@ -22,7 +20,7 @@ public sealed class MapCard : Component
         labelDesc.SetText(FontDB.GetGameModeHint(mode, team));
         var (width, height) = (map.minimapSize[2], map.minimapSize[3]);
         var (across, down) = (MathF.Max(1, width / height), MathF.Max(1, height / width));
-        if (width != height) textureMap.Size = new(MathF.Floor(across * textureMap.Width * LongMapShare), MathF.Floor(down * textureMap.Width * LongMapShare));
+        textureMap.Size = map.SizeOn(textureMap.Width);
         textureMap.Path = ResourceLoader.loadMiniMapTexture(map.minimap) ?? "";
         var isFirst = team == 1;
         // Half a turn is what both flips make; the route turns along.

@@ -1,0 +1,53 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Drag;
+
+namespace Tessarn.Game.Lobby.League;
+
+/// <summary>A league's season: the banner with what it is worth, and who stands where.</summary>
+public sealed class BoardView : BasePanel
+{
+    const int RowHeight = 105;
+
+    public Label labelLeague = null!, labelRange = null!, labelTime = null!;
+    public Transform spriteSec = null!;
+    public LeagueCloth banner = null!;
+    public LeagueBadge badge = null!;
+    public SeasonPrize prize = null!;
+    public EventTrigger btnInfo = null!;
+    public EntryList listRank = null!;
+
+    public void Show(MasterControl mc, int level, bool isLegion)
+    {
+        masterControl = mc;
+        banner.Show(level);
+        badge.Show(level);
+        prize.Show(level, isLegion);
+        labelLeague.Text = GetArenaName(level);
+        labelRange.Text = LeagueTable.Range(level, isLegion, Owner.clientConfig.arenaLevel);
+        BtnBindChangeEvent(btnInfo, () => mc.Create("PopIntroduce")?.Get<IntroducePop>()?.Show(mc, "Climb up in the League competitions for even bigger reward!", isLegion), "ClickBtn");
+        listRank.Show<Player>("RerodeviPrefab/ItemLeagueClan", RowHeight, (row, captain) => row.Object.Get<BoardRow>()!.Show(captain, listRank.IndexOf(captain)));
+        listRank.Show<ClanInfo>("RerodeviPrefab/ItemLeagueClan", RowHeight, (row, legion) => row.Object.Get<BoardRow>()!.Show(legion, listRank.IndexOf(legion)));
+    }
+
+    public void Fill(List<Player>? captains) => Fill(captains, static captain => captain.id == Owner.id);
+    public void Fill(List<ClanInfo>? legions) => Fill(legions, static legion => legion.id == Owner.clan);
+
+    /// <summary>The own place stands in the middle of a long list.</summary>
+    void Fill<T>(List<T>? places, Predicate<T> isOwn) where T : class
+    {
+        if (places == null) return;
+        listRank.Fill(places);
+        listRank.JumpTo(places.FindIndex(isOwn));
+    }
+
+    /// <summary>Once a second.</summary>
+    public void ShowTime(long left)
+    {
+        labelTime.Text = RerodeviValue.TimeLeft(left, -1, false);
+        spriteSec.LocalEulerAngles -= new Vector3(0, 0, 90);
+    }
+}

@@ -1,0 +1,205 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.League;
+
+/// <summary>
+/// The player's league, or the legion's: the season's board, unless there is news first. A reward waits, the league has changed,
+/// there is none yet, or no legion.
+/// </summary>
+public sealed class LeagueModule : BasePop
+{
+    const int LegionLeague = 1, LegionTab = 1;
+    /// <summary>Seconds after a season's end until its result is there.</summary>
+    const int SeasonCloses = 5;
+
+    /// <summary>What the first three places lie on.</summary>
+    public static readonly IReadOnlyList<string> R_NAME = ["MemFirst", "MemSecond", "MemThird"];
+    public static ref long my_end_time => ref News.League.my_end_time;
+    public static ref long legion_end_time => ref News.League.legion_end_time;
+
+    public int selectIndex;
+    /// <summary>When the season of the board on screen ends; 0 without one. The lobby's root watches the class-wide times and may take them back first.</summary>
+    long endTime;
+    SceneObject? view;
+
+    static TessarnFileMgr Files => TessarnFileMgr.Instance;
+    bool IsLegion => selectIndex == LegionLeague;
+
+    protected override string GetChildPoolName() => "LeagueModule";
+
+    public override void Show(MasterControl mc, int whichMenu)
+    {
+        SetMasterControl(mc, 0);
+        selectIndex = whichMenu;
+        HttpConnection.Instance.RequestFinished += StopWaiting;
+        ShowSelectContent();
+        Run(ShowLeagueCountDown());
+    }
+
+    protected override void Destroyed() => HttpConnection.Instance.RequestFinished -= StopWaiting;
+
+    public void ShowSelectContent()
+    {
+        endTime = 0;
+        if (IsLegion) RefreshLegionLeague();
+        else RefreshMyLeague();
+    }
+
+    void RefreshMyLeague()
+    {
+        my_end_time = 0;
+        ShowView("ItemLoadingLine");
+        RerodeviIO.GetLeagueData(HandleMyLeagueData, Owner.id);
+    }
+
+    void RefreshLegionLeague()
+    {
+        legion_end_time = 0;
+        if (!Owner.HasLegion())
+        {
+            ShowItemNoLegion();
+            return;
+        }
+        ShowView("ItemLoadingLine");
+        RerodeviIO.GetClanLeagueData(HandleClanLeagueData, Owner.id);
+    }
+
+    /// <summary>Whatever became of the request, nothing turns for ever.</summary>
+    void StopWaiting(string order)
+    {
+        if (order == (IsLegion ? GameOrders.GetClanLeagueData : GameOrders.GetLeagueData) && view.OrNull()?.Get<LoadingPan>() != null) view!.Destroy();
+    }
+
+    void HandleMyLeagueData(LeaguePlayers reply)
+    {
+        if (!reply.success || !this.IsAlive()) return;
+        if (reply.leagueChest > 0)
+        {
+            Owner.UpdateLeagueDataInfo(reply);
+            masterControl!.topInfo!.RefreshArenaByLeague(reply.score, reply.arena);
+        }
+        if (!HasNews(reply, Files.LoadLeagueLv(), Files.SaveLeagueLv)) ShowBoard(reply, ref my_end_time).Fill(reply.players);
+    }
+
+    void HandleClanLeagueData(LeagueClans reply)
+    {
+        if (!this.IsAlive()) return;
+        if (!reply.success) ShowItemNoLegion();
+        else if (!HasNews(reply, Files.LoadClanLeagueLv(), Files.SaveClanLeagueLv)) ShowBoard(reply, ref legion_end_time).Fill(reply.clans);
+    }
+
+    /// <summary>Shows what comes before the board, if anything does.</summary>
+    /// <param name="seen">The league that the player saw last.</param>
+    bool HasNews(LeagueBoard board, int seen, Action<int> saveSeen)
+    {
+        if (board.leagueChest > 0)
+        {
+            SaveMark(true);
+            saveSeen(0);
+            ShowChestOpenPanel(board.leagueChest);
+        }
+        else if (board.llvl <= 0)
+        {
+            saveSeen(0);
+            ShowIntroPanel();
+        }
+        else if (board.llvl != seen)
+        {
+            saveSeen(board.llvl);
+            ShowRankUpPanel(board.llvl, seen);
+        }
+        else return false;
+        return true;
+    }
+
+    void SaveMark(bool hasNews)
+    {
+        if (IsLegion) Files.SaveLegionLeagueRefresh(hasNews);
+        else Files.SaveMyLeagueRefresh(hasNews);
+    }
+
+    /// <summary>One view takes the other's place.</summary>
+    SceneObject ShowView(string template)
+    {
+        foreach (var old in Transform.Children.ToArray()) old.Object.Destroy();
+        return view = masterControl!.Create(template, Transform)!;
+    }
+
+    void ShowItemNoLegion()
+    {
+        var at = ShowView("ItemNoLegion").Transform;
+        at.Child<LeagueCloth>("Ground").Show(0);
+        BtnBindChangeEvent(at.Child<EventTrigger>("BtnOk"), () =>
+        {
+            Object.Destroy();
+            masterControl!.bottomMenu!.ForwardMenu(LegionTab);
+        }, "ClickBtn");
+    }
+
+    void ShowIntroPanel()
+    {
+        var at = ShowView("ItemIntroduce").Transform;
+        at.Child<LeagueCloth>("Ground").Show(0);
+        at.Child<Label>("LabelUnlock").SetText(IsLegion ? "Complete a multiplayer battle to enter legion league" : "Complete any multiplayer battle to unlock League");
+        at.Child<Label>("LabelDetermines").SetText(IsLegion
+            ? "The number of trophies your legion get after the multiplayer battle determines your legion league level"
+            : "The amount of trophies credited after the multiplayer battle determines your League level");
+        at.Child<Label>("LabelLasts").SetText(IsLegion ? "Each legion league season lasts for one month" : "Each league season lasts for one week");
+        at.Child<Label>("LabelLR").SetText(IsLegion ? "Legion League levels" : "League levels");
+        at.Child<DivisionTable>("Divisions").Show(IsLegion);
+    }
+
+    void ShowRankUpPanel(int curLvl, int lastLvl)
+    {
+        SaveMark(false);
+        ShowView("ItemRankUp").Get<RankUpView>()!.Show(curLvl, lastLvl, IsLegion, ShowSelectContent);
+    }
+
+    void ShowChestOpenPanel(int level)
+    {
+        var chest = ShowView("ItemChestOpen").Get<SeasonChest>()!;
+        chest.Show(level, IsLegion, () => RerodeviIO.GetLeagueReward(reply => Claimed(reply, chest), Owner.id, selectIndex));
+    }
+
+    void Claimed(LeagueReward reply, SeasonChest chest)
+    {
+        if (!reply.success) return;
+        Owner.UpdateLeagueRewardInfo(reply);
+        SaveMark(false);
+        if (!this.IsAlive() || masterControl.OrNull()?.topInfo is not { } bar) return;
+        if (IsLegion) bar.RefreshGold([chest.prize.spriteIcon.Transform.Position]);
+        else
+        {
+            bar.RefreshGem([chest.prize.spriteIcon.Transform.Position]);
+            bar.RefreshGold([chest.spriteGold.Transform.Position]);
+        }
+        ShowSelectContent();
+    }
+
+    BoardView ShowBoard(LeagueBoard board, ref long end)
+    {
+        end = endTime = board.endTime + SeasonCloses;
+        var shown = ShowView("ItemBoard").Get<BoardView>()!;
+        shown.Show(masterControl!, board.llvl, IsLegion);
+        shown.ShowTime(endTime - GameTime.getTime());
+        return shown;
+    }
+
+    IEnumerator<Wait> ShowLeagueCountDown()
+    {
+        for (; ; )
+        {
+            yield return Wait.Seconds(1);
+            if (endTime <= 0) continue;
+            if (endTime - GameTime.getTime() is > 0 and var left) view.OrNull()?.Get<BoardView>()?.ShowTime(left);
+            else ShowSelectContent();
+        }
+    }
+}

@@ -1,0 +1,72 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Lobby.League;
+
+/// <summary>A league on the trophy road, with what whoever reaches it gets: a sea to fight on, or a ship's part.</summary>
+public sealed class RoadStop : BasePanel
+{
+    const string REWARD_MAP = "map", REWARD_PART = "part";
+    /// <summary>The frame of a reward that can be claimed, that has been, and that is still ahead.</summary>
+    const string REWARD_PART_COLLECTING_BG = "rank_now_bg", REWARD_PART_COLLECTED_BG = "rank_enable_bg", REWARD_PART_COLLECT_BG = "rank_disable_bg";
+    const float Ahead = 0.55f;
+
+    public Sprite spriteRing = null!, spriteArena = null!, spriteStatus = null!, spriteMap = null!, spritePart = null!, spriteIcon = null!;
+    public Label labelNum = null!, labelName = null!, labelCount = null!;
+    public SceneObject itemReward = null!, spriteDone = null!, spriteGlow = null!, itemCollect = null!;
+    public EventTrigger btnClaim = null!;
+    int index;
+    bool isPart;
+
+    public void Show(int league, Action claim)
+    {
+        index = league;
+        SetArenaImage(spriteArena.Transform, league);
+        labelNum.Text = Digits(ShipOutsideDB.shipOutside!.arenaInfo[league].arena);
+        itemCollect.Active = false;
+        var reward = ShipOutsideDB.shipOutside.trophyRewards[league];
+        isPart = reward.category == REWARD_PART;
+        itemReward.Active = isPart || reward.category == REWARD_MAP;
+        (spriteMap.Object.Active, spritePart.Object.Active) = (!isPart, isPart);
+        if (isPart) ShowPart(ShipOf(reward), int.Parse(reward.desc.Split(',')[1], System.Globalization.CultureInfo.InvariantCulture));
+        else if (itemReward.Active)
+        {
+            spriteMap.SpriteName = "map_" + reward.desc.ToLowerInvariant();
+            labelName.SetText(reward.desc + " Mode");
+        }
+        BtnBindChangeEvent(btnClaim, claim, "ClickBtn");
+        Refresh();
+    }
+
+    void ShowPart(int ship, int part)
+    {
+        labelName.SetText(ShipPropName(ship, part));
+        labelCount.Text = "x1";
+        spritePart.SpriteName = "shop_part_bg_circle_" + Digits(ShipQuality(ship));
+        spriteIcon.SpriteName = ShipPropImg(ship, part);
+    }
+
+    /// <summary>The ship that a stop's part belongs to; -1 for a stop without one.</summary>
+    public static int ShipOf(TrophyReward reward) => reward.category == REWARD_PART ? int.Parse(reward.desc.Split(',')[0], System.Globalization.CultureInfo.InvariantCulture) : -1;
+
+    /// <summary>What was reached once stays reached, also when a new season takes trophies back. Parts are claimed one after the other.</summary>
+    public void Refresh()
+    {
+        var career = Owner.statistic;
+        var isReached = isPart ? index <= career.road && career.arena >= index : career.score >= ShipOutsideDB.shipOutside!.arenaInfo[index].arena;
+        var canClaim = isPart && isReached && index == career.road;
+        spriteStatus.SpriteName = canClaim ? REWARD_PART_COLLECTING_BG : isReached ? REWARD_PART_COLLECTED_BG : REWARD_PART_COLLECT_BG;
+        (btnClaim.Object.Active, spriteGlow.Active, spriteDone.Active) = (canClaim, canClaim, isReached && !canClaim);
+        spriteMap.Alpha = spritePart.Alpha = isReached ? 1 : Ahead;
+        labelName.Color = Color.Palette[isReached ? "foam" : "ice"];
+    }
+
+    /// <summary>The course has come as far as this.</summary>
+    public void ShowCourse(bool isPassed)
+    {
+        spriteRing.Color = isPassed ? Color.Palette["amber"] : Color.FromRgb(0x5F93AA);
+        spriteArena.Grey = !isPassed;
+        labelNum.Color = Color.Palette[isPassed ? "foam" : "ice"];
+    }
+}

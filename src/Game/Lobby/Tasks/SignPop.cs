@@ -1,0 +1,98 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Tasks;
+
+/// <summary>A reward for each of seven days on which the player signs in.</summary>
+public sealed class SignPop : BasePop
+{
+    const string GOLD_ICON = "gold_icon", GEM_ICON = "gem_icon", DUST_ICON = "top_sailor_chip_logo", CURRENT_BG_PIC = "day_rewar_yellow", NORMAL_BG_PIC = "day_reward_blue";
+    const float Taken = 0.45f;
+
+    /// <summary>The day has changed: an open window shows it.</summary>
+    public static ref bool signRefresh => ref News.Tasks.signRefresh;
+
+    public Label labelTitle = null!, labelTime = null!;
+    public EventTrigger btnDisable = null!, btnClose = null!, btnGet = null!;
+    public Transform gridSign = null!;
+    /// <summary>It came by itself after the sign-in, and goes with the claim.</summary>
+    public bool isShowByLogin;
+
+    static Checkin Days => Owner.daily.checkin;
+    static List<SignReward> Rewards => ShipOutsideDB.shipOutside!.signRewards;
+
+    protected override string GetChildPoolName() => "SignPop";
+
+    public override void Show(MasterControl mc, bool isLogin)
+    {
+        SetMasterControl(mc, 1);
+        isShowByLogin = isLogin;
+        labelTitle.SetText("Seven Days Cumulative Login");
+        btnGet.Child<Label>("LabelBN").SetText("Claim");
+        InitTableSign();
+        Refresh();
+        WidgetBindHideSelf(btnDisable, Object);
+        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        BtnBindChangeEvent(btnGet, Claim, "ClickBtn");
+        PopAnimation();
+        mc.SwitchCamera(false);
+    }
+
+    protected override void Destroyed()
+    {
+        News.Home.showSign = false;
+        masterControl.OrNull()?.SwitchCamera(true);
+    }
+
+    protected override void Step() { if (signRefresh) Refresh(); }
+
+    void InitTableSign()
+    {
+        for (var i = 0; i < gridSign.ChildCount && i < Rewards.Count; i++)
+        {
+            var (day, reward) = (gridSign.GetChild(i), Rewards[i]);
+            day.Child<Label>("SpriteTop/LabelDay").SetText(FontDB.SIGN_DAYS[i]);
+            var (icon, count) = reward.dust > 0 ? (DUST_ICON, reward.dust) : reward.gem > 0 ? (GEM_ICON, reward.gem) : (GOLD_ICON, reward.gold);
+            day.Child<Sprite>("SpriteIcon").SpriteName = icon;
+            day.Child<Label>("LabelNum").Text = Digits(count);
+        }
+    }
+
+    void Refresh()
+    {
+        signRefresh = false;
+        for (var i = 0; i < gridSign.ChildCount; i++)
+        {
+            var (day, isToday) = (gridSign.GetChild(i), i == Days.progress);
+            var isTaken = i < Days.progress || isToday && !Days.active;
+            day.Child<SceneObject>("SpriteSigned").Active = isTaken;
+            day.Child<Widget>("SpriteIcon").Alpha = day.Child<Widget>("LabelNum").Alpha = isTaken ? Taken : 1;
+            day.Object.Get<Sprite>()!.SpriteName = isToday ? CURRENT_BG_PIC : NORMAL_BG_PIC;
+            day.Child<Widget>("SpriteTop").Color = Color.Palette[isToday ? "amber" : "ink"];
+            day.Child<Label>("SpriteTop/LabelDay").Color = Color.Palette[isToday ? "rust" : "foam"];
+        }
+        btnGet.Object.Get<Sprite>()!.SpriteName = Days.active ? "go_n" : "go_d";
+        btnGet.Object.Get<BoxCollider>()!.Enabled = Days.active;
+        if (Owner.checkinDate is { } dates) labelTime.SetText("Activity Time:{0}", $"{dates.start}~{dates.end}");
+    }
+
+    void Claim() => RerodeviIO.GetCheckinRewardMsg(reply =>
+    {
+        if (!reply.success) return;
+        var today = Days.progress;
+        Owner.UpdatePlayerCheckinInfo(reply);
+        signRefresh = News.Home.signMarkRefresh = true;
+        if (masterControl.OrNull()?.topInfo is not { } bar || !this.IsAlive()) return;
+        List<Vector3> from = [gridSign.GetChild(today).Child<Transform>("SpriteIcon").Position];
+        var reward = Rewards[today];
+        if (reward.gold > 0) bar.RefreshGold(from);
+        if (reward.gem > 0) bar.RefreshGem(from);
+        if (reward.dust > 0) bar.RefreshDebirs(from);
+        if (isShowByLogin) Object.Destroy();
+    }, Owner.id);
+}

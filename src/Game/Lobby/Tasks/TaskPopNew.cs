@@ -1,0 +1,129 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Tasks;
+
+/// <summary>
+/// The day's quests. Each one that is claimed adds points; the points of the day and of the week open chests, also while they are
+/// still counting up.
+/// </summary>
+public sealed partial class TaskPopNew : BasePop
+{
+    /// <summary>Seconds until a claimed quest's points have all been counted, and how long they fly before.</summary>
+    const float CountTime = 2, Flight = 1;
+    const int MostStars = 20;
+
+    public EventTrigger btnDisable = null!, btnClose = null!;
+    public Label labelTitle = null!, labelTime = null!, livenessValue = null!;
+    public Transform spriteSec = null!, gridTask = null!;
+    public ProgressBar progress = null!;
+    /// <summary>Today's points as they are shown, and as they are.</summary>
+    public int curTotal, toTotal;
+    public long lastRefreshTs;
+    float count;
+    /// <summary>The points are on their way up.</summary>
+    public bool isChanging;
+
+    static ShipOutside Table => ShipOutsideDB.shipOutside!;
+    static Daily Today => Owner.daily;
+
+    protected override string GetChildPoolName() => "TaskPopNew";
+
+    public override void Show(MasterControl mc)
+    {
+        SetMasterControl(mc, 1);
+        lastRefreshTs = Today.refreshTs;
+        labelTitle.SetText("Quest");
+        WidgetBindHideSelf(btnDisable, Object);
+        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        SwitchHintMsg(null, "");
+        ShowChanging(isForce: true);
+        PopAnimation();
+        RefreshEachTime();
+        mc.SwitchCamera(false);
+    }
+
+    protected override void Destroyed() => masterControl.OrNull()?.SwitchCamera(true);
+
+    void ShowChanging(bool isForce) => Restart(TaskUpdateChanging(isForce), nameof(TaskUpdateChanging));
+
+    /// <param name="isForce">Shows everything as it is at once; otherwise the points that were just won are counted up.</param>
+    IEnumerator<Wait> TaskUpdateChanging(bool isForce)
+    {
+        toTotal = Today.statistic.total;
+        ShowQuests();
+        var rise = Math.Max(1, MathF.Ceiling((toTotal - curTotal) / CountTime));
+        if (!isForce && !isChanging) yield return Wait.Seconds(Flight);
+        isChanging = true;
+        if (isForce) curTotal = toTotal;
+        ShowPoints(isWhole: true);
+        while (curTotal < toTotal)
+        {
+            yield return Wait.FrameEnd;
+            curTotal = Math.Min(toTotal, curTotal + (int)MathF.Ceiling(Clock.Delta * rise));
+            ShowPoints(isWhole: false);
+        }
+        isChanging = false;
+    }
+
+    void Claimed(Daily daily)
+    {
+        Owner.daily = daily;
+        News.Home.taskMarkRefresh = true;
+    }
+
+    /// <summary>A quest is over: its points fly to the day's.</summary>
+    void BindTaskGet(EventTrigger button, int index, Transform stars) => BtnBindChangeEvent(button, () => RerodeviIO.FinishQuestMsg(daily =>
+    {
+        var gained = daily.statistic.total - Today.statistic.total;
+        Claimed(daily);
+        if (!this.IsAlive()) return;
+        if (gained > 0) UIRevRes.ShowLivenessRev(Math.Min(gained, MostStars), stars.Position, livenessValue.Transform.Position, Object, 160, 0.8f, 0.2f);
+        ShowChanging(isForce: false);
+    }, Owner.id, index), "ClickBtn");
+
+    void RewardUpdate(int gold, Daily daily, Transform chest)
+    {
+        Owner.gold = gold;
+        Claimed(daily);
+        if (masterControl.OrNull()?.topInfo is { } bar)
+        {
+            bar.RefreshGold([chest.Position]);
+            bar.RefreshDebirs([chest.Position]);
+        }
+        if (this.IsAlive()) ShowChanging(isForce: true);
+    }
+
+    void RefreshEachTime()
+    {
+        labelTime.Text = News.Shop.isLoading ? "" : RerodeviValue.TimeLeft(Today.refreshTs - GameTime.getTime(), -1, false);
+        spriteSec.LocalEulerAngles -= new Vector3(0, 0, 90);
+    }
+
+    protected override void FixedStep()
+    {
+        if ((count += Clock.FixedDelta) >= 1)
+        {
+            count--;
+            RefreshEachTime();
+            // The day is over: what it has left can't be claimed any more.
+            if (GameTime.getTime() >= lastRefreshTs && lastRefreshTs == Today.refreshTs)
+                foreach (var row in gridTask.Children) row.Child<SceneObject>("GetBtn").Active = false;
+        }
+        if (lastRefreshTs == Today.refreshTs) return;
+        lastRefreshTs = Today.refreshTs;
+        ShowChanging(isForce: true);
+    }
+}
+
+/// <summary>Quests that the last battle has finished.</summary>
+public static class TaskFinishPop
+{
+    public static ref List<Quest> finishedQuest => ref News.Tasks.finishedQuest;
+}

@@ -1,0 +1,143 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.League;
+using Tessarn.Game.Services;
+using Tessarn.Harbour;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
+using Tessarn.Workbench;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>Leagues, boards and the trophy road, among computer players.</summary>
+public sealed class LeagueTests : GameTest
+{
+    const string Confirm = "ItemRankUp(Clone)/BtnConfirm", Claim = "ItemChestOpen(Clone)/BtnClaim";
+
+    DrivenGame game = null!;
+
+    protected override HarbourOptions Servers => base.Servers with { Neighbours = true };
+    static Player Me => GameCore.Instance.pd!;
+    int Asked(string command) { lock (Requests) return Requests.Count(path => path.EndsWith('/' + command)); }
+    BoardView? Board => game.Stage.FindAny<BoardView>();
+    RankModule Ranks => game.Stage.FindAny<RankModule>()!;
+
+    void OpenHall(string account)
+    {
+        game = StartInLobby("--account", account);
+        game.Play(2);
+        Tap("BtnGlory");
+    }
+
+    void Tap(string path, float after = 1)
+    {
+        game.Hand.Tap(path);
+        game.Play(after);
+    }
+
+    /// <summary>Changes the account on the server.</summary>
+    void Server(Action<Account> change) => Harbour.Lobby.Do(() => change(Harbour.World.Accounts.Open(Me.id)!));
+
+    [Fact]
+    public void A_new_league_is_shown_once_before_the_board_with_the_own_place_in_its_middle()
+    {
+        OpenHall("vip");
+        Assert.Equal(Me.arena, TessarnFileMgr.Instance.LoadLeagueLv());
+        Tap(Confirm);
+        var rows = Board!.listRank.boxes;
+        var own = rows.FindIndex(static row => ((Player)row.baseMsg).id == Me.id);
+        Assert.InRange(own, 5, rows.Count - 5);
+        Assert.InRange(own - rows.FindIndex(static row => row.baseBox != null), 3, 5);
+
+        // A battle has lifted the player by a league; the board tells it at the next look.
+        Server(static a => a.league.level++);
+        Tap("GridTitle/Players");
+        Tap("GridTitle/My", 0.5f);
+        var rise = game.Stage.FindAny<RankUpView>()!;
+        Assert.Equal("Silver League II", rise.labelLeague.Text);
+        game.Play(2);
+        Assert.Equal(("Silver League III", 1f, false), (rise.labelLeague.Text, rise.badge.Object.Get<Widget>()!.Alpha, rise.badgeCopy.Object.Active));
+        Tap(Confirm);
+        Assert.NotNull(Board);
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_season_that_ends_under_the_open_board_brings_its_reward_once()
+    {
+        OpenHall("veteran");
+        Tap(Confirm);
+        var gems = Me.gem;
+        // The season is over a few seconds from now.
+        Server(a => a.league.endTime = Harbour.World.Now + 5);
+        Tap("GridTitle/Players");
+        Tap("GridTitle/My");
+        Harbour.World.ClockOffset += 30;
+        Assert.True(game.PlayUntil(() => game.Stage.FindAny<SeasonChest>() != null, 30));
+        game.Play(1);
+        Assert.Equal((5200, 5100, 100), (Me.statistic.lastScore, Me.score, Me.crystal));
+        var gold = Me.gold;
+        Tap(Claim, 3);
+        Assert.Equal((gems + 160, gold + 100, 0, 1), (Me.gem, Me.gold, Me.crystal, Asked("getLeagueReward")));
+        Assert.False(TessarnFileMgr.Instance.LoadMyLeagueRefresh());
+        Tap(Confirm);
+        Assert.NotNull(Board);
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_board_grows_page_by_page_and_never_mixes_two_lists()
+    {
+        OpenHall("vip");
+        // Some of the others come to live where the player does.
+        Assert.True(game.Await(() => { lock (Harbour.World.Gate) return Harbour.World.Accounts.All.Count(static a => a.player.region == Me.region) > 1; }));
+        Tap("GridTitle/Players");
+        var local = Ranks.wrapRank.boxes.Count;
+        Assert.InRange(local, 8, 30);
+        Tap("BtnGL");
+        Assert.Equal((50, "GLOBAL"), (Ranks.wrapRank.boxes.Count, Ranks.area));
+        Ranks.wrapRank.JumpToEnd();
+        game.Play(1);
+        Assert.Equal(61, Ranks.wrapRank.boxes.Count);
+        Ranks.wrapRank.JumpToEnd();
+        game.Play(1);
+        Assert.Equal(61, Ranks.wrapRank.boxes.Count);
+
+        foreach (var _ in "odd") game.Hand.Tap("BtnGL");
+        game.Play(1);
+        Assert.Equal((local, "LOCAL", false), (Ranks.wrapRank.boxes.Count, Ranks.area, Ranks.itemLoading.Active));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Places_beyond_the_list_are_not_counted() =>
+        Assert.Equal(["1", "200", "200+", "200+"], new[] { 0, 199, 200, -1 }.Select(RankModule.PlaceText));
+
+    [Fact]
+    public void The_road_gives_its_parts_one_after_the_other()
+    {
+        OpenHall("veteran");
+        Tap("MenuArena", 2);
+        var (road, parts) = (Me.statistic.road, Me.dock.ships[4].modules.Sum());
+        var stops = game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().ToList();
+        Assert.Equal([road], Claimable());
+        Tap($"ItemArenaIcon/{road}/ItemReward/BtnClaim", 3);
+        Assert.Equal((parts + 1, road + 1), (Me.dock.ships[4].modules.Sum(), Me.statistic.road));
+        Assert.Equal([road + 1], Claimable());
+        Assert.Empty(game.Faults);
+
+        List<int> Claimable() => [.. Enumerable.Range(0, stops.Count).Where(i => stops[i].btnClaim.Object.Active)];
+    }
+
+    [Fact]
+    public void The_ship_stands_on_the_road_where_its_trophies_are()
+    {
+        List<ArenaProperty> leagues = [.. Enumerable.Range(0, 16).Select(static i => new ArenaProperty { arena = i * 100 })];
+        (leagues[4].arena, leagues[5].arena) = (800, 1100);
+        Assert.Equal(0.3f, LeagueRewardPop.PlaceOf(4, 950, 15, leagues), 1e-4f);
+        Assert.Equal(1, LeagueRewardPop.PlaceOf(15, 9000, 15, leagues));
+    }
+}

@@ -1,0 +1,120 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Tasks;
+using Tessarn.Game.Notes;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Workbench;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>Quests, achievements, the days' rewards and festivals, played by pressing buttons.</summary>
+public sealed class TaskTests : GameTest
+{
+    DrivenGame game = null!;
+
+    static Player Me => GameCore.Instance.pd!;
+    TaskPopNew Quests => game.Stage.FindAny<TaskPopNew>()!;
+    int Asked(string command) { lock (Requests) return Requests.Count(path => path.EndsWith('/' + command)); }
+
+    void Open(string account, Action<Player>? change = null)
+    {
+        game = StartInLobby("--account", account);
+        game.Play(2);
+        if (change == null) return;
+        change(Me);
+        Harbour.Lobby.Do(() => change(Harbour.World.Accounts.Open(Me.id)!.player));
+    }
+
+    void Tap(string path, float after = 1)
+    {
+        game.Hand.Tap(path);
+        game.Play(after);
+    }
+
+    [Fact]
+    public void A_quest_s_points_open_the_chest_that_they_reach_while_they_count_up()
+    {
+        // 12 points, a quest of 10: the first chest opens at 20.
+        Open("vip", static p => (p.daily.statistic.total, p.daily.statistic.battle) = (12, 3));
+        Tap("ItemCrown/BtnCrown");
+        bool IsReady() => Quests.progress.Transform.Find("Reward_0/Task")!.Object.Active;
+        Assert.Equal(("12", false), (Quests.livenessValue.Text, IsReady()));
+        Tap("GridTask/0/GetBtn", 0.5f);
+        Assert.Equal((22, "12", false), (Me.daily.statistic.total, Quests.livenessValue.Text, IsReady()));
+        game.Play(4);
+        Assert.Equal(("22", true), (Quests.livenessValue.Text, IsReady()));
+
+        var (gold, dust) = (Me.gold, Me.dust);
+        Tap("Reward_0/Icon", 3);
+        Assert.True(Me.gold > gold && Me.dust >= dust);
+        Assert.Equal((1, false, Me.gold), (Asked("dailyReward"), IsReady(), game.Lobby.topInfo!.goldRecord));
+
+        // One that is still shut tells what it will give, while it is pressed.
+        game.Hand.Press("Reward_1/Icon");
+        Assert.True(Quests.itemHint.Object.Active);
+        game.Hand.Release();
+        Assert.False(Quests.itemHint.Object.Active);
+        Assert.Equal(1, Asked("dailyReward"));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void At_midnight_the_open_list_turns_over_and_nothing_of_yesterday_can_be_claimed()
+    {
+        Open("vip", static p => (p.daily.statistic.total, p.daily.statistic.battle) = (12, 3));
+        Tap("ItemCrown/BtnCrown");
+        Harbour.World.ClockOffset += Me.daily.refreshTs - GameTime.getTime() + 10;
+        // Three battles of yesterday.
+        Tap("GridTask/1/GetBtn");
+        Assert.Equal((1, 12), (Asked("finishQuest"), Me.daily.statistic.total));
+        // Now this clock has come to midnight as well.
+        GameTime.timeDif -= Me.daily.refreshTs - GameTime.getTime() + 10;
+        game.Play(15);
+        Assert.Equal((0, "0", 0), (Me.daily.statistic.total, Quests.livenessValue.Text, Me.daily.finish.Count));
+        Assert.Equal(12, Me.daily.weekly.total);
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_medal_s_next_star_can_be_claimed_as_soon_as_the_last_one_has_fallen()
+    {
+        Open("vip", static p => (p.statistic.win, p.ach.ever, p.clan) = (60, 1, ""));
+        Tap("ItemAch/BtnAch");
+        var card = game.Stage.FindAny<AchPop>()!.gridAch.Transform.GetChild(5).Object.Get<AchCard>()!;
+        var gems = Me.gem;
+        foreach (var claimed in new[] { 2, 3 })
+        {
+            Assert.True(game.PlayUntil(() => card.btnAch.Object.Active && card.btnAch.Object.Get<BoxCollider>()!.Enabled, 8));
+            game.Hand.Tap("GridAch/5/SpriteBg/ItemUnfinished/BtnAch");
+            game.Play(0.5f);
+            Assert.Equal(claimed, Me.ach.ever);
+        }
+        game.Play(5);
+        Assert.Equal(("II", "60/100", "glory_ach_star_bg_1", gems + 35), (card.labelStage.Text, card.labelUp.Text, card.spriteStarBg.SpriteName, Me.gem));
+        Assert.All(card.itemStar.Children, static star => Assert.Equal(("glory_ach_star_no", 1f), (star.Object.Get<Sprite>()!.SpriteName, star.Object.Get<Widget>()!.Alpha)));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void After_the_sign_in_festival_and_day_come_one_after_the_other_and_go_with_their_button()
+    {
+        Harbour.World.ClockOffset = new DateTimeOffset(2030, 7, 3, 12, 0, 0, default).ToUnixTimeSeconds() - Harbour.World.Now;
+        game = StartGame("--account", "vip");
+        Assert.True(game.PlayUntil(() => game.Stage.Find("PopFestival(Clone)") != null));
+        game.Play(1);
+        Assert.Null(game.Stage.Find("PopSign(Clone)"));
+        Tap("PopFestival(Clone)/SpriteBg/BtnClose");
+        var gold = Me.gold;
+        Tap("PopSign(Clone)/SpriteBg/BtnGet", 3);
+        Assert.Null(game.Stage.Find("PopSign(Clone)"));
+        Assert.Equal((gold + 300, false, false), (Me.gold, Me.daily.checkin.active, News.Home.showSign));
+
+        Tap("ItemSign/BtnSign");
+        var days = game.Stage.FindAny<SignPop>()!;
+        Assert.Equal((false, "go_d"), (days.btnGet.Object.Get<BoxCollider>()!.Enabled, days.btnGet.Object.Get<Sprite>()!.SpriteName));
+        Assert.Equal(1, Asked("getCheckinReward"));
+        Assert.Empty(game.Faults);
+    }
+}

@@ -12,10 +12,11 @@ sealed class SampleGame : IDisposable
     readonly BattleServer battles;
 
     /// <param name="delay">Milliseconds that everything takes on its way in battle.</param>
-    public SampleGame(string account, string battle = "", int fps = 30, double delay = 0, string language = "")
+    /// <param name="seed">The same battle again, for whoever wants to see it twice.</param>
+    public SampleGame(string account, string battle = "", int fps = 30, double delay = 0, string language = "", int? seed = null)
     {
-        battles = new(network: Network.Default = new MemoryNetwork(1) { Delay = Math.Max(1, delay), Jitter = delay / 4 });
-        Harbour = HarbourServer.Start(new HarbourOptions { Battles = battles }).Result;
+        battles = new(network: Network.Default = new MemoryNetwork(1) { Delay = Math.Max(1, delay), Jitter = delay / 4 }, seed: seed);
+        Harbour = HarbourServer.Start(new HarbourOptions { Battles = battles, Seed = seed }).Result;
         Game = new(new LaunchSettings { server = Harbour.Address.ToString(), data = data.FullName, account = account, battle = battle, language = language }, fps: fps);
     }
 

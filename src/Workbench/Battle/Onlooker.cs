@@ -11,7 +11,8 @@ namespace Tessarn.Workbench.Battle;
 
 /// <param name="Jerk">The longest step of a ship between two frames, as a multiple of what its speed allows.</param>
 /// <param name="Hud">Frames in which a number on the interface was not the server's.</param>
-sealed record Impression(int Fps, double Jerk, int Hud, int Frames);
+/// <param name="Where">Which ship that was, and when.</param>
+sealed record Impression(int Fps, double Jerk, int Hud, int Frames, string Where);
 
 /// <summary>Sits beside a player through a whole battle: do ships move smoothly, and does the interface tell the truth?</summary>
 sealed class Onlooker(SampleGame sample)
@@ -24,11 +25,12 @@ sealed class Onlooker(SampleGame sample)
     readonly Dictionary<int, (int Life, string Task)> truth = [];
     readonly Dictionary<ViewShipObj, (Vector3 Place, Queue<float> Speeds)> seen = [];
     double jerk;
+    string where = "";
     int wrong, frames;
 
     public static Impression Watch(MatchOptions options, int fps)
     {
-        using var sample = new SampleGame(options.Account, options.Mode.ToString(CultureInfo.InvariantCulture), fps, options.Delay);
+        using var sample = new SampleGame(options.Account, options.Mode.ToString(CultureInfo.InvariantCulture), fps, options.Delay, seed: options.Seed);
         if (!sample.Arrive()) throw new InvalidOperationException("The player never came to the battle");
         return new Onlooker(sample).Watch(fps);
     }
@@ -43,7 +45,7 @@ sealed class Onlooker(SampleGame sample)
             return GameCore.Instance.battle?.state is BattleState.TO_OVER or BattleState.END or null;
         }, LongestBattle);
         if (sample.Game.Faults is [var fault, ..]) throw new InvalidOperationException(fault);
-        return new(fps, Math.Round(jerk, 2), wrong, frames);
+        return new(fps, Math.Round(jerk, 2), wrong, frames, where);
     }
 
     void Look(GameBattle battle, RemoteWorld world, float frameTime)
@@ -61,7 +63,8 @@ sealed class Onlooker(SampleGame sample)
             // What is seen lies a moment back: a ship that has just run aground still glides up to it.
             speeds.Enqueue(MathF.Max(ship.GetLinearSpeed(), LeastSpeed));
             if (speeds.Count > Memory / frameTime) speeds.Dequeue();
-            jerk = Math.Max(jerk, Vector3.Distance(place, last) / (speeds.Max() * frameTime));
+            var step = Vector3.Distance(place, last) / (speeds.Max() * frameTime);
+            if (step > jerk) (jerk, where) = (step, $"ship {ship.id} in frame {world.frame} from {last} to {place}");
             seen[twin] = (place, speeds);
         }
     }

@@ -1,3 +1,4 @@
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
@@ -28,6 +29,18 @@ public abstract partial class BasePanel
             if (switchGradient) label.ApplyGradient = !grey;
         }
         foreach (var child in tf.Children) Grey(child, grey, switchGradient);
+    }
+
+    static readonly Color lockedText = Color.FromRgb(0x9db3bf);
+
+    /// <summary>Gives a button another of the kit's pictures, with letters to match. The slate ones can't be pressed.</summary>
+    public static void ShowButton(EventTrigger btn, string picture)
+    {
+        var isLocked = picture.EndsWith("_d", StringComparison.Ordinal);
+        btn.Object.Get<Sprite>()!.SpriteName = picture;
+        btn.Object.Get<BoxCollider>()!.Enabled = !isLocked;
+        var text = isLocked ? lockedText : Color.Palette[picture is "go_n" or "key_amber_n" ? "rust" : "foam"];
+        foreach (var label in btn.Object.AllBelow<Label>()) label.Color = text;
     }
 
     /// <summary>A clan's name above a player's; without a clan the player's name moves up into its place.</summary>

@@ -226,7 +226,6 @@ public sealed partial class SelectShipPanel : BasePanel
     protected override void Step()
     {
         Compare();
-        CloseDecksOnPress();
     }
 
     /// <summary>Draws anew what the server has told since the last frame.</summary>

@@ -22,7 +22,8 @@ public static class PlayerDevice
             if (isLogin && player.AreOnServer(stored)) return;
             RerodeviIO.DeployCrewMsg(reply =>
             {
-                if (!reply.success) return;
+                // What the player has changed since then is newer than this answer, and goes to the server the next time.
+                if (!reply.success || !AreSame(stored, files.LoadCrewDecks() ?? [])) return;
                 player.UpdateCrewDeployInfo(reply);
                 files.SaveCrewDecks(player.crew.decks);
             }, player.id, stored, needLoading);
@@ -30,6 +31,9 @@ public static class PlayerDevice
 
         bool AreOnServer(List<Deck> stored) => stored.Count == player.crew.decks.Count
             && stored.Zip(player.crew.decks).All(static pair => pair.First.crews.SequenceEqual(pair.Second.crews.Take(pair.First.crews.Count)));
+
+        static bool AreSame(List<Deck> some, List<Deck> others) =>
+            some.Count == others.Count && some.Zip(others).All(static pair => pair.First.name == pair.Second.name && pair.First.crews.SequenceEqual(pair.Second.crews));
 
         /// <summary>Fetches the texts of the front notices when there are new ones, or when they stand in another language.</summary>
         public void DealNoticeIds()

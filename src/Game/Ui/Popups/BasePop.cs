@@ -46,7 +46,7 @@ public abstract class BasePop : BasePanel, IKeyTarget
         if (masterControl.IsAlive()) masterControl.ShowNotEnough(which, GameConfig.GetGoldToGem(gem), ac);
     }
 
-    public void SetArchivesIcon(Transform spriteIcon, string key)
+    public static void SetArchivesIcon(Transform spriteIcon, string key)
     {
         var card = CrewDB.crewDic[key];
         if (spriteIcon.Object.Get<Sprite>() is { } sprite) sprite.SpriteName = "crew_" + card.man_id.ToString(CultureInfo.InvariantCulture);
@@ -65,18 +65,22 @@ public abstract class BasePop : BasePanel, IKeyTarget
     /// <summary>Colours of a crew's bonuses: against attacks, for defence, for the ship itself.</summary>
     public static readonly Color[] CREW_COLOR = [new(0.5f, 0.5f, 0.5f), Color.White, new(0.10588235f, 0.5176471f, 0.7647059f)];
 
+    /// <summary>A bonus in its group's colour, lit up: the colours themselves are too dark for letters.</summary>
+    public static void ShowBonus(Label value, int bonus, int amount) => (value.Text, value.Color) = ("+" + Digits(amount), Color.Lerp(CREW_COLOR[bonus / 4], Color.White, 0.4f));
+
     /// <summary>A row for each bonus that the card gives, the largest first.</summary>
-    public void SetArchivesGridValue(Transform gridValue, string key)
+    public static void SetArchivesGridValue(Transform gridValue, string key)
     {
         var values = GetCrewPropertyDefaultValues();
         CrewDB.crewDic[key].prop.AddUpProp(values);
-        var bonuses = Enumerable.Range(0, values.Count).Where(i => values[i] > 0).OrderByDescending(i => values[i]);
-        foreach (var (line, i) in gridValue.Children.Zip(bonuses))
+        var bonuses = Enumerable.Range(0, values.Count).Where(i => values[i] > 0).OrderByDescending(i => values[i]).ToList();
+        for (var row = 0; row < gridValue.ChildCount; row++)
         {
-            line.Child<Label>("LabelName").SetText(FontDB.CREW_PROPERTY[i]);
-            var value = line.Child<Label>("LabelValue");
-            value.Text = "+" + values[i].ToString(CultureInfo.InvariantCulture);
-            value.Color = CREW_COLOR[i / 4];
+            var line = gridValue.GetChild(row);
+            line.Object.Active = row < bonuses.Count;
+            if (!line.Object.Active) continue;
+            line.Child<Label>("LabelName").SetText(FontDB.CREW_PROPERTY[bonuses[row]]);
+            ShowBonus(line.Child<Label>("LabelValue"), bonuses[row], values[bonuses[row]]);
         }
         gridValue.Object.Get<Layout>()?.Reposition();
     }

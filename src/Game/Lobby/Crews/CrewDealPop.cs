@@ -1,0 +1,133 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Crews;
+
+/// <summary>One of the crew: crystals hire another like it, or come back when one leaves.</summary>
+public sealed class CrewDealPop : BasePop
+{
+    const int CREW_LIMIT = Rules.CrewCopies;
+
+    public Label labelTitle = null!;
+    public EventTrigger btnDisable = null!, btnClose = null!, btnBuy = null!, btnSell = null!;
+    public Transform labelName = null!, spriteIcon = null!, labelObtained = null!, gridValue = null!;
+    public Sprite ground = null!;
+    public SceneObject animationBuy = null!, animationSell = null!;
+    public string crewKey = "";
+    Action? callback;
+
+    CrewPrice Price => ShipOutsideDB.shipOutside!.crewPriceInfo[CrewDB.crewDic[crewKey].level];
+
+    protected override string GetChildPoolName() => "CrewDealPop";
+
+    public void Show(MasterControl mc, string key, Action changed)
+    {
+        SetMasterControl(mc, 1);
+        (crewKey, callback) = (key, changed);
+        labelTitle.SetText("Management Crew");
+        SetArchivesIcon(spriteIcon, key);
+        SetArchivesName(labelName, key);
+        SetArchivesGridValue(gridValue, key);
+        ground.Color = Color.Lerp(CREW_COLOR[CrewDB.crewDic[key].color], Color.Palette["night"], 0.4f);
+        animationBuy.Active = animationSell.Active = false;
+        ShowPrice(btnBuy, "Recruitment", "Recruitment needs", Price.create);
+        ShowPrice(btnSell, "Redundancy", "Redundancy obtained", Price.destroy);
+        RefreshOwned();
+        BtnBindChangeEvent(btnBuy, Buy, "ClickBtn");
+        BtnBindChangeEvent(btnSell, Sell, "ClickBtn");
+        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        WidgetBindHideSelf(btnDisable, Object);
+        PopAnimation();
+    }
+
+    static void ShowPrice(EventTrigger button, string deed, string what, int price)
+    {
+        button.Child<Label>("LabelBN").SetText(deed);
+        button.Child<Label>("TablePrice/LabelDesc").SetText(what);
+        button.Child<Label>("TablePrice/LabelPrice").Text = AutoAddComma(price);
+        button.Child<Table>("TablePrice").Reposition();
+    }
+
+    void RefreshOwned()
+    {
+        SetArchivesObtained(labelObtained, crewKey, Owner.GetCrewQuality(crewKey));
+        ShowButton(btnSell, Owner.GetCrewDic().ContainsKey(crewKey) ? "key_n" : "key_d");
+    }
+
+    void Buy()
+    {
+        if (Owner.dust < Price.create) ShowLabelWarn("Not enough archives!");
+        else if (Owner.GetCrewQuality(crewKey) >= CREW_LIMIT) ShowLabelWarn("Reach limit");
+        else Ask("Recruitment", "Are you sure about recruitment?", () => RerodeviIO.CreateCrewMsg(Bought, Owner.id, crewKey));
+    }
+
+    void Ask(string title, string question, Action deed) => (Open("PopCrewConfirm") as CrewConfirmPop)?.Show(masterControl!, title, question, deed);
+
+    void Bought(CrewDealRes reply)
+    {
+        if (!reply.success) return;
+        Owner.UpdateCrewDealInfo(reply);
+        masterControl!.topInfo?.RefreshDebirsNotPlay(-1);
+        if (!this.IsAlive()) return;
+        RefreshOwned();
+        callback?.Invoke();
+        Restart(PlayBuy(), nameof(PlayBuy));
+    }
+
+    IEnumerator<Wait> PlayBuy()
+    {
+        animationBuy.Restart();
+        AudioTools.Instance.PlayOE("Recruitment");
+        yield return Wait.Seconds(1.5f);
+        animationBuy.Active = false;
+    }
+
+    /// <summary>Decks in which everybody of this kind stands: one of them must leave the deck too.</summary>
+    List<int> GetCrewHasAllotDecks() =>
+        [.. Enumerable.Range(0, Owner.crew.decks.Count).Where(deck => Owner.crew.decks[deck].crews.Contains(crewKey) && Owner.crew.decks[deck].crews.Count(key => key == crewKey) == Owner.GetCrewQuality(crewKey))];
+
+    void Sell()
+    {
+        var decks = GetCrewHasAllotDecks();
+        var question = "Are you sure about redundancy?";
+        if (decks.Count > 0) question = TextTool.Instance.Text("{0}The crew has been assigned to: \n{1}", TextTool.Instance.LanguageForUI(question), string.Join(", ", decks.Select(GetViewDeckName)));
+        Ask("Redundancy", question, () =>
+        {
+            // The own decks change with the answer alone.
+            List<Deck> left = [.. Owner.crew.decks.Select(static deck => new Deck { name = deck.name, crews = [.. deck.crews] })];
+            foreach (var deck in decks) left[deck].crews[left[deck].crews.IndexOf(crewKey)] = "";
+            RerodeviIO.DestroyCrewMsg(reply => Sold(reply, decks.Count > 0), Owner.id, new() { [crewKey] = 1 }, left);
+        });
+    }
+
+    void Sold(CrewDealRes reply, bool decksChanged)
+    {
+        if (!reply.success) return;
+        Owner.UpdateCrewDealInfo(reply);
+        if (decksChanged) TessarnFileMgr.Instance.SaveCrewDecks(Owner.crew.decks);
+        if (!this.IsAlive()) return;
+        RefreshOwned();
+        callback?.Invoke();
+        Restart(PlaySell(), nameof(PlaySell));
+    }
+
+    IEnumerator<Wait> PlaySell()
+    {
+        animationSell.Restart();
+        AudioTools.Instance.PlayOE("Redundancy");
+        yield return Wait.Seconds(0.9f);
+        masterControl!.topInfo?.RefreshDebirs([spriteIcon.Position]);
+        yield return Wait.Seconds(0.3f);
+        animationSell.Active = false;
+    }
+
+    protected override void Destroyed()
+    {
+        callback?.Invoke();
+        masterControl!.topInfo?.RefreshDebirsNotPlay(-1);
+    }
+}

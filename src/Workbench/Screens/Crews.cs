@@ -1,0 +1,39 @@
+using Tessarn.Game.Lobby.Crews;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Shared.Tables;
+
+namespace Tessarn.Workbench.Screens;
+
+static partial class Open
+{
+    public static void CrewModule(MasterControl lobby) => Make<CrewModule>(lobby).Show(lobby);
+    public static void ItemCrewArchives(MasterControl lobby) => Make<CrewArchivesModules>(lobby).Show(lobby);
+    public static void ItemCrewGain(MasterControl lobby) => Make<CrewGainModules>(lobby).Show(lobby);
+    public static void ItemCrewAllot(MasterControl lobby) => Decks(lobby);
+    public static void ItemCrewAllotManned(MasterControl lobby)
+    {
+        var (player, deck) = (lobby.player!, lobby.player!.crew.decks[0]);
+        deck.name = "Night watch";
+        for (var place = 0; place < deck.crews.Count; place++)
+            if (place % 7 != 4) deck.crews[place] = player.item.crew.Keys.Where(key => CrewDB.crewDic[key].color == GameDB.gameBase.CREW_QUEUE[place]).ElementAt(place / 3);
+        Decks(lobby);
+    }
+    public static void ItemCrewAllotFree(MasterControl lobby) => Decks(lobby).ShowAllotSelect(0);
+    public static void ItemCrewAllotTaken(MasterControl lobby) => Decks(lobby).ShowAllotChange(0, AnyCrew(lobby));
+    public static void ItemCrewAllotReplace(MasterControl lobby) => Decks(lobby).ShowAllotReplace(0, AnyCrew(lobby));
+    public static void PopCrewRename(MasterControl lobby) => Make<CrewRenamePop>(lobby).Show(lobby, "Night watch", 0, static () => { });
+    public static void PopCrewDeal(MasterControl lobby) => Make<CrewDealPop>(lobby).Show(lobby, AnyCrew(lobby), static () => { });
+    public static void PopCrewBatch(MasterControl lobby) => Make<CrewBatchPop>(lobby).Show(lobby, static () => { });
+    public static void PopCrewSaleDetail(MasterControl lobby) => Make<CrewSaleDetailPop>(lobby).Show(lobby, [.. lobby.player!.GetSelectLevelCrew(0)], 0, static _ => { });
+    public static void PopCrewReward(MasterControl lobby) => Make<CrewRewardPop>(lobby).Show(lobby, [.. CrewDB.crewDic.Keys.Skip(20).Take(5)]);
+    public static void PopCrewRewardOne(MasterControl lobby) => Make<CrewRewardPop>(lobby, "PopCrewReward").Show(lobby, ["55"]);
+
+    static CrewAllotModules Decks(MasterControl lobby)
+    {
+        var view = Make<CrewAllotModules>(lobby, "ItemCrewAllot");
+        view.Show(lobby);
+        return view;
+    }
+
+    static string AnyCrew(MasterControl lobby) => lobby.player!.item.crew.Keys.First(static key => CrewDB.crewDic[key].color == 0);
+}

@@ -12,38 +12,14 @@ using Xunit;
 namespace Tessarn.Tests.Play.Lobby;
 
 /// <summary>The ship tab, played by pressing buttons.</summary>
-public sealed class ShipTests : GameTest
+public sealed class ShipTests : LobbyTest
 {
     const int Lantern = 4;
 
-    DrivenGame game = null!;
-
-    static Player Me => GameCore.Instance.pd!;
-    MasterControl Root => game.Stage.FindAny<MasterControl>()!;
     ShipModule Dock => game.Stage.FindAny<ShipModule>()!;
     PartDrawer Drawer(int part) => Dock.gridProp.GetChild(part).Object.Get<PartDrawer>()!;
-    int Asked(string command) { lock (Requests) return Requests.Count(path => path.EndsWith('/' + command)); }
 
-    void OpenDock(string account, Action<Player>? change = null)
-    {
-        game = StartInLobby("--account", account);
-        game.Play(2);
-        if (change != null) Both(change);
-        Tap("BtnShip");
-    }
-
-    /// <summary>Changes the account here and on the server.</summary>
-    void Both(Action<Player> change)
-    {
-        change(Me);
-        lock (Harbour.World.Gate) change(Harbour.World.Accounts.Find(Me.id)!.player);
-    }
-
-    void Tap(string path, float after = 1)
-    {
-        game.Hand.Tap(path);
-        game.Play(after);
-    }
+    void OpenDock(string account, Action<Player>? change = null) => OpenTab(account, "BtnShip", change);
 
     void AskEnhance(int part)
     {
@@ -73,7 +49,7 @@ public sealed class ShipTests : GameTest
     public void What_the_server_refuses_leaves_everything_as_it_was()
     {
         OpenDock("veteran");
-        lock (Harbour.World.Gate) Harbour.World.Accounts.Find(Me.id)!.player.dock.ships[Lantern].modules = [0, 0, 0, 0];
+        OnServer(static p => p.dock.ships[Lantern].modules = [0, 0, 0, 0]);
         Tap("Lantern/SpriteBg");
         AskEnhance(2);
         var gold = Me.gold;

@@ -1,0 +1,208 @@
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Crews;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Services;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>The crews, played by pressing buttons. 11, 51 and 91 are a grey, a white and a blue one of level 1; 15 is the first again, at level 5.</summary>
+public sealed class CrewTests : LobbyTest
+{
+    const string Decks = "CrewModule(Clone)/Titles/GridTitle/Allot", Files = "CrewModule(Clone)/Titles/GridTitle/Archives", Chests = "CrewModule(Clone)/Titles/GridTitle/Gain";
+    const string Yes = "PopCrewConfirm(Clone)/SpriteBg/BtnConfirm";
+
+    /// <summary>A captain of level 4: each deck has two grey places, a white and a blue one.</summary>
+    void OpenCrews(Dictionary<string, int> crew, List<string>? first = null, Action<Player>? change = null)
+    {
+        OpenTab("veteran", "BtnShip", p =>
+        {
+            p.item.crew = new(crew);
+            p.crew.caption.level = 4;
+            p.crew.decks = [.. Enumerable.Range(0, 5).Select(i => new Deck { crews = i == 0 && first != null ? [.. first] : ["", "", "", ""] })];
+            p.dust = 100;
+            change?.Invoke(p);
+        });
+        TessarnFileMgr.Instance.SaveCrewDecks(Me.crew.decks);
+        Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew");
+    }
+
+    Player There()
+    {
+        Player? there = null;
+        OnServer(p => there = p);
+        return there!;
+    }
+
+    [Fact]
+    public void A_deck_fills_place_after_place_and_the_server_hears_of_it_when_the_player_leaves()
+    {
+        OpenCrews(new() { ["11"] = 2, ["51"] = 1, ["91"] = 1 });
+        Assert.Equal("Lv.5", Text("GridWhite/1/ItemNext/LabelNextLevel"));
+        Tap("GridGray/2");
+        Tap("GridSelect/11");
+        Assert.Equal("Owned: 1", Text("GridSelect/11/LabelObtained"));
+        Tap("GridSelect/11");
+        Tap("GridSelect/51");
+        Tap("GridSelect/91");
+        Assert.Equal(["11", "51", "91", "11"], Me.crew.decks[0].crews);
+        // Screens show each bonus twice: 2 × 15 twice, 2 × 15, 2 × 15.
+        Assert.Equal("+120", Text("ItemCrewProperty(Clone)/ItemMenu/LabelPR"));
+
+        Tap("GridGray/3");
+        Tap("ItemAllotChange(Clone)/BtnUnload");
+        Assert.Equal("Owned: 1", Text("GridSelect/11/LabelObtained"));
+        Assert.Equal(0, Asked("deployCrews"));
+        Tap(Files);
+        Assert.Equal(["", "51", "91", "11"], There().crew.decks[0].crews);
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Somebody_on_deck_gives_way_to_another()
+    {
+        OpenCrews(new() { ["11"] = 2, ["15"] = 1 }, ["11", "", "", ""]);
+        Tap("GridGray/3");
+        Tap("ItemAllotChange(Clone)/BtnChange");
+        Assert.Equal(["15"], game.Hand.Find("GridSelect").Transform.Children.Select(static card => card.Name));
+        Tap("GridSelect/15");
+        Tap("ItemAllotReplaceSelect(Clone)/BtnReplace");
+        Assert.Equal(["15", "", "", ""], Me.crew.decks[0].crews);
+        Assert.NotNull(Find("ItemCrewProperty(Clone)"));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_renamed_deck_keeps_its_name()
+    {
+        OpenCrews([]);
+        Tap("ItemDecks/BtnSelect");
+        Tap("GridDeck/DeckRow/BtnEdit");
+        Tap("PopCrewRename(Clone)/SpriteBg/Field");
+        game.Hand.Type(" Dawn ");
+        Tap("PopCrewRename(Clone)/SpriteBg/BtnConfirm");
+        Assert.Null(Find("PopCrewRename(Clone)"));
+        Assert.Equal("Dawn", Text("ItemDecks/BtnSelect/LabelBN"));
+        Tap(Files);
+        Assert.Equal((1, "Dawn", "Dawn"), (Asked("deployCrews"), Me.crew.decks[0].name, There().crew.decks[0].name));
+    }
+
+    [Fact]
+    public void An_answer_that_is_older_than_the_deck_changes_nothing()
+    {
+        OpenCrews(new() { ["11"] = 2 });
+        Me.AutoSaveCrewDecks(false, false);
+        Me.crew.decks[0].crews[0] = "11";
+        TessarnFileMgr.Instance.SaveCrewDecks(Me.crew.decks);
+        game.Play(1);
+        Assert.Equal((1, "11"), (Asked("deployCrews"), Me.crew.decks[0].crews[0]));
+    }
+
+    [Fact]
+    public void Whoever_is_dismissed_leaves_the_decks_that_hold_all_of_them_but_only_when_the_server_agrees()
+    {
+        OpenCrews(new() { ["11"] = 2 }, ["11", "", "", "11"], static p => p.crew.decks[1].crews[0] = "11");
+        Tap(Files);
+        Tap("GridArchives/11");
+        Tap("PopCrewDeal(Clone)/SpriteBg/BtnSell");
+        Assert.EndsWith("Deck 1", Text("PopCrewConfirm(Clone)/SpriteBg/LabelContent"));
+        OnServer(static p => p.item.crew.Clear());
+        Tap(Yes);
+        Assert.Equal((1, "11", 100), (Asked("destroyCrew"), Me.crew.decks[0].crews[0], Me.dust));
+
+        OnServer(static p => p.item.crew["11"] = 2);
+        Tap("PopCrewDeal(Clone)/SpriteBg/BtnSell");
+        Tap(Yes, 2);
+        Assert.Equal(["", "", "", "11"], Me.crew.decks[0].crews);
+        Assert.Equal(["11", "", "", ""], Me.crew.decks[1].crews);
+        Assert.Equal((105, "Owned: 1", "Owned: 1"), (Me.dust, Text("PopCrewDeal(Clone)/SpriteBg/LabelObtained"), Text("GridArchives/11/LabelObtained")));
+        Assert.Empty(game.Faults);
+    }
+
+    [Theory]
+    [InlineData(20, 9, true)]
+    [InlineData(19, 1, false)]
+    [InlineData(100, 10, false)]
+    public void Hiring_takes_crystals_and_room(int dust, int owned, bool isHired)
+    {
+        OpenCrews(new() { ["11"] = owned }, change: p => p.dust = dust);
+        Tap(Files);
+        Tap("GridArchives/11");
+        Tap("PopCrewDeal(Clone)/SpriteBg/BtnBuy");
+        Assert.Equal(isHired, Find("PopCrewConfirm(Clone)") != null);
+        if (isHired) Tap(Yes, 2);
+        Assert.Equal(isHired ? (0, owned + 1, 1) : (dust, owned, 0), (Me.dust, Me.item.crew["11"], Asked("createCrew")));
+    }
+
+    [Fact]
+    public void Many_leave_at_once_but_nobody_who_stands_on_a_deck()
+    {
+        OpenCrews(new() { ["11"] = 3, ["21"] = 1, ["51"] = 1, ["15"] = 1 }, ["11", "51", "", "11"]);
+        Tap(Files);
+        Tap("BtnBatchSale");
+        const string Pop = "PopCrewBatch(Clone)/SpriteBg/";
+        Tap(Pop + "BtnBatchSale");
+        Tap(Pop + "GridLevel/0/SpriteBg");
+        Assert.Equal(("Total 2", "10"), (Text(Pop + "GridLevel/0/LabelQuantity"), Text(Pop + "BtnBatchSale/TablePrice/LabelPrice")));
+        Tap(Pop + "GridLevel/0/SpriteDetailFrame/BtnDetail");
+        Tap("PopCrewSaleDetail(Clone)/SpriteBg/ScrollSelect/GridSelect/21");
+        Tap("PopCrewSaleDetail(Clone)/SpriteBg/BtnConfirm");
+        Assert.Equal("Total 1", Text(Pop + "GridLevel/0/LabelQuantity"));
+        Tap(Pop + "GridLevel/4/SpriteBg");
+        Tap(Pop + "BtnBatchSale");
+        Assert.Equal(0, Asked("destroyCrew"));
+        Tap(Yes, 2);
+        Assert.Equal(505, Me.dust);
+        Assert.Equivalent(new Dictionary<string, int> { ["11"] = 2, ["21"] = 1, ["51"] = 1 }, Me.item.crew, strict: true);
+        Assert.Equal(["11", "51", "", "11"], Me.crew.decks[0].crews);
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void New_crew_costs_what_stands_on_the_key()
+    {
+        OpenCrews(new() { ["11"] = 1 }, change: static p => (p.gold, p.gem, p.daily.crewTs) = (900, 6, 0));
+        Tap(Chests);
+        Tap("GridOpen/3/BtnOpen");
+        Assert.Equal(0, Asked("buyCrew"));
+        Tap("PopNotEnough(Clone)/SpriteBg/BtnClose");
+        // The free one needs no gems, and rests then.
+        Tap("GridOpen/2/BtnOpen", 2);
+        Tap("PopCrewReward(Clone)/BtnConfirm");
+        Assert.Equal((6, 1), (Me.gem, Asked("buyCrew")));
+        Assert.NotEmpty(Text("GridOpen/2/ItemFree/LabelCountdown"));
+        Tap("GridOpen/2/BtnOpen");
+        Tap("PopNotEnough(Clone)/SpriteBg/BtnClose");
+        // Diamonds make up for the last gold.
+        Tap("GridOpen/0/BtnOpen");
+        Tap("PopNotEnough(Clone)/SpriteBg/BtnConfirm", 2);
+        Assert.Equal((0, 0, 2), (Me.gold, Me.gem, Asked("buyCrew")));
+        Assert.Equal(There().item.crew, Me.item.crew);
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void The_lesson_leads_from_the_free_chest_to_the_first_place_on_deck()
+    {
+        OpenCrews([], change: static p => (p.gameNewGuide, p.daily.crewTs) = ("9995" + new string('9', 11), 0));
+        Assert.Equal("Gain", Pointed());
+        Tap(Chests);
+        Assert.Equal("2", Pointed());
+        Tap("GridOpen/2/BtnOpen", 2);
+        Tap("PopCrewReward(Clone)/BtnConfirm");
+        Assert.Equal("Allot", Pointed());
+        Tap(Decks);
+        Assert.Equal("3", Pointed());
+        Tap("GridGray/3");
+        var card = Pointed();
+        Tap("GridSelect/" + card);
+        Assert.Equal((card, true), (Me.crew.decks[0].crews[0], Me.CheckGuideFinish(GameConfig.GUIDE_CREW)));
+        Assert.Null(Find("ItemGuide(Clone)"));
+        Assert.Empty(game.Faults);
+
+        string Pointed() => Find("ItemGuide(Clone)")?.Transform.Parent!.Name ?? "nobody";
+    }
+}

@@ -67,5 +67,5 @@ public sealed class AutoDebug : KVSingleton<AutoDebug>
         if (AutoClan && GameCore.Instance.pd != null) TeamBattle.Create("", () => { if (GameCore.Instance.HasInTeam()) MainMono.Instance!.DelayInvoke(LeaveTeam, TogetherFor); });
     }
 
-    void LeaveTeam() { if (GameCore.Instance.pd is { } player) TeamBattle.Leave(new() { teamId = player.teamId }, _ => CreateTeam()); }
+    void LeaveTeam() => Stage.Current.FindAny<N_ChatPanelView>()?.GetSelfTeamBattleBorder()?.Object.Get<N_TeamBattleBox>()!.AutoLeaveTeam(CreateTeam);
 }

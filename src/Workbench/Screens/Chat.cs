@@ -1,4 +1,5 @@
 using Tessarn.Game.Lobby.Chat;
+using Tessarn.Game.Lobby.Chat.Earlier;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Shared.Account;
 
@@ -6,6 +7,17 @@ namespace Tessarn.Workbench.Screens;
 
 static partial class Open
 {
+    public static void N_ContainerClan(MasterControl lobby) => lobby.bottomMenu!.ForwardMenu(MasterControl.LEGION_PANEL);
+
+    /// <summary>For the first time: the tab explains itself.</summary>
+    public static void N_ContainerClanFirst(MasterControl lobby)
+    {
+        lobby.player!.gameNewGuide = lobby.player.gameNewGuide!.Remove(3, 1).Insert(3, "0");
+        Make<N_ClanPanel>(lobby, "N_ContainerClan").Init(lobby);
+    }
+
+    public static void ContainerClan(MasterControl lobby) => Make<ClanPanel>(lobby).Init(lobby);
+
     public static void PopSelectRequest(MasterControl lobby) => Make<SelectRequestPop>(lobby).Show(null, lobby);
     public static void PopSelectTradeReq(MasterControl lobby) => Make<SelectTradeReqPop>(lobby).Show(null, lobby);
 

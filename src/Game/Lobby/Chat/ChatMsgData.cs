@@ -136,7 +136,7 @@ public sealed class ChatMsgData : KVSingleton<ChatMsgData>
     }
 
     /// <summary>A line that doesn't fit is passed over: the others still count.</summary>
-    static BaseMsg? Read(string text)
+    internal static BaseMsg? Read(string text)
     {
         try
         {

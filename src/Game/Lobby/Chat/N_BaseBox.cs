@@ -56,9 +56,10 @@ public abstract class N_BaseBox : BasePanel
 /// <summary>What somebody says, in a bubble with the name beside it.</summary>
 public sealed class N_ChatBox : N_BaseBox
 {
-    const int OneLine = 40, Frame = 36;
+    const int OneLine = 40, Lowest = 66, Frame = 36;
 
     public Label nameLabel = null!, msgLabel = null!, identityLabel = null!;
+    bool isOwn;
 
     public override void Init(BaseMsg msg, Action? remove)
     {
@@ -66,14 +67,18 @@ public sealed class N_ChatBox : N_BaseBox
         var said = (ChatMsg)msg;
         msgLabel.Text = said.msg;
         identityLabel.SetText(JobAdapter.Instance.GetJobName(said.job));
-        if (msgLabel.Height > OneLine) box.Height = msgLabel.Height + Frame;
+        box.Height = msgLabel.Height > OneLine ? msgLabel.Height + Frame : Lowest;
         ShowSender(nameLabel);
-        if (msg.id != Owner.id) return;
-        (box.SpriteName, box.FlipX) = ("bubble_you", true);
-        // The template is that of the others; one's own lines are its mirror image.
+        if (isOwn != (msg.id == Owner.id)) Mirror();
+    }
+
+    /// <summary>The template is that of the others; one's own lines are its mirror image.</summary>
+    void Mirror()
+    {
+        isOwn = !isOwn;
+        (box.SpriteName, box.FlipX, nameLabel.Align) = isOwn ? ("bubble_you", true, Align.Left) : ("bubble_other", false, Align.Right);
         foreach (var part in (Widget[])[box, nameLabel]) part.Transform.LocalPosition *= new Vector3(-1, 1, 1);
         nameLabel.Pivot = nameLabel.Pivot with { X = 1 - nameLabel.Pivot.X };
-        nameLabel.Align = Align.Left;
     }
 }
 

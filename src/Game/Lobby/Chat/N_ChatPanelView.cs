@@ -95,9 +95,6 @@ public sealed class N_ChatPanelView : BasePanel
 
     void UpdateWifi(bool isOpen) { if (this.IsAlive()) wifiIcon.Object.Active = !isOpen; }
 
-    /// <summary>The page is chosen.</summary>
-    public override void Show(MasterControl mc) => ReposionScroll();
-
     protected override void FixedStep()
     {
         if (masterControl == null) return;

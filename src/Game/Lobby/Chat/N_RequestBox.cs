@@ -26,7 +26,8 @@ public class N_RequestBox : N_BaseBox
     public override void Init(BaseMsg msg, Action? remove)
     {
         base.Init(msg, remove);
-        asked = (RequestMsg)msg;
+        SendClicks();
+        (asked, donateRef) = ((RequestMsg)msg, null);
         help = new(asked);
         ShowSender(nameLabel);
         InitBox(Digits(help.Quality));
@@ -54,8 +55,9 @@ public class N_RequestBox : N_BaseBox
     }
 
     /// <summary>What was clicked goes out also when the player leaves at once.</summary>
-    protected override void Hidden() => help?.SendAll(masterControl);
-    protected override void Destroyed() => Hidden();
+    void SendClicks() => help?.SendAll(masterControl);
+    protected override void Hidden() => SendClicks();
+    protected override void Destroyed() => SendClicks();
 
     void Refresh()
     {

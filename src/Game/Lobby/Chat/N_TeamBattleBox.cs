@@ -1,6 +1,7 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Game.Ui.Windows;
@@ -75,20 +76,19 @@ public sealed class N_TeamBattleBox : N_BaseBox
         if (isIn && tbmsg.hasPlayerJoin) AudioTools.Instance.PlayOE("TeamJoin");
         if (isIn && tbmsg.hasPlayerLeave) AudioTools.Instance.PlayOE("TeamLeave");
         tbmsg.needUpdate = tbmsg.hasPlayerJoin = tbmsg.hasPlayerLeave = false;
-        if (tbmsg.isBattle) ShowBattle();
-        else timeRemainLabel.Text = RerodeviValue.TimeFormatNext(tbmsg.ts, GameConfig.TeamBattleTime);
+        if (tbmsg.isBattle != isFighting) ShowBattle(tbmsg.isBattle);
+        if (!isFighting) timeRemainLabel.Text = RerodeviValue.TimeFormatNext(tbmsg.ts, GameConfig.TeamBattleTime);
         BtnEnable(joinBtn, AllowJoin());
     }
 
-    /// <summary>The team has sailed: only those who are in it still show.</summary>
-    void ShowBattle()
+    /// <summary>Once the team has sailed only those who are in it still show.</summary>
+    void ShowBattle(bool isOn)
     {
-        if (isFighting) return;
-        isFighting = true;
-        battleHint.SetText("Battle in progress");
-        startBattleBg.Object.Active = true;
-        foreach (var gone in (Component[])[gridBtn, switchBtn, countDown.Object.Get<Widget>()!, spriteTeamArena, titleLabel]) gone.Object.Active = false;
-        foreach (var slot in slots) slot.Object.Active = slot.id.Length > 0;
+        isFighting = isOn;
+        battleHint.SetText(isOn ? "Battle in progress" : "");
+        startBattleBg.Object.Active = isOn;
+        foreach (var part in (Component[])[gridBtn, switchBtn, countDown.Object.Get<Widget>()!, spriteTeamArena, titleLabel]) part.Object.Active = !isOn;
+        foreach (var slot in slots) slot.Object.Active = !isOn || slot.id.Length > 0;
         grids.Reposition();
     }
 
@@ -101,11 +101,21 @@ public sealed class N_TeamBattleBox : N_BaseBox
     void SelectJoinTeam()
     {
         if (GameCore.Instance.CheckInRoom() || GameCore.Instance.CheckInChallenge()) ShowLabelWarn("ROOM_MATCH_ERROR");
-        else if (!CheckCanJoinByArenaGap()) ShowLabelWarn("Your league level does not match team's requirements, you need {0}", TeamBattle.LeaguesFor(tbmsg.GetLeaderArena()));
+        else if (!CheckCanJoinByArenaGap()) ShowLabelWarn("Your league level does not match team's requirements, you need {0}", TeamBattle.GetArenaDescByJoinTeam(tbmsg.GetLeaderArena()));
         else masterControl?.ShowSelctShipPop(() => ConfirmJoinTeam(""), false);
     }
 
     void ConfirmJoinTeam(string pwd) => TeamBattle.Join(tbmsg, pwd, UpdateBox);
+
+    /// <summary>Joins a team that wants a password.</summary>
+    public void CheckPassword(string pwd)
+    {
+        if (pwd == tbmsg.GetPassWord()) ConfirmJoinTeam(pwd);
+        else ClanWindowMag.inst?.ShowHint("ROOM_PASSWORD_ERROR");
+    }
+
+    /// <summary>Whether the next team is open to players of every region.</summary>
+    public static void SelectRegion() => Owner.SetMatchRegion(Owner.CheckIsLocal() ? GameConfig.MATCH_GLOBAL : GameConfig.MATCH_LOCAL);
 
     void LeaveTeam()
     {
@@ -114,6 +124,13 @@ public sealed class N_TeamBattleBox : N_BaseBox
     }
 
     void ConfirmLeaveTeam() => TeamBattle.Leave(tbmsg, UpdateBox);
+
+    /// <summary>Leaves without a question, and does something then.</summary>
+    public void AutoLeaveTeam(Action left) => TeamBattle.Leave(tbmsg, team =>
+    {
+        UpdateBox(team);
+        left();
+    });
 
     void BattleReady()
     {

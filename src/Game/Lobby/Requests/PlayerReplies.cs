@@ -139,6 +139,17 @@ public static class PlayerReplies
             player.ModuleChanged(reply.dock);
         }
 
+        /// <summary>The player has founded a clan.</summary>
+        public void CreateInitPlayer(ResponsePackage reply)
+        {
+            player.job = reply["job"]?.Make<int>() ?? player.job;
+            player.clan = reply["clan"]?.ToString() ?? player.clan;
+            player.clanName = reply["clanName"]?.ToString() ?? player.clanName;
+            player.SetMoney(reply["gold"]?.Make<int>() ?? player.gold, reply["gem"]?.Make<int>() ?? player.gem);
+            player.SetStatistic(reply["statistic"]?.Make<Statistic>(), null);
+            player.daily = reply["daily"]?.Make<Daily>() ?? player.daily;
+        }
+
         public void SetStatistic(Statistic? p_statistic, Achievement? p_ach)
         {
             player.statistic = p_statistic ?? player.statistic;

@@ -9,23 +9,29 @@ using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Tweens;
 using Tessarn.Game.Ui.Windows;
 
-namespace Tessarn.Game.Lobby.Clan;
+namespace Tessarn.Game.Lobby.Chat;
 
 public enum ClanPanelType { Chat, Search, Challenge, Clans, Create, None, Blacklist }
 
 /// <summary>The clan's tab: its pages on the left, the chosen one on the right. Who has no clan finds one here, or founds it.</summary>
-public sealed class N_ClanPanel : BasePanel
+public abstract class ClanTab : BasePanel
 {
     const float SlideTime = 0.3f, HiddenLeft = -330;
-    static readonly Vector3 modulePlace = new(162, 0, 0);
 
-    public Transform leftPanel = null!, rightPanel = null!, chatPanelView = null!;
-    /// <summary>It takes in what comes also while another page shows.</summary>
-    public BasePanel chat = null!;
+    public Transform leftPanel = null!, rightPanel = null!;
     public ClanSelector clanBtns = null!, noClanBtns = null!;
-    ClanPanelType curPanel = ClanPanelType.None;
+    protected ClanPanelType curPanel = ClanPanelType.None;
     /// <summary>The page that was made when it was chosen.</summary>
     SceneObject? module;
+
+    /// <summary>The page that is always there, as it takes in what comes.</summary>
+    protected abstract Transform ChatPage { get; }
+    /// <summary>The clan's chat begins anew.</summary>
+    protected abstract void BeginChat();
+    protected abstract void ShowChat();
+    /// <summary>The tab has come in (true), or is being built anew.</summary>
+    protected abstract void Settle(bool isIn);
+    protected virtual ClanPanelType FirstPage => ClanPanelType.Chat;
 
     public override void Init(MasterControl mc)
     {
@@ -38,7 +44,7 @@ public sealed class N_ClanPanel : BasePanel
     public override void InitView()
     {
         if (!this.IsAlive()) return;
-        chat.Enabled = false;
+        Settle(isIn: false);
         SwitchOff();
         if (ClanWindowMag.inst is { } windows)
         {
@@ -52,13 +58,13 @@ public sealed class N_ClanPanel : BasePanel
         {
             News.Bars.hasNewMsg = false;
             GameCore.Instance.SocketConnected(true);
-            chat.Init(masterControl!);
+            BeginChat();
         }
-        Select(!hasClan ? ClanPanelType.Clans : GameCore.Instance.CheckInChallenge() ? ClanPanelType.Challenge : ClanPanelType.Chat);
+        Select(hasClan ? FirstPage : ClanPanelType.Clans);
         leftPanel.LocalPosition = new(HiddenLeft, 0, 0);
         rightPanel.LocalPosition = new(Stage.Display.Canvas.X, 0, 0);
         NSpringPos.Begin(leftPanel, SlideTime, Vector3.Zero, NSpringTween.TweenType.EaseIn);
-        NSpringPos.Begin(rightPanel, SlideTime, Vector3.Zero, 0, () => chat.Enabled = hasClan, NSpringTween.TweenType.EaseIn);
+        NSpringPos.Begin(rightPanel, SlideTime, Vector3.Zero, 0, () => Settle(isIn: true), NSpringTween.TweenType.EaseIn);
     }
 
     public override void ForwardSelectMenu(int item) => Select((ClanPanelType)item);
@@ -70,33 +76,49 @@ public sealed class N_ClanPanel : BasePanel
         (hasClan ? clanBtns : noClanBtns).Select(type);
         SwitchOff();
         curPanel = type;
+        OpenPage(type);
+    }
+
+    protected virtual void OpenPage(ClanPanelType type)
+    {
         switch (type)
         {
             case ClanPanelType.Chat:
-                chatPanelView.Object.Active = true;
-                chat.Show(masterControl!);
+                ChatPage.Object.Active = true;
+                ShowChat();
                 break;
-            case ClanPanelType.Challenge when Owner.deniedChallenge: (MakeModule("PanelLock") as LockPanel)?.ShowCloseChallenge(); break;
-            case ClanPanelType.Challenge: MakeModule("ChallengeModule")?.Show(masterControl!); break;
-            case ClanPanelType.Blacklist: MakeModule("BlacklistModule")?.Show(masterControl!); break;
+            case ClanPanelType.Search or ClanPanelType.Clans: MakeModule("SearchPanelView")?.Show(masterControl!, (int)type); break;
+            case ClanPanelType.Create: MakeModule("CreatePanelView")?.Show(masterControl!, Founded); break;
         }
     }
 
     void SwitchOff()
     {
         curPanel = ClanPanelType.None;
-        chatPanelView.Object.Active = false;
+        ChatPage.Object.Active = false;
         module?.Destroy();
         module = null;
     }
 
-    BasePanel? MakeModule(string template)
+    protected BasePanel? MakeModule(string template, Vector3 place = default)
     {
         if (Open(template, rightPanel) is not { } page) return null;
         module = page.Object;
         module.Name = template;
-        page.Transform.LocalPosition = modulePlace;
+        page.Transform.LocalPosition = place;
         return page;
+    }
+
+    /// <summary>The player has founded a clan.</summary>
+    void Founded()
+    {
+        masterControl!.topInfo!.RefreshClan(false);
+        masterControl.topInfo.RefreshGoldNotPlay(-1);
+        masterControl.topInfo.RefreshGemNotPlay(-1);
+        InitView();
+        ClanWindowMag.inst?.ShowHint("You created a new legion");
+        News.Hall.hasJoinOrLeaveLegion = true;
+        masterControl.CheckChallengeListRefresh();
     }
 
     /// <summary>Explains clans to whoever comes here for the first time.</summary>
@@ -104,7 +126,7 @@ public sealed class N_ClanPanel : BasePanel
     {
         News.Clan.isGuideShow = false;
         if (!GameCore.Instance.ClanIsOpen() || !Owner.CheckGuideFinish(GameConfig.GUIDE_SHIP_ENHANCE) || Owner.CheckGuideFinish(GameConfig.GUIDE_LEGION)) return;
-        if (ResourceLoader.CreateAndInitObject("RerodeviPrefab/PanelLG", Transform) is not { } guide) return;
+        if (masterControl!.Create("PanelLG", Transform) is not { } guide) return;
         News.Clan.isGuideShow = true;
         var plate = guide.Transform.Child<Transform>("SpriteLock");
         var go = plate.Child<EventTrigger>("BtnContinue");

@@ -1,8 +1,9 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Ui;
 
-namespace Tessarn.Game.Lobby.Clan;
+namespace Tessarn.Game.Lobby.Chat;
 
 /// <summary>The tabs of the clan's pages. A row holds those that the player can use.</summary>
 public sealed class ClanSelector : BasePanel
@@ -33,5 +34,6 @@ public sealed class ClanSelector : BasePanel
     {
         if (player == null) return;
         if (FindChild(Transform, "BlacklistBtn") is { } blacklist) blacklist.Object.Active = JobAdapter.Instance.AllowSetting(player.job);
+        if (FindChild(Transform, "ChallengeBtn/SpriteMark") is { } mark) mark.Object.Active = News.Challenge.challengeListRefresh;
     }
 }

@@ -1,0 +1,113 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Windows;
+
+namespace Tessarn.Game.Lobby.Chat.Earlier;
+
+/// <summary>The clan's tab as it was before challenges and trades, with a chat and a feed of its own.</summary>
+public sealed class ClanPanel : ClanTab
+{
+    public ChatPanelView chatPanelView = null!;
+    public Transform wifiIcon = null!;
+    public EventTrigger infoBtn = null!, requestBtn = null!, teamMatchBtn = null!, sendBtn = null!, scrollDown = null!;
+    ClanFeed feed = null!;
+    bool isIn;
+    int job;
+
+    protected override Transform ChatPage => chatPanelView.Transform;
+    protected override void ShowChat() => chatPanelView.ScrollDwon(true);
+
+    protected override void BeginChat()
+    {
+        ChatSocket.Instance.AddStateListenner(UpdateWifi);
+        UpdateWifi(ChatSocket.Instance.IsOpen());
+        job = Owner.job;
+        feed = new(Owner) { addAction = chatPanelView.Add, updateAction = chatPanelView.Refresh, removeAction = chatPanelView.Remove, clearAction = chatPanelView.Clear };
+        feed.ClearChatList();
+        chatPanelView.masterControl = masterControl;
+        chatPanelView.ResetClan();
+        chatPanelView.ShowLoading(true);
+        RerodeviIO.FindClanMsg(clan => { if (this.IsAlive()) chatPanelView.UpdateClan(clan); }, Owner.id, Owner.clan);
+        BtnBindEvent(infoBtn, static () => ClanWindowMag.inst?.OpenWindow(ClanWindowType.Clan, Owner.clan), "ClickBtn");
+        BtnBindEvent(requestBtn, OpenRequestPanel, "ClickBtn");
+        BtnBindEvent(teamMatchBtn, ShowSelectShip, "ClickBtn");
+        BtnBindEvent(scrollDown, () => chatPanelView.ScrollDwon(false), "ClickBtn");
+        BtnBindEvent(sendBtn, SendChatMsg, "ClickBtn");
+        chatPanelView.chatBtn.onSubmit.Clear();
+        chatPanelView.chatBtn.onSubmit.Add(SendChatMsg);
+    }
+
+    protected override void Settle(bool isIn)
+    {
+        this.isIn = isIn && GameCore.Instance.HasClan();
+        if (!this.isIn) return;
+        var loading = feed;
+        feed.Load(() =>
+        {
+            if (!this.IsAlive() || feed != loading) return;
+            chatPanelView.ShowLoading(false);
+            chatPanelView.ScrollDwon(true);
+        });
+    }
+
+    void UpdateWifi(bool isOpen) { if (this.IsAlive()) wifiIcon.Object.Active = !isOpen; }
+
+    protected override void Step()
+    {
+        // Whoever has been let in sees the chat.
+        if (SocketStream.Instance.GetClanConfirm() != null) InitView();
+        if (!isIn) return;
+        while (SocketStream.Instance.GetAction(SocketActionType.Legion) is { } news)
+        {
+            if (news.GetCurrentOrder() == PushEvents.ONLINE) chatPanelView.onlineMemNum = news.GetId();
+            else if (news.GetCurrentOrder() == PushEvents.LEAGION_JOB && news.GetIndex() < 0)
+            {
+                KickMySelf();
+                return;
+            }
+            else feed.Follow(news);
+        }
+        if (job != Owner.job)
+        {
+            ClanWindowMag.inst?.ClearWindow();
+            ClanWindowMag.inst?.ShowHint(ClanRank.Height(Owner.job) > ClanRank.Height(job) ? "You have been promoted" : "You have been demoted");
+            job = Owner.job;
+        }
+        feed.Step(chatPanelView);
+    }
+
+    void KickMySelf()
+    {
+        GameCore.Instance.LeaveClan();
+        ClanWindowMag.inst?.ShowHint("You have been kicked");
+        InitView();
+    }
+
+    void OpenRequestPanel()
+    {
+        var wait = RerodeviValue.TimeFormatNext(Owner.daily.requestTs, GameConfig.RequestTime);
+        if (wait.Length > 0) ClanWindowMag.inst?.ShowHint("Next request need wait {0}", wait);
+        else if (ShipOutsideDB.shipOutside!.arenaRequest[Owner.arena][1] <= 0) ClanWindowMag.inst?.ShowHint("Max request number is zero");
+        else masterControl!.Create("PopSelectRequest")?.Get<SelectRequestPop>()!.Show(static (ship, part) => RerodeviIO.ReqeustStuffMsg(static daily => Owner.daily = daily, Owner.id, ship, part), masterControl);
+    }
+
+    /// <summary>Gathers a team, or shows the one that the player is in.</summary>
+    void ShowSelectShip()
+    {
+        if (GameCore.Instance.HasInTeam()) chatPanelView.ScrollToIndex(feed.chatMsgList.FindLastIndex(static msg => msg is TeamBattleMsg { teamId: var id } && id == Owner.teamId));
+        else if (!News.Clan.TeamBattleLock) masterControl!.ShowSelctShipPop(static () => TeamBattle.Create("", static () => { }), true);
+    }
+
+    public void SendChatMsg()
+    {
+        var text = chatPanelView.GetChatValue();
+        chatPanelView.ResetChatValue();
+        if (text.Length == 0) return;
+        chatPanelView.ScrollDwon(false);
+        RerodeviIO.SendChatMsg(Owner.id, text);
+    }
+}

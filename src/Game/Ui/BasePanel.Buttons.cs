@@ -105,13 +105,4 @@ partial class BasePanel
         btn.TakeRest();
         foreach (var list in (ReadOnlySpan<List<Action>>)[btn.onPress, btn.onRelease, btn.onDragEnd, btn.onDragStart, btn.onDragOut, btn.onClick]) list.Clear();
     }
-
-    /// <summary>A button that is switched off turns to slate and hears nothing.</summary>
-    public static void BtnEnable(EventTrigger btn, bool isEnabled)
-    {
-        if (btn.Enabled == isEnabled) return;
-        btn.TakeRest();
-        btn.Enabled = isEnabled;
-        if (btn.Object.Get<Sprite>() is { SpriteName: [.., '_', _] } sprite) sprite.SpriteName = sprite.SpriteName[..^1] + (isEnabled ? 'n' : 'd');
-    }
 }

@@ -43,6 +43,12 @@ public abstract partial class BasePanel
         foreach (var label in btn.Object.AllBelow<Label>()) label.Color = text;
     }
 
+    /// <summary>Turns a button to slate, or back.</summary>
+    public static void BtnEnable(EventTrigger btn, bool isEnabled)
+    {
+        if (btn.Object.Get<BoxCollider>()!.Enabled != isEnabled) ShowButton(btn, btn.Object.Get<Sprite>()!.SpriteName[..^1] + (isEnabled ? 'n' : 'd'));
+    }
+
     /// <summary>A clan's name above a player's; without a clan the player's name moves up into its place.</summary>
     public static void ShowNC(Transform l_legion, Transform l_name, string legion, bool isEmpty)
     {

@@ -64,17 +64,24 @@ sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour, Action e
         Press("BtnBackChoose", "BtnBattle");
     }
 
+    /// <summary>Recruits six, puts one of the crew on deck, and lets the same one go.</summary>
     public void HireCrews()
     {
-        var hired = Get<CrewBuyRes>(done => RerodeviIO.BuyCrewMsg(done, Id, 3));
-        var cards = hired.crewContent!;
-        Me.UpdateCrewBuyInfo(hired);
-        Me.UpdateCrewBuyInfo(Get<CrewBuyRes>(done => RerodeviIO.BuyCrewMsg(done, Id, 0)));
-        Me.UpdateCrewDealInfo(Get<CrewDealRes>(done => RerodeviIO.DestroyCrewMsg(done, Id, new() { [cards[0]] = 1 }, Me.crew.decks)));
-        var first = Me.item.crew.Keys.First(static card => CrewDB.crewDic[card].color == GameDB.gameBase.CREW_QUEUE[0]);
-        Me.crew.decks[0].crews[0] = first;
-        Me.UpdateCrewDeployInfo(Get<CrewDeployRes>(done => RerodeviIO.DeployCrewMsg(done, Id, Me.crew.decks, needLoading: true)));
-        Agree($"hired {cards.Count + 1} crews, let one go, put one to work");
+        const string Pages = "CrewModule(Clone)/Titles/GridTitle/", Claim = "PopCrewReward(Clone)/BtnConfirm";
+        var before = Me.item.crew.Values.Sum();
+        Press("BtnShip", "ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew", Pages + "Gain", "GridOpen/3/BtnOpen", Claim, "GridOpen/2/BtnOpen", Claim);
+        if (Me.item.crew.Values.Sum() != before + 6) throw new InvalidOperationException("The new crew did not come");
+        Agree("recruited five for diamonds and one for nothing");
+
+        Press(Pages + "Allot", "GridGray/3");
+        var chosen = Game.Hand.Find("GridSelect").Transform.GetChild(0).Name;
+        Press("GridSelect/" + chosen, Pages + "Archives");
+        if (Me.crew.decks[0].crews[0] != chosen) throw new InvalidOperationException("The deck has stayed empty");
+        Agree($"put {CrewDB.crewDic[chosen].name} on deck");
+
+        Press($"GridLevel/{CrewDB.crewDic[chosen].GetViewLevel()}", "GridType/Gray", "GridArchives/" + chosen, "PopCrewDeal(Clone)/SpriteBg/BtnSell", "PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
+        Agree($"let {CrewDB.crewDic[chosen].name} go");
+        Press("PopCrewDeal(Clone)/SpriteBg/BtnClose", "BtnBattle");
     }
 
     public void Collect()

@@ -15,7 +15,10 @@ static partial class Open
         var (player, deck) = (lobby.player!, lobby.player!.crew.decks[0]);
         deck.name = "Night watch";
         for (var place = 0; place < deck.crews.Count; place++)
-            if (place % 7 != 4) deck.crews[place] = player.item.crew.Keys.Where(key => CrewDB.crewDic[key].color == GameDB.gameBase.CREW_QUEUE[place]).ElementAt(place / 3);
+        {
+            string[] fits = [.. player.item.crew.Keys.Where(key => CrewDB.crewDic[key].color == GameDB.gameBase.CREW_QUEUE[place])];
+            if (place % 7 != 4) deck.crews[place] = fits[place / 3 % fits.Length];
+        }
         Decks(lobby);
     }
     public static void ItemCrewAllotFree(MasterControl lobby) => Decks(lobby).ShowAllotSelect(0);

@@ -1,14 +1,20 @@
 using Tessarn.Game.Lobby.Crews;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Screens;
 
 static partial class Open
 {
-    public static void CrewModule(MasterControl lobby) => Make<CrewModule>(lobby).Show(lobby);
-    public static void ItemCrewArchives(MasterControl lobby) => Make<CrewArchivesModules>(lobby).Show(lobby);
-    public static void ItemCrewGain(MasterControl lobby) => Make<CrewGainModules>(lobby).Show(lobby);
+    public static void CrewModule(MasterControl lobby) => Crews(lobby);
+    public static void ItemCrewArchives(MasterControl lobby) => Crews(lobby).ForwardSelectMenu(1);
+    public static void ItemCrewGain(MasterControl lobby) => Crews(lobby).ForwardSelectMenu(2);
+    public static void ItemCrewGainWaiting(MasterControl lobby)
+    {
+        lobby.player!.daily.crewTs = GameTime.getTime() + 45296;
+        ItemCrewGain(lobby);
+    }
     public static void ItemCrewAllot(MasterControl lobby) => Decks(lobby);
     public static void ItemCrewAllotManned(MasterControl lobby)
     {
@@ -31,12 +37,17 @@ static partial class Open
     public static void PopCrewReward(MasterControl lobby) => Make<CrewRewardPop>(lobby).Show(lobby, [.. CrewDB.crewDic.Keys.Skip(20).Take(5)]);
     public static void PopCrewRewardOne(MasterControl lobby) => Make<CrewRewardPop>(lobby, "PopCrewReward").Show(lobby, ["55"]);
 
-    static CrewAllotModules Decks(MasterControl lobby)
+    /// <summary>Alone in front of the lobby's backdrop, as on the ship tab.</summary>
+    static CrewModule Crews(MasterControl lobby)
     {
-        var view = Make<CrewAllotModules>(lobby, "ItemCrewAllot");
-        view.Show(lobby);
-        return view;
+        lobby.activeMP!.Object.Active = false;
+        lobby.SwitchCamera(false);
+        var crews = Make<CrewModule>(lobby, "CrewModule");
+        crews.Show(lobby);
+        return crews;
     }
+
+    static CrewAllotModules Decks(MasterControl lobby) => Crews(lobby).itemContent.GetChild(0).Object.Get<CrewAllotModules>()!;
 
     static string AnyCrew(MasterControl lobby) => lobby.player!.item.crew.Keys.First(static key => CrewDB.crewDic[key].color == 0);
 }

@@ -15,7 +15,7 @@ namespace Tessarn.Game.Lobby.Crews;
 /// </summary>
 public sealed partial class CrewAllotModules : BasePop
 {
-    const int GRAY_INDEX = 0, WHITE_INDEX = 1, BLUE_INDEX = 2;
+    const int GRAY_INDEX = 0, WHITE_INDEX = 1, BLUE_INDEX = 2, RollFrames = 10;
     static readonly string[] CELL_PREFIX = ["sailor_gray_", "sailor_white_", "sailor_blue_"];
     /// <summary>Which child of its colour's grid shows a place; the others stay empty.</summary>
     static readonly int[][] CellsDic = [[3, 2, 1, 7, 6, 5, 11, 10, 9, 8], [0, 1, 2, 4, 5, 6, 8, 9, 10, 11], [1, 2, 3, 4, 5, 6, 10, 11, 12, 13]];
@@ -26,6 +26,7 @@ public sealed partial class CrewAllotModules : BasePop
     public Transform spriteSelect = null!;
 
     int selectDeckIndex, selectOrderIndex;
+    int? shownTotal;
     /// <summary>What the deck on screen holds.</summary>
     List<string> selectDeck = [];
     /// <summary>Where the hand points while the lesson on crews lasts.</summary>
@@ -155,7 +156,7 @@ public sealed partial class CrewAllotModules : BasePop
         panel.Child<Label>("ItemMenu/LabelTitle").SetText("Crew Total Level");
         var totals = GetCrewPropertyDefaultValues();
         foreach (var key in selectDeck) if (!string.IsNullOrEmpty(key)) CrewDB.crewDic[key].prop.AddUpProp(totals);
-        panel.Child<Label>("ItemMenu/LabelPR").Text = "+" + Digits(totals.Sum());
+        Restart(RollTotal(panel.Child<Label>("ItemMenu/LabelPR"), totals.Sum()), nameof(RollTotal));
         var rows = panel.Child<Transform>("ItemProperty/GridValue");
         for (var i = 0; i < totals.Count; i++)
         {
@@ -163,6 +164,17 @@ public sealed partial class CrewAllotModules : BasePop
             row.Child<Label>("LabelName").SetText(FontDB.CREW_PROPERTY[i]);
             ShowBonus(row.Child<Label>("LabelValue"), i, totals[i]);
             row.Object.Get<Widget>()!.Alpha = totals[i] > 0 ? 1 : 0.5f;
+        }
+    }
+
+    IEnumerator<Wait> RollTotal(Label label, int total)
+    {
+        var before = shownTotal ?? total;
+        shownTotal = total;
+        for (var frame = 1; frame <= RollFrames; frame++)
+        {
+            label.Text = "+" + Digits(before + (total - before) * frame / RollFrames);
+            yield return Wait.NextFrame;
         }
     }
 

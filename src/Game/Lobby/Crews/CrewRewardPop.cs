@@ -62,6 +62,8 @@ public sealed class CrewRewardPop : BasePop
             face.Active = true;
             face.Transform.LocalScale = new(3, 3, 1);
             TweenScale.Begin(face, FallTime, Vector3.One, Easing.EaseIn);
+            face.Get<Widget>()!.Alpha = 0;
+            TweenAlpha.Begin(face, FallTime, 1);
             yield return Wait.Seconds(FallGap);
         }
         yield return Wait.Seconds(FallTime);

@@ -1,6 +1,6 @@
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Lobby.Crews;
+using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Account;
@@ -204,5 +204,21 @@ public sealed class CrewTests : LobbyTest
         Assert.Empty(game.Faults);
 
         string Pointed() => Find("ItemGuide(Clone)")?.Transform.Parent!.Name ?? "nobody";
+    }
+
+    [Fact]
+    public void Logging_out_from_among_the_crew_leaves_nothing_behind()
+    {
+        OpenCrews(new() { ["11"] = 2 });
+        GameCore.Instance.Logout();
+        game.Play(1);
+        Assert.Empty(game.Faults);
+
+        OpenCrews(new() { ["11"] = 2 });
+        Tap(Files);
+        Tap("GridArchives/11");
+        GameCore.Instance.Logout();
+        game.Play(1);
+        Assert.Empty(game.Faults);
     }
 }

@@ -30,7 +30,6 @@ public sealed class CrewBatchPop : BasePop
         for (var level = 0; level < gridLevel.ChildCount; level++) InitLevel(level);
         btnBatchSale.Child<Label>("LabelBN").SetText("Mass redundancy");
         btnBatchSale.Child<Label>("TablePrice/LabelDesc").SetText("Redundancy obtained");
-        RefreshPrice();
         BtnBindChangeEvent(btnBatchSale, Sell, "ClickBtn");
         BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
         WidgetBindHideSelf(btnDisable, Object);
@@ -75,7 +74,7 @@ public sealed class CrewBatchPop : BasePop
         var count = Chosen(level).Values.Sum();
         row.Child<Label>("LabelQuantity").SetText("Total {0}", count);
         row.Child<Label>("LabelSellAll").SetText(count < Owner.GetSelectLevelCrew(level).Count ? "Redundancy" : "Redundancy all");
-        if (allLevelKeys.Count == gridLevel.ChildCount) RefreshPrice();
+        RefreshPrice();
     }
 
     /// <summary>Who of a level would leave, with how many of each.</summary>

@@ -127,7 +127,9 @@ public sealed class CrewDealPop : BasePop
 
     protected override void Destroyed()
     {
+        // It may go with the whole lobby.
+        if (!masterControl.IsAlive()) return;
         callback?.Invoke();
-        masterControl!.topInfo?.RefreshDebirsNotPlay(-1);
+        masterControl.topInfo?.RefreshDebirsNotPlay(-1);
     }
 }

@@ -139,9 +139,21 @@ public sealed class Stage : IDisposable
         {
             var woken = building.ToArray();
             building.Clear();
-            foreach (var component in woken) Wake(component);
+            foreach (var component in woken)
+            {
+                WakeAbove(component.Transform.Parent);
+                Wake(component);
+            }
         }
         return made;
+    }
+
+    /// <summary>Parents wake first, also with what a template has added to a part that it includes.</summary>
+    void WakeAbove(Transform? parent)
+    {
+        if (parent == null) return;
+        WakeAbove(parent.Parent);
+        for (var i = 0; i < parent.Object.Components.Count; i++) Wake(parent.Object.Components[i]);
     }
 
     /// <summary>The scene changes when this frame is over; one without a name is empty. A load that is held back is dropped.</summary>

@@ -78,6 +78,7 @@ public sealed class SignPop : BasePop
         }
         btnGet.Object.Get<Sprite>()!.SpriteName = Days.active ? "go_n" : "go_d";
         btnGet.Object.Get<BoxCollider>()!.Enabled = Days.active;
+        btnGet.Child<Label>("LabelBN").Color = Days.active ? Color.Palette["rust"] : Color.FromRgb(0x9DB3BF);
         if (Owner.checkinDate is { } dates) labelTime.SetText("Activity Time:{0}", $"{dates.start}~{dates.end}");
     }
 

@@ -39,6 +39,9 @@ public abstract class LeagueBoard : BaseRes
     /// <summary>The level whose reward waits to be claimed; 0 for none.</summary>
     public int leagueChest;
     public long endTime;
+
+    /// <summary>When the season's result is there to be asked for.</summary>
+    public long ResultTime() => endTime + 5;
 }
 
 public class LeaguePlayers : LeagueBoard

@@ -88,6 +88,17 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsAddedToAPartWakesBeforeThePartSChildren()
+    {
+        File.WriteAllText(Path.Combine(folder, "Bar.xml"), """<area size="40,600"><sprite name="Line"><Inside stretch="34,0"/></sprite></area>""");
+        File.WriteAllText(Path.Combine(folder, "List.xml"), """<object><include template="Bar" name="Bar"><Anchor stretch="-1,280"/></include></object>""");
+        var content = new Content(folder) { OnProblem = problem => Assert.Fail(problem.ToString()) };
+        _ = new Stage(Clock.Driven(), content);
+
+        Assert.Equal(new(6, 800), content.Instantiate("List", null)!.Transform.Find("Bar/Line")!.Object.Get<Widget>()!.Size);
+    }
+
+    [Fact]
     public void ACopyOfAnIncludeIsCalledByItsOwnPath()
     {
         Directory.CreateDirectory(Path.Combine(folder, "Prefab"));

@@ -16,8 +16,6 @@ namespace Tessarn.Game.Lobby.League;
 public sealed class LeagueModule : BasePop
 {
     const int LegionLeague = 1, LegionTab = 1;
-    /// <summary>Seconds after a season's end until its result is there.</summary>
-    const int SeasonCloses = 5;
 
     /// <summary>What the first three places lie on.</summary>
     public static readonly IReadOnlyList<string> R_NAME = ["MemFirst", "MemSecond", "MemThird"];
@@ -185,7 +183,7 @@ public sealed class LeagueModule : BasePop
 
     BoardView ShowBoard(LeagueBoard board, ref long end)
     {
-        end = endTime = board.endTime + SeasonCloses;
+        end = endTime = board.ResultTime();
         var shown = ShowView("ItemBoard").Get<BoardView>()!;
         shown.Show(masterControl!, board.llvl, IsLegion);
         shown.ShowTime(endTime - GameTime.getTime());

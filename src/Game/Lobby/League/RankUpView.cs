@@ -16,6 +16,7 @@ public sealed class RankUpView : BasePanel
     /// <summary>The badge in the middle, and the one that comes or goes before it.</summary>
     public LeagueBadge badge = null!, badgeCopy = null!;
     public SeasonPrize prize = null!;
+    public SceneObject rays = null!;
     public EventTrigger btnConfirm = null!;
     bool isLegion;
 
@@ -28,7 +29,7 @@ public sealed class RankUpView : BasePanel
         badgeCopy.Object.Active = false;
         BtnBindChangeEvent(btnConfirm, confirm, "ClickBtn");
         var hasFallen = lastLvl >= curLvl;
-        itemGlory.Object.Active = !hasFallen;
+        itemGlory.Object.Active = rays.Active = !hasFallen;
         labelTitle.SetText(lastLvl == 0 ? "Welcome! You have joined a new League!"
             : hasFallen ? "Pity! You must go back to a lower level League now."
             : "Congratulations! You can compete in a higher level League now.");

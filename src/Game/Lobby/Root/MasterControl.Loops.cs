@@ -113,9 +113,6 @@ public sealed partial class MasterControl
         UpdateLegionLeagueData();
     }
 
-    /// <summary>Seconds after a season's end until its result is there.</summary>
-    const int SeasonCloses = 5;
-
     public void UpdateMyLeagueData() => RerodeviIO.GetLeagueData(reply =>
     {
         if (!reply.success) return;
@@ -148,7 +145,7 @@ public sealed partial class MasterControl
     static bool HasNews(LeagueBoard board, int seenLevel, out long end)
     {
         var isKnown = board.leagueChest <= 0 && board.llvl > 0 && board.llvl == seenLevel;
-        end = isKnown ? board.endTime + SeasonCloses : 0;
+        end = isKnown ? board.ResultTime() : 0;
         return board.leagueChest > 0 || board.llvl > 0 && !isKnown;
     }
 

@@ -1,4 +1,5 @@
 using Tessarn.Engine.Input;
+using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
@@ -70,7 +71,9 @@ public sealed class SignPop : BasePop
         {
             var (day, isToday) = (gridSign.GetChild(i), i == Days.progress);
             var isTaken = i < Days.progress || isToday && !Days.active;
-            day.Child<SceneObject>("SpriteSigned").Active = isTaken;
+            var check = day.Child<SceneObject>("SpriteSigned");
+            if (isTaken && isToday && !check.Active) Land(check);
+            check.Active = isTaken;
             day.Child<Widget>("SpriteIcon").Alpha = day.Child<Widget>("LabelNum").Alpha = isTaken ? Taken : 1;
             day.Object.Get<Sprite>()!.SpriteName = isToday ? CURRENT_BG_PIC : NORMAL_BG_PIC;
             day.Child<Widget>("SpriteTop").Color = Color.Palette[isToday ? "amber" : "ink"];
@@ -80,6 +83,12 @@ public sealed class SignPop : BasePop
         btnGet.Object.Get<BoxCollider>()!.Enabled = Days.active;
         btnGet.Child<Label>("LabelBN").Color = Days.active ? Color.Palette["rust"] : Color.FromRgb(0x9DB3BF);
         if (Owner.checkinDate is { } dates) labelTime.SetText("Activity Time:{0}", $"{dates.start}~{dates.end}");
+    }
+
+    static void Land(SceneObject check)
+    {
+        check.Transform.LocalScale = new(2, 2, 1);
+        TweenScale.Begin(check, 0.3f, Vector3.One, Easing.BounceOut);
     }
 
     void Claim() => RerodeviIO.GetCheckinRewardMsg(reply =>

@@ -2,7 +2,6 @@ using System.Diagnostics;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Harbour;
 using Tessarn.Shared.Account;

@@ -5,46 +5,27 @@ using Tessarn.Game.Services;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
-using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
-using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
 
 /// <summary>Leagues, boards and the trophy road, among computer players.</summary>
-public sealed class LeagueTests : GameTest
+public sealed class LeagueTests : LobbyTest
 {
     const string Confirm = "ItemRankUp(Clone)/BtnConfirm", Claim = "ItemChestOpen(Clone)/BtnClaim";
 
-    DrivenGame game = null!;
-
     protected override HarbourOptions Servers => base.Servers with { Neighbours = true };
-    static Player Me => GameCore.Instance.pd!;
-    int Asked(string command) { lock (Requests) return Requests.Count(path => path.EndsWith('/' + command)); }
     BoardView? Board => game.Stage.FindAny<BoardView>();
     RankModule Ranks => game.Stage.FindAny<RankModule>()!;
 
-    void OpenHall(string account)
-    {
-        game = StartInLobby("--account", account);
-        game.Play(2);
-        Tap("BtnGlory");
-    }
-
-    void Tap(string path, float after = 1)
-    {
-        game.Hand.Tap(path);
-        game.Play(after);
-    }
-
-    /// <summary>Changes the account on the server.</summary>
+    /// <summary>Changes what the server keeps to itself.</summary>
     void Server(Action<Account> change) => Harbour.Lobby.Do(() => change(Harbour.World.Accounts.Open(Me.id)!));
 
     [Fact]
     public void A_new_league_is_shown_once_before_the_board_with_the_own_place_in_its_middle()
     {
-        OpenHall("vip");
+        OpenTab("vip", "BtnGlory");
         Assert.Equal(Me.arena, TessarnFileMgr.Instance.LoadLeagueLv());
         Tap(Confirm);
         var rows = Board!.listRank.boxes;
@@ -68,7 +49,7 @@ public sealed class LeagueTests : GameTest
     [Fact]
     public void A_season_that_ends_under_the_open_board_brings_its_reward_once()
     {
-        OpenHall("veteran");
+        OpenTab("veteran", "BtnGlory");
         Tap(Confirm);
         var gems = Me.gem;
         // The season is over a few seconds from now.
@@ -91,7 +72,7 @@ public sealed class LeagueTests : GameTest
     [Fact]
     public void A_board_grows_page_by_page_and_never_mixes_two_lists()
     {
-        OpenHall("vip");
+        OpenTab("vip", "BtnGlory");
         // Some of the others come to live where the player does.
         Assert.True(game.Await(() => { lock (Harbour.World.Gate) return Harbour.World.Accounts.All.Count(static a => a.player.region == Me.region) > 1; }));
         Tap("GridTitle/Players");
@@ -119,7 +100,7 @@ public sealed class LeagueTests : GameTest
     [Fact]
     public void The_road_gives_its_parts_one_after_the_other()
     {
-        OpenHall("veteran");
+        OpenTab("veteran", "BtnGlory");
         Tap("MenuArena", 2);
         var (road, parts) = (Me.statistic.road, Me.dock.ships[4].modules.Sum());
         var stops = game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().ToList();

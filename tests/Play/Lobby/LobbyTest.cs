@@ -32,7 +32,7 @@ public abstract class LobbyTest : GameTest
         OnServer(change);
     }
 
-    protected void OnServer(Action<Player> change) { lock (Harbour.World.Gate) change(Harbour.World.Accounts.Find(Me.id)!.player); }
+    protected void OnServer(Action<Player> change) => Harbour.Lobby.Do(() => change(Harbour.World.Accounts.Open(Me.id)!.player));
 
     protected void Tap(string path, float after = 1)
     {

@@ -4,41 +4,20 @@ using Tessarn.Game.Lobby.Tasks;
 using Tessarn.Game.Notes;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
-using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
 
 /// <summary>Quests, achievements, the days' rewards and festivals, played by pressing buttons.</summary>
-public sealed class TaskTests : GameTest
+public sealed class TaskTests : LobbyTest
 {
-    DrivenGame game = null!;
-
-    static Player Me => GameCore.Instance.pd!;
     TaskPopNew Quests => game.Stage.FindAny<TaskPopNew>()!;
-    int Asked(string command) { lock (Requests) return Requests.Count(path => path.EndsWith('/' + command)); }
-
-    void Open(string account, Action<Player>? change = null)
-    {
-        game = StartInLobby("--account", account);
-        game.Play(2);
-        if (change == null) return;
-        change(Me);
-        Harbour.Lobby.Do(() => change(Harbour.World.Accounts.Open(Me.id)!.player));
-    }
-
-    void Tap(string path, float after = 1)
-    {
-        game.Hand.Tap(path);
-        game.Play(after);
-    }
 
     [Fact]
     public void A_quest_s_points_open_the_chest_that_they_reach_while_they_count_up()
     {
         // 12 points, a quest of 10: the first chest opens at 20.
-        Open("vip", static p => (p.daily.statistic.total, p.daily.statistic.battle) = (12, 3));
-        Tap("ItemCrown/BtnCrown");
+        OpenTab("vip", "ItemCrown/BtnCrown", static p => (p.daily.statistic.total, p.daily.statistic.battle) = (12, 3));
         bool IsReady() => Quests.progress.Transform.Find("Reward_0/Task")!.Object.Active;
         Assert.Equal(("12", false), (Quests.livenessValue.Text, IsReady()));
         Tap("GridTask/0/GetBtn", 0.5f);
@@ -63,8 +42,7 @@ public sealed class TaskTests : GameTest
     [Fact]
     public void At_midnight_the_open_list_turns_over_and_nothing_of_yesterday_can_be_claimed()
     {
-        Open("vip", static p => (p.daily.statistic.total, p.daily.statistic.battle) = (12, 3));
-        Tap("ItemCrown/BtnCrown");
+        OpenTab("vip", "ItemCrown/BtnCrown", static p => (p.daily.statistic.total, p.daily.statistic.battle) = (12, 3));
         Harbour.World.ClockOffset += Me.daily.refreshTs - GameTime.getTime() + 10;
         // Three battles of yesterday.
         Tap("GridTask/1/GetBtn");
@@ -80,8 +58,7 @@ public sealed class TaskTests : GameTest
     [Fact]
     public void A_medal_s_next_star_can_be_claimed_as_soon_as_the_last_one_has_fallen()
     {
-        Open("vip", static p => (p.statistic.win, p.ach.ever, p.clan) = (60, 1, ""));
-        Tap("ItemAch/BtnAch");
+        OpenTab("vip", "ItemAch/BtnAch", static p => (p.statistic.win, p.ach.ever, p.clan) = (60, 1, ""));
         var card = game.Stage.FindAny<AchPop>()!.gridAch.Transform.GetChild(5).Object.Get<AchCard>()!;
         var gems = Me.gem;
         foreach (var claimed in new[] { 2, 3 })

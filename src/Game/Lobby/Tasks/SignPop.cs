@@ -79,9 +79,7 @@ public sealed class SignPop : BasePop
             day.Child<Widget>("SpriteTop").Color = Color.Palette[isToday ? "amber" : "ink"];
             day.Child<Label>("SpriteTop/LabelDay").Color = Color.Palette[isToday ? "rust" : "foam"];
         }
-        btnGet.Object.Get<Sprite>()!.SpriteName = Days.active ? "go_n" : "go_d";
-        btnGet.Object.Get<BoxCollider>()!.Enabled = Days.active;
-        btnGet.Child<Label>("LabelBN").Color = Days.active ? Color.Palette["rust"] : Color.FromRgb(0x9DB3BF);
+        ShowButton(btnGet, Days.active ? "go_n" : "go_d");
         if (Owner.checkinDate is { } dates) labelTime.SetText("Activity Time:{0}", $"{dates.start}~{dates.end}");
     }
 

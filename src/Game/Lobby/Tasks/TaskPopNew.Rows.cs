@@ -1,7 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Lobby.Tasks;
 

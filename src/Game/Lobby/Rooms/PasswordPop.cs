@@ -1,0 +1,80 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Rooms;
+
+/// <summary>Four digits, for a new room or for one that asks for them.</summary>
+public sealed class PasswordPop : BasePop
+{
+    const int NO_INPUT = -1;
+
+    public EventTrigger btnDisable = null!, btnClose = null!, btnDelete = null!, btnCreate = null!, btnJoin = null!;
+    public Label labelTitle = null!;
+    public Transform gridInput = null!, gridNum = null!;
+    public List<int> listNum = [NO_INPUT, NO_INPUT, NO_INPUT, NO_INPUT];
+    /// <summary>The next cell to fill.</summary>
+    public int nowIndex;
+    Action<string>? confirmed;
+
+    protected override string GetChildPoolName() => "PasswordPop";
+
+    /// <summary>For a new room.</summary>
+    public void Show(MasterControl mc, Action<string> cb) => Show(mc, btnCreate, cb);
+
+    public void Show(MasterControl mc, string roomId, Action<string, string> cb) => Show(mc, btnJoin, password => cb(roomId, password));
+
+    void Show(MasterControl mc, EventTrigger confirm, Action<string> cb)
+    {
+        SetMasterControl(mc, 0);
+        Stage.Keyboard.Listen(this);
+        confirmed = cb;
+        labelTitle.SetText("ROOM_PASSWORD");
+        btnCreate.Child<Label>("LabelBN").SetText("Create");
+        btnJoin.Child<Label>("LabelBN").SetText("Join");
+        btnCreate.Object.Active = confirm == btnCreate;
+        btnJoin.Object.Active = confirm == btnJoin;
+        for (var i = 0; i < gridNum.ChildCount; i++)
+        {
+            var (key, digit) = (gridNum.GetChild(i), i < 9 ? i + 1 : 0);
+            key.Child<Label>("LabelNum").Text = Digits(digit);
+            BtnBindChangeEvent(EventTrigger.Get(key.Object), () => Type(digit), "ClickBtn");
+        }
+        BtnBindChangeEvent(btnDelete, Delete, "ClickBtn");
+        BtnBindChangeEvent(confirm, Confirm, "ClickBtn");
+        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        WidgetBindHideSelf(btnDisable, Object);
+        ShowCells();
+    }
+
+    void Type(int digit)
+    {
+        if (nowIndex >= listNum.Count) return;
+        listNum[nowIndex++] = digit;
+        ShowCells();
+    }
+
+    void Delete()
+    {
+        nowIndex = Math.Max(nowIndex - 1, 0);
+        listNum[nowIndex] = NO_INPUT;
+        ShowCells();
+    }
+
+    void ShowCells()
+    {
+        for (var i = 0; i < listNum.Count; i++) gridInput.GetChild(i).Child<Label>("LabelInput").Text = listNum[i] == NO_INPUT ? "" : Digits(listNum[i]);
+    }
+
+    void Confirm()
+    {
+        if (listNum.Contains(NO_INPUT))
+        {
+            ShowLabelWarn("ROOM_PASSWORD_TIPS");
+            return;
+        }
+        confirmed?.Invoke(string.Concat(listNum));
+        Object.Destroy();
+    }
+}

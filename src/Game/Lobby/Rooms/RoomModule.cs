@@ -1,0 +1,177 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Drag;
+
+namespace Tessarn.Game.Lobby.Rooms;
+
+/// <summary>Custom rooms: the list to join one from, the switch and the button that open an own one, and what only its host may do.</summary>
+public sealed class RoomModule : RoomView
+{
+    public const int ROOM_UNLOCK_SCORE = 4000, ROOMS_REFRESH_TIME = 20;
+    const int RowHeight = 124;
+    const string NO_PASSWORD = "";
+    static readonly Color notSelected = Color.FromRgb(0xA7A2A5);
+
+    public EventTrigger btnPassword = null!, btnCreate = null!;
+    public EntryList wrapRoom = null!;
+    public SceneObject itemLoading = null!, itemEmpty = null!;
+    public RoomSeatMenu itemRoomPlayerOption = null!;
+    /// <summary>A new room asks for a password.</summary>
+    public bool hasPassword;
+
+    public static ref long roomCountdownTime => ref News.Room.roomCountdownTime;
+    public static ref bool roomSocketConnect => ref News.Room.roomSocketConnect;
+    public static ref bool hasNewNotice => ref News.Room.hasNewNotice;
+
+    protected override RoomNews Notes => News.Room;
+    protected override bool IsIn => GameCore.Instance.CheckInRoom();
+    protected override string GetChildPoolName() => "RoomModule";
+
+    public override void Show(MasterControl mc)
+    {
+        masterControl = mc;
+        hasPassword = TessarnFileMgr.Instance.LoadHasPassword();
+        labelTips.SetText("ROOM_MATCH_TIPS");
+        btnPassword.Child<Label>("LabelDesc").SetText("ROOM_PASSWORD");
+        btnCreate.Child<Label>("LabelBN").SetText("Create");
+        wrapRoom.Show<RoomInfo>("RerodeviPrefab/ItemRoom", RowHeight, (row, room) => row.Object.Get<RoomRow>()!.Show(room, Join));
+        itemRoomPlayerOption.Chosen = SendMemberOperate;
+        itemRoomPlayerOption.Hide();
+        BtnBindChangeEvent(btnPassword, Color.White, SwitchPassword, "ClickBtn");
+        BtnBindChangeEvent(btnCreate, Create, "ClickBtn");
+        RefreshPassword();
+        Begin(mc);
+    }
+
+    void SwitchPassword()
+    {
+        hasPassword = !hasPassword;
+        TessarnFileMgr.Instance.SaveHasPassword(hasPassword);
+        RefreshPassword();
+    }
+
+    void RefreshPassword()
+    {
+        var knob = btnPassword.Child<Transform>("SpriteSelect");
+        knob.LocalPosition = knob.LocalPosition with { X = btnPassword.Object.Get<Widget>()!.Width / (hasPassword ? 4 : -4) };
+        btnPassword.Child<Label>("LabelOn").Color = hasPassword ? Color.White : notSelected;
+        btnPassword.Child<Label>("LabelOff").Color = hasPassword ? notSelected : Color.White;
+    }
+
+    // Into a room
+
+    void Create()
+    {
+        if (IsChallenged()) return;
+        if (hasPassword) Pad()?.Show(masterControl!, ShowInRoomByCreate);
+        else ShowInRoomByCreate(NO_PASSWORD);
+    }
+
+    void Join(RoomInfo room)
+    {
+        if (IsChallenged()) return;
+        if (room.password.Length > 0) Pad()?.Show(masterControl!, room.roomId, ShowInRoomByJoin);
+        else ShowInRoomByJoin(room.roomId, NO_PASSWORD);
+    }
+
+    bool IsChallenged()
+    {
+        var isChallenged = GameCore.Instance.CheckInChallenge();
+        if (isChallenged) ShowLabelWarn("ROOM_MATCH_ERROR");
+        return isChallenged;
+    }
+
+    PasswordPop? Pad() => Open("PopPassword") as PasswordPop;
+
+    public void ShowInRoomByCreate(string password) => RerodeviIO.CreateRoomMsg(Enter, Owner.id, password);
+
+    public void ShowInRoomByJoin(string roomId, string password) => RerodeviIO.JoinRoomMsg(reply =>
+    {
+        if (reply.success) Enter(reply);
+        else if (this.IsAlive() && itemOutRoom.Active) ShowList();
+    }, Owner.id, roomId, password);
+
+    void Enter(RoomIdRes reply)
+    {
+        if (!reply.success) return;
+        (Owner.roomId, Owner.teamMode) = (reply.roomId, reply.teamMode);
+        ShowInRoom(needCheckIn: true);
+    }
+
+    // The list
+
+    protected override void ShowList()
+    {
+        itemRoomPlayerOption.Hide();
+        itemEmpty.Active = false;
+        itemLoading.Active = wrapRoom.boxes.Count == 0;
+        Restart(RefreshRoomsByTime(), nameof(RefreshRoomsByTime));
+    }
+
+    IEnumerator<Wait> RefreshRoomsByTime()
+    {
+        for (var isFirst = true; itemOutRoom.Active; isFirst = false)
+        {
+            var startsAtTop = isFirst;
+            RerodeviIO.GetListRoomsMsg(reply => { if (reply.success && this.IsAlive() && itemOutRoom.Active) RefreshRooms(reply.rooms ?? [], startsAtTop); }, Owner.id, 0);
+            yield return Wait.Seconds(ROOMS_REFRESH_TIME);
+        }
+    }
+
+    protected override void StopWaiting(string order)
+    {
+        base.StopWaiting(order);
+        if (order == GameOrders.ListRooms) itemLoading.Active = false;
+    }
+
+    void RefreshRooms(List<string> texts, bool startsAtTop)
+    {
+        var now = GameTime.getTime();
+        var rooms = texts.ConvertAll(JSON.toClass<RoomInfo>).FindAll(room => room.ts > now && HasHost(room));
+        // Row by row, so that who reads far down stays there.
+        for (var i = 0; i < Math.Min(rooms.Count, wrapRoom.boxes.Count); i++) wrapRoom.Replace(i, rooms[i]);
+        wrapRoom.Remove(rooms.Count, wrapRoom.boxes.Count);
+        wrapRoom.Append(rooms.Skip(wrapRoom.boxes.Count));
+        if (startsAtTop) wrapRoom.ResetToTop();
+        itemEmpty.Active = rooms.Count == 0;
+    }
+
+    static bool HasHost(RoomInfo room)
+    {
+        var hasHost = RoomRow.HostOf(room) != null;
+        if (!hasHost) Outlog.Error("The room has no host");
+        return hasHost;
+    }
+
+    // The host's part
+
+    protected override void Draw(RoomInfo room)
+    {
+        base.Draw(room);
+        if (room.players.Count != ROOM_PLAYERS_LIMIT) return;
+        for (var i = 0; i < ROOM_PLAYERS_LIMIT; i++)
+        {
+            var index = i;
+            var option = Seat(i).btnOption;
+            option.Object.Active = room.leader == Owner.id;
+            BtnBindEvent(option, () =>
+            {
+                if (itemRoomPlayerOption.showOptionIndex == index) itemRoomPlayerOption.Hide();
+                else itemRoomPlayerOption.Show(room, index, Seat(index).Transform);
+            }, "ClickBtn");
+        }
+        // It follows what has changed meanwhile.
+        if (itemRoomPlayerOption.showOptionIndex is >= 0 and var open) itemRoomPlayerOption.Show(room, open, Seat(open).Transform);
+    }
+
+    void SendMemberOperate(int index, RoomHostOperate operate) => RerodeviIO.ChangeRoomMemberMsg(null, Owner.id, Owner.roomId!, index, (int)operate);
+
+    protected override void Fetch(Action<GetRoomRes> done, bool needLoading) => RerodeviIO.GetRoomMsg(done, Owner.id, Owner.roomId!, needLoading);
+    protected override void AskToLeave(Action<RoomIdRes> done) => RerodeviIO.LeaveRoomMsg(done, Owner.id, Owner.roomId!);
+    protected override void AskToStart() => RerodeviIO.RoomMatchMsg(null, Owner.roomId!);
+}

@@ -1,5 +1,6 @@
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Workbench.Screens;
 
@@ -11,4 +12,6 @@ static partial class Open
         AccountFound(lobby);
         GameCore.Instance.ChangeGameCenter();
     }
+    public static void PopSelectRegion(MasterControl lobby) => Make<SelectRegionPop>(lobby).Show(static (_, _) => { }, "Region", lobby.player!.region);
+    public static void PopSelectLanguage(MasterControl lobby) => Make<SelectRegionPop>(lobby, "PopSelectRegion").Show(static (_, _) => { }, "Language", "en");
 }

@@ -48,7 +48,9 @@ public sealed class SelectRegionPop : BasePop
         {
             var row = ResourceLoader.CreateAndInitObject("RerodeviPrefab/" + template, gridSR.Transform)!;
             var button = row.Transform.Child<EventTrigger>("BtnSR");
-            button.Child<Label>("LabelBN").SetText(name);
+            var caption = button.Child<Label>("LabelBN");
+            if (type == Regions) caption.SetText(name);
+            else caption.Text = name;
             if (key == select) (button.Object.Get<Sprite>()!.SpriteName, chosen) = (SELECT_PIC, gridSR.Transform.ChildCount - 1);
             // The current language is no choice; a region may be confirmed.
             BtnBindScrollItemEvent(button, () => { if (type == Regions || key != select) Choose(key, name); }, "ClickBtn", "_p");

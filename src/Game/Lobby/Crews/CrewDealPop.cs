@@ -24,7 +24,7 @@ public sealed class CrewDealPop : BasePop
 
     protected override string GetChildPoolName() => "CrewDealPop";
 
-    public void Show(MasterControl mc, string key, Action changed)
+    public override void Show(MasterControl mc, string key, Action? changed)
     {
         SetMasterControl(mc, 1);
         (crewKey, callback) = (key, changed);

@@ -4,8 +4,11 @@ namespace Tessarn.Engine.Sound;
 public sealed class Mixer
 {
     public const int Rate = 44100;
+    /// <summary>Above this the sum is rounded off, so that it is never torn.</summary>
+    const float Untouched = 0.8f;
 
     readonly List<Voice> voices = [];
+    readonly Crowd crowd = new();
 
     /// <summary>A device plays what is mixed. Without one no clip needs its samples.</summary>
     public bool IsHeard { get; set; }
@@ -26,11 +29,57 @@ public sealed class Mixer
         output.Clear();
         lock (voices)
         {
-            foreach (var voice in voices) voice.AddTo(output);
+            foreach (var voice in voices) if (!voice.IsCrowd) voice.AddTo(output);
+            crowd.AddTo(output, voices);
             voices.RemoveAll(static v => v.IsOver);
         }
-        // Many guns at once are loud, not torn.
-        foreach (ref var sample in output) sample = MathF.Tanh(sample);
+        foreach (ref var sample in output)
+            if (MathF.Abs(sample) > Untouched)
+                sample = MathF.CopySign(Untouched + (1 - Untouched) * MathF.Tanh((MathF.Abs(sample) - Untouched) / (1 - Untouched)), sample);
+    }
+}
+
+/// <summary>
+/// Guns, hits and splashes share one limit and are turned down as a whole, so that warnings stand over them. It looks one
+/// short block ahead: a sudden change of loudness would be heard as a click.
+/// </summary>
+sealed class Crowd
+{
+    const float Limit = 0.5f;
+    const int Block = 64;
+    /// <summary>All the way back within half a second.</summary>
+    const float Recovery = 2f * Block / Mixer.Rate;
+
+    float[] playing = new float[Block * 2], coming = new float[Block * 2];
+    int played = Block * 2;
+    /// <summary>At the beginning and at the end of the block that plays.</summary>
+    float from = 1, to = 1;
+
+    public void AddTo(Span<float> output, List<Voice> voices)
+    {
+        for (var i = 0; i < output.Length; i += 2, played += 2)
+        {
+            if (played == playing.Length) Next(voices);
+            var gain = from + (to - from) * played / playing.Length;
+            output[i] += playing[played] * gain;
+            output[i + 1] += playing[played + 1] * gain;
+        }
+    }
+
+    void Next(List<Voice> voices)
+    {
+        (playing, coming, played) = (coming, playing, 0);
+        Array.Clear(coming);
+        foreach (var voice in voices) if (voice.IsCrowd) voice.AddTo(coming);
+        from = to;
+        to = Math.Min(Math.Min(Allowed(playing), Allowed(coming)), from + Recovery);
+    }
+
+    static float Allowed(float[] block)
+    {
+        var peak = 0f;
+        foreach (var sample in block) peak = Math.Max(peak, MathF.Abs(sample));
+        return peak > Limit ? Limit / peak : 1;
     }
 }
 
@@ -47,6 +96,7 @@ sealed class Voice(SoundClip clip, float delay)
     volatile bool isLoop, isEnding;
     float heardLeft = -1, heardRight;
 
+    public bool IsCrowd => clip.IsCrowd;
     public bool IsOver { get; private set; }
 
     public void Set(float volume, float pan, float pitch, bool loop)
@@ -63,9 +113,11 @@ sealed class Voice(SoundClip clip, float delay)
 
     public void AddTo(Span<float> output)
     {
+        if (IsOver) return;
         if (clip.Samples is not { Length: > 2 } samples) { IsOver = isEnding; return; }
         var (toLeft, toRight) = isEnding ? (0, 0) : (left, right);
-        if (heardLeft < 0) (heardLeft, heardRight) = (toLeft, toRight);
+        // A loop may begin in the middle of a wave, a blow begins at once.
+        if (heardLeft < 0) (heardLeft, heardRight) = isLoop ? (0, 0) : (toLeft, toRight);
         var count = samples.Length / 2;
         for (var i = 0; i < output.Length; i += 2)
         {

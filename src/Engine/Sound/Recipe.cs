@@ -7,11 +7,12 @@ namespace Tessarn.Engine.Sound;
 /// A sound in words. Each line is a voice: how it sounds, a bar, what it plays.
 /// <code>
 /// # seconds of a beat, 1 without it; beats after which the sound begins again; loudness of it all;
-/// # how much comes back from a room, and for how long
+/// # how much comes back from a room, and for how long; a crowd is turned down together with all others
 /// beat 0.8
 /// loop 64
 /// level 1.2
 /// room 0.3 2
+/// crowd
 /// saw spread=12 cut=900 attack=1 release=2 level=.1 | A2+E3+C4:8 F2+C3+A3:8 -:4
 /// noise cut=4000>200 level=.5 | *:0.4
 /// sine release=.2 | 120>45:1
@@ -26,6 +27,8 @@ sealed class Recipe
 
     /// <summary>Seconds.</summary>
     public float Length { get; private set; }
+    /// <summary>Guns, hits and splashes: many at once are one noise, which leaves room for what the player must hear.</summary>
+    public bool IsCrowd { get; private set; }
 
     /// <exception cref="FormatException">A line can't be read.</exception>
     public static Recipe Parse(string text)
@@ -51,6 +54,7 @@ sealed class Recipe
             case "beat": beat = Number(words[1]); break;
             case "loop": loop = Number(words[1]); break;
             case "level": level = Number(words[1]); break;
+            case "crowd": IsCrowd = true; break;
             case "room":
                 room = Number(words[1]);
                 if (words.Length > 2) roomTime = Number(words[2]);
@@ -111,7 +115,8 @@ sealed class Recipe
     {
         var count = Math.Max(1, (int)(Length * Mixer.Rate));
         var sound = new float[count * 2];
-        foreach (var tone in tones) tone.AddTo(sound, wraps: loop > 0);
+        // The two sides never touch the same sample.
+        Parallel.For(0, 2, side => { foreach (var tone in tones) tone.AddTo(sound, side, wraps: loop > 0); });
         if (room > 0) Room.AddTo(sound, room, roomTime, wraps: loop > 0);
         if (level != 1) foreach (ref var sample in sound.AsSpan()) sample *= level;
         return sound;

@@ -19,6 +19,7 @@ public sealed class SoundClip
     public string Name { get; }
     /// <summary>Seconds.</summary>
     public float Length => recipe.Length;
+    public bool IsCrowd => recipe.IsCrowd;
 
     /// <summary>Left and right in turn, <see cref="Mixer.Rate"/> pairs a second; null while they are being made.</summary>
     public float[]? Samples => samples.Value is { IsCompletedSuccessfully: true } ready ? ready.Result : null;

@@ -15,8 +15,14 @@ public sealed class SoundSource : Component
     /// <summary>Up to the first distance the sound is as loud as it gets, from the second on it is silent.</summary>
     public float MinDistance = 10, MaxDistance = 500;
 
+    /// <summary>How late a sound of the crowd may start, in seconds, and how much higher or lower: four guns are not one, four times as loud.</summary>
+    const float Late = 0.03f, Bent = 0.05f;
+    /// <summary>Not the game's own: what is heard must not change what happens.</summary>
+    static readonly Random lot = new();
+
     Voice? voice;
     double startsAt;
+    float bend = 1;
 
     /// <summary>Told by the clock: it holds without a sound device too.</summary>
     public bool IsPlaying { get; private set; }
@@ -26,6 +32,12 @@ public sealed class SoundSource : Component
         Stop();
         if (Clip == null) return;
         IsPlaying = true;
+        bend = 1;
+        if (Clip.IsCrowd)
+        {
+            delay += Late * lot.NextSingle();
+            bend += Bent * (lot.NextSingle() * 2 - 1);
+        }
         startsAt = Clock.RealTime + delay;
         voice = new Voice(Clip, delay);
         Follow();
@@ -45,7 +57,7 @@ public sealed class SoundSource : Component
     protected internal override void LateStep()
     {
         if (!IsPlaying) return;
-        var length = Clip!.Length / Math.Max(0.01f, Pitch);
+        var length = Clip!.Length / Math.Max(0.01f, Pitch * bend);
         // One that stops looping still plays to its end.
         while (Loop && length > 0 && Clock.RealTime >= startsAt + length) startsAt += length;
         if (!Loop && Clock.RealTime >= startsAt + length) Stop();
@@ -65,6 +77,6 @@ public sealed class SoundSource : Component
             // Even a sound right beside reaches the other ear.
             if (distance > 0.001f) pan = float.Lerp(pan, Vector3.Dot(way / distance, ear.Right) * 0.8f, SpatialBlend);
         }
-        voice!.Set(volume, pan, Pitch, Loop);
+        voice!.Set(volume, pan, Pitch * bend, Loop);
     }
 }

@@ -38,20 +38,12 @@ sealed record Tone(Timbre Timbre, (float From, float To) Pitch, float Start, flo
 {
     public float End => Start + Time + Timbre.Release;
 
-    public void AddTo(float[] sound, bool wraps)
+    /// <summary>Adds the note to the left (0) or the right side (1).</summary>
+    public void AddTo(float[] sound, int side, bool wraps)
     {
         var t = Timbre;
-        for (var side = 0; side < 2; side++)
-        {
-            var bend = MathF.Pow(2, (side * 2 - 1) * t.Spread / 2400);
-            var gain = t.Level * Strength * MathF.Sqrt(1 + (side * 2 - 1) * t.Pan);
-            AddSide(sound, side, bend, gain, wraps);
-        }
-    }
-
-    void AddSide(float[] sound, int side, float bend, float gain, bool wraps)
-    {
-        var t = Timbre;
+        var bend = MathF.Pow(2, (side * 2 - 1) * t.Spread / 2400);
+        var gain = t.Level * Strength * MathF.Sqrt(1 + (side * 2 - 1) * t.Pan);
         var first = (int)(Start * Mixer.Rate);
         var count = (int)((Time + t.Release) * Mixer.Rate);
         // One seed for both sides would put noise in the middle of the head.
@@ -125,26 +117,28 @@ static class Room
 {
     static readonly int[] delays = [1557, 2237, 3011, 4127];
 
-    public static void AddTo(float[] sound, float level, float time, bool wraps)
+    public static void AddTo(float[] sound, float level, float length, bool wraps)
     {
         var dry = (float[])sound.Clone();
         var count = sound.Length / 2;
         var lines = delays.Select(static d => new float[d]).ToArray();
         var damp = new float[4];
-        var fades = delays.Select(d => MathF.Pow(0.001f, d / (time * Mixer.Rate))).ToArray();
+        var fades = delays.Select(d => MathF.Pow(0.001f, d / (length * Mixer.Rate))).ToArray();
         // A loop is walked twice: the second time the room already rings with the end of the first.
         for (var round = wraps ? 0 : 1; round < 2; round++)
             for (var i = 0; i < count; i++)
             {
+                // Counted on from the first round: the echoes go on where it ended.
+                var time = round * count + i;
                 float sum = 0, left = 0, right = 0;
                 for (var k = 0; k < 4; k++)
                 {
-                    var back = lines[k][i % delays[k]];
+                    var back = lines[k][time % delays[k]];
                     damp[k] += 0.35f * (back - damp[k]);
                     sum += damp[k];
                     if (k % 2 == 0) left += back; else right += back;
                 }
-                for (var k = 0; k < 4; k++) lines[k][i % delays[k]] = dry[i * 2 + k % 2] * 0.5f + (damp[k] - sum * 0.5f) * fades[k];
+                for (var k = 0; k < 4; k++) lines[k][time % delays[k]] = dry[i * 2 + k % 2] * 0.5f + (damp[k] - sum * 0.5f) * fades[k];
                 if (round == 0) continue;
                 sound[i * 2] += left * level;
                 sound[i * 2 + 1] += right * level;

@@ -15,6 +15,8 @@ public sealed class AudioManager : Component
     public List<string> mRandomBgmList = [];
     /// <summary>Effects that must not be late when they are first heard.</summary>
     public List<string> mOEList = [];
+    /// <summary>Long ones that the end of a battle brings.</summary>
+    public List<string> resultList = [];
 
     SoundSource bgmSource = null!;
     readonly List<SoundSource> seSources = [];
@@ -22,7 +24,9 @@ public sealed class AudioManager : Component
     BGMState bgmState = BGMState.eStop;
     SoundClip? bgmClipStandby;
     float fadeVolume;
-    bool isSEOn = true, isBGMOn = true, useRandomBgm;
+    bool isSEOn = true, isBGMOn = true, useRandomBgm, isPrepared;
+    /// <summary>What began everywhere in this frame: ten hits at once make one sound on the glass.</summary>
+    readonly Dictionary<(SoundClip, float), SoundSource> begun = [];
     /// <summary>The track last asked for, also while music is off.</summary>
     string mBGMName = "", preBgmName = "";
 
@@ -39,10 +43,10 @@ public sealed class AudioManager : Component
     }
 
     /// <summary>Has the first sounds made one after the other, beside the game.</summary>
-    public void Prepare()
+    void Prepare()
     {
-        if (!Stage.Mixer.IsHeard) return;
-        List<SoundClip?> first = [.. mOEList.Select(Effect), .. mBGMList.Select(GetBgmClip)];
+        isPrepared = true;
+        List<SoundClip?> first = [.. mOEList.Select(Effect), .. mBGMList.Select(GetBgmClip), .. resultList.Select(Effect)];
         Task.Run(async () => { foreach (var clip in first) if (clip != null) await clip.Prepare(); });
     }
 
@@ -50,22 +54,25 @@ public sealed class AudioManager : Component
     public SoundClip? Effect(string name) => name.Length == 0 ? null : Stage.Sounds.Find("sounds/" + name);
     public SoundClip? GetBgmClip(string name) => Stage.Sounds.Find("BGM/" + name);
 
-    public SoundSource? PlaySE(string seName, SceneObject? target, float delay, bool isLoop, float volume, string? tag = null)
+    public SoundSource? PlaySE(string seName, SceneObject? target, float delay, bool isLoop, float volume, string? tag = null, float pitch = 1)
     {
-        if (Effect(seName) is { } clip) return PlaySE(clip, target, volume, delay, isLoop, tag);
+        if (Effect(seName) is { } clip) return PlaySE(clip, target, volume, delay, isLoop, tag, pitch);
         Outlog.Debug(seName + " not found", true);
         return null;
     }
 
-    public SoundSource? PlaySE(SoundClip? audioClip, SceneObject? target, float volume, float delay, bool isLoop, string? tag)
+    public SoundSource? PlaySE(SoundClip? audioClip, SceneObject? target, float volume, float delay, bool isLoop, string? tag, float pitch = 1)
     {
         if (!isSEOn || volume <= 0 || audioClip == null) return null;
         if (target != null && (target.Transform.Position - Listener.Position).LengthSquared() > GameConfig.maxSoundDis) return null;
+        if (target == null && begun.TryGetValue((audioClip, delay), out var same) && same.IsPlaying && same.Clip == audioClip) return same;
         var source = seSources.Find(s => !s.IsPlaying) ?? NewSource();
         // It may have ended in this very frame, and whom it followed would place the new sound too.
         followerAudios.RemoveAll(f => f.source == source);
-        (source.Clip, source.Loop, source.Volume, source.Pan, source.SpatialBlend) = (audioClip, isLoop, volume, 0, 0);
-        if (target != null)
+        (source.Clip, source.Loop, source.Pitch) = (audioClip, isLoop, pitch);
+        (source.Volume, source.Pan, source.SpatialBlend) = (volume, 0, 0);
+        if (target == null) begun[(audioClip, delay)] = source;
+        else
         {
             followerAudios.Add(new(target.Transform, source, volume, tag));
             Place(followerAudios[^1]);
@@ -86,14 +93,14 @@ public sealed class AudioManager : Component
     void Place(audioFollower follower)
     {
         if (!follower.follow.IsAlive()) return;
-        if (IsHighDevice) ApplyReal3D(follower.source, follower.follow);
+        if (IsHighDevice) ApplyReal3D(follower.source, follower.follow, follower.volume);
         else ApplyFake3D(follower.source, follower.follow, follower.volume);
     }
 
-    public static void ApplyReal3D(SoundSource source, Transform target)
+    public static void ApplyReal3D(SoundSource source, Transform target, float volume)
     {
         if (target.Object.IsActive) source.Transform.Position = target.Position;
-        (source.SpatialBlend, source.MinDistance, source.MaxDistance, source.Volume) = (1, 10, 500, 1);
+        (source.SpatialBlend, source.MinDistance, source.MaxDistance, source.Volume) = (1, 10, 500, volume);
     }
 
     /// <summary>Tells the side and the distance by the balance and the loudness alone.</summary>
@@ -201,6 +208,9 @@ public sealed class AudioManager : Component
 
     protected override void Step()
     {
+        begun.Clear();
+        // The device wakes a while after the game.
+        if (!isPrepared && Stage.Mixer.IsHeard) Prepare();
         Fade(Clock.Delta / fadeDuration);
         for (var i = followerAudios.Count - 1; i >= 0; i--)
         {

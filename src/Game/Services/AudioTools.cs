@@ -16,7 +16,6 @@ public sealed class AudioTools : KVSingleton<AudioTools>
     {
         Audio.SwitchSE(TessarnFileMgr.Instance.LoadSe() == "open");
         Audio.SwitchBGM(TessarnFileMgr.Instance.LoadBgm() == "open");
-        Audio.Prepare();
     }
 
     public bool BmgOn() => Audio.BgmIsOpen();
@@ -44,8 +43,8 @@ public sealed class AudioTools : KVSingleton<AudioTools>
     public void Clear() => Audio.Clear();
 
     /// <summary>Plays an effect, on an object or everywhere. Null when it is off, unknown or too far away.</summary>
-    public SoundSource? PlaySE(string seName, SceneObject? target = null, float delay = 0, bool isLoop = false, float volume = 1, string? tag = null) =>
-        Audio.PlaySE(seName, target, delay, isLoop, volume, tag);
+    public SoundSource? PlaySE(string seName, SceneObject? target = null, float delay = 0, bool isLoop = false, float volume = 1, string? tag = null, float pitch = 1) =>
+        Audio.PlaySE(seName, target, delay, isLoop, volume, tag, pitch);
 
     /// <summary>The same for the interface's effects.</summary>
     public SoundSource? PlayOE(string name, SceneObject? target = null, float delay = 0, bool isLoop = false, float volume = 1) =>

@@ -28,6 +28,7 @@ public static class Benchmarks
             SceneMeasure.Tell();
             return 0;
         }
+        if (names is ["sound", .. var some]) return SoundMeasure.Run(some);
         if (names.FirstOrDefault(static name => !rooms.ContainsKey(name)) is { } stranger) throw new ArgumentException($"Nothing to measure is called {stranger}");
         var allHold = true;
         foreach (var benchmark in (names.Length == 0 ? rooms.Keys : names.AsEnumerable()).SelectMany(name => rooms[name]()))

@@ -28,6 +28,31 @@ public sealed class SoundTests
     }
 
     [Fact]
+    public async Task Many_guns_leave_room_for_a_warning()
+    {
+        var shelf = new SoundShelf(content);
+        var (gun, warning) = (shelf.Find("sounds/Ship_Fire1")!, shelf.Find("sounds/warning")!);
+        await gun.Prepare();
+        var alone = (await warning.Prepare()).Take(Mixer.Rate / 10).Max(MathF.Abs);
+        var stage = new Stage(Clock.Driven(), content);
+        for (var i = 0; i < 12; i++) Play(gun);
+        var heard = new float[Mixer.Rate];
+        stage.Mixer.Mix(heard);
+        Assert.InRange(heard.Max(MathF.Abs), 0.4f, 0.501f);
+
+        Play(warning);
+        stage.Mixer.Mix(heard);
+        Assert.True(heard.Max(MathF.Abs) > alone);
+
+        static void Play(SoundClip clip)
+        {
+            var source = new SceneObject("Source").Add<SoundSource>();
+            source.Clip = clip;
+            source.Play();
+        }
+    }
+
+    [Fact]
     public async Task A_source_plays_for_its_length_at_its_side()
     {
         var clip = new SoundShelf(content).Find("sounds/SubGunFire")!;

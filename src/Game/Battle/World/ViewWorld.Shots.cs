@@ -32,7 +32,7 @@ partial class ViewWorld
             Launch(cmd.bullets[i], i, barrel, origin, muzzle.Y, cmd.type, ship, delay);
             barrel -= aside * property.gun_dis;
         }
-        PlayShot(cmd.type, ship, mount);
+        PlayShot(cmd.type, ship, mount, property.gun_dis);
     }
 
     void Launch(PB_TN_SC_BulletInfo info, int index, Vector2 barrel, Vector2 origin, float height, GUN_TYPE type, PhysicsShipObj ship, float delay)
@@ -72,16 +72,20 @@ partial class ViewWorld
             PrefabManager.instance?.Create("ShockWaveWater", new(muzzle.X + 3 * mount.Forward.X, PrefabManager.SeaHeight, muzzle.Z + 3 * mount.Forward.Z), mount.Rotation);
     }
 
-    void PlayShot(GUN_TYPE type, PhysicsShipObj ship, Transform mount)
+    /// <summary>The bigger the calibre, the further apart the barrels and the deeper the gun: cruisers' stand so far apart.</summary>
+    const float MiddleCalibre = 0.235f;
+
+    void PlayShot(GUN_TYPE type, PhysicsShipObj ship, Transform mount, float barrelsApart)
     {
         var (name, volume) = type switch
         {
             GUN_TYPE.GUN_SUB_GUN => ("SubGunFire", 1f),
             GUN_TYPE.GUN_TORPEDO => ("TorpedoLaunch", ship.isPlayer ? 1 : 0.6f),
-            _ when IsFar(new(mount.Position.X, mount.Position.Z)) => ("Ship_Fire1Far", 1),
+            _ when IsFar(new(mount.Position.X, mount.Position.Z)) => ("Ship_Fire1Far", 0.3f),
             _ => ("Ship_Fire1", ship.isPlayer ? 1 : 0.3f),
         };
-        AudioTools.Instance.PlaySE(name, mount.Object, 0, false, volume, GameConfig.SEPLAYERTAG + ship.id);
+        var pitch = type is GUN_TYPE.GUN_SUB_GUN or GUN_TYPE.GUN_TORPEDO ? 1 : Math.Clamp(MathF.Sqrt(MiddleCalibre / MathF.Max(barrelsApart, 0.01f)), 0.75f, 1.25f);
+        AudioTools.Instance.PlaySE(name, mount.Object, 0, false, volume, GameConfig.SEPLAYERTAG + ship.id, pitch);
     }
 
     /// <summary>Something ended somewhere: a hit when it lies on a target, a splash when not.</summary>
@@ -113,7 +117,9 @@ partial class ViewWorld
             var (effect, sound, volume) = Look(type, isHit, isFar);
             if (type != GUN_TYPE.GUN_AIR_DEFENSE && airportMode?.AirportAt(place) != null) height = ViewAirport.Height + 1;
             var made = PrefabManager.instance?.Create(effect, new(place.X, height, place.Y), upwards);
-            if (sound != null) AudioTools.Instance.PlaySE(sound, made, 0, false, volume, GameConfig.SEPLAYERTAG + firedBy);
+            // Steel: the own hull rings deep and long, light shells tinkle.
+            var pitch = !isHit ? 1 : type == GUN_TYPE.GUN_SUB_GUN ? 1.4f : Contains(selfShip.phyShip, place) ? 0.75f : 1.1f;
+            if (sound != null) AudioTools.Instance.PlaySE(sound, made, 0, false, volume, GameConfig.SEPLAYERTAG + firedBy, pitch);
         }
         if (selfShip.state != ObjectState.ALIVE) return;
         var near = 3 * selfShip.GetLength();

@@ -56,6 +56,32 @@ public abstract partial class BasePanel
         l_name.LocalPosition = isEmpty ? Vector3.Zero : new(0, 20, 0);
     }
 
+    /// <summary>Both clans of a challenge; the own one is always on the left.</summary>
+    /// <returns>Whether the own clan has asked for it.</returns>
+    protected static bool ShowDuel(Transform ally, Transform enemy, ChallengeInfo duel)
+    {
+        var asked = duel.sourceId == Owner.clan;
+        ShowClan(asked ? ally : enemy, duel.sourceRegion, duel.sourceName);
+        ShowClan(asked ? enemy : ally, duel.targetRegion, duel.targetName);
+        return asked;
+
+        static void ShowClan(Transform team, string region, string name)
+        {
+            team.Child<Sprite>("SpriteFlag").SpriteName = GameConfig.FlagUIFilter("Flag", region);
+            team.Child<Label>("LabelTeamName").Text = TextTool.Instance.Filter(name, out _);
+        }
+    }
+
+    /// <summary>How a challenge has ended for the own clan, once it has.</summary>
+    /// <param name="winner">1 for the clan that asked, 2 for the other.</param>
+    protected static void ShowOutcome(Transform itemResult, bool isOver, int winner, bool asked)
+    {
+        var isWon = winner == (asked ? 1 : 2);
+        itemResult.Object.Active = isOver;
+        itemResult.Child<Label>("LabelWin").SetText(isWon ? "VICTORY" : "");
+        itemResult.Child<Label>("LabelDefeat").SetText(isWon ? "" : winner is 1 or 2 ? "DEFEAT" : "DRAW");
+    }
+
     public void ShowLabelWarn(string warn, params object[] obj)
     {
         if (masterControl.IsAlive()) TextTool.Instance.ShowWarnTip(masterControl.Transform, warn, obj);

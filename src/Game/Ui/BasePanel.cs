@@ -3,6 +3,7 @@ using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Ui;
 
@@ -41,6 +42,9 @@ public abstract partial class BasePanel : ButtonInterface
 
     /// <summary>A screen by its template's name, under the lobby's root or another screen; null while there is none of that name.</summary>
     protected BasePanel? Open(string name, Transform? under = null) => masterControl!.Create(name, under)?.Get<BasePanel>();
+
+    /// <summary>Asks before something is done that can't be taken back.</summary>
+    protected void Ask(string title, string question, Action deed) => (Open("PopCrewConfirm") as CrewConfirmPop)?.Show(masterControl!, title, question, deed);
 
     /// <summary>The player leaves this tab: it moves out and destroys itself.</summary>
     public virtual void HideSelf() { }

@@ -183,7 +183,7 @@ sealed class Battle
         var winner = fight?.Winner ?? TEAM_TYPE.TEAM_NEUTRAL;
         var best = Scoring.Best(seats, winner);
         return new(order.BattleId, (int)winner, (fight?.Frame ?? 0) / GameConfig.PHYSIC_FRAME, [.. seats.Select(s => new CaptainOutcome(
-            s.Captain?.Id ?? "", (int)s.Team, s.User.nickname, s.User.country, s.User.legion_name, s.Tally.Kills, s.Tally.Deaths, s.Tally.Assists, s == best, s.Tally.MvpScore,
+            s.Account, (int)s.Team, s.User.nickname, s.User.country, s.User.legion_name, s.Tally.Kills, s.Tally.Deaths, s.Tally.Assists, s == best, s.Tally.MvpScore,
             s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.HasSailed ? s.Recording!.ToArray() : null, !s.HasSailed || s.IsSteeredByPlayer))]);
     }
 

@@ -24,7 +24,11 @@ public enum BattleKind { Normal, Custom, Challenge, Team }
 
 /// <param name="Mode">0 deathmatch, 1 capture, 2 training, 3 escort, 4 assault, 5 airport.</param>
 /// <param name="Arena">The league level that the computer-steered ships are to match.</param>
-public sealed record BattleOrder(string BattleId, BattleKind Kind, int Mode, int Map, int Arena, IReadOnlyList<BattleCaptain> Captains);
+public sealed record BattleOrder(string BattleId, BattleKind Kind, int Mode, int Map, int Arena, IReadOnlyList<BattleCaptain> Captains)
+{
+    /// <summary>Computer players who come along: the first seats without a player are theirs.</summary>
+    public IReadOnlyList<BattleCaptain> Mates { get; init; } = [];
+}
 
 /// <summary>A player's seat with everything that a battle needs to know of the account.</summary>
 /// <param name="Team">1 or 2.</param>

@@ -14,6 +14,8 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     /// <summary>The player whose seat it is; null for a ship that is always steered by the server.</summary>
     public readonly BattleCaptain? Captain = captain;
     public readonly PB_TN_SC_UserData User = user;
+    /// <summary>Whose seat it is in the lobby; that may be a computer player, too.</summary>
+    public string Account { get; init; } = "";
     public readonly PB_TN_PlayerVoiceChat Voice = new() { player_id = id };
     public readonly Helm Helm = new(id);
     public readonly Tally Tally = new();

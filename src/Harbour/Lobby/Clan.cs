@@ -269,6 +269,7 @@ static class ClanMembers
     {
         clan.members.Remove(p.id);
         clan.requests.RemoveAll(q => q.player == p.id);
+        if (Room.Of(world, p.id) is { challengeInfo: not null } room) Rooms.Leave(world, world.Rooms.Open(room), p.id);
         (p.clan, p.clanName, p.job) = ("", "", -1);
         TellPresence(world, clan);
     }

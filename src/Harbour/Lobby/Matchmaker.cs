@@ -69,11 +69,14 @@ public sealed class Matchmaker
         }
     }
 
-    internal void Open(World world, BattleKind kind, int map, IReadOnlyList<(Account Account, int Team)> captains, bool choose, Action<BattleOutcome>? after = null)
+    internal void Open(World world, BattleKind kind, int map, IReadOnlyList<(Account Account, int Team)> crew, bool choose, Action<BattleOutcome>? after = null)
     {
+        // Computer players have no client: the battle steers for them.
+        var captains = crew.Where(static c => !c.Account.isComputer).ToList();
         var order = new BattleOrder(
             Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8)), kind, ModeOf(ShipDB.GetMapInfo(map)!), map, captains.Max(static c => c.Account.player.arena),
-            [.. captains.Select(c => Captain(world, c.Account, c.Team, choose))]);
+            [.. captains.Select(c => Captain(world, c.Account, c.Team, choose))])
+            { Mates = [.. crew.Except(captains).Select(c => Captain(world, c.Account, c.Team, choose: false))] };
         foreach (var (account, _) in captains)
         {
             tickets.Remove(account.Id);

@@ -6,6 +6,9 @@ static class ReadyClan
     static readonly (string Name, string Region, int Job)[] crew =
         [("Ines K", "FR", ClanRank.ViceCommander), ("Okonkwo", "NG", ClanRank.Veteran), ("Bram", "NL", ClanRank.Regular), ("Kaito", "JP", ClanRank.Regular), ("Solenne", "FR", ClanRank.Recruit)];
 
+    const string Rival = "Iron Tide";
+    static readonly (string Name, string Region)[] rivals = [("Halloran", "US"), ("Wiatr", "PL"), ("Corsa", "IT"), ("Tamsin Grey", "GB"), ("Seo-yun", "KR")];
+
     public static void Lead(World world, Account leader)
     {
         var clan = ClanMembers.New(world, "Night Watch " + leader.player.name[^4..], "SE");
@@ -33,6 +36,10 @@ static class ReadyClan
         var team = world.Teams.Add(new Team { id = ines.id + "|100000|", leader = ines.id, clan = clan.id, ts = world.Now, seats = [new TeamSeat { account = ines.id, shipId = ines.dock.current }] });
         team.line = Teams.Post(world, clan, team, 0);
         Teams.Enter(world, team, new TeamSeat { account = okonkwo.id, shipId = okonkwo.dock.current });
+        var rival = world.Clans.All.FirstOrDefault(static c => c.name == Rival) ?? NewRival(world);
+        clan.challenges.Add(rival.id);
+        rival.challenges.Add(clan.id);
+        clan.blacklist.Add(new Outcast { id = Sailor(world, "Corsaro", "IT").Id, name = "Corsaro", region = "IT" });
 
         void Say(Player by, string text) => Chat.Add(world, clan, BaseMsgType.Chat, by, new() { ["msg"] = text, ["job"] = by.job });
 
@@ -42,6 +49,14 @@ static class ReadyClan
             by.extData.trade_tokens[Rules.Quality(ship)] = 100;
             Parts.Open(world, clan, by, new PartRequest { shipId = ship, part = part, left = left, isTrade = isTrade });
         }
+    }
+
+    /// <summary>A clan that has agreed to be challenged.</summary>
+    static Clan NewRival(World world)
+    {
+        var clan = ClanMembers.New(world, Rival, "US");
+        for (var i = 0; i < rivals.Length; i++) ClanMembers.Enter(world, clan, Sailor(world, rivals[i].Name, rivals[i].Region), i == 0 ? ClanRank.Commander : ClanRank.Regular);
+        return clan;
     }
 
     static Account Sailor(World world, string name, string region)

@@ -207,8 +207,7 @@ static class Rooms
         Notice(r.World, room, RoomAction.battle, r.Me.id, r.Me.name, 0);
         room.formerMembers.AddRange(room.Members);
         room.status = ChallengeStatus.battle;
-        // Computer players have no client: the battle fills their seats by itself.
-        r.World.Matches.Open(r.World, kind, Matchmaker.AnyMap(r.World, r.Me.arena), [.. captains.Where(static c => !c.Account.isComputer)], choose: true, after);
+        r.World.Matches.Open(r.World, kind, Matchmaker.AnyMap(r.World, r.Me.arena), captains, choose: true, after);
         return room;
     }
 }

@@ -134,10 +134,10 @@ static class Teams
         var clan = r.World.Clans.Open(team!.clan)!;
         team.isBattle = true;
         Post(r.World, clan, team, 1);
-        var captains = team.seats.Select(s => r.World.Accounts.Open(s.account)!).Where(static a => !a.isComputer).ToList();
-        var map = Matchmaker.AnyMap(r.World, captains.Min(static a => a.player.arena));
+        var crew = team.seats.ConvertAll(s => r.World.Accounts.Open(s.account)!);
+        var map = Matchmaker.AnyMap(r.World, crew.Where(static a => !a.isComputer).Min(static a => a.player.arena));
         var side = Matchmaker.AnySide(r.World);
-        r.World.Matches.Open(r.World, BattleKind.Team, map, captains.ConvertAll(a => (a, side)), choose: true, outcome => Finished(r.World, team, side, outcome));
+        r.World.Matches.Open(r.World, BattleKind.Team, map, crew.ConvertAll(a => (a, side)), choose: true, outcome => Finished(r.World, team, side, outcome));
         return [];
     }
 

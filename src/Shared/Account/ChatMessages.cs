@@ -63,9 +63,9 @@ public class AskLegionMsg : BaseMsg
     public int winner;
 }
 
-public class AskConfirmMsg
+public class AskConfirmMsg : ChallengeInfo
 {
-    public string id = "", name = "", targetId = "", targetName = "", targetRegion = "", sourceId = "", sourceName = "", sourceRegion = "";
+    public string id = "", name = "";
 }
 
 /// <summary>How the battle of a team went.</summary>

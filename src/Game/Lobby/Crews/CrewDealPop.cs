@@ -65,8 +65,6 @@ public sealed class CrewDealPop : BasePop
         else Ask("Recruitment", "Are you sure about recruitment?", () => RerodeviIO.CreateCrewMsg(Bought, Owner.id, crewKey));
     }
 
-    void Ask(string title, string question, Action deed) => (Open("PopCrewConfirm") as CrewConfirmPop)?.Show(masterControl!, title, question, deed);
-
     void Bought(CrewDealRes reply)
     {
         if (!reply.success) return;

@@ -29,7 +29,8 @@ static class Roster
             foreach (var team in (TEAM_TYPE[])[TEAM_TYPE.TEAM_1, TEAM_TYPE.TEAM_2])
             {
                 var captain = order.Captains.Where(c => c.Team == (int)team).ElementAtOrDefault(place);
-                var seat = new Seat((uint)seats.Count + 1, team, captain, captain == null ? Invent(spare, order, random) : User(captain));
+                var known = order.Captains.Concat(order.Mates).Where(c => c.Team == (int)team).ElementAtOrDefault(place);
+                var seat = new Seat((uint)seats.Count + 1, team, captain, known == null ? Invent(spare, order, random) : User(known)) { Account = known?.Id ?? "" };
                 seat.Choose(captain == null ? Own(kinds[place], level) : Current(captain));
                 seats.Add(seat);
             }

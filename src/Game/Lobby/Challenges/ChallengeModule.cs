@@ -1,0 +1,220 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Drag;
+
+namespace Tessarn.Game.Lobby.Challenges;
+
+/// <summary>The clan's challenges: those that wait for captains, are being fought or are over, or the one in which the player has a seat.</summary>
+public sealed class ChallengeModule : RoomView
+{
+    /// <summary>A challenge that captains can still join, and one that has begun.</summary>
+    sealed record Waiting(RoomInfo Room);
+    sealed record Begun(RoomInfo Room);
+
+    const int RowHeight = 248;
+    /// <summary>The key to the battle with its gap.</summary>
+    const float KeyHeight = 142;
+
+    public EventTrigger btnCreate = null!, btnBlacklist = null!;
+    public Transform spriteMark = null!, itemEmpty = null!;
+    public EntryList tableRoom = null!;
+    public Transform teamSource = null!, teamTarget = null!;
+    /// <summary>Lies behind the chat.</summary>
+    public Sprite talk = null!;
+    bool isLongTalk;
+    BasePanel? popup;
+    long shownAt;
+
+    public static ref long roomCountdownTime => ref News.Challenge.roomCountdownTime;
+    public static ref bool roomSocketConnect => ref News.Challenge.roomSocketConnect;
+    public static ref bool hasNewNotice => ref News.Challenge.hasNewNotice;
+    public static ref bool listRoomsRefresh => ref News.Challenge.listRoomsRefresh;
+
+    protected override RoomNews Notes => News.Challenge;
+    protected override bool IsIn => GameCore.Instance.CheckInChallenge();
+    protected override void Fetch(Action<GetRoomRes> done, bool needLoading) => RerodeviIO.GetChallengeRoomMsg(done, Owner.id, Owner.roomId!, needLoading);
+    protected override void AskToLeave(Action<RoomIdRes> done) => RerodeviIO.LeaveChallengeRoomMsg(done, Owner.id, Owner.roomId!);
+    protected override void AskToStart() => RerodeviIO.ChallengeRoomMatchMsg(null, Owner.roomId!);
+
+    protected override string GetChildPoolName() => "ChallengeModule";
+
+    public override void Show(MasterControl mc)
+    {
+        masterControl = mc;
+        labelTips.SetText("CHALLENGE_TIPS");
+        btnCreate.Child<Label>("LabelBN").SetText("CHALLENGE_LIST");
+        btnBlacklist.Child<Label>("LabelBN").SetText("BLACK_LIST");
+        BtnBindChangeEvent(btnCreate, OpenChallengeList, "ClickBtn");
+        BtnBindChangeEvent(btnBlacklist, () => (popup = Open("PopChallengeBlacklist"))?.Show(mc), "ClickBtn");
+        tableRoom.Show<Waiting>("RerodeviPrefab/ItemChallengeWait", RowHeight, (row, entry) => ShowWaiting(row.Child<Transform>("SpriteBg"), entry.Room));
+        tableRoom.Show<Begun>("RerodeviPrefab/ItemChallengeOver", RowHeight, static (row, entry) => ShowBegun(row.Child<Transform>("SpriteBg"), entry.Room));
+        Begin(mc);
+        Step();
+    }
+
+    /// <summary>Who is sent out of the clan meanwhile has no business with its lists.</summary>
+    protected override void Destroyed()
+    {
+        popup.OrNull()?.Object.Destroy();
+        base.Destroyed();
+    }
+
+    protected override void Step()
+    {
+        if (!masterControl.IsAlive()) return;
+        btnBlacklist.Object.Active = JobAdapter.Instance.AllowSetting(Owner.job);
+        spriteMark.Object.Active = News.Challenge.challengeListRefresh;
+        if (!itemOutRoom.Active) listRoomsRefresh = false;
+        else if (listRoomsRefresh) ShowList();
+        if (itemOutRoom.Active && shownAt != GameTime.getTime()) CountDown();
+    }
+
+    // The list
+
+    protected override void ShowList()
+    {
+        listRoomsRefresh = false;
+        RerodeviIO.GetListChallengeRoomsMsg(reply => { if (reply.success && this.IsAlive() && itemOutRoom.Active) ShowRooms((reply.rooms ?? []).ConvertAll(JSON.toClass<RoomInfo>)); }, Owner.id, Owner.clan);
+    }
+
+    public void ShowRooms(List<RoomInfo> rooms)
+    {
+        rooms.RemoveAll(static room => room.challengeInfo == null || room.players.Count != ROOM_PLAYERS_LIMIT || room.challengeStatus == (int)ChallengeStatus.join && room.ts <= GameTime.getTime());
+        var entries = rooms.ConvertAll(static room => room.challengeStatus == (int)ChallengeStatus.join ? (object)new Waiting(room) : new Begun(room));
+        // Mostly somebody has only taken a seat: who reads the list keeps his place.
+        if (rooms.Select(static room => room.roomId).SequenceEqual(tableRoom.boxes.Select(static row => RoomOf(row.baseMsg).roomId)))
+            for (var i = 0; i < entries.Count; i++) tableRoom.Replace(i, entries[i]);
+        else tableRoom.Fill(entries);
+        itemEmpty.Object.Active = entries.Count == 0;
+    }
+
+    static RoomInfo RoomOf(object entry) => entry is Waiting waiting ? waiting.Room : ((Begun)entry).Room;
+
+    /// <summary>Once a second: challenges that nobody has begun in time are gone.</summary>
+    void CountDown()
+    {
+        shownAt = GameTime.getTime();
+        for (var i = tableRoom.boxes.Count - 1; i >= 0; i--)
+        {
+            var row = tableRoom.boxes[i];
+            if (row.baseMsg is not Waiting { Room.ts: var closes }) continue;
+            if (closes <= shownAt)
+            {
+                tableRoom.Remove(i, 1);
+                itemEmpty.Object.Active = tableRoom.boxes.Count == 0;
+            }
+            else if (row.baseBox is { } box) ShowTime(box.Transform.Child<Transform>("SpriteBg"), closes);
+        }
+    }
+
+    void ShowWaiting(Transform row, RoomInfo room)
+    {
+        ShowSides(row, room);
+        row.Child<Label>("ItemReady/LabelReady").SetText("CHALLENGE_WAIT");
+        row.Child<Label>("TableCountdown/LabelCountdown").SetText("ROOM_REMAIN");
+        ShowTime(row, room.ts);
+        var join = row.Child<EventTrigger>("BtnJoin");
+        join.Child<Label>("LabelBN").SetText("Join");
+        BtnBindChangeEvent(join, () => Join(room.roomId), "ClickBtn");
+    }
+
+    static void ShowTime(Transform row, long closes) => row.Child<Label>("TableCountdown/LabelTime").Text = Markup.Strip(RerodeviValue.TimeLeft(closes - GameTime.getTime(), -1, false));
+
+    static void ShowBegun(Transform row, RoomInfo room)
+    {
+        var asked = ShowSides(row, room);
+        var isFought = room.challengeStatus == (int)ChallengeStatus.battle;
+        row.Child<Transform>("ItemBattle").Object.Active = isFought;
+        row.Child<Label>("ItemBattle/LabelBattle").SetText(isFought ? "Battle in progress" : "");
+        ShowOutcome(row.Child<Transform>("ItemResult"), !isFought, room.winner, asked);
+    }
+
+    /// <returns>Whether the own clan has asked for the challenge: then the first five seats are its.</returns>
+    static bool ShowSides(Transform row, RoomInfo room)
+    {
+        var asked = ShowDuel(row.Child<Transform>("TeamAlly"), row.Child<Transform>("TeamEnemy"), room.challengeInfo!);
+        ShowCaptains(row.Child<Transform>("GridAlly"), room.players[(asked ? ..SideSeats : SideSeats..)]);
+        ShowCaptains(row.Child<Transform>("GridEnemy"), room.players[(asked ? SideSeats.. : ..SideSeats)]);
+        return asked;
+    }
+
+    static void ShowCaptains(Transform grid, List<RoomPlayer> captains)
+    {
+        for (var i = 0; i < captains.Count; i++)
+        {
+            var (seat, captain) = (grid.GetChild(i), captains[i]);
+            seat.Child<Transform>("ItemNoPlayer").Object.Active = captain.IsFree;
+            var taken = seat.Child<Transform>("ItemHasPlayer");
+            taken.Object.Active = captain.IsTaken;
+            if (!captain.IsTaken) continue;
+            var isSelf = captain.id == Owner.id;
+            taken.Child<Sprite>("SpriteBack").SpriteName = isSelf ? "team_player_you" : "team_player_open";
+            taken.Child<Sprite>("SpriteFlag").SpriteName = GameConfig.FlagUIFilter("Flag", captain.region);
+            var name = taken.Child<Label>("LabelPlayerName");
+            name.Text = TextTool.Instance.Filter(captain.name, out _);
+            name.Color = isSelf ? SideColors.Self : Color.White;
+        }
+    }
+
+    // Into a room
+
+    /// <summary>Nobody sits in two rooms, or leaves a team for one.</summary>
+    bool IsBound()
+    {
+        var isBound = GameCore.Instance.HasInTeam() || GameCore.Instance.CheckInRoom();
+        if (isBound) ShowLabelWarn("ROOM_MATCH_ERROR");
+        return isBound;
+    }
+
+    void OpenChallengeList()
+    {
+        if (!IsBound()) (popup = Open("PopSelectChallenge"))?.Show(masterControl!, ShowInRoomByCreate);
+    }
+
+    void ShowInRoomByCreate() { if (this.IsAlive()) ShowInRoom(needCheckIn: true); }
+
+    void Join(string roomId)
+    {
+        if (IsBound()) return;
+        RerodeviIO.JoinChallengeRoomMsg(reply =>
+        {
+            if (reply.success) (Owner.roomId, Owner.teamMode) = (reply.roomId, reply.teamMode);
+            if (!this.IsAlive()) return;
+            if (reply.success) ShowInRoom(needCheckIn: true);
+            else ShowList();
+        }, Owner.id, roomId);
+    }
+
+    /// <summary>Guests have no key to the battle: their chat takes its place.</summary>
+    void StretchTalk(bool isLong)
+    {
+        if (isLongTalk == isLong) return;
+        isLongTalk = isLong;
+        var more = isLong ? KeyHeight : -KeyHeight;
+        talk.Height += more;
+        btnChat.Transform.LocalPosition -= new Vector3(0, more, 0);
+        var view = wrapNotice.clipPanel;
+        view.ClipRegion = view.ClipRegion with { Y = view.ClipRegion.Y - more / 2, W = view.ClipRegion.W + more };
+    }
+
+    protected override void Draw(RoomInfo room)
+    {
+        base.Draw(room);
+        StretchTalk(!btnBattle.Object.Active);
+        if (room.challengeInfo is not { } duel) return;
+        ShowTeam(teamSource, duel.sourceRegion, duel.sourceName);
+        ShowTeam(teamTarget, duel.targetRegion, duel.targetName);
+
+        static void ShowTeam(Transform team, string region, string name)
+        {
+            team.Child<ClanFlag>("Flag/ClanFlag").Region = region;
+            team.Child<Label>("LabelTeamName").Text = TextTool.Instance.Filter(name, out _);
+        }
+    }
+}

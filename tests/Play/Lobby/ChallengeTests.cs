@@ -1,0 +1,153 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Challenges;
+using Tessarn.Game.Notes;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>Clan against clan, and whom a clan has shut out, played by pressing buttons. The account leads a clan whose challenge another one has accepted.</summary>
+public sealed class ChallengeTests : LobbyTest
+{
+    const string Row = "ItemChallengeLegion(Clone)/", Waiting = "ItemChallengeWait(Clone)", Over = "ItemChallengeOver(Clone)", Sure = "PopCrewConfirm(Clone)/SpriteBg/BtnConfirm";
+
+    ChallengeModule View => game.Stage.FindAny<ChallengeModule>()!;
+    World World => Harbour.World;
+    Clan Own => World.Clans.Find(Me.clan)!;
+    Clan Rival => World.Clans.Find(Own.challenges.Single())!;
+    Account AnyOf(Clan clan) => World.Accounts.Find(clan.members.Keys.First(id => id != Me.id))!;
+    void Until(Func<bool> condition) => Assert.True(game.Await(condition));
+
+    void OpenPage(string page, Action<Player>? change = null)
+    {
+        OpenTab("rich", "BtnLegion", change);
+        Tap("ClanBtns/" + page);
+    }
+
+    /// <summary>A challenge that somebody of the other clan has opened.</summary>
+    Room OpenByRival(long closesIn = 600)
+    {
+        Room room = null!;
+        Harbour.Lobby.Do(() =>
+        {
+            var (own, rival) = (Own, Rival);
+            room = Rooms.New(World, AnyOf(rival).Id, "", new() { sourceId = rival.id, sourceName = rival.name, sourceRegion = "US", targetId = own.id, targetName = own.name, targetRegion = "SE" });
+            // The driven game's clock runs ahead of the server's.
+            room.ts = GameTime.getTime() + closesIn;
+            Rooms.Sit(World, room, AnyOf(rival), 0);
+        });
+        return room;
+    }
+
+    [Fact]
+    public void Who_opens_a_challenge_leads_its_room_sees_captains_come_and_can_talk_and_leave()
+    {
+        OpenPage("ChallengeBtn");
+        Tap("BtnCreate");
+        Assert.False(News.Challenge.challengeListRefresh);
+        Tap(Row + "BtnChallenge");
+        Until(() => View.itemInRoom.Active && View.btnBattle.Object.Active);
+        Assert.Equal(Rival.name, Text("TeamTarget/LabelTeamName"));
+
+        Harbour.Lobby.Do(() => Rooms.Sit(World, World.Rooms.Open(Me.roomId!)!, AnyOf(Rival), 5));
+        Until(() => Find("Target")!.AllBelow<Label>().Any(label => label.Text == AnyOf(Rival).player.name));
+        game.Hand.Tap("ItemInRoom/BtnChat");
+        game.Hand.Type("Good luck!");
+        game.Hand.Strike(Key.Enter);
+        Until(() => View.wrapNotice.boxes.Exists(static row => row.baseMsg is string line && line.EndsWith("Good luck!", StringComparison.Ordinal)));
+
+        Tap("ItemInRoom/BtnLeave");
+        Until(() => View.itemOutRoom.Active && string.IsNullOrEmpty(Me.roomId));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void The_asked_clan_sees_itself_on_the_left_and_a_lost_battle_as_its_defeat()
+    {
+        OpenPage("ChallengeBtn");
+        var room = OpenByRival();
+        Until(() => Find(Waiting) != null);
+        Assert.Equal((Own.name, AnyOf(Rival).player.name), (Text(Waiting + "/SpriteBg/TeamAlly/LabelTeamName"), Find(Waiting)!.Transform.Child<Transform>("SpriteBg/GridEnemy").GetChild(0).Child<Label>("ItemHasPlayer/LabelPlayerName").Text));
+
+        Tap(Waiting + "/SpriteBg/BtnJoin");
+        Until(() => View.itemInRoom.Active);
+        Assert.Equal((Me.id, false), (World.Rooms.Find(room.id)!.places[5].id, View.btnBattle.Object.Active));
+
+        Tap("ItemInRoom/BtnLeave");
+        Harbour.Lobby.Do(() =>
+        {
+            (room.status, room.winner) = (ChallengeStatus.over, 1);
+            Challenges.Refresh(World, room);
+        });
+        Until(() => Find(Over) != null);
+        Assert.Equal("DEFEAT", Text(Over + "/SpriteBg/ItemResult/LabelDefeat"));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_challenge_that_nobody_begins_in_time_is_gone_and_so_is_its_room()
+    {
+        OpenPage("ChallengeBtn");
+        OpenByRival(closesIn: 4);
+        Until(() => Find(Waiting) != null);
+        Until(() => View.tableRoom.boxes.Count == 0 && View.itemEmpty.Object.Active);
+
+        OpenByRival(closesIn: 6);
+        Until(() => View.tableRoom.boxes.Count == 1);
+        game.Play(0.1f);
+        Tap(Waiting + "/SpriteBg/BtnJoin");
+        Until(() => View.itemInRoom.Active);
+        Until(() => View.itemOutRoom.Active && string.IsNullOrEmpty(Me.roomId));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Only_leaders_take_a_clan_off_the_list_and_the_last_one_leaves_a_line()
+    {
+        OpenPage("ChallengeBtn");
+        var rank = Me.job;
+        Tap("BtnCreate");
+        Me.job = ClanRank.Veteran;
+        Tap(Row + "BtnDelete");
+        Assert.Null(Find("PopCrewConfirm(Clone)"));
+
+        Me.job = rank;
+        Tap(Row + "BtnDelete");
+        Tap(Sure);
+        Until(() => game.Hand.Find("PopSelectChallenge(Clone)/SpriteBg/ItemEmpty").IsActive);
+        Assert.Empty(Own.challenges);
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Whoever_sails_with_a_team_is_told_to_stay_with_it()
+    {
+        OpenPage("ChallengeBtn");
+        Me.teamId = "somebody|1|";
+        Tap("BtnCreate");
+        Assert.Equal((null, "ROOM_MATCH_ERROR"), (Find("PopSelectChallenge(Clone)"), game.Stage.Find("WarnTipModule")!.AllBelow<Label>().Single().Key));
+        Assert.Empty(game.Faults);
+    }
+
+    [Theory]
+    [InlineData("BlacklistBtn", "ItemClanBlacklist(Clone)")]
+    [InlineData("ChallengeBtn", "ItemChallengeBlacklist(Clone)")]
+    public void Whom_a_leader_takes_off_a_blacklist_is_gone_from_it_here_and_there(string page, string row)
+    {
+        OpenTab("rich", "BtnLegion");
+        Harbour.Lobby.Do(() => World.Clans.Open(Own).challengeBlacklist.Add(new() { id = Rival.id, name = Rival.name, region = "US" }));
+        Tap("ClanBtns/" + page);
+        if (page == "ChallengeBtn") Tap("BtnBlacklist");
+        Until(() => Find(row) != null);
+        Tap(row + "/SpriteBg/BtnDelete");
+        Tap(Sure);
+        var view = game.Stage.FindAny<BlacklistView>()!;
+        Until(() => view.itemEmpty.Active && view.tableList.boxes.Count == 0);
+        Assert.Empty(page == "ChallengeBtn" ? Own.challengeBlacklist : Own.blacklist);
+        Assert.Empty(game.Faults);
+    }
+}

@@ -111,7 +111,8 @@ public abstract class RoomView : BasePop
         btnBattle.Object.Active = room.leader == Owner.id;
     }
 
-    protected RoomSeat Seat(int index) => gridPlayer.GetChild(index).Object.Get<RoomSeat>()!;
+    List<RoomSeat> Seats => field ??= [.. gridPlayer.Object.AllBelow<RoomSeat>()];
+    protected RoomSeat Seat(int index) => Seats[index];
 
     // Notices
 

@@ -64,7 +64,7 @@ public abstract class BlacklistView : BasePop
         BtnBindChangeEvent(remove, () =>
         {
             if (!JobAdapter.Instance.AllowSetting(Owner.job)) ShowLabelWarn("No permission");
-            else Ask("Warning", TextTool.Instance.Text("BLACKLIST_REMOVE_TIPS", name), () => Forgive(outcast.Id, Refresh));
+            else AskToConfirm("Warning", TextTool.Instance.Text("BLACKLIST_REMOVE_TIPS", name), () => Forgive(outcast.Id, Refresh));
         }, "ClickBtn");
     }
 }

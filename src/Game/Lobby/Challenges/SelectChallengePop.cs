@@ -72,7 +72,7 @@ public sealed class SelectChallengePop : BasePop
     void AskToRemove(ClanInfo legion)
     {
         if (!JobAdapter.Instance.AllowSetting(Owner.job)) ShowLabelWarn("No permission");
-        else Ask("MAIL_DELETE", TextTool.Instance.Text("CHALLENGE_REMOVE_TIPS", TextTool.Instance.Filter(legion.name, out _)), () => Remove(legion));
+        else AskToConfirm("MAIL_DELETE", TextTool.Instance.Text("CHALLENGE_REMOVE_TIPS", TextTool.Instance.Filter(legion.name, out _)), () => Remove(legion));
     }
 
     void Remove(ClanInfo legion) => RerodeviIO.RemoveChallengeMsg(reply =>

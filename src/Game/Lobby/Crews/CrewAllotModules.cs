@@ -126,7 +126,7 @@ public sealed partial class CrewAllotModules : BasePop
         TessarnFileMgr.Instance.SaveCrewDecks(Owner.crew.decks);
     }
 
-    void AskUnloadAll() => Ask("Remove all", "Are you sure you want to remove all?", CallbackUnloadAll);
+    void AskUnloadAll() => AskToConfirm("Remove all", "Are you sure you want to remove all?", CallbackUnloadAll);
 
     void CallbackUnloadAll()
     {

@@ -96,7 +96,7 @@ public sealed class CrewBatchPop : BasePop
         var leaving = Enumerable.Range(0, allLevelKeys.Count).SelectMany(Chosen).ToDictionary();
         if (leaving.Count == 0) ShowLabelWarn(allLevelKeys.Exists(static keys => keys != null) ? "No crew can be redundancy" : "Please select the level of crew to be redundancy");
         else if (leaving.Keys.Any(key => IsRare(CrewDB.crewDic[key].level)))
-            Ask("Mass redundancy", TextTool.Instance.Text("{0} level crew is very valuable, please consider carefully", gridLevel.ChildCount), Send);
+            AskToConfirm("Mass redundancy", TextTool.Instance.Text("{0} level crew is very valuable, please consider carefully", gridLevel.ChildCount), Send);
         else Send();
 
         void Send() => RerodeviIO.DestroyCrewMsg(Sold, Owner.id, leaving, Owner.crew.decks);

@@ -62,7 +62,7 @@ public sealed class CrewDealPop : BasePop
     {
         if (Owner.dust < Price.create) ShowLabelWarn("Not enough archives!");
         else if (Owner.GetCrewQuality(crewKey) >= CREW_LIMIT) ShowLabelWarn("Reach limit");
-        else Ask("Recruitment", "Are you sure about recruitment?", () => RerodeviIO.CreateCrewMsg(Bought, Owner.id, crewKey));
+        else AskToConfirm("Recruitment", "Are you sure about recruitment?", () => RerodeviIO.CreateCrewMsg(Bought, Owner.id, crewKey));
     }
 
     void Bought(CrewDealRes reply)
@@ -93,7 +93,7 @@ public sealed class CrewDealPop : BasePop
         var decks = GetCrewHasAllotDecks();
         var question = "Are you sure about redundancy?";
         if (decks.Count > 0) question = TextTool.Instance.Text("{0}The crew has been assigned to: \n{1}", TextTool.Instance.LanguageForUI(question), string.Join(", ", decks.Select(GetViewDeckName)));
-        Ask("Redundancy", question, () =>
+        AskToConfirm("Redundancy", question, () =>
         {
             // The own decks change with the answer alone.
             List<Deck> left = [.. Owner.crew.decks.Select(static deck => new Deck { name = deck.name, crews = [.. deck.crews] })];

@@ -23,7 +23,12 @@ public class OpenInfo
         {
             Gold => -3,
             Gem => -2,
-            _ => count * GameConfig.CARD_VALUES[ShipOutsideDB.shipOutside!.shipsBase[int.Parse(index.Split('|')[0], CultureInfo.InvariantCulture)].quality],
+            _ => count * GameConfig.CARD_VALUES[ShipOutsideDB.shipOutside!.shipsBase[Ship].quality],
         };
     }
+
+    public bool IsMoney => index is Gold or Gem;
+    public int Ship => Number(0);
+    public int Part => Number(1);
+    int Number(int place) => int.Parse(index.Split('|')[place], CultureInfo.InvariantCulture);
 }

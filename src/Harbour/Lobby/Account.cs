@@ -24,6 +24,8 @@ public sealed class Account : IRecord
     public LeagueSeason league = new();
     public List<Replay> replays = [];
     public int kicksToday;
+    /// <summary>When the present day began for a player who was in the lobby; 0 after a login, which brings its offers along.</summary>
+    public long dayTurned;
     /// <summary>When the last chest of a clan season was taken.</summary>
     public long clanChestTaken;
     /// <summary>Clans that refused this player, and until when.</summary>

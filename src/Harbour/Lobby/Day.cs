@@ -5,7 +5,7 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>What begins anew at midnight (UTC), with the first request of a player after it.</summary>
 static class Day
 {
-    const int PaidBattles = 20, ChestStock = 20, ModuleRows = 6;
+    const int PaidBattles = 20, ChestStock = 20, ModuleRows = 5;
     static readonly int[] partsByQuality = [20, 10, 5, 2, 1];
 
     public static void Turn(World world, Account account)
@@ -20,7 +20,7 @@ static class Day
         else daily.weekly = new WeeklyTaskStat { week = (int)week, arena = p.arena };
         daily.statistic = new DailyTaskStat { arena = p.arena };
         daily.finish = [];
-        (daily.donates, daily.trades, daily.battleReward, account.kicksToday) = (0, 0, PaidBattles, 0);
+        (daily.donates, daily.trades, daily.battleReward, account.kicksToday, account.dayTurned) = (0, 0, PaidBattles, 0, now);
         daily.chestLimit = GameDB.gameBase.SHOP.CHEST.Keys.Where(static k => k.StartsWith("shop", StringComparison.Ordinal)).ToDictionary(static k => k, static _ => ChestStock);
         daily.modules = Offers(world, p.arena);
         // The shop shows the second of two keys.

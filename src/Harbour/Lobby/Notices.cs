@@ -35,6 +35,8 @@ public static class Notices
         /// <summary>The quality of a chest; -1 for none.</summary>
         public int chest = -1;
         public bool gold_pass, diamond_pass;
+        /// <summary>Days as a VIP.</summary>
+        public int vip;
         /// <summary>How many players can take it; 0 for all.</summary>
         public int limit;
     }

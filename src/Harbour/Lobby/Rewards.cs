@@ -153,6 +153,11 @@ static class Rewards
         r.Me.EarnGems(gift.gem);
         var content = new PackContent { gold = gift.gold, gem = gift.gem, chest = gift.chest >= 0 ? Chests.Roll(r.World, r.Me, gift.chest, Math.Max(1, r.Me.arena)) : null };
         (r.Me.passport.gold_pass, r.Me.passport.diamond_pass) = (r.Me.passport.gold_pass || gift.gold_pass, r.Me.passport.diamond_pass || gift.diamond_pass);
+        if (gift.vip > 0)
+        {
+            if (!r.Account.IsVip(r.Now)) r.Me.extData.vip = new VipInfo { next_ts = r.Now, expire_ts = r.Now };
+            r.Me.extData.vip!.expire_ts += gift.vip * 86400L;
+        }
         var reply = r.Me.Balances();
         (reply["packContent"], reply["dock"], reply["daily"], reply["extData"], reply["passport"]) = (content, r.Me.dock, r.Me.daily, r.Me.extData, r.Me.passport);
         return reply;

@@ -4,6 +4,8 @@ static class Shop
 {
     /// <summary>The only offer that is paid in gold.</summary>
     const string GoldOffer = "chest7";
+    /// <summary>Seconds after midnight in which a purchase may still mean yesterday's row.</summary>
+    const int NewDay = 10;
 
     public static Reply Refresh(Request r) => new()
     {
@@ -12,6 +14,7 @@ static class Shop
 
     public static Reply BuyParts(Request r)
     {
+        Refusal.Unless(r.Now - r.Account.dayTurned >= NewDay);
         var offer = r.Me.daily.modules[r.Index("shopModuleIdx", r.Me.daily.modules.Count)];
         var count = r.Int("shopModuleCount");
         Refusal.Unless(count > 0 && count <= offer.count);

@@ -29,6 +29,7 @@ static class Sign
         world.Accounts.Open(account);
         account.player.deviceRegion = arguments["region"]?.ToString();
         Day.Turn(world, account);
+        account.dayTurned = 0;
         if (launch.Mode is { } mode) world.Matches.Reserve(world, account, mode);
 
         cookie = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));

@@ -178,7 +178,7 @@ public sealed class CrewTests : LobbyTest
         Tap("PopNotEnough(Clone)/SpriteBg/BtnClose");
         // Diamonds make up for the last gold.
         Tap("GridOpen/0/BtnOpen");
-        Tap("PopNotEnough(Clone)/SpriteBg/BtnConfirm", 2);
+        Tap("PopNotEnough(Clone)/SpriteBg/BtnGo", 2);
         Assert.Equal((0, 0, 2), (Me.gold, Me.gem, Asked("buyCrew")));
         Assert.Equal(There().item.crew, Me.item.crew);
         Assert.Empty(game.Faults);

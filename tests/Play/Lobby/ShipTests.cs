@@ -34,14 +34,14 @@ public sealed class ShipTests : LobbyTest
         Tap("Lantern/SpriteBg");
         AskEnhance(0);
         Tap("PopPropUpgrade(Clone)/SpriteBg/BtnConfirm");
-        Assert.Equal("6", game.Stage.Find("PopNotEnough(Clone)")!.Transform.Child<Label>("SpriteBg/BtnConfirm/Price/LabelPrice").Text);
+        Assert.Equal("6", game.Stage.Find("PopNotEnough(Clone)")!.Transform.Child<Label>("SpriteBg/BtnGo/TablePrice/LabelPrice").Text);
         Assert.Equal(0, Asked("upgradeModule"));
-        Tap("PopNotEnough(Clone)/SpriteBg/BtnConfirm", 2);
+        Tap("PopNotEnough(Clone)/SpriteBg/BtnGo", 2);
         Assert.Equal((0, 4, true, 1), (Me.gold, Me.gem, Me.dock.ships[Lantern].active[0], Asked("upgradeModule")));
 
         AskEnhance(1);
         Tap("PopPropUpgrade(Clone)/SpriteBg/BtnConfirm");
-        Tap("PopNotEnough(Clone)/SpriteBg/BtnConfirm");
+        Tap("PopNotEnough(Clone)/SpriteBg/BtnGo");
         Assert.Equal((4, 1), (Me.gem, Asked("upgradeModule")));
     }
 
@@ -131,7 +131,11 @@ public sealed class ShipTests : LobbyTest
         Assert.False(yard.Get<BuildPop>()!.btnBuild.Object.Active);
         Tap("PopBuild(Clone)/SpriteBg/BtnPack");
         Assert.False(yard.Active);
-        Tap("PopShipPack(Clone)/SpriteBg/GridOP/3/BtnProp", 3);
+        Tap("PopShipPack(Clone)/SpriteBg/GridOP/3/BtnProp");
+        Tap("PopShopPurchase(Clone)/SpriteBg/ItemBuyProp/BtnGem", 2);
+        // It stays while the player watches the parts arrive.
+        Assert.NotNull(game.Stage.Find("PopShipPack(Clone)"));
+        Tap("PopShopPurchase(Clone)/SpriteBg/BtnClose", 2);
         Assert.Null(game.Stage.Find("PopShipPack(Clone)"));
         Assert.Same(yard, Root.activeOP);
         Tap("PopBuild(Clone)/SpriteBg/BtnBuild", 2);

@@ -14,7 +14,7 @@ public sealed class ShortfallTests : GameTest
         var paid = false;
         game.Lobby.ShowNotEnough(4, game.Lobby.player!.gem + tooMany, () => paid = true);
         game.Play(0.5f);
-        game.Hand.Tap(Popup + "/SpriteBg/BtnConfirm");
+        game.Hand.Tap(Popup + "/SpriteBg/BtnGo");
         game.Play(0.1f);
         // Without enough the same popup says that diamonds are short.
         Assert.Equal((isPaid, isPaid), (paid, game.Stage.Find(Popup) == null));

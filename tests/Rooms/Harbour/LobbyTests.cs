@@ -226,6 +226,19 @@ public sealed class LobbyTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Who_buys_at_midnight_never_gets_what_stands_there_now()
+    {
+        using var captain = await Captain.Aboard(harbour, "a+rich");
+        Assert.True((await captain.Do("buyModule", 0, 1)).Succeeded());
+        harbour.World.ClockOffset += 86400;
+        Assert.Equal(Refusal.Failed, (await captain.Do("buyModule", 1, 1)).Code());
+        await captain.Do("refreshShop", 0, "", "", "en", "SE");
+        Assert.Equal(Refusal.Failed, (await captain.Do("buyModule", 1, 1)).Code());
+        harbour.World.ClockOffset += 10;
+        Assert.True((await captain.Do("buyModule", 1, 1)).Succeeded());
+    }
+
+    [Fact]
     public async Task What_was_collected_is_gone()
     {
         using var captain = await Captain.Aboard(harbour, "a+vip");
@@ -247,6 +260,8 @@ public sealed class LobbyTests : IAsyncLifetime
         var gift = await captain.Do("giftCode", "", " fairwind ");
         Assert.True(gift.Succeeded() && gift.Number("gem") == 300 && gift["packContent"]!["chest"] != null);
         Assert.Equal(Refusal.GiftTaken, (await captain.Do("giftCode", "", "FAIRWIND")).Code());
+        // Its days as a VIP begin at once.
+        Assert.Equal(300 + GameDB.gameBase.VIP_RULE.daily_diamond, (await captain.Do("claimVipReward")).Number("gem"));
         Assert.Equal(Refusal.GiftUnknown, (await captain.Do("giftCode", "", "NOSUCHCODE")).Code());
     }
 

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
@@ -5,6 +6,7 @@ using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Home;
@@ -17,6 +19,9 @@ public sealed class GoldenChestPop : BasePop
     public EventTrigger btnDisable = null!, btnClose = null!;
     public Transform itemUnlock = null!, itemLock = null!, itemWait = null!;
     public ChestContents contents = null!;
+    public Label labelChest = null!;
+    public Sprite spriteChest = null!, ground = null!;
+    public Transform spriteFestivalValue = null!;
     public int w_index, w_price;
     Action<OpenChestRes>? open;
     /// <summary>Closed without a deed, and after one.</summary>
@@ -62,10 +67,23 @@ public sealed class GoldenChestPop : BasePop
         SetMasterControl(mc, 1);
         (w_index, w_price, show, open, callback) = (index, -1, closed, opened, done);
         Choose(view);
-        contents.Show(Chest);
+        ShowChest();
         btnDisable.onPress.Add(Back);
         BtnBindChangeEvent(btnClose, Back, "ClickBtn");
         PopAnimation();
+    }
+
+    void ShowChest()
+    {
+        var (chest, festival) = (Chest, Chest.festival);
+        labelChest.SetText(ChestName(chest.quality));
+        ChestItem.ShowPicture(spriteChest, chest);
+        ground.Color = ChestPaint(chest.quality);
+        contents.Show(chest.quality, chest.arena, chest.mvp, festival?.plus ?? 1);
+        spriteFestivalValue.Object.Active = !string.IsNullOrEmpty(festival?.name);
+        if (!spriteFestivalValue.Object.Active) return;
+        spriteFestivalValue.Child<Label>("LabelNum").Text = "x" + festival!.plus.ToString(CultureInfo.InvariantCulture);
+        spriteFestivalValue.Child<Label>("LabelValue").SetText(festival.name);
     }
 
     void Choose(Transform view) { foreach (var one in new[] { itemUnlock, itemLock, itemWait }) one.Object.Active = one == view; }

@@ -36,7 +36,7 @@ public sealed partial class MasterControl
     {
         switch (order)
         {
-            case GameOrders.OpenChest or GameOrders.BuyChest: News.Chests.isOpen = false; break;
+            case GameOrders.OpenChest or GameOrders.BuyChest or GameOrders.ClaimPassReward: News.Chests.isOpen = false; break;
             case GameOrders.RefreshShop: News.Shop.isLoading = false; break;
             case GameOrders.RefreshVipReward: News.Shop.isVipLoading = false; break;
             case GameOrders.GetPassInfo:

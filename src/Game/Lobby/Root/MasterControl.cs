@@ -4,6 +4,7 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Shop;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
@@ -241,10 +242,8 @@ public sealed partial class MasterControl : Component
     /// <summary>Reveals what a chest held.</summary>
     /// <param name="origin">The screen that opens it.</param>
     /// <param name="cost">Gems paid for it.</param>
-    public SceneObject? OpenChestEffect(Transform parent, int quality, int origin, int arena, int cost, bool isMvp, string holiday)
-    {
-        return Create("PopOpenChest", parent);
-    }
+    public void OpenChestEffect(Transform parent, int quality, int origin, int arena, int cost, bool isMvp, string holiday) =>
+        Create("PopOpenChest", parent)?.Get<OpenChestPop>()?.Show(this, quality, origin, cost, quality is 7 or 8 or 9 ? -1 : arena, isMvp, holiday);
 
     /// <summary>A pack that came as a gift: its chest is revealed, then its gold and gems fly to their counters.</summary>
     public void Refresh(GiftCodeRes reply)

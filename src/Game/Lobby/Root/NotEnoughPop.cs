@@ -4,14 +4,16 @@ using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Root;
 
-/// <summary>Says that gems (3) or gold (4) are short and offers to make up for it.</summary>
+/// <summary>Says that gems (3) or gold (4) are short. Gems can make up for gold.</summary>
 public sealed class NotEnoughPop : BasePop
 {
     const int Gems = 3;
+    const string NOT_ENOUGH_GEM = "not_enough_gem_icon", NOT_ENOUGH_GOLD = "not_enough_gold_icon";
 
-    public Label labelTitle = null!, labelContent = null!, labelPrice = null!;
-    public EventTrigger btnConfirm = null!, btnClose = null!, btnDisable = null!;
-    public SceneObject price = null!;
+    public EventTrigger btnDisable = null!, btnBg = null!, btnClose = null!, btnGo = null!;
+    public Sprite spriteIcon = null!;
+    public SceneObject tablePrice = null!;
+    public Label labelTitle = null!, labelInfo = null!;
 
     protected override string GetChildPoolName() => "NotEnoughPop";
 
@@ -19,25 +21,24 @@ public sealed class NotEnoughPop : BasePop
     {
         SetMasterControl(mc, 3);
         var isGems = which == Gems;
+        spriteIcon.SpriteName = isGems ? NOT_ENOUGH_GEM : NOT_ENOUGH_GOLD;
         labelTitle.SetText(isGems ? "Not enough Diamonds" : "Not enough Gold");
-        labelContent.SetText(isGems ? "You're out of Diamonds. Visit the Shop and get SOME MORE!" : "Make up the Gold required?");
-        price.Active = !isGems;
-        if (isGems) btnConfirm.Child<Label>("LabelBN").SetText("Go to Shop");
-        else labelPrice.Text = AutoAddComma(gem);
-        BtnBindChangeEvent(btnConfirm, () => Confirm(isGems, gem, ac), "ClickBtn");
+        labelInfo.SetText(isGems ? "You're out of Diamonds. Visit the Shop and get SOME MORE!" : "Make up the Gold required?");
+        btnGo.Object.Active = !isGems;
+        if (!isGems)
+        {
+            tablePrice.Transform.Child<Label>("LabelPrice").Text = AutoAddComma(gem);
+            tablePrice.Get<Table>()!.Reposition();
+            BtnBindChangeEvent(btnGo, () => MakeUp(gem, ac), "ClickBtn");
+        }
         BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
         WidgetBindHideSelf(btnDisable, Object);
         PopAnimation();
     }
 
-    void Confirm(bool isGems, int gem, Action? ac)
+    void MakeUp(int gem, Action? ac)
     {
-        if (isGems)
-        {
-            masterControl!.activeOP.OrNull()?.Destroy();
-            masterControl.activeSP.OrNull()?.Destroy();
-        }
-        else if (masterControl!.player is { } player && player.gem < gem) ShowNotEnough(Gems, 0, null);
+        if (Owner.gem < gem) ShowNotEnough(Gems, 0, null);
         else ac?.Invoke();
         Object.Destroy();
     }

@@ -55,17 +55,8 @@ public sealed class ShipPackPop : BasePop
         {
             var purchase = Open("PopShopPurchase");
             itemBuyPart = purchase?.Object;
-            if (purchase is IPartSale sale) sale.ShowItemProp(masterControl!, s_index, part, Pack.count, Pack.price, RefreshCallback, -1);
-            else RerodeviIO.BuyShipMsg(Bought, Owner.id, s_index, part);
+            (purchase as IPartSale)?.ShowItemProp(masterControl!, s_index, part, Pack.count, Pack.price, RefreshCallback, -1);
         }
-    }
-
-    void Bought(BuyModuleRes reply)
-    {
-        if (!reply.success) return;
-        Owner.UpdateModuleInfo(reply);
-        masterControl!.topInfo?.RefreshGemNotPlay(-1);
-        RefreshCallback();
     }
 
     IEnumerator<Wait> CheckSoldOut()

@@ -1,0 +1,168 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Shop;
+
+/// <summary>
+/// A chest drops, opens, and gives one thing after the other, the dearest last. A press while something moves jumps to its end and
+/// goes on by itself; a press at rest goes on at once.
+/// </summary>
+public sealed partial class OpenChestPop : BasePop
+{
+    const float DropTime = 0.2f, CardTime = 0.23f, SkipPause = 0.3f;
+    const int BurstFrames = 14, CardFrames = 7;
+    static readonly Vector3 squashed = new(1.06f, 0.94f, 1);
+
+    /// <summary>What a part sounds like, by the quality of its ship.</summary>
+    public static readonly IReadOnlyList<string> e_list = ["card_whilt", "card_blue", "card_purple", "card_orange", "card_red"];
+
+    public EventTrigger btnNext = null!, btnGo = null!;
+    public Transform spriteCount = null!, itemGet = null!, chestModel = null!, itemQuality = null!;
+    public Sprite spriteFrame = null!, ground = null!, halo = null!;
+    public Picture rays = null!;
+    public MoneyCard itemGold = null!;
+    public PartCard itemProp = null!;
+    public Table tableGold = null!;
+    public SceneObject spriteNew = null!, showParticle = null!, chestParticle = null!;
+    public Picture closed = null!, opened = null!, spriteArena = null!;
+    public SceneObject mvpIcon = null!;
+    /// <summary>The festival's, on the open chest; the closed one wears its colours.</summary>
+    SceneObject? sign;
+    Vector3 cardPlace;
+    int s_count;
+    /// <summary>A press has asked for the end of what moves; one is awaited.</summary>
+    bool stop, clickHappen;
+
+    public static ref bool isOpen => ref News.Chests.isOpen;
+    static ref int count => ref News.Chests.count;
+    static List<OpenInfo> openInfos => News.Chests.openInfos;
+
+    protected override string GetChildPoolName() => "OpenChestPop";
+
+    /// <param name="origin">Which screen opens it: 0 a chest's place, 1 the free chest, 2 a bought one, 6 the pass.</param>
+    public void Show(MasterControl mc, int quality, int origin, int cost, int arena, bool isMvp, string holiday)
+    {
+        SetMasterControl(mc, 0);
+        Stage.Keyboard.Listen(this);
+        isOpen = true;
+        openInfos.Sort(static (a, b) => a.rank.CompareTo(b.rank));
+        s_count = count;
+        if (s_count == 0)
+        {
+            Object.Destroy();
+            return;
+        }
+        cardPlace = spriteFrame.Transform.LocalPosition;
+        ShowChest(Math.Clamp(quality, 0, 9), arena, isMvp, holiday);
+        spriteCount.Object.Active = showParticle.Active = chestParticle.Active = itemGet.Object.Active = false;
+        ClearCard();
+        btnNext.onPress.Add(Next);
+        btnGo.onPress.Add(Next);
+        Run(Open(holiday));
+    }
+
+    void ShowChest(int quality, int arena, bool isMvp, string holiday)
+    {
+        var paint = ChestPaint(quality);
+        (ground.Color, rays.Color, halo.Color) = (Color.Lerp(Color.Black, paint, 0.33f), paint.Fade(0.6f), Color.Lerp(paint, Color.White, 0.3f).Fade(0.5f));
+        sign = holiday.Length > 0 ? chestModel.Find(holiday)?.Object : null;
+        closed.Path = sign != null ? $"art/Festival#{ChestImg(quality)}_{holiday.ToLowerInvariant()}" : "art/Chests#" + ChestImg(quality);
+        opened.Path = "art/large/Fleet#open_chest_" + Digits(quality);
+        opened.Object.Active = false;
+        foreach (var back in spriteCount.Object.AllBelow<Sprite>()) back.SpriteName = "card_back_" + Digits(quality);
+        mvpIcon.Active = isMvp;
+        ShowSpecialMVP(mvpIcon.Transform);
+        spriteArena.Object.Active = arena > 0;
+        spriteArena.Path = "art/Chests#top_arena_" + Digits(Math.Max(arena, 0));
+    }
+
+    protected override void Back() => Next();
+
+    void Next()
+    {
+        if (clickHappen) clickHappen = false;
+        else stop = true;
+    }
+
+    IEnumerator<Wait> Open(string holiday)
+    {
+        AudioTools.Instance.PlayOE("ChestDropDown");
+        var rest = chestModel.LocalPosition;
+        chestModel.LocalPosition = rest + new Vector3(0, Stage.Display.Canvas.Y, 0);
+        TweenPosition.Begin(chestModel.Object, DropTime, rest, Easing.EaseIn);
+        yield return Wait.Seconds(DropTime);
+        chestModel.LocalPosition = rest;
+        chestModel.LocalScale = squashed;
+        TweenScale.Begin(chestModel.Object, 0.25f, Vector3.One, Easing.BounceIn);
+        if (holiday.Length > 0) AudioTools.Instance.PlayOE(holiday.ToLowerInvariant() + "Holiday");
+        yield return Wait.Seconds(0.3f);
+        ShowCount();
+        yield return Wait.Seconds(0.18f);
+        // It crouches, then the lid flies up.
+        TweenScale.Begin(chestModel.Object, 0.1f, new(1.06f, 0.9f, 1), Easing.EaseOut);
+        yield return Wait.Seconds(0.12f);
+        chestModel.LocalScale = new(0.96f, 1.07f, 1);
+        TweenScale.Begin(chestModel.Object, 0.3f, Vector3.One, Easing.BounceIn);
+        (closed.Object.Active, opened.Object.Active, chestParticle.Active) = (false, true, true);
+        if (sign != null) sign.Active = true;
+        while (count > 0)
+        {
+            stop = false;
+            var info = openInfos[s_count - count];
+            yield return Wait.Until(Run(info.IsMoney ? ShowMoney(info) : ShowPart(info)));
+            yield return Wait.Until(Run(Rest()));
+            ClearCard();
+        }
+        stop = false;
+        spriteCount.Object.Active = chestModel.Object.Active = false;
+        yield return Wait.Until(Run(ShowAll()));
+        count--;
+        yield return Wait.Until(Run(Rest()));
+        Close();
+    }
+
+    /// <summary>Waits for the player, or just a moment for one who is in a hurry.</summary>
+    IEnumerator<Wait> Rest()
+    {
+        if (stop)
+        {
+            yield return Wait.Seconds(SkipPause);
+            yield break;
+        }
+        yield return Wait.NextFrame;
+        clickHappen = true;
+        yield return Wait.Until(() => !clickHappen);
+    }
+
+    void ShowCount()
+    {
+        spriteCount.Object.Active = count > 0;
+        spriteCount.Child<Label>("LabelCount").Text = Digits(count);
+        var backs = spriteCount.Object.AllBelow<Sprite>();
+        for (var i = 0; i < backs.Count; i++) backs[i].Object.Active = backs.Count - i <= count;
+    }
+
+    void ClearCard()
+    {
+        spriteFrame.Transform.LocalScale = Vector3.Zero;
+        itemGold.Object.Active = itemProp.Object.Active = showParticle.Active = false;
+        foreach (var light in itemQuality.Children) light.Object.Active = false;
+    }
+
+    void Close()
+    {
+        if (News.Chests.outGold > 0 && masterControl!.topInfo is { } bar)
+        {
+            bar.RefreshGoldNotPlay(Owner.gold - News.Chests.outGold);
+            bar.RefreshGold();
+        }
+        Object.Destroy();
+    }
+
+    protected override void Destroyed() => isOpen = false;
+}

@@ -1,0 +1,128 @@
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Lobby.Shop;
+
+/// <summary>The shop: a list of sections, numbered by their titles. The free chest and the offer of the day share a place.</summary>
+public sealed partial class ShopPanel : BasePanel
+{
+    const int Parts = 0, Offer = 1, Chests = 2, GoldBars = 4, Free = 5, Tokens = 6;
+    const int Gems = 3, Gold = 4;
+
+    public ScrollView scrollItem = null!;
+    public Table tableItem = null!;
+    readonly ShopSection?[] listMenu = new ShopSection?[8];
+    /// <summary>The window in which something of this day is being bought.</summary>
+    SceneObject? purchase;
+
+    public static ref int hasOrder => ref News.Shop.hasOrder;
+    public static ref bool isLoading => ref News.Shop.isLoading;
+    public static ref bool isRefresh => ref News.Shop.isRefresh;
+
+    static Shared.Tables.Shop Shop => ShipOutsideDB.shipOutside!.shop;
+
+    protected override string GetChildPoolName() => "ShopPanel";
+
+    public override void Init(MasterControl mc)
+    {
+        base.Init(mc);
+        AddSection(Free, "MenuShopFree", "Next in:");
+        AddSection(Parts, "MenuShopProp", "New parts will appear in");
+        AddSection(Chests, "MenuShopChest", "Stock will be full in");
+        AddSection(GoldBars, "MenuShopGold", "");
+        if (Owner.clientConfig.enableTrade) AddSection(Tokens, "MenuShopTT", "");
+        DrawDay();
+        DrawGold();
+        if (Owner.clientConfig.enableTrade) DrawTokens();
+        tableItem.Reposition();
+        ShowCountDown();
+        Run(ShowOrder());
+    }
+
+    void AddSection(int number, string template, string next)
+    {
+        var section = masterControl!.Create(template, tableItem.Transform)?.Get<ShopSection>();
+        section?.Show(number, next);
+        listMenu[number] = section;
+    }
+
+    /// <summary>What changes from day to day.</summary>
+    void DrawDay()
+    {
+        DrawFree();
+        DrawParts();
+        DrawChests();
+    }
+
+    /// <summary>Whoever comes for a section finds the list there. It is measured once it has been laid out.</summary>
+    IEnumerator<Wait> ShowOrder()
+    {
+        yield return Wait.NextFrame;
+        ForwardItem();
+    }
+
+    public override void ForwardSelectMenu(int item) => ForwardItem();
+
+    public void ForwardItem()
+    {
+        if (hasOrder < 0) return;
+        var section = listMenu.ElementAtOrDefault(hasOrder == Offer ? Free : hasOrder);
+        hasOrder = -1;
+        scrollItem.SpringTo(Math.Clamp(section?.Offset ?? 0, 0, scrollItem.Range), 18);
+    }
+
+    public override void HideSelf() => Object.DestroyNow();
+    public override void RefreshGoldOrGemStatus() => DrawParts();
+
+    public override void ShowCountDown()
+    {
+        var left = isLoading ? "" : Markup.Strip(RerodeviValue.TimeLeft(Owner.daily.refreshTs - GameTime.getTime(), -1, false));
+        foreach (var number in (ReadOnlySpan<int>)[Free, Parts, Chests]) listMenu[number]?.Tick(left);
+        if (!isRefresh) return;
+        isRefresh = false;
+        if (purchase.IsAlive())
+        {
+            purchase.Destroy();
+            masterControl!.activeTP.OrNull()?.Destroy();
+        }
+        DrawDay();
+        tableItem.Reposition();
+    }
+
+    /// <summary>Opens the window for buying. What it offers may be gone tomorrow.</summary>
+    ShopPurchasePop? OpenPurchase(bool isOfToday)
+    {
+        var pop = Open("PopShopPurchase") as ShopPurchasePop;
+        if (isOfToday) purchase = pop?.Object;
+        return pop;
+    }
+
+    /// <summary>As many goods in a section's grid as there shall be; those that stand there stay.</summary>
+    List<Transform> Goods(int section, string template, int count)
+    {
+        var grid = listMenu[section]!.gridItem;
+        if (grid.ChildCount != count)
+        {
+            listMenu[section]!.Clear();
+            for (var i = 0; i < count; i++) masterControl!.Create(template, grid);
+            grid.Object.Get<Grid>()!.Reposition();
+        }
+        return [.. grid.Children];
+    }
+
+    /// <summary>Cheaper than usual: the old price stands struck beside it.</summary>
+    static void ShowPrice(Transform card, int price, int usual)
+    {
+        var (table, sale) = (card.Child<Table>("TablePrice"), card.Child<Label>("LabelSale"));
+        var isCheaper = price < usual;
+        (table.Object.Active, sale.Object.Active) = (!isCheaper, isCheaper);
+        sale.Text = AutoAddComma(price);
+        sale.Child<Label>("LabelOld").Text = $"[s]{AutoAddComma(usual)}[/s]";
+        DealNotEnough(table.Child<Label>("LabelPrice"), price, 0);
+        table.Reposition();
+    }
+}

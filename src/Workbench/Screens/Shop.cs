@@ -1,0 +1,27 @@
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Lobby.Shop;
+using Tessarn.Shared.Account;
+
+namespace Tessarn.Workbench.Screens;
+
+static partial class Open
+{
+    public static void ContainerShop(MasterControl lobby) => Make<ShopPanel>(lobby).Init(lobby);
+    public static void PopOpenChest(MasterControl lobby) => Chest(lobby, 4, false);
+    public static void PopOpenChestFull(MasterControl lobby) => Chest(lobby, 9, true);
+
+    public static void PopShopPurchase(MasterControl lobby) => Make<ShopPurchasePop>(lobby).ShowItemChest(lobby, "shop4", 4, 300, 3, null);
+    public static void PopShopPurchaseParts(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemProp(lobby, 6, 1, 20, 800, static () => { }, 0);
+    public static void PopShopPurchasePack(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemProp(lobby, 12, 3, 2, 500, static () => { }, -1);
+    public static void PopShopPurchaseGold(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemGold(lobby, 2, default, null);
+    public static void PopShopPurchaseTokens(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemTT(lobby, 3, default, null);
+
+    static void Chest(MasterControl lobby, int quality, bool isFull)
+    {
+        var chest = new SpecialChest { quality = quality, gold = 850, gem = 12, rewards = [new() { shipId = 9, moduleIdx = 1, count = 6 }, new() { shipId = 1, moduleIdx = 2, count = 22 }] };
+        if (isFull) chest.rewards.AddRange(Enumerable.Range(1, 7).Select(static i => new Reward { shipId = i * 2, moduleIdx = i % 4, count = 16 - i }));
+        chest.SetOpenInfo(lobby.player!.gold, lobby.player.gem, lobby.player.dock);
+        lobby.OpenChestEffect(lobby.Transform, quality, 0, lobby.player.arena, 0, true, isFull ? "Regatta" : "");
+    }
+}

@@ -1,0 +1,154 @@
+using System.Text;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Shop;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Ui;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>The shop, its purchases and the chests that they open, played by pressing buttons.</summary>
+public sealed class ShopTests : LobbyTest
+{
+    const string Purchase = "PopShopPurchase(Clone)/SpriteBg/", Reveal = "PopOpenChest(Clone)", Shortfall = "PopNotEnough(Clone)";
+    const int Ship = 9, Guns = 2;
+
+    ShopPanel Shop => game.Stage.FindAny<ShopPanel>()!;
+    Transform Parts => Find("MenuShopProp(Clone)")!.Transform.Child<Transform>("GridItem");
+
+    void TapPart()
+    {
+        Parts.GetChild(0).Object.Name = "First";
+        Tap("First/BtnProp");
+    }
+
+    void OpenShop(Action<Player>? change = null) => OpenTab("veteran", "BtnShop", p =>
+    {
+        p.dock.ships[Ship].level = 1;
+        p.dock.ships[Ship].modules = [0, 0, 0, 0];
+        p.daily.modules[0] = new() { shipId = Ship, index = Guns, baseCount = 12, count = 12 };
+        change?.Invoke(p);
+    });
+
+    [Fact]
+    public void Parts_are_paid_in_gold_and_arrive_while_one_watches()
+    {
+        OpenShop();
+        var (gold, price) = (Me.gold, 12 * ShipOutsideDB.shipOutside!.shop.buyProp[BasePanel.ShipQuality(Ship)].price);
+        TapPart();
+        Assert.Equal(("x12", BasePanel.AutoAddComma(price)), (Text(Purchase + "ItemBuyProp/LabelSurplus"), Text(Purchase + "ItemBuyProp/BtnMore/TablePrice/LabelPrice")));
+        Tap(Purchase + "ItemBuyProp/BtnMore", 3);
+        Assert.Equal((gold - price, 12), (Me.gold, Me.dock.ships[Ship].modules[Guns]));
+        Assert.Equal("x0", Text(Purchase + "ItemBuyProp/LabelSurplus"));
+        Tap(Purchase + "BtnClose");
+        // Sold out: neither another window nor another question.
+        TapPart();
+        Assert.Equal((null, 1), (Find("PopShopPurchase(Clone)"), Asked("buyModule")));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Missing_money_is_told_before_the_server_is_asked()
+    {
+        OpenShop(static p => (p.gold, p.gem) = (0, 10));
+        TapPart();
+        Tap(Purchase + "ItemBuyProp/BtnMore");
+        Tap(Shortfall + "/SpriteBg/BtnGo");
+        // Ten diamonds don't make up for it: the same window says so, and offers nothing more.
+        Assert.False(Find(Shortfall)!.Transform.Child<SceneObject>("SpriteBg/BtnGo").Active);
+        Tap(Shortfall + "/SpriteBg/BtnClose");
+        Tap(Purchase + "BtnClose");
+        Tap("shop4/BtnChest");
+        Tap(Purchase + "ItemBuyChest/BtnChest");
+        Assert.NotNull(Find(Shortfall));
+        Assert.Equal((0, 0, false), (Asked("buyModule"), Asked("buyChest"), News.Chests.isOpen));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void The_free_chest_shows_card_by_card_what_it_held_and_leaves_its_place_to_the_offer()
+    {
+        OpenShop();
+        Tap("ItemFC(Clone)/SpriteBg/BtnOpen", 0.1f);
+        Assert.True(game.PlayUntil(() => Find(Reveal) != null, 5));
+        var cards = News.Chests.count;
+        Assert.True(News.Chests.isOpen && cards > 1);
+        // Neither while the chest drops nor later does a press lose a card.
+        game.Play(0.3f);
+        game.Hand.Strike(Key.Escape);
+        game.Play(4);
+        Assert.Equal(cards - 1, News.Chests.count);
+        for (var card = 1; card < cards; card++)
+        {
+            Tap(Reveal + "/BtnGo", 4);
+            Assert.Equal(cards - 1 - card, News.Chests.count);
+        }
+        Tap(Reveal + "/BtnGo", 2);
+        Assert.Equal(cards, Find("GridGet")!.Transform.ChildCount);
+        Tap(Reveal + "/BtnGo");
+        Assert.Equal((null, false), (Find(Reveal), News.Chests.isOpen));
+        Assert.NotNull(Find("ItemShopOC(Clone)"));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Whoever_is_in_a_hurry_skips_through_a_chest()
+    {
+        OpenShop();
+        Tap("ItemFC(Clone)/SpriteBg/BtnOpen", 1.2f);
+        for (var press = 0; press < 30 && Find(Reveal) != null; press++) Tap(Reveal + "/BtnGo", 0.2f);
+        Assert.Equal((null, false, -1), (Find(Reveal), News.Chests.isOpen, News.Chests.count));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_refused_purchase_changes_nothing_and_can_be_tried_again()
+    {
+        OpenShop();
+        Harbour.Interfere = static (context, next) => context.Request.Path.Value!.StartsWith("/lobby/buy", StringComparison.Ordinal)
+            ? context.Response.Body.WriteAsync(SecureTools.CompressLZMA(Encoding.UTF8.GetBytes("""{"success":false,"ts":1}"""))).AsTask() : next();
+        var before = (Me.gold, Me.gem, JSON.Dump(Me.dock), JSON.Dump(Me.daily));
+        TapPart();
+        Tap(Purchase + "ItemBuyProp/BtnMore", 2);
+        Assert.True(Find("PopShopPurchase(Clone)")!.Transform.Child<SceneObject>("SpriteBg/ItemBuyProp/BtnMore").Active);
+        Tap(Purchase + "BtnClose");
+        Tap("shop3/BtnChest");
+        Tap(Purchase + "ItemBuyChest/BtnChest", 2);
+        Assert.Equal(before, (Me.gold, Me.gem, JSON.Dump(Me.dock), JSON.Dump(Me.daily)));
+        Assert.Equal((null, false), (Find(Reveal), News.Chests.isOpen));
+    }
+
+    [Fact]
+    public void A_new_day_takes_away_what_is_no_longer_sold_and_nothing_else()
+    {
+        OpenShop();
+        TapPart();
+        Harbour.World.ClockOffset += 86400;
+        (Me.daily.refreshTs, Me.gold) = (0, 0);
+        Tap(Purchase + "ItemBuyProp/BtnMore", 0);
+        Assert.True(game.PlayUntil(() => Find("PopShopPurchase(Clone)") == null, 10));
+        Assert.Null(Find(Shortfall));
+        Assert.Equal(BasePanel.ShipName(Me.daily.modules[0].shipId), Parts.Child<Label>("First/BtnProp/LabelShipName").Key);
+    }
+
+    [Fact]
+    public void Others_lead_to_a_section_of_the_shop()
+    {
+        OpenTab("veteran", "BtnGlory");
+        Root.ForwardShopItem(4);
+        game.Play(3);
+        var list = Shop.scrollItem;
+        Assert.InRange(list.Position, 300, list.Range);
+        Root.ForwardShopItem(5);
+        game.Play(2);
+        Assert.Equal(0, list.Position);
+        Root.ForwardShopItem(3);
+        game.Play(1);
+        Assert.Equal((0, -1), (list.Position, News.Shop.hasOrder));
+    }
+}

@@ -1,3 +1,4 @@
+using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Ui.Windows;
@@ -18,6 +19,25 @@ static partial class Open
     }
 
     public static void ClanWindow(MasterControl lobby) => Windows.OpenWindow(ClanWindowType.Clan, lobby.player!.clan);
+
+    public static void SettingWindow(MasterControl lobby) => Windows.OpenWindow(ClanWindowType.Setting, lobby.player!.clan);
+    public static void SearchPanelView(MasterControl lobby) => Page(lobby, ClanPanelType.Search);
+    public static void CreatePanelView(MasterControl lobby)
+    {
+        var (player, clan) = (lobby.player!, lobby.player!.clan);
+        player.clan = "";
+        Page(lobby, ClanPanelType.Create);
+        player.clan = clan;
+    }
+
+    static void Page(MasterControl lobby, ClanPanelType page)
+    {
+        lobby.activeMP!.Object.Active = false;
+        lobby.SwitchCamera(false);
+        var tab = Make<N_ClanPanel>(lobby, "N_ContainerClan");
+        tab.Init(lobby);
+        tab.Select(page);
+    }
 
     static ClanWindowMag Windows => ClanWindowMag.inst!;
 }

@@ -1,3 +1,7 @@
+using System.Globalization;
+using Tessarn.Engine.Input;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Clan;
 using Tessarn.Game.Ui.Windows;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
@@ -5,10 +9,10 @@ using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
 
-/// <summary>Clans and players over any screen of the lobby.</summary>
+/// <summary>Clans are found, looked at, joined, founded and led; players are met.</summary>
 public class ClanWindowTests : LobbyTest
 {
-    const string Window = "ClanWindow(Clone)/SpriteBg/", Player = "PlayerWindow(Clone)/SpriteBg/";
+    const string Window = "ClanWindow(Clone)/SpriteBg/", Player = "PlayerWindow(Clone)/SpriteBg/", Settings = "SettingWindow(Clone)/SpriteBg/Form/Shown/", Yes = "KTD-dailog/SpriteBg/BtnRetry";
 
     static ClanWindowMag Windows => ClanWindowMag.inst!;
     Clan OwnClan => Harbour.World.Clans.Find(Me.clan)!;
@@ -27,11 +31,31 @@ public class ClanWindowTests : LobbyTest
 
     string Member(int job) => OwnClan.members.First(member => member.Value.job == job).Key;
 
+    void Write(string field, string text)
+    {
+        game.Hand.Tap(field);
+        game.Hand.Type(text);
+        game.Hand.Strike(Key.Enter);
+        game.Play(0.5f);
+    }
+
+    string NewClan(string name, Action<Clan>? change = null)
+    {
+        var id = "";
+        Harbour.Lobby.Do(() =>
+        {
+            var clan = ClanMembers.New(Harbour.World, name, "US");
+            change?.Invoke(clan);
+            id = clan.id;
+        });
+        return id;
+    }
+
     [Fact]
     public void One_comes_back_to_what_one_saw_before()
     {
         Begin("rich");
-        var (own, other) = (Me.clan, OnServerNewClan("Iron Tide"));
+        var (own, other) = (Me.clan, NewClan("Iron Tide"));
         var (ines, bram) = (Member(ClanRank.ViceCommander), Member(ClanRank.Regular));
         Show(ClanWindowType.Clan, own);
         Show(ClanWindowType.Clan, other);
@@ -45,7 +69,7 @@ public class ClanWindowTests : LobbyTest
         // Nobody gets deeper than two of a kind.
         Show(ClanWindowType.Clan, own);
         Assert.Equal([(ClanWindowType.Clan, own), (ClanWindowType.Player, ines), (ClanWindowType.Clan, own)], Windows.windowQueue.Select(static slot => (slot.type, slot.id)));
-        game.Hand.Strike(Engine.Input.Key.Escape);
+        game.Hand.Strike(Key.Escape);
         game.Play(1);
         Assert.Equal("Ines K", Text(Player + "Shown/NameLabel"));
         Tap(Player + "CloseWindowBtn");
@@ -54,15 +78,110 @@ public class ClanWindowTests : LobbyTest
         Assert.Empty(game.Faults);
     }
 
-    string OnServerNewClan(string name, Action<Clan>? change = null)
+    [Theory]
+    [InlineData(ClanRank.Commander, ClanRank.ViceCommander, "DemoteBtn ProLeaderBtn")]
+    [InlineData(ClanRank.Commander, ClanRank.Veteran, "DemoteBtn PromoteBtn")]
+    [InlineData(ClanRank.Commander, ClanRank.Recruit, "KickBtn PromoteBtn KbBtn")]
+    [InlineData(ClanRank.ViceCommander, ClanRank.ViceCommander, "")]
+    [InlineData(ClanRank.ViceCommander, ClanRank.Veteran, "DemoteBtn")]
+    [InlineData(ClanRank.ViceCommander, ClanRank.Regular, "DemoteBtn PromoteBtn")]
+    [InlineData(ClanRank.Veteran, ClanRank.Recruit, "")]
+    public void The_own_rank_gives_the_keys(int own, int other, string keys)
     {
-        var id = "";
-        Harbour.Lobby.Do(() =>
-        {
-            var clan = ClanMembers.New(Harbour.World, name, "US");
-            change?.Invoke(clan);
-            id = clan.id;
-        });
-        return id;
+        Begin("rich");
+        Me.job = own;
+        Show(ClanWindowType.Player, Member(other));
+        var shown = game.Hand.Find(Player + "Shown/Keys").Transform.Children.Where(static key => key.Object.Active && key.Name != "EmailBtn");
+        Assert.Equal(keys, string.Join(' ', shown.Select(static key => key.Name)));
+    }
+
+    [Fact]
+    public void A_commander_lifts_a_recruit_and_sends_one_away()
+    {
+        Begin("rich");
+        var recruit = Member(ClanRank.Recruit);
+        Show(ClanWindowType.Clan, Me.clan);
+        Show(ClanWindowType.Player, recruit);
+        Tap(Player + "Shown/Keys/PromoteBtn");
+        Assert.Equal("Regular", Text(Player + "Shown/ClanSelectBtn/ClanJobLabel"));
+        Assert.Equal(ClanRank.Regular, OwnClan.members[recruit].job);
+        Tap(Player + "Shown/Keys/DemoteBtn");
+        Tap(Player + "Shown/Keys/KbBtn");
+        Tap(Yes);
+        Assert.Null(Windows.curWindow);
+        Assert.DoesNotContain(recruit, OwnClan.members.Keys);
+        Assert.Equal(recruit, Assert.Single(OwnClan.blacklist).id);
+    }
+
+    [Fact]
+    public void A_clan_is_founded_led_and_left()
+    {
+        OpenTab("rich", "BtnLegion", static player => player.gem = Rules.ClanPrice + Rules.ClanEditPrice - 1);
+        var old = Me.clan;
+        Tap("InfoBtn");
+        Tap(Window + "Shown/LeaveClanBtn");
+        Tap(Yes, 2);
+        Assert.DoesNotContain(Me.id, Harbour.World.Clans.Find(old)!.members.Keys);
+
+        Tap("NoClanBtns/CreateBtn");
+        Tap("CreatePanelView/CreateClanBtn");
+        Assert.Equal(0, Asked("createClan"));
+        Write("CreatePanelView/Form/NameInput", "Iron Tide");
+        Tap("RowType/More");
+        Tap("RowAfk/Less");
+        Tap("CreatePanelView/CreateClanBtn", 2);
+        Assert.Equal(("Iron Tide", 1, 3, 1), (OwnClan.name, OwnClan.publish, OwnClan.afk, OwnClan.members.Count));
+        Assert.Equal(Rules.ClanEditPrice - 1, Me.gem);
+
+        // What is free needs no gems, another name does.
+        Tap("InfoBtn");
+        Tap(Window + "Shown/ClanSettingBtn");
+        Write(Settings + "NameInput", "Iron Tide II");
+        Tap(Settings + "SaveSettingBtn");
+        Tap("PopNotEnough(Clone)/SpriteBg/BtnClose");
+        Write(Settings + "NameInput", "Iron Tide");
+        Write(Settings + "DescInput", "We sail at dusk.");
+        Tap(Settings + "SaveSettingBtn");
+        Assert.Null(Windows.curWindow);
+        Assert.Equal(("Iron Tide", "We sail at dusk.", Rules.ClanEditPrice - 1), (OwnClan.name, OwnClan.description, Me.gem));
+        Both(static player => player.gem = Rules.ClanEditPrice);
+        Tap("InfoBtn");
+        Tap(Window + "Shown/ClanSettingBtn");
+        Write(Settings + "NameInput", "Iron Tide II");
+        Tap(Settings + "SaveSettingBtn");
+        Assert.Equal(("Iron Tide II", "Iron Tide II", 0), (OwnClan.name, Text("Clan/ClanName"), Me.gem));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Clans_are_found_by_name_and_by_what_they_ask_for()
+    {
+        game = StartInLobby("--account", "rich");
+        NewClan("North Light", static clan => clan.members["somebody"] = new());
+        NewClan("North Star", static clan => (clan.members["somebody else"], clan.publish) = (new(), 2));
+        game.Play(2);
+        Tap("BtnLegion", 2);
+        Tap("ClanBtns/SearchBtn");
+        Write("SearchPanelView/Top/SearchInput", "north");
+        Assert.Equal(["North Light", "North Star"], Found());
+
+        Tap("AdSearchBtn");
+        Tap("OpenOnly");
+        Tap("SearchClanBtn");
+        Assert.Equal(["North Light"], Found());
+        // Closed filters don't count; held arrows run on.
+        Write("SearchPanelView/Top/SearchInput", "north");
+        Assert.Equal(["North Light", "North Star"], Found());
+        Tap("AdSearchBtn");
+        game.Hand.Press("RowMinMem/More");
+        game.Hand.Wait(1);
+        game.Hand.Release();
+        Assert.InRange(int.Parse(Text("RowMinMem/LabelValue"), CultureInfo.InvariantCulture), 10, 12);
+        Tap("SearchClanBtn");
+        Assert.Empty(Found());
+        Assert.True(game.Hand.Find("SearchPanelView/Nothing").IsActive);
+        Assert.Empty(game.Faults);
+
+        IEnumerable<string> Found() => game.Stage.FindAny<ClanRows>()!.boxes.Select(static row => row.baseMsg.name).Order();
     }
 }

@@ -36,11 +36,11 @@ public sealed class ClanBox : ButtonInterface
 public sealed class ClanBoxOp(ClanInfo clan, Vector3 position, int height) : CommonNYScrollBase<ClanBox, ClanInfo>(clan, position, height);
 
 /// <summary>A list of clans.</summary>
-public abstract class ClanRows : RowList<ClanBoxOp, ClanBox, ClanInfo>
+public class ClanRows : RowList<ClanBoxOp, ClanBox, ClanInfo>
 {
     const int RowHeight = 114;
 
-    protected ClanRows() => offset = 5;
+    public ClanRows() => offset = 5;
 
     protected override ClanBoxOp GenerateBox(ClanInfo clan) => new(clan, Place(RowHeight), RowHeight);
     protected override string KindOf(ClanBoxOp row) => "RerodeviPrefab/ClanBox";

@@ -13,8 +13,6 @@ namespace Tessarn.Game.Lobby.Clan;
 /// <summary>A clan under its flag, with its members, and the way in or out.</summary>
 public sealed class ClanWindowView : ClanWindowInterface
 {
-    const int ChallengeTrophies = 30000;
-
     public SceneObject shown = null!, hint = null!;
     public ClanFlag badgeIcon = null!;
     public Label nameLabel = null!, tagLabel = null!, locLabel = null!, descLabel = null!, scoreLabel = null!, donationsLabel = null!, pubTypeLabel = null!, trophiesReqLabel = null!,
@@ -52,7 +50,7 @@ public sealed class ClanWindowView : ClanWindowInterface
         badgeIcon.Region = clan.region;
         nameLabel.Text = TextTool.Instance.Filter(clan.name, out _);
         tagLabel.Text = clan.tag;
-        locLabel.SetText(RegionName(clan.region));
+        locLabel.SetText(RegionRow.NameOf(clan.region));
         descLabel.Text = clan.description;
         scoreLabel.Text = Digits(clan.score);
         donationsLabel.Text = Digits(clan.donations);
@@ -63,8 +61,6 @@ public sealed class ClanWindowView : ClanWindowInterface
         ShowHint(clan);
         ShowKeys(clan);
     }
-
-    public static string RegionName(string region) => ShipOutsideDB.shipOutside!.region.GetValueOrDefault(region)?.name ?? "";
 
     /// <summary>Tells a player who looks for a clan why this one is out of reach.</summary>
     void ShowHint(ClanInfo clan)
@@ -98,7 +94,7 @@ public sealed class ClanWindowView : ClanWindowInterface
     void RequestChallenge()
     {
         hasChanged = true;
-        if (News.Clan.myClanScore < ChallengeTrophies) ClanWindowMag.inst?.ShowHint("LEGION_CHALLENGE_REQUEST", ChallengeTrophies);
+        if (News.Clan.myClanScore < Rules.ChallengeTrophies) ClanWindowMag.inst?.ShowHint("LEGION_CHALLENGE_REQUEST", Rules.ChallengeTrophies);
         else RerodeviIO.RequestChallengeMsg(static reply => { if (reply.success) ClanWindowMag.inst?.ShowHint("MAIL_SUCCESS"); }, Owner.id, Id);
     }
 

@@ -1,0 +1,66 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Platform;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Windows;
+
+namespace Tessarn.Game.Lobby.Clan;
+
+/// <summary>Founds a clan, under the flag that it will fly.</summary>
+public sealed class CreatePanelView : BasePanel
+{
+    const int Gems = 3;
+
+    public ClanForm form = null!;
+    public EventTrigger createClanBtn = null!;
+    public Label createLabel = null!, reasonLabel = null!, costLabel = null!;
+    public SceneObject price = null!;
+    Action? founded;
+    bool? isReady;
+
+    /// <summary>What stands in the way.</summary>
+    string? Reason => Owner.score < Rules.ClanTrophies ? "CREATE_LEGION_REQUEST" : form.Fault;
+
+    public override void Show(MasterControl mc, Action? closed)
+    {
+        (masterControl, founded) = (mc, closed);
+        form.Begin(this);
+        form.Fill("", "", Owner.region, 0, 0, form.Weeks);
+        costLabel.Text = Digits(Rules.ClanPrice);
+        BtnBindChangeEvent(createClanBtn, Create, "ClickBtn");
+        ShowState();
+    }
+
+    protected override void FixedStep() => ShowState();
+
+    void ShowState()
+    {
+        var reason = Reason;
+        if (isReady != (reason == null))
+        {
+            isReady = reason == null;
+            // Slate, but it answers: a press tells the reason once more.
+            ShowButton(createClanBtn, reason == null ? "go_n" : "go_d");
+            createClanBtn.Object.Get<BoxCollider>()!.Enabled = true;
+            createLabel.Object.Active = price.Active = reason == null;
+        }
+        reasonLabel.SetText(reason ?? "", Rules.ClanTrophies);
+        costLabel.Color = Color.Palette[Owner.gem >= Rules.ClanPrice ? "rust" : "enemy"];
+    }
+
+    void Create()
+    {
+        if (Reason is { } reason) ClanWindowMag.inst?.ShowHint(reason, Rules.ClanTrophies);
+        else if (Owner.gem < Rules.ClanPrice) masterControl!.ShowNotEnough(Gems, Rules.ClanPrice - Owner.gem, null);
+        else RerodeviIO.CreateClanMsg(Founded, form.Weeks, Owner.id, form.ClanName, form.Description, form.Region, form.Requirement, form.Type);
+    }
+
+    void Founded(ResponsePackage reply)
+    {
+        Owner.CreateInitPlayer(reply);
+        TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_CREATE_LEGION, 1, Rules.ClanPrice);
+        founded?.Invoke();
+    }
+}

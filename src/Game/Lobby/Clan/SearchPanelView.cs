@@ -1,0 +1,115 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Lobby.Clan;
+
+/// <summary>Clans to join, or those that a name or the filters find.</summary>
+public sealed class SearchPanelView : BasePanel
+{
+    const int MostTrophies = 50000, TrophyStep = 500;
+    const float SlideTime = 0.2f;
+
+    public ClanRows list = null!;
+    public TextInput searchInput = null!;
+    public EventTrigger adSearchBtn = null!, searchClanBtn = null!, openOnly = null!;
+    public SceneObject nothing = null!, loadingbar = null!, showAdSearchPanel = null!;
+    public Transform advPanelTrans = null!;
+    public Sprite advSearchArw = null!;
+    public Grid advSearchGrid = null!;
+    public RegionRow rowRegion = null!;
+    public StepRow rowMinMem = null!, rowMaxMem = null!, rowPointReq = null!;
+    int minMem = 1, maxMem = Rules.ClanCapacity, pointReq, searches;
+    bool pubOpen, isOpen;
+
+    Vector3 Closed => new(0, showAdSearchPanel.Get<Panel>()!.ClipRegion.W, 0);
+
+    public override void Show(MasterControl mc, int page)
+    {
+        masterControl = mc;
+        rowRegion.Bind(this, null);
+        rowRegion.Region = RegionRow.Any;
+        rowMinMem.Bind(way => SetMembers(minMem + way, Math.Max(maxMem, minMem + way)), runsOn: true);
+        rowMaxMem.Bind(way => SetMembers(Math.Min(minMem, maxMem + way), maxMem + way), runsOn: true);
+        rowPointReq.Bind(way => SetTrophies(pointReq + way * TrophyStep), runsOn: true);
+        BtnBindEvent(openOnly, () => ShowOpenOnly(!pubOpen), "ClickBtn");
+        advSearchGrid.Reposition();
+        SetMembers(minMem, maxMem);
+        SetTrophies(0);
+        ShowOpenOnly(false);
+        searchInput.onFocus.Add((_, isIn) => searchInput.Value = isIn ? "" : Markup.Strip(searchInput.Value));
+        searchInput.onSubmit.Add(Search);
+        BtnBindChangeEvent(adSearchBtn, () => SlideFilters(!isOpen), "ClickBtn");
+        BtnBindChangeEvent(searchClanBtn, Search, "ClickBtn");
+        (showAdSearchPanel.Active, advPanelTrans.LocalPosition) = (false, Closed);
+        Search();
+    }
+
+    void SetMembers(int fewest, int most)
+    {
+        (minMem, maxMem) = (Math.Clamp(fewest, 1, Rules.ClanCapacity), Math.Clamp(most, 1, Rules.ClanCapacity));
+        Write(rowMinMem, minMem, 1, Rules.ClanCapacity);
+        Write(rowMaxMem, maxMem, 1, Rules.ClanCapacity);
+    }
+
+    void SetTrophies(int trophies)
+    {
+        pointReq = Math.Clamp(trophies, 0, MostTrophies);
+        Write(rowPointReq, pointReq, 0, MostTrophies);
+    }
+
+    static void Write(StepRow row, int value, int lowest, int highest)
+    {
+        row.labelValue.Text = Digits(value);
+        row.ShowEnds(value == lowest, value == highest);
+    }
+
+    void ShowOpenOnly(bool isOn)
+    {
+        pubOpen = isOn;
+        var knob = openOnly.Child<Transform>("SpriteSelect");
+        knob.LocalPosition = knob.LocalPosition with { X = (isOn ? 1 : -1) * MathF.Abs(knob.LocalPosition.X) };
+        openOnly.Child<Label>("LabelOn").Color = Color.Palette[isOn ? "foam" : "ice"];
+        openOnly.Child<Label>("LabelOff").Color = Color.Palette[isOn ? "ice" : "foam"];
+    }
+
+    void SlideFilters(bool isIn)
+    {
+        if (isIn == isOpen) return;
+        isOpen = isIn;
+        advSearchArw.FlipY = isIn;
+        if (isIn) showAdSearchPanel.Active = true;
+        TweenPosition.Begin(advPanelTrans.Object, SlideTime, isIn ? Vector3.Zero : Closed).OnFinished = () => { if (!isOpen) showAdSearchPanel.Active = false; };
+    }
+
+    void Search()
+    {
+        var search = ++searches;
+        list.Clear();
+        nothing.Active = false;
+        loadingbar.Active = true;
+        var name = searchInput.Value;
+        if (isOpen && (rowRegion.Region != RegionRow.Any || minMem > 1 || maxMem < Rules.ClanCapacity || pointReq > 0 || pubOpen))
+            RerodeviIO.SearchClanMsg(Found, Owner.id, name, rowRegion.Region == RegionRow.Any ? "GLOBAL" : rowRegion.Region, minMem, maxMem, pointReq, pubOpen);
+        else if (name.Length > 0) RerodeviIO.SearchClanMsg(Found, Owner.id, name, "GLOBAL", 1, Rules.ClanCapacity, 0, false);
+        else RerodeviIO.ListClanMsg(Found, Owner.id, Owner.score, Owner.region);
+
+        void Found(List<ClanInfo>? clans)
+        {
+            if (this.IsAlive() && search == searches) UpdateBox(clans ?? []);
+        }
+    }
+
+    void UpdateBox(List<ClanInfo> clans)
+    {
+        loadingbar.Active = false;
+        SlideFilters(false);
+        list.Clear();
+        list.Add(clans);
+        list.ResetToTop();
+        nothing.Active = clans.Count == 0;
+    }
+}

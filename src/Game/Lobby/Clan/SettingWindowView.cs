@@ -1,0 +1,89 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Windows;
+
+namespace Tessarn.Game.Lobby.Clan;
+
+/// <summary>What the leaders of a clan may change about it. Another name or region costs gems.</summary>
+public sealed class SettingWindowView : ClanWindowInterface
+{
+    const int Gems = 3, PriceRoom = 20;
+
+    public ClanForm form = null!;
+    public EventTrigger saveSettingBtn = null!;
+    public Label nameLabel = null!, descLabel = null!, saveLabel = null!, saveBtnLabel = null!, refLabel = null!;
+    public SceneObject shown = null!, diamond = null!;
+    ClanInfo? clanInfo;
+
+    static bool MaySet => GameCore.Instance.HasClan() && JobAdapter.Instance.AllowSetting(Owner.job);
+    bool NeedPay => clanInfo != null && (form.ClanName != clanInfo.name || form.Region != clanInfo.region);
+
+    protected override void Wake()
+    {
+        base.Wake();
+        BtnBindChangeEvent(saveSettingBtn, Save, "ClickBtn");
+    }
+
+    protected override void Load()
+    {
+        clanInfo = null;
+        shown.Active = false;
+        if (!MaySet) return;
+        form.Begin(this);
+        RerodeviIO.FindClanMsg(clan => { if (this.IsAlive() && clan.id == Owner.clan) Fill(clan); }, Owner.id, Owner.clan);
+    }
+
+    void Fill(ClanInfo clan)
+    {
+        clanInfo = clan;
+        shown.Active = true;
+        form.Fill(clan.name, clan.description, clan.region, clan.publish, clan.requirement, clan.afk);
+        ShowState();
+    }
+
+    protected override void FixedStep() { if (clanInfo != null) ShowState(); }
+
+    void ShowState()
+    {
+        (nameLabel.Text, descLabel.Text) = (form.ClanName, form.Description);
+        var fault = form.Fault;
+        refLabel.SetText(fault ?? "");
+        BtnEnable(saveSettingBtn, fault == null);
+        if (diamond.Active != NeedPay)
+        {
+            diamond.Active = NeedPay;
+            saveLabel.Transform.LocalPosition += new Vector3(0, NeedPay ? PriceRoom : -PriceRoom, 0);
+        }
+        saveBtnLabel.Text = Digits(Rules.ClanEditPrice);
+        saveBtnLabel.Color = Color.Palette[Owner.gem >= Rules.ClanEditPrice ? "rust" : "enemy"];
+    }
+
+    void Save()
+    {
+        if (clanInfo is not { } old || !MaySet)
+        {
+            ClanWindowMag.inst?.ClearWindow();
+            if (GameCore.Instance.HasClan()) ClanWindowMag.inst?.ShowHint("No permission");
+        }
+        else if (form.Fault is { } fault) ClanWindowMag.inst?.ShowHint(fault);
+        else if (NeedPay && Owner.gem < Rules.ClanEditPrice) masterControl!.ShowNotEnough(Gems, Rules.ClanEditPrice - Owner.gem, null);
+        else
+        {
+            var isPaid = NeedPay;
+            RerodeviIO.EditClanMsg(clan => Saved(clan, isPaid), form.Weeks, Owner.id, form.ClanName, form.Description, form.Region, form.Requirement, form.Type, old.name, old.region);
+        }
+    }
+
+    static void Saved(ClanInfo clan, bool isPaid)
+    {
+        if (isPaid)
+        {
+            (Owner.clanName, Owner.gem) = (clan.name, clan.gem);
+            ClanWindowMag.inst?.ClanEdited(clan.region);
+        }
+        ClanWindowMag.inst?.ClearWindow();
+    }
+}

@@ -39,7 +39,9 @@ static class Newcomer
             WinChests(world, a.player);
             a.player.dust = 100_000;
             a.player.extData.vip = Vip(world);
-            (a.player.passport.gold_pass, a.player.passport.diamond_pass, a.player.passport.passport_level) = (true, true, 12);
+            var pass = a.player.passport;
+            // A season that has begun: without its end the first login would begin it anew.
+            (pass.gold_pass, pass.diamond_pass, pass.passport_level, pass.next_ts) = (true, true, 12, Seasons.MonthEnd(world.Now));
             a.player.extData.trade_tokens = new() { [0] = 34, [1] = 12, [2] = 1, [3] = 3, [4] = 0 };
             ReadyClan.Lead(world, a);
         },

@@ -98,9 +98,12 @@ sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour, Action e
         Agree("earned a star for a medal and a part on the trophy road");
 
         Me.UpdatePlayerRewardInfo(Get<GetPlayerRewardRes>(done => RerodeviIO.GetPlayerRewardMsg(done, Id, 0)));
-        Me.ClaimPassRewardInfo(Get<ClaimPassRewardRes>(done => RerodeviIO.ClaimPassReward((reply, _) => done(reply), Id, 0)));
-        Me.ClaimVipRewardInfo(Get<ClaimVipRewardRes>(done => RerodeviIO.ClaimVipRewardMsg(done, Id)));
-        Agree("collected the day's other rewards");
+        Agree("collected a reward from the mail");
+        var claimed = Me.passport.claims.Count(static claim => claim);
+        Press("ItemPass/BtnClaim", "GridReward/0/BtnClaim", "GridReward/1/BtnClaim", "PopPass(Clone)/SpriteBg/BtnClose");
+        Press("ItemVIP/BtnVIP", "PopVIP(Clone)/SpriteBg/ItemOwn/BtnClaim", "PopVIP(Clone)/SpriteBg/BtnClose");
+        if (Me.passport.claims.Count(static claim => claim) != claimed + 2 || !Me.extData.vip!.is_claimed) throw new InvalidOperationException("Pass or VIP gave nothing");
+        Agree("claimed two rewards of the pass and the VIP's diamonds");
     }
 
     bool IsThere(string path)

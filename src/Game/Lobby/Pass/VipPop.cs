@@ -1,0 +1,92 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Pass;
+
+/// <summary>What a VIP has, for how long, and the day's diamonds to claim.</summary>
+public sealed class VipPop : BasePop
+{
+    public Transform spriteTime = null!, itemOwn = null!;
+    public Label labelDA = null!, labelDB = null!, labelDC = null!, labelDE = null!;
+    public EventTrigger btnDisable = null!, btnClose = null!, btnClaim = null!;
+    /// <summary>Stands where the claim would be for who is no VIP.</summary>
+    public Label labelHow = null!;
+
+    /// <summary>A new day of the VIP time begins: its record is being fetched.</summary>
+    public static ref bool isLoading => ref News.Shop.isVipLoading;
+
+    public override void Show(MasterControl mc, bool isLogin)
+    {
+        SetMasterControl(mc, 1);
+        InitUI();
+        WidgetBindHideSelf(btnDisable, Object);
+        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        BtnBindChangeEvent(btnClaim, Claim, "ClickBtn");
+        PopAnimation();
+        Run(DealRefresh());
+        Run(DealClock());
+    }
+
+    void InitUI()
+    {
+        spriteTime.Child<Label>("LabelDesc").SetText("VIP_LEFTDAY");
+        labelDA.SetText("VIP_DAILY", ShipOutsideDB.shipOutside!.vipRule.daily_diamond);
+        labelDB.SetText("TIP_VIP_PERK1");
+        labelDC.SetText("TIP_VIP_PERK2");
+        labelDE.SetText("TIP_VIP_PERK3");
+        btnClaim.Child<Label>("LabelBN").SetText("Claim");
+    }
+
+    IEnumerator<Wait> DealRefresh()
+    {
+        for (; ; )
+        {
+            RefreshVipTime();
+            RefreshClaimTime();
+            yield return Wait.NextFrame;
+        }
+    }
+
+    static string TimeTo(long moment) => Markup.Strip(RerodeviValue.TimeLeft(moment - GameTime.getTime(), -1, false));
+
+    void RefreshVipTime()
+    {
+        var isVip = Owner.extData.CheckIsVip();
+        spriteTime.Object.Active = isVip;
+        labelHow.Object.Active = !isVip;
+        if (isVip) spriteTime.Child<Label>("LabelTime").Text = TimeTo(Owner.extData.vip!.expire_ts);
+    }
+
+    void RefreshClaimTime()
+    {
+        itemOwn.Object.Active = Owner.extData.CheckIsVip();
+        if (!itemOwn.Object.Active) return;
+        var canClaim = isLoading || !Owner.extData.CheckVipHasClaimed();
+        BtnEnable(btnClaim, canClaim);
+        var left = canClaim ? "" : TimeTo(Owner.extData.vip!.next_ts);
+        itemOwn.Child<Label>("ItemTime/LabelTime").Text = left.Length > 0 ? TextTool.Instance.LanguageForUI("Next in:") + left : "";
+        itemOwn.Child<SceneObject>("ItemTime").Active = left.Length > 0;
+    }
+
+    IEnumerator<Wait> DealClock()
+    {
+        var hand = spriteTime.Child<Transform>("SpriteClock/SpriteSec");
+        for (; ; )
+        {
+            yield return Wait.Seconds(1);
+            hand.LocalEulerAngles -= new Vector3(0, 0, 90);
+        }
+    }
+
+    void Claim() => RerodeviIO.ClaimVipRewardMsg(reply =>
+    {
+        if (!reply.success) return;
+        Owner.ClaimVipRewardInfo(reply);
+        if (reply.gem > 0) masterControl.OrNull()?.topInfo?.RefreshGem();
+    }, Owner.id);
+}

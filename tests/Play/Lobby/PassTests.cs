@@ -1,0 +1,102 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Pass;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Ui.Popups;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>The season's pass and the VIP's day, played by pressing buttons.</summary>
+public sealed class PassTests : LobbyTest
+{
+    const string Pass = "PopPass(Clone)", Vip = "PopVIP(Clone)";
+
+    PassPop Popup => game.Stage.FindAny<PassPop>()!;
+    PassCard Card(int row) => Popup.gridReward.Transform.GetChild(row).Object.Get<PassCard>()!;
+    int FirstInView => (int)MathF.Round(Popup.scrollReward.Position / Popup.gridReward.CellWidth);
+
+    /// <summary>Opens the pass; all below that row has been claimed.</summary>
+    void OpenPass(int level, int progress, int claimed, bool gold = true, bool diamond = true) => OpenTab("regular", "ItemPass/BtnClaim", p =>
+    {
+        (p.passport.passport_level, p.passport.level_progress, p.passport.gold_pass, p.passport.diamond_pass) = (level, progress, gold, diamond);
+        for (var row = 0; row < claimed; row++) p.passport.claims[row] = true;
+        News.Home.passMarkRefresh = true;
+    });
+
+    [Fact]
+    public void What_can_be_claimed_next_stands_second_and_pays_once()
+    {
+        OpenPass(level: 12, progress: 7, claimed: 12);
+        Assert.Equal(11, FirstInView);
+        var gems = Me.gem;
+        Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/12/BtnClaim", 3);
+        Assert.Equal((gems + PassDB.passRewards[12].reward_cnt, true, 1), (Me.gem, Me.passport.claims[12], Asked("passportClaim")));
+        Assert.Equal((Me.gem, true, false), (game.Lobby.topInfo!.gemRecord, Card(12).spriteOK.Active, Card(12).btnClaim.Object.Active));
+        // Nothing is left: the button on the home tab steps back too.
+        Assert.False(game.Hand.Find("ItemPass").Transform.Find("BtnClaim")!.Object.Active);
+        Assert.Empty(game.Faults);
+    }
+
+    [Theory]
+    [InlineData(0, 0, 0, 0), InlineData(5, 2, 2, 1), InlineData(44, 0, 43, 39)]
+    public void The_list_never_runs_past_its_ends(int level, int progress, int claimed, int first)
+    {
+        OpenPass(level, progress, claimed);
+        Assert.Equal(first, FirstInView);
+        Assert.True(Popup.scrollReward.Position <= Popup.scrollReward.Range);
+    }
+
+    [Fact]
+    public void The_course_ends_where_the_kills_stand()
+    {
+        OpenPass(level: 2, progress: 7, claimed: 0, diamond: false);
+        Assert.Equal((1, 1, 0.4f, 0), (Card(2).spriteLF.FillAmount, Card(2).spriteRF.FillAmount, MathF.Round(Card(3).spriteLF.FillAmount, 3), Card(3).spriteRF.FillAmount));
+        // Reached, but on a track that the player doesn't own; and one that is still ahead.
+        Assert.Equal((true, false), (Card(2).spriteLock.Object.Active, Card(2).btnClaim.Object.Active));
+        Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/2/SpriteLock", 0.2f);
+        Assert.Null(game.Stage.FindAny<WarnTipModule>());
+        Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/3/SpriteLock", 0.2f);
+        Assert.Equal("Sink more ships to unlock this reward", game.Stage.FindAny<WarnTipModule>()!.labelWarn.Text);
+        Assert.Equal(0, Asked("passportClaim"));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_refused_chest_leaves_the_way_to_battle_free()
+    {
+        OpenPass(level: 3, progress: 0, claimed: 3);
+        OnServer(static p => p.passport.claims[3] = true);
+        Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/3/BtnClaim");
+        Assert.Equal((1, false, false, true), (Asked("passportClaim"), News.Chests.isOpen, Me.passport.claims[3], Card(3).btnClaim.Object.Active));
+    }
+
+    [Fact]
+    public void A_new_season_begins_under_the_open_popup()
+    {
+        OpenPass(level: 20, progress: 4, claimed: 20);
+        Both(static p => p.passport.next_ts = GameTime.getTime() - 100);
+        game.Play(3);
+        Assert.Equal((0, 0, "1", "0/10"), (Me.passport.passport_level, FirstInView, Text($"{Pass}/SpriteBg/PassContent/ItemLevel/LabelLevel"), Text($"{Pass}/SpriteBg/PassContent/ItemLevel/LabelProgress")));
+        Assert.True(Card(0).btnClaim.Object.Active && Card(19).spriteLock.Object.Active);
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_VIP_claims_diamonds_once_a_day()
+    {
+        OpenTab("vip", "ItemVIP/BtnVIP");
+        var gems = Me.gem;
+        Tap(Vip + "/SpriteBg/ItemOwn/BtnClaim", 3);
+        Assert.Equal((gems + ShipOutsideDB.shipOutside!.vipRule.daily_diamond, Me.gem, 1), (Me.gem, game.Lobby.topInfo!.gemRecord, Asked("claimVipReward")));
+        Assert.False(game.Hand.Find(Vip + "/SpriteBg/ItemOwn/BtnClaim").Get<BoxCollider>()!.Enabled);
+        Assert.StartsWith("Next in: ", Text(Vip + "/SpriteBg/ItemOwn/ItemTime/LabelTime"));
+
+        Both(static p => p.extData.vip!.expire_ts = GameTime.getTime() - 1);
+        game.Play(0.1f);
+        Assert.Equal((false, false), (game.Hand.Find(Vip + "/SpriteBg").Transform.Find("ItemOwn")!.Object.Active, game.Hand.Find(Vip + "/SpriteBg").Transform.Find("SpriteTime")!.Object.Active));
+        Assert.Empty(game.Faults);
+    }
+}

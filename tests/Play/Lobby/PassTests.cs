@@ -65,6 +65,19 @@ public sealed class PassTests : LobbyTest
     }
 
     [Fact]
+    public void A_chest_opens_over_the_pass()
+    {
+        OpenPass(level: 3, progress: 0, claimed: 3);
+        Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/3/BtnClaim");
+        Assert.NotNull(Find("PopOpenChest(Clone)"));
+        Assert.True(News.Chests.isOpen && Card(3).spriteOK.Active);
+        for (var thing = 0; thing < 20 && Find("PopOpenChest(Clone)") != null; thing++) Tap("PopOpenChest(Clone)/BtnGo", 2);
+        Assert.False(News.Chests.isOpen);
+        Assert.Equal((Me.gold, true), (game.Lobby.topInfo!.goldRecord, Find(Pass) != null));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
     public void A_refused_chest_leaves_the_way_to_battle_free()
     {
         OpenPass(level: 3, progress: 0, claimed: 3);

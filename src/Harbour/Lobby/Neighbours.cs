@@ -1,3 +1,5 @@
+using Tessarn.Harbour.Battle;
+
 namespace Tessarn.Harbour.Lobby;
 
 /// <summary>
@@ -7,7 +9,7 @@ namespace Tessarn.Harbour.Lobby;
 public sealed class Neighbours : IDisposable
 {
     const int Players = 60, Clans = 12, ClanSize = 4, TopTrophies = 12000;
-    const int AnswerSeconds = 15, RoomSeconds = 4, GiftFrom = 5, GiftTo = 20;
+    const int AnswerSeconds = 15, RoomSeconds = 4, HostedRooms = 4, IdleRoomSeconds = 20, GiftFrom = 5, GiftTo = 20;
 
     static readonly string[] regions = ["SE", "US", "JP", "BR", "DE", "ID"];
     static readonly string[] names =
@@ -74,6 +76,7 @@ public sealed class Neighbours : IDisposable
         if (here.Count == 0) return;
         foreach (var region in here.Select(static a => a.player.region).Distinct().ToList()) MoveTo(region);
         if (Chance(30)) Sail();
+        KeepRooms(here);
         foreach (var room in world.Rooms.All.Where(r => r.IsOpen(world.Now) && r.password == "").ToList()) FillRoom(room);
         foreach (var team in world.Teams.All.Where(t => t.IsOpen(world.Now)).ToList()) FillTeam(team);
         foreach (var clan in here.Select(a => world.Clans.Find(a.player.clan)).OfType<Clan>().Distinct().ToList()) Mingle(world.Clans.Open(clan));
@@ -135,9 +138,30 @@ public sealed class Neighbours : IDisposable
     void AskForPart(Clan clan, Player p) =>
         Parts.Open(world, clan, p, new PartRequest { shipId = Any([1, 2]), part = world.Random.Next(Rules.ShipParts), left = GameDB.gameBase.REQUEST[p.arena][0] });
 
+    /// <summary>Some open rooms themselves, and sail once every open place is taken.</summary>
+    void KeepRooms(List<Account> here)
+    {
+        var hosted = world.Rooms.All.Where(r => r.IsOpen(world.Now) && r.challengeInfo == null && world.Accounts.Find(r.leader)!.isComputer).ToList();
+        foreach (var room in hosted.Where(static r => !r.places.Exists(static p => p.IsFree)))
+            if (Chance(SecondsOf(room)) && world.Battles != null) Rooms.Start(world, world.Rooms.Open(room), BattleKind.Custom);
+        // The officers stay free for their clans, and all for a clan that has a player in it.
+        var crew = new Stack<Account>(Crowd.Where(a => ClanRank.Height(a.player.job) < ClanRank.Height(ClanRank.ViceCommander) && !here.Exists(h => h.player.clan != "" && h.player.clan == a.player.clan) && Teams.IsFree(world, a.Id))
+            .OrderBy(_ => world.Random.Next()));
+        for (var i = hosted.Count; i < HostedRooms; i++)
+        {
+            if (i >= HostedRooms / 2 && !Chance(IdleRoomSeconds) || !crew.TryPop(out var host)) continue;
+            var room = Rooms.New(world, host.Id, "");
+            Rooms.Sit(world, room, host, 0);
+            for (var guests = world.Random.Next(1, 6); guests > 0 && crew.TryPop(out var guest); guests--) Rooms.Sit(world, room, guest, room.places.FindIndex(guests % 2 * Rooms.Side, static p => p.IsFree));
+        }
+    }
+
+    /// <summary>Nobody is kept waiting among themselves alone.</summary>
+    int SecondsOf(Room room) => room.Members.All(m => world.Accounts.Find(m)!.isComputer) ? IdleRoomSeconds : RoomSeconds;
+
     void FillRoom(Room room)
     {
-        if (!Chance(RoomSeconds)) return;
+        if (!Chance(SecondsOf(room))) return;
         for (var side = 0; side < 2; side++)
         {
             var place = room.places.FindIndex(side * Rooms.Side, Rooms.Side, static p => p.IsFree);

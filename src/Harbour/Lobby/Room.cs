@@ -66,7 +66,7 @@ static class Rooms
     public static int PlaceFor(World world, Room room, int from, int count)
     {
         var place = room.places.FindIndex(from, count, static p => p.IsFree);
-        if (place < 0) place = room.places.FindIndex(from, count, p => p.IsTaken && world.Accounts.Find(p.id)!.isComputer);
+        if (place < 0) place = room.places.FindIndex(from, count, p => p.IsTaken && p.id != room.leader && world.Accounts.Find(p.id)!.isComputer);
         Refusal.Unless(place >= 0, Refusal.RoomFull);
         return place;
     }
@@ -196,18 +196,25 @@ static class Rooms
         return [];
     }
 
-    /// <summary>Takes everybody in the room into battle, side against side.</summary>
     public static Room Start(Request r, BattleKind kind, Action<BattleOutcome>? after = null)
     {
         var room = Waiting(r, r.Text("roomId"));
         Refusal.Unless(room.leader == r.Me.id && r.World.Battles != null);
+        Start(r.World, room, kind, after);
+        return room;
+    }
+
+    /// <summary>Takes everybody in the room into battle, side against side.</summary>
+    public static void Start(World world, Room room, BattleKind kind, Action<BattleOutcome>? after = null)
+    {
         var captains = room.places.Select((p, i) => (Place: p, Side: i < Side ? 1 : 2)).Where(static c => c.Place.IsTaken)
-            .Select(c => (Account: r.World.Accounts.Open(c.Place.id)!, c.Side)).ToList();
+            .Select(c => (Account: world.Accounts.Open(c.Place.id)!, c.Side)).ToList();
         Refusal.Unless(captains.Exists(static c => c.Side == 1) && captains.Exists(static c => c.Side == 2), Refusal.SideEmpty);
-        Notice(r.World, room, RoomAction.battle, r.Me.id, r.Me.name, 0);
+        var host = world.Accounts.Find(room.leader)!.player;
+        Notice(world, room, RoomAction.battle, host.id, host.name, 0);
         room.formerMembers.AddRange(room.Members);
         room.status = ChallengeStatus.battle;
-        r.World.Matches.Open(r.World, kind, Matchmaker.AnyMap(r.World, r.Me.arena), captains, choose: true, after);
-        return room;
+        // Computer players among themselves fight where nobody looks.
+        if (captains.Exists(static c => !c.Account.isComputer)) world.Matches.Open(world, kind, Matchmaker.AnyMap(world, host.arena), captains, choose: true, after);
     }
 }

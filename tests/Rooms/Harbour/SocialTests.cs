@@ -369,6 +369,22 @@ public sealed class SocialTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Who_plays_alone_finds_rooms_to_join_and_is_taken_into_battle_from_there()
+    {
+        var (crowded, pass) = await Crowded();
+        await using var _ = crowded;
+        using var captain = await Captain.Aboard(crowded, "a+vip");
+        pass(1);
+        var rooms = (await captain.Do("listRooms", 0))["rooms"]!.Items.Select(static r => JSON.toClass<RoomInfo>(r.ToString())).ToList();
+        Assert.True(rooms.Count > 1 && rooms.TrueForAll(static r => r.players.Exists(p => p.id == r.leader)));
+        Assert.True((await captain.Do("joinRoom", rooms[0].roomId, "", Array.Empty<object>())).Succeeded());
+        pass(200);
+        Assert.Contains(battles.Open.Single().Order.Captains, c => c.Id == captain.Id);
+        // Those who sailed without a player have made place for new rooms.
+        Assert.NotEmpty((await captain.Do("listRooms", 0))["rooms"]!.Items);
+    }
+
+    [Fact]
     public async Task A_challenge_is_answered_in_both_chats_and_its_room_closed_there()
     {
         var (crowded, pass) = await Crowded();

@@ -1,13 +1,18 @@
+using System.Text.Json;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Lobby.Requests;
 
+/// <summary>A letter that this device keeps: its text as it was fetched, and what it says.</summary>
+public sealed record Letter(string Text, LegionNotice Notice);
+
 /// <summary>Empties the mailbox on the server. From then on this device has the only copy of a letter.</summary>
 public sealed class MailSystem : KVSingleton<MailSystem>
 {
-    const int Gift = 15;
+    /// <summary>Whoever is told of a new mail while another fetch is under way gets the same ones again.</summary>
+    readonly HashSet<(string Player, string Mail)> taken = [];
 
     public void GetMails()
     {
@@ -23,18 +28,28 @@ public sealed class MailSystem : KVSingleton<MailSystem>
         }, player.id);
     }
 
-    /// <returns>The mail's id.</returns>
-    static string Take(Player player, string text, List<string> letters)
+    /// <returns>The mail's id; empty for one that can't be read at all.</returns>
+    string Take(Player player, string text, List<string> letters)
     {
-        var mail = JSON.Load(text);
-        var content = mail["content"];
-        switch (mail["category"]?.ToString())
+        var id = "";
+        try
         {
-            case "TRADE": player.AddTradeNotices(content!.Make<DonateNotice>()); break;
-            case "DONATE": player.AddDonateNotices(content!.Make<DonateNotice>()); break;
-            case "EMAIL": letters.Add(text); break;
+            var mail = JSON.Load(text);
+            id = IdOf(mail);
+            if (id.Length > 0 && taken.Contains((player.id, id))) return id;
+            switch (mail["category"]?.ToString())
+            {
+                case "TRADE": player.AddTradeNotices(ContentOf<DonateNotice>(mail)); break;
+                case "DONATE": player.AddDonateNotices(ContentOf<DonateNotice>(mail)); break;
+                case "EMAIL":
+                    ContentOf<LegionNotice>(mail);
+                    letters.Add(text);
+                    break;
+            }
+            taken.Add((player.id, id));
         }
-        return IdOf(mail);
+        catch (JsonException fault) { Outlog.Error($"A mail can't be read: {fault.Message}"); }
+        return id;
     }
 
     /// <summary>All in one go: each change of the settings waits for the disk.</summary>
@@ -45,10 +60,21 @@ public sealed class MailSystem : KVSingleton<MailSystem>
         var known = kept.Select(static text => IdOf(JSON.Load(text))).ToHashSet();
         letters.RemoveAll(text => !known.Add(IdOf(JSON.Load(text))));
         if (letters.Count == 0) return;
-        News.Mail.hasGiftMail |= letters.Exists(static text => JSON.Load(text)["content"]!.Make<LegionNotice>() is { msgType: Gift, gem: > 0 });
+        News.Mail.hasGiftMail |= letters.Exists(static text => ContentOf<LegionNotice>(JSON.Load(text)) is { msgType: (int)BaseMsgType.Gift, gem: > 0 });
         files.SaveEmail([.. kept, .. letters]);
         files.SaveHasEmail(true);
     }
 
+    /// <summary>The letters that this device keeps, the oldest first.</summary>
+    public static List<Letter> Load() => TessarnFileMgr.Instance.LoadEmail().ConvertAll(static text => new Letter(text, ContentOf<LegionNotice>(JSON.Load(text))));
+
+    /// <summary>Throws letters away.</summary>
+    public static void Drop(Predicate<LegionNotice> which)
+    {
+        var letters = Load();
+        if (letters.RemoveAll(letter => which(letter.Notice)) > 0) TessarnFileMgr.Instance.SaveEmail(letters.ConvertAll(static letter => letter.Text));
+    }
+
+    static T ContentOf<T>(Variant mail) where T : class => mail["content"]?.Make<T>() ?? throw new JsonException("It has no content");
     static string IdOf(Variant mail) => mail["mailId"]?.ToString() ?? "";
 }

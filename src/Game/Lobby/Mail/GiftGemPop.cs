@@ -1,0 +1,64 @@
+using System.Globalization;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Mail;
+
+/// <summary>Chooses how many diamonds go with a letter, in steps of a thousand.</summary>
+public sealed class GiftGemPop : BasePop
+{
+    const int GEM_LIMIT = 100000, Places = 100;
+
+    public EventTrigger btnDisable = null!, btnClose = null!, btnUp = null!, btnDown = null!, btnConfirm = null!;
+    public Label labelTitle = null!, labelName = null!, labelNum = null!, labelDesc = null!;
+    public Slider slider = null!;
+    public int currentGem;
+    Action<int>? callback;
+
+    protected override string GetChildPoolName() => "GiftGemPop";
+
+    static float Rate => ShipOutsideDB.shipOutside!.mailFeeRate;
+
+    public void Show(Action<int> cb, int sendGem)
+    {
+        callback = cb;
+        Stage.Keyboard.Listen(this);
+        labelTitle.SetText("MAIL_GIFT");
+        labelName.SetText("MAIL_DIAMONDS");
+        labelDesc.SetText("MAIL_POSTAGE", (Rate * 100).ToString("0.##", CultureInfo.InvariantCulture) + "%");
+        btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
+        slider.Value = sendGem / (float)GEM_LIMIT;
+        slider.onChange.Add(ShowAmount);
+        BtnBindChangeEvent(btnUp, () => Move(1), "ClickBtn");
+        BtnBindChangeEvent(btnDown, () => Move(-1), "ClickBtn");
+        BtnBindChangeEvent(btnConfirm, Confirm, "ClickBtn");
+        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        WidgetBindHideSelf(btnDisable, Object);
+        ShowAmount();
+    }
+
+    int Place => (int)MathF.Round(slider.Value * Places);
+
+    void Move(int places) => slider.Value = (Place + places) / (float)Places;
+
+    void ShowAmount()
+    {
+        currentGem = Place * (GEM_LIMIT / Places);
+        labelNum.Text = $"[00ccff]{Digits(currentGem)}[-] / {Digits(GEM_LIMIT)}";
+        BtnEnable(btnUp, Place < Places);
+        BtnEnable(btnDown, Place > 0);
+    }
+
+    void Confirm()
+    {
+        if (Owner.gem < currentGem + (int)(Rate * currentGem))
+        {
+            TextTool.Instance.ShowWarnTip(Transform, "Not enough Diamonds");
+            return;
+        }
+        callback?.Invoke(currentGem);
+        Object.Destroy();
+    }
+}

@@ -1,0 +1,80 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Mail;
+
+/// <summary>Writes a letter to another captain, with diamonds in it or without.</summary>
+public sealed class GiveGiftsPop : BasePop
+{
+    public EventTrigger btnDisable = null!, btnClose = null!, btnGift = null!, btnModify = null!, btnDelete = null!, btnSend = null!;
+    public Label labelTitle = null!, labelDesc = null!, labelName = null!, labelGift = null!, labelPostage = null!, labelLetter = null!;
+    public TextInput labelInput = null!;
+    public Sprite spriteRegion = null!;
+    public SceneObject spriteGift = null!, itemHasGift = null!, itemNoGift = null!;
+    /// <summary>The diamonds in the letter.</summary>
+    public int sendGem;
+    Action? callback;
+    string targetId = "";
+
+    protected override string GetChildPoolName() => "GiveGiftsPop";
+
+    public override void Show(MasterControl mc, string key, Action? closed)
+    {
+        masterControl = mc;
+        Show(closed, key);
+    }
+
+    public void Show(Action? cb, string targetId)
+    {
+        (callback, this.targetId) = (cb, targetId);
+        Stage.Keyboard.Listen(this);
+        labelTitle.SetText("MAIL_SEND");
+        labelDesc.SetText("MAIL_CONTENT");
+        labelName.SetText("MAIL_DIAMONDS");
+        labelInput.Child<Label>("LabelHint").SetText("MAIL_INPUT_TIPS");
+        spriteRegion.SpriteName = GameConfig.FlagUIFilter("Flag", Owner.region);
+        foreach (var (button, text) in new[] { (btnGift, "MAIL_GIFT"), (btnModify, "MAIL_EDIT"), (btnDelete, "MAIL_DELETE"), (btnSend, "MAIL_SEND") }) button.Child<Label>("LabelBN").SetText(text);
+        labelInput.onChange.Add(() => labelLetter.Text = labelInput.Value);
+        BtnBindChangeEvent(btnGift, ChooseGift, "ClickBtn");
+        BtnBindChangeEvent(btnModify, ChooseGift, "ClickBtn");
+        BtnBindChangeEvent(btnDelete, () => GetGiftGem(0), "ClickBtn");
+        BtnBindChangeEvent(btnSend, Send, "ClickBtn");
+        BtnBindChangeEvent(btnClose, Back, "ClickBtn");
+        btnDisable.onPress.Add(Back);
+        GetGiftGem(0);
+    }
+
+    /// <summary>Whoever opened it comes back, also when the letter was sent.</summary>
+    protected override void Back()
+    {
+        callback?.Invoke();
+        Object.Destroy();
+    }
+
+    void ChooseGift() => ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopGiftGem", Transform.Parent)?.Get<GiftGemPop>()?.Show(GetGiftGem, sendGem);
+
+    void GetGiftGem(int gem)
+    {
+        sendGem = gem;
+        spriteGift.Active = Owner.giftMail;
+        (itemHasGift.Active, itemNoGift.Active) = (gem > 0, gem == 0);
+        labelGift.Text = Digits(gem);
+        labelPostage.Text = Digits(Rules.Postage(gem));
+    }
+
+    protected override void Step() => BtnEnable(btnSend, (sendGem > 0 || !string.IsNullOrWhiteSpace(labelInput.Value)) && Rules.Postage(sendGem) + sendGem <= Owner.gem);
+
+    void Send() => RerodeviIO.SendMailMsg(reply =>
+    {
+        if (!reply.success) return;
+        Owner.UpdateRechargeInfo(reply);
+        News.Bars.gemSpecialRefresh = true;
+        TextTool.Instance.ShowWarnTip(null, "MAIL_SUCCESS");
+        if (this.IsAlive()) Back();
+    }, Owner.id, targetId, TextTool.Instance.Filter(labelInput.Value, out _).Trim(), sendGem);
+}

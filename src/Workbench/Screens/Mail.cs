@@ -1,0 +1,46 @@
+using Tessarn.Game.Lobby.Mail;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+
+namespace Tessarn.Workbench.Screens;
+
+static partial class Open
+{
+    public static void PopEmail(MasterControl lobby)
+    {
+        TessarnFileMgr.Instance.SaveNoticeContents([new() { title = "The regatta has begun", content = "Every chest that you win until Sunday carries the colours of the regatta and holds twice the dust. Team battles count double.", url = "https://example.com", urlTitle = "Read more" }]);
+        var now = GameTime.getTime();
+        TessarnFileMgr.Instance.SaveEmail([
+            Kept(1, new() { name = "Halloran", clan = "1", clanName = "Iron Tide", region = "US", ts = now - 400000, msgType = (int)BaseMsgType.AskClan }),
+            Kept(2, new() { name = "Ines_K", clan = "1", clanName = "Night Watch", region = "SE", ts = now - 200000, msgType = (int)BaseMsgType.Leader }),
+            Kept(3, new() { id = "7", name = "Deepwater_77", region = "BR", ts = now - 9000, msgType = (int)BaseMsgType.Gift, content = "Hello" }),
+            Kept(4, new() { id = "8", name = "Ines_K", clan = "1", clanName = "Night Watch", region = "FR", ts = now - 300, msgType = (int)BaseMsgType.Gift, gem = 60, content = "Take these for the cruiser you are building. See you on the strait tonight, and bring the torpedoes!" }),
+        ]);
+        Make<EmailPop>(lobby).Show(lobby);
+    }
+
+    public static void PopEmailRewards(MasterControl lobby)
+    {
+        Make<EmailPop>(lobby, "PopEmail").Show(lobby);
+        lobby.player!.reward = [new() { title = "Welcome aboard", gem = 50, gold = 300 }, new() { title = "Welcome aboard", gem = 1200 }];
+        lobby.Stage.FindAny<EmailPop>()!.SetNowSelect(1);
+    }
+
+    public static void PopEmailCode(MasterControl lobby)
+    {
+        Make<EmailPop>(lobby, "PopEmail").Show(lobby);
+        lobby.Stage.FindAny<EmailPop>()!.SetNowSelect(2);
+    }
+
+    public static void PopGiveGifts(MasterControl lobby)
+    {
+        lobby.player!.giftMail = true;
+        Make<GiveGiftsPop>(lobby).Show(lobby, "1", null);
+    }
+
+    public static void PopGiftGem(MasterControl lobby) => Make<GiftGemPop>(lobby).Show(static _ => { }, 37000);
+
+    static string Kept(int id, LegionNotice letter) => $$"""{"mailId":"{{id}}","category":"EMAIL","content":{{JSON.Dump(letter)}}}""";
+}

@@ -36,7 +36,7 @@ public sealed class PushTests : GameTest
         Assert.True(game.Await(() => Harbour.World.IsOnline(player.id)));
         Push("CLAN_JOB", -1);
         Assert.True(game.Await(() => player.daily.clanTs > GameTime.getTime()));
-        Assert.NotNull(PushMsgData.Instance.GetKickRev());
+        Assert.True(game.PlayUntil(() => !player.HasLegion()));
         Assert.Empty(game.Faults);
     }
 

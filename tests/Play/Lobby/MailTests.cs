@@ -1,0 +1,113 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Mail;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Services;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Harbour.Store;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Workbench.Screens;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>Letters, rewards, gift codes and blocked senders, played by pressing buttons.</summary>
+public sealed class MailTests : LobbyTest
+{
+    const string Mail = "PopEmail(Clone)/SpriteBg/", Rows = Mail + "ScrollMail/TableMail/", Letter = "PopGiveGifts(Clone)/SpriteBg/", Gift = "PopGiftGem(Clone)/SpriteBg/";
+
+    Transform Table => game.Hand.Find(Rows.TrimEnd('/')).Transform;
+    Account Account => Harbour.World.Accounts.Open(Me.id)!;
+
+    [Fact]
+    public void A_letter_with_diamonds_is_read_and_its_sender_blocked_and_forgiven()
+    {
+        game = StartInLobby("--account", "veteran");
+        Assert.True(game.Await(() => Harbour.World.IsOnline(Me.id) && TessarnFileMgr.Instance.LoadEmail().Count == 1));
+        TessarnFileMgr.Instance.SaveEmail([]);
+        game.Play(2);
+        var (gem, sender) = (Me.gem, "");
+        Harbour.Lobby.Do(() =>
+        {
+            var friend = Harbour.World.Accounts.Add(Newcomer.New(Harbour.World, "SE"));
+            (friend.player.name, sender) = ("Wren", friend.Id);
+            // Nobody can read this one, and it must not stop the others.
+            Account.mails.Add(new() { mailId = "broken", category = "EMAIL", content = "[1]" });
+            Post.Give(Harbour.World, Account, friend.player, "Fair winds!", 60);
+            Post.Deliver(Harbour.World, Me.id, "EMAIL", new LegionNotice { id = friend.Id, name = "Wren", clanName = "Low Water", region = "SE", ts = Harbour.World.Now, msgType = (int)BaseMsgType.AskClan });
+        });
+        Assert.True(game.Await(() => TessarnFileMgr.Instance.LoadEmail().Count == 2 && Account.mails.Count == 0 && Me.gem == gem + 60));
+        // One of exactly seven days stays, one a second older goes.
+        var now = GameTime.getTime();
+        TessarnFileMgr.Instance.SaveEmail([.. new[] { 604801, 604802, 604800 - 60 }.Select((age, i) =>
+            $$"""{"mailId":"old{{i}}","category":"EMAIL","content":{{JSON.Dump(new LegionNotice { id = "x", region = "SE", ts = now - age, msgType = (int)BaseMsgType.Gift })}}}"""), .. TessarnFileMgr.Instance.LoadEmail()]);
+
+        game.Play(1);
+        Tap("MenuEmail");
+        Assert.False(TessarnFileMgr.Instance.LoadHasEmail());
+        Assert.Equal(["ItemEM(Clone)", "ItemEG(Clone)", "ItemEG(Clone)"], Table.Children.Where(static row => row.Name != "ItemEN(Clone)").Select(static row => row.Name));
+        var letter = Table.Children.First(static row => row.Name == "ItemEG(Clone)");
+        Assert.Equal(("Fair winds!", "60"), (letter.Child<Label>("LabelContent").PlainText, letter.Child<Label>("Foot/ItemGiftInfo/TableGift/LabelGift").Text));
+        Tap(Rows + "ItemEG(Clone)/Foot/BtnReport");
+        Tap("PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
+        Assert.Equal([(int)BaseMsgType.Gift, (int)BaseMsgType.AskClan], MailSystem.Load().Select(static one => one.Notice.msgType));
+
+        Tap(Mail + "GridMenu/Blacklist");
+        Assert.Equal("Wren", Text(Rows + "ItemEB(Clone)/LabelName"));
+        Tap(Rows + "ItemEB(Clone)/BtnRemove");
+        Assert.Equal((0, 0), (Table.ChildCount, Account.ignored.Count));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Rewards_and_codes_fill_the_counters()
+    {
+        OpenTab("veteran", "MenuEmail", static player => player.reward = [new() { title = "Welcome aboard", gold = 300, gem = 50 }, new() { title = "Welcome aboard", gem = 7 }]);
+        var (gold, gem) = (Me.gold, Me.gem);
+        Tap(Mail + "GridMenu/Rewards");
+        Tap(Rows + "ItemER(Clone)/BtnGet", 3);
+        Assert.Equal((gold + 300, gem + 50, 1), (Me.gold, Me.gem, Table.ChildCount));
+        Tap(Rows + "ItemER(Clone)/BtnGet", 3);
+        Assert.Equal((gem + 57, 0, false), (Me.gem, Table.ChildCount, game.Hand.Find(Mail + "GridMenu/Rewards").Transform.Find("SpriteMark")!.Object.Active));
+        Assert.Equal((Me.gold, Me.gem), (game.Lobby.topInfo!.goldRecord, game.Lobby.topInfo.gemRecord));
+
+        Tap(Mail + "GridMenu/Code");
+        Tap(Mail + "ItemGift/SpriteUN");
+        game.Hand.Type(" 12345 ");
+        Tap(Mail + "ItemGift/BtnConfirm");
+        Assert.Equal(0, Asked("giftCode"));
+        Tap(Mail + "ItemGift/SpriteUN");
+        game.Hand.Type("678");
+        game.Hand.Strike(Key.Enter);
+        game.Play(1);
+        Assert.Equal(1, Asked("giftCode"));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_letter_costs_its_postage_and_no_diamond_more_than_there_are()
+    {
+        game = StartInLobby("--account", "vip");
+        Both(static player => (player.gem, player.giftMail) = (2109, true));
+        var friend = "";
+        Harbour.Lobby.Do(() => friend = Harbour.World.Accounts.Add(Newcomer.New(Harbour.World, "SE")).Id);
+        var closed = 0;
+        Open.PopGiveGifts(game.Lobby);
+        game.Stage.FindAny<GiveGiftsPop>()!.Show(() => closed++, friend);
+        bool CanSend() { game.Play(0.1f); return game.Hand.Find(Letter + "BtnSend").Get<BoxCollider>()!.Enabled; }
+        Assert.False(CanSend());
+        Tap(Letter + "SpriteGift/ItemNoGift/BtnGift");
+        Tap(Gift + "BtnUp");
+        Tap(Gift + "BtnUp");
+        Tap(Gift + "BtnConfirm");
+        Assert.Equal(("2000", "110", false), (Text(Letter + "SpriteGift/ItemHasGift/LabelGift"), Text(Letter + "BtnSend/LabelPostage"), CanSend()));
+        Both(static player => player.gem = 2110);
+        Assert.True(CanSend());
+        Tap(Letter + "BtnSend");
+        Assert.Equal((0, 1), (Me.gem, closed));
+        Assert.Equal(2000, JSON.Load(Harbour.World.Accounts.Find(friend)!.mails.Single().content)["gem"]!.Make<int>());
+        Assert.Empty(game.Faults);
+    }
+}

@@ -1,0 +1,131 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Rooms;
+using Tessarn.Game.Services;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Harbour.Store;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>Custom rooms, played by pressing buttons; the other captain speaks to the server directly.</summary>
+public sealed class RoomTests : LobbyTest
+{
+    const string Menu = "RoomModule(Clone)/ItemInRoom/GridPlayer/", Pad = "PopPassword(Clone)/SpriteBg/", Row = "ItemRoom(Clone)/BtnJoin";
+
+    Account friend = null!;
+
+    RoomModule Screen => game.Stage.FindAny<RoomModule>()!;
+    Room Room => Harbour.World.Rooms.All.Last();
+    bool IsInside => Screen.itemInRoom.Active && !Screen.itemOutRoom.Active;
+    List<string> Lines => Screen.wrapNotice.boxes.ConvertAll(static row => Markup.Strip((string)row.baseMsg));
+
+    void OpenRooms()
+    {
+        OpenTab("veteran", "BtnGlory");
+        Assert.True(game.Await(() => Harbour.World.IsOnline(Me.id)));
+        Harbour.Lobby.Do(() =>
+        {
+            friend = Harbour.World.Accounts.Add(Newcomer.New(Harbour.World, "SE"));
+            friend.player.name = "Wren";
+        });
+        Tap("GridTitle/Rooms");
+    }
+
+    void As(Account who, Func<Request, Reply> command, Dictionary<string, object> body) =>
+        Harbour.Lobby.Do(() => command(new Request(Harbour.World, new Session(), Harbour.World.Accounts.Open(who), JSON.Load(JSON.Dump(body)))));
+
+    void Await(Func<bool> condition, string what) => Assert.True(game.Await(condition), what);
+
+    [Fact]
+    public void A_room_of_one_s_own_gets_a_password_and_its_host_moves_the_others()
+    {
+        OpenRooms();
+        Tap("BtnPassword");
+        Tap("BtnCreate");
+        foreach (var key in new[] { "7", "0", "0" }) Tap(Pad + "GridNum/" + key, 0.1f);
+        Tap(Pad + "BtnCreate");
+        Assert.Empty(Harbour.World.Rooms.All);
+        Tap(Pad + "BtnDelete", 0.1f);
+        game.Hand.Strike(Key.D0);
+        game.Hand.Strike(Key.D0);
+        Tap(Pad + "GridNum/9");
+        game.Hand.Strike(Key.Enter);
+        Await(() => IsInside, "The room does not open");
+        Assert.Equal(("7000", Me.id), (Room.password, Room.leader));
+        Assert.True(TessarnFileMgr.Instance.LoadHasPassword());
+        Assert.True(Screen.btnBattle.Object.Active && Screen.labelCountdown.Text.Length > 0);
+
+        As(friend, Rooms.Join, new() { ["roomId"] = Room.id, ["password"] = "7000" });
+        Await(() => Lines.Exists(static line => line.Contains("Wren")), "Nobody tells who came");
+        // Nobody can change to a side that is full: the own menu closes at once, the other's does without that key.
+        Harbour.Lobby.Do(() => Harbour.World.Rooms.Open(Room).places.GetRange(6, 4).ForEach(static place => place.status = (int)RoomPlayerStatus.closeJoin));
+        Tap(Menu + "5/BtnOption");
+        Tap(Menu + "5/ItemRoomPlayerOption/GridChoose/BtnClose", 2);
+        Assert.Equal(-1, Screen.itemRoomPlayerOption.showOptionIndex);
+        Tap(Menu + "0/BtnOption");
+        Assert.Equal(-1, Screen.itemRoomPlayerOption.showOptionIndex);
+        Tap(Menu + "1/BtnOption");
+        Assert.Equal((1, 220), (Screen.itemRoomPlayerOption.showOptionIndex, (int)Screen.itemRoomPlayerOption.spriteBg.Height));
+        // Somebody reopens a place meanwhile: the menu that is open follows.
+        As(Harbour.World.Accounts.Find(Me.id)!, Rooms.ChangePlace, new() { ["roomId"] = Room.id, ["memberIdx"] = 8, ["operate"] = (int)RoomHostOperate.open });
+        Await(() => Screen.itemRoomPlayerOption.spriteBg.Height == 300, "The menu does not follow the room");
+        Tap(Menu + "1/ItemRoomPlayerOption/GridChoose/BtnChange");
+        Await(() => Room.places[8].id == friend.Id && game.Hand.Find(Menu + "8/ItemInfo").IsActive, "The other stays where he was");
+
+        Tap("RoomModule(Clone)/ItemInRoom/BtnLeave");
+        Assert.Equal((false, null, 0), (IsInside, Me.roomId, Me.teamMode));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_wrong_password_is_refused_and_who_is_kicked_finds_the_list_again()
+    {
+        OpenRooms();
+        As(friend, Rooms.Create, new() { ["password"] = "0042" });
+        game.Play(RoomModule.ROOMS_REFRESH_TIME + 1);
+        Tap(Row);
+        foreach (var digit in "0041") Tap(Pad + "GridNum/" + digit, 0.1f);
+        var asked = Asked("listRooms");
+        Tap(Pad + "BtnJoin", 2);
+        Assert.Equal((false, asked + 1), (IsInside, Asked("listRooms")));
+        Tap(Row);
+        foreach (var digit in "0042") Tap(Pad + "GridNum/" + digit, 0.1f);
+        Tap(Pad + "BtnJoin");
+        Await(() => IsInside, "The right password does not open");
+        Assert.False(Screen.btnBattle.Object.Active || game.Hand.Find(Menu + "0").Transform.Find("BtnOption")!.Object.Active);
+
+        // Escape drops a line, Enter sends it.
+        Tap("RoomModule(Clone)/ItemInRoom/BtnChat");
+        game.Hand.Type("[b]Ahoy");
+        game.Hand.Strike(Key.Escape);
+        Tap("RoomModule(Clone)/ItemInRoom/BtnChat");
+        game.Hand.Type("Ready?");
+        game.Hand.Strike(Key.Enter);
+        game.Hand.Type("Half a li");
+        Await(() => Lines[^1].EndsWith(": Ready?"), "The line does not come");
+
+        As(friend, Rooms.ChangePlace, new() { ["roomId"] = Room.id, ["memberIdx"] = 1, ["operate"] = (int)RoomHostOperate.kick });
+        Await(() => !IsInside, "A kick is missed");
+        Assert.Equal((false, 1), (GameCore.Instance.CheckInRoom(), Asked("newRoomMsg")));
+
+        // Let in again while the tab is closed: the old kick among the notices doesn't count any more.
+        Tap(Row);
+        foreach (var digit in "0042") Tap(Pad + "GridNum/" + digit, 0.1f);
+        Tap(Pad + "BtnJoin");
+        Await(() => IsInside, "Nobody gets in again");
+        Tap("BtnShip", 2);
+        Tap("BtnGlory", 2);
+        Await(() => IsInside && Lines.Count > 3, "The room is lost with the tab");
+        // The room's time is over.
+        Harbour.World.ClockOffset += 1;
+        Screen.labelCountdown.Text = "";
+        RoomModule.roomCountdownTime = GameTime.getTime();
+        game.Play(1);
+        Assert.Equal((false, false), (IsInside, GameCore.Instance.CheckInRoom()));
+        Assert.Empty(game.Faults);
+    }
+}

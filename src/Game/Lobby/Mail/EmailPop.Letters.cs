@@ -2,7 +2,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui.Popups;
 using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Mail;
@@ -70,7 +69,7 @@ partial class EmailPop
         if (isFromLegion) legion.Transform.LocalPosition = Vector3.Zero;
     }
 
-    void AskToReport(string sender) => (Open("PopCrewConfirm") as CrewConfirmPop)?.Show(masterControl!, "Mark As Junk Mail", "Mark as junk mail and delete all mails from the sender.", () =>
+    void AskToReport(string sender) => AskToConfirm("Mark As Junk Mail", "Mark as junk mail and delete all mails from the sender.", () =>
         RerodeviIO.GetReportSpanMsg(reply =>
         {
             if (!reply.success) return;

@@ -18,6 +18,7 @@ class Guest
 {
     /// <summary>Stands between a line of chat and the moment in which it was written: all processes of a machine share that clock.</summary>
     const string Stamp = " @";
+    protected const string Legion = "ClanWindow(Clone)/SpriteBg/Shown/", Yes = "KTD-dailog/SpriteBg/BtnRetry";
 
     int heard;
 
@@ -78,6 +79,25 @@ class Guest
         Game.Play(2);
         Press("BtnLegion");
         Await(() => Chat.OrNull()?.sendBtn.Object.Active == true, "The chat does not open");
+    }
+
+    protected void LeaveLegion() => Press("InfoBtn", Legion + "LeaveClanBtn", Yes);
+
+    /// <summary>Looks for a legion by its name, from the list of them all, and opens its window.</summary>
+    protected void FindLegion(string name)
+    {
+        Write("SearchPanelView/Top/SearchInput", name);
+        Press("SearchPanelView/List/Content/ClanBox(Clone)/Box");
+        if (Game.Hand.Find(Legion + "NameLabel").Get<Label>()!.Text != name) throw new InvalidOperationException($"{name} can't be found");
+    }
+
+    /// <summary>Fills in a field.</summary>
+    protected void Write(string field, string text)
+    {
+        Game.Hand.Tap(field);
+        Game.Hand.Type(text);
+        Game.Hand.Strike(Key.Enter);
+        Game.Play(1);
     }
 
     /// <summary>Waits for a box of the chat.</summary>

@@ -19,12 +19,13 @@ sealed class Mate(LaunchSettings settings) : Guest(settings)
 
     public void Accompany(string clanName)
     {
-        var clan = Get<List<ClanInfo>>(done => RerodeviIO.SearchClanMsg(found => done(found!), Id, clanName, "GLOBAL", 1, 100, 0, false)).Single();
-        Get<ResponsePackage>(done => RerodeviIO.LeaveClanMsg(done, Id));
-        GameCore.Instance.LeaveClan();
-        Get<ResponsePackage>(done => RerodeviIO.JoinClanMsg(done, Id, clan.id));
-        Await(() => Me.clan == clan.id, "Nobody lets the second player in");
         OpenChat();
+        LeaveLegion();
+        FindLegion(clanName);
+        Press(Legion + "ClanRequestJoinBtn", Yes);
+        Await(() => Me.clanName == clanName, "Nobody lets the second player in");
+        // The tab is built anew for the new legion.
+        Game.Play(2);
         Press("RequestBtn");
         var ship = Game.Stage.FindAny<SelectRequestPop>()!.gridSR.Transform.Children.First(static row => row.Child<Label>("LabelShipName").Text == Wanted);
         PressIn(ship, $"GridProp/{Part}/BtnChoose");

@@ -14,7 +14,7 @@ static partial class Open
     /// <summary>Somebody whom the Commander may lift or send away.</summary>
     public static void PlayerWindowRecruit(MasterControl lobby)
     {
-        ClanWindow(lobby);
+        PlayerWindow(lobby);
         RerodeviIO.ListMemberMsg(static members => Windows.OpenWindow(ClanWindowType.Player, members!.Find(static member => member.job == ClanRank.Recruit)!.id), lobby.player!.id, lobby.player.clan);
     }
 

@@ -16,7 +16,7 @@ public sealed class SearchPanelView : BasePanel
     public ClanRows list = null!;
     public TextInput searchInput = null!;
     public EventTrigger adSearchBtn = null!, searchClanBtn = null!, openOnly = null!;
-    public SceneObject nothing = null!, loadingbar = null!, showAdSearchPanel = null!;
+    public SceneObject nothing = null!, loadingbar = null!, showAdSearchPanel = null!, spyglass = null!;
     public Transform advPanelTrans = null!;
     public Sprite advSearchArw = null!;
     public Grid advSearchGrid = null!;
@@ -81,8 +81,8 @@ public sealed class SearchPanelView : BasePanel
         if (isIn == isOpen) return;
         isOpen = isIn;
         advSearchArw.FlipY = isIn;
-        if (isIn) showAdSearchPanel.Active = true;
-        TweenPosition.Begin(advPanelTrans.Object, SlideTime, isIn ? Vector3.Zero : Closed).OnFinished = () => { if (!isOpen) showAdSearchPanel.Active = false; };
+        showAdSearchPanel.Active = spyglass.Active = true;
+        TweenPosition.Begin(advPanelTrans.Object, SlideTime, isIn ? Vector3.Zero : Closed).OnFinished = () => (isOpen ? spyglass : showAdSearchPanel).Active = false;
     }
 
     void Search()

@@ -12,11 +12,11 @@ public static partial class RerodeviIO
     public static void ConfirmClanMsg(Action<ResponsePackage>? callback, string id, string targetId, string clan, int msgIdx, bool confirm, bool addBlacklist) =>
         Send(GameOrders.ConfirmClan, WhenSuccess(callback), id, targetId, clan, msgIdx, confirm, addBlacklist);
 
-    /// <summary>Clans that would take the player.</summary>
+    /// <summary>Clans that would take the player; no list when the answer was refused.</summary>
     public static void ListClanMsg(Action<List<ClanInfo>?>? callback, string id, int score, string region) => Send(GameOrders.ListClan, Clans(callback), id, score, region);
     public static void SearchClanMsg(Action<List<ClanInfo>?>? callback, string id, string name, string location, int begin, int end, int req, bool ava) =>
         Send(GameOrders.SearchClan, Clans(callback), name, begin, end, req, location, ava);
-    static Action<ResponsePackage> Clans(Action<List<ClanInfo>?>? callback) => WhenSuccess(Decode<ClanList>(list => callback?.Invoke(list.clans)));
+    static Action<ResponsePackage> Clans(Action<List<ClanInfo>?>? callback) => DecodeOrNull<ClanList>(list => callback?.Invoke(list?.clans));
 
     public static void FindClanMsg(Action<ClanInfo>? callback, string id, string? clan)
     {

@@ -4,6 +4,7 @@ using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Tweens;
+using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Root;
 
@@ -89,7 +90,11 @@ public sealed partial class TopInfo
             var isOpen = masterControl!.bottomMenu!.CheckIsLegion();
             if (joined != null && isOpen) masterControl.activeMP.OrNull()?.InitView();
             // The legion's own tab sees to it itself.
-            if (kicked != null && !isOpen) GameCore.Instance.LeaveClan();
+            if (kicked != null && !isOpen)
+            {
+                GameCore.Instance.LeaveClan();
+                ClanWindowMag.inst?.ClearWindow();
+            }
             yield return Wait.Until(Run(ShowBanner(text)));
         }
     }

@@ -127,6 +127,9 @@ public class ClanWindowTests : LobbyTest
         Tap("CreatePanelView/CreateClanBtn");
         Assert.Equal(0, Asked("createClan"));
         Write("CreatePanelView/Form/NameInput", "Iron Tide");
+        // A look at the others takes nothing away.
+        Tap("NoClanBtns/ClanBtn");
+        Tap("NoClanBtns/CreateBtn");
         Tap("RowType/More");
         Tap("RowAfk/Less");
         Tap("CreatePanelView/CreateClanBtn", 2);

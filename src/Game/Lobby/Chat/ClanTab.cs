@@ -23,6 +23,8 @@ public abstract class ClanTab : BasePanel
     protected ClanPanelType curPanel = ClanPanelType.None;
     /// <summary>The page that was made when it was chosen.</summary>
     SceneObject? module;
+    /// <summary>What was written on these stays while one looks at another page.</summary>
+    readonly Dictionary<string, BasePanel> forms = [];
 
     /// <summary>The page that is always there, as it takes in what comes.</summary>
     protected abstract Transform ChatPage { get; }
@@ -46,6 +48,8 @@ public abstract class ClanTab : BasePanel
         if (!this.IsAlive()) return;
         Settle(isIn: false);
         SwitchOff();
+        foreach (var form in forms.Values) form.Object.Destroy();
+        forms.Clear();
         if (ClanWindowMag.inst is { } windows)
         {
             windows.ClearWindow();
@@ -87,8 +91,8 @@ public abstract class ClanTab : BasePanel
                 ChatPage.Object.Active = true;
                 ShowChat();
                 break;
-            case ClanPanelType.Search or ClanPanelType.Clans: MakeModule("SearchPanelView")?.Show(masterControl!, (int)type); break;
-            case ClanPanelType.Create: MakeModule("CreatePanelView")?.Show(masterControl!, Founded); break;
+            case ClanPanelType.Search or ClanPanelType.Clans: OpenForm("SearchPanelView")?.Show(masterControl!, (int)type); break;
+            case ClanPanelType.Create: OpenForm("CreatePanelView")?.Show(masterControl!, Founded); break;
         }
     }
 
@@ -98,14 +102,29 @@ public abstract class ClanTab : BasePanel
         ChatPage.Object.Active = false;
         module?.Destroy();
         module = null;
+        foreach (var form in forms.Values) form.Object.Active = false;
     }
 
-    protected BasePanel? MakeModule(string template, Vector3 place = default)
+    protected BasePanel? MakeModule(string template, Vector3 place)
     {
-        if (Open(template, rightPanel) is not { } page) return null;
+        var page = MakePage(template);
+        if (page == null) return null;
         module = page.Object;
-        module.Name = template;
         page.Transform.LocalPosition = place;
+        return page;
+    }
+
+    BasePanel? OpenForm(string template)
+    {
+        if (!forms.TryGetValue(template, out var form) && MakePage(template) is { } made) forms[template] = form = made;
+        if (form != null) form.Object.Active = true;
+        return form;
+    }
+
+    BasePanel? MakePage(string template)
+    {
+        var page = Open(template, rightPanel);
+        if (page != null) page.Object.Name = template;
         return page;
     }
 

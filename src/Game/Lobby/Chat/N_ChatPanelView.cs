@@ -43,7 +43,7 @@ public sealed class N_ChatPanelView : BasePanel
     {
         masterControl = mc;
         ChatMsgData.Instance.Active(UpdateClan);
-        ClanWindowMag.inst?.SetEidtClanAction(UpdateClanBar);
+        ClanWindowMag.inst?.SetEidtClanAction(UpdateClanNameAndRegion);
         ChatSocket.Instance.AddStateListenner(UpdateWifi);
         UpdateWifi(ChatSocket.Instance.IsOpen());
         hasInit = false;
@@ -82,15 +82,9 @@ public sealed class N_ChatPanelView : BasePanel
 
     void UpdateClanNameAndRegion(string region)
     {
+        if (!this.IsAlive()) return;
         clanIcon.Region = region;
         clanName.Text = Owner.clanName;
-    }
-
-    /// <summary>The clan's settings were changed.</summary>
-    void UpdateClanBar(string region)
-    {
-        UpdateClanNameAndRegion(region);
-        masterControl?.topInfo?.RefreshGemNotPlay(-1);
     }
 
     void UpdateWifi(bool isOpen) { if (this.IsAlive()) wifiIcon.Object.Active = !isOpen; }

@@ -16,18 +16,22 @@ public sealed class CreatePanelView : BasePanel
     public ClanForm form = null!;
     public EventTrigger createClanBtn = null!;
     public Label createLabel = null!, reasonLabel = null!, costLabel = null!;
-    public SceneObject price = null!;
+    public SceneObject price = null!, badge = null!;
     Action? founded;
     bool? isReady;
 
     /// <summary>What stands in the way.</summary>
     string? Reason => Owner.score < Rules.ClanTrophies ? "CREATE_LEGION_REQUEST" : form.Fault;
 
+    /// <summary>What was written before is still there when one comes back from another page.</summary>
     public override void Show(MasterControl mc, Action? closed)
     {
+        if (masterControl != null) return;
         (masterControl, founded) = (mc, closed);
         form.Begin(this);
         form.Fill("", "", Owner.region, 0, 0, form.Weeks);
+        // The review edition has no flags of its own.
+        if (GameConfig.GAME_CONFIG_MODE == GameConfigMode.REVIEW) badge.Active = false;
         costLabel.Text = Digits(Rules.ClanPrice);
         BtnBindChangeEvent(createClanBtn, Create, "ClickBtn");
         ShowState();

@@ -29,6 +29,14 @@ public sealed class SearchPanelView : BasePanel
 
     public override void Show(MasterControl mc, int page)
     {
+        if (masterControl == null) Begin(mc);
+        isOpen = advSearchArw.FlipY = false;
+        (showAdSearchPanel.Active, spyglass.Active, advPanelTrans.LocalPosition) = (false, true, Closed);
+        Search();
+    }
+
+    void Begin(MasterControl mc)
+    {
         masterControl = mc;
         rowRegion.Bind(this, null);
         rowRegion.Region = RegionRow.Any;
@@ -44,8 +52,6 @@ public sealed class SearchPanelView : BasePanel
         searchInput.onSubmit.Add(Search);
         BtnBindChangeEvent(adSearchBtn, () => SlideFilters(!isOpen), "ClickBtn");
         BtnBindChangeEvent(searchClanBtn, Search, "ClickBtn");
-        (showAdSearchPanel.Active, advPanelTrans.LocalPosition) = (false, Closed);
-        Search();
     }
 
     void SetMembers(int fewest, int most)

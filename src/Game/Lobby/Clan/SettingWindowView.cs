@@ -77,11 +77,12 @@ public sealed class SettingWindowView : ClanWindowInterface
         }
     }
 
-    static void Saved(ClanInfo clan, bool isPaid)
+    void Saved(ClanInfo clan, bool isPaid)
     {
         if (isPaid)
         {
             (Owner.clanName, Owner.gem) = (clan.name, clan.gem);
+            masterControl!.topInfo?.RefreshGemNotPlay(-1);
             ClanWindowMag.inst?.ClanEdited(clan.region);
         }
         ClanWindowMag.inst?.ClearWindow();

@@ -47,7 +47,7 @@ static class EveningCommand
         Host Login() => new(Guest.Settings(Path.Combine(folder, "host"), harbour.Address, "rich"), () => harbour, () => battles.Latest!.Fight.Finish(TEAM_TYPE.TEAM_1));
         try
         {
-            new Founder(Guest.Settings(Path.Combine(folder, "founder"), harbour.Address, "rich")).FoundALegion("Iron Tide");
+            new Founder(Guest.Settings(Path.Combine(folder, "founder"), harbour.Address, "rich")).FoundALegion("Salt Wind");
             var host = Login();
             var id = Guest.Id;
             host.Agree("logged in as " + Guest.Me.name);

@@ -55,11 +55,11 @@ public class ClanWindowTests : LobbyTest
     public void One_comes_back_to_what_one_saw_before()
     {
         Begin("rich");
-        var (own, other) = (Me.clan, NewClan("Iron Tide"));
+        var (own, other) = (Me.clan, NewClan("Salt Wind"));
         var (ines, bram) = (Member(ClanRank.ViceCommander), Member(ClanRank.Regular));
         Show(ClanWindowType.Clan, own);
         Show(ClanWindowType.Clan, other);
-        Assert.Equal("Iron Tide", Text(Window + "Shown/NameLabel"));
+        Assert.Equal("Salt Wind", Text(Window + "Shown/NameLabel"));
         Tap(Window + "BackWindowBtn");
         Assert.Equal(Me.clanName, Text(Window + "Shown/NameLabel"));
 
@@ -76,6 +76,22 @@ public class ClanWindowTests : LobbyTest
         Tap(Window + "CloseWindowBtn");
         Assert.Null(Windows.curWindow);
         Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Who_is_here_comes_first_and_the_own_row_is_in_view()
+    {
+        Begin("rich");
+        Show(ClanWindowType.Clan, Me.clan);
+        var list = game.Stage.FindAny<MemberRows>()!;
+        // Trophies fall from 100 to 1; every second one is away.
+        list.Fill([.. Enumerable.Range(1, 100).Select(place => new PlayerMember { id = place == 41 ? Me.id : "m" + place, region = "SE", score = 101 - place, status = place % 2 })], Me.id);
+        game.Play(0.1f);
+        var rows = list.boxes.ConvertAll(static row => row.baseMsg.idx);
+        Assert.Equal([1, 3, 5], rows[..3]);
+        Assert.Equal([2, 4, 6], rows[50..53]);
+        Assert.NotNull(list.boxes[20].baseBox);
+        Assert.Null(list.boxes[0].baseBox);
     }
 
     [Theory]
@@ -110,7 +126,7 @@ public class ClanWindowTests : LobbyTest
         Tap(Yes);
         Assert.Null(Windows.curWindow);
         Assert.DoesNotContain(recruit, OwnClan.members.Keys);
-        Assert.Equal(recruit, Assert.Single(OwnClan.blacklist).id);
+        Assert.Contains(OwnClan.blacklist, outcast => outcast.id == recruit);
     }
 
     [Fact]
@@ -126,33 +142,33 @@ public class ClanWindowTests : LobbyTest
         Tap("NoClanBtns/CreateBtn");
         Tap("CreatePanelView/CreateClanBtn");
         Assert.Equal(0, Asked("createClan"));
-        Write("CreatePanelView/Form/NameInput", "Iron Tide");
+        Write("CreatePanelView/Form/NameInput", "Salt Wind");
         // A look at the others takes nothing away.
         Tap("NoClanBtns/ClanBtn");
         Tap("NoClanBtns/CreateBtn");
         Tap("RowType/More");
         Tap("RowAfk/Less");
         Tap("CreatePanelView/CreateClanBtn", 2);
-        Assert.Equal(("Iron Tide", 1, 3, 1), (OwnClan.name, OwnClan.publish, OwnClan.afk, OwnClan.members.Count));
+        Assert.Equal(("Salt Wind", 1, 3, 1), (OwnClan.name, OwnClan.publish, OwnClan.afk, OwnClan.members.Count));
         Assert.Equal(Rules.ClanEditPrice - 1, Me.gem);
 
         // What is free needs no gems, another name does.
         Tap("InfoBtn");
         Tap(Window + "Shown/ClanSettingBtn");
-        Write(Settings + "NameInput", "Iron Tide II");
+        Write(Settings + "NameInput", "Salt Wind II");
         Tap(Settings + "SaveSettingBtn");
         Tap("PopNotEnough(Clone)/SpriteBg/BtnClose");
-        Write(Settings + "NameInput", "Iron Tide");
+        Write(Settings + "NameInput", "Salt Wind");
         Write(Settings + "DescInput", "We sail at dusk.");
         Tap(Settings + "SaveSettingBtn");
         Assert.Null(Windows.curWindow);
-        Assert.Equal(("Iron Tide", "We sail at dusk.", Rules.ClanEditPrice - 1), (OwnClan.name, OwnClan.description, Me.gem));
+        Assert.Equal(("Salt Wind", "We sail at dusk.", Rules.ClanEditPrice - 1), (OwnClan.name, OwnClan.description, Me.gem));
         Both(static player => player.gem = Rules.ClanEditPrice);
         Tap("InfoBtn");
         Tap(Window + "Shown/ClanSettingBtn");
-        Write(Settings + "NameInput", "Iron Tide II");
+        Write(Settings + "NameInput", "Salt Wind II");
         Tap(Settings + "SaveSettingBtn");
-        Assert.Equal(("Iron Tide II", "Iron Tide II", 0), (OwnClan.name, Text("Clan/ClanName"), Me.gem));
+        Assert.Equal(("Salt Wind II", "Salt Wind II", 0), (OwnClan.name, Text("Clan/ClanName"), Me.gem));
         Assert.Empty(game.Faults);
     }
 

@@ -49,6 +49,18 @@ public abstract partial class BasePanel
         if (btn.Object.Get<BoxCollider>()!.Enabled != isEnabled) ShowButton(btn, btn.Object.Get<Sprite>()!.SpriteName[..^1] + (isEnabled ? 'n' : 'd'));
     }
 
+    /// <summary>How far the player is in the season's pass: its level, and the kills towards the next one.</summary>
+    protected static void ShowPassLevel(Transform itemLevel)
+    {
+        var (pass, levels) = (Owner.passport, PassDB.passRewards.Count);
+        var isComplete = pass.passport_level >= levels - 1;
+        itemLevel.Child<Label>("LabelLevel").Text = Digits(Math.Min(levels, pass.passport_level + 1));
+        itemLevel.Child<Sprite>("SpritePF").FillAmount = isComplete ? 1 : (float)pass.level_progress / pass.kills_per_level;
+        var progress = itemLevel.Child<Label>("LabelProgress");
+        if (isComplete) progress.SetText("COMPLETE");
+        else progress.Text = $"{Digits(pass.level_progress)}/{Digits(pass.kills_per_level)}";
+    }
+
     /// <summary>A clan's name above a player's; without a clan the player's name moves up into its place.</summary>
     public static void ShowNC(Transform l_legion, Transform l_name, string legion, bool isEmpty)
     {

@@ -180,4 +180,7 @@ public partial class PassInfo
     public bool CheckIsGoldPass() => gold_pass && !diamond_pass;
     public bool CheckIsDiamondPass() => diamond_pass && !gold_pass;
     public bool CheckUnlockPass(int pass) => pass switch { 0 => true, 1 => gold_pass, 2 => diamond_pass, _ => false };
+
+    /// <summary>The first reward that can be claimed; −1 while there is none.</summary>
+    public int NextReward() => Enumerable.Range(0, Math.Min(PassDB.passRewards.Count, passport_level + 1)).FirstOrDefault(row => !claims[row] && CheckUnlockPass(PassDB.passRewards[row].pass), -1);
 }

@@ -21,6 +21,12 @@ static partial class Open
         Make<PassPop>(lobby, "PopPass").Show(lobby);
     }
 
+    public static void PopPassLoading(MasterControl lobby)
+    {
+        PassPop.isLoading = true;
+        Make<PassPop>(lobby, "PopPass").Show(lobby);
+    }
+
     public static void PopPassDone(MasterControl lobby)
     {
         var pass = lobby.player!.passport;

@@ -124,19 +124,11 @@ public sealed partial class BattlePanel : BasePanel
 
     void RefreshPass()
     {
-        var pass = Owner.passport;
-        var rows = PassDB.passRewards;
-        var canClaim = !News.Shop.isPassLoading && Enumerable.Range(0, Math.Min(rows.Count, pass.passport_level + 1)).Any(i => !pass.claims[i] && pass.CheckUnlockPass(rows[i].pass));
+        var canClaim = !News.Shop.isPassLoading && Owner.passport.NextReward() >= 0;
         itemPass.Child<SceneObject>("BtnNormal").Active = !canClaim;
         itemPass.Child<SceneObject>("BtnClaim").Active = canClaim;
         itemPass.Child<SceneObject>("BtnNormal/Content").Active = !News.Shop.isPassLoading;
         itemPass.Child<SceneObject>("BtnNormal/Loading").Active = News.Shop.isPassLoading;
-        if (News.Shop.isPassLoading) return;
-        var isComplete = pass.passport_level >= rows.Count - 1;
-        itemPass.Child<Label>("BtnNormal/Content/LabelLevel").Text = Digits(Math.Min(rows.Count, pass.passport_level + 1));
-        itemPass.Child<Sprite>("BtnNormal/Content/SpritePF").FillAmount = isComplete ? 1 : (float)pass.level_progress / pass.kills_per_level;
-        var progress = itemPass.Child<Label>("BtnNormal/Content/LabelProgress");
-        if (isComplete) progress.SetText("COMPLETE");
-        else progress.Text = string.Create(CultureInfo.InvariantCulture, $"{pass.level_progress}/{pass.kills_per_level}");
+        if (!News.Shop.isPassLoading) ShowPassLevel(itemPass.Child<Transform>("BtnNormal/Content"));
     }
 }

@@ -68,9 +68,8 @@ public sealed class PassCard : Component
     static float RightFill(int row) => row == Rewards.Count - 1 ? 0 : (row - Pass.passport_level) switch { < 0 => 1, 0 => Math.Clamp(Pass.level_progress / Half, 0, 1), _ => 0 };
 
     /// <summary>The veil falls, and the check lands on it.</summary>
-    public void ShowClaimed(int row)
+    public void PlayClaimed()
     {
-        Show(row);
         var veil = spriteVeil.Alpha;
         spriteVeil.Alpha = 0;
         TweenAlpha.Begin(spriteVeil.Object, 0.25f, veil, Easing.EaseOut);

@@ -70,29 +70,24 @@ public sealed class PassPop : BasePop
         if (isLoading == passLoading.Active && isLoading != passContent.Active) return;
         (passLoading.Active, passContent.Active) = (isLoading, !isLoading);
         if (isLoading) return;
-        for (var row = 0; row < Rewards.Count; row++) Card(row).Show(row);
+        Refresh();
         JumpToTarget();
-        RefreshItemLevel();
+    }
+
+    void Refresh()
+    {
+        for (var row = 0; row < Rewards.Count; row++) Card(row).Show(row);
+        ShowPassLevel(itemLevel);
     }
 
     PassCard Card(int row) => gridReward.Transform.GetChild(row).Object.Get<PassCard>()!;
 
     void RefreshTime() => labelTime.Text = isLoading ? "" : TextTool.Instance.LanguageForUI("PASS_END") + Markup.Strip(RerodeviValue.TimeLeft(Pass.next_ts - GameTime.getTime(), -1, false));
 
-    void RefreshItemLevel()
-    {
-        var isComplete = Pass.passport_level >= Rewards.Count - 1;
-        itemLevel.Child<Label>("LabelLevel").Text = Digits(Math.Min(Rewards.Count, Pass.passport_level + 1));
-        itemLevel.Child<Sprite>("SpritePF").FillAmount = isComplete ? 1 : (float)Pass.level_progress / Pass.kills_per_level;
-        var progress = itemLevel.Child<Label>("LabelProgress");
-        if (isComplete) progress.SetText("COMPLETE");
-        else progress.Text = $"{Digits(Pass.level_progress)}/{Digits(Pass.kills_per_level)}";
-    }
-
     /// <summary>What can be claimed next comes second, so that one sees what was and what follows.</summary>
     void JumpToTarget()
     {
-        var target = Enumerable.Range(0, Math.Min(Rewards.Count, Pass.passport_level + 1)).FirstOrDefault(static row => !Pass.claims[row] && Pass.CheckUnlockPass(Rewards[row].pass), Pass.passport_level);
+        var target = Pass.NextReward() is >= 0 and var next ? next : Pass.passport_level;
         var cells = Math.Max(Math.Min(target - 1, Rewards.Count - CardsInView), 0);
         scrollReward.SpringTo(scrollReward.Position = Math.Min(cells * gridReward.CellWidth, scrollReward.Range));
     }
@@ -119,6 +114,8 @@ public sealed class PassPop : BasePop
         }
         else if (Rewards[row].reward == "gold") bar.RefreshGold(from);
         else bar.RefreshGem(from);
-        if (this.IsAlive()) Card(row).ShowClaimed(row);
+        if (!this.IsAlive()) return;
+        Refresh();
+        Card(row).PlayClaimed();
     }
 }

@@ -31,6 +31,7 @@ public sealed class SettingWindowView : ClanWindowInterface
     {
         clanInfo = null;
         shown.Active = false;
+        form.badgeIcon.Region = "";
         if (!MaySet) return;
         form.Begin(this);
         RerodeviIO.FindClanMsg(clan => { if (this.IsAlive() && clan.id == Owner.clan) Fill(clan); }, Owner.id, Owner.clan);

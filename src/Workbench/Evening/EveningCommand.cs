@@ -52,6 +52,7 @@ static class EveningCommand
             var id = Guest.Id;
             host.Agree("logged in as " + Guest.Me.name);
             host.OpenChests();
+            host.GoShopping();
             host.WorkInTheDock();
 
             harbour.DisposeAsync().AsTask().Wait();

@@ -38,12 +38,38 @@ sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour, Action e
 
     public void OpenChests()
     {
-        Me.UpdateOpenInfo(Get<OpenChestRes>(done => RerodeviIO.OpenChestMsg(done, Id, 0, 0)));
-        Me.UpdateChestInfo(Get<SignChestRes>(done => RerodeviIO.SignChestMsg(done, Id, 1)));
-        Me.UpdateOpenInfo(Get<OpenChestRes>(done => RerodeviIO.OpenChestMsg(done, Id, 1, 0)));
-        Me.UpdateOpenInfo(Get<OpenChestRes>(done => RerodeviIO.OpenChestMsg(done, Id, 4, 0)));
-        Me.UpdateBuyInfo(Get<BuyChestRes>(done => RerodeviIO.BuyChestMsg(done, Id, "shop3")));
-        Agree("opened a chest that was ready, one for gems, the free one and one from the shop");
+        // The bars come in first.
+        Game.Play(2);
+        Press("TableGet/Slot0/0/SpriteBg");
+        LookThrough();
+        Press("TableGet/Slot1/1/SpriteBg", "PopGoldenChest(Clone)/SpriteBg/ItemUnlock/BtnUnlock", "TableGet/Slot1/1/SpriteBg", "PopGoldenChest(Clone)/SpriteBg/ItemWait/BtnOpen");
+        LookThrough();
+        Agree("opened a chest that was ready, and one for gems");
+    }
+
+    /// <summary>The free chest, one for gems, the day's offer, gold and trade tokens.</summary>
+    public void GoShopping()
+    {
+        const string Purchase = "PopShopPurchase(Clone)/SpriteBg/";
+        var tokens = Me.extData.trade_tokens[0];
+        Press("BtnShop", "ItemFC(Clone)/SpriteBg/BtnOpen");
+        LookThrough();
+        Press("ItemShopOC(Clone)/BtnOffer/BtnBuy", Purchase + "ItemBuyChest/BtnChest");
+        LookThrough();
+        Press("shop3/BtnChest", Purchase + "ItemBuyChest/BtnChest");
+        LookThrough();
+        Agree("bought two chests, and had the free one");
+        Press("MenuGold", "ItemShopGold(Clone)/BtnGold", Purchase + "ItemBuyGold/BtnGold", "ItemShopTT(Clone)/BtnTT", Purchase + "ItemBuyTT/BtnTT", "BtnBattle");
+        if (Me.extData.trade_tokens[0] <= tokens) throw new InvalidOperationException("The trade tokens did not come");
+        Agree("bought gold and trade tokens");
+    }
+
+    /// <summary>Turns all cards of the chest that has just been opened.</summary>
+    void LookThrough()
+    {
+        const string Chest = "PopOpenChest(Clone)";
+        if (Game.Stage.Find(Chest) == null) throw new InvalidOperationException("The chest stays shut");
+        while (Game.Stage.Find(Chest) != null) Press(Chest + "/BtnGo");
     }
 
     /// <summary>Takes a ship apart and brings it to its second level again.</summary>

@@ -8,12 +8,25 @@ namespace Tessarn.Workbench.Screens;
 static partial class Open
 {
     public static void ContainerShop(MasterControl lobby) => Make<ShopPanel>(lobby).Init(lobby);
+    public static void ContainerShopOffer(MasterControl lobby)
+    {
+        lobby.player!.daily.pack.free = false;
+        Make<ShopPanel>(lobby, "ContainerShop").Init(lobby);
+    }
+    public static void ContainerShopEmpty(MasterControl lobby)
+    {
+        var daily = lobby.player!.daily;
+        (daily.pack.free, daily.pack.content) = (false, ["chest7"]);
+        foreach (var offer in daily.modules) offer.count = 0;
+        foreach (var key in daily.chestLimit.Keys) daily.chestLimit[key] = 0;
+        Make<ShopPanel>(lobby, "ContainerShop").Init(lobby);
+    }
     public static void PopOpenChest(MasterControl lobby) => Chest(lobby, 4, false);
     public static void PopOpenChestFull(MasterControl lobby) => Chest(lobby, 9, true);
 
     public static void PopShopPurchase(MasterControl lobby) => Make<ShopPurchasePop>(lobby).ShowItemChest(lobby, "shop4", 4, 300, 3, null);
     public static void PopShopPurchaseParts(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemProp(lobby, 6, 1, 20, 800, static () => { }, 0);
-    public static void PopShopPurchasePack(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemProp(lobby, 12, 3, 2, 500, static () => { }, -1);
+    public static void PopShopPurchasePack(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemProp(lobby, 0, 3, 20, 20, static () => { }, -1);
     public static void PopShopPurchaseGold(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemGold(lobby, 2, default, null);
     public static void PopShopPurchaseTokens(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemTT(lobby, 3, default, null);
 

@@ -90,7 +90,10 @@ public sealed partial class ShopPanel
             card.Child<Label>("LabelOriginal").Text = offer.gold != offer.original ? $"[s]{AutoAddComma(offer.original)}[/s]" : "";
             ShopPurchasePop.ShowValue(card.Child<Transform>("SpriteValue"), offer);
             DealNotEnough(card.Child<Label>("TablePrice/LabelPrice"), offer.gem, Gems);
-            card.Child<Table>("TablePrice").Reposition();
+            var price = card.Child<Table>("TablePrice");
+            price.Reposition();
+            // The badge takes the left of the foot.
+            if (offer.gold != offer.original) price.Transform.LocalPosition += new Vector3(36, 0, 0);
             BtnBindScrollItemEvent(card, pressed, () => OpenPurchase(false)?.ShowItemGold(masterControl!, row, card.Transform.Position, null), "ClickBtn");
         }
     }

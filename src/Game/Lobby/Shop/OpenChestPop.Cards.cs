@@ -47,7 +47,7 @@ public sealed partial class OpenChestPop
         AudioTools.Instance.PlayOE(sound);
         count--;
         ShowCount();
-        for (var frame = 0; frame < BurstFrames && !stop; frame++) yield return Wait.NextFrame;
+        yield return Pause(BurstTime);
         showParticle.Active = false;
         if (count == 0) chestParticle.Active = false;
         if (light != null) light.Active = true;
@@ -57,7 +57,7 @@ public sealed partial class OpenChestPop
             card.Transform.LocalPosition = chestModel.LocalPosition;
             TweenPosition.Begin(card, CardTime, cardPlace, Easing.EaseOut);
             TweenScale.Begin(card, CardTime, Vector3.One, Easing.BounceIn);
-            for (var frame = 0; frame < CardFrames && !stop; frame++) yield return Wait.NextFrame;
+            yield return Pause(CardTime);
             card.Get<TweenPosition>()?.Destroy();
             card.Get<TweenScale>()?.Destroy();
         }

@@ -14,9 +14,7 @@ namespace Tessarn.Game.Lobby.Shop;
 /// </summary>
 public sealed partial class OpenChestPop : BasePop
 {
-    const float DropTime = 0.2f, CardTime = 0.23f, SkipPause = 0.3f;
-    const int BurstFrames = 14, CardFrames = 7;
-    static readonly Vector3 squashed = new(1.06f, 0.94f, 1);
+    const float DropTime = 0.2f, BurstTime = 0.47f, CardTime = 0.23f, SkipPause = 0.3f;
 
     /// <summary>What a part sounds like, by the quality of its ship.</summary>
     public static readonly IReadOnlyList<string> e_list = ["card_whilt", "card_blue", "card_purple", "card_orange", "card_red"];
@@ -97,7 +95,7 @@ public sealed partial class OpenChestPop : BasePop
         TweenPosition.Begin(chestModel.Object, DropTime, rest, Easing.EaseIn);
         yield return Wait.Seconds(DropTime);
         chestModel.LocalPosition = rest;
-        chestModel.LocalScale = squashed;
+        chestModel.LocalScale = new(1.06f, 0.94f, 1);
         TweenScale.Begin(chestModel.Object, 0.25f, Vector3.One, Easing.BounceIn);
         if (holiday.Length > 0) AudioTools.Instance.PlayOE(holiday.ToLowerInvariant() + "Holiday");
         yield return Wait.Seconds(0.3f);
@@ -124,6 +122,13 @@ public sealed partial class OpenChestPop : BasePop
         count--;
         yield return Wait.Until(Run(Rest()));
         Close();
+    }
+
+    /// <summary>Time for a movement, unless a press cuts it short.</summary>
+    Wait Pause(float seconds)
+    {
+        var end = Clock.Time + seconds;
+        return Wait.Until(() => stop || Clock.Time >= end);
     }
 
     /// <summary>Waits for the player, or just a moment for one who is in a hurry.</summary>

@@ -46,20 +46,10 @@ public sealed partial class ShopPurchasePop
         tableProp.Reposition();
         var isPack = offer < 0;
         (btnMore.Object.Active, btnGem.Object.Active) = (!isPack, isPack);
-        BindPrice(isPack ? btnGem : btnMore, price, () =>
-        {
-            if (isPack && Owner.gem < price) ShowNotEnough(Gems, 0, null);
-            else if (!isPack && Owner.gold < price) ShowNotEnough(Gold, price - Owner.gold, Buy);
-            else Buy();
-        });
+        if (isPack) BindPrice(btnGem, price, Gems, () => RerodeviIO.BuyShipMsg(Bought, Owner.id, s_index, p_index));
+        else BindPrice(btnMore, price, Gold, () => RerodeviIO.BuyModuleMsg(Bought, Owner.id, offer, count));
         RefreshPropData(Held, count);
         Run(CheckRefreshParts());
-
-        void Buy()
-        {
-            if (isPack) RerodeviIO.BuyShipMsg(Bought, Owner.id, s_index, p_index);
-            else RerodeviIO.BuyModuleMsg(Bought, Owner.id, offer, count);
-        }
     }
 
     void Bought(BuyModuleRes reply)

@@ -32,12 +32,17 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         PopAnimation();
     }
 
-    /// <summary>Writes the price on the button that spends it.</summary>
-    void BindPrice(EventTrigger button, int price, Action buy, string sound = "ClickBtn")
+    /// <summary>Writes the price on the button that spends it. Who lacks it is offered the way out, and nobody is asked.</summary>
+    void BindPrice(EventTrigger button, int price, int currency, Action buy, string sound = "ClickBtn")
     {
         button.Child<Label>("TablePrice/LabelPrice").Text = AutoAddComma(price);
         button.Child<Table>("TablePrice").Reposition();
-        BtnBindChangeEvent(button, buy, sound);
+        BtnBindChangeEvent(button, () =>
+        {
+            if (currency == Gems && Owner.gem < price) ShowNotEnough(Gems, 0, null);
+            else if (currency != Gems && Owner.gold < price) ShowNotEnough(Gold, price - Owner.gold, buy);
+            else buy();
+        }, sound);
     }
 
     /// <param name="type">3 for gems, anything else for gold.</param>
@@ -56,18 +61,11 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         form.Child<Label>("TableDesc/SpriteFour/SpriteLeast/LabelPartsNum").Text = ChestProbabilityLeft(l_index, Owner.arena, false, 1);
         var button = form.Child<EventTrigger>("BtnChest");
         button.Child<Sprite>("TablePrice/SpritePrice").SpriteName = GemOrGoldIcon(type);
-        BindPrice(button, p_price, () =>
-        {
-            if (type == Gems && Owner.gem < p_price) ShowNotEnough(Gems, 0, null);
-            else if (type != Gems && Owner.gold < p_price) ShowNotEnough(Gold, p_price - Owner.gold, Buy);
-            else Buy();
-        }, "ChestOpen");
-
-        void Buy()
+        BindPrice(button, p_price, type, () =>
         {
             News.Chests.isOpen = true;
             RerodeviIO.BuyChestMsg(BuyChest, Owner.id, shopChestKey);
-        }
+        }, "ChestOpen");
     }
 
     void BuyChest(BuyChestRes reply)
@@ -90,11 +88,7 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         form.Child<Label>("LabelNum").Text = "x" + AutoAddComma(offer.gold);
         form.Child<Picture>("SpriteGold").Path = "art/Chests#" + GemOrGoldImg(l_index, Gold);
         ShowValue(form.Child<Transform>("SpriteValue"), offer);
-        BindPrice(form.Child<EventTrigger>("BtnGold"), offer.gem, () =>
-        {
-            if (Owner.gem < offer.gem) ShowNotEnough(Gems, 0, null);
-            else RerodeviIO.ExchangeMsg(Exchanged, Owner.id, l_index);
-        });
+        BindPrice(form.Child<EventTrigger>("BtnGold"), offer.gem, Gems, () => RerodeviIO.ExchangeMsg(Exchanged, Owner.id, l_index));
 
         void Exchanged(ExchangeRes reply)
         {
@@ -122,11 +116,7 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         form.Child<Picture>("SpriteTT").Path = "art/Chests#s_tt_" + Digits(l_index);
         form.Child<Sprite>("SpriteGet").SpriteName = "s_tt_" + Digits(l_index);
         form.Child<Sprite>("Ground").SpriteName = "shop_part_bg_rect_" + Digits(l_index);
-        BindPrice(form.Child<EventTrigger>("BtnTT"), offer.price, () =>
-        {
-            if (Owner.gem < offer.price) ShowNotEnough(Gems, 0, null);
-            else RerodeviIO.BuyTradeToken(Bought, Owner.id, l_index);
-        });
+        BindPrice(form.Child<EventTrigger>("BtnTT"), offer.price, Gems, () => RerodeviIO.BuyTradeToken(Bought, Owner.id, l_index));
 
         void Bought(BuyTradeRes reply)
         {

@@ -43,8 +43,12 @@ public sealed class LaunchSettings
     /// <summary>A seat in a battle of this mode is held from the login on.</summary>
     public string battle = "";
     public string bundleId = PackageName.Test;
-    /// <summary>The web site with the privacy policy and the agreement.</summary>
+    /// <summary>The web site with the privacy policy and the agreement; without one the game shows no way there.</summary>
     public string pages = "";
+    /// <summary>Where players may write to.</summary>
+    public string contact = "";
+    /// <summary>By channel, where the shop that sells the game takes reviews.</summary>
+    public Dictionary<string, string> reviewPages = [];
     public string passPhrase = "";
 
     public string DataFolder => data.Length > 0 ? Path.GetFullPath(data)
@@ -57,6 +61,9 @@ public sealed class LaunchSettings
         var address = server.Length > 0 ? server : versionServers.GetValueOrDefault(mode.ToString().ToLowerInvariant(), "");
         return address.Length == 0 || address.EndsWith('/') ? address : address + "/";
     }
+
+    /// <summary>Where this edition can be reviewed; empty for nowhere.</summary>
+    public string ReviewPage => reviewPages.GetValueOrDefault(GameConfig.GAME_CHANNEL.ToString(), "");
 
     /// <summary>What a developer's start asks of the servers, as they read it off the end of the device's id.</summary>
     public string Wish => (account.Length > 0 ? "+" + account : "") + (battle.Length > 0 ? "@" + battle : "");

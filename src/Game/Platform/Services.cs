@@ -11,6 +11,7 @@ public static class GameStatistics
 public sealed class SocialAccount : KVSingleton<SocialAccount>
 {
     public void Init() { }
+    public void BindSocial(int type, Action? done) { }
     public void Logout() { }
 }
 

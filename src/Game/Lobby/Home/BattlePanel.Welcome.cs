@@ -36,7 +36,7 @@ public sealed partial class BattlePanel
         hasReceived |= Owner.donateNotices.Count > 0 && Tell("PopReceive", ref News.Home.recieveDonate);
         yield return Wait.Until(static () => !News.Home.recieveDonate);
 
-        if (!hasReceived && Owner.arena >= ReviewLeague && News.Bars.scoreChangeByBattle >= 1 && files.LoadVersionReview() && Stage.Random.Next(ReviewDice) == 0 && Tell("PopEvaluate", ref News.Home.review))
+        if (!hasReceived && LaunchSettings.Current.ReviewPage.Length > 0 && Owner.arena >= ReviewLeague && News.Bars.scoreChangeByBattle >= 1 && files.LoadVersionReview() && Stage.Random.Next(ReviewDice) == 0 && Tell("PopEvaluate", ref News.Home.review))
             files.SaveVersionReview(false);
         yield return Wait.Until(static () => !News.Home.review);
 

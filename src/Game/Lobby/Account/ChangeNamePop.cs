@@ -1,0 +1,155 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Platform;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Account;
+
+/// <summary>A captain's new name and home. A newcomer is asked for the first one and can't go on without it.</summary>
+public sealed class ChangeNamePop : BasePop
+{
+    public static readonly Color CONTINUE_NORMAL_COLOR = new(210 / 255f, 220 / 255f, 228 / 255f);
+    const int Gems = 3, Shortest = 2;
+
+    public EventTrigger btnDisable = null!, btnRegion = null!, btnConfirm = null!, btnClose = null!;
+    public Label labelTitle = null!, labelPU = null!, labelPC = null!, labelCost = null!, labelContinue = null!;
+    public TextInput labelInput = null!;
+    public Sprite spriteCost = null!;
+    public int cost;
+    /// <summary>The field had the focus, and what was typed has not been judged since.</summary>
+    public bool isCheck;
+    /// <summary>The word filter had something against the name.</summary>
+    public bool replaceName;
+    public string keys = "", lastInput = "";
+    public Action? callback;
+
+    bool IsFirstName => callback != null;
+
+    protected override string GetChildPoolName() => "ChangeNamePop";
+
+    public override void Show(MasterControl mc, Action? closed)
+    {
+        SetMasterControl(mc, 2);
+        (callback, isCheck) = (closed, false);
+        keys = GameConfig.FLAG_FILTER ? "CN" : Owner.region;
+        labelInput.onFocus.Add(NameInputState);
+        labelInput.onSubmit.Add(BtnConfirmEvent);
+        InitUI();
+        BtnsBindEvent();
+        PopAnimation();
+        lastInput = Owner.name;
+        labelInput.Value = "";
+    }
+
+    void InitUI()
+    {
+        btnClose.Object.Active = !IsFirstName;
+        var prices = ShipOutsideDB.shipOutside!.renameCost;
+        cost = IsFirstName ? 0 : prices[Math.Min(Owner.renameTime, prices.Count - 1)];
+        spriteCost.Object.Active = cost != 0;
+        if (cost == 0) labelCost.SetText("OK");
+        else labelCost.Text = AutoAddComma(cost);
+        labelContinue.SetText("Continue");
+        labelTitle.SetText("Change Name");
+        labelPU.SetText("Input your new name:");
+        labelPC.SetText("Select your region:");
+        ShowRegion();
+        btnRegion.Object.Active = labelPC.Object.Active = !GameConfig.FLAG_FILTER && GameConfig.GAME_CONFIG_MODE != GameConfigMode.REVIEW;
+        labelInput.IsSelected = true;
+        Run(CheckInput());
+    }
+
+    void ShowRegion()
+    {
+        btnRegion.Child<Label>("LabelBN").SetText(ShipOutsideDB.shipOutside!.region.GetValueOrDefault(keys)?.name ?? keys);
+        btnRegion.Child<Sprite>("SpriteRegion").SpriteName = keys;
+    }
+
+    void BtnsBindEvent()
+    {
+        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        BtnBindChangeEvent(btnRegion, () => (Open("PopSelectRegion") as SelectRegionPop)?.Show((key, _) => { keys = key; ShowRegion(); }, "Region", keys), "ClickBtn");
+        BtnBindChangeEvent(btnConfirm, BtnConfirmEvent, "ClickBtn");
+    }
+
+    /// <summary>A press begins a new name; who leaves without one finds the old again.</summary>
+    public void NameInputState(SceneObject field, bool selected)
+    {
+        if (selected) (lastInput, labelInput.Value) = (labelInput.Value, "");
+        else if (labelInput.Value.Length == 0) labelInput.Value = lastInput;
+        else AndroidRes(labelInput.Value);
+    }
+
+    public void AndroidRes(string text) => labelInput.Value = TextTool.Instance.Filter(text, out replaceName).Trim();
+
+    IEnumerator<Wait> CheckInput()
+    {
+        while (true)
+        {
+            yield return Wait.FrameEnd;
+            if (labelInput.IsSelected) isCheck = true;
+            else if (isCheck)
+            {
+                isCheck = false;
+                ShowVerdict();
+            }
+        }
+    }
+
+    bool IsRefused => replaceName || HasShortName();
+    public bool HasShortName() => labelInput.Value.Length < Shortest;
+    public bool HasNullName() => labelInput.Value.Length == 0;
+
+    void ShowVerdict()
+    {
+        labelContinue.SetText(HasShortName() ? "Name is too short" : replaceName ? "Name contains illegal characters." : "Continue");
+        labelContinue.Color = IsRefused ? WARN_COLOR : CONTINUE_NORMAL_COLOR;
+        btnConfirm.Object.Get<Sprite>()!.SpriteName = IsRefused ? "go_d" : "go_n";
+    }
+
+    public void BtnConfirmEvent()
+    {
+        labelInput.IsSelected = false;
+        if (IsRefused) return;
+        var name = labelInput.Value;
+        if (cost != 0 && Owner.gem < cost) ShowNotEnough(Gems, 0, null);
+        else if (cost != 0 && name == Owner.name && keys == Owner.region) ProcSameName();
+        else RerodeviIO.RenameMsg(IsRenameSuccess, Owner.id, name, keys);
+    }
+
+    public void ProcSameName()
+    {
+        News.Home.nameGuide = false;
+        callback?.Invoke();
+        Object.Destroy();
+    }
+
+    public void IsRenameSuccess(ChangeNameRes reply)
+    {
+        if (!reply.success) return;
+        Owner.UpdateNameInfo(reply);
+        var report = TalkingDataReport.Instance;
+        if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHANGE_NAME))
+        {
+            Owner.FinishLesson(GameConfig.GUIDE_CHANGE_NAME);
+            report.PlayerGuideRecord(Owner.id, Owner.name, TalkingDataReport.OUTSIDE_GUIDE_CHANGE_NAME);
+        }
+        if (cost > 0) report.PurchaseRecord(TalkingDataReport.PURCHASE_BY_CHANGE_NAME, 1, cost);
+        if (masterControl.IsAlive())
+        {
+            masterControl.topInfo!.RefreshName();
+            masterControl.topInfo.RefreshGemNotPlay(-1);
+            masterControl.RefreshNowPanelGemOrGold();
+        }
+        if (this.IsAlive()) ProcSameName();
+    }
+
+    protected override void Back() { if (!IsFirstName) base.Back(); }
+
+    /// <summary>The home tab waits for this window, however it goes.</summary>
+    protected override void Destroyed() => News.Home.nameGuide = false;
+}

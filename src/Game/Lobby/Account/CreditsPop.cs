@@ -1,0 +1,30 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Account;
+
+/// <summary>Who made the game: the lines pass once, then the roll closes.</summary>
+public sealed class CreditsPop : BasePop
+{
+    const float Begin = 260, Beyond = 1000, Speed = 80;
+
+    public EventTrigger btnHide = null!;
+    public Label labelInfo = null!, labelEnd = null!;
+
+    public void Show()
+    {
+        var credits = ShipOutsideDB.shipOutside!.credits;
+        labelInfo.Text = string.Concat(credits.SkipLast(1).Select(static entry => TextTool.Instance.LanguageForUI(entry) + "\n\n"));
+        labelEnd.SetText(credits.LastOrDefault() ?? "");
+        WidgetBindHideSelf(btnHide, Object);
+        Stage.Keyboard.Listen(this);
+        var half = (int)labelInfo.Height >> 1;
+        labelInfo.Transform.LocalPosition = new(0, Begin - half, 0);
+        var way = TweenPosition.Begin(labelInfo.Object, (half + Beyond) / Speed, new(0, half + Beyond, 0));
+        way.Delay = 0.1f;
+        way.OnFinished = Object.Destroy;
+    }
+}

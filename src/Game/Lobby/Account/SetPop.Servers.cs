@@ -1,0 +1,58 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Requests;
+
+namespace Tessarn.Game.Lobby.Account;
+
+// How long the way to each region's servers takes.
+public sealed partial class SetPop
+{
+    public List<NetTestResult> results = [];
+
+    static RegionServerTestMgr Test => RegionServerTestMgr.Instance;
+    Grid GridServer => itemServer.Child<Grid>("ScrollServers/GridServer");
+    Transform Loading => itemServer.Child<Transform>("WidgetScroll");
+
+    public void RefreshServersContent()
+    {
+        ClearServers();
+        results = Test.GetTestList();
+        for (var i = 0; i < results.Count; i++) RefreshNetCallback(masterControl!.Create("ItemNet", GridServer.Transform)!.Transform, i);
+        GridServer.Reposition();
+        Restart(DelayReposition(), nameof(DelayReposition));
+    }
+
+    void ClearServers() { foreach (var row in GridServer.Transform.Children.ToArray()) row.Object.DestroyNow(); }
+
+    public void RefreshNetCallback(Transform row, int index)
+    {
+        row.Child<Label>("LabelName").SetText(results[index].region);
+        row.Child<Label>("LabelValue").Text = Test.GetPingByRegion(results[index].region);
+    }
+
+    IEnumerator<Wait> DelayReposition()
+    {
+        yield return Wait.FrameEnd;
+        yield return Wait.FrameEnd;
+        itemServer.Child<ScrollView>("ScrollServers").Value = 0;
+    }
+
+    void Refresh() { if (!Test.IsTesting()) Run(RefreshServers()); }
+
+    IEnumerator<Wait> RefreshServers()
+    {
+        Test.StartTest(null);
+        ClearServers();
+        ShowServersLoading();
+        yield return Wait.Until(static () => !Test.IsTesting());
+        DestroyServersLoading();
+        RefreshServersContent();
+    }
+
+    public void ShowServersLoading()
+    {
+        DestroyServersLoading();
+        ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemLoadingLine", Loading);
+    }
+
+    public void DestroyServersLoading() { foreach (var line in Loading.Children.ToArray()) line.Object.DestroyNow(); }
+}

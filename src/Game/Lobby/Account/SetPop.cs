@@ -1,0 +1,161 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Game.Ui.Popups;
+
+namespace Tessarn.Game.Lobby.Account;
+
+/// <summary>The settings: sound, battles, language and name, the controls, how near the servers are, and who made all this.</summary>
+public sealed partial class SetPop : BasePop
+{
+    public const int MENU_BASE = 0, MENU_RUDDER = 1, MENU_SERVER = 2, MENU_ABOUT = 3;
+    public const string RUDDER_NORMAL = "set_bg_n", RUDDER_SELECT = "set_bg_p";
+    public static readonly Color NOT_SELECT_COLOR = new(167 / 255f, 162 / 255f, 165 / 255f), SELECT_COLOR = Color.White;
+    const float SlideTime = 0.1f;
+
+    public EventTrigger btnDisable = null!, btnClose = null!, btnProfiler = null!, menuBaseSet = null!, menuRudder = null!, menuAbout = null!, menuServer = null!,
+        btnLanguage = null!, btnMusic = null!, btnSFX = null!, btnServer = null!, btnFrame = null!, btnCN = null!, btnCredits = null!, btnPrivacy = null!, btnService = null!,
+        btnRN = null!, btnChat = null!, btnFB = null!, btnContact = null!, btnDelete = null!, btnLink = null!, btnBR = null!, btnRR = null!;
+    public Transform itemBaseSet = null!, itemRudder = null!, itemAbout = null!, itemServer = null!;
+    public Label labelBindDesc = null!, labelContact = null!, labelCmp = null!, labelDelete = null!, labelLink = null!, labelName = null!, labelPlayer = null!;
+    public Sprite spriteRegion = null!;
+    public Picture textureLogo = null!;
+    public Grid gridPages = null!;
+    public int debugCount;
+    public Action? callback;
+
+    static TessarnFileMgr Files => TessarnFileMgr.Instance;
+    static TextTool Texts => TextTool.Instance;
+    static bool IsReview => GameConfig.GAME_CONFIG_MODE == GameConfigMode.REVIEW;
+
+    protected override string GetChildPoolName() => "SetPop";
+
+    public override void Show(MasterControl mc, Action? closed)
+    {
+        SetMasterControl(mc, 1);
+        callback = closed;
+        InitUI();
+        BtnsBindEvent();
+        ShowSelectMenu(MENU_BASE);
+        RefreshMenuRudderMark();
+        Run(CheckAccountBindRefesh());
+        PopAnimation();
+    }
+
+    protected override void Destroyed()
+    {
+        News.Home.achMarkRefresh = true;
+        callback?.Invoke();
+    }
+
+    void InitUI()
+    {
+        labelName.SetText("Settings");
+        foreach (var (button, caption) in new[]
+        {
+            (menuBaseSet, "System"), (menuRudder, "Controls"), (menuServer, "MENU_NET"), (menuAbout, "MENU_ABOUT"), (btnCN, "Change Name"), (btnCredits, "Credits"),
+            (btnPrivacy, "Privacy"), (btnService, "Terms of Service"), (btnBR, "Buttons"), (btnRR, "Steering Wheel"), (btnRN, "REFRESH"),
+        }) button.Child<Label>("LabelBN").SetText(caption);
+        btnLanguage.Child<Label>("LabelDesc").SetText("Language");
+        btnLanguage.Child<Label>("LabelBN").Text = ShipOutsideDB.shipOutside!.language.GetValueOrDefault(Texts.currentLanguage, Texts.currentLanguage);
+        if (Owner.arena < 1) ShowButton(btnCN, "key_d");
+        btnLanguage.Object.Active = btnCredits.Object.Active = !IsReview;
+
+        var (contact, hasPages) = (LaunchSettings.Current.contact, LaunchSettings.Current.pages.Length > 0);
+        labelContact.Text = $"[969696]{Texts.LanguageForUI("Email")}: [-][u]{contact}[/u]";
+        btnContact.Object.Active = GameConfig.SHOW_EMAIL && contact.Length > 0;
+        btnPrivacy.Object.Active = btnService.Object.Active = hasPages;
+        gridPages.Reposition();
+        labelCmp.SetText(FontDB.SET_CMP);
+        labelDelete.Text = $"[u]{Texts.LanguageForUI("DELETE_ACCOUNT")}[/u]";
+        labelLink.Text = $"[u]{Texts.LanguageForUI("DLG_LINK_TITLE")}[/u]";
+        btnLink.Object.Active = Owner.clientConfig is { enableAccountTransfer: true };
+        textureLogo.Path = ResourceLoader.loadTexture(Texts.IsChinese() ? "TextureBg/gamelogo_ch" : "TextureBg/gamelogo_en") ?? "";
+    }
+
+    void BtnsBindEvent()
+    {
+        btnProfiler.onDoubleClick.Add(ShowDebug);
+        WidgetBindHideSelf(btnDisable, Object);
+        Bind(btnClose, Object.Destroy);
+        Press(menuBaseSet, () => ShowSelectMenu(MENU_BASE));
+        Press(menuRudder, ShowRudder);
+        Press(menuServer, () => ShowSelectMenu(MENU_SERVER));
+        Press(menuAbout, () => ShowSelectMenu(MENU_ABOUT));
+        Press(btnBR, () => ChooseRudder(0));
+        Press(btnRR, () => ChooseRudder(1));
+        BindSwitches();
+        Bind(btnLanguage, () => (Open("PopSelectRegion") as SelectRegionPop)?.Show(AskChangeLanguage, "Language", Texts.currentLanguage));
+        if (Owner.arena > 0) Bind(btnCN, () => Open("PopChangeName")?.Show(masterControl!, null));
+        Bind(btnCredits, () => (Open("PopCredits") as CreditsPop)?.Show());
+        Bind(btnPrivacy, static () => OpenPage(FontDB.GetPrivacyURL(), "privacy-policy"));
+        Bind(btnService, static () => OpenPage(FontDB.GetAgreementURL(), "terms-of-service"));
+        Bind(btnRN, Refresh);
+        btnContact.onPress.Add(() => Stage.Platform.Clipboard = LaunchSettings.Current.contact);
+        Press(btnDelete, () => (Open("PopSetDelConfirm") as SetDelConfirmPop)?.Show(masterControl!, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC", RerodeviIO.DeleteAccount));
+        Press(btnLink, () => Open("PopLinkCode")?.Show(masterControl!, static () => { }));
+        Bind(btnChat, static () => SignInOrOut(WeChat));
+        Bind(btnFB, static () => SignInOrOut(Facebook));
+
+        void Bind(EventTrigger button, Action action) => BtnBindChangeEvent(button, action, "ClickBtn");
+    }
+
+    static void Press(EventTrigger button, Action action) => button.onPress.Add(() =>
+    {
+        AudioTools.Instance.PlayOE("ClickBtn");
+        action();
+    });
+
+    static void OpenPage(string chinese, string other) =>
+        Stage.Current.Platform.OpenAddress(Texts.IsChinese() ? chinese : LaunchSettings.Current.pages + other);
+
+    void ShowDebug()
+    {
+        GameConfig.SHOWPROFILER = !GameConfig.SHOWPROFILER;
+        if (debugCount++ % 2 == 1) TipTools.ShowDebugToolsDailog();
+    }
+
+    public void ShowSelectMenu(int index)
+    {
+        var pages = new[] { (menuBaseSet, itemBaseSet), (menuRudder, itemRudder), (menuServer, itemServer), (menuAbout, itemAbout) };
+        for (var i = 0; i < pages.Length; i++)
+        {
+            var (menu, page) = pages[i];
+            menu.Object.Get<Sprite>()!.SpriteName = i == index ? "email_menu_p" : "email_menu_n";
+            menu.Child<Sprite>("SpriteIcon").Color = menu.Child<Label>("LabelBN").Color = Color.Palette[i == index ? "foam" : "ice"];
+            page.Object.Active = i == index;
+        }
+        if (index == MENU_RUDDER) ShowSelectRudder(Files.LoadRudder());
+        if (index == MENU_SERVER) RefreshServersContent();
+    }
+
+    void ShowRudder()
+    {
+        ShowSelectMenu(MENU_RUDDER);
+        if (!Files.LoadHasGuideRudder()) Files.SaveHasGuideRudder(true);
+        RefreshMenuRudderMark();
+    }
+
+    public void RefreshMenuRudderMark() => menuRudder.Child<SceneObject>("SpriteMark").Active = Owner.controlTips && !Files.LoadHasGuideRudder();
+
+    void ChooseRudder(int index)
+    {
+        ShowSelectRudder(index);
+        Files.SaveRudder(index);
+    }
+
+    public void ShowSelectRudder(int index)
+    {
+        foreach (var (button, isChosen) in new[] { (btnBR, index == 0), (btnRR, index == 1) })
+        {
+            button.Object.Get<Sprite>()!.SpriteName = isChosen ? RUDDER_SELECT : RUDDER_NORMAL;
+            button.Child<SceneObject>("SpriteSelect").Active = isChosen;
+            button.Child<Label>("LabelBN").Color = Color.Palette[isChosen ? "foam" : "ice"];
+        }
+    }
+}

@@ -42,6 +42,8 @@ sealed class DesktopPlatform(GameWindow window) : Platform
 
     public override RenderTarget? Capture() => window.Capture();
 
+    public override void Notify(string text) => DesktopNotice.Show(text);
+
     /// <summary>Only the web: what a message or a server names must not start programs here.</summary>
     public override void OpenAddress(string address)
     {

@@ -8,6 +8,8 @@ public class Platform
     public virtual float BatteryLevel => 1;
     public virtual bool IsCharging => false;
     public virtual void OpenAddress(string address) { }
+    /// <summary>Tells the player something while the game is out of sight.</summary>
+    public virtual void Notify(string text) { }
     /// <summary>A copy of the last finished picture; null where nothing is drawn. Who asked for it releases it.</summary>
     public virtual RenderTarget? Capture() => null;
     /// <summary>Frames a second that the loop keeps to.</summary>

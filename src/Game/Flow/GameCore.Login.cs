@@ -103,6 +103,7 @@ public sealed partial class GameCore
         InitSpSystem();
         gcenter!.Login();
         GameConfig.SetFilter(player.wordsFilter, player.flagFilter);
+        if (GameConfig.GAME_CHANNEL != GameChannel.TEST) BugReport.Instance.LoginTrack();
         state = CoreState.MAINUI;
     }
 
@@ -118,6 +119,7 @@ public sealed partial class GameCore
         RegionServerTestMgr.Instance.Init(player.serverList ?? [], player.id);
         gcenter = new GameCenter(CheckGameCenterID);
         NativeMgr.Instance.StartServices(CheckGameCenterID, ReadyToMainMenu);
+        TalkingDataReport.Instance.Init(player);
         AgoraSystem.Instance.Init();
     }
 

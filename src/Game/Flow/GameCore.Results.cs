@@ -1,5 +1,6 @@
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Platform;
 
 namespace Tessarn.Game.Flow;
 
@@ -25,6 +26,9 @@ public sealed partial class GameCore
     public void RefreshBattleResultData(RefreshInfoRes res)
     {
         var player = pd!;
+        var report = TalkingDataReport.Instance;
+        report.PlayerGuideRecord(player.id, player.name, player.level, 0);
+        report.PlayerBattleRecord(player.id, player.name, res.rank, res.mvp_score, res.kill, res.gameMode, res.team, res.map_id, res.win, res.battle_secs, res.ts, res.ship_id, res.ship_level, res.mvp);
         player.bonus = res.bonus ?? player.bonus;
         (player.level, player.score) = (res.level, res.score);
         if (res.arena != 0)

@@ -106,6 +106,7 @@ public sealed partial class GameCore : KVSingleton<GameCore>
     {
         if (HasBattle) battle?.FixedUpdate();
         AntiAddiction.Instance.Update(Clock.FixedDelta);
+        NotificationSystem.Instance.Update(Clock.FixedDelta);
     }
 
     public void OnPuase(bool b)
@@ -114,12 +115,14 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         {
             NotificationSystem.Instance.SendNotifications();
             AntiAddiction.Instance.Offline();
+            if (pd != null) TalkingDataReport.Instance.PlayerOfflineRecord(pd);
             AgoraSystem.Instance.PauseAgora();
         }
         else
         {
             NotificationSystem.Instance.ClearAllNotifications();
             AntiAddiction.Instance.Online();
+            if (pd != null) TalkingDataReport.Instance.Init(pd);
             AgoraSystem.Instance.ResumeAgora();
         }
     }

@@ -62,6 +62,7 @@ public sealed class MainMono : Component
     protected override void Quitting()
     {
         ChatSocket.Instance.Close();
+        if (GameCore.Instance.pd is { } player) TalkingDataReport.Instance.PlayerOfflineRecord(player);
         AgoraSystem.Instance.LeaveChannel();
         AntiAddiction.Instance.Offline();
     }

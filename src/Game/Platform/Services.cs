@@ -22,13 +22,6 @@ public sealed class GameCenter(Action<string, string, string, string, string> au
     public void Login() { }
 }
 
-public sealed class NotificationSystem : KVSingleton<NotificationSystem>
-{
-    public void Init(Player player) { }
-    public void SendNotifications() { }
-    public void ClearAllNotifications() { }
-}
-
 public sealed class AgoraSystem : KVSingleton<AgoraSystem>
 {
     public void Init() { }

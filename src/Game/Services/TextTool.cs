@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
 
 namespace Tessarn.Game.Services;
 
@@ -66,6 +67,8 @@ public sealed partial class TextTool : KVSingleton<TextTool>
     {
         currentLanguage = lg;
         TessarnFileMgr.Instance.SaveLanguage(lg);
+        // What the start asked for has had its time.
+        LaunchSettings.Current.language = "";
     }
 
     /// <summary>The text of a key; a key without one is its own text.</summary>

@@ -17,8 +17,14 @@ public static class Notices
             .ToList(),
     };
 
+    /// <summary>What every captain is told right after signing in; usually nothing.</summary>
+    public static SystemNotice? AtLogin(string? language) =>
+        board.Value.login is { Count: > 0 } texts ? texts.GetValueOrDefault(language ?? "en", texts["en"]) : null;
+
     public sealed class Board
     {
+        /// <summary>By language.</summary>
+        public Dictionary<string, SystemNotice> login = [];
         /// <summary>By id, then by language.</summary>
         public Dictionary<string, Dictionary<string, Notice>> notices = [];
         public Dictionary<string, Gift> gifts = [];

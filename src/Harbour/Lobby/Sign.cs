@@ -8,6 +8,8 @@ static class Sign
 {
     const int SessionsKept = 8;
     const long LinkCodeSeconds = 600;
+    const int LinkCodeLength = 6;
+    const int AppStore = 1, GooglePlay = 3;
 
     public static Reply Login(World world, Variant arguments, out string? cookie)
     {
@@ -36,7 +38,7 @@ static class Sign
         foreach (var old in world.Sessions.All.Where(s => s.account == account.Id).OrderByDescending(static s => s.ts).Skip(SessionsKept - 1).ToList()) world.Sessions.Remove(old.id);
         world.Sessions.Add(new Session
         {
-            id = Hash(cookie), account = account.Id, ts = world.Now, devices = ids.Where(static id => id.Key is "udId" or "adId").ToDictionary(),
+            id = Hash(cookie), account = account.Id, ts = world.Now, gameIds = ids.Where(id => kinds.Contains(id.Key)).ToDictionary(),
         });
 
         var reply = Reply.Of(account.player);
@@ -46,6 +48,9 @@ static class Sign
         reply["clientConfig"] = ClientConfig();
         reply["useShipIds"] = Enumerable.Range(0, ShipDB.LobbyShips).ToArray();
         reply["noticeIds"] = Notices.Ids;
+        reply["systemNotice"] = Notices.AtLogin(arguments["language"]?.ToString());
+        // Where phones have a game service, an account without one may be lost with the phone.
+        reply["accountBindingWarning"] = arguments["channel"]?.Make<int>() is AppStore or GooglePlay && account.player is { gcId: null, social: null };
         reply["festivalEvent"] = reply["festivalNotice"] = Seasons.Festival(world.Now);
         if (world.Battles is { } battles)
             reply["serverList"] = new[] { new RegionServer { region = "LOCAL", servers = [new() { host = battles.Address.Host, port = battles.Address.Port }] } };
@@ -149,17 +154,26 @@ static class Sign
     public static Reply DeleteAccount(Request r)
     {
         Refusal.Unless(Team.Of(r.World, r.Me.id) == null, Refusal.LeaveTeamFirst);
+        End(r);
+        return [];
+    }
+
+    /// <summary>Nobody meets this captain again, and no id leads to him.</summary>
+    static void End(Request r)
+    {
         ClanMembers.Remove(r.World, r.Account);
         if (Room.Of(r.World, r.Me.id) is { } room) Rooms.Leave(r.World, r.World.Rooms.Open(room), r.Me.id);
         (r.Account.isDeleted, r.Account.link) = (true, null);
         r.Account.gameIds.Clear();
-        return [];
     }
 
     public static Reply CreateCode(Request r)
     {
-        r.Account.link = new LinkCode { code = RandomNumberGenerator.GetString("ABCDEFGHJKLMNPQRSTUVWXYZ23456789", 8), until = r.Now + LinkCodeSeconds };
-        return new() { ["link_code"] = r.Account.link.code };
+        string code;
+        do code = RandomNumberGenerator.GetString("ABCDEFGHJKLMNPQRSTUVWXYZ23456789", LinkCodeLength);
+        while (ByCode(r, code) != null);
+        r.Account.link = new LinkCode { code = code, until = r.Now + LinkCodeSeconds };
+        return new() { ["link_code"] = code };
     }
 
     public static Reply GetLinkDevicePlayer(Request r)
@@ -168,24 +182,30 @@ static class Sign
         return new() { ["player"] = new Reply { ["name"] = p.name, ["region"] = p.region, ["gem"] = p.gem, ["score"] = p.score, ["max_ship_lvl"] = p.dock.ships.Max(static s => s.level) } };
     }
 
-    /// <summary>From now on this device plays with the account of the code.</summary>
+    /// <summary>From now on who signs in as on this device plays with the account of the code. One that nobody can reach any more ends.</summary>
     public static Reply LinkDevice(Request r)
     {
         var target = r.World.Accounts.Open(Linked(r));
+        var moves = r.Session.gameIds;
+        var isLast = r.Account.gameIds.All(held => held.Value.All(id => moves.GetValueOrDefault(held.Key) == id));
+        Refusal.Unless(!isLast || Team.Of(r.World, r.Me.id) == null, Refusal.LeaveTeamFirst);
         target.link = null;
-        foreach (var (kind, id) in r.Session.devices)
+        foreach (var (kind, id) in moves)
             if (r.Account.gameIds.TryGetValue(kind, out var ids) && ids.Remove(id)) target.gameIds[kind] = [.. target.gameIds.GetValueOrDefault(kind, []), id];
+        if (isLast) End(r);
         return [];
     }
 
     static Account Linked(Request r)
     {
         Refusal.Unless(r.World.AllowsTry(r.Me.id + " link"), Refusal.TooManyTries);
-        var found = r.World.Accounts.All.FirstOrDefault(a => a.link is { } link && link.until > r.Now && link.code == r.Text("link_code"));
+        var found = ByCode(r, r.Text("link_code"));
         Refusal.Unless(found != null, Refusal.LinkUnknown);
         Refusal.Unless(found != r.Account, Refusal.LinkSameAccount);
         return found!;
     }
+
+    static Account? ByCode(Request r, string code) => r.World.Accounts.All.FirstOrDefault(a => a.link is { } link && link.until > r.Now && link.code == code);
 }
 
 /// <summary>What a developer's launch asks for; it travels at the end of the device id: "+preset" for an account of its own, "@mode" for a battle at once.</summary>

@@ -100,8 +100,8 @@ public sealed class Session : IRecord
 {
     public string id = "", account = "";
     public long ts;
-    /// <summary>The ids of the device that signed in, by their kind; the account may have more.</summary>
-    public Dictionary<string, string> devices = [];
+    /// <summary>The ids that signed in, by their kind; the account may have more.</summary>
+    public Dictionary<string, string> gameIds = [];
 
     public string Id => id;
 }

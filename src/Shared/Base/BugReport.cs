@@ -11,5 +11,5 @@ public sealed class BugReport : KVSingleton<BugReport>
     public void BattleCompleted() { }
     public void RewardGem(int num, int type) { }
     public void End() { }
-    public void AddEvent(string name, string content) => Outlog.Warn($"[{name}] {content}");
+    public void AddEvent(string name, string content) => Outlog.Debug($"[{name}] {content}");
 }

@@ -165,7 +165,7 @@ partial class RemoteWorld
             victim.deadCount++;
             victim.SetDead((int)sunk.reborn_secs);
         }
-        else Outlog.Debug("set ship dead,but get ship is null shipId =" + sunk.dst_pid);
+        else BugReport.Instance.AddEvent(nameof(HandleBattleEvent), "No ship to sink: " + sunk.dst_pid);
 
         foreach (var info in sunk.infos)
         {

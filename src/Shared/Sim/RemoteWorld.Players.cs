@@ -64,7 +64,11 @@ partial class RemoteWorld
 
     bool ProcActivePlayer(PB_TN_SC_PlayerInfo info)
     {
-        if (GetShipById(info.player_id) is not { } ship || info.dynamic_info is not { } now) return false;
+        if (GetShipById(info.player_id) is not { } ship || info.dynamic_info is not { } now)
+        {
+            BugReport.Instance.AddEvent(nameof(ProcActivePlayer), "No ship to put into play: " + info.player_id);
+            return false;
+        }
         ship.Active(now);
         activePlayer?.Invoke(ship, ship.GetDisplayAngle(), now.reloads);
         if (ship.team != selfShip.team) ship.needShowUI = false;
@@ -83,7 +87,11 @@ partial class RemoteWorld
     {
         foreach (var hit in hits)
         {
-            if (GetShipById(hit.hitted_player_id) is not { } ship || ship.IsDead()) continue;
+            if (GetShipById(hit.hitted_player_id) is not { } ship || ship.IsDead())
+            {
+                BugReport.Instance.AddEvent(nameof(ProcKillHp), "No living ship to hit: " + hit.hitted_player_id);
+                continue;
+            }
             ship.KillHp((int)Math.Min(hit.hitted_point, int.MaxValue));
             if (ship != selfShip || GetShipById(attacker) is not { } from) continue;
             selfByAttack?.Invoke(MathSP.VectorAngle(Vector2.UnitY, ship.GetPos() - from.GetPos()), type);

@@ -67,6 +67,8 @@ static class EveningCommand
             if (Guest.Id != id) throw new InvalidOperationException("The restarted game has another account");
             host.Agree("restarted the game a week later");
             host.EndTheSeason();
+            host.TakeName("Marlow");
+            var code = host.MakeCode();
             using var mate = Process.Start(Environment.ProcessPath!, ["lobby", Beside, harbour.Address.ToString(), Path.Combine(folder, "mate"), Guest.Me.clanName]);
             try
             {
@@ -78,6 +80,12 @@ static class EveningCommand
                 if (!mate.HasExited) mate.Kill();
             }
             if (host.Game.Faults.Count > 0) throw new InvalidOperationException(string.Join("\n", host.Game.Faults));
+
+            ChatSocket.Instance.Close();
+            var second = new SecondDevice(Guest.Settings(Path.Combine(folder, "second"), harbour.Address, "regular"));
+            second.Follow(code);
+            if (Guest.Id != id) throw new InvalidOperationException("The second device has another account");
+            if (second.Game.Faults.Count > 0) throw new InvalidOperationException(string.Join("\n", second.Game.Faults));
         }
         finally
         {

@@ -12,7 +12,7 @@ namespace Tessarn.Workbench.Evening;
 
 /// <summary>The player whose evening it is. After each step the game's account and the server's are held against each other.</summary>
 /// <param name="endBattle">Nobody has ten minutes for a battle.</param>
-sealed class Host(LaunchSettings settings, Func<HarbourServer> harbour, Action endBattle) : Guest(settings)
+sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, Action endBattle) : Guest(settings)
 {
     public const string Aboard = "All aboard!", Invitation = "Come to room ", Farewell = "Good night";
     const int Gift = 10;

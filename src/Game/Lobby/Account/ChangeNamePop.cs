@@ -132,13 +132,8 @@ public sealed class ChangeNamePop : BasePop
     {
         if (!reply.success) return;
         Owner.UpdateNameInfo(reply);
-        var report = TalkingDataReport.Instance;
-        if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHANGE_NAME))
-        {
-            Owner.FinishLesson(GameConfig.GUIDE_CHANGE_NAME);
-            report.PlayerGuideRecord(Owner.id, Owner.name, TalkingDataReport.OUTSIDE_GUIDE_CHANGE_NAME);
-        }
-        if (cost > 0) report.PurchaseRecord(TalkingDataReport.PURCHASE_BY_CHANGE_NAME, 1, cost);
+        Owner.FinishLesson(GameConfig.GUIDE_CHANGE_NAME);
+        if (cost > 0) TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_CHANGE_NAME, 1, cost);
         if (masterControl.IsAlive())
         {
             masterControl.topInfo!.RefreshName();

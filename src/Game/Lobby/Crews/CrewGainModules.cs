@@ -2,6 +2,7 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
@@ -119,7 +120,10 @@ public sealed class CrewGainModules : BasePop
     void Bought(CrewBuyRes reply)
     {
         if (!reply.success) return;
+        var (gold, gem) = (Owner.gold, Owner.gem);
         Owner.UpdateCrewBuyInfo(reply);
+        var (price, currency) = PriceOf(crewIdx);
+        TalkingDataReport.Instance.PlayerBuyCrewRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem, currency, price, Digits(crewIdx), TalkingDataReport.BUY_SUCCESS);
         masterControl!.topInfo?.RefreshGoldNotPlay(-1);
         masterControl.topInfo?.RefreshGemNotPlay(-1);
         CrewModule.needRefreshMark = true;

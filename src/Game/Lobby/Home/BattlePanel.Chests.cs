@@ -3,6 +3,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Tweens;
 
@@ -107,6 +108,7 @@ public sealed partial class BattlePanel
         masterControl!.topInfo!.RefreshGoldNotPlay(-1);
         masterControl.topInfo.RefreshGemNotPlay(-1);
         var chest = Chests[c_index];
+        if (News.Home.costGem > 0) TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_BATTLE + ChestName(chest.quality), 1, News.Home.costGem);
         masterControl.OpenChestEffect(Transform, chest.quality == 0 ? -1 : chest.quality, 0, chest.arena, News.Home.costGem, chest.mvp, chest.festival?.name ?? "");
         News.Home.taskMarkRefresh = true;
     }

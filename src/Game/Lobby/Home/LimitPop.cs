@@ -4,6 +4,7 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
@@ -95,6 +96,7 @@ public sealed class LimitPop : BasePop
         mc.topInfo!.RefreshGoldNotPlay(-1);
         mc.topInfo.RefreshGemNotPlay(-1);
         var chest = Owner.bonus.chests[c_index];
+        if (costGem > 0) TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_BATTLE + ChestName(chest.quality), 1, costGem);
         mc.OpenChestEffect(mc.Transform, chest.quality, 0, chest.arena, costGem, chest.mvp, chest.festival?.name ?? "");
         Continue();
     }

@@ -2,6 +2,7 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
@@ -95,6 +96,7 @@ public sealed class BuildPop : BasePop
     void BuildShip(UpgradeShipRes reply)
     {
         if (!reply.success) return;
+        if (reply.gem < Owner.gem) TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_BUILD_SHIP, 1, Owner.gem - reply.gem);
         Owner.UpdateShipInfo(reply);
         Owner.FinishLesson(GameConfig.GUIDE_SHIP_BUILD);
         masterControl!.topInfo?.RefreshCrewExp();

@@ -2,6 +2,7 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
@@ -61,6 +62,8 @@ public sealed class UpgradePop : BasePop
     public void UpgradeShip(UpgradeShipRes upgradeShipRes)
     {
         if (!upgradeShipRes.success) return;
+        var reason = which == Upgrade ? TalkingDataReport.PURCHASE_BY_UPGRADE_SHIP : TalkingDataReport.PURCHASE_BY_ENHANCE_SHIP;
+        if (upgradeShipRes.gem < Owner.gem) TalkingDataReport.Instance.PurchaseRecord(reason, 1, Owner.gem - upgradeShipRes.gem);
         Owner.UpdateShipInfo(upgradeShipRes);
         Owner.FinishLesson(which == Upgrade ? GameConfig.GUIDE_SHIP_UPGRADE : GameConfig.GUIDE_SHIP_ENHANCE);
         masterControl!.topInfo?.RefreshGemNotPlay(-1);

@@ -4,6 +4,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Platform;
 using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Lobby.Tasks;
@@ -110,7 +111,10 @@ public sealed class AchCard : BasePanel
     void Claim() => RerodeviIO.AchievementMsg(reply =>
     {
         if (!reply.success) return;
+        var before = Owner.gem;
         Owner.UpdateAchievements(reply);
+        TalkingDataReport.Instance.RewardRecord(Owner.gem - before, TalkingDataReport.REWARD_BY_ACHIEVEMENT);
+        TalkingDataReport.Instance.PlayerAchievementRecord(Owner.id, Owner.name, before, Owner.gem - before, row);
         News.Home.achMarkRefresh = true;
         if (this.IsAlive()) Run(ClaimReward());
     }, Owner.id, row, info.type);

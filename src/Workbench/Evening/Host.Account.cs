@@ -36,7 +36,8 @@ sealed class SecondDevice(LaunchSettings settings) : Guest(settings)
         Press("MenuSet", "ItemBaseSet/BtnLink", "MenuInput", "ItemInput/Field");
         Game.Hand.Type(code.ToLowerInvariant());
         Press("ItemInput/BtnLink", "PopLinkDetail(Clone)/SpriteBg/BtnConfirm", "PopLinkConfirm(Clone)/SpriteBg/BtnConfirm");
-        Await(() => Game.Stage.SceneName == "NewOutside" && Id != given, "The code brings nobody else");
+        // The captain's battle may wait: the road need not end in the lobby.
+        Await(() => Id != given, "The code brings nobody else");
         Console.WriteLine($"a code brought the second device to {Me.name}");
     }
 }

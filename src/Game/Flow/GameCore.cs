@@ -70,6 +70,9 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         loginInfo!.logout = true;
         LoginInfo.Save(loginInfo);
         SocialAccount.Instance.Logout();
+        // Nobody is here any more: the legion must not see the player online, nor an answer find the next one.
+        HttpConnection.Instance.Init();
+        ChatSocket.Instance.Close();
         pd = null;
         ToStart();
     }

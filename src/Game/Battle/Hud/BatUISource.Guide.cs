@@ -2,6 +2,8 @@ using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Protocol.Records;
 
@@ -39,6 +41,8 @@ partial class BatUISource
     /// <param name="iconName">A picture of the panel that stands beside the words.</param>
     public void ShowTopGuideText(string text, string answer, Action answered, bool isChange = false, bool keepsPanel = false, float delay = 1, string? iconName = null)
     {
+        BattleGuide.guideStep++;
+        if (GameCore.Instance.pd is { } player) TalkingDataReport.Instance.PlayerGuideRecord(player.id, player.name, player.level, BattleGuide.guideStep);
         (allowGuideTouch, nextChangeText, guideCallback) = (false, keepsPanel, answered);
         if (lastShowTopIcon != null) lastShowTopIcon.Active = false;
         lastShowTopIcon = iconName == null ? null : guideTextDrop.Transform.Child<SceneObject>(iconName);

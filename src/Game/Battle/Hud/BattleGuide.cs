@@ -16,6 +16,9 @@ namespace Tessarn.Game.Battle.Hud;
 /// </summary>
 public sealed class BattleGuide : IBattleGuide
 {
+    /// <summary>Texts shown so far.</summary>
+    public static int guideStep = -1;
+
     const float turnKeepTime = 2, DarkTime = 1, BlackTime = 0.2f;
 
     readonly PlayerController pc;
@@ -33,6 +36,7 @@ public sealed class BattleGuide : IBattleGuide
         (this.pc, this.bui, this.gb) = (pc, bui, gb);
         var level = GameCore.Instance.pd?.level ?? 0;
         guideLevel = gb.map.id == 0 || level < 1 ? 0 : level + 1;
+        guideStep = 0;
         bui.SetGuideMode();
         bui.HideTopComp();
     }

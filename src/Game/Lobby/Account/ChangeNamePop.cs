@@ -71,6 +71,7 @@ public sealed class ChangeNamePop : BasePop
 
     void BtnsBindEvent()
     {
+        if (!IsFirstName) btnDisable.onPress.Add(NativeMgr.Instance.HideInput);
         BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
         BtnBindChangeEvent(btnRegion, () => (Open("PopSelectRegion") as SelectRegionPop)?.Show((key, _) => { keys = key; ShowRegion(); }, "Region", keys), "ClickBtn");
         BtnBindChangeEvent(btnConfirm, BtnConfirmEvent, "ClickBtn");

@@ -3,6 +3,7 @@ using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
@@ -49,6 +50,7 @@ public sealed partial class OpenChestPop : BasePop
         Stage.Keyboard.Listen(this);
         isOpen = true;
         openInfos.Sort(static (a, b) => a.rank.CompareTo(b.rank));
+        TalkingDataReport.Instance.PlayerOpenChestRecord(Owner.id, Owner.name, arena, quality, cost, origin);
         s_count = count;
         if (s_count == 0)
         {

@@ -3,6 +3,7 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Platform;
 
 namespace Tessarn.Game.Lobby.Shop;
 
@@ -57,7 +58,9 @@ public sealed partial class ShopPanel
     void Opened(OpenChestRes reply)
     {
         if (!reply.success) return;
+        var gem = Owner.gem;
         Owner.UpdateOpenInfo(reply);
+        TalkingDataReport.Instance.RewardRecord(Owner.gem - gem, TalkingDataReport.REWARD_BY_FREE_CHEST);
         if (!this.IsAlive()) return;
         DrawFree();
         DrawParts();

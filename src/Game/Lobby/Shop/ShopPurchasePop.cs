@@ -4,6 +4,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
@@ -13,7 +14,7 @@ namespace Tessarn.Game.Lobby.Shop;
 /// <summary>Where everything is bought that has a price in gold or gems: parts, a chest, gold, trade tokens. One of its forms shows at a time.</summary>
 public sealed partial class ShopPurchasePop : BasePop, IPartSale
 {
-    const int Gems = 3, Gold = 4;
+    const int Gems = 3, Gold = 4, LastUsualChest = 6;
 
     public EventTrigger btnDisable = null!, btnClose = null!;
     public SceneObject itemBuyProp = null!, itemBuyChest = null!, itemBuyGold = null!, itemBuyTT = null!;
@@ -71,7 +72,12 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
     void BuyChest(BuyChestRes reply)
     {
         if (!reply.success) return;
+        var (gold, gem, report, success) = (Owner.gold, Owner.gem, TalkingDataReport.Instance, TalkingDataReport.BUY_SUCCESS);
         Owner.UpdateBuyInfo(reply);
+        if (c_quality > LastUsualChest)
+            report.PlayerBuyGiftRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem, c_price, TalkingDataReport.PLAYER_GIFT_DS + Digits(c_quality), success);
+        else report.PlayerBuyChestRecord(Owner.id, Owner.name, gem, Owner.gem, c_price, c_quality, ChestName(c_quality), success);
+        report.PurchaseRecord(TalkingDataReport.PURCHASE_BY_SHOP + ChestName(c_quality), 1, c_price);
         if (!this.IsAlive()) return;
         ShowBalances();
         callback?.Invoke();
@@ -93,7 +99,10 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         void Exchanged(ExchangeRes reply)
         {
             if (!reply.success) return;
+            var (gold, gem, report) = (Owner.gold, Owner.gem, TalkingDataReport.Instance);
             Owner.UpdateExchangeInfo(reply);
+            report.PurchaseRecord(offer.name, 1, offer.gem);
+            report.PlayerBuyGoldRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem, offer.gem, offer.name, TalkingDataReport.BUY_SUCCESS);
             Finish(static (bar, from) => bar.RefreshGold(from), pos);
         }
     }

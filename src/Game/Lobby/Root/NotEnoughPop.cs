@@ -14,6 +14,7 @@ public sealed class NotEnoughPop : BasePop
     public Sprite spriteIcon = null!;
     public SceneObject tablePrice = null!;
     public Label labelTitle = null!, labelInfo = null!;
+    public Transform texts = null!;
 
     protected override string GetChildPoolName() => "NotEnoughPop";
 
@@ -25,7 +26,9 @@ public sealed class NotEnoughPop : BasePop
         labelTitle.SetText(isGems ? "Not enough Diamonds" : "Not enough Gold");
         labelInfo.SetText(isGems ? "You're out of Diamonds. Visit the Shop and get SOME MORE!" : "Make up the Gold required?");
         btnGo.Object.Active = !isGems;
-        if (!isGems)
+        // Without the button they stand in the middle.
+        if (isGems) texts.LocalPosition = new(0, -64, 0);
+        else
         {
             tablePrice.Transform.Child<Label>("LabelPrice").Text = AutoAddComma(gem);
             tablePrice.Get<Table>()!.Reposition();

@@ -29,7 +29,7 @@ public sealed class CameraRotateAround : Component
     public float defaultHeight = 5, sizeScale = 0.33f, minHeight = 1, maxHeight = 10, zoomMin = 30, zoomMax = 60;
     public Vector2 farDis = new(0, 10), baseSize = new(20, 4), stillSize = new(25, 4);
     /// <summary>The still view, in lengths of the ship: how far off, how high, how far towards the bow, the height that it looks at.</summary>
-    public float viewDistance = 1.5f, viewHeight = 0.157f, viewAhead = 0.36f, viewAim = 0.105f, viewFov = 36;
+    public float viewDistance = 1.5f, viewHeight = 0.157f, viewAhead = 0.36f, viewAim = 0.105f, viewFov = 36, clipFov = 45;
 
     /// <summary>The first for any ship, then one for each.</summary>
     public List<ShipCameraSet> shipSets = [];
@@ -101,7 +101,6 @@ public sealed class CameraRotateAround : Component
                 anim.Rewind();
                 anim.Play();
                 animMode = true;
-                targetCam!.FieldOfView = FreeFov;
                 continue;
             }
             animMode = targetAnimMode = false;
@@ -142,6 +141,7 @@ public sealed class CameraRotateAround : Component
         {
             if (anim == null) animMode = false;
             else if (!anim.IsPlaying && !switching) anim.Play();
+            targetCam!.FieldOfView = clipFov * Widening;
             return;
         }
         if (targetCam is not { IsRunning: true }) return;
@@ -162,8 +162,11 @@ public sealed class CameraRotateAround : Component
         Transform.Position = at;
         Transform.Forward = target.Position - at;
         Transform.Position = at + curOffset;
-        targetCam!.FieldOfView = curFov * Math.Max(1, 1 / targetCam.Aspect / GameConfig.baseAsp);
+        targetCam!.FieldOfView = curFov * Widening;
     }
+
+    /// <summary>In a narrow window the whole ship stays in view.</summary>
+    float Widening => Math.Max(1, 1 / targetCam!.Aspect / GameConfig.baseAsp);
 
     /// <summary>A place on the ellipse around a ship: the higher, the nearer.</summary>
     /// <param name="free">0 as if the ship had the still view's length, 1 by its own.</param>

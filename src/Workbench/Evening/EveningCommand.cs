@@ -1,8 +1,8 @@
 using System.Diagnostics;
+using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
-using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Workbench.Evening;
 
@@ -44,7 +44,7 @@ static class EveningCommand
         HarbourServer Open(int port) =>
             HarbourServer.Start(new HarbourOptions { DataFolder = Path.Combine(folder, "harbour"), Port = port, Battles = battles, Neighbours = false }).Result;
         var harbour = Open(0);
-        Host Login() => new(Guest.Settings(Path.Combine(folder, "host"), harbour.Address, "rich"), () => harbour, () => battles.Latest!.Fight.Finish(TEAM_TYPE.TEAM_1));
+        Host Login() => new(Guest.Settings(Path.Combine(folder, "host"), harbour.Address, "rich"), () => harbour, () => battles.Latest!.Fight.Finish(GameBattle.selfTeamId));
         try
         {
             new Founder(Guest.Settings(Path.Combine(folder, "founder"), harbour.Address, "rich")).FoundALegion("Salt Wind");
@@ -52,6 +52,8 @@ static class EveningCommand
             var id = Guest.Id;
             host.Agree("logged in as " + Guest.Me.name);
             host.OpenChests();
+            host.WinABattle();
+            host.WatchItAgain();
             host.GoShopping();
             host.WorkInTheDock();
 

@@ -132,13 +132,13 @@ class Guest
         return (said[0][beginning.Length..], line, long.Parse(said[1]));
     }
 
-    /// <summary>Fights beside the other player until the battle is over, and reads in the chat how it went.</summary>
+    /// <summary>Fights until the battle is over, beside the other player if one is named.</summary>
     /// <param name="begun">Runs once the battle does.</param>
-    protected void Fight(string beside, Action? begun = null)
+    protected void Fight(string? beside, Action? begun = null)
     {
         var captain = new Captain(Game);
         Sail(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME });
-        if (!ReadyGameData.Instance.playerInfos.Exists(player => player.prepare_info?.user_data.nickname == beside)) throw new InvalidOperationException(beside + " is in another battle");
+        if (beside != null && !ReadyGameData.Instance.playerInfos.Exists(player => player.prepare_info?.user_data.nickname == beside)) throw new InvalidOperationException(beside + " is in another battle");
         begun?.Invoke();
         Sail(() => Game.Stage.SceneName == "NewOutside");
 
@@ -146,6 +146,6 @@ class Guest
         {
             captain.Play();
             return isDone();
-        }, "The common battle comes to a halt");
+        }, "The battle comes to a halt");
     }
 }

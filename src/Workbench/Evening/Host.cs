@@ -2,7 +2,6 @@ using System.Diagnostics;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Services;
 using Tessarn.Harbour;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
@@ -35,17 +34,6 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
     }
 
     static Dictionary<string, string> Kept(Player player) => JSON.Fields(player).Where(static field => shared.Contains(field.Key)).ToDictionary(static field => field.Key, static field => JSON.Dump(field.Value));
-
-    public void OpenChests()
-    {
-        // The bars come in first.
-        Game.Play(2);
-        Press("TableGet/Slot0/0/SpriteBg");
-        LookThrough();
-        Press("TableGet/Slot1/1/SpriteBg", "PopGoldenChest(Clone)/SpriteBg/ItemUnlock/BtnUnlock", "TableGet/Slot1/1/SpriteBg", "PopGoldenChest(Clone)/SpriteBg/ItemWait/BtnOpen");
-        LookThrough();
-        Agree("opened a chest that was ready, and one for gems");
-    }
 
     /// <summary>The free chest, one for gems, the day's offer, gold and trade tokens.</summary>
     public void GoShopping()

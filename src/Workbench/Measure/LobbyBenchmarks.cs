@@ -13,6 +13,9 @@ static class LobbyBenchmarks
 
     public static IEnumerable<Benchmark> All()
     {
+        var tabs = new Lazy<(double Dearest, double Usual)>(TabMeasure.Run);
+        yield return new("the dearest frame while the tab changes, 95 times of a hundred", "a usual frame", 2, () => tabs.Value.Dearest, () => tabs.Value.Usual);
+
         Tables.Load();
         var folder = Directory.CreateTempSubdirectory("measure").FullName;
         try
@@ -23,7 +26,7 @@ static class LobbyBenchmarks
             var login = Encoding.UTF8.GetBytes(
                 """{"gameId":{"udId":"measure+rich"},"loginType":0,"channel":0,"bundleId":"","deviceType":"","language":"en","needCreate":true,"fps":0,"ctrMode":0,"region":"SE"}""");
             var cookie = lobby.Handle("login", login, null)!.Cookie;
-            var account = world.Accounts.All.Single();
+            var account = world.Accounts.All.Single(static a => !a.isComputer);
             // Two texts in turn: a command that changes nothing would not be saved.
             var guide = new[] { "100000000000000", "110000000000000" }.Select(digits => Encoding.UTF8.GetBytes($$"""{"id":"{{account.Id}}","gameNewGuide":"{{digits}}"}""")).ToArray();
             var row = JSON.Dump(account, skipNull: true);

@@ -5,23 +5,33 @@ using Tessarn.Shared.Base;
 
 namespace Tessarn.Workbench.Measure;
 
-/// <summary>What a frame of a ten-ship battle costs at each quality: read by people, so nothing here can fail.</summary>
+/// <summary>What a frame of a ten-ship battle and one of the lobby's sea cost at each quality: read by people, so nothing here can fail.</summary>
 static class SceneMeasure
 {
     const int Width = 1280, Height = 720, Warm = 30, Frames = 40;
-    const float IntoBattle = 45;
+    const float IntoBattle = 45, IntoLobby = 3;
 
     public static void Tell()
     {
-        using var sample = new SampleGame("regular", "capture");
+        Console.WriteLine($"{Width} x {Height}: frame, without the interface; work of all processors, draw calls, triangles, new bytes a frame; the game without drawing");
+        Tell("a battle of ten", "capture", static game =>
+        {
+            var captain = new Captain(game);
+            game.PlayUntil(() => { captain.Play(); return false; }, IntoBattle);
+        });
+        Tell("the lobby", "", static game => game.Play(IntoLobby));
+    }
+
+    static void Tell(string place, string battle, Action<DrivenGame> settle)
+    {
+        using var sample = new SampleGame("regular", battle);
         var game = sample.Game;
         using var window = GameWindow.Hidden(game.Stage, Width, Height);
         window.IsDrawing = false;
         game.Stage.Frame(0);
         sample.Arrive();
-        var captain = new Captain(game);
-        game.PlayUntil(() => { captain.Play(); return false; }, IntoBattle);
-        Console.WriteLine($"a battle of ten, {Width} x {Height}: frame, without the interface; draw calls, triangles, new bytes a frame; the game without drawing");
+        settle(game);
+        Console.WriteLine(place);
         var still = Each(game, null).Seconds;
         window.IsDrawing = true;
         foreach (var detail in Enum.GetValues<SceneDetail>().Reverse())
@@ -32,11 +42,11 @@ static class SceneMeasure
             foreach (var camera in surface) camera.Enabled = false;
             var bare = Each(game, window);
             foreach (var camera in surface) camera.Enabled = true;
-            Console.WriteLine($"{detail,-7} {whole.Seconds * 1e3,6:0.0} ms {bare.Seconds * 1e3,6:0.0} ms {whole.Calls,5} calls {whole.Triangles,8:#,0} triangles {whole.Bytes,8:#,0} bytes {still * 1e3,5:0.0} ms");
+            Console.WriteLine($"{detail,-7} {whole.Seconds * 1e3,6:0.0} ms {bare.Seconds * 1e3,6:0.0} ms {whole.Work * 1e3,6:0.0} ms {whole.Calls,5} calls {whole.Triangles,8:#,0} triangles {whole.Bytes,8:#,0} bytes {still * 1e3,5:0.0} ms");
         }
     }
 
-    static (double Seconds, int Calls, long Triangles, long Bytes) Each(DrivenGame game, GameWindow? window)
+    static (double Seconds, double Work, int Calls, long Triangles, long Bytes) Each(DrivenGame game, GameWindow? window)
     {
         Play(Warm);
         DrawCount.Reset();
@@ -46,12 +56,14 @@ static class SceneMeasure
         void End() => bytes += GC.GetAllocatedBytesForCurrentThread() - begun;
         game.Stage.Input += Begin;
         game.Stage.Present += End;
+        var worked = Environment.CpuUsage.TotalTime;
         var watch = Stopwatch.StartNew();
         Play(Frames);
         var seconds = watch.Elapsed.TotalSeconds / Frames;
+        var work = (Environment.CpuUsage.TotalTime - worked).TotalSeconds / Frames;
         game.Stage.Input -= Begin;
         game.Stage.Present -= End;
-        return (seconds, DrawCount.Calls / Frames, DrawCount.Triangles / Frames, bytes / Frames);
+        return (seconds, work, DrawCount.Calls / Frames, DrawCount.Triangles / Frames, bytes / Frames);
 
         void Play(int frames)
         {

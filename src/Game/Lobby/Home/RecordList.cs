@@ -44,10 +44,8 @@ public sealed class RecordBox : BasePanel
         labelMap.SetText(map?.name ?? "");
         labelMode.SetText(map == null ? "" : map.mode + " Mode");
         labelTime.Text = RerodeviValue.TimeFormat(battle.timestamp);
-        labelTeamA.SetText(FontDB.GetGameModeTeamHint(battle.gameMode, 1));
-        labelTeamB.SetText(FontDB.GetGameModeTeamHint(battle.gameMode, 2));
-        ShowTeam(tableRegionA, itemTeamA, battle.team1, isSeen ? Verdict(battle.winner, 1) : "");
-        ShowTeam(tableRegionB, itemTeamB, battle.team2, isSeen ? Verdict(battle.winner, 2) : "");
+        ShowTeam(tableRegionA, itemTeamA, battle.team1, labelTeamA, FontDB.GetGameModeTeamHint(battle.gameMode, 1), isSeen ? Verdict(battle.winner, 1) : "");
+        ShowTeam(tableRegionB, itemTeamB, battle.team2, labelTeamB, FontDB.GetGameModeTeamHint(battle.gameMode, 2), isSeen ? Verdict(battle.winner, 2) : "");
         spriteBg.SpriteName = isSeen ? "video_bg_1" : "video_bg_0";
         (itemNew.Active, itemSeen.Active) = (!isSeen, isSeen);
         labelView.SetText(isSeen ? "REPLAY_WATCHED" : "");
@@ -58,8 +56,10 @@ public sealed class RecordBox : BasePanel
 
     static string Verdict(int winner, int team) => winner == team ? "VICTORY" : winner == 0 ? "DRAW" : "";
 
-    void ShowTeam(Transform head, Transform players, ReplayTeam team, string verdict)
+    void ShowTeam(Transform head, Transform players, ReplayTeam team, Label task, string hint, string verdict)
     {
+        // The verdict stands where the task stood.
+        task.SetText(verdict.Length == 0 ? hint : "");
         Picture(head, "SpriteRegion", GameConfig.FlagUIFilter("Flag", team.region));
         Text(head, "LabelLegion").Text = team.name;
         Text(head, "LabelResult").SetText(verdict);

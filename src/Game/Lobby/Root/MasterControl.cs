@@ -120,7 +120,13 @@ public sealed partial class MasterControl : Component
             activeMP = AddMenuPanel(p_index)?.Get<BasePanel>();
             activeMP?.Init(this);
         }
-        // Only now are the sheets of the new tab in use.
+        Restart(FreeSheets(), nameof(FreeSheets));
+    }
+
+    /// <summary>Not at once: who goes to and fro would wait for the same sheets each time.</summary>
+    static IEnumerator<Wait> FreeSheets()
+    {
+        yield return Wait.Seconds(60);
         AtlasResource.UnloadUnusedResource();
     }
 

@@ -1,0 +1,55 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Shared.Account;
+
+namespace Tessarn.Workbench.Evening;
+
+// On the home tab: chests, the way into battle, and recorded ones.
+sealed partial class Host
+{
+    const string Chest = "PopGoldenChest(Clone)/SpriteBg/", Record = "ItemRecord(Clone)/";
+
+    public void OpenChests()
+    {
+        // The bars come in first.
+        Game.Play(2);
+        Press("TableGet/Slot0/0/SpriteBg");
+        LookThrough();
+        UnlockAndOpen(1);
+        Agree("opened a chest that was ready, and one for gems");
+    }
+
+    void UnlockAndOpen(int slot)
+    {
+        var chest = $"TableGet/Slot{slot}/{slot}/SpriteBg";
+        Press(chest, Chest + "ItemUnlock/BtnUnlock", chest, Chest + "ItemWait/BtnOpen");
+        LookThrough();
+    }
+
+    /// <summary>A victory brings trophies, gold and a chest, and the bar counts them.</summary>
+    public void WinABattle()
+    {
+        var (score, gold, chests) = (Me.score, Me.gold, Me.bonus.chests.ConvertAll(static chest => chest.empty));
+        Press("BtnBattle");
+        Fight(null, endBattle);
+        // The gains fly in, then the chest.
+        Game.Play(6);
+        var slot = Enumerable.Range(0, chests.Count).FirstOrDefault(i => chests[i] && !Me.bonus.chests[i].empty, -1);
+        var bar = Game.Lobby.topInfo!;
+        if (slot < 0 || Me.score <= score || Me.gold <= gold) throw new InvalidOperationException("The victory has brought nothing");
+        if ((bar.scoreRecord, bar.goldRecord) != (Me.score, Me.gold)) throw new InvalidOperationException("The bar hasn't counted the gains");
+        UnlockAndOpen(slot);
+        Agree($"won a battle, {Me.score - score} trophies and a chest, and opened it");
+    }
+
+    /// <summary>A watched battle leads back into the list, which then tells who won.</summary>
+    public void WatchItAgain()
+    {
+        Press("MenuRecord", Record + "ItemBottom/BtnGet");
+        Fight(null);
+        Game.Play(3);
+        if (Game.Hand.Find(Record + "ItemTop/TableRegionA/LabelResult").Get<Label>()!.Text.Length + Game.Hand.Find(Record + "ItemTop/TableRegionB/LabelResult").Get<Label>()!.Text.Length == 0)
+            throw new InvalidOperationException("The list doesn't tell who won");
+        Press("PopBattleRecord(Clone)/SpriteBg/BtnClose");
+        Console.WriteLine("watched it again, and came back to the list");
+    }
+}

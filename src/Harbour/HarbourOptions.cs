@@ -18,4 +18,6 @@ public sealed record HarbourOptions
     public bool Neighbours { get; init; } = true;
     public int? Seed { get; init; }
     public IBattleHost? Battles { get; init; }
+    /// <summary>Hears of errors beside the console.</summary>
+    public ILoggerProvider? Errors { get; init; }
 }

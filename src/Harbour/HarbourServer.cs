@@ -15,7 +15,7 @@ public sealed class HarbourServer : IAsyncDisposable
     const string Cookie = "harbour";
 
     readonly WebApplication app;
-    readonly Store.Store store;
+    Store.Store store = null!;
     readonly PushHub push = new();
     readonly ContentShelf? content;
     readonly Neighbours? neighbours;
@@ -34,11 +34,15 @@ public sealed class HarbourServer : IAsyncDisposable
             kestrel.AddServerHeader = false;
         });
         builder.Logging.SetMinimumLevel(LogLevel.Warning);
+        if (options.Errors != null) builder.Logging.AddProvider(options.Errors);
         app = builder.Build();
         var log = app.Services.GetRequiredService<ILoggerFactory>().CreateLogger("Harbour");
 
-        store = new(options.DataFolder == null ? null : Path.Combine(options.DataFolder, "harbour.db"));
-        World = new(store, options.Seed is { } seed ? new Random(seed) : new Random(), options.Battles) { IsOnline = push.IsOnline, Send = push.Push };
+        Store.Store.Open(options.DataFolder == null ? null : Path.Combine(options.DataFolder, "harbour.db"), opened =>
+        {
+            store = opened;
+            World = new(opened, options.Seed is { } seed ? new Random(seed) : new Random(), options.Battles) { IsOnline = push.IsOnline, Send = push.Push };
+        }, damage => log.LogError("{Damage}", damage));
         Lobby = new(World, log);
         if (options.ContentFolder != null) content = new(options.ContentFolder);
         if (options.Neighbours) neighbours = new(World, Lobby);
@@ -55,7 +59,7 @@ public sealed class HarbourServer : IAsyncDisposable
         countdown = options.Time.CreateTimer(_ => { if (Volatile.Read(ref games) == 0) app.Lifetime.StopApplication(); }, null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
     }
 
-    public World World { get; }
+    public World World { get; private set; } = null!;
     public LobbyServer Lobby { get; }
     public Uri Address { get; private set; } = null!;
 
@@ -120,7 +124,7 @@ public sealed class HarbourServer : IAsyncDisposable
         }
         var body = new byte[(int)context.Request.ContentLength];
         await context.Request.Body.ReadExactlyAsync(body);
-        if (Lobby.Handle((string)context.Request.RouteValues["command"]!, body, context.Request.Cookies[Cookie]) is not { } answer)
+        if (Lobby.Handle((string)context.Request.RouteValues["command"]!, body, context.Request.Cookies[Cookie], context.Request.Headers[LobbyCommand.KeyHeader]) is not { } answer)
         {
             context.Response.StatusCode = StatusCodes.Status404NotFound;
             return;

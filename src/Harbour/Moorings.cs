@@ -54,16 +54,20 @@ public sealed class Moorings : IDisposable
         catch (Exception e) when (e is IOException or ObjectDisposedException or OperationCanceledException) { }
     }
 
+    /// <summary>Where the last servers were; null when the file is missing or holds anything else.</summary>
+    static Uri? Announced(string folder) =>
+        File.Exists(AddressFile(folder)) && Uri.TryCreate(File.ReadAllText(AddressFile(folder)), UriKind.Absolute, out var address) && address is { Scheme: "http", IsLoopback: true } ? address : null;
+
     static async Task<Moorings?> TryLine(string folder)
     {
         var client = new HttpClient { Timeout = TimeSpan.FromSeconds(5) };
         try
         {
-            var address = new Uri(await File.ReadAllTextAsync(AddressFile(folder)));
+            if (Announced(folder) is not { } address) return null;
             var line = await client.GetStreamAsync(new Uri(address, "game"));
             return new(address, client, line);
         }
-        catch (Exception e) when (e is IOException or UriFormatException or HttpRequestException or TaskCanceledException or UnauthorizedAccessException)
+        catch (Exception e) when (e is IOException or HttpRequestException or TaskCanceledException or UnauthorizedAccessException)
         {
             client.Dispose();
             return null;
@@ -80,7 +84,7 @@ public sealed class Moorings : IDisposable
     /// <summary>Keeps a second server out of the folder; null when there is one.</summary>
     internal static IDisposable? Take(string folder)
     {
-        Directory.CreateDirectory(folder);
+        OwnFolder.Make(folder);
         try
         {
             return new FileStream(Path.Combine(folder, "harbour.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None, 1, FileOptions.DeleteOnClose);
@@ -96,12 +100,12 @@ public sealed class Moorings : IDisposable
     {
         try
         {
-            var port = new Uri(File.ReadAllText(AddressFile(folder))).Port;
+            if (Announced(folder)?.Port is not { } port) return 0;
             using var probe = new TcpListener(IPAddress.Loopback, port);
             probe.Start();
             return port;
         }
-        catch (Exception e) when (e is IOException or UriFormatException or SocketException)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or SocketException)
         {
             return 0;
         }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tessarn;
 using Tessarn.Engine.Desktop;
 using Tessarn.Engine.Desktop.Sound;
@@ -6,9 +5,9 @@ using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Game.Flow;
+using Tessarn.Shared.Base;
 
-// Before anything is parsed: numbers in the game's files are written the same way in every country.
-CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("en-US");
+Culture.Set();
 
 var content = Content.Default();
 LaunchSettings settings;

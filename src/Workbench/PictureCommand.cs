@@ -49,7 +49,8 @@ static class PictureCommand
         var isScreen = Open.All.TryGetValue(args[0], out var open);
         if (isScreen && account == "") account = "rich";
         using var sample = account.Length + battle.Length > 0 ? new SampleGame(account, battle, language: language) : null;
-        var game = sample?.Game ?? new DrivenGame(new LaunchSettings { scene = ResourceLoader.Has("Scenes/" + args[0]) ? args[0] : "", language = language });
+        using var data = sample == null ? new ScratchFolder() : null;
+        var game = sample?.Game ?? new DrivenGame(new LaunchSettings { data = data!.Path, scene = ResourceLoader.Has("Scenes/" + args[0]) ? args[0] : "", language = language });
         var content = game.Stage.Content;
         content.OnProblem = problem => { problems++; Console.Error.WriteLine(problem); };
         using var window = GameWindow.Hidden(game.Stage, width, height);

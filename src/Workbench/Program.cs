@@ -1,3 +1,4 @@
+using Tessarn.Shared.Base;
 using Tessarn.Workbench;
 using Tessarn.Workbench.Bake;
 using Tessarn.Workbench.Evening;
@@ -5,6 +6,7 @@ using Tessarn.Workbench.Battle;
 using Tessarn.Workbench.Check;
 using Tessarn.Workbench.Measure;
 
+Culture.Set();
 var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
 {
     ["road"] = ("[--account PRESET] [--battle MODE] [--data FOLDER] [--play]  walks from the start to the lobby without a window, through the battle if one waits", RoadCommand.Run),

@@ -8,7 +8,7 @@ namespace Tessarn.Workbench;
 /// <summary>A game with servers of its own and a ready-made player, all of which leave nothing behind.</summary>
 sealed class SampleGame : IDisposable
 {
-    readonly DirectoryInfo data = Directory.CreateTempSubdirectory("tessarn");
+    readonly ScratchFolder data = new();
     readonly BattleServer battles;
 
     /// <param name="delay">Milliseconds that everything takes on its way in battle.</param>
@@ -17,7 +17,7 @@ sealed class SampleGame : IDisposable
     {
         battles = new(network: Network.Default = new MemoryNetwork(1) { Delay = Math.Max(1, delay), Jitter = delay / 4 }, seed: seed);
         Harbour = HarbourServer.Start(new HarbourOptions { Battles = battles, Seed = seed }).Result;
-        Game = new(new LaunchSettings { server = Harbour.Address.ToString(), data = data.FullName, account = account, battle = battle, language = language }, fps: fps);
+        Game = new(new LaunchSettings { server = Harbour.Address.ToString(), data = data.Path, account = account, battle = battle, language = language }, fps: fps);
     }
 
     public DrivenGame Game { get; }
@@ -38,6 +38,15 @@ sealed class SampleGame : IDisposable
         Harbour.DisposeAsync().AsTask().Wait();
         battles.Dispose();
         Network.Default = Network.Machine;
-        data.Delete(recursive: true);
+        data.Dispose();
     }
+}
+
+/// <summary>A place for a game's files that is gone afterwards: nothing here touches the developer's own.</summary>
+sealed class ScratchFolder : IDisposable
+{
+    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("tessarn");
+
+    public string Path => folder.FullName;
+    public void Dispose() => folder.Delete(recursive: true);
 }

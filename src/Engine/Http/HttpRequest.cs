@@ -34,6 +34,7 @@ public sealed class HttpRequest(string url, Action<HttpRequest>? finished = null
     /// <summary>With a body the request is a POST.</summary>
     public byte[]? Body { get; init; }
     public string ContentType { get; init; } = "application/octet-stream";
+    public (string Name, string Value)? Header { get; init; }
     public HttpState State { get; private set; }
     /// <summary>Null unless the request is <see cref="HttpState.Finished"/>.</summary>
     public HttpResponse? Response { get; private set; }
@@ -80,6 +81,7 @@ public sealed class HttpRequest(string url, Action<HttpRequest>? finished = null
                 message.Content = new ByteArrayContent(Body);
                 message.Content.Headers.TryAddWithoutValidation("Content-Type", ContentType);
             }
+            if (Header is { } header) message.Headers.Add(header.Name, header.Value);
             using var answer = await client.SendAsync(message, patience.Token);
             return (HttpState.Finished, new((int)answer.StatusCode, await answer.Content.ReadAsByteArrayAsync(patience.Token)));
         }

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Tessarn.Engine.Resources;
 
 namespace Tessarn.Game.Flow;
@@ -71,7 +72,9 @@ public sealed class LaunchSettings
     /// <exception cref="ArgumentException">An option is unknown or lacks its value.</exception>
     public static LaunchSettings Read(Content content, params ReadOnlySpan<string> args)
     {
-        var settings = content.Text("settings") is { } text ? JSON.toClass<LaunchSettings>(text) : new();
+        LaunchSettings settings;
+        try { settings = content.Text("settings") is { } text ? JSON.toClass<LaunchSettings>(text) : new(); }
+        catch (JsonException slip) { throw new ArgumentException($"{content.FileOf("settings", ".json")}{(slip.LineNumber is { } line ? $", line {line + 1}" : "")}: {slip.Message}", slip); }
         for (var i = 0; i < args.Length; i += 2)
         {
             if (i + 1 == args.Length) throw new ArgumentException($"{args[i]} needs a value");

@@ -9,6 +9,7 @@ namespace Tessarn.Game.Platform;
 static class DeviceId
 {
     const string Name = "device";
+    const int IdLength = 32;
     const int Tries = 20, PauseMs = 50;
 
     static string FilePath => Path.Combine(LaunchSettings.Current.DataFolder, Name);
@@ -16,7 +17,7 @@ static class DeviceId
     public static string Get()
     {
         for (var tries = 1; ; tries++)
-            try { return Read() ?? Make(); }
+            try { return Read() ?? Keep(Stored() ?? Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16))); }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
                 // Another program may hold the file for a moment; a new id would cost the player the account.
@@ -26,12 +27,17 @@ static class DeviceId
             }
     }
 
-    static string? Read() => File.Exists(FilePath) && File.ReadAllText(FilePath).Trim() is { Length: 32 } known ? known : null;
+    static string? Read() => File.Exists(FilePath) && File.ReadAllText(FilePath).Trim() is var text && IsId(text) ? text : null;
 
-    static string Make()
+    /// <summary>The last login's record still knows an id whose own file is lost or damaged.</summary>
+    static string? Stored() => TessarnFileMgr.Instance.LoadLoginInfo()?.gameId.udId is { Length: > IdLength } full
+        && full.IndexOf('_') is > 0 and var at && full.Length >= at + 1 + IdLength && full.Substring(at + 1, IdLength) is var id && IsId(id) ? id : null;
+
+    static bool IsId(string text) => text.Length == IdLength && text.All(char.IsAsciiHexDigit);
+
+    static string Keep(string id)
     {
-        var made = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
-        FileSystem.Write(Name, Encoding.ASCII.GetBytes(made));
-        return made;
+        FileSystem.Write(Name, Encoding.ASCII.GetBytes(id));
+        return id;
     }
 }

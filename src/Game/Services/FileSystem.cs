@@ -39,6 +39,13 @@ public sealed class FileSystem(string path)
         return isLoad = WriteFiles(ConstSavePath, saveObj);
     }
 
+    /// <summary>Keeps a value that the game has chosen itself, until something is saved: reading never writes.</summary>
+    public void Suppose(string key, string value)
+    {
+        Read();
+        if (isLoad) (saveObj ??= new()).saveFile.TryAdd(key, value);
+    }
+
     public bool HasContainsKey(string key) => saveObj?.saveFile.ContainsKey(key) ?? false;
 
     void Read()
@@ -135,7 +142,7 @@ public sealed class FileSystem(string path)
     internal static void Write(string name, byte[] data)
     {
         var file = Path.Combine(Folder, name);
-        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        OwnFolder.Make(Path.GetDirectoryName(file)!);
         using (var to = new FileStream(file + ".new", FileMode.Create))
         {
             to.Write(data);

@@ -111,7 +111,7 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
     {
         if (TryLoad(setting, out var value)) return value;
         value = setting.Missing!();
-        Save(setting, value);
+        file?.Suppose(setting.OfPlayer ? OwnKey(setting.Key) : setting.Key, setting.Codec.Write(value));
         return value;
     }
 
@@ -155,7 +155,7 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
     string LoadSwitch(string key)
     {
         if (LoadByKey(key) is { } stored) return stored;
-        SaveKeyValue(key, "open");
+        file?.Suppose(key, "open");
         return "open";
     }
 
@@ -212,7 +212,6 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
     public bool LoadVersionReview()
     {
         if (TryLoad(versionReview, out var answers) && answers.TryGetValue(GameConfig.MAIN_VERSION, out var answer)) return answer;
-        SaveVersionReview(true);
         return true;
     }
 

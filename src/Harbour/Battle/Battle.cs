@@ -192,7 +192,7 @@ sealed class Battle
         if (seat.Link is not { } link) return;
         try
         {
-            while (link.Receive() is { } packet) Hear(seat, packet, now);
+            foreach (var packet in link.Listen()) Hear(seat, packet, now);
         }
         // A broken body never comes from the game itself.
         catch (InvalidDataException) { link.Close(); }

@@ -67,7 +67,7 @@ public sealed class BattleServer : IBattleHost, IDisposable
     {
         try
         {
-            while (link.Receive() is { } packet)
+            foreach (var packet in link.Listen())
             {
                 switch (Messages.Read(packet))
                 {

@@ -1,4 +1,3 @@
-using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 
@@ -12,8 +11,6 @@ public sealed class LobbyServer
 {
     public const int MaxBody = 256 * 1024;
     const int MaxText = 4000, MaxItems = 1000;
-    /// <summary>How long a request may be repeated and still count as the same one.</summary>
-    const long RepeatSeconds = 600;
 
     readonly World world;
     readonly ILogger log;
@@ -26,8 +23,9 @@ public sealed class LobbyServer
     }
 
     /// <param name="session">The cookie that came with the request.</param>
+    /// <param name="key">The command's own, the same when it is sent again; without one its contents tell it from others.</param>
     /// <returns>Null for an unknown command; otherwise the reply, and a new cookie after a login.</returns>
-    public LobbyAnswer? Handle(string name, ReadOnlyMemory<byte> body, string? session)
+    public LobbyAnswer? Handle(string name, ReadOnlyMemory<byte> body, string? session, string? key = null)
     {
         if (LobbyCommand.Find(name) is not { } command) return null;
         string reply;
@@ -45,13 +43,13 @@ public sealed class LobbyServer
                 {
                     var known = SessionOf(session) ?? throw new Refusal();
                     // A game that sends its next command on a queue has had the answer to the last one.
-                    var (receipt, request) = ($"{known.account} {(command.IsMain ? "main" : "background")}", Fingerprint(name, arguments));
+                    var (receipt, request) = ($"{known.account} {(command.IsMain ? "main" : "background")}", string.IsNullOrEmpty(key) ? Fingerprint(name, arguments) : Sign.Hash(name + " " + key));
                     // Before all checks: what was answered may have ended the account.
                     if (arguments["retry"] != null && Repeated(receipt, request) is { } same) return new(Pack(command, same), null);
                     var account = Acting(known, command, arguments);
                     Day.Turn(world, account);
                     reply = Finish(Commands.All[name](new Request(world, known, account, arguments)));
-                    world.Save(() => ("receipt", receipt, JSON.Dump(new Receipt { ts = world.Now, request = request, reply = reply })));
+                    world.Save(() => ("receipt", receipt, JSON.Dump(new Receipt { request = request, reply = reply })));
                 }
             }
             catch (Refusal refusal)
@@ -136,14 +134,14 @@ public sealed class LobbyServer
     }
 
     string? Repeated(string receipt, string request) =>
-        world.Fetch("receipt", receipt) is { } text && JSON.toClass<Receipt>(text) is var last && last.request == request && last.ts + RepeatSeconds > world.Now ? last.reply : null;
+        world.Fetch("receipt", receipt) is { } text && JSON.toClass<Receipt>(text) is var last && last.request == request ? last.reply : null;
 
     static string Fingerprint(string command, Variant arguments)
     {
         var text = new StringBuilder(command);
         foreach (var (key, value) in arguments.Members)
             if (key != "retry") text.Append(key).Append(value.Element.GetRawText());
-        return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())));
+        return Sign.Hash(text.ToString());
     }
 
     string Finish(Reply reply)
@@ -163,7 +161,6 @@ public sealed class LobbyServer
 
     sealed class Receipt
     {
-        public long ts;
         public string request = "", reply = "";
     }
 }

@@ -8,6 +8,8 @@ namespace Tessarn.Harbour.Push;
 public sealed class PushConnection(string sid, string? account)
 {
     const char Separator = '\x1e';
+    /// <summary>Packets for somebody who takes none: the game asks anew when it comes back.</summary>
+    const int MostWaiting = 1000;
 
     readonly Channel<string> outgoing = Channel.CreateUnbounded<string>();
     readonly CancellationTokenSource closed = new();
@@ -22,7 +24,11 @@ public sealed class PushConnection(string sid, string? account)
     public DateTime LastHeard { get; private set; } = DateTime.UtcNow;
     public bool IsClosed => closed.IsCancellationRequested;
 
-    internal void Send(string packet) => outgoing.Writer.TryWrite(packet);
+    internal void Send(string packet)
+    {
+        outgoing.Writer.TryWrite(packet);
+        if (outgoing.Reader.Count > MostWaiting) Close();
+    }
 
     internal void Close()
     {

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Microsoft.Data.Sqlite;
 
 namespace Tessarn.Harbour.Store;
@@ -8,10 +9,61 @@ public sealed class Store : IDisposable
     readonly SqliteConnection connection;
     readonly SqliteCommand put, remove, begin, commit, rollback;
 
+    /// <summary>
+    /// Opens the store and has it read. One that is damaged is set aside, and the copy that the last sound opening left takes
+    /// over, or a new store where there is none: broken servers would lock every player out.
+    /// </summary>
+    public static void Open(string? file, Action<Store> read, Action<string> tell)
+    {
+        while (true)
+        {
+            var isNew = file == null || !File.Exists(file);
+            Store? store = null;
+            try
+            {
+                store = new(file);
+                read(store);
+                if (file != null) store.KeepCopy(file + Copy, tell);
+                return;
+            }
+            catch (Exception fault) when (!isNew && fault is JsonException or SqliteException { SqliteErrorCode: not (Busy or Locked or NoMemory or ReadOnly or Full or CantOpen) })
+            {
+                store?.Dispose();
+                var aside = $"{file}.damaged-{DateTime.UtcNow:yyyyMMdd-HHmmss-fff}";
+                foreach (var part in (ReadOnlySpan<string>)["", "-wal", "-shm"])
+                    if (File.Exists(file + part)) File.Move(file + part, aside + part);
+                var hasCopy = File.Exists(file + Copy);
+                if (hasCopy) File.Move(file + Copy, file!);
+                tell($"{file} is damaged ({fault.Message}) and was set aside as {aside}; {(hasCopy ? "its last copy takes over" : "a new one begins")}");
+            }
+        }
+    }
+
+    const string Copy = ".copy";
+    /// <summary>What stands in the way of a store that may be sound.</summary>
+    const int Busy = 5, Locked = 6, NoMemory = 7, ReadOnly = 8, Full = 13, CantOpen = 14;
+
+    /// <summary>Reads every page on its way, so it also finds what nobody has asked for yet.</summary>
+    void KeepCopy(string copy, Action<string> tell)
+    {
+        try
+        {
+            File.Delete(copy + ".new");
+            using var vacuum = Command("VACUUM INTO $file", "$file");
+            vacuum.Parameters[0].Value = copy + ".new";
+            vacuum.ExecuteNonQuery();
+            File.Move(copy + ".new", copy, overwrite: true);
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or SqliteException { SqliteErrorCode: Full or ReadOnly or CantOpen })
+        {
+            tell($"No copy of the store could be kept: {fault.Message}");
+        }
+    }
+
     /// <param name="file">Null keeps everything in memory.</param>
     public Store(string? file)
     {
-        if (file != null) Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
+        if (file != null) OwnFolder.Make(Path.GetDirectoryName(Path.GetFullPath(file))!);
         connection = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
         connection.Open();
         // A write-ahead log that is not forced to disk each time outlives the end of the process, which is what is asked for.

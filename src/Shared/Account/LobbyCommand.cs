@@ -5,6 +5,9 @@ public enum ValueKind { Text, Int, Long, Bool, Object, List }
 /// <summary>One command of the lobby as it goes over the wire: its name, its parameters in order, its queue and what answers it.</summary>
 public sealed class LobbyCommand
 {
+    /// <summary>The header by which a command that is sent again is known.</summary>
+    public const string KeyHeader = "Request-Key";
+
     static readonly Dictionary<string, LobbyCommand> all = new LobbyCommand[]
     {
         Background<Player>(GameOrders.Login, "gameId:object loginType:int channel:int bundleId deviceType language needCreate:bool fps:int ctrMode:int region"),

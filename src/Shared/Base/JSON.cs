@@ -24,15 +24,31 @@ public static class JSON
 
     public static Variant Load(string text)
     {
-        using var document = JsonDocument.Parse(text);
+        using var document = Parse(text);
         return new Variant(document.RootElement.Clone());
     }
 
     public static T toClass<T>(string text)
     {
-        using var document = JsonDocument.Parse(text);
+        using var document = Parse(text);
         return (T)Decode(document.RootElement, typeof(T))!;
     }
+
+    /// <summary>Half of a sign beyond the first 65536 would pass here and break whoever asks for its text: it is malformed like all else.</summary>
+    static JsonDocument Parse(string text)
+    {
+        for (var i = 0; (i = text.IndexOf('\\', i)) >= 0; i += 2)
+        {
+            if (!char.IsSurrogate(Escaped(text, i))) continue;
+            if (!char.IsSurrogatePair(Escaped(text, i), Escaped(text, i + 6))) throw new JsonException($"Half a sign stands at letter {i}");
+            i += 10;
+        }
+        return JsonDocument.Parse(text);
+    }
+
+    /// <summary>The letter that "\uXXXX" stands for; 0 for anything else.</summary>
+    static char Escaped(string text, int at) =>
+        at + 6 <= text.Length && text[at] == '\\' && text[at + 1] == 'u' && ushort.TryParse(text.AsSpan(at + 2, 4), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var letter) ? (char)letter : '\0';
 
     /// <summary>Compact JSON: records by their fields in order of declaration, everything beyond ASCII escaped.</summary>
     /// <param name="skipNull">Leaves out the fields and entries that are null.</param>
@@ -144,7 +160,7 @@ public static class JSON
             case null: text.Append("null"); break;
             case string s: WriteText(text, s); break;
             case bool b: text.Append(b ? "true" : "false"); break;
-            case int i: text.Append(i); break;
+            case int i: text.Append(CultureInfo.InvariantCulture, $"{i}"); break;
             case Variant v: text.Append(v.Element.GetRawText()); break;
             case Enum or char: WriteText(text, value.ToString()!); break;
             case IFormattable number when value.GetType().IsPrimitive: text.Append(number.ToString(null, CultureInfo.InvariantCulture)); break;

@@ -6,6 +6,8 @@ public static class Outlog
     /// <summary>Writes under each line where it came from. To be set before the first line.</summary>
     public static bool openStackTrace;
     static bool isStart;
+    /// <summary>Hears of every error, also in the build for players: for programs that nobody watches.</summary>
+    public static Action<string>? Errors;
 
     public static void StartOutLog() => isStart = true;
     public static void StopOutLog() => isStart = false;
@@ -24,6 +26,7 @@ public static class Outlog
 
     public static void Log(Levels level, string msg, bool useColor, SceneObject? sender)
     {
+        if (level == Levels.Error) Errors?.Invoke(msg);
         if (!IsEnableFor(level)) return;
         Console.Error.WriteLine(useColor ? "<color=magenta>" + msg + "</color>" : msg);
         PrologManager.Log(PrologUtil.CreateEvent(typeof(Outlog), level, msg, sender));
@@ -33,6 +36,7 @@ public static class Outlog
 
     public static void Exception(string msg, Exception ex, SceneObject? sender = null)
     {
+        Errors?.Invoke($"{msg}\n{ex}");
         if (IsEnableFor(Levels.Error)) PrologManager.Log(PrologUtil.CreateEvent(typeof(Outlog), Levels.Error, msg, sender, ex));
     }
 }

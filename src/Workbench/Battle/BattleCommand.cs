@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text.Json;
 using Tessarn.Harbour;
+using Tessarn.Shared.Account;
 using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Workbench.Battle;
@@ -18,7 +19,7 @@ static class BattleCommand
             var value = args[i + 1];
             switch (args[i])
             {
-                case "--mode": options = options with { Mode = int.Parse(value, CultureInfo.InvariantCulture) }; break;
+                case "--mode": options = options with { Mode = Wishes.BattleMode(value) }; break;
                 case "--seed": options = options with { Seed = int.Parse(value, CultureInfo.InvariantCulture) }; break;
                 case "--seeds": seeds = int.Parse(value, CultureInfo.InvariantCulture); break;
                 case "--account": options = options with { Account = value }; break;
@@ -29,7 +30,7 @@ static class BattleCommand
                 default: throw new ArgumentException($"There is no option {args[i]} {value}");
             }
         }
-        if (options.Mode is < 0 or > 5) throw new ArgumentException("--mode 0 to 5: deathmatch, capture, training, escort, assault, airport");
+        if (options.Mode is < 0 or > 5) throw new ArgumentException($"--mode {string.Join(", ", Wishes.Modes)}, or its number");
         Tables.Load();
 
         var results = new List<MatchResult>();

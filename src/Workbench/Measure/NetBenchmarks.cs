@@ -31,17 +31,43 @@ static class NetBenchmarks
         yield return new("10 MB over KCP on loopback", "a full window every 10 ms", 2,
             () => Carry(10_000_000),
             () => 10_000_000.0 / (Kcp.Window * Kcp.SegmentSize) * 0.010);
+
+        foreach (var (loss, goodput) in new[] { (0.05, 0.5), (0.2, 0.3) })
+            yield return new($"2 MB with {loss * 100} % loss, 40 ms each way", "without loss", Math.Round(1 / goodput, 2), () => CarryFar(loss), static () => CarryFar(0));
+    }
+
+    /// <summary>The same over a far and poor line, in seconds of that line's own time.</summary>
+    static double CarryFar(double loss) => Enumerable.Range(0, 10).Average(seed => CarryFar(2_000_000, new MemoryNetwork(seed) { Delay = 40, Loss = loss }));
+
+    static double CarryFar(int bytes, MemoryNetwork network)
+    {
+        var (client, link) = Meet(network, () => network.Advance(5));
+        var begun = network.Now;
+        var frame = NetPacket.Build(new PB_TN_ChatMsg { msg = new('x', 20_000) });
+        for (var left = bytes; left > 0; left -= frame._length) client.SendPacket(frame);
+        for (var arrived = 0; arrived < bytes;)
+            if (link.Receive() is { } packet) arrived += packet._length;
+            else network.Advance(5);
+        return (network.Now - begun) / 1000.0;
+    }
+
+    static (KVBattleNetworkMT Client, BattleLink Link) Meet(Network network, Action pause)
+    {
+        var server = new BattleListener(0, network);
+        var client = new KVBattleNetworkMT("localhost", server.Port, network);
+        client.Connect();
+        while (true)
+        {
+            client.Update();
+            if (client.IsConnected() && server.Accept() is { } link) return (client, link);
+            pause();
+        }
     }
 
     /// <summary>Seconds from the first byte sent to the last one arrived, on a link as a battle has it.</summary>
     static double Carry(int bytes)
     {
-        using var server = new BattleListener(0, Network.Machine);
-        var client = new KVBattleNetworkMT("localhost", server.Port, Network.Machine);
-        client.Connect();
-        while (!client.IsConnected()) Pause(client);
-        BattleLink? link;
-        while ((link = server.Accept()) == null) Pause(client);
+        var (client, link) = Meet(Network.Machine, static () => Thread.Sleep(1));
 
         var watch = Stopwatch.StartNew();
         var frame = NetPacket.Build(new PB_TN_ChatMsg { msg = new('x', 50_000) });

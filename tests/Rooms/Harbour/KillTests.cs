@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.IO.Compression;
 using Tessarn.Harbour;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
@@ -17,8 +18,12 @@ public sealed class KillTests : IDisposable
     /// <summary>The servers as a process of their own, as a player has them.</summary>
     Process Open(out Uri address, params string[] options)
     {
-        var server = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Tessarn.Harbour"), ["--data", folder, .. options]) { RedirectStandardOutput = true })!;
-        address = new(server.StandardOutput.ReadLine()!.Split(' ')[^1]);
+        // A country that writes its minus otherwise.
+        var server = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Tessarn.Harbour"), ["--data", folder, .. options])
+            { RedirectStandardOutput = true, Environment = { ["LC_ALL"] = "sv_SE.UTF-8" } })!;
+        var line = server.StandardOutput.ReadLine();
+        while (line?.StartsWith("Harbour is open", StringComparison.Ordinal) == false) line = server.StandardOutput.ReadLine();
+        address = new(line!.Split(' ')[^1]);
         return server;
     }
 
@@ -58,6 +63,54 @@ public sealed class KillTests : IDisposable
                 await server.WaitForExitAsync();
             }
         }
+    }
+
+    [Fact]
+    public async Task A_damaged_store_is_set_aside_and_its_last_copy_takes_over()
+    {
+        var store = Path.Combine(folder, "harbour.db");
+        var captain = await Captain();
+        Assert.Equal(captain, await Captain());
+
+        await Spoil(store);
+        Assert.Equal(captain, await Captain());
+        Assert.Contains("damaged", await File.ReadAllTextAsync(Path.Combine(folder, "harbour.log")));
+
+        await Spoil(store);
+        await Spoil(store + ".copy");
+        Assert.NotEqual(captain, await Captain());
+
+        async Task<string> Captain()
+        {
+            using var server = Open(out var address);
+            try
+            {
+                using var captain = new Captain(address, "a");
+                await captain.Login();
+                return captain.Id;
+            }
+            finally
+            {
+                server.Kill();
+                await server.WaitForExitAsync();
+            }
+        }
+
+        static async Task Spoil(string file)
+        {
+            foreach (var part in new[] { file, file + "-wal" }.Where(File.Exists))
+                await File.WriteAllBytesAsync(part, [.. Enumerable.Repeat((byte)'x', (int)new FileInfo(part).Length)]);
+        }
+    }
+
+    [Fact]
+    public async Task The_first_store_still_opens()
+    {
+        using (var packed = new GZipStream(File.OpenRead(Path.Combine(AppContext.BaseDirectory, "Harbour/Stores/first.db.gz")), CompressionMode.Decompress))
+        using (var store = File.Create(Path.Combine(folder, "harbour.db"))) await packed.CopyToAsync(store);
+        await using var harbour = await HarbourServer.Start(new HarbourOptions { DataFolder = folder, Neighbours = false });
+        using var captain = await Captain.Aboard(harbour, "d63f7a75cc4f702a5d0c012a8fc75ee5");
+        Assert.Equal("p2bf395e5", captain.Id);
     }
 
     [Fact]

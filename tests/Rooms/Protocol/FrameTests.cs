@@ -56,6 +56,7 @@ public class FrameTests
         public override uint GetConv() => 9;
         public override uint GetErrConv() => 0;
         public override bool AllSent => true;
+        public override int Unsent => 0;
     }
 
     [Fact]

@@ -55,6 +55,8 @@ public class HostileBytesTests
             }
             Assert.False(Decodes(record, Many(0xFB, 0x01)), "groups without an end");
             Decodes(record, Many(0xF8, 0x01, 1));
+            // Twelve bytes that once asked for two gigabytes.
+            Decodes(record, Convert.FromHexString("0C006A017A016A80FEFFFF07"));
         });
     }
 

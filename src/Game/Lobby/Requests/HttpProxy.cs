@@ -20,6 +20,8 @@ public sealed partial class HttpProxy(bool lzma, string url, string order, strin
     public Action? errorCallback { get; private set; } = err;
     /// <summary>The answer that ended in an error by its status.</summary>
     public HttpResponse? lastRes;
+    /// <summary>The same for every resend: an equal command that was sent before is another one.</summary>
+    readonly string key = Guid.NewGuid().ToString("N");
     HttpRequest? request;
     bool isForgotten;
 
@@ -31,6 +33,7 @@ public sealed partial class HttpProxy(bool lzma, string url, string order, strin
             Body = Encoding.UTF8.GetBytes(body),
             ContentType = "application/json; charset=UTF-8",
             Timeout = TimeSpan.FromSeconds(HTTP_TIMEOUT),
+            Header = (LobbyCommand.KeyHeader, key),
         }.Send();
     }
 

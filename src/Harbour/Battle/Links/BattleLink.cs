@@ -11,6 +11,10 @@ public sealed class BattleLink
     const int LongestSilence = 60000;
     /// <summary>How long the last words may take to arrive before the link is cut.</summary>
     const int LastWords = 1000;
+    /// <summary>What may wait for a player who takes nothing in, and of one who never stops talking, before the link ends.</summary>
+    const int MostWaiting = 5000;
+    /// <summary>What one player may say in a round.</summary>
+    const int MostFrames = 200;
 
     readonly Network network;
     readonly NetworkClient client;
@@ -34,6 +38,13 @@ public sealed class BattleLink
 
     /// <summary>The next frame from the player, or none. What arrived before the end can still be read after it.</summary>
     public NetPacket? Receive() => received.TryDequeue(out var packet) ? packet : null;
+
+    /// <summary>What the player has said since the last round, as far as one round goes.</summary>
+    public IEnumerable<NetPacket> Listen()
+    {
+        for (var frames = 0; frames < MostFrames && Receive() is { } packet; frames++) yield return packet;
+    }
+
     public void Send(NetPacket packet) => toSend.Enqueue(packet);
     /// <summary>Sends what is still to be sent, then ends the link.</summary>
     public void Close() => Interlocked.CompareExchange(ref cutAt, network.Now + LastWords, long.MaxValue);
@@ -59,6 +70,7 @@ public sealed class BattleLink
         var now = network.Now;
         var close = Volatile.Read(ref cutAt);
         if (now - heardAt > LongestSilence) client.NotifyDisconnect("Silence");
+        else if (client.Unsent > MostWaiting || received.Count > MostWaiting) client.NotifyDisconnect("Too much waits");
         else if (close < long.MaxValue && (now > close || toSend.IsEmpty && client.AllSent)) End();
     }
 

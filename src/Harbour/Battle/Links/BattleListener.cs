@@ -10,6 +10,8 @@ public sealed class BattleListener : IDisposable
 {
     /// <summary>Within this time a second request is a repeat of the first; later it is somebody new on a port used again.</summary>
     const int Repeats = 30000;
+    /// <summary>In one round, and greetings that are under way at a time: whoever floods one door must not close the others.</summary>
+    const int MostDatagrams = 500, MostGreetings = 32;
 
     readonly Network network;
     readonly IDatagrams datagrams;
@@ -19,6 +21,7 @@ public sealed class BattleListener : IDisposable
     readonly List<BattleLink> links = [];
     readonly Dictionary<IPEndPoint, Player> players = [];
     uint lastConv;
+    int greetings;
     volatile bool isOver;
 
     sealed record Player(BattleLink Link, KcpPeer Peer, long Since);
@@ -64,8 +67,8 @@ public sealed class BattleListener : IDisposable
 
     bool Pump()
     {
-        while (datagrams.Receive(out var from) is { } datagram) Sort(datagram, from!);
-        while (stream?.Poll(0, SelectMode.SelectRead) == true) Greet(stream);
+        for (var i = 0; i < MostDatagrams && datagrams.Receive(out var from) is { } datagram; i++) Sort(datagram, from!);
+        while (Volatile.Read(ref greetings) < MostGreetings && stream?.Poll(0, SelectMode.SelectRead) == true) Greet(stream);
         while (shaking.TryDequeue(out var link)) Add(link);
         foreach (var link in links)
             if (isOver) link.End();
@@ -116,9 +119,11 @@ public sealed class BattleListener : IDisposable
         }
         TcpPeer peer = null!;
         var link = new BattleLink(ConnectionType.TCP_CONNECTION, network, onData => peer = new(network, onData));
+        Interlocked.Increment(ref greetings);
         network.Start(() =>
         {
-            peer.Greet(socket);
+            try { peer.Greet(socket); }
+            finally { Interlocked.Decrement(ref greetings); }
             shaking.Enqueue(link);
         });
     }

@@ -29,4 +29,6 @@ public abstract class Connection(Action<NetworkEvent, byte[], string> evHandler)
     public abstract uint GetErrConv();
     /// <summary>Nothing waits to be sent or, where the transport can tell, to be received over there.</summary>
     public abstract bool AllSent { get; }
+    /// <summary>How much waits because the other side takes nothing in.</summary>
+    public abstract int Unsent { get; }
 }

@@ -56,6 +56,8 @@ public sealed class Kcp(uint conv, Kcp.Output output)
 
     /// <summary>One segment found no answer for so long that the other side must be gone.</summary>
     public bool IsDead { get; private set; }
+    /// <summary>Segments that have not gone out once.</summary>
+    public int Waiting => waiting.Count;
     public bool AllArrived => waiting.Count == 0 && firstUnacked == nextToSend;
 
     public void Send(ReadOnlySpan<byte> message)
@@ -74,8 +76,6 @@ public sealed class Kcp(uint conv, Kcp.Output output)
     /// <summary>Takes a datagram from the other side. What is not of this conversation or broken is left aside.</summary>
     public void Input(ReadOnlySpan<byte> bytes, uint now)
     {
-        uint? highestAck = null;
-        uint highestSentAt = 0;
         while (bytes.Length >= Header && BinaryPrimitives.ReadUInt32LittleEndian(bytes) == conv)
         {
             var (command, fragment) = (bytes[4], bytes[5]);
@@ -98,7 +98,9 @@ public sealed class Kcp(uint conv, Kcp.Output output)
                 case Ack when IsFlying(number):
                     if (Since(now, sentAt) >= 0) Measure(Since(now, sentAt));
                     flying[number % Window] = null;
-                    if (highestAck is not { } highest || Since(number, highest) > 0) (highestAck, highestSentAt) = (number, sentAt);
+                    // Each acknowledgement counts, not each datagram: one datagram can bring many.
+                    for (var earlier = firstUnacked; Since(earlier, number) < 0; earlier++)
+                        if (flying[earlier % Window] is { } skipped) skipped.Skips++;
                     break;
                 case AskWindow:
                     tellWindow = true;
@@ -107,9 +109,6 @@ public sealed class Kcp(uint conv, Kcp.Output output)
             while (firstUnacked != nextToSend && flying[firstUnacked % Window] == null) firstUnacked++;
             bytes = bytes[(int)length..];
         }
-        if (highestAck is not { } last) return;
-        for (var number = firstUnacked; Since(number, last) < 0; number++)
-            if (flying[number % Window] is { } skipped && Since(highestSentAt, skipped.SentAt) >= 0) skipped.Skips++;
     }
 
     bool IsFlying(uint number) => number - firstUnacked < nextToSend - firstUnacked;
@@ -195,9 +194,9 @@ public sealed class Kcp(uint conv, Kcp.Output output)
 
     bool MustGo(Segment segment, uint now)
     {
-        if (segment.Sends == 0) segment.Wait = wait;
-        else if (Since(now, segment.ResendAt) >= 0) segment.Wait = Math.Min(segment.Wait * 3 / 2, LongestWait);
-        else return segment.Skips >= SkipsToResend && segment.Sends <= MostEarlyResends;
+        if (Since(now, segment.ResendAt) >= 0 && segment.Sends > 0) segment.Wait = Math.Min(segment.Wait * 3 / 2, LongestWait);
+        else if (segment.Sends == 0 || segment.Skips >= SkipsToResend && segment.Sends <= MostEarlyResends) segment.Wait = wait;
+        else return false;
         return true;
     }
 

@@ -26,6 +26,7 @@ public sealed class NetworkClient(ConnectionType type, Network network)
     public uint GetConv() => connection?.GetConv() ?? 0;
     public uint GetErrConv() => connection?.GetErrConv() ?? 0;
     public bool AllSent => connection?.AllSent ?? true;
+    public int Unsent => connection?.Unsent ?? 0;
 
     public void Connect(string address, int remotePort) => network.Start(() =>
     {

@@ -11,6 +11,8 @@ public class TcpConnection(Network network, Action<NetworkEvent, byte[], string>
 {
     protected const int KHeaderLen = 6, KPublicKeyLen = 4;
     protected const int KPrefixLen = 2, KRandomLen = 8;
+    /// <summary>Frames taken at one update: one side that never stops must not keep the others waiting.</summary>
+    const int MostFrames = 200;
     const int _sendTimeout = 10000, _revTimeout = 10000;
 
     Socket? _socket;
@@ -32,7 +34,8 @@ public class TcpConnection(Network network, Action<NetworkEvent, byte[], string>
     public override ConnectionType GetConnType() => ConnectionType.TCP_CONNECTION;
     public override uint GetConv() => 0;
     public override uint GetErrConv() => 0;
-    public override bool AllSent => _socket == null || _sendStreamQueue.Count == 0;
+    public override bool AllSent => _socket == null || Unsent == 0;
+    public override int Unsent => _sendStreamQueue.Count;
 
     public override void Connect(string host, ushort port, uint connectTimeout)
     {
@@ -146,7 +149,7 @@ public class TcpConnection(Network network, Action<NetworkEvent, byte[], string>
 
     void PollRecvStream(Socket socket, NetBitStream frame)
     {
-        while (_socket != null)
+        for (var frames = 0; _socket != null && frames < MostFrames;)
         {
             var end = frame.RecvOffset < NetBitStream.data_offset ? NetBitStream.data_offset : frame.Length;
             if (frame.RecvOffset < end)
@@ -159,6 +162,7 @@ public class TcpConnection(Network network, Action<NetworkEvent, byte[], string>
             }
             if (frame.RecvOffset < NetBitStream.data_offset || frame.RecvOffset < frame.Length) continue;
             frame.RecvOffset = 0;
+            frames++;
             evHandler(NetworkEvent.RcvMsg, frame.BYTES[..frame.Length], "");
         }
     }

@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Runtime.InteropServices;
 using ProtoBuf.Meta;
 
 namespace Tessarn.Shared.Protocol.Records;
@@ -32,7 +33,9 @@ public static class Codec
     {
         try
         {
-            return model.Value.Deserialize<T>(body);
+            // A stream has an end, and no text can be longer than what is left of it.
+            using var stream = MemoryMarshal.TryGetArray(body, out var array) ? new MemoryStream(array.Array!, array.Offset, array.Count, writable: false) : new MemoryStream(body.ToArray(), writable: false);
+            return model.Value.Deserialize<T>(stream);
         }
         catch (Exception e)
         {

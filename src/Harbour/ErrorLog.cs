@@ -1,0 +1,31 @@
+using log4net.Appender;
+using log4net.Layout;
+
+namespace Tessarn.Harbour;
+
+/// <summary>What went wrong in the servers, in a file of their data folder that never grows large: nobody sees their console.</summary>
+sealed class ErrorLog : ILoggerProvider, ILogger
+{
+    readonly RollingFileAppender file;
+
+    public ErrorLog(string folder)
+    {
+        var layout = new PatternLayout("%date %message%n");
+        layout.ActivateOptions();
+        file = new() { File = Path.Combine(folder, "harbour.log"), RollingStyle = RollingFileAppender.RollingMode.Size, MaxFileSize = 1 << 20, MaxSizeRollBackups = 1, Layout = layout };
+        file.ActivateOptions();
+    }
+
+    public void Write(string message) => file.DoAppend(PrologUtil.CreateEvent(typeof(ErrorLog), Levels.Error, message, null));
+
+    public ILogger CreateLogger(string categoryName) => this;
+    public IDisposable? BeginScope<TState>(TState state) where TState : notnull => null;
+    public bool IsEnabled(LogLevel logLevel) => logLevel >= LogLevel.Error;
+
+    public void Log<TState>(LogLevel logLevel, EventId eventId, TState state, Exception? exception, Func<TState, Exception?, string> formatter)
+    {
+        if (IsEnabled(logLevel)) Write(formatter(state, exception) + (exception == null ? "" : "\n" + exception));
+    }
+
+    public void Dispose() => file.Close();
+}

@@ -161,7 +161,9 @@ public class ShipOutside
     };
 
     /// <summary>The rolling part and the closing line.</summary>
-    public List<string> GetCredits() => [string.Concat(credits.SkipLast(1).Select(static line => line + "\n\n")), credits[^1]];
+    /// <summary>The lines that pass, and the one that stays.</summary>
+    public (string Passing, string Last) GetCredits(Func<string, string> translate) =>
+        (string.Concat(credits.SkipLast(1).Select(line => translate(line) + "\n\n")), translate(credits.LastOrDefault() ?? ""));
 
     /// <summary>The experience that one captain level takes.</summary>
     public int GetViewCrewExp(int level) => level switch

@@ -20,6 +20,15 @@ static partial class Open
     public static void PopSetControls(MasterControl lobby) => Settings(lobby, SetPop.MENU_RUDDER);
     public static void PopSetServers(MasterControl lobby) => Settings(lobby, SetPop.MENU_SERVER);
     public static void PopSetAbout(MasterControl lobby) => Settings(lobby, SetPop.MENU_ABOUT);
+    /// <summary>As editions with a social sign-in show it; the window itself finds out soon that this one has none.</summary>
+    public static void PopSetSignIn(MasterControl lobby)
+    {
+        lobby.player!.name = "WWWWWWWWWWWWWWWW";
+        var settings = Make<SetPop>(lobby, "PopSet");
+        settings.Show(lobby, null);
+        settings.SetDefaultBtn();
+    }
+
     static void Settings(MasterControl lobby, int page)
     {
         var settings = Make<SetPop>(lobby, "PopSet");

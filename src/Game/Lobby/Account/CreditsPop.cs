@@ -16,9 +16,7 @@ public sealed class CreditsPop : BasePop
 
     public void Show()
     {
-        var credits = ShipOutsideDB.shipOutside!.credits;
-        labelInfo.Text = string.Concat(credits.SkipLast(1).Select(static entry => TextTool.Instance.LanguageForUI(entry) + "\n\n"));
-        labelEnd.SetText(credits.LastOrDefault() ?? "");
+        (labelInfo.Text, labelEnd.Text) = ShipOutsideDB.shipOutside!.GetCredits(static entry => TextTool.Instance.LanguageForUI(entry));
         WidgetBindHideSelf(btnHide, Object);
         Stage.Keyboard.Listen(this);
         var half = (int)labelInfo.Height >> 1;

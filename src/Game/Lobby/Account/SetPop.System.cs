@@ -109,7 +109,7 @@ public sealed partial class SetPop
         labelBindDesc.SetText("Logged in to {0}", Texts.LanguageForUI(type == WeChat ? "WeChat" : "Facebook"));
         btnChat.Object.Active = type == WeChat;
         btnFB.Object.Active = type == Facebook;
-        ShowSocial(type == WeChat ? btnChat : btnFB, type == WeChat ? CHAT_LOGGED_PIC : FB_LOGGED_PIC, 0, Color.FromRgb(0xD49E9E), "Log out");
+        ShowSocial(type == WeChat ? btnChat : btnFB, type == WeChat ? CHAT_LOGGED_PIC : FB_LOGGED_PIC, 0, "Log out");
     }
 
     public void SetDefaultBtn()
@@ -117,19 +117,17 @@ public sealed partial class SetPop
         labelBindDesc.Text = "";
         btnChat.Object.Active = btnFB.Object.Active = true;
         var isAlone = GameConfig.GAME_CHANNEL == GameChannel.GOOGLEPLAY;
-        ShowSocial(btnChat, CHAT_LOGIN_PIC, -SocialPitch / 2, Color.FromRgb(0xA2D7B1), "{0} Login", Texts.LanguageForUI("WeChat"));
-        ShowSocial(btnFB, FB_LOGIN_PIC, isAlone ? 0 : SocialPitch / 2, Color.FromRgb(0x375AA8), "{0} Login", Texts.LanguageForUI("Facebook"));
+        ShowSocial(btnChat, CHAT_LOGIN_PIC, -SocialPitch / 2, "{0} Login", Texts.LanguageForUI("WeChat"));
+        ShowSocial(btnFB, FB_LOGIN_PIC, isAlone ? 0 : SocialPitch / 2, "{0} Login", Texts.LanguageForUI("Facebook"));
     }
 
-    static void ShowSocial(EventTrigger button, string picture, float x, Color shade, string caption, params object[] values)
+    static void ShowSocial(EventTrigger button, string picture, float x, string caption, params object[] values)
     {
         var sprite = button.Object.Get<Sprite>()!;
         // One that is held keeps its pressed face.
         if (sprite.SpriteName != picture.Replace("_n", "_p", StringComparison.Ordinal)) sprite.SpriteName = picture;
         button.Transform.LocalPosition = button.Transform.LocalPosition with { X = x };
-        var label = button.Child<Label>("LabelBN");
-        label.SetText(caption, values);
-        label.GradientBottom = shade;
+        button.Child<Label>("LabelBN").SetText(caption, values);
     }
 
     /// <summary>Its shop has no WeChat.</summary>

@@ -1,40 +1,29 @@
-using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Account;
 
 /// <summary>The account that leaves this device, beside the one that comes.</summary>
-public sealed class LinkDetailPop : BasePop
+public sealed class LinkDetailPop : QuestionPop
 {
-    public Label labelTitle = null!, labelDesc = null!;
-    public EventTrigger btnDisable = null!, btnClose = null!, btnCancel = null!, btnConfirm = null!;
+    public Label labelDesc = null!;
     public Transform itemRemove = null!, itemKeep = null!;
 
     protected override string GetChildPoolName() => "LinkDetailPop";
 
     public void Show(MasterControl mc, LinkPlayer linkPlayer, string linkCode)
     {
-        SetMasterControl(mc, 2);
-        labelTitle.SetText("DLG_LINK_TITLE");
         labelDesc.Text = $"{TextTool.Instance.LanguageForUI("DLG_LINK_CONF_SUBTITLE1")}\n[ffa633ff]{TextTool.Instance.LanguageForUI("DLG_LINK_CONF_SUBTITLE2")}[-]";
         InitPlayer(itemRemove, "BTN_REMOVE", Owner.name, Owner.region, Owner.gem, Owner.score, Owner.dock.GetShipsMaxLevel());
         InitPlayer(itemKeep, "BTN_KEEP", linkPlayer.name, linkPlayer.region, linkPlayer.gem, linkPlayer.score, linkPlayer.max_ship_lvl);
-        btnCancel.Child<Label>("LabelBN").SetText("Cancel");
-        btnConfirm.Child<Label>("LabelBN").SetText("BTN_LINK");
-        BtnBindChangeEvent(btnConfirm, () =>
+        Ask(mc, "DLG_LINK_TITLE", "BTN_LINK", () =>
         {
             (Open("PopLinkConfirm") as LinkConfirmPop)?.Show(mc, linkCode);
             Object.Destroy();
-        }, "ClickBtn");
-        BtnBindChangeEvent(btnCancel, Object.Destroy, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
-        PopAnimation();
+        });
     }
 
     static void InitPlayer(Transform panel, string title, string name, string region, int diamond, int trophy, int maxLevel)
@@ -52,27 +41,18 @@ public sealed class LinkDetailPop : BasePop
 }
 
 /// <summary>The last question before this device changes its account.</summary>
-public sealed class LinkConfirmPop : BasePop
+public sealed class LinkConfirmPop : QuestionPop
 {
-    public Label labelTitle = null!, labelDesc = null!;
-    public EventTrigger btnDisable = null!, btnClose = null!, btnCancel = null!, btnConfirm = null!;
+    public Label labelDesc = null!;
 
     protected override string GetChildPoolName() => "LinkConfirmPop";
 
     public void Show(MasterControl mc, string linkCode)
     {
-        SetMasterControl(mc, 2);
         var texts = TextTool.Instance;
-        labelTitle.SetText("DLG_LINK_TITLE");
         labelDesc.Text = $"[ffa633ff]{texts.Text("DLG_LINK_CONF_CONTENT1", $"[ffffffff]{Markup.Strip(Owner.name)}[-]")}[-]\n\n"
             + texts.LanguageForUI("DLG_LINK_CONF_CONTENT2") + "\n" + texts.LanguageForUI("DLG_LINK_CONF_CONTENT3");
-        btnCancel.Child<Label>("LabelBN").SetText("Cancel");
-        btnConfirm.Child<Label>("LabelBN").SetText("BTN_LINK");
-        BtnBindChangeEvent(btnConfirm, () => RerodeviIO.LinkDevice(static _ => GameCore.Instance.ReStart(), Refused, linkCode), "ClickBtn");
-        BtnBindChangeEvent(btnCancel, Object.Destroy, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
-        PopAnimation();
+        Ask(mc, "DLG_LINK_TITLE", "BTN_LINK", () => RerodeviIO.LinkDevice(static _ => GameCore.Instance.ReStart(), Refused, linkCode));
     }
 
     void Refused(int error)

@@ -1,44 +1,32 @@
-using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Account;
 
 /// <summary>Asks for the first time whether the account may go.</summary>
-public sealed class SetDelConfirmPop : BasePop
+public sealed class SetDelConfirmPop : QuestionPop
 {
-    public Label labelTitle = null!, labelContent = null!;
-    public EventTrigger btnDisable = null!, btnClose = null!, btnConfirm = null!, btnCancel = null!;
+    public Label labelContent = null!;
 
     protected override string GetChildPoolName() => "SetDelConfirmPop";
 
     public void Show(MasterControl mc, string title, string content, Action? cb)
     {
-        SetMasterControl(mc, 2);
-        labelTitle.SetText(title);
         labelContent.SetText(content);
-        btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
-        btnCancel.Child<Label>("LabelBN").SetText("Cancel");
-        BtnBindChangeEvent(btnConfirm, () =>
+        Ask(mc, title, "Confirm", () =>
         {
             (Open("PopSetDelVerify") as SetDelVerifyPop)?.Show(mc, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC2", cb);
             Object.Destroy();
-        }, "ClickBtn");
-        BtnBindChangeEvent(btnCancel, Object.Destroy, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
-        PopAnimation();
+        });
     }
 }
 
 /// <summary>Lets go only of an account whose captain types the word.</summary>
-public sealed class SetDelVerifyPop : BasePop
+public sealed class SetDelVerifyPop : QuestionPop
 {
     const string Word = "DELETE";
 
-    public Label labelTitle = null!, labelContent = null!, labelWarn = null!;
-    public EventTrigger btnDisable = null!, btnClose = null!, btnConfirm = null!, btnCancel = null!;
+    public Label labelContent = null!, labelWarn = null!;
     /// <summary>The fields that take the word, in order.</summary>
     public Transform layout = null!;
 
@@ -46,23 +34,19 @@ public sealed class SetDelVerifyPop : BasePop
 
     public void Show(MasterControl mc, string title, string content, Action? cb)
     {
-        SetMasterControl(mc, 2);
-        labelTitle.SetText(title);
         labelContent.SetText(content);
         labelWarn.Text = "";
-        btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
-        btnCancel.Child<Label>("LabelBN").SetText("Cancel");
         foreach (var field in layout.Object.AllBelow<TextInput>()) field.onChange.Add(() => labelWarn.Text = "");
-        BtnBindChangeEvent(btnConfirm, () =>
+        Ask(mc, title, "Confirm", () =>
         {
-            if (!CheckIsVerify()) { labelWarn.SetText("INPUT_ERROR"); return; }
+            if (!CheckIsVerify())
+            {
+                labelWarn.SetText("INPUT_ERROR");
+                return;
+            }
             cb?.Invoke();
             Object.Destroy();
-        }, "ClickBtn");
-        BtnBindChangeEvent(btnCancel, Object.Destroy, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
-        PopAnimation();
+        });
     }
 
     public bool CheckIsVerify() => string.Concat(layout.Object.AllBelow<TextInput>().Select(static field => field.Value)).ToUpperInvariant() == Word;

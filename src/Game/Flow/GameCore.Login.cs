@@ -123,6 +123,14 @@ public sealed partial class GameCore
         AgoraSystem.Instance.Init();
     }
 
+    /// <summary>Begins the reports of a visit anew.</summary>
+    public void ResetTd()
+    {
+        var report = TalkingDataReport.Instance;
+        BugReport.Instance.Start(pd!.id, pd.arena, report.ChangeChannelName() ?? "");
+        report.PlayerLoginRecord(pd);
+    }
+
     /// <summary>The loading scene goes on from here.</summary>
     public void ReadyToMainMenu() => LoadScene.id = pd!.id;
 

@@ -24,6 +24,7 @@ public sealed class MainMono : Component
         GameConfig.REAL_FRAME = TessarnFileMgr.Instance.LoadRealFPS();
         Stage.Platform.FrameRate = GameConfig.REAL_FRAME;
         Stage.Platform.StaysAwake = true;
+        BugReport.Instance.Init();
         GameCore.Instance.Init();
         HttpConnection.Instance.Init();
         Stage.SceneChanged += AtlasMgr.Instance.ClearAtlas;

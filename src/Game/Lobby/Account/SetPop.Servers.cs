@@ -36,7 +36,14 @@ public sealed partial class SetPop
         itemServer.Child<ScrollView>("ScrollServers").Value = 0;
     }
 
-    void Refresh() { if (!Test.IsTesting()) Run(RefreshServers()); }
+    void Refresh() { if (!Test.IsTesting()) Restart(RefreshServers(), nameof(RefreshServers)); }
+
+    /// <summary>The measurement after the login may still be on its way.</summary>
+    void ShowServers()
+    {
+        if (Test.IsNeedWait()) Restart(RefreshServers(), nameof(RefreshServers));
+        else RefreshServersContent();
+    }
 
     IEnumerator<Wait> RefreshServers()
     {

@@ -131,7 +131,7 @@ public sealed partial class SetPop : BasePop
             page.Object.Active = i == index;
         }
         if (index == MENU_RUDDER) ShowSelectRudder(Files.LoadRudder());
-        if (index == MENU_SERVER) RefreshServersContent();
+        if (index == MENU_SERVER) ShowServers();
     }
 
     void ShowRudder()

@@ -1,10 +1,13 @@
 using System.Diagnostics;
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Harbour;
+using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Evening;
@@ -158,6 +161,7 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         OpenChat();
         Await<N_Battleresbox>(box => box.slots.Exists(slot => slot.nameLabel.Text == mate.name), "The chat does not tell how the battle went");
         Console.WriteLine("sailed into battle as a team, and home again");
+        FightAnotherClan(mate);
 
         var room = Get<RoomIdRes>(done => RerodeviIO.CreateRoomMsg(done, Id, ""));
         EnterRoom(room);
@@ -178,6 +182,32 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         Console.WriteLine($"started the room; the battle waits at {match.serverUrl}");
         Say(Farewell);
         Game.Play(1);
+    }
+
+    /// <summary>Fights a clan that has accepted a challenge. The second player comes along, and computer members of both clans take the other seats.</summary>
+    void FightAnotherClan(ChatMsg mate)
+    {
+        Press("ClanBtns/ChallengeBtn", "BtnCreate", "ItemChallengeLegion(Clone)/BtnChallenge");
+        var world = harbour().World;
+        var room = world.Rooms.Find(Me.roomId!) ?? throw new InvalidOperationException("The challenge does not open");
+        using (var company = new Neighbours(world, harbour().Lobby))
+            Await(() =>
+            {
+                harbour().Lobby.Do(company.Stir);
+                return room.places.TrueForAll(static place => place.IsTaken) && room.notices.Exists(notice => notice.id == mate.id && notice.message == Mate.Ready);
+            }, "The seats of the challenge stay empty");
+        Game.Play(1);
+        Press("ItemInRoom/BtnBattle");
+        Fight(mate.name!, () =>
+        {
+            var captains = ReadyGameData.Instance.playerInfos.Select(static player => player.prepare_info?.user_data.nickname).ToHashSet();
+            if (room.places.Find(place => !captains.Contains(place.name)) is { } lost) throw new InvalidOperationException(lost.name + " is not in the challenge's battle");
+            endBattle();
+        });
+        OpenChat();
+        Await<N_ChallengeBox>(box => box.rawData is AskLegionMsg { status: (int)ChallengeBoxStatus.over } news && news.roomId == room.id && box.itemResult.Child<Label>("LabelWin").Text == "VICTORY",
+            "The chat does not tell how the challenge ended");
+        Console.WriteLine("fought another clan, ten captains in one battle, and won");
     }
 
     static void Tell(string what, long from, long to)

@@ -1,3 +1,4 @@
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
@@ -12,7 +13,7 @@ namespace Tessarn.Workbench.Evening;
 /// <summary>The second player of the evening, in a process of its own: joins the clan, asks for parts, comes along into the room.</summary>
 sealed class Mate(LaunchSettings settings) : Guest(settings)
 {
-    public const string Joined = "Here I am", Thanks = "Thanks for ", Seated = "I sit in place ", Richer = "You are too kind: ";
+    public const string Joined = "Here I am", Thanks = "Thanks for ", Seated = "I sit in place ", Richer = "You are too kind: ", Ready = "Ready!";
     /// <summary>The first player has parts of this ship to spare.</summary>
     const string Wanted = "CURLEW";
     const int Part = 1;
@@ -41,6 +42,16 @@ sealed class Mate(LaunchSettings settings) : Guest(settings)
         // What the chat brought is told at home.
         Game.Play(2);
         Press("PopReceive(Clone)/SpriteBg/Front/BtnClose");
+        OpenChat();
+
+        // Joins the challenge from the chat, and is at home when its battle begins.
+        PressIn(Await<N_ChallengeBox>(static box => box.rawData is AskLegionMsg { status: (int)ChallengeBoxStatus.create }, "Nobody challenges another clan").Transform, "Box/BtnChallenge");
+        Press("ItemChallengeWait(Clone)/SpriteBg/BtnJoin");
+        Game.Hand.Tap("ItemInRoom/BtnChat");
+        Game.Hand.Type(Ready);
+        Game.Hand.Strike(Key.Enter);
+        Press("BtnBattle");
+        Fight(leader.name!);
         OpenChat();
 
         var (roomId, _, _) = Hear(Host.Invitation);

@@ -133,6 +133,28 @@ public sealed class ChallengeTests : LobbyTest
         Assert.Empty(game.Faults);
     }
 
+    [Fact]
+    public void Who_is_sent_out_of_the_clan_leaves_its_challenge_and_all_its_lists()
+    {
+        OpenPage("ChallengeBtn");
+        Tap("BtnCreate");
+        Tap(Row + "BtnChallenge");
+        Until(() => View.itemInRoom.Active);
+        var room = World.Rooms.Find(Me.roomId!)!;
+        Tap("ClanBtns/SearchBtn");
+        Tap("ClanBtns/ChallengeBtn");
+        Until(() => View.itemInRoom.Active);
+        Harbour.Lobby.Do(() =>
+        {
+            ClanMembers.Remove(World, World.Accounts.Open(Me.id)!);
+            World.Push(Me.id, PushEvents.LEAGION_JOB, -1);
+        });
+        Until(() => string.IsNullOrEmpty(Me.clan) && game.Stage.FindAny<ChallengeModule>() == null);
+        Assert.True(room.isGone);
+        Until(() => string.IsNullOrEmpty(Me.roomId));
+        Assert.Empty(game.Faults);
+    }
+
     [Theory]
     [InlineData("BlacklistBtn", "ItemClanBlacklist(Clone)")]
     [InlineData("ChallengeBtn", "ItemChallengeBlacklist(Clone)")]

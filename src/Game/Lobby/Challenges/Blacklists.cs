@@ -19,7 +19,7 @@ public abstract class BlacklistView : BasePop
     const int RowHeight = 140;
 
     public Label labelPrompt = null!;
-    public SceneObject itemLoading = null!, itemEmpty = null!;
+    public SceneObject itemEmpty = null!;
     public EntryList tableList = null!;
 
     protected abstract string RowTemplate { get; }
@@ -34,12 +34,7 @@ public abstract class BlacklistView : BasePop
         labelPrompt.SetText("LIST_IS_EMPTY");
         itemEmpty.Active = false;
         tableList.Show<Outcast>(RowTemplate, RowHeight, ShowRow);
-        Fetch(list =>
-        {
-            if (!this.IsAlive()) return;
-            itemLoading.Active = false;
-            Refresh(list);
-        });
+        Fetch(Refresh);
     }
 
     /// <summary>Rows that stay are left as they are, and so is the place where one reads.</summary>

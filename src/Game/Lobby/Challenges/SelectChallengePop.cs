@@ -18,7 +18,7 @@ public sealed class SelectChallengePop : BasePop
     public EventTrigger btnDisable = null!, btnClose = null!;
     public Label labelTitle = null!, labelPrompt = null!;
     public EntryList wrapChallengeLegion = null!;
-    public SceneObject itemLoading = null!, itemEmpty = null!;
+    public SceneObject itemEmpty = null!;
     public List<ClanInfo> challengeLegions = [];
     Action? createRoomCallback;
 
@@ -42,9 +42,7 @@ public sealed class SelectChallengePop : BasePop
         PopAnimation();
         RerodeviIO.ListChallengesMsg(reply =>
         {
-            if (!this.IsAlive()) return;
-            itemLoading.Active = false;
-            if (!reply.success) return;
+            if (!reply.success || !this.IsAlive()) return;
             challengeLegions = reply.clans ?? [];
             wrapChallengeLegion.Fill(challengeLegions);
             Keep();

@@ -61,7 +61,12 @@ public abstract class RoomView : BasePop
         Run(CheckHasNewNotice());
     }
 
-    protected override void Destroyed() => HttpConnection.Instance.RequestFinished -= StopWaiting;
+    protected override void Destroyed()
+    {
+        HttpConnection.Instance.RequestFinished -= StopWaiting;
+        // Nobody here hears the answer any more: the lobby's root asks again.
+        if (isNoticeLoading) Notes.hasNewNotice = true;
+    }
 
     public void ShowInRoom(bool needCheckIn) => Load(isEntering: true, needCheckIn);
 

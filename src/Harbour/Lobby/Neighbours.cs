@@ -30,6 +30,8 @@ public sealed class Neighbours : IDisposable
     ];
 
     readonly World world;
+    /// <summary>Clans that have a player in them, or have agreed to fight one that does: their members don't sit in rooms among themselves.</summary>
+    HashSet<string> wanted = [];
     readonly Timer clock;
 
     public Neighbours(World world, LobbyServer lobby)
@@ -76,7 +78,8 @@ public sealed class Neighbours : IDisposable
         if (here.Count == 0) return;
         foreach (var region in here.Select(static a => a.player.region).Distinct().ToList()) MoveTo(region);
         if (Chance(30)) Sail();
-        KeepRooms(here);
+        wanted = [.. here.Select(a => world.Clans.Find(a.player.clan)).OfType<Clan>().SelectMany(static clan => clan.challenges.Append(clan.id))];
+        KeepRooms();
         foreach (var room in world.Rooms.All.Where(r => r.IsOpen(world.Now) && r.password == "").ToList()) FillRoom(room);
         foreach (var team in world.Teams.All.Where(t => t.IsOpen(world.Now)).ToList()) FillTeam(team);
         foreach (var clan in here.Select(a => world.Clans.Find(a.player.clan)).OfType<Clan>().Distinct().ToList()) Mingle(world.Clans.Open(clan));
@@ -139,13 +142,13 @@ public sealed class Neighbours : IDisposable
         Parts.Open(world, clan, p, new PartRequest { shipId = Any([1, 2]), part = world.Random.Next(Rules.ShipParts), left = GameDB.gameBase.REQUEST[p.arena][0] });
 
     /// <summary>Some open rooms themselves, and sail once every open place is taken.</summary>
-    void KeepRooms(List<Account> here)
+    void KeepRooms()
     {
         var hosted = world.Rooms.All.Where(r => r.IsOpen(world.Now) && r.challengeInfo == null && world.Accounts.Find(r.leader)!.isComputer).ToList();
         foreach (var room in hosted.Where(static r => !r.places.Exists(static p => p.IsFree)))
             if (Chance(SecondsOf(room)) && world.Battles != null) Rooms.Start(world, world.Rooms.Open(room), BattleKind.Custom);
-        // The officers stay free for their clans, and all for a clan that has a player in it.
-        var crew = new Stack<Account>(Crowd.Where(a => ClanRank.Height(a.player.job) < ClanRank.Height(ClanRank.ViceCommander) && !here.Exists(h => h.player.clan != "" && h.player.clan == a.player.clan) && Teams.IsFree(world, a.Id))
+        // The officers stay free for their clans.
+        var crew = new Stack<Account>(Crowd.Where(a => ClanRank.Height(a.player.job) < ClanRank.Height(ClanRank.ViceCommander) && !wanted.Contains(a.player.clan) && Teams.IsFree(world, a.Id))
             .OrderBy(_ => world.Random.Next()));
         for (var i = hosted.Count; i < HostedRooms; i++)
         {
@@ -157,7 +160,8 @@ public sealed class Neighbours : IDisposable
     }
 
     /// <summary>Nobody is kept waiting among themselves alone.</summary>
-    int SecondsOf(Room room) => room.Members.All(m => world.Accounts.Find(m)!.isComputer) ? IdleRoomSeconds : RoomSeconds;
+    int SecondsOf(Room room) => IsIdle(room) ? IdleRoomSeconds : RoomSeconds;
+    bool IsIdle(Room room) => room.Members.All(m => world.Accounts.Find(m)!.isComputer);
 
     void FillRoom(Room room)
     {
@@ -167,7 +171,7 @@ public sealed class Neighbours : IDisposable
             var place = room.places.FindIndex(side * Rooms.Side, Rooms.Side, static p => p.IsFree);
             if (place < 0) continue;
             var clan = room.challengeInfo == null ? null : side == 0 ? room.challengeInfo.sourceId : room.challengeInfo.targetId;
-            var free = Crowd.Where(a => (clan == null || a.player.clan == clan) && Teams.IsFree(world, a.Id)).ToList();
+            var free = Crowd.Where(a => (clan == null ? !IsIdle(room) || !wanted.Contains(a.player.clan) : a.player.clan == clan) && Teams.IsFree(world, a.Id)).ToList();
             if (free.Count > 0) Rooms.Sit(world, world.Rooms.Open(room), Any(free), place);
         }
     }

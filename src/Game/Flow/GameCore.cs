@@ -89,7 +89,7 @@ public sealed partial class GameCore : KVSingleton<GameCore>
     {
         ResetGameBattle();
         state = CoreState.MAINUI;
-        AgoraSystem.Instance.LeaveChannel();
+        AgoraSystem.Instance.LeaveBattle();
         AudioTools.Instance.StopBGM();
         AudioTools.Instance.Clear();
         PrefabManager.instance.OrNull()?.Dis();

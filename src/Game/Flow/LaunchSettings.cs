@@ -51,6 +51,8 @@ public sealed class LaunchSettings
     /// <summary>By channel, where the shop that sells the game takes reviews.</summary>
     public Dictionary<string, string> reviewPages = [];
     public string passPhrase = "";
+    /// <summary>The application's id at the voice service.</summary>
+    public string voiceId = "";
 
     public string DataFolder => data.Length > 0 ? Path.GetFullPath(data)
         : Environment.GetEnvironmentVariable("TESSARN_DATA") is { Length: > 0 } chosen ? Path.GetFullPath(chosen)

@@ -22,16 +22,6 @@ public sealed class GameCenter(Action<string, string, string, string, string> au
     public void Login() { }
 }
 
-public sealed class AgoraSystem : KVSingleton<AgoraSystem>
-{
-    public void Init() { }
-    public void LeaveChannel() { }
-    /// <summary>The team's channel of a battle; alone, a player has nobody to talk to.</summary>
-    public void SetChannelId(string battleId, int teamId, bool isAlone) { }
-    public void PauseAgora() { }
-    public void ResumeAgora() { }
-}
-
 /// <summary>The play-time rules for minors. Told everything; it acts only where a version server has switched it on.</summary>
 public sealed class AntiAddiction : KVSingleton<AntiAddiction>
 {

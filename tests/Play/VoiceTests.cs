@@ -1,0 +1,65 @@
+using Tessarn.Game.Flow;
+using Tessarn.Game.Platform;
+using Tessarn.Game.Services;
+using Tessarn.Workbench.Screens;
+using Xunit;
+
+namespace Tessarn.Tests.Play;
+
+public sealed class VoiceTests : GameTest
+{
+    sealed class Recorder : IVoiceEngine
+    {
+        public readonly List<string> Told = [];
+        public void Join(string channel, string info) => Told.Add("join " + channel);
+        public void Leave() => Told.Add("leave");
+        public void Capture(bool isOn) => Told.Add("microphone " + isOn);
+        public void Pause() => Told.Add("pause");
+        public void Resume() => Told.Add("resume");
+    }
+
+    [Fact]
+    public void A_player_talks_to_the_own_team_while_a_battle_lasts_and_as_the_switches_say()
+    {
+        var engine = new Recorder();
+        var game = StartInLobby("--account", "regular");
+        GameCore.Instance.pd!.clientConfig.voiceChat = true;
+        AgoraSystem.MakeEngine = _ => engine;
+        var voice = AgoraSystem.Instance;
+        voice.Init();
+        Open.PopScoreTotal(game.Lobby);
+        game.Play(0.5f);
+
+        Press("BtnSpeak");
+        Assert.Empty(engine.Told);
+        voice.SetChannelId("b17", 2, isAlone: true);
+        game.Play(0.1f);
+        Assert.Empty(engine.Told);
+
+        voice.SetChannelId("b17", 2, isAlone: false);
+        Expect("join b172", "microphone True");
+        Press("BtnHear");
+        Expect("leave", "microphone False");
+        Assert.False(TessarnFileMgr.Instance.LoadAgoraSpeak());
+        Press("BtnHear");
+        Expect("join b172", "microphone False");
+        voice.SetChannelId("b18", 1, isAlone: false);
+        Expect("join b181");
+        voice.LeaveBattle();
+        Expect("leave");
+        Assert.Empty(game.Faults);
+
+        void Press(string button)
+        {
+            game.Hand.Tap("PopScoreTotal(Clone)/Voice/" + button);
+            game.Play(0.1f);
+        }
+
+        void Expect(params string[] told)
+        {
+            game.Play(0.1f);
+            Assert.Equal(told, engine.Told);
+            engine.Told.Clear();
+        }
+    }
+}

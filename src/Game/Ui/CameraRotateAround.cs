@@ -31,6 +31,11 @@ public sealed class CameraRotateAround : Component
     /// <summary>The still view, in lengths of the ship: how far off, how high, how far towards the bow, the height that it looks at.</summary>
     public float viewDistance = 1.5f, viewHeight = 0.157f, viewAhead = 0.36f, viewAim = 0.105f, viewFov = 36, clipFov = 45;
 
+    /// <summary>For trying views: the camera glides to these values instead. The angle in degrees.</summary>
+    public bool debugMode;
+    public float debugRad, debugHeight = 5, debugFov = 60;
+    public Vector3 debugOffset;
+
     /// <summary>The first for any ship, then one for each.</summary>
     public List<ShipCameraSet> shipSets = [];
 
@@ -151,11 +156,12 @@ public sealed class CameraRotateAround : Component
 
     void Place(float dt)
     {
+        var (rad, high, fov, offset) = debugMode ? (debugRad * ToRadians, debugHeight, debugFov, debugOffset) : (toRad, toHeight, toFov, toOffset);
         curDis = MathSP.SmoothDamp(curDis, toDis, ref disVel, SmoothTime, dt);
-        curRad = MathSP.SmoothDamp(curRad, toRad, ref radVel, SmoothTime, dt);
-        curHeight = MathSP.SmoothDamp(curHeight, toHeight, ref heightVel, SmoothTime, dt);
-        curFov = MathSP.SmoothDamp(curFov, toFov, ref fovVel, SmoothTime, dt);
-        curOffset = MathSP.SmoothDamp(curOffset, toOffset, ref offsetVel, SmoothTime, dt);
+        curRad = MathSP.SmoothDamp(curRad, rad, ref radVel, SmoothTime, dt);
+        curHeight = MathSP.SmoothDamp(curHeight, high, ref heightVel, SmoothTime, dt);
+        curFov = MathSP.SmoothDamp(curFov, fov, ref fovVel, SmoothTime, dt);
+        curOffset = MathSP.SmoothDamp(curOffset, offset, ref offsetVel, SmoothTime, dt);
         var at = target.Position + Orbit(size, curRad, curHeight, curDis);
         // The height is absolute, whatever the ship's place.
         at.Y = curHeight;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Text;
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
@@ -10,21 +11,16 @@ using Tessarn.Game.Ui;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
-using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
 
 /// <summary>The lobby's frame and its home tab, played by pressing buttons.</summary>
-public sealed class HomeTests : GameTest
+public sealed class HomeTests : LobbyTest
 {
     static readonly string[] tabs = ["BtnShop", "BtnLegion", "BtnGlory", "BtnShip", "BtnBattle"];
-    DrivenGame game = null!;
 
-    static Player Me => GameCore.Instance.pd!;
-    MasterControl Root => game.Stage.FindAny<MasterControl>()!;
-    SceneObject? Find(string path) => game.Stage.Find(path.Split('/')[0]) is { } start && path.Contains('/') ? start.Transform.Find(path[(path.IndexOf('/') + 1)..])?.Object : game.Stage.Find(path);
-    string Text(string path) => Find(path)!.Get<Label>()!.PlainText;
+    SceneObject? ChestIn(int slot) => Find("TableGet")!.Transform.Find($"Slot{slot}/{slot}")?.Object;
 
     void Open(string account)
     {
@@ -54,6 +50,18 @@ public sealed class HomeTests : GameTest
     }
 
     [Fact]
+    public void Who_presses_before_the_lobby_has_chosen_a_tab_gets_that_tab_and_no_battle()
+    {
+        game = StartInLobby("--account", "veteran");
+        game.Play(0.6f);
+        Assert.Equal(-1, Root.bottomMenu!.m_index);
+        Tap("BtnBattle", 2);
+        Assert.IsType<BattlePanel>(Root.activeMP);
+        Assert.Null(Root.activeOP.OrNull());
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
     public void A_newcomer_finds_locks_with_what_opens_them()
     {
         Open("training1");
@@ -78,7 +86,7 @@ public sealed class HomeTests : GameTest
         game.Hand.Tap("PopGoldenChest(Clone)/SpriteBg/ItemUnlock/BtnUnlock");
         game.Play(1);
         Assert.True(Me.bonus.chests[1].ts > 0);
-        Assert.NotNull(Find("TableGet/Slot1/1"));
+        Assert.NotNull(ChestIn(1));
         game.Hand.Tap("TableGet/Slot1/1/SpriteBg");
         game.Play(1);
         game.Hand.Tap("PopGoldenChest(Clone)/SpriteBg/ItemWait/BtnOpen");
@@ -120,10 +128,10 @@ public sealed class HomeTests : GameTest
         game.Play(0.5f);
         Assert.Equal((Me.gold - 100, Me.score - 25), (Root.topInfo!.goldRecord, Root.topInfo.scoreRecord));
         game.Play(1);
-        Assert.Null(Find("TableGet/Slot2/2"));
+        Assert.Null(ChestIn(2));
         game.Play(4);
         Assert.Equal((Me.gold, Me.score), (Root.topInfo!.goldRecord, Root.topInfo.scoreRecord));
-        Assert.NotNull(Find("TableGet/Slot2/2"));
+        Assert.NotNull(ChestIn(2));
         Assert.Empty(game.Faults);
     }
 
@@ -135,6 +143,47 @@ public sealed class HomeTests : GameTest
         game.Hand.Tap("BtnGlory");
         game.Play(1);
         Assert.Equal((Me.gold, Me.score, -1, 0), (Root.topInfo!.goldRecord, Root.topInfo.scoreRecord, News.Home.GCAnimationIndex, News.League.arenaUp));
+    }
+
+    [Fact]
+    public void Recorded_battles_come_page_by_page_and_begin_anew_when_the_list_has_changed()
+    {
+        Open("veteran");
+        var (version, isLost) = ("a", false);
+        Harbour.Interfere = async (context, next) =>
+        {
+            if (context.Request.Path != "/lobby/listReplays")
+            {
+                await next();
+                return;
+            }
+            var page = JSON.Load(await new StreamReader(context.Request.Body).ReadToEndAsync())["pageIdx"]!.Make<int>();
+            lock (Requests) Requests.Add(page + version);
+            var replays = Enumerable.Range(0, page == 2 ? 1 : 4).Select(i => new Replay { battleId = $"{version}{page}{i}", map = 1, gameMode = 1 }).ToList();
+            ListReplaysRes reply = new() { success = !isLost, pageIdx = page, pageSize = 4, listVersion = version, replays = replays };
+            await context.Response.Body.WriteAsync(SecureTools.CompressLZMA(Encoding.UTF8.GetBytes(JSON.Dump(reply)[..^1] + ",\"ts\":1}")));
+        };
+        lock (Requests) Requests.Clear();
+        Tap("MenuRecord", 2);
+        var list = game.Stage.FindAny<RecordList>()!;
+        Assert.Equal(["a00", "a01", "a02", "a03"], list.boxes.ConvertAll(static row => row.baseMsg.battleId));
+        isLost = true;
+        ToTheEnd();
+        isLost = false;
+        ToTheEnd();
+        Assert.Equal(8, list.boxes.Count);
+        version = "b";
+        ToTheEnd();
+        Assert.Equal(["b00", "b01", "b02", "b03"], list.boxes.ConvertAll(static row => row.baseMsg.battleId));
+        Assert.Equal(["0a", "1a", "1a", "2b", "0b"], Requests);
+
+        void ToTheEnd()
+        {
+            ((ITouchTarget)list).Scrolled(100);
+            game.Play(1);
+            ((ITouchTarget)list).Scrolled(-100);
+            game.Play(1);
+        }
     }
 
     [Fact]

@@ -65,7 +65,7 @@ public sealed partial class BattlePanel
         if (state == ChestState.Ready)
         {
             HideGuide();
-            News.Chests.isOpen = true;
+            (News.Chests.isOpen, News.Home.costGem) = (true, 0);
             RerodeviIO.OpenChestMsg(Open, Owner.id, index, 0);
             return;
         }
@@ -149,6 +149,8 @@ public sealed partial class BattlePanel
             yield return Wait.Seconds(0.8f);
             arriving.Object.Destroy();
         }
-        ShowChest(index);
+        // Until now its place was kept empty, whatever else has changed meanwhile.
+        News.Home.GCAnimationIndex = -1;
+        RefreshGridLeftBottom();
     }
 }

@@ -50,7 +50,6 @@ public sealed partial class BattlePanel
 
         mc.topInfo!.PlayWinGoldOrScore();
         if (News.Home.GCAnimationIndex != -1) RefreshGetChest(News.Home.GCAnimationIndex);
-        News.Home.GCAnimationIndex = -1;
         if (News.Home.continueShowRecord) ShowBattleRecord();
     }
 

@@ -110,6 +110,7 @@ public sealed class BottomMenu : BasePanel
         Face(btnBattle).SpriteName = isHome ? BOTTOM_BATTLE : BOTTOM_MAIN;
         btnBattle.Transform.LocalScale = isHome ? Vector3.One : new(MainScale);
         btnBattle.Transform.LocalPosition = isHome ? battlePlace : mainPlace;
+        btnBattle.Transform.Child<SceneObject>("Shine").Active = isHome;
         name.SetText(isHome ? "BATTLE" : "MAIN");
         (name.GradientTop, name.GradientBottom) = isHome ? battleName : mainName;
     }
@@ -148,7 +149,9 @@ public sealed class BottomMenu : BasePanel
         yield return Wait.Seconds(0.5f);
         itemTween.Object.Get<NSpringPos>()?.Destroy();
         var core = GameCore.Instance;
-        ForwardMenu(core.HasInTeam() || core.CheckInChallenge() ? MasterControl.LEGION_PANEL : core.CheckInRoom() ? MasterControl.HALL_PANEL : MasterControl.BATTLE_PANEL);
+        var first = core.HasInTeam() || core.CheckInChallenge() ? MasterControl.LEGION_PANEL : core.CheckInRoom() ? MasterControl.HALL_PANEL : MasterControl.BATTLE_PANEL;
+        // Who was quicker is there already; a second press on the home tab would lead into battle.
+        if (first != m_index) ForwardMenu(first);
         if (core.HasInTeam()) masterControl!.DisableMenus();
 
         while (!Knows(GameConfig.GUIDE_CHEST_OPEN)) { Point(CheckIsBattle() ? null : btnBattle); yield return Wait.NextFrame; }

@@ -108,11 +108,11 @@ public sealed partial class MasterControl
     void CheckRoomDiss(long closes, bool hasNews)
     {
         if (closes > 0 && GameTime.getTime() >= closes) SendCheckOut();
-        else if (hasNews)
+        else if (hasNews && player!.roomId is { } room)
             RerodeviIO.GetRoomNoticeMsg(reply =>
             {
-                if (reply.success && reply.messages?.Exists(static text => JSON.toClass<RoomNotice>(text).action == (int)RoomAction.close) == true) SendCheckOut();
-            }, player!.id, player.roomId!, 0, player.teamMode);
+                if (reply.success && player.roomId == room && reply.messages?.Exists(static text => JSON.toClass<RoomNotice>(text).action == (int)RoomAction.close) == true) SendCheckOut();
+            }, player.id, room, 0, player.teamMode);
     }
 
     /// <summary>How much of a daily task is done.</summary>

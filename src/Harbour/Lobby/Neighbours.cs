@@ -9,7 +9,7 @@ namespace Tessarn.Harbour.Lobby;
 public sealed class Neighbours : IDisposable
 {
     const int Players = 60, Clans = 12, ClanSize = 4, TopTrophies = 12000;
-    const int AnswerSeconds = 15, RoomSeconds = 4, HostedRooms = 4, IdleRoomSeconds = 20, GiftFrom = 5, GiftTo = 20;
+    const int AnswerSeconds = 15, RoomSeconds = 4, HostedRooms = 6, IdleRoomSeconds = 20, GiftFrom = 5, GiftTo = 20;
 
     static readonly string[] regions = ["SE", "US", "JP", "BR", "DE", "ID"];
     static readonly string[] names =
@@ -155,7 +155,7 @@ public sealed class Neighbours : IDisposable
             if (i >= HostedRooms / 2 && !Chance(IdleRoomSeconds) || !crew.TryPop(out var host)) continue;
             var room = Rooms.New(world, host.Id, "");
             Rooms.Sit(world, room, host, 0);
-            for (var guests = world.Random.Next(1, 6); guests > 0 && crew.TryPop(out var guest); guests--) Rooms.Sit(world, room, guest, room.places.FindIndex(guests % 2 * Rooms.Side, static p => p.IsFree));
+            for (var guests = world.Random.Next(1, 5); guests > 0 && crew.TryPop(out var guest); guests--) Rooms.Sit(world, room, guest, room.places.FindIndex(guests % 2 * Rooms.Side, static p => p.IsFree));
         }
     }
 

@@ -7,6 +7,7 @@ using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Rooms;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Sim;
@@ -108,10 +109,24 @@ class Guest
         return found!;
     }
 
-    protected static void EnterRoom(RoomIdRes room)
+    protected RoomModule Room => Game.Stage.FindAny<RoomModule>()!;
+
+    protected void TypePassword(string confirm) => Press("GridNum/0", "GridNum/4", "GridNum/7", "GridNum/1", "PopPassword(Clone)/SpriteBg/" + confirm);
+
+    protected void SayInRoom(string text)
     {
-        (Me.roomId, Me.teamMode) = (room.roomId, room.teamMode);
-        GameCore.Instance.JoinRoom();
+        Game.Hand.Tap("ItemInRoom/BtnChat");
+        Game.Hand.Type(text + Stamp + Stopwatch.GetTimestamp());
+        Game.Hand.Strike(Key.Enter);
+    }
+
+    /// <summary>Waits for a line in the room.</summary>
+    /// <returns>When it was written.</returns>
+    protected long HearInRoom(string beginning)
+    {
+        string? line = null;
+        Await(() => (line = Room.wrapNotice.boxes.Select(static row => (string)row.baseMsg).LastOrDefault(text => text.Contains("[-]" + beginning, StringComparison.Ordinal))) != null, $"Nobody says \"{beginning}\" in the room");
+        return long.Parse(line!.Split(Stamp)[1]);
     }
 
     protected void Say(string text)

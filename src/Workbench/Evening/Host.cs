@@ -16,8 +16,7 @@ namespace Tessarn.Workbench.Evening;
 /// <param name="endBattle">Nobody has ten minutes for a battle.</param>
 sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, Action endBattle) : Guest(settings)
 {
-    public const string Aboard = "All aboard!", Invitation = "Come to room ", Farewell = "Good night";
-    const int Gift = 10;
+    public const string Aboard = "All aboard!";
     /// <summary>Everything of an account that both sides keep. The rest comes with a login only.</summary>
     static readonly HashSet<string> shared =
     [
@@ -114,7 +113,7 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         Press("MenuArena", $"ItemArenaIcon/{Me.statistic.road}/ItemReward/BtnClaim", "PopLeagueReward(Clone)/ItemTop/BtnClose");
         Agree("earned a star for a medal and a part on the trophy road");
 
-        Me.UpdatePlayerRewardInfo(Get<GetPlayerRewardRes>(done => RerodeviIO.GetPlayerRewardMsg(done, Id, 0)));
+        Press("MenuEmail", "GridMenu/Rewards", "ItemER(Clone)/BtnGet", "PopEmail(Clone)/SpriteBg/BtnClose");
         Agree("collected a reward from the mail");
         var claimed = Me.passport.claims.Count(static claim => claim);
         Press("ItemPass/BtnClaim", "GridReward/0/BtnClaim", "GridReward/1/BtnClaim", "PopPass(Clone)/SpriteBg/BtnClose");
@@ -163,25 +162,8 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         Console.WriteLine("sailed into battle as a team, and home again");
         FightAnotherClan(mate);
 
-        var room = Get<RoomIdRes>(done => RerodeviIO.CreateRoomMsg(done, Id, ""));
-        EnterRoom(room);
-        Say(Invitation + room.roomId);
-        var place = int.Parse(Hear(Mate.Seated).Text);
-        var moved = Stopwatch.GetTimestamp();
-        Get<GetRoomRes>(done => RerodeviIO.ChangeRoomMemberMsg(done, Id, room.roomId!, place, (int)RoomHostOperate.change));
-        Tell("a change in the room", moved, Hear(Mate.Seated).At);
-
-        Me.UpdateRechargeInfo(Get<RechargeRes>(done => RerodeviIO.SendMailMsg(done, Id, mate.id!, "Fair winds!", Gift)));
-        Agree($"sent a letter with {Hear(Mate.Richer).Text} gems");
-
-        bool? started = null;
-        RerodeviIO.RoomMatchMsg(success => started = success, room.roomId!);
-        Game.PlayUntil(() => started != null);
-        var match = Get<PollingMatchRes>(done => RerodeviIO.PollingMatchMsg(reply => done(reply!), Id));
-        if (started != true || match?.serverUrl is null or "END" or "WAIT") throw new InvalidOperationException("The room does not go into battle");
-        Console.WriteLine($"started the room; the battle waits at {match.serverUrl}");
-        Say(Farewell);
-        Game.Play(1);
+        MeetInRooms(mate);
+        WriteLetter(mate);
     }
 
     /// <summary>Fights a clan that has accepted a challenge. The second player comes along, and computer members of both clans take the other seats.</summary>

@@ -11,9 +11,9 @@ using Tessarn.Shared.Base;
 namespace Tessarn.Workbench.Evening;
 
 /// <summary>The second player of the evening, in a process of its own: joins the clan, asks for parts, comes along into the room.</summary>
-sealed class Mate(LaunchSettings settings) : Guest(settings)
+sealed partial class Mate(LaunchSettings settings) : Guest(settings)
 {
-    public const string Joined = "Here I am", Thanks = "Thanks for ", Seated = "I sit in place ", Richer = "You are too kind: ", Ready = "Ready!";
+    public const string Joined = "Here I am", Thanks = "Thanks for ", Ready = "Ready!";
     /// <summary>The first player has parts of this ship to spare.</summary>
     const string Wanted = "CURLEW";
     const int Part = 1;
@@ -54,29 +54,8 @@ sealed class Mate(LaunchSettings settings) : Guest(settings)
         Fight(leader.name!);
         OpenChat();
 
-        var (roomId, _, _) = Hear(Host.Invitation);
-        EnterRoom(Get<RoomIdRes>(done => RerodeviIO.JoinRoomMsg(done, Id, roomId, "")));
-        var place = Place();
-        Say(Seated + place);
-        Await(() => HasNews() && Place() != place, "Nobody moves the second player");
-        Say(Seated + Place());
-        var gems = Me.gem;
-        Await(() => Me.gem > gems, "No letter came");
-        Say(Richer + (Me.gem - gems));
-        Hear(Host.Farewell);
+        FollowIntoRooms(leader);
+        ReadLetter();
         ChatSocket.Instance.Close();
-    }
-
-    static bool HasNews()
-    {
-        var news = News.Room.hasNewNotice;
-        News.Room.hasNewNotice = false;
-        return news;
-    }
-
-    int Place()
-    {
-        var room = Get<GetRoomRes>(done => RerodeviIO.GetRoomMsg(done, Id, Me.roomId!, needLoading: false)).room!;
-        return JSON.toClass<RoomInfo>(room).players.FindIndex(static p => p.id == Id);
     }
 }

@@ -12,7 +12,7 @@ namespace Tessarn.Game.Lobby.Rooms;
 /// <summary>Custom rooms: the list to join one from, the switch and the button that open an own one, and what only its host may do.</summary>
 public sealed class RoomModule : RoomView
 {
-    public const int ROOM_UNLOCK_SCORE = 4000, ROOMS_REFRESH_TIME = 20;
+    public const int ROOMS_REFRESH_TIME = 20;
     const int RowHeight = 124;
     const string NO_PASSWORD = "";
     static readonly Color notSelected = Color.FromRgb(0xA7A2A5);
@@ -133,13 +133,23 @@ public sealed class RoomModule : RoomView
     {
         var now = GameTime.getTime();
         var rooms = texts.ConvertAll(JSON.toClass<RoomInfo>).FindAll(room => room.ts > now && HasHost(room));
-        // Row by row, so that who reads far down stays there.
-        for (var i = 0; i < Math.Min(rooms.Count, wrapRoom.boxes.Count); i++) wrapRoom.Replace(i, rooms[i]);
+        // A room keeps its row: it must not slip away under a finger.
+        for (var i = wrapRoom.boxes.Count - 1; i >= 0; i--) if (!rooms.Exists(room => room.roomId == RoomAt(i).roomId)) wrapRoom.Remove(i, 1);
+        for (var i = 0; i < rooms.Count; i++)
+        {
+            if (i >= wrapRoom.boxes.Count || RoomAt(i).roomId != rooms[i].roomId) wrapRoom.Insert(rooms[i], i);
+            else
+            {
+                wrapRoom.boxes[i].baseMsg = rooms[i];
+                wrapRoom.Redraw(i);
+            }
+        }
         wrapRoom.Remove(rooms.Count, wrapRoom.boxes.Count);
-        wrapRoom.Append(rooms.Skip(wrapRoom.boxes.Count));
         if (startsAtTop) wrapRoom.ResetToTop();
         itemEmpty.Active = rooms.Count == 0;
     }
+
+    RoomInfo RoomAt(int row) => (RoomInfo)wrapRoom.boxes[row].baseMsg;
 
     static bool HasHost(RoomInfo room)
     {

@@ -13,10 +13,10 @@ sealed partial class Host
     {
         Press("BtnGlory", "GridTitle/Rooms", "BtnPassword", "BtnCreate");
         TypePassword("BtnCreate");
-        Press($"{Seat(mate.id!)}/BtnOption", $"{Seat(mate.id!)}/ItemRoomPlayerOption/GridChoose/BtnKick");
-        var place = Seat(mate.id!);
+        HearInRoom(Mate.Joined);
+        Order(mate, "BtnKick");
         var moved = Stopwatch.GetTimestamp();
-        Press(place + "/BtnOption", place + "/ItemRoomPlayerOption/GridChoose/BtnChange");
+        Order(mate, "BtnChange");
         Tell("a change in the room", moved, HearInRoom(Mate.Seated));
         SayInRoom(Aboard);
         HearInRoom(Mate.Answer);
@@ -26,11 +26,17 @@ sealed partial class Host
 
         Game.Play(2);
         Press("BtnGlory", "GridTitle/Rooms", "BtnPassword", "BtnCreate");
-        Seat(mate.id!);
         HearInRoom(Mate.Away);
+        Order(mate, "BtnChange");
         Press("ItemInRoom/BtnBattle");
         Fight(mate.name!, endBattle);
         Console.WriteLine("and from another, while the second player looked at the shop");
+    }
+
+    void Order(ChatMsg mate, string button)
+    {
+        var seat = Seat(mate.id!);
+        Press(seat + "/BtnOption", $"{seat}/ItemRoomPlayerOption/GridChoose/{button}");
     }
 
     /// <summary>Where somebody sits, as soon as he does.</summary>

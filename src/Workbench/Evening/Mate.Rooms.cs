@@ -15,6 +15,7 @@ sealed partial class Mate
         Press("BtnGlory", "GridTitle/Rooms");
         // Sent out once.
         Join(leader.name!, isLocked: true);
+        SayInRoom(Joined);
         Await(() => !Room.itemInRoom.Active, "Nobody sends the second player out");
         Join(leader.name!, isLocked: true);
         Await(() => Place() >= RoomSeats / 2, "Nobody moves the second player");

@@ -131,7 +131,12 @@ public abstract class RoomView : BasePop
             if (!Notes.hasNewNotice || isNoticeLoading || !IsIn) continue;
             (Notes.hasNewNotice, isNoticeLoading) = (false, true);
             var (room, known) = (Owner.roomId, msgActionTotal);
-            RerodeviIO.GetRoomNoticeMsg(reply => { if (reply.success && this.IsAlive() && IsIn && (room, known) == (Owner.roomId, msgActionTotal)) Read(reply); }, Owner.id, room!, known, Owner.teamMode);
+            RerodeviIO.GetRoomNoticeMsg(reply =>
+            {
+                // The lobby's root follows the room on other tabs: it has to hear of what this one has missed.
+                if (!this.IsAlive()) Notes.hasNewNotice = true;
+                else if (reply.success && IsIn && (room, known) == (Owner.roomId, msgActionTotal)) Read(reply);
+            }, Owner.id, room!, known, Owner.teamMode);
         }
     }
 

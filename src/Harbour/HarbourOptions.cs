@@ -16,6 +16,8 @@ public sealed record HarbourOptions
     public TimeProvider Time { get; init; } = TimeProvider.System;
     /// <summary>Fills leagues, clans and rooms with computer players.</summary>
     public bool Neighbours { get; init; } = true;
+    /// <summary>Lets in only who has shown an identity, and minors for an hour a day.</summary>
+    public bool PlayTimeRules { get; init; }
     public int? Seed { get; init; }
     public IBattleHost? Battles { get; init; }
     /// <summary>Hears of errors beside the console.</summary>

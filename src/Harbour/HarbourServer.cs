@@ -19,6 +19,7 @@ public sealed class HarbourServer : IAsyncDisposable
     readonly PushHub push = new();
     readonly ContentShelf? content;
     readonly Neighbours? neighbours;
+    readonly bool hasPlayTimeRules;
     readonly TimeSpan linger;
     /// <summary>Runs while no game is here.</summary>
     readonly ITimer countdown;
@@ -53,6 +54,8 @@ public sealed class HarbourServer : IAsyncDisposable
         app.MapGet("/version.json", context => Write(context, VersionDocument()));
         app.MapGet("/content/and/{name}", Content);
         app.MapPost("/lobby/{command}", Command);
+        hasPlayTimeRules = options.PlayTimeRules;
+        if (hasPlayTimeRules) app.MapPost("/player/{route}", AskPlayTime);
         app.Map("/socket.io/{**rest}", (HttpContext context) => push.Serve(context, Lobby.AccountOf(context.Request.Cookies[Cookie])));
         app.MapGet("/game", Host);
         linger = options.EndWithoutGames ?? Timeout.InfiniteTimeSpan;
@@ -96,7 +99,7 @@ public sealed class HarbourServer : IAsyncDisposable
         {
             ["maintenance"] = false,
             ["server"] = new Dictionary<string, object> { ["logic"] = Address + "lobby/", ["chat"] = Address.ToString() },
-            ["anti_addiction"] = false,
+            ["anti_addiction"] = hasPlayTimeRules,
             ["resource"] = content != null ? Address + "content/" : "",
         });
 
@@ -115,15 +118,28 @@ public sealed class HarbourServer : IAsyncDisposable
         else context.Response.StatusCode = StatusCodes.Status404NotFound;
     }
 
-    async Task Command(HttpContext context)
+    /// <summary>What came with a request; null, and the request refused, when it is too much.</summary>
+    static async Task<byte[]?> Body(HttpContext context)
     {
         if (context.Request.ContentLength is null or > LobbyServer.MaxBody)
         {
             context.Response.StatusCode = StatusCodes.Status413PayloadTooLarge;
-            return;
+            return null;
         }
         var body = new byte[(int)context.Request.ContentLength];
         await context.Request.Body.ReadExactlyAsync(body);
+        return body;
+    }
+
+    async Task AskPlayTime(HttpContext context)
+    {
+        if (await Body(context) is not { } body) return;
+        await context.Response.Body.WriteAsync(PlayTime.Handle(World, Lobby, (string)context.Request.RouteValues["route"]!, body, context.Request.Cookies[Cookie]));
+    }
+
+    async Task Command(HttpContext context)
+    {
+        if (await Body(context) is not { } body) return;
         if (Lobby.Handle((string)context.Request.RouteValues["command"]!, body, context.Request.Cookies[Cookie], context.Request.Headers[LobbyCommand.KeyHeader]) is not { } answer)
         {
             context.Response.StatusCode = StatusCodes.Status404NotFound;

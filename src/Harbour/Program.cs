@@ -2,7 +2,7 @@ using System.Globalization;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 
-// Harbour [--data FOLDER] [--port N] [--content FOLDER] [--end-with-games]
+// Harbour [--data FOLDER] [--port N] [--content FOLDER] [--play-time-rules] [--end-with-games]
 Culture.Set();
 string? Option(string name) => Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
 
@@ -26,6 +26,7 @@ await using var server = await HarbourServer.Start(new HarbourOptions
     ContentFolder = content,
     Battles = battles,
     Errors = errors,
+    PlayTimeRules = args.Contains("--play-time-rules"),
     EndWithoutGames = args.Contains("--end-with-games") ? TimeSpan.FromSeconds(10) : null,
 });
 Moorings.Announce(data, server.Address);

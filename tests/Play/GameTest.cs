@@ -18,6 +18,8 @@ public abstract class GameTest : IAsyncLifetime
     protected HarbourServer Harbour { get; private set; } = null!;
     /// <summary>What the servers were asked, in order.</summary>
     protected List<string> Requests { get; } = [];
+    /// <summary>When the next game starts; null for now.</summary>
+    protected DateTime? StartsAt { get; set; }
     protected string DataFolder => Path.Combine(folder, "game");
 
     protected virtual HarbourOptions Servers => new() { DataFolder = Path.Combine(folder, "harbour"), Neighbours = false, Seed = 1 };
@@ -43,7 +45,7 @@ public abstract class GameTest : IAsyncLifetime
     {
         ClassWide.Reset();
         lock (Requests) Requests.Clear();
-        return new DrivenGame(LaunchSettings.Read(Content.Default(), ["--data", DataFolder, "--server", Harbour.Address.ToString(), .. options]));
+        return new DrivenGame(LaunchSettings.Read(Content.Default(), ["--data", DataFolder, "--server", Harbour.Address.ToString(), .. options]), start: StartsAt);
     }
 
     protected DrivenGame StartInLobby(params string[] options)

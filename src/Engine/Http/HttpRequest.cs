@@ -28,6 +28,7 @@ public sealed class HttpRequest(string url, Action<HttpRequest>? finished = null
     { Timeout = System.Threading.Timeout.InfiniteTimeSpan };
 
     readonly CancellationTokenSource abort = new();
+    Task? exchange;
 
     /// <summary>From sending to the last byte.</summary>
     public TimeSpan Timeout { get; init; } = TimeSpan.FromSeconds(60);
@@ -48,7 +49,7 @@ public sealed class HttpRequest(string url, Action<HttpRequest>? finished = null
         State = HttpState.Processing;
         var completions = Stage.Current.Completions;
         var work = completions.Begin();
-        Task.Run(async () =>
+        exchange = Task.Run(async () =>
         {
             var (state, response) = await Exchange();
             completions.Post(() =>
@@ -60,6 +61,9 @@ public sealed class HttpRequest(string url, Action<HttpRequest>? finished = null
         });
         return this;
     }
+
+    /// <summary>Blocks until the answer is here. Only for a game that ends: it draws nothing meanwhile.</summary>
+    public void Wait(TimeSpan longest) => exchange?.Wait(longest);
 
     /// <summary>Gives the request up; it still reports its end.</summary>
     public void Abort()

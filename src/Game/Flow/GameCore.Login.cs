@@ -37,6 +37,7 @@ public sealed partial class GameCore
     public void ToStart()
     {
         Run++;
+        AntiAddiction.Instance.End();
         Btn.globalSwitch = true;
         Outlog.Debug("login game channel = " + GameConfig.GetChannelName());
         if (GameConfig.GAME_CHANNEL is GameChannel.APPSTORE or GameChannel.GOOGLEPLAY)

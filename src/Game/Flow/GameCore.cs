@@ -58,6 +58,7 @@ public sealed partial class GameCore : KVSingleton<GameCore>
     public void ReStart()
     {
         Run++;
+        AntiAddiction.Instance.End();
         TipTools.Reset();
         HttpConnection.Instance.Init();
         DisBatResouce();
@@ -108,7 +109,8 @@ public sealed partial class GameCore : KVSingleton<GameCore>
     public void FixedUpdate()
     {
         if (HasBattle) battle?.FixedUpdate();
-        AntiAddiction.Instance.Update(Clock.FixedDelta);
+        // A recording may run faster than the day.
+        AntiAddiction.Instance.Update(Clock.FixedDelta / Stage.Current.Clock.Scale);
         NotificationSystem.Instance.Update(Clock.FixedDelta);
     }
 

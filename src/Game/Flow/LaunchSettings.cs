@@ -50,6 +50,8 @@ public sealed class LaunchSettings
     public string contact = "";
     /// <summary>By channel, where the shop that sells the game takes reviews.</summary>
     public Dictionary<string, string> reviewPages = [];
+    /// <summary>Address of the service that knows who is of age; without one the version server is asked.</summary>
+    public string certification = "";
     public string passPhrase = "";
     /// <summary>The application's id at the voice service.</summary>
     public string voiceId = "";

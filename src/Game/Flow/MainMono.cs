@@ -65,7 +65,7 @@ public sealed class MainMono : Component
         ChatSocket.Instance.Close();
         if (GameCore.Instance.pd is { } player) TalkingDataReport.Instance.PlayerOfflineRecord(player);
         AgoraSystem.Instance.LeaveChannel();
-        AntiAddiction.Instance.Offline();
+        AntiAddiction.Instance.Quit();
     }
 
     /// <summary>The entry scene plays again and finds the game running.</summary>

@@ -21,13 +21,3 @@ public sealed class GameCenter(Action<string, string, string, string, string> au
     public Action<string, string, string, string, string> AuthFinished => authFinished;
     public void Login() { }
 }
-
-/// <summary>The play-time rules for minors. Told everything; it acts only where a version server has switched it on.</summary>
-public sealed class AntiAddiction : KVSingleton<AntiAddiction>
-{
-    public bool activity;
-    public void Init(Player p, Action callback) => callback();
-    public void Offline() { }
-    public void Online() { }
-    public void Update(float time) { }
-}

@@ -10,6 +10,8 @@ public sealed class Account : IRecord
     public Dictionary<string, List<string>> gameIds = [];
     public bool isComputer, isDeleted;
     public BlockedInfo? blocked;
+    /// <summary>Null until the player has shown an identity.</summary>
+    public Certificate? certificate;
     /// <summary>The result of the last battle, until the next one begins.</summary>
     public LastBattle? lastBattle;
     /// <summary>Chests won in battle so far; they come in a fixed cycle.</summary>

@@ -20,6 +20,8 @@ public sealed partial class HttpProxy(bool lzma, string url, string order, strin
     public Action? errorCallback { get; private set; } = err;
     /// <summary>The answer that ended in an error by its status.</summary>
     public HttpResponse? lastRes;
+    /// <summary>The question goes to a service beside the lobby, about a person: nothing of it is logged, and the reply need not tell the time.</summary>
+    public bool IsPrivate { get; init; }
     /// <summary>The same for every resend: an equal command that was sent before is another one.</summary>
     readonly string key = Guid.NewGuid().ToString("N");
     HttpRequest? request;
@@ -27,7 +29,7 @@ public sealed partial class HttpProxy(bool lzma, string url, string order, strin
 
     public void Request(string order, string body)
     {
-        if (GameConfig.DEBUG) Outlog.Debug("sendObj:[" + preUrl + order + "]-->" + Masked(body) + " localTs -> " + GameTime.getTime());
+        if (GameConfig.DEBUG && !IsPrivate) Outlog.Debug("sendObj:[" + preUrl + order + "]-->" + Masked(body) + " localTs -> " + GameTime.getTime());
         request = new HttpRequest(preUrl + order, OnRequestFinished)
         {
             Body = Encoding.UTF8.GetBytes(body),
@@ -50,6 +52,9 @@ public sealed partial class HttpProxy(bool lzma, string url, string order, strin
         isForgotten = true;
         request?.Abort();
     }
+
+    /// <summary>Holds the game until the request is through, for whoever can't come back for the answer.</summary>
+    public void Wait(TimeSpan longest) => request?.Wait(longest);
 
     void OnRequestFinished(HttpRequest finished)
     {
@@ -82,8 +87,8 @@ public sealed partial class HttpProxy(bool lzma, string url, string order, strin
         // The queue is free before any code of the reply runs: that code may send again.
         Report(HttpProxyState.COMPLATE);
         var text = Encoding.UTF8.GetString(data);
-        if (GameConfig.DEBUG) Outlog.Debug("recvObj:[" + preOrder + "]-->" + Masked(text) + " localTs -> " + GameTime.getTime());
-        try { preCallBack?.Invoke(new ResponsePackage(preOrder, text)); }
+        if (GameConfig.DEBUG && !IsPrivate) Outlog.Debug("recvObj:[" + preOrder + "]-->" + Masked(text) + " localTs -> " + GameTime.getTime());
+        try { preCallBack?.Invoke(new ResponsePackage(preOrder, text, isTimed: !IsPrivate)); }
         catch (Exception fault)
         {
             // Whoever sent the command may wait for ever.

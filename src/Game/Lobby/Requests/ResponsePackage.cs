@@ -11,11 +11,11 @@ public sealed class ResponsePackage
     public readonly string ts;
 
     /// <exception cref="JsonException">The text is no reply.</exception>
-    public ResponsePackage(string com, string js)
+    public ResponsePackage(string com, string js, bool isTimed = true)
     {
         order = com;
         data = JSON.Load(js);
-        ts = data["ts"]?.ToString() ?? throw new JsonException($"The reply to {com} has no time");
+        ts = data["ts"]?.ToString() ?? (isTimed ? throw new JsonException($"The reply to {com} has no time") : "");
     }
 
     public long GetServerTime() => long.Parse(ts, CultureInfo.InvariantCulture);

@@ -1,0 +1,167 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
+using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Protocol.Links;
+using Tessarn.Workbench;
+using Xunit;
+
+namespace Tessarn.Tests.Play;
+
+public sealed class PlayTimeTests : GameTest
+{
+    const string Form = "RealNameCertification(Clone)/SpriteBg/", Stopped = "KTDM-dailog", Ok = "/SpriteBg/BtnConfirm";
+    const string Adult = "11010519491231002x", Minor = "110101201503070018";
+    const int Allowance = 3600;
+
+    readonly MemoryNetwork network = new(1) { Delay = 1 };
+    BattleServer? battles;
+    DrivenGame game = null!;
+
+    public PlayTimeTests() => StartsAt = At(12, 0, 0);
+
+    protected override HarbourOptions Servers => base.Servers with { PlayTimeRules = true, Battles = battles ??= new(network: network) };
+
+    static DateTime At(int hour, int minute, int second) => DateTime.Today.Add(new(hour, minute, second)).ToUniversalTime();
+    bool IsInLobby => game.Stage.SceneName == "NewOutside";
+    bool IsStopped => game.Stage.Find(Stopped) != null;
+    Certificate Certificate => Harbour.World.Accounts.Find(GameCore.Instance.pd!.id)!.certificate!;
+
+    void Begin(params string[] options)
+    {
+        game = StartGame(options);
+        Network.Default = network;
+    }
+
+    void Show(string number)
+    {
+        Assert.True(game.PlayUntil(() => game.Stage.FindAny<CertificationUIScript>() != null));
+        game.Play(0.5f);
+        Write("FieldName", "Lin Hai");
+        Write("FieldId", number);
+        game.Hand.Tap(Form + "BtnConfirm");
+    }
+
+    void Write(string field, string text)
+    {
+        game.Hand.Find(Form + field).Get<TextInput>()!.Value = "";
+        game.Hand.Tap(Form + field);
+        game.Hand.Type(text);
+    }
+
+    /// <summary>The account has so many seconds left when the game asks.</summary>
+    void Leave(int seconds)
+    {
+        var next = Harbour.Interfere!;
+        Harbour.Interfere = (context, go) =>
+        {
+            if (context.Request.Path == "/player/onlinerule") Harbour.Lobby.Do(() =>
+            {
+                var known = Harbour.World.Accounts.Open(GameCore.Instance.pd!.id)!.certificate!;
+                (known.day, known.seconds) = (Harbour.World.Now / 86400, Math.Max(known.seconds, Allowance - seconds));
+            });
+            return next(context, go);
+        };
+    }
+
+    [Fact]
+    public void An_adult_shows_an_identity_once_and_is_left_alone()
+    {
+        StartsAt = At(23, 0, 0);
+        Begin("--account", "rich");
+        Show("110105194912310021");
+        Assert.True(game.PlayUntil(() => game.Stage.Find("KTD-dailog") != null));
+        game.Hand.Tap("KTD-dailog" + Ok);
+        game.Play(0.5f);
+        Show(Adult);
+        Assert.True(game.PlayUntil(() => IsInLobby));
+        game.Play(5);
+        Assert.False(IsStopped);
+        Assert.Empty(game.Faults);
+
+        Begin("--account", "rich");
+        Assert.True(game.PlayUntil(() => IsInLobby));
+        Assert.DoesNotContain("/player/check", Requests);
+    }
+
+    [Fact]
+    public void A_minor_is_stopped_to_the_second_in_battle_and_can_t_wait_it_out()
+    {
+        Leave(40);
+        Begin("--account", "veteran", "--battle", "capture");
+        Show(Minor);
+        Assert.True(game.PlayUntil(() => AntiAddiction.Instance.isLogin));
+        var began = game.Stage.Clock.RealTime;
+        Assert.True(game.PlayUntil(() => IsStopped));
+        Assert.Equal(CoreState.BATTLE, GameCore.Instance.state);
+        Assert.InRange(game.Stage.Clock.RealTime - began, 39.8, 40.2);
+
+        GameCore.Instance.ToRerOdevi();
+        Assert.True(game.PlayUntil(() => IsInLobby));
+        game.Play(1);
+        Assert.True(IsStopped);
+        Assert.Equal(Allowance, Certificate.seconds);
+
+        game.Hand.Tap(Stopped + Ok);
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLoading"));
+        Assert.True(game.PlayUntil(() => IsStopped));
+        game.Play(20);
+        Assert.Equal("NewLoading", game.Stage.SceneName);
+        Assert.Empty(game.Faults);
+    }
+
+    [Theory]
+    [InlineData(21, 59, 30, true), InlineData(22, 0, 0, false), InlineData(7, 59, 30, false), InlineData(8, 0, 0, true)]
+    public void Nights_are_for_sleeping(int hour, int minute, int second, bool getsIn)
+    {
+        StartsAt = At(hour, minute, second);
+        Begin("--account", "rich");
+        Show(Minor);
+        Assert.True(game.PlayUntil(() => IsInLobby || IsStopped));
+        Assert.Equal(getsIn, IsInLobby);
+        if (hour != 21) return;
+        Assert.True(game.PlayUntil(() => IsStopped));
+        Assert.Equal(At(22, 0, 0), game.Stage.Clock.UtcNow, TimeSpan.FromSeconds(1.1));
+    }
+
+    [Fact]
+    public void Time_away_is_not_counted_and_a_new_start_gives_none_back()
+    {
+        Begin("--account", "rich");
+        Show(Minor);
+        Assert.True(game.PlayUntil(() => IsInLobby));
+        var before = AntiAddiction.Instance.stateInfo.onlineTime;
+        GameCore.Instance.OnPuase(true);
+        game.Play(30);
+        Assert.Equal(before, AntiAddiction.Instance.stateInfo.onlineTime);
+        GameCore.Instance.OnPuase(false);
+        game.Play(10);
+        var played = AntiAddiction.Instance.stateInfo.onlineTime;
+        Assert.InRange(played, before + 9, before + 10);
+
+        GameCore.Instance.ReStart();
+        game.Play(1);
+        Assert.True(game.PlayUntil(() => IsInLobby));
+        Assert.Equal(played, AntiAddiction.Instance.rule!.online_data!.online_ts);
+        Assert.Equal(played, Certificate.seconds);
+
+        game.Play(5);
+        game.Stage.Quit();
+        Assert.Equal(played + AntiAddiction.Instance.stateInfo.onlineTime, Certificate.seconds);
+    }
+
+    [Fact]
+    public void A_service_that_refuses_lets_nobody_in()
+    {
+        Begin("--account", "rich");
+        Harbour.Interfere = (context, next) =>
+        {
+            // A stranger's cookie: the lobby knows no such session.
+            if (context.Request.Path == "/player/find") context.Request.Headers.Cookie = "harbour=stranger";
+            return next();
+        };
+        Assert.True(game.PlayUntil(() => IsStopped));
+        Assert.Equal("NewLoading", game.Stage.SceneName);
+    }
+}

@@ -1,20 +1,11 @@
 using log4net.Appender;
-using log4net.Layout;
 
 namespace Tessarn.Harbour;
 
 /// <summary>What went wrong in the servers, in a file of their data folder that never grows large: nobody sees their console.</summary>
-sealed class ErrorLog : ILoggerProvider, ILogger
+sealed class ErrorLog(string folder) : ILoggerProvider, ILogger
 {
-    readonly RollingFileAppender file;
-
-    public ErrorLog(string folder)
-    {
-        var layout = new PatternLayout("%date %message%n");
-        layout.ActivateOptions();
-        file = new() { File = Path.Combine(folder, "harbour.log"), RollingStyle = RollingFileAppender.RollingMode.Size, MaxFileSize = 1 << 20, MaxSizeRollBackups = 1, Layout = layout };
-        file.ActivateOptions();
-    }
+    readonly RollingFileAppender file = PrologUtil.BoundedFile(Path.Combine(folder, "harbour.log"), "%date %message%n");
 
     public void Write(string message) => file.DoAppend(PrologUtil.CreateEvent(typeof(ErrorLog), Levels.Error, message, null));
 

@@ -52,6 +52,8 @@ public sealed class LaunchSettings
     public Dictionary<string, string> reviewPages = [];
     /// <summary>Address of the service that knows who is of age; without one the version server is asked.</summary>
     public string certification = "";
+    /// <summary>Records of deeds and faults are written into the data folder.</summary>
+    public bool reports;
     public string passPhrase = "";
     /// <summary>The application's id at the voice service.</summary>
     public string voiceId = "";

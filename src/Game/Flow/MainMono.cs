@@ -25,6 +25,7 @@ public sealed class MainMono : Component
         Stage.Platform.FrameRate = GameConfig.REAL_FRAME;
         Stage.Platform.StaysAwake = true;
         BugReport.Instance.Init();
+        ReportFile.Instance.Init();
         GameCore.Instance.Init();
         HttpConnection.Instance.Init();
         Stage.SceneChanged += AtlasMgr.Instance.ClearAtlas;

@@ -2,12 +2,6 @@ namespace Tessarn.Game.Platform;
 
 // What the editions for phones have around the game. On a desktop none of it is there.
 
-public static class GameStatistics
-{
-    public static void Init() { }
-    public static void LogException(Exception fault) => Console.Error.WriteLine(fault);
-}
-
 public sealed class SocialAccount : KVSingleton<SocialAccount>
 {
     public void Init() { }

@@ -1,5 +1,7 @@
 using log4net;
+using log4net.Appender;
 using log4net.Core;
+using log4net.Layout;
 using log4net.Util;
 
 namespace Tessarn.Shared.Base;
@@ -38,6 +40,20 @@ public static class PrologUtil
         >= Levels.Severe and <= Levels.Emergency => LogType.Exception,
         _ => LogType.Log,
     };
+
+    /// <summary>A file for lines that are rare. It never grows large, and is held only while a line is written: other games may share the folder.</summary>
+    public static RollingFileAppender BoundedFile(string path, string pattern)
+    {
+        var layout = new PatternLayout(pattern);
+        layout.ActivateOptions();
+        var file = new RollingFileAppender
+        {
+            File = path, RollingStyle = RollingFileAppender.RollingMode.Size, MaxFileSize = 1 << 20, MaxSizeRollBackups = 1, Layout = layout,
+            LockingModel = new FileAppender.MinimalLock(),
+        };
+        file.ActivateOptions();
+        return file;
+    }
 
     /// <param name="boundary">The class that logs for others: the place of the call is looked for above it.</param>
     public static LoggingEvent CreateEvent(Type boundary, Levels level, string message, SceneObject? sender, Exception? fault = null)

@@ -52,6 +52,7 @@ public sealed class HarbourServer : IAsyncDisposable
         app.UseWebSockets();
         app.Use((context, next) => Interfere is { } interfere ? interfere(context, next) : next());
         app.MapGet("/version.json", context => Write(context, VersionDocument()));
+        app.MapGet("/loginquicksdk", static context => context.Response.WriteAsync(context.Request.Query is var asked && asked["token"] == LocalToken.For(asked["uid"].ToString()) ? "1" : "0"));
         app.MapGet("/content/and/{name}", Content);
         app.MapPost("/lobby/{command}", Command);
         hasPlayTimeRules = options.PlayTimeRules;

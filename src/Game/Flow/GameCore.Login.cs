@@ -2,6 +2,7 @@ using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
+using Tessarn.Game.Platform.SignIn;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
@@ -171,6 +172,7 @@ public sealed partial class GameCore
     string sdkId = "";
     /// <summary>The other account while the player is asked whether to change to it.</summary>
     Player? tempPd;
+    Action? change;
 
     /// <summary>The phone's game service tells who is signed in there.</summary>
     public void CheckGameCenterID(string gcid, string displayName, string gameId, string teamId, string legacyId)
@@ -199,19 +201,22 @@ public sealed partial class GameCore
         pd.gcId = id;
     }
 
-    public void TipChangeGameCenter(Player op)
+    public void TipChangeGameCenter(Player op) => OfferAccount(op, ReBindId);
+
+    /// <summary>Two questions stand before the change to another account.</summary>
+    public void OfferAccount(Player op, Action yes)
     {
-        tempPd = op;
+        (tempPd, change) = (op, yes);
         var arena = TextTool.Instance.LanguageForUI(ShipOutsideDB.shipOutside!.arenaInfo[op.arena].name);
         TipTools.ShowDailog(FontDB.LOAD_TITLE, FontDB.CHANGE_GAMECENTER, true, ChangeGameCenter, Cancel, null, false, true, op.name, arena);
     }
 
-    public void ChangeGameCenter() => TipTools.ShowDailog(FontDB.CHANGE_TITLE, FontDB.CHANGE_WARNING, true, ReBindId, Cancel, null, false, true, tempPd!.name);
+    public void ChangeGameCenter() => TipTools.ShowDailog(FontDB.CHANGE_TITLE, FontDB.CHANGE_WARNING, true, change, Cancel, null, false, true, tempPd!.name);
 
     public void ReBindId()
     {
         BindGameCenterSuccess(sdkId);
-        ToStart();
+        ChangeAccount();
     }
 
     public void Cancel() { }

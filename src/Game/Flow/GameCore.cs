@@ -70,11 +70,17 @@ public sealed partial class GameCore : KVSingleton<GameCore>
     {
         loginInfo!.logout = true;
         LoginInfo.Save(loginInfo);
-        SocialAccount.Instance.Logout();
-        // Nobody is here any more: the legion must not see the player online, nor an answer find the next one.
+        pd = null;
+        ChangeAccount();
+    }
+
+    /// <summary>Signs in anew as the saved record says, out of a battle too. The legion must not see the last player online, nor an answer find the next one.</summary>
+    public void ChangeAccount()
+    {
+        TipTools.Reset();
+        DisBatResouce();
         HttpConnection.Instance.Init();
         ChatSocket.Instance.Close();
-        pd = null;
         ToStart();
     }
 

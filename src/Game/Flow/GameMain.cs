@@ -2,6 +2,7 @@ using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Game.Ui.Popups;
 using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Game.Flow;
@@ -90,6 +91,10 @@ public sealed class GameMain : ButtonInterface
     }
 
     public void CloseBtn() { if (loginBg.IsAlive()) loginBg.Active = false; }
+
+    /// <summary>Asks for consent before anything of the game has started.</summary>
+    public void ShowPrompt() =>
+        ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "PopPromptPage", UISys.SelectRoot(true)!.Transform)?.Get<PromptPagePop>()?.Show(ShowAgreement, ShowPrivacy, InitGameSystem);
 
     public static void ShowPrivacy() => Stage.Current.Platform.OpenAddress(FontDB.GetPrivacyURL());
     public static void ShowAgreement() => Stage.Current.Platform.OpenAddress(FontDB.GetAgreementURL());

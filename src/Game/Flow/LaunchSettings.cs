@@ -44,6 +44,9 @@ public sealed class LaunchSettings
     /// <summary>A seat in a battle of this mode is held from the login on.</summary>
     public string battle = "";
     public string bundleId = PackageName.Test;
+    /// <summary>Who sits here, for editions that sign in by a service; empty for the system's user.</summary>
+    public string person = "";
+    public EditionSettings edition = new();
     /// <summary>The web site with the privacy policy and the agreement; without one the game shows no way there.</summary>
     public string pages = "";
     /// <summary>Where players may write to.</summary>

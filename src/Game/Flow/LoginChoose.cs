@@ -12,9 +12,11 @@ namespace Tessarn.Game.Flow;
 /// </summary>
 public sealed class LoginChoose : ButtonInterface
 {
-    public Label guest = null!, tips = null!, loginTxt = null!;
+    public Label guest = null!, wechat = null!, facebook = null!, tips = null!, loginTxt = null!;
     public SceneObject loginButtons = null!, privacyButton = null!, ageIcon = null!, manualAndPolicy = null!, agree = null!, logout = null!;
     public Sprite normalBtn = null!;
+    /// <summary>Its number at the service that stands for many shops.</summary>
+    const int TencentStore = 32;
     bool showPrivacyPolicy;
 
     protected override void Start()
@@ -23,19 +25,22 @@ public sealed class LoginChoose : ButtonInterface
         showPrivacyPolicy = GameConfig.DisplayPrivacy();
         loginButtons.Active = !showPrivacyPolicy;
         foreach (var part in (SceneObject[])[privacyButton, ageIcon, manualAndPolicy, tips.Object]) part.Active = showPrivacyPolicy;
-        logout.Active = showPrivacyPolicy && GameConfig.GAME_CHANNEL == GameChannel.TAPTAP;
+        logout.Active = showPrivacyPolicy && (GameConfig.GAME_CHANNEL == GameChannel.TAPTAP || LaunchSettings.Current.edition.shop == TencentStore);
         if (showPrivacyPolicy)
         {
             loginTxt.SetText("登 录");
             GameCore.Instance.SetPrivacyPolicy(TessarnFileMgr.Instance.LoadPrivacy());
         }
-        guest.SetText("{0} Login", TextTool.Instance.LanguageForUI("Device"));
+        foreach (var (caption, service) in new[] { (guest, "Device"), (wechat, "WeChat"), (facebook, "Facebook") })
+            caption.SetText("{0} Login", TextTool.Instance.LanguageForUI(service));
+        wechat.Transform.Parent!.Object.Active = SocialAccount.Instance.Has(LoginInfo.WECHAT);
+        facebook.Transform.Parent!.Object.Active = SocialAccount.Instance.Has(LoginInfo.FACEBOOK);
     }
 
     protected override void Step()
     {
         if (!showPrivacyPolicy) return;
-        normalBtn.Grey = IsQuick() || !GameCore.Instance.agreement;
+        normalBtn.Grey = !GameCore.Instance.agreement;
         agree.Active = GameCore.Instance.agreement;
     }
 
@@ -44,11 +49,13 @@ public sealed class LoginChoose : ButtonInterface
         Outlog.Debug("n.name = " + n.Name);
         switch (n.Name)
         {
-            case "Normal" when !IsQuick(): ClickLoginBtn(); break;
+            case "Normal": ClickLoginBtn(); break;
             case "Guest":
                 GameCore.Instance.loginInfo = LoginInfo.CreateAccount(LoginInfo.GUSET);
                 GameCore.Instance.ToStart();
                 break;
+            case "Wechat": SocialAccount.Instance.BindSocial(LoginInfo.WECHAT, BindCallback); break;
+            case "Facebook": SocialAccount.Instance.BindSocial(LoginInfo.FACEBOOK, BindCallback); break;
             case "Logout":
                 NativeMgr.Instance.LogOut();
                 TipTools.ShowDailog("提示", "成功退出当前账号，请重新登录", true, null, null, static () => { });
@@ -59,7 +66,12 @@ public sealed class LoginChoose : ButtonInterface
         }
     }
 
-    public static bool IsQuick() => GameConfig.GAME_CHANNEL == GameChannel.YJ;
+    static void BindCallback(LoginInfo info)
+    {
+        info.needCreate = true;
+        LoginInfo.Save(info);
+        GameCore.Instance.ToStart();
+    }
 
     public void ClickLoginBtn()
     {

@@ -1,18 +1,23 @@
 using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Platform.SignIn;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
 
 namespace Tessarn.Game.Platform;
 
 /// <summary>
-/// The bridge in use. A desktop has no shop's sign-in service beside the game: who plays is told by an id that is made
-/// once for each data folder.
+/// The bridge in use. The edition that we ship signs in by an id that is made once for each data folder. The others wait for a
+/// sign-in service of their shop; a stand-in answers for it.
 /// </summary>
 public sealed class AndroidProxy : PlatformProxy, IKeyTarget
 {
-    bool isLogin;
+    const float RetryPause = 2;
+
+    bool isLogin, waitCheckLogin;
+    ChannelUser? user;
+    QUICK? bsdk;
     Action<string, string, string, string, string>? sdkLoginCallback;
     Action<string>? inputRes;
     string sdkId = "", chanelid = "";
@@ -35,15 +40,69 @@ public sealed class AndroidProxy : PlatformProxy, IKeyTarget
 
     public override void Init()
     {
-        isLogin = false;
+        isLogin = waitCheckLogin = false;
+        Stop(nameof(InitLater));
         Outlog.Debug(" game channel = " + GameConfig.GAME_CHANNEL);
-        Login?.Invoke();
+        switch (GameConfig.GAME_CHANNEL)
+        {
+            case GameChannel.TEST or GameChannel.GOOGLEPLAY: Login?.Invoke(); break;
+            case GameChannel.TAPTAP: new TapTapSDK(this).Login(OnTapTapLogin); break;
+            case GameChannel.HWOVERSEA: new HWOverSea(this).Login(); break;
+            default: (bsdk ??= new(this)).Login(); break;
+        }
     }
+
+    /// <summary>A service that fails at once must not be asked without end. Who signs in meanwhile is welcome.</summary>
+    void Retry()
+    {
+        isLogin = false;
+        Restart(InitLater(), nameof(InitLater));
+    }
+
+    IEnumerator<Wait> InitLater()
+    {
+        yield return Wait.Seconds(RetryPause);
+        Init();
+    }
+
+    /// <summary>The channel service has answered. Whether that is true is asked elsewhere.</summary>
+    public void QuickLoginResult(string result, ChannelUser? user, int channel)
+    {
+        if (result == QUICK.LOGIN_SUCCESS && user != null)
+        {
+            (this.user, waitCheckLogin) = (user, true);
+            bsdk!.LoginCheck(user);
+            Outlog.Debug("login success");
+        }
+        else if (result is QUICK.LOGOUT or QUICK.LOGIN_FAILED)
+        {
+            JAVACallback("LoginFaild");
+            (this.user, waitCheckLogin) = (null, false);
+        }
+    }
+
+    protected override void FixedStep()
+    {
+        if (!waitCheckLogin || bsdk!.GetCheckLoginResult() is not (QUICK.Passed or QUICK.Failed)) return;
+        waitCheckLogin = false;
+        if (bsdk.GetCheckLoginResult() == QUICK.Failed)
+        {
+            JAVACallback("LoginFaild");
+            return;
+        }
+        chanelid = bsdk.ChannelType.ToString(CultureInfo.InvariantCulture);
+        Outlog.Debug("chanelid = " + chanelid);
+        JAVACallback("LoginSuccess" + proxySplit + channelPairs.GetValueOrDefault(bsdk.ChannelType, chanelid) + user!.uid);
+    }
+
+    public override void LogOut() => bsdk?.Logout();
 
     public override void StartServices(Action<string, string, string, string, string> accountLink, Action ready)
     {
         sdkLoginCallback = accountLink;
         ready();
+        if (GameConfig.GAME_CHANNEL == GameChannel.YJ && GameCore.Instance is { pd: { } player } core)
+            bsdk?.SetData(player.isRookie ? "createrole" : "loginGameRole", player, core.GetPlayerTag());
     }
 
     public override List<string> GetUUID() => GameConfig.GAME_CHANNEL switch
@@ -64,26 +123,32 @@ public sealed class AndroidProxy : PlatformProxy, IKeyTarget
         switch (fields[0])
         {
             case "LoginSuccess" when Login == null || isLogin: Outlog.Debug("login is null . is logoin"); break;
-            case "LoginSuccess" when first == null: TipTools.ShowTip("not found player id", 5); break;
-            case "LoginSuccess": SignedIn(first!); break;
+            case "LoginSuccess": SignedIn(first); break;
             case "SDK_Login_Success" when first != null:
                 sdkId = first;
                 sdkLoginCallback?.Invoke(first, first, first, first, first);
                 break;
-            case "LoginFaild" or "InitFaild" or "UpdateFaild": Init(); break;
+            case "LoginFaild" or "InitFaild" or "UpdateFaild": Retry(); break;
             case "change": Relogin?.Invoke(); break;
             case "GetInputText" when first != null: inputRes?.Invoke(first); break;
         }
     }
 
-    void SignedIn(string id)
+    /// <summary>Without an id all players of an edition would share one account.</summary>
+    void SignedIn(string? id)
     {
+        if (string.IsNullOrEmpty(id))
+        {
+            TipTools.ShowTip("not found player id", 5);
+            return;
+        }
+        Stop(nameof(InitLater));
         (sdkId, isLogin) = (id, true);
         Login?.Invoke();
     }
 
     public void OnHuaweiLogin(string id) => SignedIn(id);
-    public void Login_HWOS(string json) => SignedIn(JSON.toClass<LoginData>(json).sdkId ?? "");
+    public void Login_HWOS(string json) => SignedIn(JSON.toClass<LoginData>(json).sdkId);
 
     public void OnTapTapLogin(string? id)
     {
@@ -97,7 +162,7 @@ public sealed class AndroidProxy : PlatformProxy, IKeyTarget
     public void ReStart()
     {
         TipTools.Reset();
-        After(2, Init);
+        Retry();
     }
 
     /// <summary>A desktop asks for no permissions; the start goes on at once.</summary>
@@ -129,11 +194,9 @@ public sealed class AndroidProxy : PlatformProxy, IKeyTarget
     public override void SetDailogFont() { }
     public override void HideInput() { }
     public override void SendNotify(string content, int time, string timeStr) { }
-    public override void WechatLogin() { }
     public override void InitWechat() { }
-}
 
-public sealed class LoginData
-{
-    public string? sdkId;
+    /// <summary>Where the game knows no server that would take the code, the app fails.</summary>
+    public override void WechatLogin() => After(0, () => Stage.Find(nameof(WechatSDK))?.Get<WechatSDK>()?.OnWechatLogin(
+        LaunchSettings.Current.edition.wechat.Length > 0 ? "0;" + Person.IdAt("WeChat") : "-1"));
 }

@@ -39,7 +39,7 @@ public sealed class LoginInfo
     }
 
     /// <summary>A record for a social sign-in. It is saved when the player goes on with it.</summary>
-    public static LoginInfo CreateAccountByType(int loginType, string openId, string unionId)
+    public static LoginInfo CreateAccountByType(int loginType, string? openId, string? unionId)
     {
         var info = new LoginInfo(loginType, needCreate: false, logout: false);
         (info.gameId.openId, info.gameId.unionId) = (openId, unionId);

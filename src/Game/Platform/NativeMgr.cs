@@ -46,9 +46,10 @@ public sealed class NativeMgr : KVSingleton<NativeMgr>
     /// <summary>Once after each login.</summary>
     public void StartServices(Action<string, string, string, string, string> accountLink, Action ready) => proxy!.StartServices(accountLink, ready);
 
+    public void LogOut() => proxy!.LogOut();
+
     // Nothing to be done for the services that this edition signs in with.
     public void PreInitTapTap() { }
-    public void LogOut() { }
     public void MappingId() { }
     public void ShowInput(string hint, int maxLenth, Action<string> res) { }
 }

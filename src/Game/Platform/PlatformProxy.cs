@@ -32,6 +32,7 @@ public abstract class PlatformProxy : Component
     public abstract string? GetDeviceType();
     public virtual void CheckPermission() { }
     public virtual bool HasPermission() => false;
+    public virtual void LogOut() { }
     public abstract void WechatLogin();
     public abstract void InitWechat();
 }

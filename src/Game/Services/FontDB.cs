@@ -11,6 +11,9 @@ public static class FontDB
     public const string LINK_TESSARN = "TESSARN";
     public const string CHANGE_GAMECENTER = "CHANGE_GAMECENTER";
     public const string CHANGE_WARNING = "CHANGE_WARNING";
+    public const string ALREADY_CONNECTED = "Already connected";
+    public const string ALREADY_CONNECTED_HINT = "The current progress has already been connected to a social account. The connecting can be done only once.";
+    public const string NEW_GAME_WARNING = "Your current progress is connected to another account. Are you sure you want to login and create a new game with this account?";
     public const string LOAD_TITLE = "Load Commander?";
     public const string CHANGE_TITLE = "Continue?";
 

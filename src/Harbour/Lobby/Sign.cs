@@ -18,12 +18,16 @@ static class Sign
         var launch = Launch.Of(ids);
         string[] kinds = arguments["loginType"]!.Make<int>() switch { 0 => ["udId", "adId"], 1 => ["gcId"], _ => ["openId", "unionId"] };
         var account = kinds.Select(kind => Find(world, kind, ids.GetValueOrDefault(kind))).FirstOrDefault(static a => a != null);
+        // Only these have signed in: the device's id beside them may belong to somebody else's account.
+        var own = ids.Where(id => kinds.Contains(id.Key)).ToDictionary();
         var isNew = account == null;
         if (account == null)
         {
             // A fresh record is sent at every start of some builds: it only creates where there is nothing yet.
-            if (!arguments["needCreate"]!.Make<bool>() || ids.Count == 0) return new() { ["success"] = false };
-            account = Newcomer.Create(world, ids, arguments["region"]?.ToString(), launch.Preset);
+            if (!arguments["needCreate"]!.Make<bool>() || own.Count == 0) return new() { ["success"] = false };
+            account = Newcomer.Create(world, own, arguments["region"]?.ToString(), launch.Preset);
+            if (own.GetValueOrDefault("unionId", own.GetValueOrDefault("openId", "")) is { Length: > 0 } social)
+                account.player.social = new Social { saId = social, id = account.Id, socialType = arguments["loginType"]!.Make<int>() };
         }
         if (account.blocked is { } blocked && blocked.end_ts > world.Now)
             return new() { ["success"] = false, ["errorCode"] = Refusal.Blocked, ["blocked"] = blocked };
@@ -38,7 +42,7 @@ static class Sign
         foreach (var old in world.Sessions.All.Where(s => s.account == account.Id).OrderByDescending(static s => s.ts).Skip(SessionsKept - 1).ToList()) world.Sessions.Remove(old.id);
         world.Sessions.Add(new Session
         {
-            id = Hash(cookie), account = account.Id, ts = world.Now, gameIds = ids.Where(id => kinds.Contains(id.Key)).ToDictionary(),
+            id = Hash(cookie), account = account.Id, ts = world.Now, gameIds = own,
         });
 
         var reply = Reply.Of(account.player);

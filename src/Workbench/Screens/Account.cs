@@ -14,6 +14,7 @@ static partial class Open
         GameCore.Instance.ChangeGameCenter();
     }
     public static void RealNameCertification(MasterControl lobby) => Make<CertificationUIScript>(lobby);
+    public static void PopPromptPage(MasterControl lobby) => Make<PromptPagePop>(lobby).Show(GameMain.ShowAgreement, GameMain.ShowPrivacy, static () => { });
     public static void PopSelectRegion(MasterControl lobby) => Make<SelectRegionPop>(lobby).Show(static (_, _) => { }, "Region", lobby.player!.region);
     public static void PopSelectLanguage(MasterControl lobby) => Make<SelectRegionPop>(lobby, "PopSelectRegion").Show(static (_, _) => { }, "Language", "en");
 

@@ -1,0 +1,197 @@
+using Microsoft.AspNetCore.Http;
+using Tessarn.Engine.Scenes;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Platform;
+using Tessarn.Game.Platform.SignIn;
+using Tessarn.Shared.Base;
+using Tessarn.Workbench;
+using Xunit;
+
+namespace Tessarn.Tests.Play;
+
+/// <summary>The editions that sign in by a service of their shop.</summary>
+public class EditionTests : GameTest
+{
+    const string Play = "com.marnoxgame.tessarn.play", Huawei = "com.Marnox.tessarn.huawei", TapTap = "com.Marnox.tessarn.tt", AnyOther = "com.Marnox.tessarn.mi";
+    const string Yes = "KTD-dailog/SpriteBg/BtnRetry";
+
+    static GameCore Core => GameCore.Instance;
+
+    DrivenGame Start(string edition, string person, string data = "game")
+    {
+        var game = StartGame("--data", Path.Combine(DataFolder, data));
+        (LaunchSettings.Current.bundleId, LaunchSettings.Current.person) = (edition, person);
+        return game;
+    }
+
+    static void ToLobby(DrivenGame game)
+    {
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName is "LoginChoose" or "NewOutside"));
+        if (game.Stage.SceneName == "LoginChoose")
+        {
+            game.Play(0.2f);
+            if (!Core.agreement) game.Hand.Tap("Choose/Left/Privacy/Confirm");
+            game.Hand.Tap("Choose/Left/Privacy/Normal");
+        }
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.SkipNotices();
+        game.Play(1);
+        Assert.Empty(game.Faults);
+    }
+
+    [Theory]
+    [InlineData(Play)]
+    [InlineData(Huawei)]
+    [InlineData(TapTap)]
+    [InlineData(AnyOther)]
+    public void Each_edition_reaches_the_lobby_and_finds_its_player_again(string edition)
+    {
+        ToLobby(Start(edition, "Ada"));
+        var ada = Core.pd!.id;
+        ToLobby(Start(edition, "Ada"));
+        Assert.Equal(ada, Core.pd!.id);
+        ToLobby(Start(edition, "Ben", "other"));
+        Assert.NotEqual(ada, Core.pd!.id);
+    }
+
+    [Fact]
+    public void A_sign_in_that_its_check_refuses_is_tried_again_after_a_pause()
+    {
+        var (refused, last) = (0, "");
+        Harbour.Interfere = (context, next) =>
+        {
+            if (context.Request.Path != "/loginquicksdk") return next();
+            last = context.Request.QueryString.Value!;
+            return refused++ < 2 ? context.Response.WriteAsync("1 ") : next();
+        };
+        var game = Start(AnyOther, "Ada");
+        LaunchSettings.Current.edition.shop = PlatformProxy.HW_CHANNEL;
+        ToLobby(game);
+        Assert.Equal(3, refused);
+        Assert.Matches("^\\?token=[A-Za-z0-9%]+%3d&product_code=&uid=[0-9a-f]+&channel_code=24$", last);
+        Assert.StartsWith("YJ_" + PlatformProxy.HW, Core.loginInfo!.gameId.gcId);
+    }
+
+    [Fact]
+    public void Nobody_plays_without_an_id()
+    {
+        var game = Start(Huawei, "Ada");
+        ToLobby(game);
+        var (run, proxy) = (Core.Run, game.Stage.FindAny<AndroidProxy>()!);
+        foreach (var message in new[] { "LoginSuccess", "LoginSuccess●", "LoginSuccess●B", "", "what●B" }) proxy.JAVACallback(message);
+        proxy.Login_HWOS("{}");
+        Assert.Equal(run, Core.Run);
+        proxy.OnTapTapLogin(null);
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
+    }
+
+    [Fact]
+    public void A_second_device_is_asked_before_it_sails_as_the_first_one_s_captain()
+    {
+        ToLobby(Start(Play, "Ada"));
+        var ada = Core.pd!.id;
+        Assert.StartsWith("play", Core.loginInfo!.gameId.gcId);
+        var game = Start(Play, "Ada", "other");
+        ToLobby(game);
+        Assert.NotEqual(ada, Core.pd!.id);
+        Assert.True(game.PlayUntil(() => game.Stage.Find("KTD-dailog") != null));
+        for (var question = 0; question < 2; question++)
+        {
+            game.Play(0.5f);
+            game.Hand.Tap(Yes);
+        }
+        Assert.True(game.PlayUntil(() => Core.pd?.id == ada));
+        Assert.Empty(game.Faults);
+        ToLobby(Start(Play, "Ada", "other"));
+        Assert.Equal(ada, Core.pd!.id);
+    }
+
+    [Fact]
+    public void A_social_account_is_linked_once_and_leads_back_from_another_device()
+    {
+        var game = Start(Play, "Ada");
+        ToLobby(game);
+        var ada = Core.pd!.id;
+        SocialAccount.Instance.BindSocial(LoginInfo.FACEBOOK, null);
+        Assert.True(game.PlayUntil(Core.HasSocial));
+        Assert.Equal((ada, LoginInfo.FACEBOOK), (Core.pd!.id, Core.GetSosialType()));
+
+        game = Start(Play, "Ada", "other");
+        ToLobby(game);
+        Core.Logout();
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
+        game.Play(0.5f);
+        Assert.False(game.Stage.FindAny<LoginChoose>()!.wechat.Object.IsActive);
+        game.Hand.Tap("Choose/Left/LoginButtons/Facebook");
+        Assert.True(game.PlayUntil(() => Core.pd?.id == ada));
+    }
+
+    [Fact]
+    public void A_player_made_by_a_social_sign_in_does_not_own_the_device()
+    {
+        var game = Start(Play, "Ada");
+        ToLobby(game);
+        var guest = Core.pd!.id;
+        LaunchSettings.Current.person = "Ben";
+        Core.Logout();
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
+        game.Play(0.5f);
+        game.Hand.Tap("Choose/Left/LoginButtons/Facebook");
+        Assert.True(game.PlayUntil(() => Core.pd is { } player && player.id != guest));
+        Assert.True(Core.HasSocial());
+        Assert.Equal(["unionId"], Harbour.World.Accounts.Find(Core.pd!.id)!.gameIds.Keys.Where(static kind => kind != "gcId"));
+    }
+
+    [Fact]
+    public void WeChat_tells_in_two_steps_who_signs_in()
+    {
+        var asked = new List<string>();
+        Harbour.Interfere = (context, next) =>
+        {
+            if (!context.Request.Path.StartsWithSegments("/sns")) return next();
+            asked.Add(context.Request.Path.Value!);
+            return context.Response.WriteAsync(asked.Count switch { 1 => """{"errcode":40029}""", 2 => """{"access_token":"t","openid":"o"}""", _ => """{"openid":"o","unionid":"u","nickname":"Ada"}""" });
+        };
+        var game = Start(Play, "Ada");
+        ToLobby(game);
+        LaunchSettings.Current.edition.wechat = Harbour.Address.ToString().TrimEnd('/');
+        GameConfig.GAME_CHANNEL = GameChannel.APPSTORE;
+        SocialAccount.Instance.Init();
+        LoginInfo? found = null;
+        SocialAccount.Instance.BindSocial(LoginInfo.WECHAT, info => found = info);
+        game.Play(1);
+        Assert.Null(found);
+        Assert.Null(game.Stage.Find("loading"));
+        SocialAccount.Instance.BindSocial(LoginInfo.WECHAT, info => found = info);
+        Assert.True(game.PlayUntil(() => found != null));
+        Assert.Equal((LoginInfo.WECHAT, "o", "u"), (found!.loginType, found.gameId.openId, found.gameId.unionId));
+        Assert.Equal(["/sns/oauth2/access_token", "/sns/oauth2/access_token", "/sns/userinfo"], asked);
+    }
+
+    sealed class Silent : SdkBehaviour
+    {
+        public int Ends;
+        protected override void HandleTimeout() => Ends++;
+        public void Return() => Paused(false);
+    }
+
+    [Fact]
+    public void A_sign_in_without_an_answer_ends_15_seconds_after_the_return()
+    {
+        var game = StartInLobby();
+        var service = new SceneObject("Service").Add<Silent>();
+        service.EnableTimeout();
+        game.Play(20);
+        service.Return();
+        game.Play(14);
+        Assert.Equal(0, service.Ends);
+        game.Play(20);
+        Assert.Equal(1, service.Ends);
+        service.EnableTimeout();
+        service.Return();
+        game.Play(14);
+        service.DisableTimeout();
+        game.Play(20);
+        Assert.Equal(1, service.Ends);
+    }
+}

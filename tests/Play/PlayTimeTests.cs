@@ -139,6 +139,11 @@ public sealed class PlayTimeTests : GameTest
         game.Play(10);
         var played = AntiAddiction.Instance.stateInfo.onlineTime;
         Assert.InRange(played, before + 9, before + 10);
+        game.Stage.Clock.Scale = 2;
+        game.Play(10);
+        game.Stage.Clock.Scale = 1;
+        Assert.InRange(AntiAddiction.Instance.stateInfo.onlineTime, played + 9, played + 11);
+        played = AntiAddiction.Instance.stateInfo.onlineTime;
 
         GameCore.Instance.ReStart();
         game.Play(1);

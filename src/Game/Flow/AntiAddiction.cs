@@ -227,7 +227,7 @@ public sealed class AntiAddiction : KVSingleton<AntiAddiction>
         ShowStop();
     }
 
-    static void ShowStop() => TipTools.ShowDailog(FontDB.WARNING_TITLE, NO_GAME, true, null, null, GameCore.Instance.ReStart, singleMode: true);
+    public static void ShowStop() => TipTools.ShowDailog(FontDB.WARNING_TITLE, NO_GAME, true, null, null, GameCore.Instance.ReStart, singleMode: true);
 
     void FailLogin(string message)
     {

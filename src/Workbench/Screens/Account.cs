@@ -13,6 +13,7 @@ static partial class Open
         AccountFound(lobby);
         GameCore.Instance.ChangeGameCenter();
     }
+    public static void PlayTimeOver(MasterControl lobby) => AntiAddiction.ShowStop();
     public static void RealNameCertification(MasterControl lobby) => Make<CertificationUIScript>(lobby);
     public static void PopPromptPage(MasterControl lobby) => Make<PromptPagePop>(lobby).Show(GameMain.ShowAgreement, GameMain.ShowPrivacy, static () => { });
     public static void PopSelectRegion(MasterControl lobby) => Make<SelectRegionPop>(lobby).Show(static (_, _) => { }, "Region", lobby.player!.region);

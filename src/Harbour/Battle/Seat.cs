@@ -1,3 +1,4 @@
+using System.Numerics;
 using Tessarn.Harbour.Battle.Links;
 using Tessarn.Harbour.Battle.Robots;
 using Tessarn.Shared.Protocol;
@@ -42,6 +43,12 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     public Pilot Pilot = null!;
     public bool IsSteeredByPlayer => IsThere && Link is { IsOpen: true };
     public int DiedAt = -1;
+
+    /// <summary>How much further than its own way the player's ship may still be moved by what the player's game says.</summary>
+    public float Leeway = Fight.MostLeeway;
+    /// <summary>What the ship has still to glide and to turn to the pose that was told, and in how many frames.</summary>
+    public Vector3 Gap;
+    public int GlideFrames;
 
     public void Choose(CaptainShip ship)
     {

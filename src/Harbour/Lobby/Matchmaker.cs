@@ -43,11 +43,11 @@ public sealed class Matchmaker
     }
 
     /// <summary>A seat in a battle of this mode, ready before the player asks.</summary>
-    internal void Reserve(World world, Account account, int mode, Action<BattleOutcome>? after = null)
+    internal void Reserve(World world, Account account, int mode, Action<BattleOutcome>? after = null, int? side = null)
     {
         if (world.Battles == null || IsFighting(account.Id)) return;
         var map = ShipDB.maps.Find(m => ModeOf(m) == mode)!.id;
-        Open(world, BattleKind.Normal, map, [(account, map == TrainingMap ? 1 : AnySide(world))], choose: false, after);
+        Open(world, BattleKind.Normal, map, [(account, map == TrainingMap ? 1 : side ?? AnySide(world))], choose: false, after);
     }
 
     /// <summary>Attackers and defenders change places from battle to battle.</summary>

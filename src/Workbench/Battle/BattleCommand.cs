@@ -34,23 +34,40 @@ static class BattleCommand
         Tables.Load();
 
         var results = new List<MatchResult>();
+        var classes = new Dictionary<string, List<float>>();
         for (var seed = options.Seed; seed < options.Seed + seeds; seed++)
         {
             using var match = new Match(options with { Seed = seed }, seeds == 1 ? Console.WriteLine : static _ => { });
             var result = match.Play();
             results.Add(result);
+            foreach (var seat in match.Fight.Seats)
+            {
+                var type = seat.Body.property.basePro.ship_type;
+                (classes.TryGetValue(type, out var damage) ? damage : classes[type] = []).Add(seat.Tally.Damage);
+            }
             Console.WriteLine(JsonSerializer.Serialize(result, json));
             if (replay != null) PlayAgain(match, result, replay);
         }
         if (seeds == 1 && options.Mode != (int)GAME_MODE.GM_Guide)
             foreach (var fps in (ReadOnlySpan<int>)[30, 60]) Console.WriteLine(JsonSerializer.Serialize(Onlooker.Watch(options, fps), json));
-        if (seeds > 1)
-            Console.WriteLine(JsonSerializer.Serialize(new
-            {
-                mode = options.Mode, wins = results.Count(static r => r.Winner == 1), losses = results.Count(static r => r.Winner == 2), draws = results.Count(static r => r.Winner == 0),
-                divergence = results.Sum(static r => r.Divergence),
-            }));
+        if (seeds > 1) TellSeries(options.Mode, results, classes);
         return results.TrueForAll(static r => r.Divergence == 0) ? 0 : 1;
+    }
+
+    static void TellSeries(int mode, List<MatchResult> results, Dictionary<string, List<float>> classes)
+    {
+        // The player's side has the first figure.
+        int Loser(MatchResult r) => r.Winner == 1 ? r.Scores[1] : r.Scores[0];
+        Console.WriteLine(JsonSerializer.Serialize(new
+        {
+            mode = Wishes.Modes[mode], wins = results.Count(static r => r.Winner == 1), losses = results.Count(static r => r.Winner == 2), draws = results.Count(static r => r.Winner == 0),
+            winsByFirstSide = results.Count(static r => r.Winner == r.Side), seconds = (int)results.Average(static r => r.Seconds), shortest = (int)results.Min(static r => r.Seconds),
+            sunk = (int)results.Average(static r => r.Sunk), loserScored = results.Count(r => Loser(r) > 0), loserAt49 = results.Count(r => Loser(r) == 49), loserScore = (int)results.Average(Loser),
+            divergence = results.Sum(static r => r.Divergence), throws = results.Sum(static r => r.Throws),
+        }, json));
+        var average = classes.Values.SelectMany(static damage => damage).Average();
+        foreach (var (type, damage) in classes.OrderBy(static c => c.Key))
+            Console.WriteLine($"  {type,-4} {damage.Average(),9:#,0} damage, {damage.Average() / average:0.00} of the average");
     }
 
     static void PlayAgain(Match match, MatchResult result, string file)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
@@ -18,7 +19,9 @@ sealed record MatchOptions(int Mode, int Seed = 1, string Account = "regular", b
 
 /// <param name="Winner">1 the player's side, 2 the other, 0 a draw.</param>
 /// <param name="Divergence">Frames in which game and server disagreed on hit points, deaths or the mode.</param>
-sealed record MatchResult(int Mode, int Winner, int Frames, int Kills, int[] Scores, int Divergence, double Seconds);
+/// <param name="Sunk">Ships of both sides.</param>
+/// <param name="Throws">How often a ship moved in one frame as far as none can.</param>
+sealed record MatchResult(int Mode, int Side, int Winner, int Frames, int Kills, int Sunk, int[] Scores, int Divergence, int Throws, double Seconds);
 
 /// <summary>One battle between the game's own session and the real server, on a clock and a network that are wound on by hand.</summary>
 sealed class Match : IDisposable
@@ -26,6 +29,8 @@ sealed class Match : IDisposable
     /// <summary>Seconds until the server hears of a shot over the best connection.</summary>
     const float OwnLag = 0.1f;
     const double FrameMs = 1000 / 60.0, NetworkMs = 5;
+    /// <summary>The fastest ship makes two units in a frame.</summary>
+    const float Thrown = 4;
     const int LongestMinutes = 45, Lessons = 7, LessonFrames = 80;
 
     readonly MatchOptions options;
@@ -36,7 +41,8 @@ sealed class Match : IDisposable
     readonly Dictionary<int, int> truth = [];
     readonly Dictionary<uint, int> loaded = [];
     double owed;
-    int seen = -1, compared, divergence, lesson;
+    int seen = -1, compared, divergence, throws, lesson;
+    readonly Dictionary<uint, Vector2> places = [];
 
     public BattleServer Server { get; }
     public Fight Fight { get; }
@@ -54,7 +60,7 @@ sealed class Match : IDisposable
         Server = new(0, network, options.Seed);
         var world = new World(new Store(null), new Random(options.Seed), Server);
         account = Newcomer.Create(world, [], null, options.Account);
-        world.Matches.Reserve(world, account, options.Mode, outcome => Outcome = outcome);
+        world.Matches.Reserve(world, account, options.Mode, outcome => Outcome = outcome, side: options.Seed % 2 + 1);
         Fight = Server.Latest!.Fight;
         Seat = Fight.Seats.First(static s => s.Captain != null);
         // Whoever steers in the player's place is a good captain, whose aim the game leads, and goes for what the battle is about.
@@ -86,8 +92,8 @@ sealed class Match : IDisposable
         Battle.Dispose();
         if (Battle.Fault != null || Outcome == null) throw new InvalidOperationException($"The battle stopped after {stage.Clock.Time:0} s in {Battle.state}: {Battle.Fault}");
         if (compared < Outcome.Seconds * 5) throw new InvalidOperationException($"Only {compared} frames could be compared");
-        return new(options.Mode, Outcome.Winner == 0 ? 0 : Outcome.Winner == (int)Seat.Team ? 1 : 2, Battle.remoteWorld!.frame,
-            Seat.Tally.Kills, [Scene.Result!.SelfScore, Scene.Result.EnemyScore], divergence, Math.Round(stage.Clock.Time, 1));
+        return new(options.Mode, (int)Seat.Team, Outcome.Winner == 0 ? 0 : Outcome.Winner == (int)Seat.Team ? 1 : 2, Battle.remoteWorld!.frame,
+            Seat.Tally.Kills, Fight.Seats.Sum(static s => s.Tally.Deaths), [Scene.Result!.SelfScore, Scene.Result.EnemyScore], divergence, throws, Math.Round(stage.Clock.Time, 1));
     }
 
     public void Play(double seconds, Func<bool>? until = null)
@@ -138,6 +144,16 @@ sealed class Match : IDisposable
         seen = world.frame;
         if (!hasStepped || !truth.TryGetValue(seen, out var expected)) return;
         compared++;
+        foreach (var ship in world.ships)
+        {
+            var place = ship.GetPos();
+            if (ship.IsDead()) places.Remove(ship.id);
+            else if (!places.TryAdd(ship.id, place))
+            {
+                if (Vector2.Distance(places[ship.id], place) > Thrown) throws++;
+                places[ship.id] = place;
+            }
+        }
         if (expected != Digest(world)) divergence++;
     }
 

@@ -24,7 +24,7 @@ readonly record struct Skill(float Error, float Reaction, bool IsWary = false, f
 sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
 {
     const int ThinkFrames = 5, WayFrames = 30, HoldFireFrames = 80, StuckFrames = 30, DiveCalm = 120, UnderFireFrames = 50;
-    const float TorpedoRange = 130, CloseRange = 90, FightRange = 170, SecondaryRange = 190, SiegeRange = 330, Edge = 430;
+    const float TorpedoRange = 130, CloseRange = 90, FightRange = 170, SecondaryRange = 190, SiegeRange = 200, Edge = 430;
     /// <summary>With less than this share of its points a ship turns aside for a repair crate that is so near.</summary>
     const float BadlyHurt = 0.4f, Detour = 90;
 
@@ -61,7 +61,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
             Think(frame);
             if (Ship.CheckHasDiveSkill()) Breathe(frame, abilities);
         }
-        var besieged = fight.Mode.Structure(seat.Team) is { } structure && Vector2.Distance(structure, Ship.GetPos()) < SiegeRange && !IsPressed ? structure : (Vector2?)null;
+        var besieged = fight.Mode.Structure(seat.Team) is { } structure && CanBesiege && Vector2.Distance(structure, Ship.GetPos()) < SiegeRange && !IsPressed ? structure : (Vector2?)null;
         var mark = besieged ?? (target is { Body: var enemy } && !enemy.IsDead() ? Lead(enemy) : null);
         aim = mark is { } at ? AngleTo(at - Ship.GetPos()) : Ship.box2d.GetAngle();
         if (MayMove) Sail(command, frame);
@@ -74,6 +74,9 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
         command.view_cmd = PlayerViewObject.viewAng2Cmd(MathF.IEEERemainder(-aim, MathF.Tau));
         return command;
     }
+
+    /// <summary>Torpedoes don't climb ashore: who has nothing else goes for the ships.</summary>
+    bool CanBesiege => Ship.property.cannons.Any(static gun => (GUN_TYPE)gun.GetGunType() is GUN_TYPE.GUN_PLANE or GUN_TYPE.GUN_HE_CANNON);
 
     /// <summary>An enemy so near comes before everything else.</summary>
     bool IsPressed => target is { Body: var enemy } && !enemy.IsDead() && Vector2.Distance(enemy.GetPos(), Ship.GetPos()) < FightRange;
@@ -122,6 +125,9 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
             return here + Vector2.Normalize(here - threat.Body.GetPos()) * 100;
         if (target is { Body: var enemy })
         {
+            // A submarine's tubes are in its bow: it runs in until they are empty.
+            if (Ship.property.basePro.ship_type == ShipDB.SUBMARINE && Ship.property.cannons.Any(gun => (GUN_TYPE)gun.GetGunType() == GUN_TYPE.GUN_TORPEDO && fight.Gunnery.IsReady(seat, gun, frame)))
+                return enemy.GetPos() + enemy.box2d.GetLinearVelocity() * 3;
             var way = here - enemy.GetPos();
             var distance = way.Length();
             var range = Ship.property.basePro.ship_type switch { ShipDB.SUBMARINE => CloseRange / 2, ShipDB.DESTROYER => CloseRange, _ => FightRange };
@@ -198,7 +204,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
             {
                 case GUN_TYPE.GUN_SUB_GUN:
                     // They fire in turns, with a rest: their barrels get hot.
-                    if (distance > SecondaryRange || frame % 100 > 60 || (frame + gun.id * 3) % 15 != 0 || secondaries++ > 0) continue;
+                    if (distance > SecondaryRange || frame % 100 > 60 || (frame + gun.id * 3) % 20 != 0 || secondaries++ > 0) continue;
                     shots.Add(Salvo(gun, type, 1, mark, error * 0.6f));
                     break;
                 case GUN_TYPE.GUN_TORPEDO:
@@ -222,7 +228,14 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
     void Besiege(Vector2 airport, int frame, List<PB_TN_FireCmd> shots)
     {
         foreach (var gun in Ship.property.cannons)
-            if ((GUN_TYPE)gun.GetGunType() == GUN_TYPE.GUN_HE_CANNON && gun.type == ShipDB.GUN_CANNON && IsInArc(Ship, gun, aim) && fight.Gunnery.IsReady(seat, gun, frame))
+            if ((GUN_TYPE)gun.GetGunType() == GUN_TYPE.GUN_PLANE && fight.Gunnery.IsReady(seat, gun, frame))
+            {
+                var flight = Straight(gun, GUN_TYPE.GUN_PLANE, AngleTo(airport - Ship.GetPos()));
+                flight.sub_type = Vector2.Distance(airport, Ship.GetPos()) > 190 ? 1u : 0;
+                shots.Add(flight);
+                return;
+            }
+            else if ((GUN_TYPE)gun.GetGunType() == GUN_TYPE.GUN_HE_CANNON && gun.type == ShipDB.GUN_CANNON && IsInArc(Ship, gun, aim) && fight.Gunnery.IsReady(seat, gun, frame))
                 shots.Add(Salvo(gun, GUN_TYPE.GUN_HE_CANNON, Math.Max(1, gun.gun_count), airport, 12));
     }
 

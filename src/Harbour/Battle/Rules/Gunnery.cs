@@ -11,14 +11,14 @@ sealed class Gunnery(Fight fight) : IRule
     const float BarrelDelay = 0.1f, FarthestShot = 2000;
     /// <summary>A reload may end a little early on the player's clock.</summary>
     const int ReloadSlack = 3;
-    /// <summary>Secondary guns fire in turns; this many in as many frames is what their heat allows.</summary>
-    const int SecondaryVolley = 3, SecondaryPause = 4;
+    /// <summary>What the heat of secondary guns allows: so many shots in a row, each so many frames after the last, and how soon one more.</summary>
+    const int SecondaryShots = 22, SecondaryFrames = 4, SecondaryCoolFrames = 16;
 
     readonly record struct Shell(int Due, Seat By, Vector2 Lands, GUN_TYPE Type, Seat? Struck);
 
     readonly List<Shell> shells = [];
     readonly Dictionary<(uint Seat, uint Gun), int> ready = [];
-    readonly Dictionary<uint, Queue<int>> secondaries = [];
+    readonly Dictionary<(uint Seat, uint Gun), (float Shots, int Frame)> secondaries = [];
     readonly Dictionary<(uint By, GUN_TYPE Type), PB_TN_SC_Explosion> hits = [];
 
     public bool IsReady(Seat seat, CannonProperty gun, int frame) => frame >= ready.GetValueOrDefault((seat.Id, (uint)gun.id));
@@ -58,10 +58,10 @@ sealed class Gunnery(Fight fight) : IRule
     {
         if (shot.type == GUN_TYPE.GUN_SUB_GUN)
         {
-            if (!secondaries.TryGetValue(seat.Id, out var recent)) secondaries[seat.Id] = recent = new();
-            while (recent.TryPeek(out var before) && before <= frame - SecondaryPause) recent.Dequeue();
-            if (recent.Count >= SecondaryVolley) return false;
-            recent.Enqueue(frame);
+            var (left, last) = secondaries.GetValueOrDefault((seat.Id, shot.gun_id), (SecondaryShots, -SecondaryFrames));
+            left = Math.Min(SecondaryShots, left + (float)(frame - last) / SecondaryCoolFrames);
+            if (frame - last < SecondaryFrames || left < 1) return false;
+            secondaries[(seat.Id, shot.gun_id)] = (left - 1, frame);
             return true;
         }
         if (!IsReady(seat, gun, frame + ReloadSlack)) return false;

@@ -115,7 +115,7 @@ abstract class ModeRules(Fight fight) : IRule
 sealed class Deathmatch(Fight fight) : ModeRules(fight)
 {
     const uint Id = 100;
-    const int Target = 15;
+    const int Target = 10;
     int one, two;
 
     public override int TotalFrames => 3000;
@@ -154,6 +154,8 @@ class Capture(Fight fight) : ModeRules(fight)
 
     public override int TotalFrames => 4500;
     public override (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => (Where.Position, Where.Radius);
+    /// <summary>Whoever holds the point comes back late: otherwise the first to take it would keep it.</summary>
+    public override int ReturnSeconds(TEAM_TYPE team) => Point?.ScoringTeam is null or TEAM_TYPE.TEAM_NEUTRAL ? base.ReturnSeconds(team) : Point.ScoringTeam == team ? 20 : 6;
     public override TEAM_TYPE WinnerAtTheEnd() => Ahead(score1, score2);
 
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner)
@@ -302,7 +304,8 @@ sealed class Escort(Fight fight) : ModeRules(fight)
 sealed class Assault(Fight fight) : ModeRules(fight)
 {
     const uint Id = 100;
-    const int Full = 240, Phase = 80, FirstTime = 2100, MoreTime = 1500, SecondLock = 100;
+    const int Full = 240, Phase = 80, FirstTime = 1800, MoreTime = 1300, SecondLock = 100;
+    const float ReturnAround = 60;
 
     ASSAULT_STATE state = ASSAULT_STATE.ASSAULT_STATE_LOCK;
     int point, progress, floor, speed, locked = LockFrames, left = FirstTime, ropeLeft, attackers;
@@ -313,7 +316,18 @@ sealed class Assault(Fight fight) : ModeRules(fight)
     AssaultPointObj? Known => Fight.World.assaultPointObjs.Find(static o => o.id == Id);
 
     public override int TotalFrames => 5500;
-    public override int ReturnSeconds(TEAM_TYPE team) => Sooner(team);
+    public override int ReturnSeconds(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? 12 : 16;
+
+    /// <summary>Attackers who have taken A come back there: the way from their harbour to B is too long.</summary>
+    public override PB_TN_MoveState Berth(Seat seat, int frame)
+    {
+        if (seat.Team != TEAM_TYPE.TEAM_1 || point == 0) return base.Berth(seat, frame);
+        var away = Vector2.Normalize(first.Position - second.Position);
+        var at = Enumerable.Range(-2, 5).Select(place => first.Position + Turned(away, place * 0.5f) * ReturnAround)
+            .MaxBy(place => Fight.Seats.Where(s => s != seat && !s.Body.IsDead()).Select(s => Vector2.Distance(s.Body.GetPos(), place)).DefaultIfEmpty(0).Min() + (Robots.Chart.Of(Fight.Map).IsClear(place, first.Position) ? 1000 : 0));
+        return Casualties.Pose(at, AngleTo(second.Position - at));
+    }
+
     public override (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => (Where.Position, Where.Radius);
     public override TEAM_TYPE WinnerAtTheEnd() => TEAM_TYPE.TEAM_2;
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => winner == TEAM_TYPE.TEAM_1 ? (100u, 0u) : ((uint)((point * Full + progress) * 99L / (2 * Full)), 100u);
@@ -362,7 +376,7 @@ sealed class Assault(Fight fight) : ModeRules(fight)
 sealed class Airports(Fight fight) : ModeRules(fight)
 {
     const uint Id = 100, Airport1 = 101, Airport2 = 102;
-    const int Points = 200_000, Repair = 1500, LaunchFrames = 300, Flight = 3;
+    const int Points = 450_000, Repair = 1500, LaunchFrames = 300, Flight = 3;
     const float BombPoints = 3500, LongestFlight = 450;
 
     /// <summary>What has struck since the last record.</summary>
@@ -374,7 +388,7 @@ sealed class Airports(Fight fight) : ModeRules(fight)
     MapPlace Of(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? place1 : place2;
 
     public override int TotalFrames => 3000;
-    public override (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => (Of(Against(team)).Position, 280);
+    public override (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => (Of(Against(team)).Position, 200);
     public override Vector2? Structure(TEAM_TYPE team) => Of(Against(team)).Position;
     public override TEAM_TYPE WinnerAtTheEnd() => Ahead(points1, points2);
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => ((uint)Math.Max(0, points1), (uint)Math.Max(0, points2));

@@ -85,6 +85,18 @@ public class EditionTests : GameTest
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
     }
 
+    [Theory]
+    [InlineData(Huawei)]
+    [InlineData(AnyOther)]
+    public void A_restart_before_the_sign_in_asks_the_service_again(string edition)
+    {
+        var game = Start(edition, "Ada");
+        Assert.True(game.PlayUntil(() => game.Stage.Find("Main") != null));
+        Core.ReStart();
+        ToLobby(game);
+        Assert.True(Core.loginInfo!.gameId.gcId!.Length > 20);
+    }
+
     [Fact]
     public void A_second_device_is_asked_before_it_sails_as_the_first_one_s_captain()
     {

@@ -50,7 +50,14 @@ public sealed partial class GameCore
                 return;
             }
         }
-        else loginInfo = LoginInfo.CreateAccount(GameConfig.GAME_CHANNEL == GameChannel.TEST ? LoginInfo.GUSET : LoginInfo.GAME_CENTER);
+        else if (GameConfig.GAME_CHANNEL == GameChannel.TEST) loginInfo = LoginInfo.CreateAccount(LoginInfo.GUSET);
+        else if (NativeMgr.Instance.GetUUID().Count > 0) loginInfo = LoginInfo.CreateAccount(LoginInfo.GAME_CENTER);
+        else
+        {
+            // The game began anew before the service had told who sits here.
+            FirstStart();
+            return;
+        }
         ToNewLoading();
     }
 

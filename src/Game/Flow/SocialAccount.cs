@@ -13,6 +13,7 @@ public sealed class SocialAccount : KVSingleton<SocialAccount>
     WechatSDK? wechatSDK;
     LoginInfo? currentLoginInfo;
     Action<LoginInfo>? loginWithAccount;
+    bool isRunning;
 
     public void Init()
     {
@@ -40,7 +41,7 @@ public sealed class SocialAccount : KVSingleton<SocialAccount>
     public void BindSocial(int type, Action<LoginInfo>? receiver)
     {
         if (Of(type) is not { } service) return;
-        loginWithAccount = receiver;
+        (loginWithAccount, isRunning) = (receiver, true);
         TipTools.ShowMaskLoading();
         service.EnableTimeout();
         if (type == LoginInfo.FACEBOOK)
@@ -52,6 +53,9 @@ public sealed class SocialAccount : KVSingleton<SocialAccount>
 
     void Answered(LoginInfo? info)
     {
+        // An answer to what was given up would be linked to whoever plays by now.
+        if (!isRunning) return;
+        isRunning = false;
         TipTools.CloseMaskLoading();
         var receiver = loginWithAccount;
         (currentLoginInfo, loginWithAccount) = (info, null);

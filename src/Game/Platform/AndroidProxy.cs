@@ -101,13 +101,16 @@ public sealed class AndroidProxy : PlatformProxy, IKeyTarget
     {
         sdkLoginCallback = accountLink;
         ready();
-        if (GameConfig.GAME_CHANNEL == GameChannel.YJ && GameCore.Instance is { pd: { } player } core)
-            bsdk?.SetData(player.isRookie ? "createrole" : "loginGameRole", player, core.GetPlayerTag());
+        if (GameConfig.GAME_CHANNEL != GameChannel.YJ || GameCore.Instance.pd is not { } player) return;
+        // The player must get in whatever the service makes of the report.
+        try { bsdk?.SetData(player.isRookie ? "createrole" : "loginGameRole", player, GameCore.Instance.GetPlayerTag()); }
+        catch (Exception fault) { Outlog.Error("bsdk error, set role info ex " + fault.Message); }
     }
 
     public override List<string> GetUUID() => GameConfig.GAME_CHANNEL switch
     {
         GameChannel.TEST or GameChannel.GOOGLEPLAY => [LoginInfo.ANDROID + "_" + DeviceId.Get()],
+        _ when sdkId.Length == 0 => [],
         GameChannel.YJ => [LoginInfo.YIJIE + "_" + sdkId],
         GameChannel.HWOVERSEA or GameChannel.TAPTAP => [sdkId],
         _ => [],

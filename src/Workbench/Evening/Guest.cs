@@ -6,8 +6,10 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
+using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Rooms;
+using Tessarn.Game.Ui;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Sim;
@@ -162,5 +164,18 @@ class Guest
             captain.Play();
             return isDone();
         }, "The battle comes to a halt");
+    }
+
+    /// <summary>Takes another ship than the last time into the battle that waits.</summary>
+    protected void ChooseAnotherShip()
+    {
+        SelectShipPanel? choice = null;
+        Await(() => (choice = Game.Stage.FindAny<SelectShipPanel>()) is { selectShipIndex: >= 0 }, "Nobody may choose a ship");
+        var last = choice!.selectShipIndex;
+        var card = choice.scrollShip.Transform.Find("GridShip")!.Children.First(card => card.Name != BasePanel.Digits(last));
+        choice.scrollShip.SpringTo(0);
+        Game.Play(1);
+        Press($"ScrollShip/GridShip/{card.Name}/ItemSelect");
+        Await(() => choice.selectShipIndex != last, "The server doesn't hear which ship is wanted");
     }
 }

@@ -156,6 +156,7 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         Say(Aboard);
         Await(() => team.CheckInTeam(mate.id!), "The second player does not join the team");
         PressIn(team.Transform, "Box/GridBtn/BattleBtn");
+        ChooseAnotherShip();
         Fight(mate.name!, endBattle);
         OpenChat();
         Await<N_Battleresbox>(box => box.slots.Exists(slot => slot.nameLabel.Text == mate.name), "The chat does not tell how the battle went");

@@ -38,6 +38,7 @@ sealed partial class Mate(LaunchSettings settings) : Guest(settings)
 
         var leader = Hear(Host.Aboard).Line;
         PressIn(Await<N_TeamBattleBox>(team => team.CheckInTeam(leader.id!) && team.AllowJoin(), "No team gathers").Transform, "Box/GridBtn/JoinBtn");
+        ChooseAnotherShip();
         Fight(leader.name!);
         // What the chat brought is told at home.
         Game.Play(2);

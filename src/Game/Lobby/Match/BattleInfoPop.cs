@@ -46,7 +46,7 @@ public sealed class BattleInfoPop : BasePop
     {
         SlideIn(ours, -Stage.Display.Canvas.X, 0);
         SlideIn(theirs, Stage.Display.Canvas.X, 0);
-        for (var i = 0; i < rows.Count; i++) SlideIn(rows[i].Object, i < SeatsOfSide ? -Aside : Aside, ClashTime + RowTime * (i % SeatsOfSide));
+        for (var i = 0; i < rows.Count; i++) SlideIn(rows[i].spriteBg.Object, i < SeatsOfSide ? -Aside : Aside, ClashTime + RowTime * (i % SeatsOfSide));
         itemMap.Transform.LocalScale = Vector3.Zero;
         TweenScale.Begin(itemMap.Object, ClashTime, Vector3.One, Easing.EaseOut).Delay = ClashTime + RowTime * SeatsOfSide;
 

@@ -11,7 +11,7 @@ namespace Tessarn.Game.Lobby.Match;
 partial class SelectShipPanel
 {
     const string SELECT_NAME_SELF = "select_name_bg_self", SELECT_NAME_ALLY = "select_name_bg_player", SELECT_SHIP_EFFECT = "SelectShipEffect";
-    const float SpeechTime = 3;
+    const float SpeechTime = 3, BubbleTail = 12;
 
     readonly Dictionary<uint, SceneObject> itemChatDic = [];
 
@@ -104,7 +104,9 @@ partial class SelectShipPanel
     public void ShowCurrentMsg(uint playerId, string text)
     {
         if (!this.IsAlive() || text.Length == 0 || !itemChatDic.TryGetValue(playerId, out var bubble)) return;
-        bubble.Transform.Child<Label>("LabelMsg").SetText(text);
+        var words = bubble.Transform.Child<Label>("LabelMsg");
+        words.SetText(text);
+        bubble.Get<Sprite>()!.Height = words.Height - 2 * words.Transform.LocalPosition.Y - BubbleTail;
         bubble.Transform.LocalScale = Vector3.One;
         TweenScale.Begin(bubble, 0.3f, Vector3.Zero).Delay = SpeechTime;
     }

@@ -11,7 +11,6 @@ public sealed class SocialAccount : KVSingleton<SocialAccount>
 {
     FacebookSDK? facebook;
     WechatSDK? wechatSDK;
-    LoginInfo? currentLoginInfo;
     Action<LoginInfo>? loginWithAccount;
     bool isRunning;
 
@@ -58,30 +57,30 @@ public sealed class SocialAccount : KVSingleton<SocialAccount>
         isRunning = false;
         TipTools.CloseMaskLoading();
         var receiver = loginWithAccount;
-        (currentLoginInfo, loginWithAccount) = (info, null);
+        loginWithAccount = null;
         if (info == null) return;
         if (receiver != null) receiver(info);
         else if (GameCore.Instance.pd != null) RerodeviIO.FindSocial(found => Link(info, found), info);
     }
 
-    void Link(LoginInfo info, Social found)
+    static void Link(LoginInfo info, Social found)
     {
         var core = GameCore.Instance;
         if (found.hasConflict) TipTools.ShowDailog(FontDB.ALREADY_CONNECTED, FontDB.ALREADY_CONNECTED_HINT, true, null, null, static () => { });
         else if (found.saId != null && core.IsSelfId(found.id!)) core.BindSocial(info, found);
-        else if (found.saId != null) RerodeviIO.GetPlayerInfo(owner => core.OfferAccount(owner, Switch), found.id!);
+        else if (found.saId != null) RerodeviIO.GetPlayerInfo(owner => core.OfferAccount(owner, () => Switch(info)), found.id!);
         else if (!core.HasSocial()) RerodeviIO.BindSocail(reply => { if (reply.social is { } social) core.BindSocial(info, social); }, info);
         else TipTools.ShowDailog(FontDB.CHANGE_TITLE, FontDB.NEW_GAME_WARNING, true, () =>
         {
             info.needCreate = true;
-            Switch();
+            Switch(info);
         }, static () => { }, null);
     }
 
     /// <summary>Goes on as whoever the social account belongs to.</summary>
-    void Switch()
+    static void Switch(LoginInfo info)
     {
-        LoginInfo.Save(currentLoginInfo!);
+        LoginInfo.Save(info);
         GameCore.Instance.ChangeAccount();
     }
 }

@@ -16,7 +16,7 @@ sealed class Battle
     public const int FrameMs = 100;
     const int MusterMs = 60_000, FarewellMs = 300_000, LongestChat = 100;
     /// <summary>A player alone whose game stands still, a lesson open or a window dragged, finds the battle where it was.</summary>
-    const int StillMs = 1000, LongestStillMs = 300_000;
+    const int StillMs = 1000, StillInLessonMs = 300, LongestStillMs = 300_000;
 
     readonly BattleOrder order;
     readonly GAME_MODE mode;
@@ -166,7 +166,7 @@ sealed class Battle
         seat.Send(new PB_TN_SC_DynamicGameInfo { remote_frame = (uint)Fight.Frame, local_frame = (uint)(Fight.Frame + Fight.LeadOfOwnShip) });
     }
 
-    bool IsWaiting(long now) => onlyPlayer is { IsSteeredByPlayer: true, Helm.HasOrders: false } player && !player.Body.IsDead() && now - heardAt is > StillMs and < LongestStillMs;
+    bool IsWaiting(long now) => onlyPlayer is { IsSteeredByPlayer: true, Helm.HasOrders: false } player && !player.Body.IsDead() && now - heardAt > (mode == GAME_MODE.GM_Guide ? StillInLessonMs : StillMs) && now - heardAt < LongestStillMs;
 
     void Step(long now)
     {

@@ -23,7 +23,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     HelmController? arrow;
     ViewShipObj? ship;
     float sumDrag;
-    bool anyTouchHint;
+    bool anyTouchHint, hasFixedView;
     string selectOrderName = "";
 
     /// <summary>Nobody steers now: the mouse is free for the interface.</summary>
@@ -148,7 +148,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     public override void procDrag(SceneObject n, Vector2 delta)
     {
         if (pause) return;
-        if (n.Name == touchName) sumDrag += delta.X;
+        if (n.Name == touchName) sumDrag += hasFixedView ? 0 : delta.X;
         else arrow?.procDrag(n.Name, delta);
     }
 
@@ -175,7 +175,18 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
         Show(thirdSkillBtn, false);
     }
 
-    public void OpenTouch() => Show(dragTouch, true);
+    public void OpenTouch()
+    {
+        hasFixedView = false;
+        Show(dragTouch, true);
+    }
+
+    /// <summary>The mouse fires already, and doesn't turn the view yet.</summary>
+    public void FixView()
+    {
+        hasFixedView = true;
+        Show(dragTouch, true);
+    }
     public void ShowHelm() => Show(arrowGo, true);
 
     public void ShowHelmGuid(string hintMsg, string orderName)

@@ -115,6 +115,7 @@ public sealed class BattleGuide : IBattleGuide
 
         pc.ShowFirstSkillBtnVisible(true);
         pc.GuideFirstSkill();
+        pc.FixView();
         ship.SetShipUI(true);
         SetMissionTip("Destory Enemy Ship!", 0.5f);
         var first = bui.Run(FirstShot());

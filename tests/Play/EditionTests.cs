@@ -3,6 +3,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Platform.SignIn;
+using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Shared.Base;
 using Tessarn.Workbench;
 using Xunit;
@@ -37,6 +38,16 @@ public class EditionTests : GameTest
         game.SkipNotices();
         game.Play(1);
         Assert.Empty(game.Faults);
+    }
+
+    static void SayYesTwice(DrivenGame game)
+    {
+        Assert.True(game.PlayUntil(() => game.Stage.Find("KTD-dailog") != null));
+        for (var question = 0; question < 2; question++)
+        {
+            game.Play(0.5f);
+            game.Hand.Tap(Yes);
+        }
     }
 
     [Theory]
@@ -106,12 +117,7 @@ public class EditionTests : GameTest
         var game = Start(Play, "Ada", "other");
         ToLobby(game);
         Assert.NotEqual(ada, Core.pd!.id);
-        Assert.True(game.PlayUntil(() => game.Stage.Find("KTD-dailog") != null));
-        for (var question = 0; question < 2; question++)
-        {
-            game.Play(0.5f);
-            game.Hand.Tap(Yes);
-        }
+        SayYesTwice(game);
         Assert.True(game.PlayUntil(() => Core.pd?.id == ada));
         Assert.Empty(game.Faults);
         ToLobby(Start(Play, "Ada", "other"));
@@ -130,6 +136,13 @@ public class EditionTests : GameTest
 
         game = Start(Play, "Ada", "other");
         ToLobby(game);
+        Assert.True(game.PlayUntil(() => game.Stage.Find("KTD-dailog") != null));
+        TipTools.Reset();
+        SocialAccount.Instance.BindSocial(LoginInfo.FACEBOOK, null);
+        SayYesTwice(game);
+        Assert.True(game.PlayUntil(() => Core.pd?.id == ada));
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+
         Core.Logout();
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
         game.Play(0.5f);

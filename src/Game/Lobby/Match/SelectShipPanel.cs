@@ -223,13 +223,8 @@ public sealed partial class SelectShipPanel : BasePanel
         }
     }
 
-    protected override void Step()
-    {
-        Compare();
-    }
-
     /// <summary>Draws anew what the server has told since the last frame.</summary>
-    void Compare()
+    protected override void Step()
     {
         var now = ReadyGameData.Instance.GetSelfPlayerList();
         if (now.Count != allyInfo.Count) return;

@@ -26,7 +26,10 @@ public abstract class ParticleSystem : SpriteSource
 
     /// <summary>Whether it still gives out something new.</summary>
     public bool IsPlaying => Clock.Time < stopped && (IsLooping || Age < Cycle);
-    public bool IsAlive => Clock.Time - Math.Min(stopped, IsLooping ? double.PositiveInfinity : began + Cycle) < Remains;
+    public bool IsAlive => SinceEnd < Remains;
+    /// <summary>From 1 to 0 while the last of it fades.</summary>
+    protected float Fading => Math.Clamp((float)(1 - SinceEnd / Remains), 0, 1);
+    double SinceEnd => Clock.Time - Math.Min(stopped, IsLooping ? double.PositiveInfinity : began + Cycle);
 
     public void Play()
     {
@@ -51,10 +54,19 @@ public abstract class ParticleSystem : SpriteSource
 public abstract class Emitter : ParticleSystem
 {
     /// <summary>A bit of it: where and when it came out.</summary>
-    protected readonly record struct Puff(Vector3 Place, double Born, int Seed);
+    protected readonly record struct Puff(Vector3 Place, double Born, int Seed, Vector3 Speed);
+
+    /// <summary>Puffs of a source that moves lie no further apart than this, in sizes.</summary>
+    const float Apart = 0.9f;
+    /// <summary>What a puff keeps of its source's speed, and how quickly the air takes it.</summary>
+    const float Carried = 0.6f, Drag = 1.2f;
+    /// <summary>Nothing moves so far in a frame: its object was put elsewhere.</summary>
+    const float Leap = 10;
 
     readonly List<Puff> puffs = [];
-    double due;
+    Vector3 lastPlace;
+    double lastTime;
+    float owed;
 
     /// <summary>How many come in a second.</summary>
     protected abstract float Rate { get; }
@@ -63,19 +75,34 @@ public abstract class Emitter : ParticleSystem
     protected override void Started()
     {
         puffs.Clear();
-        due = Clock.Time;
+        (lastPlace, lastTime, owed) = (Transform.Position, Clock.Time, 1);
     }
 
     protected internal override void Step()
     {
         while (puffs.Count > 0 && Clock.Time - puffs[0].Born > Remains) puffs.RemoveAt(0);
-        if (!IsPlaying) { due = Clock.Time; return; }
-        for (; due <= Clock.Time; due += 1 / Rate) puffs.Add(new(Transform.Position, due, Stage.Random.Next()));
+        var (from, since, here, now) = (lastPlace, lastTime, Transform.Position, Clock.Time);
+        (lastPlace, lastTime) = (here, now);
+        var way = here - from;
+        if (!IsPlaying || now <= since) return;
+        if (way.Length() > Leap) (from, way) = (here, Vector3.Zero);
+        var come = MathF.Max((float)(now - since) * Rate, way.Length() / (Apart * Size));
+        var speed = way / (float)(now - since) * Carried;
+        for (owed += come; owed >= 1; owed--)
+        {
+            // Between the last place and this one, where it would have left.
+            var share = Math.Clamp(1 - (owed - 1) / MathF.Max(come, 1e-4f), 0, 1);
+            puffs.Add(new(from + way * share, since + (now - since) * share, Stage.Random.Next(), speed));
+        }
     }
 
     protected sealed override void Draw(BillowList list)
     {
-        foreach (var puff in puffs) DrawPuff(list, puff, (float)(Clock.Time - puff.Born), new(puff.Seed));
+        foreach (var puff in puffs)
+        {
+            var age = (float)(Clock.Time - puff.Born);
+            DrawPuff(list, puff with { Place = puff.Place + puff.Speed * ((1 - MathF.Exp(-Drag * age)) / Drag) }, age, new(puff.Seed));
+        }
     }
 
     protected abstract void DrawPuff(BillowList list, in Puff puff, float age, Dice dice);

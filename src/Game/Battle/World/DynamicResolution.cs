@@ -1,3 +1,5 @@
+using Tessarn.Game.Services;
+
 namespace Tessarn.Game.Battle.World;
 
 /// <summary>
@@ -9,8 +11,14 @@ public sealed class DynamicResolution : Component
     const float updateTime = 0.5f, watchTime = 2, flowFps = 7.5f, baseFps = 30;
     const int samplingCount = 10, defSteadyTime = 5;
     static readonly float[] resolutionTier = [1, 0.8333f, 0.667f, 0.5f, 0.444f];
-    /// <summary>The detail with which the next battle begins.</summary>
-    static SceneDetail next = SceneDetail.Full;
+    const string DETAIL = "sceneDetail";
+
+    /// <summary>The detail with which the next battle begins: what this machine bears is learnt once.</summary>
+    static SceneDetail Next
+    {
+        get => Enum.TryParse<SceneDetail>(TessarnFileMgr.Instance.LoadByKey(DETAIL), out var known) && Enum.IsDefined(known) ? known : SceneDetail.Full;
+        set => TessarnFileMgr.Instance.SaveKeyValue(DETAIL, value.ToString());
+    }
 
     /// <summary>Whether this scene tells how much a battle may cost.</summary>
     public bool IsBattle = true;
@@ -22,7 +30,7 @@ public sealed class DynamicResolution : Component
 
     protected override void Wake()
     {
-        GameConfig.SetQuality(next);
+        GameConfig.SetQuality(Next);
         whole = Stage.Scenery.Resolution;
         Settle();
     }
@@ -33,8 +41,9 @@ public sealed class DynamicResolution : Component
         const int muchSmaller = 2;
         const float withEase = 50;
         if (!IsBattle) return;
-        if (curTier >= muchSmaller && next > SceneDetail.Low) next--;
-        else if (curTier == 0 && lastSample > withEase && next < SceneDetail.Full) next++;
+        var detail = Next;
+        if (curTier >= muchSmaller && detail > SceneDetail.Low) Next = detail - 1;
+        else if (curTier == 0 && lastSample > withEase && detail < SceneDetail.Full) Next = detail + 1;
     }
 
     void Settle() => watchUntil = Clock.RealTime + watchTime;

@@ -49,8 +49,9 @@ public sealed class ParticleBase : Component
     public void Loop(bool b)
     {
         if (!ps.IsAlive() || b == ps.IsPlaying) return;
-        ps.IsLooping = b;
-        if (b) ps.Play(); else ps.Stop();
+        if (!b) { ps.Stop(); return; }
+        ps.IsLooping = true;
+        ps.Play();
     }
 }
 
@@ -81,11 +82,7 @@ public sealed class ShipBurnEmitSys : Component
 
     public void StopBurn()
     {
-        foreach (var particles in All)
-        {
-            particles.Stop();
-            particles.IsLooping = false;
-        }
+        foreach (var particles in All) particles.Stop();
     }
 
     protected override void Step()

@@ -122,7 +122,7 @@ public sealed class Flames : ParticleSystem
     protected override void Draw(BillowList list)
     {
         var place = Transform.Position;
-        var strength = IsPlaying ? Math.Clamp(Age / 0.6f, 0, 1) : 0.4f;
+        var strength = Math.Clamp(Age / 0.6f, 0, 1) * Fading;
         for (var i = 0; i < Count; i++)
         {
             // Each tongue lives for a moment, then another takes its place.

@@ -51,7 +51,7 @@ public static class FlagCloth
             vertices[i] = new() { Position = Place(along, (float)row / (high - 1), phase), Normal = Vector3.Normalize(Facing(along, phase) * side * 0.5f + Vector3.UnitY), Surface = Surface.Fitting, Color = ColorAt(colors, column * step, row * step), Openness = 1 };
             if (column == 0 || row == 0) continue;
             int before = i - 2, above = i - 2 * wide, both = above - 2;
-            corners.AddRange(side > 0 ? [both, above, i, both, i, before] : [both, i, above, both, before, i]);
+            corners.AddRange(side < 0 ? [both, above, i, both, i, before] : [both, i, above, both, before, i]);
         }
         return new(vertices, [.. corners]);
     }

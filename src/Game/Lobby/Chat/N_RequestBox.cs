@@ -44,7 +44,7 @@ public class N_RequestBox : N_BaseBox
         shipStar.SpriteName = "logo_star_" + quality;
         shipPicture.SpriteName = ShipImg(asked.shipId);
         shipIcon.SpriteName = ShipTypeImg(asked.shipId);
-        shipName.Text = ShipName(asked.shipId);
+        shipName.SetText(ShipName(asked.shipId));
         shipPartName.SetText(ShipPropName(asked.shipId, asked.index));
     }
 

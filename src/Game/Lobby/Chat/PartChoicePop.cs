@@ -36,7 +36,7 @@ public abstract class PartChoicePop : BasePop
     void ShowShip(Transform row, int ship)
     {
         var quality = Digits(ShipQuality(ship));
-        row.Child<Label>("LabelShipName").Text = ShipName(ship);
+        row.Child<Label>("LabelShipName").SetText(ShipName(ship));
         row.Child<Sprite>("ItemType/SpriteType").SpriteName = ShipTypeImg(ship);
         row.Child<Sprite>("SpriteLv").SpriteName = ShipLvImage(ship);
         row.Child<Sprite>("SpritePlace").SpriteName = "ship_place_" + quality;

@@ -34,7 +34,7 @@ public abstract class PartReceiptPop : BasePop
         itemProp.Object.Get<Sprite>()!.SpriteName = "open_prop_bg_" + quality;
         itemProp.Child<Sprite>("SpritePropBg").SpriteName = "shop_part_bg_circle_" + quality;
         itemProp.Child<Sprite>("SpriteProp").SpriteName = ShipPropImg(s_index, p_index);
-        itemProp.Child<Label>("LabelShipName").Text = ShipName(s_index);
+        itemProp.Child<Label>("LabelShipName").SetText(ShipName(s_index));
         itemProp.Child<Label>("LabelPropName").SetText(ShipPropName(s_index, p_index));
         ShowCount();
         PopAnimation();

@@ -42,9 +42,12 @@ sealed class Captain(Uri harbour, string device) : IDisposable
         return Send(command, body);
     }
 
-    public async Task<Variant> Send(string command, Dictionary<string, object?> body)
+    /// <param name="key">The command's own; a resend has the same.</param>
+    public async Task<Variant> Send(string command, Dictionary<string, object?> body, string? key = null)
     {
-        using var response = await http.PostAsync(command, new StringContent(JSON.Dump(body), Encoding.UTF8, "application/json"));
+        using var request = new HttpRequestMessage(HttpMethod.Post, command) { Content = new StringContent(JSON.Dump(body), Encoding.UTF8, "application/json") };
+        if (key != null) request.Headers.Add(LobbyCommand.KeyHeader, key);
+        using var response = await http.SendAsync(request);
         response.EnsureSuccessStatusCode();
         if (response.Headers.TryGetValues("Set-Cookie", out var cookies)) Cookie = cookies.First().Split(';')[0];
         var bytes = await response.Content.ReadAsByteArrayAsync();

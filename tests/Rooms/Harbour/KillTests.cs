@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.IO.Compression;
 using Tessarn.Harbour;
+using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 using Xunit;
@@ -61,6 +62,81 @@ public sealed class KillTests : IDisposable
             {
                 server.Kill();
                 await server.WaitForExitAsync();
+            }
+        }
+    }
+
+    [Fact]
+    public async Task Parts_and_chests_change_hands_once_however_often_the_server_dies()
+    {
+        const int Ship = 4, Part = 0, Token = 1, MostTrades = 10;
+        for (var kill = 0; kill < Kills; kill++)
+        {
+            // A pair of their own each time: a day allows few trades.
+            var (giverName, buyerName) = ($"g{kill}+veteran", $"b{kill}+rich");
+            int parts = 0, tokens = 0, gems = 0, trades = 0, chests = 0, price = 0;
+            (string Command, Dictionary<string, object?> Body, string Key)? open = null;
+            await Visit(async (giver, buyer) =>
+            {
+                var seller = (await giver.Login()).Make<Player>();
+                await buyer.Login();
+                await buyer.Do("leaveClan");
+                Assert.True((await buyer.Do("joinClan", seller.clan)).Succeeded());
+                Assert.True((await buyer.Do("tradeRequest", Ship, Part)).Succeeded());
+                var rich = (await buyer.Login()).Make<Player>();
+                price = rich.gem - (await buyer.Do("buyChest", "shop2")).Number("gem");
+                (parts, tokens, gems) = (seller.dock.ships[Ship].modules[Part], seller.extData.trade_tokens[Token], rich.gem - price);
+            }, dies: false);
+            await Visit(async (giver, buyer) =>
+            {
+                await giver.Login();
+                await buyer.Login();
+                while (trades < MostTrades)
+                {
+                    await Do(giver, "trade", new() { ["id"] = giver.Id, ["targetId"] = buyer.Id, ["tradeCount"] = 1, ["shipId"] = Ship, ["moduleIdx"] = Part });
+                    trades++;
+                    await Do(buyer, "buyChest", new() { ["id"] = buyer.Id, ["chestId"] = "shop2" });
+                    chests++;
+                }
+            }, dies: true);
+            await Visit(async (giver, buyer) =>
+            {
+                await giver.Login();
+                await buyer.Login();
+                if (open is var (command, body, key))
+                {
+                    var captain = command == "trade" ? giver : buyer;
+                    for (var resend = 0; resend < 2; resend++) Assert.True((await captain.Send(command, new(body) { ["retry"] = true }, key)).Succeeded());
+                    if (command == "trade") trades++;
+                    else chests++;
+                }
+                var (seller, rich) = ((await giver.Login()).Make<Player>(), (await buyer.Login()).Make<Player>());
+                Assert.Equal((parts - trades, tokens + trades, gems - chests * price), (seller.dock.ships[Ship].modules[Part], seller.extData.trade_tokens[Token], rich.gem));
+            }, dies: false);
+
+            async Task Do(Captain captain, string command, Dictionary<string, object?> body)
+            {
+                open = (command, body, Guid.NewGuid().ToString("N"));
+                Assert.True((await captain.Send(command, body, open.Value.Key)).Succeeded());
+                open = null;
+            }
+
+            async Task Visit(Func<Captain, Captain, Task> visit, bool dies)
+            {
+                using var server = Open(out var address);
+                try
+                {
+                    using var giver = new Captain(address, giverName);
+                    using var buyer = new Captain(address, buyerName);
+                    if (dies) _ = Task.Delay(Random.Shared.Next(20, 90)).ContinueWith(_ => server.Kill());
+                    await visit(giver, buyer);
+                }
+                catch (HttpRequestException) when (dies) { }
+                finally
+                {
+                    server.Kill();
+                    await server.WaitForExitAsync();
+                }
             }
         }
     }

@@ -63,7 +63,7 @@ static class League
         {
             if (world.Now < ranked[rank].league.endTime) continue;
             var season = world.Clans.Open(ranked[rank]).league;
-            (season.chest, season.closed, season.lastRank, season.wins, season.endTime) = (Rules.ClanLeagueOf(ranked[rank].Score(world)), world.Now, rank, 0, Seasons.MonthEnd(world.Now));
+            (season.chest, season.closed, season.lastRank, season.wins, season.endTime) = (Rules.ClanLeagueOf(ranked[rank].Score(world)), season.endTime, rank, 0, Seasons.MonthEnd(world.Now));
         }
     }
 

@@ -206,6 +206,22 @@ public sealed class SocialTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task A_clan_s_season_pays_those_who_were_in_it()
+    {
+        using var founder = await Officer("a");
+        using var late = await Officer("b");
+        harbour.Grant(founder, static p => p.score = Rules.ClanTrophies);
+        var clan = (await founder.Do("createClan", "North Star", "", "SE", 0, 2, 0))["clan"]!.ToString();
+        harbour.World.ClockOffset += Seasons.MonthEnd(harbour.World.Now) - harbour.World.Now + 60;
+        await late.Do("joinClan", clan);
+        harbour.World.ClockOffset += 5;
+        Assert.Equal(0, (await late.Do("getClanLeagueData")).Number("leagueChest"));
+        Assert.True((await founder.Do("getClanLeagueData")).Number("leagueChest") > 0);
+        Assert.True((await founder.Do("getLeagueReward", 1)).Succeeded());
+        Assert.Equal(Refusal.Failed, (await founder.Do("getLeagueReward", 1)).Code());
+    }
+
+    [Fact]
     public async Task Parts_go_from_one_member_to_the_other_once()
     {
         using var giver = await Officer("a");

@@ -1,5 +1,6 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Tasks;
 using Tessarn.Game.Notes;
 using Tessarn.Shared.Account;
@@ -92,6 +93,18 @@ public sealed class TaskTests : LobbyTest
         var days = game.Stage.FindAny<SignPop>()!;
         Assert.Equal((false, "go_d"), (days.btnGet.Object.Get<BoxCollider>()!.Enabled, days.btnGet.Object.Get<Sprite>()!.SpriteName));
         Assert.Equal(1, Asked("getCheckinReward"));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_reward_is_counted_although_its_window_was_left_before_the_answer()
+    {
+        OpenTab("vip", "ItemSign/BtnSign");
+        var gold = Me.gold;
+        HttpConnection.Instance.RequestFinished += _ => game.Stage.FindAny<SignPop>()?.Object.DestroyNow();
+        game.Hand.Tap("PopSign(Clone)/SpriteBg/BtnGet");
+        game.Play(4);
+        Assert.Equal((gold + 300, gold + 300), (Me.gold, game.Lobby.topInfo!.goldRecord));
         Assert.Empty(game.Faults);
     }
 }

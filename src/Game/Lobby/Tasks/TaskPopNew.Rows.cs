@@ -97,6 +97,8 @@ public sealed partial class TaskPopNew
             chest.At.Child<Widget>("Point").Color = chest.IsReached ? Color.Palette["amber"] : Color.FromRgb(0x33607A);
             chest.At.Child<Label>("Point/Label").Color = Color.Palette[chest.IsReached ? "rust" : "ice"];
         }
+        // A finger that still holds the chest can't take its hint away any more.
+        if (hops) SwitchHintMsg(null, "");
         Unbind(button);
         if (canClaim) BindChestOpen(button, chest);
         else if (!chest.IsClaimed) BindRewardHint(button, chest);

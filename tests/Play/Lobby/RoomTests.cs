@@ -128,4 +128,23 @@ public sealed class RoomTests : LobbyTest
         Assert.Equal((false, false), (IsInside, GameCore.Instance.CheckInRoom()));
         Assert.Empty(game.Faults);
     }
+
+    [Fact]
+    public void Who_is_kicked_as_the_battle_begins_does_not_stay_in_an_empty_room()
+    {
+        OpenRooms();
+        As(friend, Rooms.Create, new() { ["password"] = "" });
+        game.Play(RoomModule.ROOMS_REFRESH_TIME + 1);
+        Tap(Row);
+        Await(() => IsInside, "The room does not open");
+        As(friend, request =>
+        {
+            var reply = Rooms.ChangePlace(request);
+            Room.notices.Add(new RoomNotice { id = friend.Id, name = "Wren", action = (int)RoomAction.battle });
+            return reply;
+        }, new() { ["roomId"] = Room.id, ["memberIdx"] = 1, ["operate"] = (int)RoomHostOperate.kick });
+        Await(() => !IsInside, "The room stays on screen");
+        Assert.Equal((false, true), (GameCore.Instance.CheckInRoom(), Screen.itemOutRoom.Active));
+        Assert.Empty(game.Faults);
+    }
 }

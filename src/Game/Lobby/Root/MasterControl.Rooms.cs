@@ -56,7 +56,7 @@ public sealed partial class MasterControl
         new MatchGame(player!.id, (answer, _) =>
         {
             if (answer != MatchGame.MatchResult_End || !this.IsAlive()) return;
-            Transform.Find("ItemMaskLoading")?.Object.Destroy();
+            Transform.Find("ItemMaskLoading(Clone)")?.Object.Destroy();
             TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, true, null, null, static () => { });
         }).StartPolling();
     }

@@ -30,6 +30,8 @@ public abstract class RoomView : BasePop
     public int msgActionTotal;
     public bool isNoticeLoading;
     long shownSeconds = -1;
+    /// <summary>Covers the lobby while the room's battle is looked for.</summary>
+    SceneObject? mask;
 
     // What the two kinds of rooms have of their own.
 
@@ -126,6 +128,12 @@ public abstract class RoomView : BasePop
         for (; ; )
         {
             yield return Wait.FrameEnd;
+            if (mask != null && !mask.IsAlive())
+            {
+                // The battle had no place for this player, and the room is left.
+                mask = null;
+                if (!IsIn) ShowOutRoom();
+            }
             if (!IsIn) continue;
             CheckRoomHasClose();
             if (!Notes.hasNewNotice || isNoticeLoading || !IsIn) continue;
@@ -160,7 +168,7 @@ public abstract class RoomView : BasePop
         var isKicked = ownKick >= 0 && !notices.Skip(ownKick).Any(Tells(RoomAction.join));
         if (notices.Any(Tells(RoomAction.battle)))
         {
-            masterControl!.Create("ItemMaskLoading");
+            mask = masterControl!.Create("ItemMaskLoading");
             masterControl.ForwardRoomToBattle();
         }
         else if (isKicked || notices.Any(Tells(RoomAction.close))) Leave();

@@ -171,14 +171,16 @@ public sealed class LeagueModule : BasePop
         if (!reply.success) return;
         Owner.UpdateLeagueRewardInfo(reply);
         SaveMark(false);
-        if (!this.IsAlive() || masterControl.OrNull()?.topInfo is not { } bar) return;
-        if (IsLegion) bar.RefreshGold([chest.prize.spriteIcon.Transform.Position]);
+        if (masterControl.OrNull()?.topInfo is not { } bar) return;
+        if (IsLegion) bar.RefreshGold(From(chest.prize.spriteIcon));
         else
         {
-            bar.RefreshGem([chest.prize.spriteIcon.Transform.Position]);
-            bar.RefreshGold([chest.spriteGold.Transform.Position]);
+            bar.RefreshGem(From(chest.prize.spriteIcon));
+            bar.RefreshGold(From(chest.spriteGold));
         }
-        ShowSelectContent();
+        if (this.IsAlive()) ShowSelectContent();
+
+        static List<Vector3>? From(Sprite icon) => icon.IsAlive() ? [icon.Transform.Position] : null;
     }
 
     BoardView ShowBoard(LeagueBoard board, ref long end)

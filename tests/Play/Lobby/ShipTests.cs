@@ -78,6 +78,19 @@ public sealed class ShipTests : LobbyTest
         Assert.Equal(PartDrawer.Ready, Drawer(3).Transform.LocalPosition.X);
     }
 
+    [Fact]
+    public void An_enhanced_part_is_not_offered_again_while_its_drawer_shuts()
+    {
+        OpenDock("veteran");
+        Tap("Lantern/SpriteBg");
+        AskEnhance(0);
+        game.Hand.Tap("PopPropUpgrade(Clone)/SpriteBg/BtnConfirm");
+        Assert.True(game.PlayUntil(() => Me.dock.ships[Lantern].active[0], 5));
+        game.Play(0.1f);
+        Tap("GridProp/0/SpritePropEB/BtnEnhance");
+        Assert.Null(game.Stage.Find("PopPropUpgrade(Clone)"));
+    }
+
     /// <summary>Enhancing brings a figure four fifths of the way to the next level, rounded up; the upgrade brings the rest.</summary>
     [Fact]
     public void Figures_tell_what_the_next_step_adds()

@@ -107,6 +107,17 @@ public sealed class ShopTests : LobbyTest
     }
 
     [Fact]
+    public void Parts_on_offer_count_what_a_bought_chest_has_brought()
+    {
+        OpenShop(static p => p.gem = 100000);
+        OnServer(static p => p.dock.ships[Ship].modules[Guns] = 3);
+        Tap("shop4/BtnChest");
+        Tap(Purchase + "ItemBuyChest/BtnChest", 2);
+        Assert.True(Me.dock.ships[Ship].modules[Guns] >= 3);
+        Assert.Equal(BasePanel.ShipPropInfo(Ship, Guns), Parts.GetChild(0).Child<Label>("BtnProp/ItemProp/SpriteInfoBack/LabelLvInfo").PlainText);
+    }
+
+    [Fact]
     public void A_refused_purchase_changes_nothing_and_can_be_tried_again()
     {
         OpenShop();

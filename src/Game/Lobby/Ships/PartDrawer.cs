@@ -32,6 +32,7 @@ public sealed class PartDrawer : Component
         spritePropBB.onPress.Clear();
         spriteArrow.onPress.Clear();
         spritePropEB.onPress.Clear();
+        BasePanel.Unbind(btnEnhance);
     }
 
     /// <summary>Something about the part has just become better.</summary>

@@ -96,6 +96,6 @@ public sealed partial class ShopPanel
         BtnBindScrollItemEvent(card, card.Child<Transform>("SpriteSelect"), Buy, "ClickBtn");
         BtnBindChangeEvent(card.Child<EventTrigger>("BtnBuy"), Buy, "ClickBtn");
 
-        void Buy() => OpenPurchase(true)?.ShowItemChest(masterControl!, key, quality, price, currency, DrawFree);
+        void Buy() => OpenPurchase(true)?.ShowItemChest(masterControl!, key, quality, price, currency, DrawDay);
     }
 }

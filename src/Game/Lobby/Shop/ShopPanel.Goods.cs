@@ -74,7 +74,7 @@ public sealed partial class ShopPanel
         BtnBindScrollItemEvent(card, pressed, () =>
         {
             if (stock == 0) ShowLabelWarn("Low Stocks");
-            else OpenPurchase(true)?.ShowItemChest(masterControl!, key, quality, price, Gems, DrawChests);
+            else OpenPurchase(true)?.ShowItemChest(masterControl!, key, quality, price, Gems, DrawDay);
         }, "ClickBtn");
     }
 

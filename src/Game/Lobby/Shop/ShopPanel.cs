@@ -50,7 +50,7 @@ public sealed partial class ShopPanel : BasePanel
         listMenu[number] = section;
     }
 
-    /// <summary>What changes from day to day.</summary>
+    /// <summary>What changes from day to day, and with each chest: it may hold parts that are on offer too.</summary>
     void DrawDay()
     {
         DrawFree();

@@ -49,7 +49,9 @@ static class Chests
     {
         if (chest.empty) return 0;
         var whole = Rules.ChestSeconds(chest.quality, isGuide: chest.arena == 0);
-        return chest.ts <= 0 ? whole : Math.Clamp(chest.ts + whole - now, 0, whole);
+        if (chest.ts <= 0) return whole;
+        var left = chest.ts + whole - now;
+        return left <= World.ClockLead ? 0 : Math.Min(left, whole);
     }
 
     /// <summary>

@@ -31,7 +31,7 @@ static class Crews
     {
         var index = r.Index("crewIdx", GameDB.gameBase.SHOP.CREW.Count);
         var (chest, p) = (GameDB.gameBase.SHOP.CREW[index], r.Me);
-        if (index == FreeDraw && r.Now >= p.daily.crewTs) p.daily.crewTs = r.Now + FreeDrawSeconds;
+        if (index == FreeDraw && r.Now + World.ClockLead >= p.daily.crewTs) p.daily.crewTs = r.Now + FreeDrawSeconds;
         else if (chest.gold > 0) p.PayGold(chest.gold);
         else p.PayGems(chest.gem);
 

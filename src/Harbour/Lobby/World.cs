@@ -48,6 +48,9 @@ public sealed class World
     public long ClockOffset { get; set; }
     public long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds() + ClockOffset;
 
+    /// <summary>A game's clock can be so many seconds ahead, since both count whole ones. What it shows as free must be free here too.</summary>
+    public const int ClockLead = 1;
+
     /// <summary>An id for a new record: a letter for its kind, and eight digits.</summary>
     public string NewId(char kind) => kind + Random.NextInt64(0x1000_0000, 0x1_0000_0000).ToString("x8", CultureInfo.InvariantCulture);
 

@@ -96,6 +96,43 @@ public sealed class HomeTests : LobbyTest
         Assert.Empty(game.Faults);
     }
 
+    [Fact]
+    public void Without_a_free_place_a_chest_is_opened_before_the_battle_a_ready_one_for_nothing()
+    {
+        Open("rich");
+        var whole = Rules.ChestSeconds(3, isGuide: false);
+        Both(p => p.bonus.chests = [.. Enumerable.Range(0, 4).Select(i => new Chest { quality = i == 2 ? 3 : 2, arena = p.arena, ts = i == 2 ? GameTime.getTime() - whole - 60 : 0 })]);
+        var gem = Me.gem;
+        Tap("BtnBattle");
+        Assert.Equal("OPEN", Text("PopLimit(Clone)/SpriteBg/BtnOpen/LabelOpen"));
+        Tap("PopLimit(Clone)/SpriteBg/BtnOpen", 2);
+        Assert.Equal((true, gem), (Me.bonus.chests[2].empty, Me.gem));
+        // The battle waits until everything has been seen.
+        Assert.NotNull(Find("PopOpenChest(Clone)"));
+        Assert.Null(Find("PopMatch(Clone)"));
+        for (var press = 0; press < 40 && Find("PopOpenChest(Clone)") != null; press++) Tap("PopOpenChest(Clone)/BtnGo", 0.2f);
+        game.Play(1);
+        Assert.NotNull(Find("PopMatch(Clone)"));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_chest_that_waits_for_another_can_be_unlocked_as_soon_as_that_is_ready()
+    {
+        Open("rich");
+        var whole = Rules.ChestSeconds(2, isGuide: false);
+        Both(p => p.bonus.chests = [.. Enumerable.Range(0, 4).Select(i => new Chest { quality = 2, arena = p.arena, ts = i == 0 ? GameTime.getTime() - whole + 6 : 0 })]);
+        (Root.activeMP as BattlePanel)!.RefreshGridLeftBottom();
+        game.Play(0.5f);
+        Tap("TableGet/Slot1/1/SpriteBg");
+        Assert.True(Find("PopGoldenChest(Clone)")!.Transform.Child<SceneObject>("SpriteBg/ItemLock").Active);
+        game.Play(7);
+        Harbour.World.ClockOffset += 60;
+        Tap("PopGoldenChest(Clone)/SpriteBg/ItemUnlock/BtnUnlock");
+        Assert.True(Me.bonus.chests[1].ts > 0);
+        Assert.Empty(game.Faults);
+    }
+
     [Theory]
     [InlineData(null), InlineData("""{"success":false,"ts":1}""")]
     public void An_opening_that_is_refused_or_lost_keeps_nobody_from_the_battle(string? answer)

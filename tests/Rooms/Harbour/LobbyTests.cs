@@ -116,6 +116,21 @@ public sealed class LobbyTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task What_a_game_already_shows_as_free_costs_nothing()
+    {
+        using var captain = await Captain.Aboard(harbour, "a+rich");
+        harbour.Grant(captain, p =>
+        {
+            p.bonus.chests[1] = new Chest { quality = 2, arena = 1, ts = harbour.World.Now - Rules.ChestSeconds(2, isGuide: false) + 1 };
+            p.daily.crewTs = harbour.World.Now + 1;
+        });
+        var gem = (await captain.Login()).Number("gem");
+        Assert.Equal(gem, (await captain.Do("openChest", 1)).Number("gem"));
+        Assert.Equal(gem, (await captain.Do("buyCrew", 2)).Number("gem"));
+        Assert.True((await captain.Do("buyCrew", 2)).Number("gem") < gem);
+    }
+
+    [Fact]
     public async Task The_first_chest_leads_to_the_first_enhancement()
     {
         using var captain = await Captain.Aboard(harbour, "a");

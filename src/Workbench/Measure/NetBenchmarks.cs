@@ -32,12 +32,12 @@ static class NetBenchmarks
             () => Carry(10_000_000),
             () => 10_000_000.0 / (Kcp.Window * Kcp.SegmentSize) * 0.010);
 
-        foreach (var (loss, goodput) in new[] { (0.05, 0.5), (0.2, 0.3) })
-            yield return new($"2 MB with {loss * 100} % loss, 40 ms each way", "without loss", Math.Round(1 / goodput, 2), () => CarryFar(loss), static () => CarryFar(0));
+        foreach (var (loss, goodput) in new[] { (0.05, 0.55), (0.2, 0.3) })
+            yield return new($"10 MB with {loss * 100} % loss, 40 ms each way", "without loss", Math.Round(1 / goodput, 2), () => CarryFar(loss), static () => CarryFar(0));
     }
 
     /// <summary>The same over a far and poor line, in seconds of that line's own time.</summary>
-    static double CarryFar(double loss) => Enumerable.Range(0, 10).Average(seed => CarryFar(2_000_000, new MemoryNetwork(seed) { Delay = 40, Loss = loss }));
+    static double CarryFar(double loss) => Enumerable.Range(0, 10).Average(seed => CarryFar(10_000_000, new MemoryNetwork(seed) { Delay = 40, Loss = loss }));
 
     static double CarryFar(int bytes, MemoryNetwork network)
     {

@@ -182,9 +182,10 @@ public sealed class Kcp(uint conv, Kcp.Output output)
             if (MustGo(segment, now))
             {
                 segment.SentAt = now;
-                segment.ResendAt = now + (uint)segment.Wait;
                 segment.Skips = 0;
                 IsDead |= ++segment.Sends >= MostSends;
+                // The other side waits for a segment that was lost once: a second copy keeps it from being lost twice.
+                segment.ResendAt = now + (uint)(segment.Sends == 2 ? Interval : segment.Wait);
                 Write(Push, segment.Fragment, number, now, segment.Data);
             }
             if (Since(segment.ResendAt, dueAt) < 0) dueAt = segment.ResendAt;
@@ -222,7 +223,8 @@ public sealed class Kcp(uint conv, Kcp.Output output)
         BinaryPrimitives.WriteUInt32LittleEndian(room, conv);
         room[4] = command;
         room[5] = fragment;
-        BinaryPrimitives.WriteUInt16LittleEndian(room[6..], (ushort)(Window - ready.Count));
+        // Parts of a message that is still coming don't close the window: there is room for as many behind them.
+        BinaryPrimitives.WriteUInt16LittleEndian(room[6..], (ushort)(ready.Count < Window ? Window : 0));
         BinaryPrimitives.WriteUInt32LittleEndian(room[8..], sentAt);
         BinaryPrimitives.WriteUInt32LittleEndian(room[12..], number);
         BinaryPrimitives.WriteUInt32LittleEndian(room[16..], nextToReceive);

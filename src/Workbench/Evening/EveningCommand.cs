@@ -44,7 +44,8 @@ static class EveningCommand
         HarbourServer Open(int port) =>
             HarbourServer.Start(new HarbourOptions { DataFolder = Path.Combine(folder, "harbour"), Port = port, Battles = battles, Neighbours = false }).Result;
         var harbour = Open(0);
-        Host Login() => new(Guest.Settings(Path.Combine(folder, "host"), harbour.Address, "rich"), () => harbour, () => battles.Latest!.Fight.Finish(GameBattle.selfTeamId));
+        Host Login() => new(Guest.Settings(Path.Combine(folder, "host"), harbour.Address, "rich"), () => harbour, EndBattle);
+        void EndBattle() => battles.Latest!.Fight.Finish(GameBattle.selfTeamId);
         try
         {
             new Founder(Guest.Settings(Path.Combine(folder, "founder"), harbour.Address, "rich")).FoundALegion("Salt Wind");
@@ -88,6 +89,11 @@ static class EveningCommand
             second.Follow(code);
             if (Guest.Id != id) throw new InvalidOperationException("The second device has another account");
             if (second.Game.Faults.Count > 0) throw new InvalidOperationException(string.Join("\n", second.Game.Faults));
+
+            ChatSocket.Instance.Close();
+            var climber = new Climber(Guest.Settings(Path.Combine(folder, "climber"), harbour.Address, "regular"), EndBattle);
+            climber.Climb();
+            if (climber.Game.Faults.Count > 0) throw new InvalidOperationException(string.Join("\n", climber.Game.Faults));
         }
         finally
         {

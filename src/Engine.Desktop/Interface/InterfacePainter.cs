@@ -19,6 +19,7 @@ public sealed unsafe class InterfacePainter : IPainter
     readonly InterfaceShader shader;
     readonly Dictionary<Panel, PanelBuffer> buffers = [];
     readonly uint indices;
+    BlurredPicture? behind;
     int displayVersion;
     double resizedAt = double.NegativeInfinity;
 
@@ -49,23 +50,28 @@ public sealed unsafe class InterfacePainter : IPainter
     public void Paint(Camera camera, Canvas target)
     {
         Rlgl.DrawRenderBatchActive();
-        Rlgl.DisableDepthTest();
-        Rlgl.DisableDepthMask();
-        Rlgl.DisableBackfaceCulling();
-        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
         var toClip = ToClip(camera);
         var size = new Vector2(target.Width, target.Height);
-        shader.Begin(toClip, size);
+        Begin(toClip, size);
+        uint blurred = 0;
         foreach (var panel in stage.Interface.Panels)
         {
-            if (panel.Count == 0 || !camera.Sees(panel.Object.Layer) || !Clip(panel, toClip, size)) continue;
+            if (panel.Count == 0 || !camera.Sees(panel.Object.Layer)) continue;
+            if (panel.Blurs)
+            {
+                Rlgl.DisableScissorTest();
+                blurred = (behind ??= new(stage.Content)).Take(target);
+                target.Bind();
+                Begin(toClip, size);
+            }
+            if (!Clip(panel, toClip, size)) continue;
             var (edges, fade) = Softness(panel, toClip, size);
             var buffer = buffers[panel];
             buffer.Bind();
             foreach (var run in panel.Runs)
             {
-                shader.Look(run.Grey, edges, fade);
-                buffer.Draw(run, TextureFor(run.Page));
+                if (run.Page == UiVertex.Behind) shader.LookBehind(); else shader.Look(run.Grey, edges, fade);
+                buffer.Draw(run, run.Page == UiVertex.Behind ? blurred : TextureFor(run.Page));
             }
         }
         Rlgl.DisableScissorTest();
@@ -75,6 +81,16 @@ public sealed unsafe class InterfacePainter : IPainter
         Rlgl.SetBlendMode(BlendMode.Alpha);
         Rlgl.EnableBackfaceCulling();
         Rlgl.EnableDepthMask();
+    }
+
+    void Begin(in Matrix4x4 toClip, Vector2 size)
+    {
+        Rlgl.DisableDepthTest();
+        Rlgl.DisableDepthMask();
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.EnableColorBlend();
+        Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
+        shader.Begin(toClip, size);
     }
 
     void FollowDisplay()
@@ -198,6 +214,7 @@ public sealed unsafe class InterfacePainter : IPainter
         DropTextures();
         Rlgl.UnloadVertexBuffer(indices);
         shader.Dispose();
+        behind?.Dispose();
     }
 
     /// <summary>A panel's corners on the graphics card.</summary>

@@ -11,12 +11,13 @@ namespace Tessarn.Engine.Desktop.Interface;
 /// </summary>
 sealed unsafe class InterfaceShader(Content content) : IDisposable
 {
-    readonly GpuProgram plain = new(content, "interface", "interface"), special = new(content, "interface", "interface", "SPECIAL");
+    readonly GpuProgram plain = new(content, "interface", "interface"), special = new(content, "interface", "interface", "SPECIAL"), behind = new(content, "interface", "interface", "BEHIND");
     GpuProgram? current;
 
     public void Begin(in Matrix4x4 worldToClip, Vector2 size)
     {
         plain.Use().Set("toClip", worldToClip).Set("pixels", size);
+        behind.Use().Set("toClip", worldToClip).Set("pixels", size);
         special.Use().Set("toClip", worldToClip).Set("pixels", size);
         current = special;
         Rlgl.ActiveTextureSlot(0);
@@ -35,6 +36,9 @@ sealed unsafe class InterfaceShader(Content content) : IDisposable
         special.Set("grey", isGrey ? 1 : 0).Set("box", edges).Set("fade", Vector2.Max(over, new(0.01f)));
     }
 
+    /// <summary>What follows lays its colour over the blurred picture of what lies behind.</summary>
+    public void LookBehind() { if (current != behind) (current = behind).Use(); }
+
     /// <summary>Tells the bound arrays how corners are laid out.</summary>
     public static void Describe(int start)
     {
@@ -50,5 +54,6 @@ sealed unsafe class InterfaceShader(Content content) : IDisposable
     {
         plain.Dispose();
         special.Dispose();
+        behind.Dispose();
     }
 }

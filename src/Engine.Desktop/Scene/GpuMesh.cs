@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Raylib_cs;
@@ -13,6 +14,9 @@ sealed unsafe class GpuMesh : IDisposable
     readonly record struct Part(uint Arrays, uint Corners, uint Numbers, int Count);
 
     readonly List<Part> parts = [];
+
+    /// <summary>For what goes over the whole picture.</summary>
+    public static GpuMesh WholeScreen() => Of<Vector2>([new(-1, -1), new(1, -1), new(1, 1), new(-1, -1), new(1, 1), new(-1, 1)], 2);
 
     /// <summary>Corners that are drawn as they come, three for a triangle.</summary>
     public static GpuMesh Of<T>(ReadOnlySpan<T> corners, params ReadOnlySpan<int> sizes) where T : unmanaged

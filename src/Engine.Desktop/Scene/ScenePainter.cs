@@ -43,7 +43,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
                 Sprites = Keep(new SpritePainter(content));
                 Finish = Keep(new Finish(content));
                 Sky = Keep(new GpuProgram(content, "screen", "sky"));
-                Screen = Keep(GpuMesh.Of<Vector2>([new(-1, -1), new(1, -1), new(1, 1), new(-1, -1), new(1, 1), new(-1, 1)], 2));
+                Screen = Keep(GpuMesh.WholeScreen());
                 Shadow = Keep(new DrawTarget(ShadowSize, ShadowSize, hasColor: false, hasDepth: true));
             }
             catch

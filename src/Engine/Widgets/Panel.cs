@@ -44,6 +44,8 @@ public sealed class Panel : Component
     /// <summary>All corners in the world, how they share the texture pages, and a count of their changes.</summary>
     public ReadOnlySpan<UiVertex> Vertices => vertices.AsSpan(0, Count);
     public ReadOnlySpan<PageRun> Runs => CollectionsMarshal.AsSpan(runs);
+    /// <summary>Something in it shows what lies behind, blurred.</summary>
+    public bool Blurs => runs.Exists(static run => run.Page == UiVertex.Behind);
     public int Count { get; private set; }
     public int Version { get; private set; }
 

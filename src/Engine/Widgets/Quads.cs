@@ -9,6 +9,8 @@ public struct UiVertex
 {
     /// <summary>Marks in <see cref="Page"/>: the grey look, corners that stand on whole pixels, and those that never do.</summary>
     public const uint Crisp = 0xff0000, Grey = 0x1000000, Free = 0x2000000, PageMask = 0xffff;
+    /// <summary>In place of a texture page: what lies behind the panel, blurred.</summary>
+    public const int Behind = 0xffff;
 
     public Vector3 Position;
     public Vector2 Uv;

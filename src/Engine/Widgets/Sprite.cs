@@ -21,6 +21,8 @@ public sealed class Sprite : Widget
     public bool FlipX { get; set => Set(ref field, value); }
     public bool FlipY { get; set => Set(ref field, value); }
     public bool Grey { get; set => Set(ref field, value); }
+    /// <summary>Blurs what lies behind its panel and lays its colour over it, in place of the picture's own.</summary>
+    public bool Blurs { get; set => Set(ref field, value); }
     public Color? GradientTop { get; set => Set(ref field, value); }
     public Color? GradientBottom { get; set => Set(ref field, value); }
 
@@ -45,7 +47,8 @@ public sealed class Sprite : Widget
         if (FlipX) (uv.X, uv.Z) = (uv.Z, uv.X);
         if (FlipY) (uv.Y, uv.W) = (uv.W, uv.Y);
         var amount = Math.Clamp(FillAmount, 0, 1);
-        if (IsSimpleFill) Segments(to, image, uv, amount, low, high, FillColor);
+        if (Blurs) to.Add(Min, Max, uv, UiVertex.Behind, low, high);
+        else if (IsSimpleFill) Segments(to, image, uv, amount, low, high, FillColor);
         else if (Mode == SpriteMode.Filled && Fill == FillKind.Radial) Sector(to, image.Page, uv, amount, low, high);
         else if (Mode == SpriteMode.Filled) Part(to, image, uv, amount, low, high);
         else if (Mode == SpriteMode.Tiled) Tiles(to, image, uv, low, high);

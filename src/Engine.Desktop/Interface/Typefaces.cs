@@ -93,6 +93,8 @@ sealed class Typefaces
     /// <summary>Finds the typeface of every letter; marks, blanks and the like stay with the letter before.</summary>
     public void Choose(ReadOnlySpan<char> text, int weight, bool slanted, Span<byte> faces)
     {
+        // Figures don't lean against letters that can't.
+        if (slanted && StandsUpright(text)) (weight, slanted) = (700, false);
         var latin = Of(Script.Latin, weight, slanted);
         var isJapanese = text.ContainsAnyInRange('\u3040', '\u30FF');
         var current = latin;
@@ -107,11 +109,19 @@ sealed class Typefaces
         }
     }
 
+    static bool StandsUpright(ReadOnlySpan<char> text)
+    {
+        foreach (var letter in text.EnumerateRunes()) if (IsUpright(ScriptOf(letter))) return true;
+        return false;
+    }
+
+    /// <summary>These scripts have no italics worth the name: their lines stand upright and bold instead.</summary>
+    static bool IsUpright(Script script) => script is not (Script.Common or Script.Latin or Script.Other);
+
     Typeface For(Rune letter, Script script, int weight, bool slanted, Typeface latin)
     {
         if (script is Script.Common or Script.Latin or Script.Other && latin.Has(letter)) return latin;
-        // Other scripts have no italics worth the name: they stand upright and bold.
-        if (script is not (Script.Common or Script.Latin or Script.Other) && Of(script, slanted ? 700 : weight, false) is var own && own.Has(letter)) return own;
+        if (IsUpright(script) && Of(script, weight, false) is var own && own.Has(letter)) return own;
         if (rare.TryGetValue((letter.Value, weight), out var known)) return known;
         var match = system.MatchCharacter(null, new SKFontStyle(weight, 5, SKFontStyleSlant.Upright), null, letter.Value);
         return rare[(letter.Value, weight)] = match == null ? latin : Known(match, weight) ?? Add(match, weight, false);

@@ -47,7 +47,7 @@ public sealed class BoardView : BasePanel
     /// <summary>Once a second.</summary>
     public void ShowTime(long left)
     {
-        labelTime.Text = RerodeviValue.TimeLeft(left, -1, false);
+        labelTime.Text = Markup.Strip(RerodeviValue.TimeLeft(left, -1, false));
         spriteSec.LocalEulerAngles -= new Vector3(0, 0, 90);
     }
 }

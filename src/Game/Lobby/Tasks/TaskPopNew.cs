@@ -102,7 +102,7 @@ public sealed partial class TaskPopNew : BasePop
 
     void RefreshEachTime()
     {
-        labelTime.Text = News.Shop.isLoading ? "" : RerodeviValue.TimeLeft(Today.refreshTs - GameTime.getTime(), -1, false);
+        labelTime.Text = News.Shop.isLoading ? "" : Markup.Strip(RerodeviValue.TimeLeft(Today.refreshTs - GameTime.getTime(), -1, false));
         spriteSec.LocalEulerAngles -= new Vector3(0, 0, 90);
     }
 

@@ -43,13 +43,13 @@ sealed class Captain(DrivenGame game)
     }
 
     /// <summary>What the training wants now; empty in any other battle.</summary>
-    string Task => Stage.Find("UI Root")?.Transform.Find("Guide/Task") is { LocalScale.X: > 0.5f } tip ? tip.Find("Label")?.Object.Get<Label>()?.Text ?? "" : "";
+    string Task => Stage.Find("UI Root")?.Transform.Find("Guide/Top/Words/Task") is { LocalScale.X: > 0.5f } tip ? tip.Find("Label")?.Object.Get<Label>()?.Text ?? "" : "";
 
     /// <summary>Touches whatever waits for an answer.</summary>
     bool Answer()
     {
         if (Stage.Find("UI Root")?.Transform is not { } root) return false;
-        foreach (var path in new[] { "Guide/Talk/Box/ProcGuideCb", "PopReward(Clone)/BtnClose", "PopScoreTotal(Clone)/BtnClose" })
+        foreach (var path in new[] { "Guide/Top/Words/Talk/Box/ProcGuideCb", "PopReward(Clone)/BtnClose", "PopScoreTotal(Clone)/BtnClose" })
         {
             if (root.Find(path)?.Object is not { IsActive: true }) continue;
             game.Hand.Tap("UI Root/" + path);
@@ -71,13 +71,17 @@ sealed class Captain(DrivenGame game)
         var isFar = Vector2.Distance(enemy.GetPos(), own.GetPos()) > 110;
         if (isFar && Task == "") SailTo(own, enemy.GetPos());
         else Hold();
-        if (!isAimed || Stage.Clock.Time < fireAt) return;
+        if (Stage.Clock.Time < fireAt) return;
         fireAt = Stage.Clock.Time + FireEvery;
-        foreach (var trigger in new[] { Key.MouseLeft, Key.MouseRight })
-        {
-            Stage.Keyboard.Press(trigger);
-            Stage.Keyboard.Release(trigger);
-        }
+        // Guns follow what is locked, torpedoes run where the view points.
+        if (isAimed || Battle!.viWorld.IsEnemyShipLocked) Click(Key.MouseLeft);
+        if (isAimed) Click(Key.MouseRight);
+    }
+
+    void Click(Key trigger)
+    {
+        Stage.Keyboard.Press(trigger);
+        Stage.Keyboard.Release(trigger);
     }
 
     /// <summary>Turns the view; true once it points there.</summary>

@@ -78,7 +78,7 @@ partial class BatUISource
             killPanel.ShowMsgHint(msg);
             danger.ShowDark();
         }
-        else if (Player is { level: > 0 })
+        else if (Player is { level: > 0 } && !reloadMask.Active)
         {
             if (!disableSE)
             {

@@ -12,10 +12,12 @@ namespace Tessarn.Game.Battle.Hud;
 /// <summary>How a battle opens, and how the player is talked to: an officer who waits for an answer, and the task at hand.</summary>
 partial class BatUISource
 {
-    const float GirlAside = 200, TextAside = 300, SlideTime = 0.3f;
+    const float GirlAside = 200, TextAside = 300, SlideTime = 0.3f, BelowPanel = -136;
     static readonly Color TaskColor = Color.FromRgb(0x28f6ff);
 
     public GameStartUI startUI = null!;
+    /// <summary>Holds what the officer says and the task.</summary>
+    public Transform guideTop = null!;
     public SceneObject guideTopBorder = null!, guideTextGirl = null!, guideTextDrop = null!, reloadMask = null!;
     public Label guideTopText = null!, guideTopIconText = null!, guideTopSideText = null!;
     /// <summary>A button for whatever the guide wants touched next.</summary>
@@ -136,8 +138,15 @@ partial class BatUISource
     public void SetGuideMode()
     {
         if (scoreBtn != null) scoreBtn.Active = false;
-        topModeTrans.Object.Active = false;
+        ShowTop(false);
     }
 
-    public void DisGuideMode() => topModeTrans.Object.Active = true;
+    public void DisGuideMode() => ShowTop(true);
+
+    /// <summary>Without the battle's panel the top belongs to the lesson.</summary>
+    void ShowTop(bool shown)
+    {
+        topModeTrans.Object.Active = itemKillScore.Active = shown;
+        guideTop.LocalPosition = new(0, shown ? BelowPanel : 0, 0);
+    }
 }

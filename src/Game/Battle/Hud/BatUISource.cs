@@ -100,7 +100,7 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
     public void SetIsReplay()
     {
         isReplay = true;
-        foreach (var part in new[] { itemKDA, itemChat.Object, itemVC.Object, settingBtn }) if (part != null) part.Active = false;
+        foreach (var part in new[] { itemKDA, itemChat.Object, itemVC.Object, settingBtn, scoreBtn }) if (part != null) part.Active = false;
         HideTopComp();
     }
 

@@ -19,7 +19,9 @@ public sealed class BattleGuide : IBattleGuide
     /// <summary>Texts shown so far.</summary>
     public static int guideStep = -1;
 
-    const float turnKeepTime = 2, DarkTime = 1, BlackTime = 0.2f;
+    const float turnKeepTime = 2, LastLook = 1, DarkTime = 1, BlackTime = 0.2f;
+    /// <summary>A torpedo that leaves with the view so far off still meets a ship.</summary>
+    const float StraightAhead = 0.08f;
 
     readonly PlayerController pc;
     readonly BatUISource bui;
@@ -45,10 +47,12 @@ public sealed class BattleGuide : IBattleGuide
 
     FootholdObj? Point => gb.remoteWorld!.foothodObjs.FirstOrDefault();
 
-    public float GetTargetRad(float cameraAngle)
+    public float GetTargetRad(float cameraAngle) => Point is { } point ? Aside(new(point.x, point.y), cameraAngle) : 0;
+
+    /// <summary>How far to the right of the view a place lies, in radians.</summary>
+    float Aside(Vector2 place, float cameraAngle)
     {
-        if (Point is not { } point) return 0;
-        var way = new Vector2(point.x, point.y) - gb.remoteWorld!.selfShip.GetPos();
+        var way = place - gb.remoteWorld!.selfShip.GetPos();
         return MathF.IEEERemainder(MathF.Atan2(way.X, way.Y) - cameraAngle, MathF.Tau);
     }
 
@@ -125,7 +129,7 @@ public sealed class BattleGuide : IBattleGuide
         pc.CloseFirstSkillGuide();
 
         yield return Tell("Slide screen to the left, lock-on enemy ship on your left side.", delay: 1.5f);
-        yield return Wait.Until(bui.Run(LookFor(1, isLeft: true)));
+        yield return Wait.Until(bui.Run(LookFor(1, isLeft: true, straight: false)));
         ShowMask(bui.targetMask);
         yield return Tell("Enemy has been locked-on. Turn the [F8EF8CFF]broadside[-] to face the enemy and fire [F8EF8CFF]All Guns[-] to inflict massive damage on it.");
         bui.targetMask.Object.Active = false;
@@ -133,7 +137,7 @@ public sealed class BattleGuide : IBattleGuide
         yield return Wait.Until(bui.Run(NextSinking()));
 
         yield return Tell("Very Well! Now an enemy ship is found on your right side. Slide screen to the right to lock-on and attack it.");
-        yield return Wait.Until(bui.Run(LookFor(2, isLeft: false)));
+        yield return Wait.Until(bui.Run(LookFor(2, isLeft: false, straight: true)));
         pc.ShowFirstSkillBtnVisible(false);
         ship.SetGuideUI(ShipDB.GUN_CANNON);
         ship.SetShipUI(true);
@@ -176,14 +180,24 @@ public sealed class BattleGuide : IBattleGuide
         pc.CloseSecondSkillGuide();
     }
 
-    /// <summary>The player turns the view until the next enemy is locked.</summary>
-    IEnumerator<Wait> LookFor(int lesson, bool isLeft)
+    /// <summary>The player turns the view until the next enemy is locked, or lies straight ahead as well.</summary>
+    IEnumerator<Wait> LookFor(int lesson, bool isLeft, bool straight)
     {
         pc.OpenTouch();
         pc.ShowTouchTip(isLeft);
         gb.batNet.SendGuideComplate(lesson);
         SetMissionTip("Lock enemy");
-        yield return Wait.Until(() => gb.viWorld.IsEnemyShipLocked);
+        while (true)
+        {
+            yield return Wait.NextFrame;
+            var aside = gb.GetGuideEnemy() is { } enemy ? Aside(enemy.GetPos(), gb.camFllow.targetRotAngle) : 0;
+            if (gb.viWorld.IsEnemyShipLocked && (!straight || MathF.Abs(aside) < StraightAhead)) break;
+            // Whoever has turned too far is sent back.
+            if (aside == 0 || aside < 0 == isLeft) continue;
+            isLeft = !isLeft;
+            pc.DisTouchTip();
+            pc.ShowTouchTip(isLeft);
+        }
         pc.DisTouchTip();
         bui.FinishMissionTip();
         showArwMark = false;
@@ -201,8 +215,8 @@ public sealed class BattleGuide : IBattleGuide
         Btn.globalSwitch = false;
         SetMissionTip(null);
         bui.overUI.Alpha = 0;
-        TweenAlpha.Begin(bui.overUI.Object, DarkTime, 1);
-        yield return Wait.Seconds(DarkTime);
+        TweenAlpha.Begin(bui.overUI.Object, DarkTime, 1).Delay = LastLook;
+        yield return Wait.Seconds(LastLook + DarkTime);
         whenDark();
         bui.killPanel.ResetHit();
         ship.SetGuideUI("");

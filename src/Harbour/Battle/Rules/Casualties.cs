@@ -78,7 +78,8 @@ sealed class Casualties(Fight fight) : IRule
         if (killer != null)
         {
             if (isFirstBlood) mask |= BATTLE_EVENT_TYPE.BET_FIRST_BLOOD;
-            if (fight.Seats.All(s => s.Team != victim.Team || s.Body.IsDead() || s.DiedAt == frame)) mask |= BATTLE_EVENT_TYPE.BET_ALL_KILLED;
+            // One ship is no team.
+            if (fight.Seats.Count(s => s.Team == victim.Team) > 1 && fight.Seats.All(s => s.Team != victim.Team || s.Body.IsDead() || s.DiedAt == frame)) mask |= BATTLE_EVENT_TYPE.BET_ALL_KILLED;
             isFirstBlood = false;
             killer.Tally.Kills++;
             killer.Tally.Streak++;

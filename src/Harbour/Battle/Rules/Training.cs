@@ -13,8 +13,8 @@ sealed class Training : Capture
     const int NeverReturns = 3600;
     /// <summary>With this one there is the point to be taken.</summary>
     const int LastLesson = 7;
-    /// <summary>Near enough for a beginner's shells to find their ship.</summary>
-    const float FirstDistance = 65;
+    /// <summary>Near enough for a beginner's shells to find their ship, and beside the own masts.</summary>
+    static readonly Vector2 first = new(19, 62);
     const int HitsToSink = 3;
 
     readonly ConcurrentQueue<int> reports = new();
@@ -27,7 +27,7 @@ sealed class Training : Capture
         locked = 0;
         var area = fight.Outline.redTeamArea.SelectMany(static a => a.Vertices).ToList();
         ownPlace = (area.Aggregate(Vector2.Min) + area.Aggregate(Vector2.Max)) / 2;
-        enemyPlace = ownPlace + new Vector2(0, FirstDistance);
+        (enemyPlace, enemyAngle) = (ownPlace + first, MathF.PI / 2);
     }
 
     public override int TotalFrames => 18000;
@@ -63,12 +63,12 @@ sealed class Training : Capture
         switch (lesson)
         {
             // On the left, outside the view: the player learns to look round.
-            case 1: Come(enemy, at + new Vector2(-70, 10), MathF.PI / 2, frame); break;
+            case 1: Come(enemy, at + new Vector2(-70, 10), 0, frame); break;
             // On the right, broadside on, where the tubes bear.
             case 2: Come(enemy, at + new Vector2(60, 5), 0, frame); break;
             case 3: Fight.Casualties.Enter(own, frame); break;
             case LastLesson:
-                ownPlace = Where.Position - new Vector2(0, 150);
+                ownPlace = Where.Position - new Vector2(46, 143);
                 Fight.Casualties.Enter(own, frame);
                 break;
         }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
@@ -35,6 +36,25 @@ public class HudTests
     void Play(double seconds) { for (var left = seconds; left > 1e-6; left -= 1 / 30.0) stage.Frame(1 / 30.0); }
 
     static BattleFigures Figures(int level = 1, int reborn = -1) => new(1000, 3, 2, true, reborn, level, 3, 1, 4, 12, 7);
+
+    [Fact]
+    public void Plates_of_ships_behind_one_another_stay_apart_and_below_the_score()
+    {
+        const float roof = 0.3f;
+        var (pile, whole, bar) = (new PlatePile { Roof = roof }, new Vector2(0.05f, 0.02f), new Vector2(0.05f, 0.006f));
+        var stand = new List<(Vector2 Middle, Vector2 Half)>();
+        for (var i = 0; i < 9; i++)
+        {
+            var home = new Vector2(0.01f * i, 0.2f);
+            var half = whole;
+            if (pile.Take(home, whole, default) is not { } aside) (half, aside) = (bar, Assert.NotNull(pile.Take(home, bar, default)));
+            if (i == 0) Assert.Equal(Vector2.Zero, aside);
+            Assert.True(aside.Y >= 0 && home.Y + aside.Y + half.Y <= roof + 1e-4f);
+            Assert.All(stand, other => Assert.True(MathF.Abs(home.X + aside.X - other.Middle.X) >= half.X + other.Half.X || MathF.Abs(home.Y + aside.Y - other.Middle.Y) >= half.Y + other.Half.Y));
+            stand.Add((home + aside, half));
+        }
+        Assert.InRange(stand.Count(plate => plate.Half == whole), 4, 8);
+    }
 
     [Fact]
     public void A_rank_won_while_the_ship_is_sunk_shows_when_it_is_back()

@@ -10,8 +10,11 @@ public abstract class InWorld3D : QuorveObject
     public Panel? mainPanel;
     public bool isFront, isShow = true, isVisiable = true;
     /// <summary>How far it gives way to what is nearer, as a share of its distance.</summary>
-    public float lift;
+    public Vector2 aside;
     int lastDepth;
+
+    /// <summary>Shows only what matters most, because there is no room for more.</summary>
+    public virtual bool IsBrief { get; set; }
 
     protected override void Wake() => mainPanel = Object.Get<Panel>();
 

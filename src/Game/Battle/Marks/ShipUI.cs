@@ -18,6 +18,8 @@ public class ShipUI : InWorld3D
     public LifeBar lifeBar = null!;
     public Sprite? typeLogo, battleLevel, levelIcon, deadIcon, backDropPic;
     public Widget? infoWidget;
+    /// <summary>Names and signs, all but the bar.</summary>
+    public SceneObject? details;
     public BaseObject? shipObj;
 
     /// <summary>The mark of a captain's rank, which begins at 1.</summary>
@@ -27,6 +29,12 @@ public class ShipUI : InWorld3D
     protected static bool KnowsLevels => GameCore.Instance.pd is { arena: > 0 } or { level: > 1 };
 
     public void SetShipObj(BaseObject obj) => shipObj = obj;
+
+    public override bool IsBrief
+    {
+        get => details?.Active == false;
+        set { if (details != null) details.Active = !value; }
+    }
 
     public void SetUIFront(bool front)
     {

@@ -21,12 +21,13 @@ public abstract class Readable : Component
 /// <summary>Places the plates of all ships and airports.</summary>
 public sealed class ShipUIMag : Readable
 {
-    static readonly Vector2 plateSize = new(200, 84);
+    static readonly Vector2 plateSize = new(208, 86), targetSize = new(228, 94), barSize = new(208, 28);
+    /// <summary>Of the canvas, from the top: the score and what stands below it.</summary>
+    const float ScoreHeight = 165;
 
     readonly Dictionary<Transform, InWorld3D> shipUIDic = [];
     readonly List<(float Distance, InWorld3D Widget)> sorts = [];
-    /// <summary>Middle and half the size of the plates that have their place, as the camera sees them one unit away.</summary>
-    readonly List<(Vector2 Middle, Vector2 Half)> taken = [];
+    readonly PlatePile pile = new();
 
     public void AddWorldUI(Transform shipTrans, InWorld3D shipUI) => shipUIDic[shipTrans] = shipUI;
 
@@ -44,32 +45,27 @@ public sealed class ShipUIMag : Readable
         }
         sorts.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
         for (var i = 0; i < sorts.Count; i++) sorts[i].Widget.SetUIDepth(i, sorts.Count);
-        taken.Clear();
+        pile.Clear();
+        pile.Roof = MathF.Tan(MathSP.DegreeToRadian(camera.FieldOfView / 2)) * (1 - 2 * ScoreHeight / Stage.Display.Canvas.Y);
         foreach (var isTarget in (ReadOnlySpan<bool>)[true, false])
             for (var i = sorts.Count - 1; i >= 0; i--)
                 if (sorts[i].Widget is { Object.IsActive: true } widget && widget.isFront == isTarget) GiveRoom(widget, camera.Transform);
     }
 
-    /// <summary>Plates of ships behind one another stand in a pile, the nearest at the bottom.</summary>
     void GiveRoom(InWorld3D widget, Transform eye)
     {
-        const float quickness = 6, roof = 0.2f;
+        // A plate that has become brief needs some room to spare before it is whole again.
+        const float quickness = 6, spare = 1.1f;
         var way = widget.Transform.Position - eye.Position;
         var depth = Vector3.Dot(way, eye.Forward);
         if (depth < 1) return;
-        var middle = new Vector2(Vector3.Dot(way, eye.Right), Vector3.Dot(way, eye.Up)) / depth;
-        var (half, low) = (plateSize * (widget.Transform.WorldScale.X / depth / 2), middle.Y);
-        for (var i = 0; i < taken.Count; i++)
-        {
-            var (apart, room) = (Vector2.Abs(middle - taken[i].Middle), half + taken[i].Half);
-            if (apart.X >= room.X || apart.Y >= room.Y * 0.99f) continue;
-            (middle.Y, i) = (taken[i].Middle.Y + room.Y, -1);
-        }
-        // Above that the mode's own panel begins.
-        middle.Y = MathF.Max(low, MathF.Min(middle.Y, roof));
-        taken.Add((middle, half));
-        widget.lift += (middle.Y - low - widget.lift) * MathF.Min(1, Clock.Delta * quickness);
-        widget.Transform.Position += eye.Up * (widget.lift * depth);
+        var home = new Vector2(Vector3.Dot(way, eye.Right), Vector3.Dot(way, eye.Up)) / depth;
+        var unit = widget.Transform.WorldScale.X / depth / 2;
+        var place = pile.Take(home, (widget.isFront ? targetSize : plateSize) * (widget.IsBrief ? unit * spare : unit), widget.aside);
+        widget.IsBrief = place == null;
+        place ??= pile.Take(home, barSize * unit, widget.aside);
+        widget.aside += ((place ?? Vector2.Zero) - widget.aside) * MathF.Min(1, Clock.Delta * quickness);
+        widget.Transform.Position += (eye.Right * widget.aside.X + eye.Up * widget.aside.Y) * depth;
     }
 }
 

@@ -2,9 +2,12 @@ using Tessarn.Engine.Widgets;
 
 namespace Tessarn.Game.Ui;
 
-/// <summary>Gives back the memory of sheets that nobody sees any more. One that shows again comes by itself.</summary>
+/// <summary>Fetches sheets ahead, and gives back the memory of those that nobody sees any more. One that shows again comes by itself.</summary>
 public static class AtlasResource
 {
+    /// <summary>Puts a sheet in its place now, so that the first widget that shows it doesn't hold up the frame.</summary>
+    public static void Load(string atlas) => Stage.Current.Interface.Pictures.Sprite(atlas, "");
+
     /// <summary>Keeps the sheets of all sprites that hang in a panel, shown or faded out.</summary>
     public static void UnloadUnusedResource()
     {

@@ -68,6 +68,8 @@ public static class GameConfig
     /// <summary>Hints show until a player has won this often.</summary>
     public const int guideRound = 10;
     public const float baseAsp = 0.5625f, baseAh = 6.5f;
+    /// <summary>The width in pixels for which speeds of the hand are meant.</summary>
+    public const int baseRes = 1920;
     public const int LifeSize = 9000, LifeMax = 180000;
     public const int CREW_PROP_UP_COEFFICIENT = 2;
     public const float defRockPitch = 0.2f, defRockPitchheight = 0.5f, defRockRoll = 0.3f, RockPitchUpDamp = 0.2f, RockPitchDownDamp = 0.4f, RockRollDamp = 0.2f;

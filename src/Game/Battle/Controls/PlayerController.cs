@@ -115,7 +115,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     {
         if (pause || Camera.Main is not { } camera) return 0;
         // The same way of the hand turns as far in a small window as in a large one.
-        const float width = 1920;
+        const float width = GameConfig.baseRes;
         var way = 2 * sumDrag;
         sumDrag = 0;
         var quick = 1 + MathF.Min(dt > 0 ? MathF.Abs(way / dt) / width : 0, 1);

@@ -34,6 +34,7 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
     public Sprite wifi = null!, batteryFill = null!, batteryCharge = null!, regionDrop = null!;
     public Widget levelUPMoveLight = null!;
     public Transform levelUPMoveTrans = null!;
+    public List<string> preloadAtlas = [];
 
     /// <summary>The own ship's plate, from the moment it is there.</summary>
     public PlayerUI? playerUI;
@@ -93,6 +94,8 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
         maskCamera.Active = false;
         maskCamera = null;
     });
+
+    public void PreloadAtlas() { foreach (var atlas in preloadAtlas) AtlasResource.Load(atlas); }
 
     public void SetRegion(string r) => (regionLabel.Text, regionDrop.Alpha) = (r, r == "" ? 0 : 1);
 

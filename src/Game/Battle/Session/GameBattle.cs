@@ -145,6 +145,7 @@ public partial class GameBattle
         var world = remoteWorld!;
         guidePause = false;
         (this.pc, this.batUI, this.camFllow) = (pc, batUI, camFllow);
+        batUI.PreloadAtlas();
         viWorld = newView([.. world.ships], selfTeamId);
         camFllow.Follow(world.selfShip);
         BattleContext.Current.LoadMap(map);

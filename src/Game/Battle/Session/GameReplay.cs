@@ -7,6 +7,13 @@ using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Session;
 
+/// <summary>How the camera over a recorded battle answers the hand.</summary>
+public sealed class GameReplayCameraConfig : Component
+{
+    /// <summary>How far it goes for a drag, in shares of the screen, and how much of its way it has made after a share of the time.</summary>
+    public Curve DragCurve = Curve.Straight, SmoothCurve = Curve.Straight;
+}
+
 /// <summary>
 /// A recorded battle, played through the same session. Nobody steers: a stand-in takes the place of the own ship, and the
 /// player moves a camera over the sea.
@@ -25,6 +32,7 @@ public class GameReplay : GameBattle
     bool isShown;
     float dragMoveCount;
     Vector2 dragCameraFrom, dragCameraTo;
+    GameReplayCameraConfig? cameraConfig;
 
     /// <summary>Pixels that the view was dragged in this frame.</summary>
     public Vector2 dragDelta;
@@ -146,6 +154,7 @@ public class GameReplay : GameBattle
         else
         {
             isShown = true;
+            cameraConfig = ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "GameReplayCameraConfig", null)?.Get<GameReplayCameraConfig>();
             batUI.ShowReplayToolbar(this);
             batUI.PlayReplayStart(mode, map, StartSetUI);
             if (remoteWorld!.ships is [var first, ..]) dragCameraFrom = dragCameraTo = LookAtPosition(first.GetPos());
@@ -187,13 +196,14 @@ public class GameReplay : GameBattle
         if (state == BattleState.RUN_GAME && dragDelta != Vector2.Zero) Drag(dragDelta / new Vector2(Stage.Current.Display.Width, Stage.Current.Display.Height));
         dragDelta = default;
         dragMoveCount = Math.Min(dragMoveCount + DeltaTime, dragMoveTime);
-        var rest = 1 - dragMoveCount / dragMoveTime;
-        camFllow.RefreshReplayCamera(Vector2.Lerp(dragCameraTo, dragCameraFrom, rest * rest * rest), 1);
+        var part = dragMoveCount / dragMoveTime;
+        camFllow.RefreshReplayCamera(Vector2.Lerp(dragCameraFrom, dragCameraTo, cameraConfig?.SmoothCurve.At(part) ?? part), 1);
     }
 
     /// <summary>Each drag begins a new glide, from where the camera is to a goal that stays over the map.</summary>
     void Drag(Vector2 share)
     {
+        if (cameraConfig is { DragCurve: var bent }) share = new(MathF.CopySign(bent.At(MathF.Abs(share.X)), share.X), MathF.CopySign(bent.At(MathF.Abs(share.Y)), share.Y));
         var (width, height) = (map.minimapSize[2] / 2, map.minimapSize[3] / 2);
         var seen = GetCurrentCameraOffset();
         var goal = dragCameraTo - (camFllow.GetCameraPlaneRight() * share.X + camFllow.GetCameraPlaneForward() * share.Y) * dragMovePower;

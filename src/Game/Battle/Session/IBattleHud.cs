@@ -17,6 +17,8 @@ public interface IBattleHud
     void DisMaskBg(Action? action) => action?.Invoke();
     /// <summary>A window is open that the player has to answer before steering on.</summary>
     bool HasWindow => false;
+    /// <summary>Behind the loading picture: what shows only later in the battle is made ready.</summary>
+    void PreloadAtlas() { }
     void SetRegion(string region) { }
     void SetBattleMode(GAME_MODE mode) { }
     void SetIsReplay() { }

@@ -61,8 +61,8 @@ void main()
     else if (what.x < 1.5) result = splash(what.y, what.z);
     else
     {
-        // A torpedo's line of bubbles: across, and from its head to its end.
-        float white = exp(-at.x * at.x * 5.0) * (1.0 - at.y) * what.y;
-        result = vec4(white * (0.6 + 0.7 * texture(foam, world * 0.11 + 0.4).r), white, 0.0, 0.0);
+        // A torpedo's line of bubbles, from its head to its end: white without a gap, or small waves would hide it.
+        float white = smoothstep(1.0, 0.55, abs(at.x)) * smoothstep(1.0, 0.3, at.y);
+        result = vec4(white * (1.2 + 0.3 * texture(foam, world * 0.11 + 0.4).r), white, 0.0, 0.0);
     }
 }

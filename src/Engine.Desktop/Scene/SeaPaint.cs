@@ -30,9 +30,11 @@ sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposab
     readonly GpuMesh lightMesh = GpuMesh.Changing<LightCorner>(LongestList, 2, 4);
     readonly List<LightCorner> lights = [];
     Vector4 nearMap, farMap;
+    Vector2 eye;
 
     public void Update(Scenery scenery, in Lens lens, BillowList billows)
     {
+        eye = new(lens.Eye.X, lens.Eye.Z);
         corners.Clear();
         foreach (var wash in scenery.Washes) if (wash.IsRunning && wash.Strength > 0.02f) Add(wash);
         foreach (var trail in scenery.Trails) if (trail.IsRunning) Add(trail);
@@ -42,7 +44,6 @@ sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposab
 
         var ahead = new Vector2(lens.Forward.X, lens.Forward.Z);
         ahead = ahead.LengthSquared() > 1e-4f ? Vector2.Normalize(ahead) : default;
-        var eye = new Vector2(lens.Eye.X, lens.Eye.Z);
         nearMap = Map(eye + ahead * NearReach * 0.42f, NearReach);
         farMap = Map(eye + ahead * FarReach * 0.3f, FarReach);
         Rlgl.DisableDepthTest();
@@ -57,6 +58,7 @@ sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposab
         var hadLights = lights.Count > 0;
         lights.Clear();
         foreach (var mark in scenery.Marks) if (mark.IsRunning && mark.Shape != null) Add(mark, mark.Shape);
+        foreach (var trail in scenery.Trails) if (trail.IsRunning) AddGlow(trail);
         if (lights.Count == 0 && !hadLights) return;
         if (lights.Count > LongestList) lights.RemoveRange(LongestList, lights.Count - LongestList);
         lightMesh.Change<LightCorner>(CollectionsMarshal.AsSpan(lights));
@@ -142,15 +144,32 @@ sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposab
 
     void Add(Trail trail)
     {
-        var (head, tail) = trail.Ends;
-        var aft = tail - head;
-        if (aft.LengthSquared() < 1e-4f) return;
-        aft = Vector2.Normalize(aft);
-        var across = new Vector2(-aft.Y, aft.X);
-        var mark = new Vector4(TrailMark, trail.Strength, 0, 0);
-        Quad(new(head - across * 0.12f, new(-1, 0), mark, aft), new(head + across * 0.12f, new(1, 0), mark, aft),
-            new(tail + across * 0.5f, new(1, 1), mark, aft), new(tail - across * 0.5f, new(-1, 1), mark, aft));
+        if (!IsSeen(trail, out var head, out var tail, out var across)) return;
+        var (mark, aft) = (new Vector4(TrailMark, 0, 0, 0), Vector2.Normalize(tail - head));
+        var (atHead, atTail) = (across * TrailWidth(head), across * TrailWidth(tail));
+        Quad(new(head - atHead, new(-1, 0), mark, aft), new(head + atHead, new(1, 0), mark, aft), new(tail + atTail, new(1, 1), mark, aft), new(tail - atTail, new(-1, 1), mark, aft));
     }
+
+    void AddGlow(Trail trail)
+    {
+        const float cover = 0.45f;
+        if (!IsSeen(trail, out var head, out var tail, out var across)) return;
+        var color = new Vector4(trail.Color.ToLinear() * cover, cover);
+        var (atHead, atTail) = (across * TrailWidth(head), across * TrailWidth(tail));
+        LightCorner left = new(head - atHead, color), right = new(head + atHead, color), endLeft = new(tail - atTail, default), endRight = new(tail + atTail, default);
+        lights.AddRange((ReadOnlySpan<LightCorner>)[left, right, endRight, left, endRight, endLeft]);
+    }
+
+    static bool IsSeen(Trail trail, out Vector2 head, out Vector2 tail, out Vector2 across)
+    {
+        (head, tail) = trail.Ends;
+        var (way, length) = (tail - head, Vector2.Distance(head, tail));
+        across = new Vector2(-way.Y, way.X) / MathF.Max(length, 1e-3f);
+        return length > 0.01f;
+    }
+
+    /// <summary>Half of it. Seen from a low bridge, a true one would vanish long before a captain can still turn away.</summary>
+    float TrailWidth(Vector2 place) => 0.15f + 0.007f * Vector2.Distance(eye, place);
 
     void Add(Vector2 middle, float radius, float age)
     {

@@ -10,7 +10,8 @@ public sealed class Trail : Component
 
     readonly Queue<(Vector2 Place, double Time)> past = [];
 
-    public float Strength = 0.8f;
+    /// <summary>Its glow on the water tells whose it is.</summary>
+    public Color Color = Color.White;
 
     /// <summary>Where it begins and where it ends.</summary>
     public (Vector2 Head, Vector2 Tail) Ends

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Physics;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
@@ -99,6 +100,12 @@ public class SceneTests
         foreach (var (tapped, isOpen) in new[] { ("ScoreBtn", true), ("touchMask", false), ("ScoreBtn", true) })
         {
             sample.Game.Hand.Tap(tapped);
+            sample.Game.Play(0.5f);
+            Assert.Equal(isOpen, sample.Game.Stage.FindAny<ScoreTotalPop>() != null);
+        }
+        foreach (var (struck, isOpen) in new[] { (Key.Tab, false), (Key.Tab, true), (Key.MouseLeft, false) })
+        {
+            sample.Game.Hand.Strike(struck);
             sample.Game.Play(0.5f);
             Assert.Equal(isOpen, sample.Game.Stage.FindAny<ScoreTotalPop>() != null);
         }

@@ -2,6 +2,7 @@ using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
@@ -48,6 +49,8 @@ public sealed class ScoreTotalPop : BasePop
         kind = Kind.Live;
         Fill(live);
         touchMask.onPress.Add(close);
+        // The battle goes on below, and holds the mouse.
+        touchMask.Object.Get<KeyTouch>()!.Enabled = true;
         SlideIn();
     }
 

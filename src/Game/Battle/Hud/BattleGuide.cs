@@ -129,7 +129,7 @@ public sealed class BattleGuide : IBattleGuide
         pc.CloseFirstSkillGuide();
 
         yield return Tell("Slide screen to the left, lock-on enemy ship on your left side.", delay: 1.5f);
-        yield return Wait.Until(bui.Run(LookFor(1, isLeft: true, straight: false)));
+        yield return Wait.Until(bui.Run(LookFor(1, MathF.PI)));
         ShowMask(bui.targetMask);
         yield return Tell("Enemy has been locked-on. Turn the [F8EF8CFF]broadside[-] to face the enemy and fire [F8EF8CFF]All Guns[-] to inflict massive damage on it.");
         bui.targetMask.Object.Active = false;
@@ -137,7 +137,7 @@ public sealed class BattleGuide : IBattleGuide
         yield return Wait.Until(bui.Run(NextSinking()));
 
         yield return Tell("Very Well! Now an enemy ship is found on your right side. Slide screen to the right to lock-on and attack it.");
-        yield return Wait.Until(bui.Run(LookFor(2, isLeft: false, straight: true)));
+        yield return Wait.Until(bui.Run(LookFor(2, StraightAhead)));
         pc.ShowFirstSkillBtnVisible(false);
         ship.SetGuideUI(ShipDB.GUN_CANNON);
         ship.SetShipUI(true);
@@ -147,8 +147,10 @@ public sealed class BattleGuide : IBattleGuide
         pc.GuideSecondSkill();
         SetMissionTip("Destory Enemy Ship!");
         var launch = bui.Run(FirstLaunch());
+        var lead = bui.Run(LeadView(StraightAhead));
         yield return Wait.Until(bui.Run(NextSinking()));
         launch.Stop();
+        EndLead(lead);
         pc.CloseSecondSkillGuide();
 
         gb.batNet.SendGuideComplate(3);
@@ -180,27 +182,40 @@ public sealed class BattleGuide : IBattleGuide
         pc.CloseSecondSkillGuide();
     }
 
-    /// <summary>The player turns the view until the next enemy is locked, or lies straight ahead as well.</summary>
-    IEnumerator<Wait> LookFor(int lesson, bool isLeft, bool straight)
+    /// <summary>The player turns the view until the next enemy is locked, and no further aside than that.</summary>
+    IEnumerator<Wait> LookFor(int lesson, float aside)
     {
         pc.OpenTouch();
-        pc.ShowTouchTip(isLeft);
         gb.batNet.SendGuideComplate(lesson);
         SetMissionTip("Lock enemy");
+        var lead = bui.Run(LeadView(0));
+        yield return Wait.Until(() => gb.viWorld.IsEnemyShipLocked && MathF.Abs(EnemyAside) < aside);
+        EndLead(lead);
+        bui.FinishMissionTip();
+        showArwMark = false;
+    }
+
+    float EnemyAside => gb.GetGuideEnemy() is { } enemy ? Aside(enemy.GetPos(), gb.camFllow.targetRotAngle) : 0;
+
+    /// <summary>An arrow tells which way to turn, also to whoever has turned too far.</summary>
+    IEnumerator<Wait> LeadView(float near)
+    {
+        var shown = 0;
         while (true)
         {
             yield return Wait.NextFrame;
-            var aside = gb.GetGuideEnemy() is { } enemy ? Aside(enemy.GetPos(), gb.camFllow.targetRotAngle) : 0;
-            if (gb.viWorld.IsEnemyShipLocked && (!straight || MathF.Abs(aside) < StraightAhead)) break;
-            // Whoever has turned too far is sent back.
-            if (aside == 0 || aside < 0 == isLeft) continue;
-            isLeft = !isLeft;
+            var way = MathF.Abs(EnemyAside) <= near ? 0 : MathF.Sign(EnemyAside);
+            if (way == shown) continue;
+            shown = way;
             pc.DisTouchTip();
-            pc.ShowTouchTip(isLeft);
+            if (way != 0) pc.ShowTouchTip(way < 0);
         }
+    }
+
+    void EndLead(Sequence lead)
+    {
+        lead.Stop();
         pc.DisTouchTip();
-        bui.FinishMissionTip();
-        showArwMark = false;
     }
 
     /// <summary>The screen goes dark while the server sets another scene.</summary>

@@ -2,8 +2,14 @@ in vec2 at;
 out vec4 result;
 uniform sampler2D picture;
 uniform vec2 pixel;
+#ifdef AIR
+uniform sampler2D sprites;
+vec3 light(vec2 at) { vec4 air = textureLod(sprites, at, 0.0); return textureLod(picture, at, 0.0).rgb * (1.0 - air.a) + air.rgb; }
+#else
+vec3 light(vec2 at) { return textureLod(picture, at, 0.0).rgb; }
+#endif
 // One bad pixel would grow into a black block.
-vec3 there(vec2 shift) { vec3 c = textureLod(picture, at + shift * pixel, 0.0).rgb; return c.r + c.g + c.b < 60000.0 ? c : vec3(0); }
+vec3 there(vec2 shift) { vec3 c = light(at + shift * pixel); return c.r + c.g + c.b < 60000.0 ? c : vec3(0); }
 void main()
 {
     vec3 near = there(vec2(-1, -1)) + there(vec2(1, -1)) + there(vec2(-1, 1)) + there(vec2(1, 1));

@@ -17,10 +17,10 @@ void main()
 {
     float there = textureLod(depth, gl_FragCoord.xy / pixels, 0.0).r * 2.0 - 1.0;
     float behind = 2.0 * range.x * range.y / (range.y + range.x - there * (range.y - range.x)) - 1.0 / gl_FragCoord.w;
-    // What bursts in the player's face would hide the battle.
-    float soft = clamp(behind / what.w, 0.0, 1.0) * smoothstep(2.0, 11.0, 1.0 / gl_FragCoord.w);
-    if (soft <= 0.0) discard;
     int book = int(what.x + 0.5);
+    // What bursts in the player's face would hide the battle, but a small ship's guns are near.
+    float soft = clamp(behind / what.w, 0.0, 1.0) * (book == EXPLOSION || book == WATER ? smoothstep(2.0, 11.0, 1.0 / gl_FragCoord.w) : smoothstep(1.0, 5.0, 1.0 / gl_FragCoord.w));
+    if (soft <= 0.0) discard;
     float far = length(world - eye);
     if (book >= GLOW)
     {

@@ -14,13 +14,13 @@ namespace Tessarn.Workbench;
 /// <summary>Plays a scene, a screen of the lobby or a template up to a moment and saves what a player would see then.</summary>
 static class PictureCommand
 {
-    public const string Use = "NAME FILE.png [--size 1280x720] [--after SECONDS] [--tap PATH]… [--language CODE] [--account PRESET] [--battle MODE]  saves what a screen, scene or template shows, to a player in the lobby or in battle if one is named; a battle's map is fought over until then";
+    public const string Use = "NAME FILE.png [--size 1280x720] [--after SECONDS] [--tap PATH]… [--language CODE] [--account PRESET] [--battle MODE] [--frames COUNT]  saves what a screen, scene or template shows, to a player in the lobby or in battle if one is named; a battle's map is fought over until then. More than one frame become a film: FILE-00.png, FILE-01.png … 33 ms apart";
     const string BattleScenes = "battelSea_";
     const float FrameTime = 1 / 30f;
 
     public static int Run(string[] args)
     {
-        var (width, height, after) = (1280, 720, 1f);
+        var (width, height, after, frames) = (1280, 720, 1f, 1);
         var taps = new List<string>();
         var (account, battle, language) = ("", "", "");
         try
@@ -34,6 +34,7 @@ static class PictureCommand
                     case "--account": account = args[i + 1]; break;
                     case "--language": language = args[i + 1]; break;
                     case "--battle": battle = args[i + 1]; break;
+                    case "--frames": frames = int.Parse(args[i + 1], CultureInfo.InvariantCulture); break;
                     case "--tap": taps.Add(args[i + 1]); break;
                     default: throw new FormatException($"{args[i]} {args[i + 1]} is not understood");
                 }
@@ -75,6 +76,7 @@ static class PictureCommand
             Console.Error.WriteLine($"There is no scene and no template called {args[0]}");
             return 1;
         }
+        var captain = new Captain(game);
         foreach (var tap in taps)
         {
             game.Play(after);
@@ -85,15 +87,16 @@ static class PictureCommand
         Play(after - drawn);
         window.IsDrawing = true;
         Play(drawn);
-        window.Picture.Save(Path.GetFullPath(args[1]));
+        var file = Path.GetFullPath(args[1]);
+        for (var i = 0; i < frames; i++)
+        {
+            if (i > 0) Play(FrameTime / 2);
+            window.Picture.Save(frames == 1 ? file : $"{file[..^Path.GetExtension(file).Length]}-{i:00}.png");
+        }
         foreach (var fault in game.Faults) Console.Error.WriteLine(fault);
         return problems + game.Faults.Count == 0 ? 0 : 1;
 
-        void Play(float seconds)
-        {
-            var captain = new Captain(game);
-            game.PlayUntil(() => { if (battle != "") captain.Play(); return false; }, seconds);
-        }
+        void Play(float seconds) => game.PlayUntil(() => { if (battle != "") captain.Play(); return false; }, seconds);
     }
 
     /// <summary>Puts a template on a bare canvas, by its path or its last name.</summary>

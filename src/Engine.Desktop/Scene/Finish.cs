@@ -9,7 +9,7 @@ namespace Tessarn.Engine.Desktop.Scene;
 /// <summary>Turns light into a picture: bright things shine into their surroundings, then film and grade.</summary>
 sealed class Finish(Content content) : IDisposable
 {
-    readonly GpuProgram shrink = new(content, "screen", "shrink"), grow = new(content, "screen", "grow"), film = new(content, "screen", "finish"), smooth = new(content, "screen", "smooth");
+    readonly GpuProgram join = new(content, "screen", "shrink", "AIR"), shrink = new(content, "screen", "shrink"), grow = new(content, "screen", "grow"), film = new(content, "screen", "finish"), smooth = new(content, "screen", "smooth");
 
     /// <summary>Fills the target, which stays bound.</summary>
     public void Paint(Frame frame, Camera camera, Weather weather, GpuMesh screen, Canvas target, bool isCutOut)
@@ -21,7 +21,8 @@ sealed class Finish(Content content) : IDisposable
         foreach (var smaller in frame.Glow)
         {
             smaller.Bind(false);
-            shrink.Use().Set("pixel", new Vector2(1f / source.Width, 1f / source.Height)).Show("picture", source.Color);
+            // Fire shines into its surroundings as the world does, and blurs with it.
+            (source == frame.World ? join : shrink).Use().Set("pixel", new Vector2(1f / source.Width, 1f / source.Height)).Show("picture", source.Color).Show("sprites", frame.Air.Color);
             screen.Draw();
             source = smaller;
         }
@@ -47,6 +48,7 @@ sealed class Finish(Content content) : IDisposable
 
     public void Dispose()
     {
+        join.Dispose();
         shrink.Dispose();
         grow.Dispose();
         film.Dispose();

@@ -11,6 +11,7 @@ static class Newcomer
         ["training1"] = static (_, a) => a.player.level = 1,
         ["training2"] = static (_, a) => a.player.level = 2,
         ["regular"] = static (world, a) => Rise(world, a, trophies: 180, gold: 2500, gems: 320, shipLevels: [0, 2, 3], crews: 4),
+        ["battleship"] = static (world, a) => Command(world, a, 0),
         ["carrier"] = static (world, a) => Command(world, a, 12),
         ["submarine"] = static (world, a) => Command(world, a, 13),
         ["vip"] = static (world, a) =>

@@ -1,4 +1,5 @@
 using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.World.Models;
 using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.World;
@@ -10,6 +11,8 @@ namespace Tessarn.Game.Battle.World;
 public sealed class CameraFllow : Component, IBattleCamera
 {
     const float overDis = 0, overHeight = 100, overView = -25, StandardLength = 30, FactorScale = 16, fireTime = 1, shakeTime = 1, blurTime = 0.3f, NearestView = 0.85f;
+    /// <summary>From so many times the height of the own mast, the sea where targets are lies above its top.</summary>
+    const float OverMast = 1.15f;
 
     /// <summary>Over the speed from 0 to 1: distance, pitch in degrees, height and vertical view in degrees.</summary>
     public Curve distanceCurve = new(new KeyFrame(0, 0.975f), new KeyFrame(1, 1.425f));
@@ -27,7 +30,7 @@ public sealed class CameraFllow : Component, IBattleCamera
 
     Transform? target;
     Camera cam = null!;
-    float dis = 30, curView = 15, curHeight = 12, curFov = 35, fireCount, shakeCount, blurCount, firePower, shakePower, g_baseLength = 20, g_baseHeight = 5;
+    float dis = 30, curView = 15, curHeight = 12, curFov = 35, fireCount, shakeCount, blurCount, firePower, shakePower, g_baseLength = 20, g_baseHeight = 5, mastTop;
     float disVel, viewVel, heightVel, fovVel;
     bool isFire, isShake, isGameover;
 
@@ -41,6 +44,7 @@ public sealed class CameraFllow : Component, IBattleCamera
     {
         target = (ownShip.viewObj as ViewShipObj)?.shipTrans;
         (g_baseLength, g_baseHeight) = (ownShip.property.size.Y, ownShip.property.basePro.height);
+        mastTop = ShipModels.Of(ownShip.property.basePro).Hull is { Vertices.Length: > 0 } hull ? hull.Box.High.Y : 0;
         if (Stage.Scenery.Sea is { } sea) (sea.Focus, sea.FocusReach) = (target, g_baseLength * 0.9f);
     }
 
@@ -97,7 +101,7 @@ public sealed class CameraFllow : Component, IBattleCamera
         var span = MathF.Abs(low - high) * FactorScale * fallout;
         var near = MathF.Min(low, high) * FactorScale * fallout + g_baseLength;
         var share = span > 0 ? Math.Clamp((dis - near) / span, 0, 1) : 0;
-        curHeight = Smooth(curHeight, heightCurve.At(share) * height * 1.5f * AspectFactor + rise * 0.4f, ref heightVel, 0.5f);
+        curHeight = Smooth(curHeight, MathF.Max(heightCurve.At(share) * height * 1.5f, mastTop * OverMast) * AspectFactor + rise * 0.4f, ref heightVel, 0.5f);
     }
 
     void ApplyPosition()

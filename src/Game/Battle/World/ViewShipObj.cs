@@ -110,6 +110,18 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     public float GetLength() => phyShip.property.size.Y;
     public float GetWidth() => phyShip.property.size.X;
     public Vector2 GetPos() => new(shipTrans.Position.X, shipTrans.Position.Z);
+
+    /// <summary>Where a place of the simulation lies on the hull that is seen, at the height of its deck.</summary>
+    public Vector3 DeckAt(Vector2 place)
+    {
+        var (sin, cos) = MathF.SinCos(phyShip.GetRotation());
+        var off = place - phyShip.GetPos();
+        return shipTrans.ToWorld(new(off.X * cos - off.Y * sin, GetLength() * (runway == null ? 0.035f : 0.07f), off.X * sin + off.Y * cos));
+    }
+
+    /// <summary>With which it carries along what burns on it. A sinking ship has stopped.</summary>
+    public Vector3 Speed => !IsDead() && phyShip.box2d.GetLinearVelocity() is var speed ? new(speed.X, 0, speed.Y) : Vector3.Zero;
+
     public bool IsDead() => state is ObjectState.SHIPDOWN or ObjectState.DEAD;
     public float GetViewDepth() => diveDepth / DepthScale;
     public float GetOxygenProgress() => phyShip.GetMaxOxygenByFrame() is > 0 and var most ? (float)phyShip.oxygenFrames / most : 0;
@@ -147,10 +159,11 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         body.Lie(posVector, rotVector, GetViewDepth());
     }
 
-    /// <summary>Beyond the end of sight nothing is seen of a ship.</summary>
-    public void FadeWith(float distance)
+    /// <summary>Beyond the end of sight nothing is seen of a ship, but what is aimed at stays whole.</summary>
+    public void FadeWith(float distance, bool isTarget)
     {
-        var presence = Math.Clamp((1 - distance / GameConfig.LockDis) * 5, 0, 1);
+        const float lastShare = 0.03f;
+        var presence = isTarget ? 1 : Math.Clamp((1 - distance / GameConfig.LockDis) / lastShare, 0, 1);
         body.SetPresence(presence);
         if (runway != null) runway.runwayTrans.Object.Active = presence > 0;
     }

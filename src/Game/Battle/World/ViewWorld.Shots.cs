@@ -1,3 +1,4 @@
+using Tessarn.Game.Battle.World.Effects;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Shared.Protocol.Records;
@@ -20,27 +21,29 @@ partial class ViewWorld
         if (cmd.type == GUN_TYPE.GUN_PLANE || cmd.bullets.Count == 0 || Seen(ship)?.GetCannonById((int)cmd.gun_id) is not { } gun) return;
         var (mount, property) = (gun.trans, gun.property);
         var muzzle = mount.Position + mount.Forward * property.gunMuzzlePos.Z + mount.Up * property.gunMuzzlePos.Y + mount.Right * property.gunMuzzlePos.X;
-        ShowMuzzle(cmd.type, ship, mount, muzzle);
         if (ship.isPlayer && cmd.type is not (GUN_TYPE.GUN_SUB_GUN or GUN_TYPE.GUN_TORPEDO)) follow.ShakeCamera(GameConfig.FireShakePower, true, true);
 
         var aside = new Vector2(mount.Right.X, mount.Right.Z);
         if (Vector2.Dot(aside, ship.box2d.bodyForward) < 0) aside = -aside;
         var barrel = new Vector2(muzzle.X, muzzle.Z) + aside * (property.gun_dis * Math.Max(property.gun_count - 1, 0) / 2);
-        var origin = gun.GetShipVec2();
+        var (origin, speed) = (gun.GetShipVec2(), cmd.type == GUN_TYPE.GUN_TORPEDO ? Vector2.Zero : ship.box2d.GetLinearVelocity());
         for (var i = 0; i < cmd.bullets.Count; i++)
         {
-            Launch(cmd.bullets[i], i, barrel, origin, muzzle.Y, cmd.type, ship, delay);
+            // Each barrel has its own moment, and by then the ship has moved on.
+            var wait = delay + i * SelfWorld.SalvoStagger;
+            var start = barrel + speed * wait;
+            ShowMuzzle(cmd.type, ship, mount, new(start.X, muzzle.Y, start.Y), property.gun_dis, wait, i == 0);
+            Launch(cmd.bullets[i], start, origin, muzzle.Y, cmd.type, ship, wait);
             barrel -= aside * property.gun_dis;
         }
         PlayShot(cmd.type, ship, mount, property.gun_dis);
     }
 
-    void Launch(PB_TN_SC_BulletInfo info, int index, Vector2 barrel, Vector2 origin, float height, GUN_TYPE type, PhysicsShipObj ship, float delay)
+    void Launch(PB_TN_SC_BulletInfo info, Vector2 barrel, Vector2 origin, float height, GUN_TYPE type, PhysicsShipObj ship, float wait)
     {
         var way = Way(MathSP.PI_2 - info.ang);
         var start = new Vector3(barrel.X, height, barrel.Y);
         var color = SideColors.Of(ship.team == selfTeamId);
-        var wait = index * SelfWorld.SalvoStagger;
         if (type == GUN_TYPE.GUN_TORPEDO)
         {
             var throwing = 2 * ship.property.size.X;
@@ -55,7 +58,7 @@ partial class ViewWorld
         var distance = flight.Length();
         var direction = distance > 1e-5f ? flight / distance : way;
         if (type == GUN_TYPE.GUN_SUB_GUN) distance = FirstObstacle(barrel, direction, distance);
-        bullet.Add(new(ship.isPlayer, start, direction, MathF.Max(distance, 0.1f), ship.property.bulletSpeedX, arc, LandingHeight(barrel + way * info.distance), wait + delay, type, GameConfig.DEBUGEXPLOSION ? null : AddExplosion) { Color = color });
+        bullet.Add(new(ship.isPlayer, start, direction, MathF.Max(distance, 0.1f), ship.property.bulletSpeedX, arc, LandingHeight(barrel + way * info.distance), wait, type, GameConfig.DEBUGEXPLOSION ? null : AddExplosion) { Color = color });
     }
 
     float LandingHeight(Vector2 place) => airportMode?.AirportAt(place) != null ? ViewAirport.Height + 1 : 0;
@@ -64,16 +67,23 @@ partial class ViewWorld
     static float FirstObstacle(Vector2 from, Vector2 way, float distance) => distance * XBox2D.FreeShare(from, from + way * distance,
         static hit => hit.Tag is not (XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF) && (hit.Owner is not PhysicsShipObj ship || !ship.isPlayer && !ship.IsDead() && !ship.IsSubmerged));
 
-    void ShowMuzzle(GUN_TYPE type, PhysicsShipObj ship, Transform mount, Vector3 muzzle)
+    void ShowMuzzle(GUN_TYPE type, PhysicsShipObj ship, Transform mount, Vector3 muzzle, float barrelsApart, float wait, bool isFirst)
     {
         if (!IsHighQuality || type == GUN_TYPE.GUN_TORPEDO || !ship.isPlayer && (type == GUN_TYPE.GUN_SUB_GUN || IsFar(new(mount.Position.X, mount.Position.Z)))) return;
-        PrefabManager.instance?.Create(type == GUN_TYPE.GUN_SUB_GUN ? "FireSmokeSmall" : "FireSmoke", muzzle, mount.Rotation);
-        if (ship.isPlayer && type != GUN_TYPE.GUN_SUB_GUN)
-            PrefabManager.instance?.Create("ShockWaveWater", new(muzzle.X + 3 * mount.Forward.X, PrefabManager.SeaHeight, muzzle.Z + 3 * mount.Forward.Z), mount.Rotation);
+        var isSmall = type == GUN_TYPE.GUN_SUB_GUN;
+        if (PrefabManager.instance?.Create(isSmall ? "FireSmokeSmall" : "FireSmoke", muzzle, mount.Rotation)?.GetBelow<GunBlast>() is { } blast)
+        {
+            var speed = ship.box2d.GetLinearVelocity();
+            blast.Momentum = new(speed.X, 0, speed.Y);
+            if (!isSmall) blast.Size = BlastOfCalibre * barrelsApart;
+            blast.Play(wait);
+        }
+        if (isFirst && ship.isPlayer && !isSmall)
+            PrefabManager.instance?.Create("ShockWaveWater", new(muzzle.X + 3 * mount.Forward.X, PrefabManager.SeaHeight, muzzle.Z + 3 * mount.Forward.Z), mount.Rotation)?.GetBelow<PressureRing>()?.Play(wait);
     }
 
-    /// <summary>The bigger the calibre, the further apart the barrels and the deeper the gun: cruisers' stand so far apart.</summary>
-    const float MiddleCalibre = 0.235f;
+    /// <summary>The bigger the calibre, the further apart the barrels, the larger the blast and the deeper the gun: cruisers' stand so far apart.</summary>
+    const float MiddleCalibre = 0.235f, BlastOfCalibre = 3;
 
     void PlayShot(GUN_TYPE type, PhysicsShipObj ship, Transform mount, float barrelsApart)
     {
@@ -116,7 +126,9 @@ partial class ViewWorld
         {
             var (effect, sound, volume) = Look(type, isHit, isFar);
             if (type != GUN_TYPE.GUN_AIR_DEFENSE && airportMode?.AirportAt(place) != null) height = ViewAirport.Height + 1;
-            var made = PrefabManager.instance?.Create(effect, new(place.X, height, place.Y), upwards);
+            var struck = isHit && type is not (GUN_TYPE.GUN_NONE or GUN_TYPE.GUN_TORPEDO or GUN_TYPE.GUN_AIR_DEFENSE) ? ships.Find(ship => Contains(ship.phyShip, place)) : null;
+            var made = PrefabManager.instance?.Create(effect, struck?.DeckAt(place) ?? new(place.X, height, place.Y), upwards);
+            if (struck != null && made?.GetBelow<Explosion>() is { } fire) fire.Momentum = struck.Speed;
             // Steel: the own hull rings deep and long, light shells tinkle.
             var pitch = !isHit ? 1 : type == GUN_TYPE.GUN_SUB_GUN ? 1.4f : Contains(selfShip.phyShip, place) ? 0.75f : 1.1f;
             if (sound != null) AudioTools.Instance.PlaySE(sound, made, 0, false, volume, GameConfig.SEPLAYERTAG + firedBy, pitch);

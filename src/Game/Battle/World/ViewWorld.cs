@@ -156,7 +156,7 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
             seen.RunDead();
         }
         seen.UpdateShipTrans();
-        if (!ship.isPlayer) seen.FadeWith(selfShip.state == ObjectState.READY ? 0 : Vector2.Distance(ship.GetPos(), Watching));
+        if (!ship.isPlayer) seen.FadeWith(selfShip.state == ObjectState.READY ? 0 : Vector2.Distance(ship.GetPos(), Watching), target == ship);
         if (ship.isPlayer && !ship.IsDead()) SetUI(!isGameOver && ship.IsAtSurface);
     }
 

@@ -14,7 +14,7 @@ public sealed class Explosion : ParticleSystem
 
     protected override void Draw(BillowList list)
     {
-        var (place, age, dice) = (Transform.Position, Age, new Dice(Seed));
+        var (place, age, dice) = (Middle, Age, new Dice(Seed));
         var frame = age < 0.6f ? age / 0.6f * 20 : 20 + (age - 0.6f) / 2.4f * 42;
         var smoke = new Vector4(soot, Math.Clamp((3.1f - age) / 1.5f, 0, 1));
         list.Add(SpriteBook.Explosion, frame, place + new Vector3(0, Size * (0.35f + age * 0.25f), 0) + list.Wind * age, Size * 1.35f, Size * 1.35f, 0, smoke, 14 * Heat, 1, dice.Coin);
@@ -65,7 +65,7 @@ public sealed class GunBlast : ParticleSystem
 
     protected override void Draw(BillowList list)
     {
-        var (place, way, age, dice) = (Transform.Position, Transform.Forward, Age, new Dice(Seed));
+        var (place, way, age, dice) = (Middle, Transform.Forward, Age, new Dice(Seed));
         var length = 8.5f * Size;
         var smoke = new Vector4(0.50f, 0.455f, 0.41f, MathF.Pow(Math.Clamp(1.05f - age / 1.5f, 0, 1), 1.6f) * 0.95f);
         list.Along(SpriteBook.Blast, MathF.Pow(Math.Clamp(age / 1.6f, 0, 1), 0.8f) * 62, place - way * length * 0.06f + list.Wind * age * 0.6f, way * length, length / 2, smoke, 26, 0.7f, dice.Coin);

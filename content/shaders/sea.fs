@@ -135,7 +135,8 @@ void main()
     color += fires * crestLight * 0.5;
 
     vec4 fine = texture(foam, rest * 0.23), wide = texture(foam, rest * 0.061 + 0.3);
-    float net = fine.r * 0.62 + wide.r * 0.38;
+    // Near by, large cells would look as wide as a ship.
+    float net = mix(wide.r, fine.r, 0.62 + 0.3 * smoothstep(90.0, 25.0, far));
     // Gusts gather the white caps, or the tile would show from above.
     float caps = clamp(swell.z * 0.95, 0.0, 1.0) * smoothstep(900.0, 150.0, far) * smoothstep(0.22, 0.62, texture(foam, world.xz * 0.0041 + 0.17).r);
     float white = max(lace(net, caps, 0.18) * 0.85, lace(net, paint.r, 0.22 * paint.r) * smoothstep(0.0, 0.08, paint.r));

@@ -22,41 +22,61 @@ public sealed class MarkShape(Vector3[] corners)
         return new([.. corners]);
     }
 
-    /// <summary>A hull seen from above, its bow towards +z, in a ring that shows it from afar.</summary>
+    /// <summary>A submarine drawn on the water above it, its bow towards +z: outline, sail and planes, in a ring that shows it from afar.</summary>
     public static MarkShape Hull(float length, float width)
     {
-        const int parts = 24;
-        const float veil = 0.5f, rim = 0.25f;
+        const int parts = 32;
+        const float veil = 0.22f, rim = 0.16f;
         var corners = new List<Vector3>(Ring(length * 0.62f, length * 0.03f, 0.04f).Corners);
-        for (var i = 0; i < parts; i++)
-        {
-            var (a, b) = (Way(i, parts), Way(i + 1, parts));
-            Add(corners, Vector2.Zero, Side(a), Side(b), veil, veil, veil);
-            Add(corners, Side(a), Side(a) * (1 + rim), Side(b), veil, 0, veil);
-            Add(corners, Side(b), Side(a) * (1 + rim), Side(b) * (1 + rim), veil, 0, 0);
-        }
+        Oval(Vector2.Zero, new(width / 2, length / 2), veil);
+        Oval(new(0, length * 0.06f), new(width * 0.2f, length * 0.08f), 0.8f);
+        Planes(length * 0.3f, width * 0.9f);
+        Planes(length * -0.42f, width * 0.8f);
         return new([.. corners]);
 
-        Vector2 Side(Vector2 way) => new(way.X * width / 2, way.Y * length / 2);
+        void Oval(Vector2 middle, Vector2 size, float inside)
+        {
+            for (var i = 0; i < parts; i++)
+            {
+                var (a, b, edge) = (Way(i, parts) * size, Way(i + 1, parts) * size, new Vector2(width * rim));
+                var (outA, outB) = (Way(i, parts) * (size + edge), Way(i + 1, parts) * (size + edge));
+                Add(corners, middle, middle + a, middle + b, inside, inside, inside);
+                Add(corners, middle + a, middle + outA, middle + b, 1, 0.4f, 1);
+                Add(corners, middle + b, middle + outA, middle + outB, 1, 0.4f, 0.4f);
+            }
+        }
+
+        void Planes(float at, float reach)
+        {
+            foreach (var side in new[] { -1, 1 }) Add(corners, new(side * width * 0.3f, at + width * 0.25f), new(side * reach, at), new(side * width * 0.3f, at - width * 0.25f), 0.7f, 0.7f, 0.7f);
+        }
     }
 
-    /// <summary>A fan that opens to both sides of +z and fades with the distance: a veil between two soft rays.</summary>
-    /// <param name="angle">From edge to edge, in degrees.</param>
+    /// <summary>Two rays that open to both sides of +z and fade with the distance, each with a breath of light towards the other.</summary>
+    /// <param name="angle">From ray to ray, in degrees.</param>
     public static MarkShape Fan(float length, float angle)
     {
-        const int parts = 6;
-        const float veil = 0.4f, rayWidth = 0.014f;
+        const float veil = 0.16f, inwards = 0.3f, rayAngle = 0.35f;
+        // Free of the hull, bright ahead of it, gone at the end.
+        ReadOnlySpan<(float At, float Strength)> steps = [(0.07f, 0), (0.2f, 1), (0.6f, 0.6f), (1, 0)];
         var corners = new List<Vector3>();
-        for (var i = 0; i < parts; i++) Add(corners, Vector2.Zero, At(i) * length, At(i + 1) * length, veil, 0, 0);
-        foreach (var ray in new[] { At(0), At(parts) })
-        {
-            var side = new Vector2(ray.Y, -ray.X) * (length * rayWidth);
-            Add(corners, Vector2.Zero, ray * length, side, 1, 0, 0);
-            Add(corners, Vector2.Zero, ray * length, -side, 1, 0, 0);
-        }
+        foreach (var side in new[] { -1, 1 })
+            for (var i = 0; i + 1 < steps.Length; i++)
+            {
+                var (near, far) = (steps[i], steps[i + 1]);
+                Stretch(side * angle / 2, side * (angle / 2 - rayAngle), 1, 1);
+                Stretch(side * (angle / 2 - rayAngle), side * angle / 2 * (1 - inwards), veil, 0);
+
+                void Stretch(float from, float to, float first, float last)
+                {
+                    var (a, b) = (Towards(from) * length, Towards(to) * length);
+                    Add(corners, a * near.At, a * far.At, b * far.At, first * near.Strength, first * far.Strength, last * far.Strength);
+                    Add(corners, a * near.At, b * far.At, b * near.At, first * near.Strength, last * far.Strength, last * near.Strength);
+                }
+            }
         return new([.. corners]);
 
-        Vector2 At(int part) { var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle * (part / (float)parts - 0.5f))); return new(sin, cos); }
+        static Vector2 Towards(float degrees) { var (sin, cos) = MathF.SinCos(float.DegreesToRadians(degrees)); return new(sin, cos); }
     }
 
     /// <summary>A strip along a line of points, dashed.</summary>

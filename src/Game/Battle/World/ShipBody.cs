@@ -105,7 +105,7 @@ public sealed class ShipBody : Component
         foreach (var funnel in model.Funnels)
         {
             var smoke = New("FunnelSmoke", funnel).Add<Smoke>();
-            (smoke.Color, smoke.Opacity, smoke.Life, smoke.Rise, smoke.Density, smoke.Size, smoke.PlaysAtOnce) = (new(0.03f, 0.031f, 0.033f), 0.07f, 3.5f, 0.9f, 10, ship.width * 0.17f, false);
+            (smoke.Color, smoke.Opacity, smoke.Life, smoke.Rise, smoke.Density, smoke.Size, smoke.PlaysAtOnce) = (new(0.03f, 0.031f, 0.033f), 0.045f, 3.5f, 0.9f, 10, ship.width * 0.17f, false);
             smoke.Object.Add<ParticleBase>();
         }
     }

@@ -6,11 +6,11 @@ namespace Tessarn.Workbench.Bake.Ships;
 /// <summary>A carrier's aircraft, or a float plane for a catapult; its nose points to +z.</summary>
 static class Aeroplane
 {
-    static readonly Vector3 blue = Paints.Of(60, 82, 110), belly = Paints.Of(170, 182, 190);
+    static readonly Vector3 blue = Paints.Of(124, 144, 164), belly = Paints.Of(170, 182, 190);
 
     /// <summary>What flies from each deck, by the number in the ship's table. In flight nobody sees the blades.</summary>
     public static Solid[] Flying(bool isSimple) =>
-        [Build(isSimple, hasPropeller: false), Build(isSimple, hasPropeller: false, color: Paints.Of(70, 92, 74)), Build(isSimple, hasPropeller: false, color: Paints.Of(96, 98, 88), isTwin: true)];
+        [Build(isSimple, hasPropeller: false), Build(isSimple, hasPropeller: false, color: Paints.Of(122, 144, 118)), Build(isSimple, hasPropeller: false, color: Paints.Of(168, 160, 134), isTwin: true)];
 
     public static Solid Build(bool isSimple, bool hasFloats = false, bool hasPropeller = true, Vector3? color = null, bool isTwin = false)
     {

@@ -9,11 +9,14 @@ namespace Tessarn.Engine.Graphics;
 /// <param name="Inland">How far each cell lies from the shore, negative in the water.</param>
 public sealed record Terrain(int Cells, float Size, float[] Heights, float[] Inland)
 {
+    /// <summary>The sea bed away from all land.</summary>
+    public const float Deep = -9;
+
     /// <summary>Above a point, counted from the middle; deep water outside.</summary>
     public float HeightAt(float x, float z)
     {
         var (u, v) = ((x / Size + 0.5f) * Cells - 0.5f, (z / Size + 0.5f) * Cells - 0.5f);
-        if (u < 0 || v < 0 || u >= Cells - 1 || v >= Cells - 1) return -9;
+        if (u < 0 || v < 0 || u >= Cells - 1 || v >= Cells - 1) return Deep;
         var (column, row) = ((int)u, (int)v);
         (u, v) = (u - column, v - row);
         var at = row * Cells + column;
@@ -55,6 +58,9 @@ public sealed class Island : Component
     public bool IsFrozen;
     /// <summary>Trees, each with its foot, its height as the fourth value, and a kind from 0 to 7.</summary>
     public (Vector4 Place, int Kind)[] Trees = [];
+
+    /// <summary>At a place of the world.</summary>
+    public float HeightAt(float x, float z) => Terrain?.HeightAt(x - Transform.Position.X, z - Transform.Position.Z) ?? Terrain.Deep;
 
     protected internal override void Wake() => Stage.Scenery.Islands.Add(this);
     protected internal override void Destroyed() => Stage.Scenery.Islands.Remove(this);

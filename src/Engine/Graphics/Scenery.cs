@@ -19,4 +19,12 @@ public sealed class Scenery
     public SceneDetail Detail { get; set; } = SceneDetail.Full;
     /// <summary>The world is drawn at this share of the window's height and width; the interface always at all of it.</summary>
     public float Resolution { get; set; } = 1;
+
+    /// <summary>The height of the ground above the water, negative where there is none.</summary>
+    public float GroundAt(float x, float z)
+    {
+        var highest = Terrain.Deep;
+        foreach (var island in Islands) highest = Math.Max(highest, island.HeightAt(x, z));
+        return highest;
+    }
 }

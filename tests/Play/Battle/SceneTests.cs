@@ -1,5 +1,6 @@
 using System.Numerics;
 using Tessarn.Engine.Input;
+using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Physics;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
@@ -89,6 +90,39 @@ public class SceneTests
             map.Refresh();
             return map.visiableShipObj.Contains((int)enemy.id);
         }
+    }
+
+    [Fact]
+    public void The_view_stands_over_land_behind_the_ship_and_sees_ship_and_horizon()
+    {
+        using var sample = new SampleGame("carrier", "0");
+        Assert.True(sample.Arrive());
+        Assert.True(sample.Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME }));
+        var (stage, own) = (sample.Game.Stage, GameCore.Instance.battle!.remoteWorld!.selfShip);
+        var camera = stage.FindAny<CameraFllow>()!;
+        var (isHigh, behind) = (false, camera.Position - own.GetPos());
+        // A cliff, 9 units behind the ship's middle.
+        var heights = new float[64 * 64];
+        var hill = new SceneObject("Hill").Add<Island>();
+        var middle = own.GetPos() + Vector2.Normalize(behind) * (9 + 32);
+        hill.Transform.Position = new(middle.X, 0, middle.Y);
+        for (var i = 0; i < heights.Length; i++) heights[i] = new Vector2(i % 64 - 31.5f, i / 64 - 31.5f).Length() < 32 ? 8 : -2;
+        hill.Terrain = new(64, 64, heights, new float[64 * 64]);
+        sample.Game.Play(0.05f);
+        sample.Game.PlayUntil(() =>
+        {
+            var place = camera.Transform.Position;
+            var ground = stage.Scenery.GroundAt(place.X, place.Z);
+            isHigh |= ground > 5;
+            Assert.True(place.Y >= ground);
+            return false;
+        }, 3);
+        Assert.True(isHigh);
+        var (ship, horizon) = (View(new(own.GetPos().X, 0, own.GetPos().Y)), View(camera.Transform.Position + new Vector3(camera.GetCameraPlaneForward().X, 0, camera.GetCameraPlaneForward().Y) * 1000));
+        Assert.InRange(ship, 0.2f, 0.5f);
+        Assert.InRange(horizon, 0.5f, 0.85f);
+
+        float View(Vector3 place) => camera.Object.Get<Camera>()!.WorldToViewport(place).Y;
     }
 
     [Fact]

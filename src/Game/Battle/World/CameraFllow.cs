@@ -33,6 +33,7 @@ public sealed class CameraFllow : Component, IBattleCamera
     float dis = 30, curView = 15, curHeight = 12, curFov = 35, fireCount, shakeCount, blurCount, firePower, shakePower, g_baseLength = 20, g_baseHeight = 5, mastTop;
     float disVel, viewVel, heightVel, fovVel;
     bool isFire, isShake, isGameover;
+    Overlook overlook = new();
 
     public float curRotAngle { get; private set; }
     public float targetRotAngle { get; private set; }
@@ -64,14 +65,15 @@ public sealed class CameraFllow : Component, IBattleCamera
         var fallout = scale * (specialHeight > 0 ? specialHeight / curHeight * 1.5f + 1 : 1);
         if (isGameover) { Rise(); ApplyPosition(); return; }
 
-        dis = Smooth(dis, distanceCurve.At(velLerp) * FactorScale * fallout + g_baseLength / 2, ref disVel, 0.5f);
+        dis = Smooth(dis, GetMaxViewDis(distanceCurve.At(velLerp) * FactorScale * fallout + g_baseLength / 2), ref disVel, 0.5f);
         curView = Smooth(curView, viewCurve.At(velLerp) * (Ratio > GameConfig.baseAsp ? GameConfig.baseAsp / Ratio * 0.5f + 0.5f : 1), ref viewVel, 0.5f);
         curFov = Smooth(curFov, fovCurve.At(velLerp), ref fovVel, 0.5f);
         cam.FieldOfView = AspectFactor * curFov;
         targetRotAngle += rotAngle / GameConfig.screenOffset * (MathF.PI / 4);
         curRotAngle += 0.1f * (targetRotAngle - curRotAngle);
-        dis = GetMaxViewDis();
         AdjustHeight(g_baseHeight * scale, fallout, specialHeight);
+        overlook.Update(ShipPlace, Back * dis, OnPlane(target.Forward) * (g_baseLength * 0.3f), curHeight, curView, cam.FieldOfView, Clock.Delta);
+        cam.FieldOfView += overlook.View;
         ApplyPosition();
         ShakeRefresh(fallout);
     }
@@ -83,16 +85,16 @@ public sealed class CameraFllow : Component, IBattleCamera
         curHeight = Smooth(curHeight, overHeight, ref heightVel, 1);
         curView = Smooth(curView, overView * AspectFactor, ref viewVel, 1);
         dis = Smooth(dis, overDis, ref disVel, 1);
+        overlook.Settle(Clock.Delta);
         cam.FieldOfView = AspectFactor * curFov;
     }
 
     /// <summary>Land behind the ship pushes the view closer.</summary>
-    float GetMaxViewDis()
+    float GetMaxViewDis(float wanted)
     {
-        var from = new Vector2(target!.Position.X, target.Position.Z);
-        var share = XBox2D.FreeShare(from, from - GetCameraPlaneForward() * dis, static hit => hit.Tag == XBox2D.NORMAL_WALL_DEF);
+        var share = XBox2D.FreeShare(ShipPlace, ShipPlace + Back * wanted, static hit => hit.Tag == XBox2D.NORMAL_WALL_DEF);
         // With land right behind, it is better to look over the ship than into its decks.
-        return MathF.Max(dis * share, g_baseLength * NearestView);
+        return MathF.Max(wanted * share, g_baseLength * NearestView);
     }
 
     void AdjustHeight(float height, float fallout, float rise)
@@ -104,11 +106,14 @@ public sealed class CameraFllow : Component, IBattleCamera
         curHeight = Smooth(curHeight, MathF.Max(heightCurve.At(share) * height * 1.5f, mastTop * OverMast) * AspectFactor + rise * 0.4f, ref heightVel, 0.5f);
     }
 
+    Vector2 ShipPlace => new(target!.Position.X, target.Position.Z);
+    Vector2 Back { get { var (sin, cos) = MathF.SinCos(curRotAngle); return new(-sin, -cos); } }
+
     void ApplyPosition()
     {
-        var (sin, cos) = MathF.SinCos(curRotAngle);
-        Transform.EulerAngles = new(curView, MathSP.RadianToDegree(MathSP.ClampRadian(curRotAngle)), 0);
-        Transform.Position = new(target!.Position.X - sin * dis, curHeight, target.Position.Z - cos * dis);
+        var place = ShipPlace + Back * dis;
+        Transform.EulerAngles = new(curView + overlook.Pitch, MathSP.RadianToDegree(MathSP.ClampRadian(curRotAngle)), 0);
+        Transform.Position = new(place.X, MathF.Max(curHeight + overlook.Rise, Overlook.Ground(place)), place.Y);
     }
 
     void ShakeRefresh(float fallout)
@@ -140,6 +145,7 @@ public sealed class CameraFllow : Component, IBattleCamera
         (isFire, isShake, isGameover, fireCount, shakeCount, blurCount) = (false, false, false, 0, 0, -1);
         (cam.Blur, cam.Grey) = (0, 0);
         curRotAngle = targetRotAngle = cameraX;
+        overlook = new();
         (dis, curView) = (distanceCurve.At(0) * baseLength * 0.6f, viewCurve.At(0));
         (curHeight, curFov) = (heightCurve.At(0) * baseHeight, fovCurve.At(0));
         if (target.IsAlive()) ApplyPosition();

@@ -16,6 +16,9 @@ public abstract class InWorld3D : QuorveObject
     /// <summary>Shows only what matters most, because there is no room for more.</summary>
     public virtual bool IsBrief { get; set; }
 
+    /// <param name="home">Its place over what it stands for, seen from where it has given way to.</param>
+    public virtual void PointAt(Vector2 home) { }
+
     protected override void Wake() => mainPanel = Object.Get<Panel>();
 
     public virtual void SetDepth(int depth) { if (mainPanel != null) mainPanel.Depth = depth; }

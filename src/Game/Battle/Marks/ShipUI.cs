@@ -16,7 +16,7 @@ public class ShipUI : InWorld3D
 
     public Label? nameLabel, shipName;
     public LifeBar lifeBar = null!;
-    public Sprite? typeLogo, battleLevel, levelIcon, deadIcon, backDropPic;
+    public Sprite? typeLogo, battleLevel, levelIcon, deadIcon, backDropPic, pointer;
     public Widget? infoWidget;
     /// <summary>Names and signs, all but the bar.</summary>
     public SceneObject? details;
@@ -40,12 +40,21 @@ public class ShipUI : InWorld3D
     {
         isFront = front;
         if (backDropPic != null) backDropPic.Object.Active = front;
+        if (pointer != null) pointer.Object.Active = front;
+    }
+
+    /// <summary>From afar a hull is a few grey pixels: the target's is marked in the colour of its side.</summary>
+    public override void PointAt(Vector2 home)
+    {
+        const float belowPlate = -40;
+        if (pointer != null) pointer.Transform.LocalPosition = new(home.X, home.Y + belowPlate, 0);
     }
 
     public void SetLogoType(string ty, string sName, bool isFriend)
     {
         shipName?.SetText(sName);
         if (typeLogo != null) (typeLogo.SpriteName, typeLogo.Color) = (ty, SideColors.Of(isFriend));
+        if (pointer != null) pointer.Color = SideColors.Of(isFriend);
         if (backDropPic != null) backDropPic.Color = isFriend ? friendDropColor : enemyDropColor;
     }
 

@@ -22,12 +22,14 @@ public abstract class Readable : Component
 public sealed class ShipUIMag : Readable
 {
     static readonly Vector2 plateSize = new(208, 86), targetSize = new(228, 94), barSize = new(208, 28);
-    /// <summary>Of the canvas, from the top: the score and what stands below it.</summary>
-    const float ScoreHeight = 165;
+    /// <summary>Units of the canvas: from its top to below the score, and from the aim's middle to its edge at its widest.</summary>
+    const float ScoreHeight = 165, AimHeight = 108;
 
     readonly Dictionary<Transform, InWorld3D> shipUIDic = [];
     readonly List<(float Distance, InWorld3D Widget)> sorts = [];
     readonly PlatePile pile = new();
+    /// <summary>A unit of the canvas, as the camera sees it one unit away.</summary>
+    float canvasUnit;
 
     public void AddWorldUI(Transform shipTrans, InWorld3D shipUI) => shipUIDic[shipTrans] = shipUI;
 
@@ -46,7 +48,8 @@ public sealed class ShipUIMag : Readable
         sorts.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
         for (var i = 0; i < sorts.Count; i++) sorts[i].Widget.SetUIDepth(i, sorts.Count);
         pile.Clear();
-        pile.Roof = MathF.Tan(MathSP.DegreeToRadian(camera.FieldOfView / 2)) * (1 - 2 * ScoreHeight / Stage.Display.Canvas.Y);
+        canvasUnit = MathF.Tan(MathSP.DegreeToRadian(camera.FieldOfView / 2)) * 2 / Stage.Display.Canvas.Y;
+        pile.Roof = (Stage.Display.Canvas.Y / 2 - ScoreHeight) * canvasUnit;
         foreach (var isTarget in (ReadOnlySpan<bool>)[true, false])
             for (var i = sorts.Count - 1; i >= 0; i--)
                 if (sorts[i].Widget is { Object.IsActive: true } widget && widget.isFront == isTarget) GiveRoom(widget, camera.Transform);
@@ -61,11 +64,15 @@ public sealed class ShipUIMag : Readable
         if (depth < 1) return;
         var home = new Vector2(Vector3.Dot(way, eye.Right), Vector3.Dot(way, eye.Up)) / depth;
         var unit = widget.Transform.WorldScale.X / depth / 2;
-        var place = pile.Take(home, (widget.isFront ? targetSize : plateSize) * (widget.IsBrief ? unit * spare : unit), widget.aside);
+        var half = (widget.isFront ? targetSize : plateSize) * (widget.IsBrief ? unit * spare : unit);
+        var overAim = widget.isFront && widget.Transform.Parent is { } ship ? Vector3.Dot(ship.Position - eye.Position, eye.Up) / depth + AimHeight * canvasUnit + half.Y - home.Y : 0;
+        var above = new Vector2(0, MathF.Max(overAim, 0));
+        var place = pile.Take(home + above, half, widget.aside - above) + above;
         widget.IsBrief = place == null;
         place ??= pile.Take(home, barSize * unit, widget.aside);
         widget.aside += ((place ?? Vector2.Zero) - widget.aside) * MathF.Min(1, Clock.Delta * quickness);
         widget.Transform.Position += (eye.Right * widget.aside.X + eye.Up * widget.aside.Y) * depth;
+        widget.PointAt(-widget.aside / (unit * 2));
     }
 }
 

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
@@ -54,6 +55,18 @@ public class HudTests
             stand.Add((home + aside, half));
         }
         Assert.InRange(stand.Count(plate => plate.Half == whole), 4, 8);
+    }
+
+    [Fact]
+    public void What_lies_behind_is_marked_above_the_own_plate()
+    {
+        var plate = stage.Content.Instantiate("Prefab/PlayerUI", hud.Transform.Find("UIPanel/BottomCenter"))!.Get<PlayerUI>()!;
+        var eye = new SceneObject("Eye").Add<Camera>();
+        (eye.Transform.Position, eye.Transform.EulerAngles) = (new(0, 6, 0), new(9, 0, 0));
+        new EdgeMark("FriendBase").Show(new(0, 0, -200), eye);
+        var top = plate.Transform.Position.Y + plate.Object.AllBelow<Sprite>().Max(static part => part.Height) / 2 * UiRoot.UnitInWorld;
+        var mark = stage.FindAny<FoothBaseIcon>()!;
+        Assert.True(mark.Transform.Position.Y - mark.Object.Get<Sprite>()!.Height / 2 * UiRoot.UnitInWorld > top);
     }
 
     [Fact]

@@ -68,7 +68,12 @@ public sealed class BattleGuide : IBattleGuide
     {
         if (myShip == null) return;
         arrow ??= new("FriendBase");
-        if (Target() is { } place && Camera.Main is { } camera) arrow.Show(place, camera);
+        if (Target() is { } place && Camera.Main is { } camera)
+        {
+            arrow.SetSign(showFoothMark ? null : enemyShip?.property.basePro.ship_type);
+            arrow.SetColor(showFoothMark ? Color.White : SideColors.Enemy);
+            arrow.Show(place, camera);
+        }
         else arrow.Hide();
     }
 

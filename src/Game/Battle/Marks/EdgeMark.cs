@@ -6,8 +6,8 @@ namespace Tessarn.Game.Battle.Marks;
 /// <summary>A mark that runs along the edge of the screen while what it stands for is out of sight, with an arrow towards it.</summary>
 public sealed class EdgeMark
 {
-    /// <summary>Pixels.</summary>
-    const float Border = 50;
+    /// <summary>Pixels from the screen's edges, and units of the canvas from its lower one: there the own plate and the controls stand.</summary>
+    const float Border = 50, Floor = 280;
     const float scrTime = 0.1f;
 
     readonly Sprite? foothMark;
@@ -32,6 +32,13 @@ public sealed class EdgeMark
         if (Icon != null) Icon.foothDir.Color = color;
     }
 
+    /// <param name="shipType">Of the ship that it stands for; null for a point.</param>
+    public void SetSign(string? shipType)
+    {
+        if (Icon is not { foothIcon: var icon }) return;
+        (icon.Atlas, icon.SpriteName, icon.Size) = shipType != null ? ("Common", shipType, new Vector2(48, 24)) : ("BatUI", "CapFlag", new Vector2(44, 44));
+    }
+
     public void Hide()
     {
         firstpos = true;
@@ -53,7 +60,7 @@ public sealed class EdgeMark
         way = way.Length() > 1e-5f ? Vector2.Normalize(way) : Vector2.Zero;
         if (at.Z < 0) way = -way;
         var narrow = GameConfig.baseAsp > height / width ? (height / width / GameConfig.baseAsp + 1) * 0.5f : 1;
-        var goal = new Vector3(middle + way * new Vector2(narrow * width / 2 - Border, height / 2 - Border), 0);
+        var goal = new Vector3(middle + way * new Vector2(narrow * width / 2 - Border, height / 2 - (way.Y > 0 ? Border : Floor * Stage.Current.Display.PixelsPerUnit)), 0);
         lastScrPos = firstpos ? goal : MathSP.SmoothDamp(lastScrPos, goal, ref scrVel, scrTime, Stage.Current.Clock.Delta);
         firstpos = false;
         UISys.SetScrPos(foothMark.Transform, lastScrPos);

@@ -8,7 +8,7 @@ public sealed class PlatePile
 {
     /// <summary>A plate further off than its own width would seem another ship's.</summary>
     const float Reach = 2.2f;
-    const float SidewaysCost = 3, RestlessCost = 0.5f;
+    const float SidewaysCost = 3, RestlessCost = 1.5f;
 
     readonly List<(Vector2 Middle, Vector2 Half)> taken = [];
     readonly List<float> columns = [], rows = [];
@@ -17,6 +17,9 @@ public sealed class PlatePile
     public float Roof;
 
     public void Clear() => taken.Clear();
+
+    /// <summary>Keeps a place free of plates.</summary>
+    public void Keep(Vector2 middle, Vector2 half) => taken.Add((middle, half));
 
     /// <param name="home">The middle of the plate, just over its ship.</param>
     /// <param name="before">How far off it was: from two places as good as each other it keeps its own.</param>

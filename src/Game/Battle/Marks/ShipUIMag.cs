@@ -22,8 +22,8 @@ public abstract class Readable : Component
 public sealed class ShipUIMag : Readable
 {
     static readonly Vector2 plateSize = new(208, 86), targetSize = new(228, 94), barSize = new(208, 28);
-    /// <summary>Units of the canvas: from its top to below the score, and from the aim's middle to its edge at its widest.</summary>
-    const float ScoreHeight = 165, AimHeight = 108;
+    /// <summary>Units of the canvas: from its top to below the score; from the aim's middle to its upper edge at its widest, and to both sides of the mark in it.</summary>
+    const float ScoreHeight = 165, AimHeight = 108, AimWidth = 30;
 
     readonly Dictionary<Transform, InWorld3D> shipUIDic = [];
     readonly List<(float Distance, InWorld3D Widget)> sorts = [];
@@ -65,8 +65,15 @@ public sealed class ShipUIMag : Readable
         var home = new Vector2(Vector3.Dot(way, eye.Right), Vector3.Dot(way, eye.Up)) / depth;
         var unit = widget.Transform.WorldScale.X / depth / 2;
         var half = (widget.isFront ? targetSize : plateSize) * (widget.IsBrief ? unit * spare : unit);
-        var overAim = widget.isFront && widget.Transform.Parent is { } ship ? Vector3.Dot(ship.Position - eye.Position, eye.Up) / depth + AimHeight * canvasUnit + half.Y - home.Y : 0;
-        var above = new Vector2(0, MathF.Max(overAim, 0));
+        var above = Vector2.Zero;
+        if (widget.isFront && widget.Transform.Parent is { } target)
+        {
+            var sea = Vector3.Dot(target.Position - eye.Position, eye.Up) / depth;
+            above.Y = MathF.Max(sea + AimHeight * canvasUnit + half.Y - home.Y, 0);
+            // Nobody else's plate may hide the target itself.
+            var top = home.Y + above.Y - half.Y;
+            pile.Keep(new(home.X, (sea + top) / 2), new(AimWidth * canvasUnit, (top - sea) / 2));
+        }
         var place = pile.Take(home + above, half, widget.aside - above) + above;
         widget.IsBrief = place == null;
         place ??= pile.Take(home, barSize * unit, widget.aside);

@@ -78,11 +78,8 @@ public abstract partial class BasePanel
 
     public static string AutoAddComma(int num) => num.ToString("#,0", System.Globalization.CultureInfo.InvariantCulture);
 
-    public static void DealNotEnough(Label label, int num, int index)
-    {
-        label.Color = Color.White;
-        label.Text = AutoAddComma(num);
-    }
+    /// <summary>Writes a price, in the colour that suits its button, also when the player can't pay it.</summary>
+    public static void DealNotEnough(Label label, int num, int index) => label.Text = AutoAddComma(num);
 
     public static void SetArenaImage(Transform spriteArena, int arena)
     {

@@ -92,10 +92,7 @@ public sealed class RoomTests : LobbyTest
         var asked = Asked("listRooms");
         Tap(Pad + "BtnJoin", 2);
         Assert.Equal((false, asked + 1), (IsInside, Asked("listRooms")));
-        Tap(Row);
-        foreach (var digit in "0042") Tap(Pad + "GridNum/" + digit, 0.1f);
-        Tap(Pad + "BtnJoin");
-        Await(() => IsInside, "The right password does not open");
+        Enter();
         Assert.False(Screen.btnBattle.Object.Active || game.Hand.Find(Menu + "0").Transform.Find("BtnOption")!.Object.Active);
 
         // Escape drops a line, Enter sends it.
@@ -113,13 +110,16 @@ public sealed class RoomTests : LobbyTest
         Assert.Equal((false, 1), (GameCore.Instance.CheckInRoom(), Asked("newRoomMsg")));
 
         // Let in again while the tab is closed: the old kick among the notices doesn't count any more.
-        Tap(Row);
-        foreach (var digit in "0042") Tap(Pad + "GridNum/" + digit, 0.1f);
-        Tap(Pad + "BtnJoin");
-        Await(() => IsInside, "Nobody gets in again");
+        Enter();
         Tap("BtnShip", 2);
         Tap("BtnGlory", 2);
         Await(() => IsInside && Lines.Count > 3, "The room is lost with the tab");
+        Tap("BtnShip", 2);
+        As(friend, Rooms.ChangePlace, new() { ["roomId"] = Room.id, ["memberIdx"] = 1, ["operate"] = (int)RoomHostOperate.kick });
+        Await(() => !GameCore.Instance.CheckInRoom(), "A kick is missed behind another tab");
+        Tap("BtnGlory", 2);
+        Tap("GridTitle/Rooms", 2);
+        Enter();
         // The room's time is over.
         Harbour.World.ClockOffset += 1;
         Screen.labelCountdown.Text = "";
@@ -127,6 +127,14 @@ public sealed class RoomTests : LobbyTest
         game.Play(1);
         Assert.Equal((false, false), (IsInside, GameCore.Instance.CheckInRoom()));
         Assert.Empty(game.Faults);
+
+        void Enter()
+        {
+            Tap(Row);
+            foreach (var digit in "0042") Tap(Pad + "GridNum/" + digit, 0.1f);
+            Tap(Pad + "BtnJoin");
+            Await(() => IsInside, "The right password does not open");
+        }
     }
 
     [Fact]

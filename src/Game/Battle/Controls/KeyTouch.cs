@@ -31,7 +31,7 @@ public sealed class KeyTouch : Component, IKeyTarget
 
     bool IKeyTarget.KeyDown(Key key, bool repeat)
     {
-        if (!bound.Contains(key) || Stage.Focus != null || Picking.IsCovered(Object)) return false;
+        if (!Enabled || !bound.Contains(key) || Stage.Focus != null || Picking.IsCovered(Object)) return false;
         if (repeat || !down.Add(key) || down.Count > 1) return true;
         held.Remove(this);
         held.Add(this);

@@ -155,7 +155,7 @@ public sealed class GoldenChestPop : BasePop
     {
         while (RerodeviValue.TimeLeft(chest.ts, chest.quality, chest.arena == 0) is { Length: > 0 } left)
         {
-            Text(itemWait, "TableTime/LabelTime").Text = left;
+            Text(itemWait, "TableTime/LabelTime").Text = Markup.Strip(left);
             itemWait.Child<Table>("TableTime").Reposition();
             ShowPrice(itemWait, chest.ts);
             yield return Wait.Seconds(1);

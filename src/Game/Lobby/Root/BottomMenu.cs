@@ -1,5 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Lobby.Requests;
@@ -111,6 +112,8 @@ public sealed class BottomMenu : BasePanel
         btnBattle.Transform.LocalScale = isHome ? Vector3.One : new(MainScale);
         btnBattle.Transform.LocalPosition = isHome ? battlePlace : mainPlace;
         btnBattle.Transform.Child<SceneObject>("Shine").Active = isHome;
+        // Enter begins a battle; it doesn't take anybody away from a chat or a list.
+        btnBattle.Object.Get<KeyTouch>()!.Enabled = isHome;
         name.SetText(isHome ? "BATTLE" : "MAIN");
         (name.GradientTop, name.GradientBottom) = isHome ? battleName : mainName;
     }

@@ -90,7 +90,7 @@ public sealed partial class MasterControl
         roomPollingTime = 0;
     }
 
-    /// <summary>Leaves a room that has closed while another tab is open; on its own tab the room's screen sees to that.</summary>
+    /// <summary>Leaves a room that has closed, or has sent the player out, while another tab is open; on its own tab the room's screen sees to that.</summary>
     void CheckRoomDiss()
     {
         if (Core.CheckInRoom() && !bottomMenu!.CheckIsHall())
@@ -111,7 +111,7 @@ public sealed partial class MasterControl
         else if (hasNews && player!.roomId is { } room)
             RerodeviIO.GetRoomNoticeMsg(reply =>
             {
-                if (reply.success && player.roomId == room && reply.messages?.Exists(static text => JSON.toClass<RoomNotice>(text).action == (int)RoomAction.close) == true) SendCheckOut();
+                if (reply.success && player.roomId == room && RoomView.IsOut((reply.messages ?? []).ConvertAll(JSON.toClass<RoomNotice>))) SendCheckOut();
             }, player.id, room, 0, player.teamMode);
     }
 

@@ -163,22 +163,26 @@ public abstract class RoomView : BasePop
     {
         if (reply.total > 0) msgActionTotal = reply.total;
         var notices = (reply.messages ?? []).ConvertAll(JSON.toClass<RoomNotice>);
-        var ownKick = notices.FindLastIndex(notice => notice.action == (int)RoomAction.kick && notice.id == Owner.id);
-        // Who was let in again later is still here.
-        var isKicked = ownKick >= 0 && !notices.Skip(ownKick).Any(Tells(RoomAction.join));
-        if (notices.Any(Tells(RoomAction.battle)))
+        if (notices.Exists(Tells(RoomAction.battle)))
         {
             mask = masterControl!.Create("ItemMaskLoading");
             masterControl.ForwardRoomToBattle();
         }
-        else if (isKicked || notices.Any(Tells(RoomAction.close))) Leave();
+        else if (IsOut(notices)) Leave();
         else
         {
             if (notices.Exists(static notice => notice.action != (int)RoomAction.chat)) Load(isEntering: false, needCheckIn: false);
             if (itemInRoom.Active) Tell(notices);
         }
+    }
 
-        static Func<RoomNotice, bool> Tells(RoomAction action) => notice => notice.action == (int)action;
+    static Predicate<RoomNotice> Tells(RoomAction action) => notice => notice.action == (int)action;
+
+    /// <summary>The room has closed, or its host has sent the player out. Who was let in again later is still there.</summary>
+    public static bool IsOut(List<RoomNotice> notices)
+    {
+        var ownKick = notices.FindLastIndex(notice => notice.action == (int)RoomAction.kick && notice.id == Owner.id);
+        return notices.Exists(Tells(RoomAction.close)) || ownKick >= 0 && notices.FindIndex(ownKick, Tells(RoomAction.join)) < 0;
     }
 
     void Tell(List<RoomNotice> notices)

@@ -2,6 +2,7 @@ using Tessarn.Engine.Input;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Chat.Earlier;
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Workbench.Screens;
@@ -28,6 +29,17 @@ public sealed class EarlierChatTests : GameTest
         game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
         Assert.True(game.Await(() => view.boxes.Exists(static row => row.baseBox?.Face is N_RequestBox { receivedLabel.Text: "1/6" })));
         Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_seat_in_a_team_is_looked_up()
+    {
+        var game = StartInLobby("--account", "rich");
+        RerodeviIO.N_CreateTeamMsg(static reply => GameCore.Instance.JoinTeam(reply!.teamId!), GameCore.Instance.pd!.id, 2, 0, "");
+        Assert.True(game.Await(GameCore.Instance.HasInTeam));
+        var isIn = false;
+        ClanPanel.TeamMatchTest(() => isIn = true);
+        Assert.True(game.Await(() => isIn));
     }
 
     [Fact]

@@ -9,8 +9,6 @@ namespace Tessarn.Game.Lobby.Clan;
 /// <summary>A region to choose. Players whose edition shows no flags don't see it.</summary>
 public sealed class RegionRow : BasePanel
 {
-    public const string Any = "UN";
-
     public Sprite spriteRegion = null!;
     public Label labelRegion = null!;
     public EventTrigger btnRegion = null!;
@@ -32,10 +30,11 @@ public sealed class RegionRow : BasePanel
 
     /// <param name="under">The picker opens over it.</param>
     /// <param name="chosen">Runs whenever the region changes.</param>
-    public void Bind(BasePanel under, Action? chosen)
+    /// <param name="hasAny">Any region will do, too.</param>
+    public void Bind(BasePanel under, Action? chosen, bool hasAny = false)
     {
         (masterControl, this.chosen) = (under.masterControl, chosen);
         Object.Active = !GameConfig.FLAG_FILTER;
-        BtnBindChangeEvent(btnRegion, () => (Open("PopSelectRegion", under.Transform) as SelectRegionPop)?.Show((region, _) => { if (this.IsAlive()) Region = region; }, "Region", Region), "ClickBtn");
+        BtnBindChangeEvent(btnRegion, () => (Open("PopSelectRegion", under.Transform) as SelectRegionPop)?.Show((region, _) => { if (this.IsAlive()) Region = region; }, "Region", Region, hasAny), "ClickBtn");
     }
 }

@@ -4,6 +4,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Clan;
 
@@ -38,8 +39,8 @@ public sealed class SearchPanelView : BasePanel
     void Begin(MasterControl mc)
     {
         masterControl = mc;
-        rowRegion.Bind(this, null);
-        rowRegion.Region = RegionRow.Any;
+        rowRegion.Bind(this, null, hasAny: true);
+        rowRegion.Region = SelectRegionPop.Any;
         rowMinMem.Bind(way => SetMembers(minMem + way, Math.Max(maxMem, minMem + way)), runsOn: true);
         rowMaxMem.Bind(way => SetMembers(Math.Min(minMem, maxMem + way), maxMem + way), runsOn: true);
         rowPointReq.Bind(way => SetTrophies(pointReq + way * TrophyStep), runsOn: true);
@@ -98,8 +99,8 @@ public sealed class SearchPanelView : BasePanel
         nothing.Active = false;
         loadingbar.Active = true;
         var name = searchInput.Value;
-        if (isOpen && (rowRegion.Region != RegionRow.Any || minMem > 1 || maxMem < Rules.ClanCapacity || pointReq > 0 || pubOpen))
-            RerodeviIO.SearchClanMsg(Found, Owner.id, name, rowRegion.Region == RegionRow.Any ? "GLOBAL" : rowRegion.Region, minMem, maxMem, pointReq, pubOpen);
+        if (isOpen && (rowRegion.Region != SelectRegionPop.Any || minMem > 1 || maxMem < Rules.ClanCapacity || pointReq > 0 || pubOpen))
+            RerodeviIO.SearchClanMsg(Found, Owner.id, name, rowRegion.Region == SelectRegionPop.Any ? "GLOBAL" : rowRegion.Region, minMem, maxMem, pointReq, pubOpen);
         else if (name.Length > 0) RerodeviIO.SearchClanMsg(Found, Owner.id, name, "GLOBAL", 1, Rules.ClanCapacity, 0, false);
         else RerodeviIO.ListClanMsg(Found, Owner.id, Owner.score, Owner.region);
 

@@ -6,7 +6,7 @@ namespace Tessarn.Game.Ui.Popups;
 /// <summary>Picks a region by its flag, or a language by its own name.</summary>
 public sealed class SelectRegionPop : BasePop
 {
-    public const string SELECT_PIC = "set_select_language_s";
+    public const string SELECT_PIC = "set_select_language_s", Any = "UN";
     const string Regions = "Region", Languages = "Language";
     /// <summary>The list's height in rows, and the pitch of those.</summary>
     const int Lines = 8, Pitch = 88;
@@ -23,21 +23,22 @@ public sealed class SelectRegionPop : BasePop
     /// <param name="ac">Told the key and the name of the choice, if there is one.</param>
     /// <param name="type">"Region" or "Language".</param>
     /// <param name="select">The key that holds now.</param>
-    public void Show(Action<string, string> ac, string type, string select)
+    /// <param name="hasAny">To search in: nobody is at home in any region.</param>
+    public void Show(Action<string, string> ac, string type, string select, bool hasAny = false)
     {
-        InitUI(ac, type, select);
+        InitUI(ac, type, select, hasAny);
         btnHide.onPress.Add(Object.Destroy);
         BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
         Stage.Keyboard.Listen(this);
         PopAnimation();
     }
 
-    void InitUI(Action<string, string> ac, string type, string select)
+    void InitUI(Action<string, string> ac, string type, string select, bool hasAny)
     {
         labelTitle.SetText("Select " + type);
         var (tables, chosen) = (ShipOutsideDB.shipOutside!, 0);
         if (type == Regions)
-            foreach (var (key, region) in tables.region) Add("ItemRegion", key, region.name).Child<Sprite>("SpriteRegion").SpriteName = key;
+            foreach (var (key, region) in tables.region.Where(region => hasAny || region.Key != Any)) Add("ItemRegion", key, region.name).Child<Sprite>("SpriteRegion").SpriteName = key;
         if (type == Languages)
             foreach (var (key, name) in tables.language) Add("ItemLanguage", key, name);
         gridSR.Reposition();

@@ -4,6 +4,7 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Popups;
 using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Chat.Earlier;
@@ -101,6 +102,21 @@ public sealed class ClanPanel : ClanTab
         if (GameCore.Instance.HasInTeam()) chatPanelView.ScrollToIndex(feed.chatMsgList.FindLastIndex(static msg => msg is TeamBattleMsg { teamId: var id } && id == Owner.teamId));
         else if (!News.Clan.TeamBattleLock) masterControl!.ShowSelctShipPop(static () => TeamBattle.Create("", static () => { }), true);
     }
+
+    /// <summary>Goes on if the player still has a seat in the team that he thinks he is in.</summary>
+    public static void TeamMatchTest(Action ac)
+    {
+        if (Owner.teamId is not { } team) return;
+        if (!Owner.HasLegion()) GameCore.Instance.LeaveTeam(team);
+        else RerodeviIO.N_GetTeamMsg(reply =>
+        {
+            if (reply is not { success: true }) return;
+            if (reply.HasInTeam(Owner.id)) ac();
+            else GameCore.Instance.LeaveTeam(team);
+        }, team);
+    }
+
+    public static PopConfirmWindow? ShowPopConfirmWindow(Transform trans) => ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "PopConfirmWindow", trans)?.Get<PopConfirmWindow>();
 
     public void SendChatMsg()
     {

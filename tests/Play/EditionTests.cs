@@ -1,8 +1,10 @@
+using System.Globalization;
 using Microsoft.AspNetCore.Http;
 using Tessarn.Engine.Scenes;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Platform.SignIn;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Shared.Base;
 using Tessarn.Workbench;
@@ -81,6 +83,21 @@ public class EditionTests : GameTest
         Assert.Equal(3, refused);
         Assert.Matches("^\\?token=[A-Za-z0-9%]+%3d&product_code=&uid=[0-9a-f]+&channel_code=24$", last);
         Assert.StartsWith("YJ_" + PlatformProxy.HW, Core.loginInfo!.gameId.gcId);
+    }
+
+    [Theory]
+    [InlineData(-30, false)]
+    [InlineData(30, false)]
+    [InlineData(-50, true)]
+    [InlineData(50, true)]
+    public void Permissions_are_asked_for_again_after_two_days(int hours, bool again)
+    {
+        var game = Start(Play, "Ada");
+        ToLobby(game);
+        var asked = DateTime.Now.AddHours(hours).Ticks.ToString(CultureInfo.InvariantCulture);
+        TessarnFileMgr.Instance.SavePermissionTime(asked);
+        game.Stage.FindAny<AndroidProxy>()!.CheckPermission();
+        Assert.Equal(again, TessarnFileMgr.Instance.LoadPermissionTime() != asked);
     }
 
     [Fact]

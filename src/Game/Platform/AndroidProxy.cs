@@ -14,6 +14,7 @@ namespace Tessarn.Game.Platform;
 public sealed class AndroidProxy : PlatformProxy, IKeyTarget
 {
     const float RetryPause = 2;
+    const int PermissionHours = 48;
 
     bool isLogin, waitCheckLogin;
     ChannelUser? user;
@@ -48,7 +49,7 @@ public sealed class AndroidProxy : PlatformProxy, IKeyTarget
             case GameChannel.TEST or GameChannel.GOOGLEPLAY: Login?.Invoke(); break;
             case GameChannel.TAPTAP: new TapTapSDK(this).Login(OnTapTapLogin); break;
             case GameChannel.HWOVERSEA: new HWOverSea(this).Login(); break;
-            default: (bsdk ??= new(this)).Login(); break;
+            default: YSDKLogin(); break;
         }
     }
 
@@ -68,13 +69,13 @@ public sealed class AndroidProxy : PlatformProxy, IKeyTarget
     /// <summary>The channel service has answered. Whether that is true is asked elsewhere.</summary>
     public void QuickLoginResult(string result, ChannelUser? user, int channel)
     {
-        if (result == QUICK.LOGIN_SUCCESS && user != null)
+        if (result == LoginResult.LOGIN_SUCCESS && user != null)
         {
             (this.user, waitCheckLogin) = (user, true);
             bsdk!.LoginCheck(user);
             Outlog.Debug("login success");
         }
-        else if (result is QUICK.LOGOUT or QUICK.LOGIN_FAILED)
+        else if (result is LoginResult.LOGOUT or LoginResult.LOGIN_FAILED)
         {
             JAVACallback("LoginFaild");
             (this.user, waitCheckLogin) = (null, false);
@@ -162,14 +163,32 @@ public sealed class AndroidProxy : PlatformProxy, IKeyTarget
     /// <summary>The runtime permissions have been asked for.</summary>
     public void StartFromQuick() => GameMain.Instance?.InitGameSystem();
 
+    public void QuickExit() => bsdk?.Exit();
+
+    /// <summary>Signs in at the service behind the shops, whatever the edition.</summary>
+    public void YSDKLogin()
+    {
+        isLogin = false;
+        (bsdk ??= new(this)).Login();
+    }
+
     public void ReStart()
     {
         TipTools.Reset();
         Retry();
     }
 
-    /// <summary>A desktop asks for no permissions; the start goes on at once.</summary>
-    public override void CheckPermission() => StartFromQuick();
+    /// <summary>A player is asked again only after two days. A desktop has nothing to ask, so the start goes on at once.</summary>
+    public override void CheckPermission()
+    {
+        _ = long.TryParse(TessarnFileMgr.Instance.LoadPermissionTime(), NumberStyles.None, CultureInfo.InvariantCulture, out var asked);
+        var now = DateTime.Now.Ticks;
+        var hours = Math.Abs(now - asked) / TimeSpan.TicksPerHour;
+        Outlog.Debug("permission time = " + hours);
+        if (hours > PermissionHours) TessarnFileMgr.Instance.SavePermissionTime(now.ToString(CultureInfo.InvariantCulture));
+        StartFromQuick();
+    }
+
     public override bool HasPermission() => true;
 
     public override string GetBundleId() => LaunchSettings.Current.bundleId;

@@ -47,6 +47,7 @@ public sealed class NativeMgr : KVSingleton<NativeMgr>
     public void StartServices(Action<string, string, string, string, string> accountLink, Action ready) => proxy!.StartServices(accountLink, ready);
 
     public void LogOut() => proxy!.LogOut();
+    public void YSDKLogin() => (proxy as AndroidProxy)?.YSDKLogin();
 
     // Nothing to be done for the services that this edition signs in with.
     public void PreInitTapTap() { }

@@ -9,9 +9,8 @@ namespace Tessarn.Game.Platform.SignIn;
 public sealed record ChannelUser(string uid, string userName, string token);
 
 /// <summary>The sign-in through a service that stands for many shops. The game's web server says whether a sign-in is real.</summary>
-public sealed class QUICK(AndroidProxy proxy)
+public sealed class QUICK(AndroidProxy proxy) : BaseSDK
 {
-    public const string LOGOUT = "0", LOGIN_SUCCESS = "1", LOGIN_FAILED = "2";
     public const string Pending = "0", Passed = "1", Failed = "2";
     const string CheckPath = "loginquicksdk";
 
@@ -25,19 +24,22 @@ public sealed class QUICK(AndroidProxy proxy)
     /// <summary>The number of the shop behind the service.</summary>
     public int ChannelType => Edition.shop;
 
-    public void Login()
+    public override void Login()
     {
         Outlog.Debug("Login");
         var uid = Person.IdAt("Quick");
-        proxy.After(0, () => proxy.QuickLoginResult(LOGIN_SUCCESS, new(uid, Person.Name, LocalToken.For(uid)), ChannelType));
+        proxy.After(0, () => proxy.QuickLoginResult(LoginResult.LOGIN_SUCCESS, new(uid, Person.Name, LocalToken.For(uid)), ChannelType));
     }
 
     /// <summary>The stand-in forgets nobody: who sits here is who sits here.</summary>
-    public void Logout() => Outlog.Debug("Logout");
+    public override void Logout() => Outlog.Debug("Logout");
 
-    public string? GetCheckLoginResult() => loginCheckResult;
+    /// <summary>The stand-in has no farewell of its own to show.</summary>
+    public override void Exit() => Outlog.Debug("Exit");
 
-    public void LoginCheck(ChannelUser? user)
+    public override string? GetCheckLoginResult() => loginCheckResult;
+
+    public override void LoginCheck(ChannelUser? user)
     {
         loginCheckResult = user == null ? Failed : Pending;
         if (user != null) proxy.Run(Check(user));
@@ -82,7 +84,7 @@ public sealed class QUICK(AndroidProxy proxy)
     }
 
     /// <summary>Tells the service of the signed-in player. Only three kinds of report are known to it.</summary>
-    public void SetData(string kind, Player player, string tag)
+    public override void SetData(string kind, Player player, string tag)
     {
         Outlog.Debug("SetData");
         gameRoleInfo ??= new() { profession = Edition.profession };

@@ -113,6 +113,8 @@ public sealed class LeagueRewardPop : BasePop
     IEnumerator<Wait> Collect(RoadStop stop)
     {
         stop.itemCollect.Restart();
+        // A second press would claim the next part.
+        stop.btnClaim.Object.Active = false;
         yield return Wait.Seconds(0.6f);
         foreach (var each in stops) each.Refresh();
         yield return Wait.Seconds(1.2f);

@@ -26,7 +26,7 @@ partial class EmailPop
         switch ((BaseMsgType)letter.msgType)
         {
             case BaseMsgType.Kick: AddLegionLetter(letter, "You've been kicked out from the legion", "Sorry, we made a decision to kick you out from the legion"); break;
-            case BaseMsgType.AskClan: AddLegionLetter(letter, "Join request rejected", "{0} has rejected your join request", letter.name); break;
+            case BaseMsgType.AskClan: AddLegionLetter(letter, "Join request rejected", "{0} has rejected your join request", TextTool.Instance.Filter(letter.name, out _)); break;
             case BaseMsgType.Leader: AddLegionLetter(letter, "You have been promoted", "{0} has been promoted to Leader", TextTool.Instance.LanguageForUI("You")); break;
             case BaseMsgType.Clear: AddLegionLetter(letter, "You've been kicked out from the legion", "Sorry, we made a decision to kick you out from the legion"); break;
             case BaseMsgType.Gift: AddGift(letter); break;

@@ -207,11 +207,11 @@ sealed class Fight
         return pose;
     }
 
-    /// <summary>A collision runs a little differently in each game: who may touch another is told to all in every frame.</summary>
+    /// <summary>A collision runs a little differently in each game: who may touch another, or a wreck, is told to all in every frame.</summary>
     bool TouchesOther(Seat seat)
     {
         foreach (var other in Seats)
-            if (other != seat && !other.Body.IsDead() && Vector2.Distance(other.Body.GetPos(), seat.Body.GetPos()) < (other.Body.property.size.Y + seat.Body.property.size.Y) / 2 + Beside) return true;
+            if (other != seat && Vector2.Distance(other.Body.GetPos(), seat.Body.GetPos()) < (other.Body.property.size.Y + seat.Body.property.size.Y) / 2 + Beside) return true;
         return false;
     }
 

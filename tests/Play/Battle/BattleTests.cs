@@ -94,8 +94,10 @@ public class BattleTests
         while (recording.GetPacket() is { } packet)
             if (Messages.Read(packet) is PB_TN_FireCmd shot && shot.pid == match.Seat.Id) counted.Add(shot.gun_id);
         Assert.InRange(fired.Count, 30, 300);
-        // What is fired in the last moment comes after the end.
+        // What is fired in the last moment of the battle, or of the ship's life, comes too late.
         Assert.InRange(fired.Count - counted.Count, 0, 2);
-        Assert.Equal(fired[..counted.Count], counted);
+        var found = 0;
+        foreach (var gun in fired) if (found < counted.Count && counted[found] == gun) found++;
+        Assert.Equal(counted.Count, found);
     }
 }

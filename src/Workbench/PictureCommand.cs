@@ -14,14 +14,14 @@ namespace Tessarn.Workbench;
 /// <summary>Plays a scene, a screen of the lobby or a template up to a moment and saves what a player would see then.</summary>
 static class PictureCommand
 {
-    public const string Use = "NAME FILE.png [--size 1280x720] [--after SECONDS] [--tap PATH]… [--language CODE] [--account PRESET] [--battle MODE] [--frames COUNT]  saves what a screen, scene or template shows, to a player in the lobby or in battle if one is named; a battle's map is fought over until then. More than one frame become a film: FILE-00.png, FILE-01.png … 33 ms apart";
+    public const string Use = "NAME FILE.png [--size 1280x720] [--after SECONDS] [--tap PATH]… [--language CODE] [--account PRESET] [--battle MODE] [--frames COUNT]  saves what a screen, scene or template shows, to a player in the lobby or in battle if one is named; a battle's map is fought over until then. Seconds hold for the taps behind them, the last ones for the picture. More than one frame become a film: FILE-00.png, FILE-01.png … 33 ms apart";
     const string BattleScenes = "battelSea_";
     const float FrameTime = 1 / 30f;
 
     public static int Run(string[] args)
     {
         var (width, height, after, frames) = (1280, 720, 1f, 1);
-        var taps = new List<string>();
+        var taps = new List<(string Path, float After)>();
         var (account, battle, language) = ("", "", "");
         try
         {
@@ -35,7 +35,7 @@ static class PictureCommand
                     case "--language": language = args[i + 1]; break;
                     case "--battle": battle = args[i + 1]; break;
                     case "--frames": frames = int.Parse(args[i + 1], CultureInfo.InvariantCulture); break;
-                    case "--tap": taps.Add(args[i + 1]); break;
+                    case "--tap": taps.Add((args[i + 1], after)); break;
                     default: throw new FormatException($"{args[i]} {args[i + 1]} is not understood");
                 }
         }
@@ -77,10 +77,10 @@ static class PictureCommand
             return 1;
         }
         var captain = new Captain(game);
-        foreach (var tap in taps)
+        foreach (var (path, wait) in taps)
         {
-            game.Play(after);
-            game.Hand.Tap(tap);
+            game.Play(wait);
+            game.Hand.Tap(path);
         }
         // Only the end is drawn: a battle's picture effects build up over a second, the lobby has none.
         var drawn = Math.Clamp(after, 2 * FrameTime, isScreen ? 4 * FrameTime : 1);

@@ -10,15 +10,17 @@ public sealed partial class OpenChestPop
 {
     /// <summary>Up to so many stand in one line, in the middle.</summary>
     const int OneLine = 4, MostInTwoLines = 8;
+    static readonly Color GoldLight = Color.FromRgb(0xFFC954), GemLight = Color.FromRgb(0xFF7FC0);
 
     IEnumerator<Wait> ShowMoney(OpenInfo info)
     {
         var isGold = info.index == OpenInfo.Gold;
+        yield return Wait.Until(Run(Burst("ChestOpenCards", isGold ? GoldLight : GemLight)));
         itemGold.Show(info);
         tableGold.Object.Active = false;
         tableGold.Transform.Child<Label>("LabelDesc").SetText(isGold ? "Your Gold:" : "Your Diamond:");
         tableGold.Transform.Child<Sprite>("SpriteIcon").SpriteName = GemOrGoldIcon(isGold ? 4 : 3);
-        yield return Wait.Until(Run(ComeOut("ChestOpenCards", null)));
+        yield return Wait.Until(Run(ComeOut()));
         tableGold.Object.Active = true;
         yield return Wait.Until(Run(CountUp(info.count, gained =>
         {
@@ -30,37 +32,48 @@ public sealed partial class OpenChestPop
     IEnumerator<Wait> ShowPart(OpenInfo info)
     {
         var (ship, part) = (info.Ship, info.Part);
+        var canEnhance = ShipLv(ship) > 0 && ShipUpgrade(ship, part) == 1 && !Owner.dock.ships[ship].active[part];
+        var light = itemQuality.GetChild(ShipQuality(ship));
+        yield return Wait.Until(Run(Burst(canEnhance ? "PartLevelUp" : e_list[ShipQuality(ship)], light.Child<Sprite>("Glow").Color)));
         itemProp.Show(info);
         spriteNew.Active = ShipPropIsNew(ship, part, info.count);
         ShowUpgradeStatus(itemProp.Transform, ship, part, true, info.begin);
-        var canEnhance = ShipLv(ship) > 0 && ShipUpgrade(ship, part) == 1 && !Owner.dock.ships[ship].active[part];
-        yield return Wait.Until(Run(ComeOut(canEnhance ? "PartLevelUp" : e_list[ShipQuality(ship)], itemQuality.GetChild(ShipQuality(ship)).Object)));
+        light.Object.Active = true;
+        yield return Wait.Until(Run(ComeOut()));
         // What the ship has no more use for has turned to gold.
         yield return Wait.Until(Run(CountUp(ShipPropNum(ship, part) - info.begin, gained => ShowUpgradeStatus(itemProp.Transform, ship, part, true, info.begin + gained))));
         if (!stop && ShipPropReachLimit(ship, part, true)) ShowLabelWarn("Reach limit");
     }
 
-    /// <summary>Light bursts out of the chest, then the card shoots up from it.</summary>
-    IEnumerator<Wait> ComeOut(string sound, SceneObject? light)
+    /// <summary>Light bursts out of the chest, and its colour tells how rare the next thing is.</summary>
+    IEnumerator<Wait> Burst(string sound, Color color)
     {
+        foreach (var light in showParticle.AllBelow<Widget>()) light.Color = Color.Lerp(color, Color.White, 0.15f);
         showParticle.Active = true;
         AudioTools.Instance.PlayOE(sound);
+        DismissCard();
         count--;
         ShowCount();
         yield return Pause(BurstTime);
-        showParticle.Active = false;
+        ClearCard();
         if (count == 0) chestParticle.Active = false;
-        if (light != null) light.Active = true;
+    }
+
+    /// <summary>The card shoots up out of the light, never in front of the chest's wall.</summary>
+    IEnumerator<Wait> ComeOut()
+    {
         var card = spriteFrame.Object;
         if (!stop)
         {
-            card.Transform.LocalPosition = chestModel.LocalPosition;
-            TweenPosition.Begin(card, CardTime, cardPlace, Easing.EaseOut);
+            Recoil(new(1.05f, 0.94f, 1));
+            card.Transform.LocalPosition = chestModel.LocalPosition + new Vector3(0, 90, 0);
+            TweenPosition.Begin(card, CardTime, cardPlace, Easing.BounceIn);
             TweenScale.Begin(card, CardTime, Vector3.One, Easing.BounceIn);
             yield return Pause(CardTime);
-            card.Get<TweenPosition>()?.Destroy();
-            card.Get<TweenScale>()?.Destroy();
         }
+        showParticle.Active = false;
+        card.Get<TweenPosition>()?.Destroy();
+        card.Get<TweenScale>()?.Destroy();
         (card.Transform.LocalPosition, card.Transform.LocalScale) = (cardPlace, Vector3.One);
     }
 

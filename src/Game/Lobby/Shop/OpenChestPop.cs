@@ -15,7 +15,7 @@ namespace Tessarn.Game.Lobby.Shop;
 /// </summary>
 public sealed partial class OpenChestPop : BasePop
 {
-    const float DropTime = 0.2f, BurstTime = 0.47f, CardTime = 0.23f, SkipPause = 0.3f;
+    const float FadeTime = 0.12f, DropTime = 0.2f, BurstTime = 0.47f, CardTime = 0.23f, LeaveTime = 0.16f, SkipPause = 0.3f;
 
     /// <summary>What a part sounds like, by the quality of its ship.</summary>
     public static readonly IReadOnlyList<string> e_list = ["card_whilt", "card_blue", "card_purple", "card_orange", "card_red"];
@@ -27,7 +27,7 @@ public sealed partial class OpenChestPop : BasePop
     public MoneyCard itemGold = null!;
     public PartCard itemProp = null!;
     public Table tableGold = null!;
-    public SceneObject spriteNew = null!, showParticle = null!, chestParticle = null!;
+    public SceneObject spriteNew = null!, showParticle = null!, chestParticle = null!, thud = null!;
     public Picture closed = null!, opened = null!, spriteArena = null!;
     public SceneObject mvpIcon = null!;
     /// <summary>The festival's, on the open chest; the closed one wears its colours.</summary>
@@ -57,6 +57,8 @@ public sealed partial class OpenChestPop : BasePop
             Object.Destroy();
             return;
         }
+        Object.Get<Panel>()!.Alpha = 0;
+        TweenAlpha.Begin(Object, FadeTime, 1);
         cardPlace = spriteFrame.Transform.LocalPosition;
         ShowChest(Math.Clamp(quality, 0, 9), arena, isMvp, holiday);
         spriteCount.Object.Active = showParticle.Active = chestParticle.Active = itemGet.Object.Active = false;
@@ -97,17 +99,17 @@ public sealed partial class OpenChestPop : BasePop
         TweenPosition.Begin(chestModel.Object, DropTime, rest, Easing.EaseIn);
         yield return Wait.Seconds(DropTime);
         chestModel.LocalPosition = rest;
-        chestModel.LocalScale = new(1.06f, 0.94f, 1);
-        TweenScale.Begin(chestModel.Object, 0.25f, Vector3.One, Easing.BounceIn);
+        thud.Active = true;
+        Recoil(new(1.06f, 0.94f, 1));
         if (holiday.Length > 0) AudioTools.Instance.PlayOE(holiday.ToLowerInvariant() + "Holiday");
         yield return Wait.Seconds(0.3f);
         ShowCount();
-        yield return Wait.Seconds(0.18f);
-        // It crouches, then the lid flies up.
-        TweenScale.Begin(chestModel.Object, 0.1f, new(1.06f, 0.9f, 1), Easing.EaseOut);
-        yield return Wait.Seconds(0.12f);
-        chestModel.LocalScale = new(0.96f, 1.07f, 1);
-        TweenScale.Begin(chestModel.Object, 0.3f, Vector3.One, Easing.BounceIn);
+        // It rattles with light in its gap and crouches, then the lid flies up.
+        chestModel.Object.Get<Clip>()!.Play();
+        yield return Wait.Seconds(0.2f);
+        TweenScale.Begin(chestModel.Object, 0.1f, new(1.08f, 0.88f, 1), Easing.EaseOut);
+        yield return Wait.Seconds(0.1f);
+        Recoil(new(0.94f, 1.1f, 1));
         (closed.Object.Active, opened.Object.Active, chestParticle.Active) = (false, true, true);
         if (sign != null) sign.Active = true;
         while (count > 0)
@@ -116,14 +118,23 @@ public sealed partial class OpenChestPop : BasePop
             var info = openInfos[s_count - count];
             yield return Wait.Until(Run(info.IsMoney ? ShowMoney(info) : ShowPart(info)));
             yield return Wait.Until(Run(Rest()));
-            ClearCard();
         }
         stop = false;
-        spriteCount.Object.Active = chestModel.Object.Active = false;
+        DismissCard();
+        TweenPosition.Begin(chestModel.Object, LeaveTime, rest - new Vector3(0, Stage.Display.Canvas.Y / 2, 0), Easing.EaseIn);
+        yield return Wait.Seconds(LeaveTime);
+        ClearCard();
+        chestModel.Object.Active = false;
         yield return Wait.Until(Run(ShowAll()));
         count--;
         yield return Wait.Until(Run(Rest()));
         Close();
+    }
+
+    void Recoil(Vector3 from)
+    {
+        chestModel.LocalScale = from;
+        TweenScale.Begin(chestModel.Object, 0.25f, Vector3.One, Easing.BounceIn);
     }
 
     /// <summary>Time for a movement, unless a press cuts it short.</summary>
@@ -152,13 +163,22 @@ public sealed partial class OpenChestPop : BasePop
         spriteCount.Child<Label>("LabelCount").Text = Digits(count);
         var backs = spriteCount.Object.AllBelow<Sprite>();
         for (var i = 0; i < backs.Count; i++) backs[i].Object.Active = backs.Count - i <= count;
+        spriteCount.LocalScale = new(0.8f);
+        TweenScale.Begin(spriteCount.Object, 0.2f, Vector3.One, Easing.BounceIn);
+    }
+
+    /// <summary>What has been seen makes room for the next.</summary>
+    void DismissCard()
+    {
+        var card = spriteFrame.Transform;
+        TweenPosition.Begin(card.Object, LeaveTime, card.LocalPosition - new Vector3(Stage.Display.Canvas.X / 2 + spriteFrame.Size.X, 0, 0), Easing.EaseIn);
+        foreach (var light in itemQuality.Children) light.Object.Active = false;
     }
 
     void ClearCard()
     {
         spriteFrame.Transform.LocalScale = Vector3.Zero;
-        itemGold.Object.Active = itemProp.Object.Active = showParticle.Active = false;
-        foreach (var light in itemQuality.Children) light.Object.Active = false;
+        itemGold.Object.Active = itemProp.Object.Active = false;
     }
 
     void Close()
@@ -168,7 +188,7 @@ public sealed partial class OpenChestPop : BasePop
             bar.RefreshGoldNotPlay(Owner.gold - News.Chests.outGold);
             bar.RefreshGold();
         }
-        Object.Destroy();
+        TweenAlpha.Begin(Object, FadeTime, 0).OnFinished = Object.Destroy;
     }
 
     protected override void Destroyed() => isOpen = false;

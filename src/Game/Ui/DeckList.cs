@@ -5,7 +5,7 @@ using Tessarn.Game.Services;
 namespace Tessarn.Game.Ui;
 
 /// <summary>The player's crew decks behind the button that names the chosen one. The next press anywhere closes them.</summary>
-public sealed class DeckList : BasePanel
+public sealed class DeckList : BasePanel, IKeyTarget
 {
     public EventTrigger btnSelect = null!;
     public SceneObject itemSelect = null!;
@@ -53,7 +53,15 @@ public sealed class DeckList : BasePanel
     {
         itemSelect.Active = decksHasShow = isOpen;
         toggledIn = Clock.Frame;
+        if (isOpen) Stage.Keyboard.Listen(this);
         btnSelect.Object.Get<BoxCollider>()!.Enabled = !isOpen;
+    }
+
+    bool IKeyTarget.KeyDown(Key key, bool repeat)
+    {
+        if (key != Key.Escape || !decksHasShow) return false;
+        if (!decksUnableHide) ShowDecks(false);
+        return true;
     }
 
     protected override void Step()

@@ -1,3 +1,4 @@
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
@@ -73,6 +74,32 @@ public sealed class CrewTests : LobbyTest
         Assert.Equal(["15", "", "", ""], Me.crew.decks[0].crews);
         Assert.NotNull(Find("ItemCrewProperty(Clone)"));
         Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Escape_steps_back_through_the_deck_before_it_leads_out_of_the_game()
+    {
+        OpenCrews(new() { ["11"] = 1 }, ["11", "", "", ""]);
+        Tap("GridGray/3");
+        Tap("ItemAllotChange(Clone)/BtnChange");
+        Escape();
+        Assert.Null(Find("ItemAllotReplace(Clone)"));
+        Tap("GridGray/2");
+        Escape();
+        Assert.NotNull(Find("ItemCrewProperty(Clone)"));
+        Tap("ItemDecks/BtnSelect");
+        Escape();
+        Assert.False(game.Stage.Find("ItemDecks")!.Transform.Find("ItemSelect")!.Object.IsActive);
+        Assert.Null(Find("KTD-dailog"));
+        Escape();
+        Assert.NotNull(Find("KTD-dailog"));
+        Assert.Empty(game.Faults);
+
+        void Escape()
+        {
+            game.Hand.Strike(Key.Escape);
+            game.Play(0.5f);
+        }
     }
 
     [Fact]

@@ -13,7 +13,7 @@ namespace Tessarn.Game.Lobby.Crews;
 /// The crew decks. A place takes only crew of its colour, and the captain's level opens them one after another. Each change is
 /// kept on this device at once and goes to the server when the player leaves. How a place is filled stands in the other part.
 /// </summary>
-public sealed partial class CrewAllotModules : BasePop
+public sealed partial class CrewAllotModules : BasePop, IKeyTarget
 {
     const int GRAY_INDEX = 0, WHITE_INDEX = 1, BLUE_INDEX = 2, RollFrames = 10;
     static readonly string[] CELL_PREFIX = ["sailor_gray_", "sailor_white_", "sailor_blue_"];
@@ -45,6 +45,17 @@ public sealed partial class CrewAllotModules : BasePop
         InitUI();
         for (var color = GRAY_INDEX; color <= BLUE_INDEX; color++) BindCells(color);
         Run(ShowAllotGuide());
+        Stage.Keyboard.Listen(this);
+    }
+
+    /// <summary>Escape lets go of the chosen place.</summary>
+    bool IKeyTarget.KeyDown(Key key, bool repeat)
+    {
+        if (key != Key.Escape || spriteSelect.LocalScale.X == 0) return false;
+        if (repeat) return true;
+        if (itemAllotReplace == null) CloseRight();
+        else DestroyAllotReplace();
+        return true;
     }
 
     void InitUI()
@@ -171,6 +182,7 @@ public sealed partial class CrewAllotModules : BasePop
     {
         var before = shownTotal ?? total;
         shownTotal = total;
+        label.Alpha = total > 0 ? 1 : 0.5f;
         for (var frame = 1; frame <= RollFrames; frame++)
         {
             label.Text = "+" + Digits(before + (total - before) * frame / RollFrames);

@@ -26,7 +26,7 @@ partial class SelectShipPanel
     {
         var isOpen = selectShipIndex >= 0 && selectDeckIndex >= 0 && Owner.CheckCrewOpen(Self.user_data.trophy);
         itemDecks.Object.Active = isOpen;
-        labelAdd.Object.Active = isOpen;
+        labelAdd.Object.Active = isOpen && GetSelectDeckPropertyValue() > 0;
         if (!isOpen) return;
         itemDecks.Refresh(selectDeckIndex);
     }

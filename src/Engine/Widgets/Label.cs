@@ -51,6 +51,8 @@ public sealed class Label : Widget
             Show(value);
         }
     }
+    /// <summary>All in capitals, where the script has any.</summary>
+    public bool Capitals;
     public TextStyle Style { get; set => Lay(ref field, value); }
     /// <summary>In place of the style's own size; 0 for that.</summary>
     public float FontSize { get => field > 0 ? field : styles[(int)Style].Size; set => Lay(ref field, value); }
@@ -141,7 +143,7 @@ public sealed class Label : Widget
 
     protected internal override void Destroyed() => Registered?.Invoke(this, false);
 
-    void Show(string? shown) => Lay(ref text, shown ?? "");
+    void Show(string? shown) => Lay(ref text, (Capitals ? shown?.ToUpperInvariant() : shown) ?? "");
 
     /// <summary>For properties that the size depends on.</summary>
     void Lay<T>(ref T field, T value) { if (Set(ref field, value)) isMeasured = false; }

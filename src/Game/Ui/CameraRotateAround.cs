@@ -29,7 +29,7 @@ public sealed class CameraRotateAround : Component
     public float defaultHeight = 5, sizeScale = 0.33f, minHeight = 1, maxHeight = 10, zoomMin = 30, zoomMax = 60;
     public Vector2 farDis = new(0, 10), baseSize = new(20, 4), stillSize = new(25, 4);
     /// <summary>The still view, in lengths of the ship: how far off, how high, how far towards the bow, the height that it looks at.</summary>
-    public float viewDistance = 1.5f, viewHeight = 0.157f, viewAhead = 0.36f, viewAim = 0.105f, viewFov = 36, clipFov = 45;
+    public float viewDistance = 1.56f, viewHeight = 0.157f, viewAhead = 0.35f, viewAim = 0.105f, viewFov = 36, clipFov = 45;
 
     /// <summary>For trying views: the camera glides to these values instead. The angle in degrees.</summary>
     public bool debugMode;
@@ -174,7 +174,7 @@ public sealed class CameraRotateAround : Component
     /// <summary>In a narrow window the whole ship stays in view.</summary>
     float Widening => Math.Max(1, 1 / targetCam!.Aspect / GameConfig.baseAsp);
 
-    /// <summary>A place on the ellipse around a ship: the higher, the nearer.</summary>
+    /// <summary>A place on the ellipse around a ship: the higher, the nearer. A quarter turn is the side that the sun shines on.</summary>
     /// <param name="free">0 as if the ship had the still view's length, 1 by its own.</param>
     Vector3 Orbit(Vector2 ship, float rad, float height, float free)
     {
@@ -185,13 +185,13 @@ public sealed class CameraRotateAround : Component
         var distance = near + (far - near) * (1 - Math.Clamp((height - minHeight) / (maxHeight - minHeight), 0, 1));
         var stretch = (farDis.Y - (baseSize.X - ship.X) / 2) / length;
         var (sin, cos) = MathF.SinCos(rad);
-        return new(-sin * distance * stretch, height, -cos * distance);
+        return new(sin * distance * stretch, height, cos * distance);
     }
 
     /// <summary>Broadside with the bow to the right. The camera's way to its place there goes into the offset.</summary>
     ShipCameraSet ViewOf(Vector2 ship)
     {
-        const float broadside = -90;
+        const float broadside = 90;
         var slope = (viewHeight - viewAim) / viewDistance;
         var low = Orbit(ship, broadside * ToRadians, 0, 0);
         var height = slope * low.X;

@@ -25,7 +25,8 @@ static class Day
         daily.modules = Offers(world, p.arena);
         // The shop shows the second of two keys.
         daily.pack = new Packs { free = true, active = true, content = ["chest7", "chest" + world.Random.Next(7, 10)] };
-        foreach (var ship in p.dock.ships) ship.pack = [true, true, true, true];
+        // No part is sold that its ship has no use for.
+        for (var i = 0; i < p.dock.ships.Count; i++) p.dock.ships[i].pack = [.. p.dock.ships[i].modules.Select(count => count < Rules.PartsToTop(i, p.dock.ships[i].level))];
         if (!daily.checkin.active && daily.refreshTs > 0) daily.checkin.progress = (daily.checkin.progress + 1) % GameDB.gameBase.CHECKIN_REWARD.Count;
         daily.checkin.active = true;
         var today = DateTimeOffset.FromUnixTimeSeconds(now).UtcDateTime.Date;

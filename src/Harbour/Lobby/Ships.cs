@@ -37,6 +37,7 @@ static class Ships
         r.Me.PayGold(step.gold);
         ship.level++;
         ship.active = [false, false, false, false];
+        if (Rules.NextStep(id, ship.level) == null) ship.pack = [false, false, false, false];
         return Changed(r, id, steps: 1);
     }
 

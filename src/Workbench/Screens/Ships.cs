@@ -11,7 +11,11 @@ static partial class Open
     public static void PopBuild(MasterControl lobby) => Make<BuildPop>(lobby).Show(lobby, OfLevel(lobby, 0), null);
     public static void PopLevelPrompt(MasterControl lobby) => Make<LevelPromptPop>(lobby).Show(lobby);
     public static void PopPropUpgrade(MasterControl lobby) => Make<UpgradePop>(lobby).Show(lobby, OfLevel(lobby, 3), "Enhance", [0], null);
-    public static void PopShipPack(MasterControl lobby) => Make<ShipPackPop>(lobby).Show(lobby, Ship, null);
+    public static void PopShipPack(MasterControl lobby)
+    {
+        lobby.player!.dock.ships[Ship].pack = [true, true, true, true];
+        Make<ShipPackPop>(lobby).Show(lobby, Ship, null);
+    }
     public static void PopShipReset(MasterControl lobby) => Make<ShipResetPop>(lobby).Show(lobby, OfLevel(lobby, 3), static () => { });
     public static void ShipTradeModule(MasterControl lobby) => Make<ShipTradeModule>(lobby).Show(lobby);
 

@@ -112,6 +112,19 @@ public sealed class ShipTests : LobbyTest
     }
 
     [Fact]
+    public void A_ship_at_its_top_level_is_offered_no_more_parts()
+    {
+        OpenDock("veteran", static p => (p.dock.ships[Lantern].level, p.dock.ships[Lantern].active) = (Rules.TopLevel(Lantern) - 1, [true, true, true, true]));
+        Tap("Lantern/SpriteBg");
+        var packKey = game.Stage.Find("BtnShipPack")!;
+        Assert.True(packKey.IsActive);
+        Tap("BtnUpgrade");
+        Tap("PopPropUpgrade(Clone)/SpriteBg/BtnConfirm", 3);
+        Assert.Equal((Rules.TopLevel(Lantern), false), (Me.dock.ships[Lantern].level, packKey.IsActive));
+        Assert.Equal([false, false], new[] { 1, 2 }.Select(ship => Me.dock.ships[ship].CheckShipHasPack()));
+    }
+
+    [Fact]
     public void A_ship_taken_apart_gives_back_what_was_promised_and_leads_back_to_the_list()
     {
         OpenDock("veteran", static p => (p.gold, p.dock.ships[Lantern].modules) = (0, [0, 0, 0, 0]));

@@ -19,7 +19,7 @@ public sealed class PartDrawer : Component
     public int part;
     public EventTrigger spritePropBB = null!, spritePropEB = null!, spriteArrow = null!, btnEnhance = null!;
     public PartDisc disc = null!;
-    public SceneObject spriteOpen = null!, spriteDone = null!;
+    public SceneObject spriteOpen = null!, spriteDone = null!, spriteInfoBack = null!;
     public Label labelPrice = null!, labelLvInfo = null!;
     public Table tablePrice = null!;
     public ProgressBar progressProp = null!;
@@ -34,6 +34,9 @@ public sealed class PartDrawer : Component
         spritePropEB.onPress.Clear();
         BasePanel.Unbind(btnEnhance);
     }
+
+    /// <summary>An enhanced part has its check in the place of the count: it needs no more until the ship is upgraded.</summary>
+    public void ShowDone(bool isDone) => (spriteDone.Active, spriteInfoBack.Active) = (isDone, !isDone);
 
     /// <summary>Something about the part has just become better.</summary>
     public void Burst()

@@ -99,7 +99,7 @@ public sealed partial class ShipModule
             yield return Wait.FrameEnd;
         }
         ShowUpgradeStatus(drawer.Transform, nowIndex, part, false, 0);
-        drawer.spriteDone.Active = true;
+        drawer.ShowDone(true);
         RefreshCanUpdate();
         RefreshUB();
     }

@@ -44,7 +44,7 @@ public abstract partial class BasePanel : ButtonInterface
     protected BasePanel? Open(string name, Transform? under = null) => masterControl!.Create(name, under)?.Get<BasePanel>();
 
     /// <summary>Asks before something is done that can't be taken back.</summary>
-    protected void AskToConfirm(string title, string question, Action deed) => (Open("PopCrewConfirm") as CrewConfirmPop)?.Show(masterControl!, title, question, deed);
+    protected void AskToConfirm(string title, string question, Action deed, bool isLoss = true) => (Open("PopCrewConfirm") as CrewConfirmPop)?.Show(masterControl!, title, question, deed, isLoss);
 
     /// <summary>The player leaves this tab: it moves out and destroys itself.</summary>
     public virtual void HideSelf() { }

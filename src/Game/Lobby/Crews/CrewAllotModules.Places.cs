@@ -181,6 +181,12 @@ partial class CrewAllotModules
         face.Add<Panel>().Depth = FlyDepth;
         SetArchivesIcon(face.Transform, key);
         face.Transform.Position = from.Position;
-        TweenPosition.Begin(face, FlyTime, Transform.ToLocal(to.Position), Easing.EaseOut).OnFinished = face.Destroy;
+        var seat = to.Child<Sprite>("SpriteIcon");
+        seat.Alpha = 0;
+        TweenPosition.Begin(face, FlyTime, Transform.ToLocal(to.Position), Easing.EaseOut).OnFinished = () =>
+        {
+            seat.Alpha = 1;
+            face.Destroy();
+        };
     }
 }

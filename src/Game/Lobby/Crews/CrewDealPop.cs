@@ -62,7 +62,7 @@ public sealed class CrewDealPop : BasePop
     {
         if (Owner.dust < Price.create) ShowLabelWarn("Not enough archives!");
         else if (Owner.GetCrewQuality(crewKey) >= CREW_LIMIT) ShowLabelWarn("Reach limit");
-        else AskToConfirm("Recruitment", "Are you sure about recruitment?", () => RerodeviIO.CreateCrewMsg(Bought, Owner.id, crewKey));
+        else AskToConfirm("Recruitment", "Are you sure about recruitment?", () => RerodeviIO.CreateCrewMsg(Bought, Owner.id, crewKey), isLoss: false);
     }
 
     void Bought(CrewDealRes reply)

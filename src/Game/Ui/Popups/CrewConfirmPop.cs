@@ -13,13 +13,14 @@ public sealed class CrewConfirmPop : BasePop
 
     protected override string GetChildPoolName() => "CrewConfirmPop";
 
-    public void Show(MasterControl mc, string title, string content, Action? cb)
+    public void Show(MasterControl mc, string title, string content, Action? cb, bool isLoss = true)
     {
         SetMasterControl(mc, 2);
         callback = cb;
         labelTitle.SetText(title);
         labelContent.SetText(content);
         btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
+        ShowButton(btnConfirm, isLoss ? "key_danger_n" : "key_amber_n");
         BtnBindChangeEvent(btnConfirm, () => { callback?.Invoke(); Object.Destroy(); }, "ClickBtn");
         BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
         WidgetBindHideSelf(btnDisable, Object);

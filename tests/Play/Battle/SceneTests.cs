@@ -126,6 +126,15 @@ public class SceneTests
     }
 
     [Fact]
+    public void Who_holds_a_key_while_the_battle_opens_sails_as_soon_as_it_may()
+    {
+        using var sample = new SampleGame("regular", "1");
+        Assert.True(sample.Arrive());
+        sample.Game.Stage.Keyboard.Press(Key.W);
+        Assert.True(sample.Game.PlayUntil(static () => GameCore.Instance.GetGameBattle()?.remoteWorld is { } world && world.selfShip.box2d.GetLinearVelocity().Length() > 1, 30));
+    }
+
+    [Fact]
     public void The_score_button_opens_the_board_and_closes_it()
     {
         using var sample = new SampleGame("regular", "1");

@@ -39,8 +39,12 @@ public sealed class KeyTouch : Component, IKeyTarget
         return true;
     }
 
-    /// <summary>A key that was pressed while its control could not hear it counts from now on.</summary>
-    public void Resume() { foreach (var key in bound) if (Stage.Keyboard.IsHeld(key)) ((IKeyTarget)this).KeyDown(key, false); }
+    /// <summary>A key that was pressed while its control could not hear it, or took no notice, counts from now on.</summary>
+    public void Resume()
+    {
+        down.Clear();
+        foreach (var key in bound) if (Stage.Keyboard.IsHeld(key)) ((IKeyTarget)this).KeyDown(key, false);
+    }
 
     bool IKeyTarget.KeyUp(Key key)
     {

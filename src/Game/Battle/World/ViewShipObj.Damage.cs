@@ -13,6 +13,11 @@ partial class ViewShipObj
     Vector3 downVec;
     SceneObject? tempDeathShip, downFx;
 
+    /// <summary>Seconds until the sea puts out a sinking ship's fires.</summary>
+    const float Awash = 3;
+    /// <summary>Makes every hull go under in the same time, whatever its length.</summary>
+    const float SinkingLength = 55;
+
     static bool IsHighQuality => GameConfig.GAME_SETTING == GameConfig.HI_DEVICE;
 
     /// <summary>Once a frame while the simulated ship is dead.</summary>
@@ -50,11 +55,10 @@ partial class ViewShipObj
 
         var random = Stage.Current.Random;
         var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
-        (downVec, downVecSpeed) = (new(cos, 0, sin), 5 + 5 * random.NextSingle());
+        (downVec, downVecSpeed) = (new(cos, 0, sin), 2.5f + 2.5f * random.NextSingle());
         // Over its side a hull goes slowly, over bow or stern fast.
-        offsetVel = 0.5f + 0.5f * MathF.Acos(MathF.Min(MathF.Abs(sin), 1)) / (MathF.PI / 2);
+        offsetVel = (0.5f + 0.5f * MathF.Acos(MathF.Min(MathF.Abs(sin), 1)) / (MathF.PI / 2)) * GetLength() / SinkingLength;
         (offsetY, downTime) = (0, 0);
-        tempDeathShip?.Get<ParticlesController>()?.SetEmit(false, false);
         phyShip.allowCreatePos = false;
 
         downFx = PrefabManager.instance?.Create("ship_down_water", shipTrans.Position with { Y = PrefabManager.SeaHeight }, Quaternion.Identity);
@@ -65,7 +69,6 @@ partial class ViewShipObj
         }
         state = ObjectState.SHIPDOWN;
         SetShipUI(false);
-        body.Burning.StopBurn();
     }
 
     void Sink(float dt)
@@ -74,8 +77,15 @@ partial class ViewShipObj
         shipTrans.Position += shipTrans.Up * (offsetY * dt);
         shipTrans.Rotation *= Quaternion.CreateFromAxisAngle(downVec, MathSP.DegreeToRadian(downVecSpeed * dt));
         downTime += dt;
+        if (downTime >= Awash)
+        {
+            tempDeathShip?.Get<ParticlesController>()?.SetEmit(false, false);
+            body.Burning.StopBurn();
+        }
         if (downTime < GameConfig.SHIP_DOWN_TIME) return;
-        GiveBackEffects();
+        // The last smoke and foam outlive the hull.
+        tempDeathShip?.Transform.SetParent(shipTrans.Parent);
+        downFx?.GetBelow<ParticleSystem>()?.Stop();
         state = ObjectState.DEAD;
         SetActive(false);
     }

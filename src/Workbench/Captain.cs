@@ -13,12 +13,15 @@ namespace Tessarn.Workbench;
 /// <summary>Plays a battle with keys and mouse as a person would: reads what the interface asks for, looks, steers and fires.</summary>
 sealed class Captain(DrivenGame game)
 {
-    const float FireEvery = 0.6f, Aimed = 0.06f, PixelsOfRadian = 900, MouseReach = 160;
+    const float FireEvery = 0.6f, Aimed = 0.06f, PixelsOfRadian = 900;
 
     static readonly (string Task, Key Key)[] helmLesson = [("Move Forward", Key.W), ("Move Left", Key.A), ("Move Right", Key.D), ("Stop Ship", Key.S)];
 
     readonly HashSet<Key> held = [];
     double fireAt;
+
+    /// <summary>How far the mouse moves in a frame, in pixels.</summary>
+    public float MouseReach { get; init; } = 160;
 
     Stage Stage => game.Stage;
     static GameBattle? Battle => GameCore.Instance.GetGameBattle();

@@ -9,7 +9,7 @@ namespace Tessarn.Engine.Desktop.Scene;
 /// <summary>Turns light into a picture: bright things shine into their surroundings, then film and grade.</summary>
 sealed class Finish(Content content) : IDisposable
 {
-    readonly GpuProgram join = new(content, "screen", "shrink", "AIR"), shrink = new(content, "screen", "shrink"), grow = new(content, "screen", "grow"), film = new(content, "screen", "finish"), smooth = new(content, "screen", "smooth");
+    readonly GpuProgram join = new(content, "screen", "shrink", "AIR"), shrink = new(content, "screen", "shrink"), grow = new(content, "screen", "grow"), film = new(content, "screen", "finish"), smooth = new(content, "screen", "smooth"), copy = new(content, "screen", "copy");
 
     /// <summary>Fills the target, which stays bound.</summary>
     public void Paint(Frame frame, Camera camera, Weather weather, GpuMesh screen, Canvas target, bool isCutOut)
@@ -40,9 +40,15 @@ sealed class Finish(Content content) : IDisposable
             .Set("effects", new Vector3(camera.Blur, camera.Grey, camera.Darkness)).Set("layers", frame.Glow.Length).Show("picture", frame.World.Color).Show("sprites", frame.Air.Color).Show("glow", frame.Glow[0].Color);
         screen.Draw();
         if (frame.Film == null) return;
-        target.Bind();
+        // Between the pixels of a smaller frame its edges can't be told: it is enlarged when they are smooth.
+        var isSmaller = frame.Width < target.Width;
+        if (isSmaller) frame.World.Bind(false); else target.Bind();
         if (isCutOut) Blending.Over();
         smooth.Use().Set("pixel", new Vector2(1f / frame.Width, 1f / frame.Height)).Show("picture", frame.Film.Color);
+        screen.Draw();
+        if (!isSmaller) return;
+        target.Bind();
+        copy.Use().Show("picture", frame.World.Color);
         screen.Draw();
     }
 
@@ -53,6 +59,7 @@ sealed class Finish(Content content) : IDisposable
         grow.Dispose();
         film.Dispose();
         smooth.Dispose();
+        copy.Dispose();
     }
 }
 

@@ -44,8 +44,20 @@ public class SceneTests
         using var sample = new SampleGame("new");
         Assert.True(sample.Arrive());
         Assert.NotNull(GameCore.Instance.battle);
-        var captain = new Captain(sample.Game);
-        Assert.True(sample.Game.PlayUntil(() => { captain.Play(); return sample.Game.Stage.SceneName == "NewOutside"; }, 600));
+        var captain = new Captain(sample.Game) { MouseReach = 10 };
+        // Whoever stops turning and fires as soon as the ship for the torpedoes is locked.
+        var eager = 25f;
+        Assert.True(sample.Game.PlayUntil(() =>
+        {
+            if (eager > 0 && GameCore.Instance.GetGameBattle() is { viWorld.IsEnemyShipLocked: true } battle && battle.remoteWorld!.ships.Sum(static ship => ship.deadCount) == 2)
+            {
+                eager -= sample.Game.Stage.Clock.Delta;
+                sample.Game.Stage.Keyboard.Press(Key.MouseLeft);
+                sample.Game.Stage.Keyboard.Release(Key.MouseLeft);
+            }
+            else captain.Play();
+            return sample.Game.Stage.SceneName == "NewOutside";
+        }, 600));
         Assert.Empty(sample.Game.Faults);
     }
 

@@ -142,8 +142,9 @@ public sealed class BattleGuide : IBattleGuide
         yield return Wait.Until(bui.Run(NextSinking()));
 
         yield return Tell("Very Well! Now an enemy ship is found on your right side. Slide screen to the right to lock-on and attack it.");
-        yield return Wait.Until(bui.Run(LookFor(2, StraightAhead)));
+        // This one is for the torpedoes: guns would sink it before it is straight ahead, and the lesson would wait for ever.
         pc.ShowFirstSkillBtnVisible(false);
+        yield return Wait.Until(bui.Run(LookFor(2, StraightAhead)));
         ship.SetGuideUI(ShipDB.GUN_CANNON);
         ship.SetShipUI(true);
         gb.viWorld.SetLockUI(true);

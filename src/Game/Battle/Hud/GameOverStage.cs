@@ -108,7 +108,7 @@ public sealed class GameOverStage : Component
         foreach (var (label, ship) in shipNames.Zip(crews))
         {
             label.Text = $"{ship.property.nickName}\n{ship.property.legion}".TrimEnd();
-            label.Color = ship.isPlayer ? ScoreRow.SELF_NAME_COLOR : ScoreRow.ALLY_NAME_COLOR;
+            label.Color = ship.isPlayer ? ScoreRow.SELF_NAME_COLOR : ship.team == GameBattle.selfTeamId ? ScoreRow.ALLY_NAME_COLOR : ScoreRow.ENEMY_NAME_COLOR;
         }
     }
 

@@ -42,6 +42,7 @@ public sealed class MatchPop : BasePop
         TweenScale.Begin(spriteMB.Object, 0.3f, Vector3.One, Easing.EaseIn);
         yield return Wait.Seconds(0.2f);
         spriteMA.Object.Active = true;
+        TweenAlpha.Begin(spriteMA.Object, 1, 0);
         AudioTools.Instance.PlaySE("MatchBattle");
         yield return Wait.Seconds(0.4f);
         spriteMatch.Active = true;

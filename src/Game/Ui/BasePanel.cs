@@ -88,6 +88,8 @@ public abstract partial class BasePanel : ButtonInterface
         fade.OnFinished = fade.Destroy;
     }
 
+    const int GuideDepth = 999;
+
     /// <summary>Puts the pointing hand beside a button.</summary>
     public void ShowItemGuide(Transform btn, Vector3 vec, bool isReset)
     {
@@ -97,7 +99,10 @@ public abstract partial class BasePanel : ButtonInterface
             itemGuide.SetParent(btn);
         }
         else itemGuide = ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemGuide", btn)?.Transform;
-        if (itemGuide != null) itemGuide.LocalPosition = vec;
+        if (itemGuide == null) return;
+        itemGuide.LocalPosition = vec;
+        // Over the bars and what surrounds its button, but under the next popup, which would seem to be meant.
+        itemGuide.Object.Get<Panel>()!.Depth = Math.Max(GuideDepth, btn.Object.GetAbove<Panel>()!.Depth + 50);
     }
 
     public void HideItemGuide() => itemGuide?.Object.Destroy();

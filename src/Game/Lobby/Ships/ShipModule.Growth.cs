@@ -35,7 +35,7 @@ public sealed partial class ShipModule
     {
         if (!this.IsAlive()) return;
         stopUpdate = false;
-        if (which == "Enhance" && nowSelect != null) PutGuide(nowSelect.btnEnhance, new(0, 20, 0), LearnsEnhance);
+        if (which == "Enhance" && nowSelect != null) PutGuide(nowSelect.btnEnhance, new(0, 42, 0), LearnsEnhance);
         if (which == "Upgrade") PutGuide(spriteUB.btnUpgrade, new(0, 35, 0), LearnsUpgrade && IsLearnt(GameConfig.GUIDE_LEGION));
         if (hasUpgrade) UpgradeEvent(which);
     }

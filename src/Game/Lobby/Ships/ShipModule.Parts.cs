@@ -62,7 +62,7 @@ public sealed partial class ShipModule
         if (canEnhance)
         {
             SetProgressAddEnhance(drawer.progress, part);
-            PutGuide(drawer, new(-100, 0, 0), LearnsEnhance);
+            PutGuide(drawer.disc, default, LearnsEnhance);
             drawer.spritePropBB.onPress.Add(() => Select(drawer));
             drawer.spriteArrow.onPress.Add(() => Select(drawer));
             drawer.spritePropEB.onPress.Add(KeepOpen);
@@ -85,7 +85,7 @@ public sealed partial class ShipModule
         drawer.PullTo(PartDrawer.Open, 0.1f, Easing.EaseIn);
         canRetract = false;
         nowSelect = drawer;
-        if (isFirst) PutGuide(drawer.btnEnhance, new(0, 20, 0), LearnsEnhance);
+        if (isFirst) PutGuide(drawer.btnEnhance, new(0, 42, 0), LearnsEnhance);
     }
 
     /// <summary>A touch anywhere else shuts the open drawer.</summary>
@@ -96,7 +96,7 @@ public sealed partial class ShipModule
         {
             if (LearnsEnhance) DropGuide();
             drawer.PullTo(PartDrawer.Ready, 0.1f, Easing.EaseOut);
-            PutGuide(drawer, new(-100, 0, 0), LearnsEnhance);
+            PutGuide(drawer.disc, default, LearnsEnhance);
             nowSelect = null;
         }
         canRetract = true;

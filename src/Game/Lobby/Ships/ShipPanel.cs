@@ -116,9 +116,11 @@ public sealed class ShipPanel : BasePanel
 
     void ShowGuide()
     {
+        // Two hands would point at nothing: the dock's own comes first.
+        var isTaken = menuIndex == MENU_SHIP_INDEX && News.Ships.isGuideShow;
         if (!IsLearnt(GameConfig.GUIDE_SHIP_ENHANCE) && Owner.GetShipEnhanceNum() > 0 && menuIndex != MENU_SHIP_INDEX) PointAt(MENU_SHIP_INDEX);
-        else if (Owner.CheckCrewOpen(-1) && !IsLearnt(GameConfig.GUIDE_CREW) && menuIndex != MENU_CREW_INDEX) PointAt(MENU_CREW_INDEX);
-        else if (Owner.GetNewShipNum() > 0 && !IsLearnt(GameConfig.GUIDE_SHIP_BUILD) && Owner.GetShipUpdateNum() > 0 && !IsLearnt(GameConfig.GUIDE_SHIP_UPGRADE)) PointAt(MENU_SHIP_INDEX);
+        else if (!isTaken && Owner.CheckCrewOpen(-1) && !IsLearnt(GameConfig.GUIDE_CREW) && menuIndex != MENU_CREW_INDEX) PointAt(MENU_CREW_INDEX);
+        else if (!isTaken && Owner.GetNewShipNum() > 0 && !IsLearnt(GameConfig.GUIDE_SHIP_BUILD) && Owner.GetShipUpdateNum() > 0 && !IsLearnt(GameConfig.GUIDE_SHIP_UPGRADE)) PointAt(MENU_SHIP_INDEX);
         else if (isGuideShow)
         {
             isGuideShow = false;

@@ -68,6 +68,7 @@ public sealed class Table : Layout
     {
         var columns = Columns > 0 ? Columns : Math.Max(1, children.Count);
         var rows = (children.Count + columns - 1) / columns;
+        if (rows == 1) ReadInOrder(children);
         var boxes = new Box[children.Count];
         var widths = new float[columns];
         var heights = new float[rows];
@@ -88,13 +89,22 @@ public sealed class Table : Layout
                 var at = child.LocalPosition;
                 // The box tells where the child's picture begins from its own point.
                 at.X = x + Padding.X + (widths[column] - box.Size.X) * Side - box.Min.X;
-                at.Y = y - Padding.Y - box.Max.Y;
+                at.Y = y - Padding.Y - (heights[row] - box.Size.Y) / 2 - box.Max.Y;
                 child.LocalPosition = at;
                 x += widths[column] + Padding.X * 2;
             }
             y -= heights[row] + Padding.Y * 2;
         }
         ContentSize = new(width, -y);
+    }
+
+    /// <summary>What a line of Arabic says first stands at the right of what follows.</summary>
+    static void ReadInOrder(List<Transform> line)
+    {
+        if (!line.Exists(static part => part.Object.Get<Label>() is { } label && TextDirection.HasRightToLeft(label.Text))) return;
+        var first = line.FindIndex(static part => part.Object.Get<Label>() != null);
+        var last = line.FindLastIndex(static part => part.Object.Get<Label>() != null);
+        line.Reverse(first, last - first + 1);
     }
 }
 

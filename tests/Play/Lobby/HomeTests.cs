@@ -238,6 +238,16 @@ public sealed class HomeTests : LobbyTest
     }
 
     [Fact]
+    public void Whose_clock_runs_ahead_of_the_servers_asks_for_the_new_season_only_now_and_then()
+    {
+        Open("veteran");
+        Both(p => p.passport.next_ts = Harbour.World.Now + 20);
+        lock (Requests) Requests.Clear();
+        game.Play(60);
+        Assert.InRange(Requests.Count(static request => request == "/lobby/passportShow"), 1, 6);
+    }
+
+    [Fact]
     public void Amounts_are_short_and_never_too_high()
     {
         foreach (var (amount, shown) in new[]

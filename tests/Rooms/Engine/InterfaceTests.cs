@@ -424,6 +424,21 @@ public sealed class InterfaceTests
     }
 
     [Theory]
+    [InlineData("Opens in:", true)]
+    [InlineData("يُفتح خلال:", false)]
+    public void ALineOfWordsIsReadInTheirOwnDirection(string words, bool fromTheLeft)
+    {
+        var table = new SceneObject("Table", root.Transform).Add<Table>();
+        table.Columns = 2;
+        var first = Make<Label>("Words", default, new(100, 40), table.Object);
+        first.Text = words;
+        var second = Make<Label>("Time", default, new(100, 40), table.Object);
+        second.Text = "3";
+        table.Reposition();
+        Assert.Equal(fromTheLeft, first.Transform.LocalPosition.X < second.Transform.LocalPosition.X);
+    }
+
+    [Theory]
     [InlineData(0, "", "")]
     [InlineData(1, "0", "0")]
     [InlineData(3, "0 -1 -2", "0 -1 -2")]

@@ -10,7 +10,7 @@ namespace Tessarn.Game.Lobby.Crews;
 /// <summary>Who has come on board: light first, then the faces, names last.</summary>
 public sealed class CrewRewardPop : BasePop
 {
-    const float LightTime = 0.7f, FallTime = 0.3f, FallGap = 0.05f;
+    const float LightTime = 0.7f, FallTime = 0.3f, FallGap = 0.1f;
 
     public Label labelTitle = null!;
     public SceneObject animationCrewGain = null!, spriteBg = null!;
@@ -43,7 +43,7 @@ public sealed class CrewRewardPop : BasePop
         var archives = CrewDB.crewDic[crewKeys[i]];
         cell.Child<Label>("LabelName").Text = archives.name;
         cell.Child<Sprite>("SpriteFrame").Color = cell.Child<Sprite>("SpriteFrame/Line").Color = CREW_COLOR[archives.color];
-        cell.Child<SceneObject>("SpriteIcon").Active = false;
+        cell.Child<SceneObject>("SpriteIcon").Active = cell.Child<SceneObject>("SpriteFrame").Active = false;
         ShowNames(cell, false);
     }
 
@@ -58,15 +58,24 @@ public sealed class CrewRewardPop : BasePop
         AudioTools.Instance.PlayOE("CrewRev");
         for (var i = 0; i < crewKeys.Count && i < gridReward.Transform.ChildCount; i++)
         {
-            var face = gridReward.Transform.GetChild(i).Child<SceneObject>("SpriteIcon");
-            face.Active = true;
-            face.Transform.LocalScale = new(3, 3, 1);
-            TweenScale.Begin(face, FallTime, Vector3.One, Easing.EaseIn);
-            face.Get<Widget>()!.Alpha = 0;
-            TweenAlpha.Begin(face, FallTime, 1);
+            Run(Fall(gridReward.Transform.GetChild(i)));
             yield return Wait.Seconds(FallGap);
         }
         yield return Wait.Seconds(FallTime);
         foreach (var cell in gridReward.Transform.Children) ShowNames(cell, true);
+    }
+
+    IEnumerator<Wait> Fall(Transform cell)
+    {
+        var face = cell.Child<SceneObject>("SpriteIcon");
+        face.Active = cell.Child<SceneObject>("SpriteFrame").Active = true;
+        face.Transform.LocalScale = new(3, 3, 1);
+        TweenScale.Begin(face, FallTime, Vector3.One, Easing.EaseIn);
+        // Large as they begin, they would cover each other.
+        face.Get<Widget>()!.Alpha = 0;
+        TweenAlpha.Begin(face, FallTime / 2, 1).Delay = FallTime / 2;
+        yield return Wait.Seconds(FallTime);
+        cell.LocalScale = new(1.08f, 0.94f, 1);
+        TweenScale.Begin(cell.Object, 0.2f, Vector3.One, Easing.BounceIn);
     }
 }

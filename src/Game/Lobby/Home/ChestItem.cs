@@ -41,13 +41,13 @@ public sealed class ChestItem : Component
         (itemLock.Active, itemUnlock.Active) = (state == ChestState.Locked, state == ChestState.CanUnlock);
         (itemWait.Active, itemOpen.Active) = (state == ChestState.Unlocking, state == ChestState.Ready);
         ShowPicture(spriteGC, chest);
-        labelUnlockTime.Text = labelLockTime.Text = RerodeviValue.GetGoldChestTime(chest.quality, chest.arena == 0);
+        labelUnlockTime.Text = labelLockTime.Text = Markup.Strip(RerodeviValue.GetGoldChestTime(chest.quality, chest.arena == 0));
     }
 
     /// <summary>A second of the unlocking has passed.</summary>
     public void Tick(string left, int gems)
     {
-        labelWaitTime.Text = left;
+        labelWaitTime.Text = Markup.Strip(left);
         spriteSec.LocalEulerAngles -= new Vector3(0, 0, 90);
         if (gems == price) return;
         price = gems;

@@ -8,8 +8,10 @@ namespace Tessarn.Game.Lobby.Root;
 // What the lobby looks after once a second. A quiet lobby asks the server for nothing.
 public sealed partial class MasterControl
 {
-    /// <summary>Seconds until something that is due is asked for again, should no answer come.</summary>
-    const int AskAgainAfter = 10;
+    /// <summary>
+    /// When something that is due is asked for again, should no answer come or the server's clock not be there yet.
+    /// </summary>
+    static long Later => GameTime.getTime() + 10;
 
     IEnumerator<Wait> ShowPanelCountDown()
     {
@@ -49,12 +51,14 @@ public sealed partial class MasterControl
     void RefreshShopData()
     {
         if (player!.arena <= 0 || News.Shop.isLoading || !player.daily.CheckIsRefresh()) return;
-        player.daily.refreshTs = GameTime.getTime() + AskAgainAfter;
+        player.daily.refreshTs = Later;
         News.Shop.isLoading = true;
         RerodeviIO.RefreshShopMsg(static reply =>
         {
             if (!reply.success) return;
-            GameCore.Instance.pd!.UpdateShopInfo(reply);
+            var owner = GameCore.Instance.pd!;
+            owner.UpdateShopInfo(reply);
+            owner.daily.refreshTs = Math.Max(owner.daily.refreshTs, Later);
             News.Home.taskMarkRefresh = News.Home.signMarkRefresh = true;
             News.Shop.isRefresh = News.Tasks.signRefresh = true;
         }, player.id);
@@ -63,17 +67,29 @@ public sealed partial class MasterControl
     void RefreshVipData()
     {
         if (player!.arena <= 0 || News.Shop.isVipLoading || !player.extData.CheckVipIsRefresh()) return;
-        player.extData.vip!.next_ts = GameTime.getTime() + AskAgainAfter;
+        player.extData.vip!.next_ts = Later;
         News.Shop.isVipLoading = true;
-        RerodeviIO.RefreshVipRewardMsg(static reply => { if (reply.success) GameCore.Instance.pd!.UpdateVipInfo(reply); }, player.id);
+        RerodeviIO.RefreshVipRewardMsg(static reply =>
+        {
+            if (!reply.success) return;
+            var owner = GameCore.Instance.pd!;
+            owner.UpdateVipInfo(reply);
+            if (owner.extData.vip is { } vip) vip.next_ts = Math.Max(vip.next_ts, Later);
+        }, player.id);
     }
 
     void RefreshPassData()
     {
         if (player!.arena <= 0 || News.Shop.isPassLoading || !player.passport.CheckPassIsRefresh()) return;
-        player.passport.next_ts = GameTime.getTime() + AskAgainAfter;
+        player.passport.next_ts = Later;
         News.Shop.isPassLoading = News.Home.passMarkRefresh = true;
-        RerodeviIO.RefreshPassInfoMsg(static reply => { if (reply.success) GameCore.Instance.pd!.UpdatePassInfo(reply); }, player.id);
+        RerodeviIO.RefreshPassInfoMsg(static reply =>
+        {
+            if (!reply.success) return;
+            var owner = GameCore.Instance.pd!;
+            owner.UpdatePassInfo(reply);
+            owner.passport.next_ts = Math.Max(owner.passport.next_ts, Later);
+        }, player.id);
     }
 
     void RefreshBottomMenuTip()

@@ -48,7 +48,7 @@ public sealed partial class OpenChestPop
     /// <summary>Light bursts out of the chest, and its colour tells how rare the next thing is.</summary>
     IEnumerator<Wait> Burst(string sound, Color color)
     {
-        foreach (var light in showParticle.AllBelow<Widget>()) light.Color = Color.Lerp(color, Color.White, 0.15f);
+        lightOut.Color = beamOut.Color = Color.Lerp(color, Color.White, 0.15f);
         showParticle.Active = true;
         AudioTools.Instance.PlayOE(sound);
         DismissCard();

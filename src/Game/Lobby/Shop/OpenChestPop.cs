@@ -29,6 +29,8 @@ public sealed partial class OpenChestPop : BasePop
     public Table tableGold = null!;
     public SceneObject spriteNew = null!, showParticle = null!, chestParticle = null!, thud = null!;
     public Picture closed = null!, opened = null!, spriteArena = null!;
+    /// <summary>Of the burst, in the colour of what comes next.</summary>
+    public Widget lightOut = null!, beamOut = null!;
     public SceneObject mvpIcon = null!;
     /// <summary>The festival's, on the open chest; the closed one wears its colours.</summary>
     SceneObject? sign;

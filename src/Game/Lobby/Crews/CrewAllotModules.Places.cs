@@ -12,6 +12,8 @@ partial class CrewAllotModules
     const int GainMenu = 2;
     const float FlyTime = 0.25f;
     const int FlyDepth = 700;
+    /// <summary>The whole hand fits into the first card, between the words and their figures: the list cuts off what stands out above.</summary>
+    static readonly Vector3 InCard = new(118, -56, 0);
 
     /// <summary>Stands in the place of the deck while its captain chooses a successor.</summary>
     Transform? itemAllotReplace;
@@ -52,7 +54,7 @@ partial class CrewAllotModules
         var list = panel.Child<CrewChoice>("ScrollSelect");
         list.Show(GetSelectAllotCrew(color, ""), Mount);
         ShowWayToMore();
-        guideParent = list.gridSelect.Transform.Children.FirstOrDefault() ?? guideParent;
+        if (list.gridSelect.Transform.Children.FirstOrDefault() is { } first) (guideParent, guideOffset) = (first, InCard);
 
         void Mount(CrewCard card)
         {

@@ -31,6 +31,7 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
     List<string> selectDeck = [];
     /// <summary>Where the hand points while the lesson on crews lasts.</summary>
     Transform? guideParent;
+    Vector3 guideOffset = new(0, 30, 0);
 
     /// <summary>The colour of each place of a deck.</summary>
     static List<int> Order => ShipOutsideDB.shipOutside!.crewColorOrder;
@@ -202,7 +203,7 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
         while (!Owner.CheckGuideFinish(GameConfig.GUIDE_CREW))
         {
             if (!Owner.CheckHasGuideCrew()) HideAllotGuide();
-            else if (!itemGuide.IsAlive() && guideParent.IsAlive()) ShowItemGuide(guideParent, new(0, 30, 0), true);
+            else if (!itemGuide.IsAlive() && guideParent.IsAlive()) ShowItemGuide(guideParent, guideOffset, true);
             yield return Wait.NextFrame;
         }
     }

@@ -267,11 +267,13 @@ public sealed class Label : Widget
         var left = start.X + TextLines.Sum(widths.AsSpan(line.Start..from)) * Shrinkage;
         var right = left + TextLines.Sum(widths.AsSpan(from..till)) * Shrinkage;
         var color = ColorAt(from);
+        // Thinner than a pixel it could fall between two.
+        var half = Math.Max(shownSize * 0.03f, 0.51f / (Stage.Display.PixelsPerUnit * to.Zoom));
         if (run.Line.HasFlag(Markup.Line.Under)) Stroke(-0.12f);
         if (run.Line.HasFlag(Markup.Line.Through)) Stroke(0.26f);
 
         void Stroke(float height) => to.Add(
-            new(left, start.Y + shownSize * (height - 0.03f)), new(right, start.Y + shownSize * (height + 0.03f)), white.Uv, white.Page, color, color);
+            new(left, start.Y + shownSize * height - half), new(right, start.Y + shownSize * height + half), white.Uv, white.Page, color, color);
     }
 
     Color ColorAt(int letter)

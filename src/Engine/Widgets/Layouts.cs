@@ -103,8 +103,7 @@ public sealed class Table : Layout
     {
         if (!line.Exists(static part => part.Object.Get<Label>() is { } label && TextDirection.HasRightToLeft(label.Text))) return;
         var first = line.FindIndex(static part => part.Object.Get<Label>() != null);
-        var last = line.FindLastIndex(static part => part.Object.Get<Label>() != null);
-        line.Reverse(first, last - first + 1);
+        line.Reverse(first, line.Count - first);
     }
 }
 

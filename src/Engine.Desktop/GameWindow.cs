@@ -34,7 +34,18 @@ public sealed class GameWindow : IDisposable
         IsDrawing = true;
     }
 
-    public static GameWindow Open(Stage stage, string title, int width = 1280, int height = 720) => new(stage, false, width, height, title);
+    public static GameWindow Open(Stage stage, string title, int width = 1280, int height = 720)
+    {
+        var window = new GameWindow(stage, false, width, height, title);
+        var display = Raylib.GetCurrentMonitor();
+        var (widest, highest) = (Raylib.GetMonitorWidth(display), Raylib.GetMonitorHeight(display));
+        if (widest < width || highest < height)
+        {
+            Raylib.SetWindowSize(Math.Min(width, widest), Math.Min(height, highest));
+            Raylib.SetWindowPosition(0, 0);
+        }
+        return window;
+    }
 
     /// <summary>Draws into a picture of any size that no window limits.</summary>
     public static GameWindow Hidden(Stage stage, int width, int height) => new(stage, true, width, height, "");

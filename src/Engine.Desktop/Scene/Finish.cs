@@ -66,7 +66,7 @@ sealed class Finish(Content content) : IDisposable
 /// <summary>What a picture of one size is drawn in.</summary>
 sealed class Frame : IDisposable
 {
-    public Frame(int width, int height, SceneDetail detail)
+    public Frame(int width, int height, SceneDetail detail, bool isEnlarged)
     {
         (Width, Height) = (width, height);
         World = new(width, height, hasDepth: true);
@@ -75,8 +75,9 @@ sealed class Frame : IDisposable
         var glow = new List<DrawTarget>();
         for (var (x, y) = isFull ? (width / 2, height / 2) : (width / 4, height / 4); glow.Count < (isFull ? 6 : 5) && (y > 4 || glow.Count == 0); (x, y) = (x / 2, y / 2)) glow.Add(new(x, y));
         Glow = [.. glow];
+        // A small picture is cheap to smooth, and needs it most.
+        if (detail > SceneDetail.Low || isEnlarged) Film = new(width, height);
         if (detail == SceneDetail.Low) return;
-        Film = new(width, height);
         Mirror = isFull ? new(width / 2, height / 2, hasDepth: true, hasMips: true) : new(width / 3, height / 3, hasDepth: true, hasMips: true);
     }
 

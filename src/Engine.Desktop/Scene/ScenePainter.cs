@@ -101,7 +101,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
         Rlgl.DrawRenderBatchActive();
         var (lens, size) = (Lens.Of(camera), camera.PixelSize);
         var share = hasSea ? scenery.Resolution : 1;
-        var frame = FrameFor((int)MathF.Ceiling(size.X * share), (int)MathF.Ceiling(size.Y * share));
+        var frame = FrameFor((int)MathF.Ceiling(size.X * share), (int)MathF.Ceiling(size.Y * share), share < 1);
         var time = (float)(stage.Clock.Time % 3600);
         var daylight = DaylightFor(scenery.Sea);
 
@@ -216,10 +216,10 @@ public sealed class ScenePainter(Stage stage) : IPainter
         return daylight;
     }
 
-    Frame FrameFor(int width, int height)
+    Frame FrameFor(int width, int height, bool isEnlarged)
     {
         var place = frames.FindIndex(frame => frame.Width == width && frame.Height == height);
-        var found = place >= 0 ? frames[place] : new Frame(width, height, scenery.Detail);
+        var found = place >= 0 ? frames[place] : new Frame(width, height, scenery.Detail, isEnlarged);
         if (place >= 0) frames.RemoveAt(place);
         frames.Insert(0, found);
         if (frames.Count > KeptFrames)

@@ -83,8 +83,8 @@ sealed class SeaPainter : IDisposable
         var flat = new Vector2(lens.Forward.X, lens.Forward.Z);
         flat = flat.LengthSquared() > 1e-6f ? Vector2.Normalize(flat) : Vector2.UnitY;
         // Looking down, the corners of the picture show water far to the sides.
-        var steep = lens.Forward.Y < 0 ? MathF.Sqrt(1 - lens.Forward.Y * lens.Forward.Y) + 0.25f * lens.Forward.Y : 1;
-        var halfAngle = MathF.Min(MathF.PI, MathF.Atan(lens.HalfWidth / MathF.Max(0.3f, steep)) * 1.12f + 0.05f);
+        var steep = lens.Forward.Y < 0 ? MathF.Sqrt(1 - lens.Forward.Y * lens.Forward.Y) + lens.HalfHeight * lens.Forward.Y : 1;
+        var halfAngle = MathF.Min(MathF.PI, MathF.Atan2(lens.HalfWidth, steep) * 1.12f + 0.05f);
         var (large, middle) = (shown!.Swell, shown.Chop);
         program.Set("bearing", flat).Set("halfAngle", halfAngle).Set("ringStep", ringStep * 1.1f)
             .Set("tiles", new Vector3(large.Size, middle.Size, shown.Ripples.Size)).Set("cells", new Vector2(large.Size / large.Cells, middle.Size / middle.Cells))

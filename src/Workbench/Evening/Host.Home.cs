@@ -1,4 +1,6 @@
+using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
 using Tessarn.Shared.Account;
 
 namespace Tessarn.Workbench.Evening;
@@ -45,11 +47,20 @@ sealed partial class Host
     public void WatchItAgain()
     {
         Press("MenuRecord", Record + "ItemBottom/BtnGet");
-        Fight(null);
+        Fight(null, LookAtTheFleet);
         Game.Play(3);
         if (Game.Hand.Find(Record + "ItemTop/TableRegionA/LabelResult").Get<Label>()!.Text.Length + Game.Hand.Find(Record + "ItemTop/TableRegionB/LabelResult").Get<Label>()!.Text.Length == 0)
             throw new InvalidOperationException("The list doesn't tell who won");
         Press("PopBattleRecord(Clone)/SpriteBg/BtnClose");
         Console.WriteLine("watched it again, and came back to the list");
+    }
+
+    /// <summary>A recorded battle begins with ships in view.</summary>
+    void LookAtTheFleet()
+    {
+        Game.Play(1);
+        var view = Camera.Main!;
+        if (!GameCore.Instance.battle!.remoteWorld!.ships.Exists(ship => view.WorldToViewport(new(ship.GetPos().X, 0, ship.GetPos().Y)) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }))
+            throw new InvalidOperationException("The recorded battle begins over an empty sea");
     }
 }

@@ -157,6 +157,8 @@ public class GameReplay : GameBattle
             cameraConfig = ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "GameReplayCameraConfig", null)?.Get<GameReplayCameraConfig>();
             batUI.ShowReplayToolbar(this);
             batUI.PlayReplayStart(mode, map, StartSetUI);
+            // Only a camera that already looks down tells where it must hang.
+            camFllow.RefreshReplayCamera(default, 1);
             if (remoteWorld!.ships is [var first, ..]) dragCameraFrom = dragCameraTo = LookAtPosition(first.GetPos());
             camFllow.RefreshReplayCamera(dragCameraTo, 1);
             camFllow.ListenFromAbove();

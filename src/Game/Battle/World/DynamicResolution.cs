@@ -35,14 +35,14 @@ public sealed class DynamicResolution : Component
         Settle();
     }
 
-    /// <summary>A battle that had to be drawn much smaller wants less detail instead; one that ran with ease bears more.</summary>
+    /// <summary>A battle that had to be drawn much smaller wants less detail instead, one that crawled the least; one that ran with ease bears more.</summary>
     protected override void Destroyed()
     {
         const int muchSmaller = 2;
-        const float withEase = 50;
+        const float withEase = 50, crawl = 12;
         if (!IsBattle) return;
         var detail = Next;
-        if (curTier >= muchSmaller && detail > SceneDetail.Low) Next = detail - 1;
+        if (curTier >= muchSmaller && detail > SceneDetail.Low) Next = lastSample < crawl ? SceneDetail.Low : detail - 1;
         else if (curTier == 0 && lastSample > withEase && detail < SceneDetail.Full) Next = detail + 1;
     }
 

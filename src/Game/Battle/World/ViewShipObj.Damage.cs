@@ -76,8 +76,9 @@ partial class ViewShipObj
         offsetY -= offsetVel * dt;
         shipTrans.Position += shipTrans.Up * (offsetY * dt);
         shipTrans.Rotation *= Quaternion.CreateFromAxisAngle(downVec, MathSP.DegreeToRadian(downVecSpeed * dt));
+        var wasDry = downTime < Awash;
         downTime += dt;
-        if (downTime >= Awash)
+        if (wasDry && downTime >= Awash)
         {
             tempDeathShip?.Get<ParticlesController>()?.SetEmit(false, false);
             body.Burning.StopBurn();

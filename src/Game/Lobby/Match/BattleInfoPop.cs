@@ -31,7 +31,6 @@ public sealed class BattleInfoPop : BasePop
     {
         (callback, farwardScene, allyTeam) = (ac, scene, ally[0].team);
         itemMap.Show(ShipDB.GetMapInfo((int)ReadyGameData.Instance.gameInfo!.map_id)!, (int)ally[0].mode, (int)allyTeam);
-        itemMap.labelName.Text = itemMap.labelName.Text.ToUpperInvariant();
         ShowTeam(itemAlly, ally, isOwnSide: true);
         ShowTeam(itemEnemy, enemy, isOwnSide: false);
         var tips = ShipOutsideDB.shipOutside!.promptInfo;

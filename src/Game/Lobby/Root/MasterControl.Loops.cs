@@ -8,9 +8,7 @@ namespace Tessarn.Game.Lobby.Root;
 // What the lobby looks after once a second. A quiet lobby asks the server for nothing.
 public sealed partial class MasterControl
 {
-    /// <summary>
-    /// When something that is due is asked for again, should no answer come or the server's clock not be there yet.
-    /// </summary>
+    /// <summary>When something that is due is asked for again, should no answer come or the server's clock not be there yet.</summary>
     static long Later => GameTime.getTime() + 10;
 
     IEnumerator<Wait> ShowPanelCountDown()

@@ -18,8 +18,7 @@ public sealed class LobbyServer
     public LobbyServer(World world, ILogger log)
     {
         (this.world, this.log) = (world, log);
-        world.Later = Do;
-        world.OnClientFault = (account, text) => log.LogWarning("A client of {Account} reports: {Text}", account, text);
+        world.Matches.Later = Do;
     }
 
     /// <param name="session">The cookie that came with the request.</param>
@@ -48,7 +47,7 @@ public sealed class LobbyServer
                     if (arguments["retry"] != null && Repeated(receipt, request) is { } same) return new(Pack(command, same), null);
                     var account = Acting(known, command, arguments);
                     Day.Turn(world, account);
-                    reply = Finish(Commands.All[name](new Request(world, known, account, arguments)));
+                    reply = Finish(Commands.All[name](new Request(world, known, account, arguments, log)));
                     world.Save(() => ("receipt", receipt, JSON.Dump(new Receipt { request = request, reply = reply })));
                 }
             }

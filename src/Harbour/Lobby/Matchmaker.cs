@@ -16,6 +16,9 @@ public sealed class Matchmaker
         public long LastHeard { get; set; } = Since;
     }
 
+    /// <summary>Runs an action of its own, as a command would run: a battle ends whenever it ends.</summary>
+    public Action<Action> Later { private get; set; } = static action => action();
+
     public bool IsFighting(string account) => fighting.ContainsKey(account);
 
     public static Reply Join(Request r)
@@ -82,7 +85,7 @@ public sealed class Matchmaker
             tickets.Remove(account.Id);
             world.Accounts.Open(account).lastBattle = null;
         }
-        var address = world.Battles!.Open(order, outcome => world.Later(() =>
+        var address = world.Battles!.Open(order, outcome => Later(() =>
         {
             // Whoever left this battle may be in another one by now.
             foreach (var captain in order.Captains) if (fighting.GetValueOrDefault(captain.Id).Battle == order.BattleId) fighting.Remove(captain.Id);

@@ -28,7 +28,7 @@ static class Profile
     /// <summary>Faults that a client reports; they stand in the server's log through the web host.</summary>
     public static Reply Log(Request r)
     {
-        r.World.OnClientFault(r.Me.id, r.Text("errorMsg"));
+        r.Log.LogWarning("A client of {Account} reports: {Text}", r.Me.id, r.Text("errorMsg"));
         return [];
     }
 }

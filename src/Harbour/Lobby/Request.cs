@@ -32,13 +32,14 @@ public sealed class Reply : Dictionary<string, object?>
 }
 
 /// <summary>One command on its way: who sent it, with what, and the state that it may change.</summary>
-public sealed class Request(World world, Session session, Account account, Variant body)
+public sealed class Request(World world, Session session, Account account, Variant body, ILogger log)
 {
     public World World { get; } = world;
     public Session Session { get; } = session;
     /// <summary>The player behind the session, open for changes.</summary>
     public Account Account { get; } = account;
     public Player Me => Account.player;
+    public ILogger Log { get; } = log;
     public long Now => World.Now;
 
     public string Text(string key) => body[key] is { IsNull: false } value ? value.ToString() : "";

@@ -211,21 +211,3 @@ static class Sign
 
     static Account? ByCode(Request r, string code) => r.World.Accounts.All.FirstOrDefault(a => a.link is { } link && link.until > r.Now && link.code == code);
 }
-
-/// <summary>What a developer's launch asks for; it travels at the end of the device id: "+preset" for an account of its own, "@mode" for a battle at once.</summary>
-readonly record struct Launch(string? Preset, int? Mode)
-{
-    public static Launch Of(Dictionary<string, string> ids)
-    {
-        if (!ids.TryGetValue("udId", out var device)) return default;
-        int? mode = null;
-        if (device.LastIndexOf('@') is > 0 and var at && Wishes.BattleMode(device[(at + 1)..]) is >= 0 and var index)
-        {
-            mode = index;
-            device = device[..at];
-            if (!device.Contains('+')) device += "+regular";
-        }
-        ids["udId"] = device;
-        return new(device.LastIndexOf('+') is > 0 and var plus ? device[(plus + 1)..] : null, mode);
-    }
-}

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Push;
 using Tessarn.Harbour.Store;
 
 namespace Tessarn.Harbour.Lobby;
@@ -8,14 +9,15 @@ namespace Tessarn.Harbour.Lobby;
 public sealed class World
 {
     readonly Store.Store store;
+    readonly IPushChannel? channel;
     readonly IShelf[] shelves;
     readonly List<(string Kind, string Id, string? Data)> changes = [];
     readonly List<(HashSet<string> To, string Event, object? Argument)> events = [];
     readonly Dictionary<string, List<long>> tries = [];
 
-    public World(Store.Store store, Random random, IBattleHost? battles)
+    public World(Store.Store store, Random random, IBattleHost? battles, IPushChannel? channel = null)
     {
-        this.store = store;
+        (this.store, this.channel) = (store, channel);
         Random = random;
         Battles = battles;
         shelves =
@@ -35,14 +37,6 @@ public sealed class World
     public Shelf<Session> Sessions { get; }
     public Shelf<Ranking> Rankings { get; }
     public Matchmaker Matches { get; } = new();
-    /// <summary>Who is connected to the push channel.</summary>
-    public Func<string, bool> IsOnline { get; set; } = static _ => false;
-    /// <summary>Sends an event to these players over the push channel.</summary>
-    public Action<IReadOnlySet<string>, string, object?> Send { get; init; } = static (_, _, _) => { };
-
-    /// <summary>Runs an action of its own, as a command would run: for what comes back from outside.</summary>
-    public Action<Action> Later { get; set; } = static action => action();
-    public Action<string, string> OnClientFault { get; set; } = static (_, _) => { };
 
     /// <summary>Seconds that the clock stands ahead of the machine's.</summary>
     public long ClockOffset { get; set; }
@@ -50,6 +44,9 @@ public sealed class World
 
     /// <summary>A game's clock can be so many seconds ahead, since both count whole ones. What it shows as free must be free here too.</summary>
     public const int ClockLead = 1;
+
+    /// <summary>Whether the player's game is running and listens.</summary>
+    public bool IsOnline(string account) => channel?.IsOnline(account) == true;
 
     /// <summary>An id for a new record: a letter for its kind, and eight digits.</summary>
     public string NewId(char kind) => kind + Random.NextInt64(0x1000_0000, 0x1_0000_0000).ToString("x8", CultureInfo.InvariantCulture);
@@ -85,7 +82,7 @@ public sealed class World
         }
         foreach (var shelf in shelves) shelf.Settle();
         changes.Clear();
-        foreach (var (to, name, argument) in events) Send(to, name, argument);
+        foreach (var (to, name, argument) in events) channel?.Push(to, name, argument);
         events.Clear();
     }
 

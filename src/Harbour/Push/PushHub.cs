@@ -8,7 +8,7 @@ namespace Tessarn.Harbour.Push;
 /// The server end of the push channel: Socket.IO events over polling or a web socket. The cookie of the login says who a client
 /// is; a name that it sends counts for nothing.
 /// </summary>
-public sealed class PushHub : IDisposable
+public sealed class PushHub : IPushChannel, IDisposable
 {
     internal const int MaxPayload = 1_000_000;
     static readonly TimeSpan pingInterval = TimeSpan.FromSeconds(25), pingTimeout = TimeSpan.FromSeconds(20);
@@ -23,7 +23,6 @@ public sealed class PushHub : IDisposable
 
     public bool IsOnline(string account) => connections.Values.Any(c => c.IsRegistered && c.Account == account);
 
-    /// <summary>Sends an event to every registered client of these players.</summary>
     public void Push(IReadOnlySet<string> accounts, string name, object? argument)
     {
         string? packet = null;

@@ -1,3 +1,4 @@
+using Microsoft.Extensions.Logging.Abstractions;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
@@ -36,7 +37,7 @@ public sealed class RoomTests : LobbyTest
     }
 
     void As(Account who, Func<Request, Reply> command, Dictionary<string, object> body) =>
-        Harbour.Lobby.Do(() => command(new Request(Harbour.World, new Session(), Harbour.World.Accounts.Open(who), JSON.Load(JSON.Dump(body)))));
+        Harbour.Lobby.Do(() => command(new Request(Harbour.World, new Session(), Harbour.World.Accounts.Open(who), JSON.Load(JSON.Dump(body)), NullLogger.Instance)));
 
     void Await(Func<bool> condition, string what) => Assert.True(game.Await(condition), what);
 

@@ -58,6 +58,16 @@ sealed class Captain(Uri harbour, string device) : IDisposable
         return reply;
     }
 
+    /// <summary>Listens on the push channel, as a running game does.</summary>
+    public async Task Listen()
+    {
+        const string Channel = "/socket.io/?EIO=4&transport=polling";
+        var opened = await http.GetStringAsync(Channel);
+        using var order = new StringContent($"42[\"{GameOrders.Register}\"]");
+        using var response = await http.PostAsync($"{Channel}&sid={JSON.Load(opened[1..])["sid"]}", order);
+        response.EnsureSuccessStatusCode();
+    }
+
     public void Dispose() => http.Dispose();
 }
 

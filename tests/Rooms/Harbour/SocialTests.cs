@@ -336,7 +336,7 @@ public sealed class SocialTests : IAsyncLifetime
     {
         await using var crowded = await HarbourServer.Start(new HarbourOptions { Seed = 7, Battles = battles });
         using var captain = await Captain.Aboard(crowded, "a+vip");
-        crowded.World.IsOnline = static _ => true;
+        await captain.Listen();
         Assert.Equal(40, (await captain.Do("getLeagueData"))["players"]!.Items.Count());
         var clan = (await captain.Do("listClan", 0, "SE"))["clans"]!.Items.First()["id"]!.ToString();
         Assert.True((await captain.Do("joinClan", clan)).Succeeded());
@@ -354,7 +354,6 @@ public sealed class SocialTests : IAsyncLifetime
         var crowded = await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false, Battles = battles });
         var neighbours = new Neighbours(crowded.World, crowded.Lobby);
         neighbours.Dispose();
-        crowded.World.IsOnline = static _ => true;
         return (crowded, seconds =>
         {
             for (var second = 0; second < seconds; second++) crowded.Lobby.Do(neighbours.Stir);
@@ -367,7 +366,9 @@ public sealed class SocialTests : IAsyncLifetime
         var (crowded, pass) = await Crowded();
         await using var _ = crowded;
         using var host = await Captain.Aboard(crowded, "a+vip");
+        await host.Listen();
         using var friend = await Captain.Aboard(crowded, "b+vip");
+        await friend.Listen();
         var room = (await host.Do("createRoom", "", Array.Empty<object>()))["roomId"]!.ToString();
         pass(100);
         Assert.True((await friend.Do("joinRoom", room, "", Array.Empty<object>())).Succeeded());
@@ -390,6 +391,7 @@ public sealed class SocialTests : IAsyncLifetime
         var (crowded, pass) = await Crowded();
         await using var _ = crowded;
         using var captain = await Captain.Aboard(crowded, "a+vip");
+        await captain.Listen();
         pass(1);
         var rooms = (await captain.Do("listRooms", 0))["rooms"]!.Items.Select(static r => JSON.toClass<RoomInfo>(r.ToString())).ToList();
         Assert.True(rooms.Count > 1 && rooms.TrueForAll(static r => r.players.Exists(p => p.id == r.leader)));
@@ -406,6 +408,7 @@ public sealed class SocialTests : IAsyncLifetime
         var (crowded, pass) = await Crowded();
         await using var _ = crowded;
         using var captain = await Captain.Aboard(crowded, "a+vip");
+        await captain.Listen();
         crowded.Grant(captain, static p => p.score = Rules.ChallengeTrophies);
         var own = (await captain.Do("createClan", "North Star", "", "SE", 0, 2, 2))["clan"]!.ToString();
         var clans = crowded.World.Clans.All.Where(c => c.id != own).ToList();

@@ -1,0 +1,307 @@
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>Founding, finding, joining and leading clans.</summary>
+static class ClanMembers
+{
+    const int NameLength = 16, DescriptionLength = 120, KicksPerDay = 10, MostListed = 30;
+    const int WeeksAway = 4, MostWeeksAway = 12;
+    const long RefusedSeconds = 28800, NewMemberSeconds = 86400;
+
+    public static Clan Own(Request r)
+    {
+        var clan = r.World.Clans.Open(r.Me.clan);
+        Refusal.Unless(clan != null);
+        return clan!;
+    }
+
+    /// <summary>The player's clan, when the rank is high enough.</summary>
+    public static Clan Own(Request r, int atLeast)
+    {
+        Refusal.Unless(ClanRank.Height(r.Me.job) >= ClanRank.Height(atLeast));
+        return Own(r);
+    }
+
+    public static Reply Found(Request r)
+    {
+        Refusal.Unless(r.Me.clan == "", Refusal.LeaveClanFirst);
+        var name = r.Written("name", NameLength);
+        Refusal.Unless(r.Me.score >= Rules.ClanTrophies && name.Length >= 2 && IsFree(r.World, name));
+        r.Me.PayGems(Rules.ClanPrice);
+        var clan = New(r.World, name, r.Region("region"));
+        Set(r, clan);
+        Enter(r.World, clan, r.Account, ClanRank.Commander);
+        var reply = Membership(r.Me);
+        (reply["gold"], reply["gem"]) = (r.Me.gold, r.Me.gem);
+        return reply;
+    }
+
+    public static Clan New(World world, string name, string region)
+    {
+        var id = world.NewId('c');
+        return world.Clans.Add(new Clan { id = id, tag = "#" + id[1..].ToUpperInvariant(), name = name, region = region, afk = WeeksAway, league = new ClanSeason { endTime = Seasons.MonthEnd(world.Now) } });
+    }
+
+    static bool IsFree(World world, string name) => !world.Clans.All.Any(c => string.Equals(c.name, name, StringComparison.OrdinalIgnoreCase));
+
+    static void Set(Request r, Clan clan)
+    {
+        clan.description = r.Written("description", DescriptionLength);
+        (clan.requirement, clan.afk, clan.publish) = (Math.Clamp(r.Int("requirement"), 0, 100_000), Math.Clamp(r.Int("afk"), 1, MostWeeksAway), Math.Clamp(r.Int("publish"), 0, 2));
+    }
+
+    public static void Enter(World world, Clan clan, Account account, int job)
+    {
+        clan.members[account.Id] = new Member { job = job, joined = world.Now };
+        var p = account.player;
+        (p.clan, p.clanName, p.job, p.statistic.clan) = (clan.id, clan.name, job, 1);
+        if (job == ClanRank.Recruit) p.daily.donateTs = world.Now + NewMemberSeconds;
+        Chat.Add(world, clan, BaseMsgType.Join, p);
+    }
+
+    static Reply Membership(Player p) => new() { ["job"] = p.job, ["clan"] = p.clan, ["clanName"] = p.clanName, ["statistic"] = p.statistic, ["daily"] = p.daily };
+
+    public static Reply Join(Request r)
+    {
+        Refusal.Unless(r.Me.clan == "", Refusal.LeaveClanFirst);
+        var clan = r.World.Clans.Open(r.Text("clanId"));
+        Refusal.Unless(clan != null, Refusal.ClanGone);
+        Refusal.Unless(clan!.publish < 2 && r.Me.score >= clan.requirement && !clan.blacklist.Exists(b => b.id == r.Me.id), Refusal.ClanClosed);
+        Refusal.Unless(clan.members.Count < Rules.ClanCapacity, Refusal.ClanFull);
+        Refusal.Unless(r.Me.daily.clanTs <= r.Now && r.Account.refusedBy.GetValueOrDefault(clan.id) <= r.Now, Refusal.RefusedLately);
+        if (clan.publish == 0)
+        {
+            Enter(r.World, clan, r.Account, ClanRank.Recruit);
+            return Membership(r.Me);
+        }
+        if (!clan.asks.Exists(a => a.from == r.Me.id && a.IsOpen(r.Now))) AskToJoin(r.World, clan, r.Me);
+        // The window closes on success, and the code tells what happened.
+        return new() { ["success"] = true, ["errorCode"] = Refusal.AlreadyAsked };
+    }
+
+    public static void AskToJoin(World world, Clan clan, Player p)
+    {
+        var line = Chat.Add(world, clan, BaseMsgType.AskClan, p, new() { ["status"] = 0, ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name } });
+        clan.asks.RemoveAll(a => !a.IsOpen(world.Now));
+        clan.asks.Add(new Ask { idx = line, from = p.id, ts = world.Now });
+    }
+
+    public static Reply Answer(Request r)
+    {
+        var clan = Own(r, ClanRank.Veteran);
+        var ask = clan.asks.Find(a => a.idx == r.Int("msgIdx") && a.from == r.Text("targetId") && !a.isChallenge);
+        Refusal.Unless(ask != null && ask.IsOpen(r.Now), Refusal.AskAnswered);
+        var asker = r.World.Accounts.Open(ask!.from);
+        Refusal.Unless(asker is { isDeleted: false });
+        var (accepted, banned) = (r.Bool("clanConfirm"), r.Bool("addBlacklist"));
+        Refusal.Unless(!accepted || clan.members.Count < Rules.ClanCapacity, Refusal.ClanFull);
+        clan.asks.Remove(ask);
+        // Accepted, refused, too late, refused for good.
+        var status = accepted ? asker!.player.clan == "" ? 1 : 3 : banned ? 5 : 2;
+        Chat.Add(r.World, clan, BaseMsgType.AskClan, r.Me, new() { ["status"] = status, ["msgIdx"] = ask.idx, ["msg"] = new Reply { ["id"] = asker!.Id, ["name"] = asker.player.name } });
+        if (status == 1)
+        {
+            Enter(r.World, clan, asker, ClanRank.Recruit);
+            var p = asker.player;
+            r.World.Push(p.id, PushEvents.CLAN_CONFIRM, new Reply { ["job"] = p.job, ["clan"] = p.clan, ["clanName"] = p.clanName, ["donateTs"] = p.daily.donateTs, ["statisticClan"] = 1 });
+        }
+        else if (status != 3)
+        {
+            asker.refusedBy[clan.id] = r.Now + RefusedSeconds;
+            Post.Tell(r.World, asker.Id, Post.Rejected, clan, r.Me);
+            if (banned) Ban(clan, asker.player);
+        }
+        return [];
+    }
+
+    static void Ban(Clan clan, Player p)
+    {
+        if (!clan.blacklist.Exists(b => b.id == p.id)) clan.blacklist.Add(new Outcast { id = p.id, name = p.name, region = p.region });
+    }
+
+    public static Reply Leave(Request r)
+    {
+        Refusal.Unless(Team.Of(r.World, r.Me.id) == null, Refusal.LeaveTeamFirst);
+        Own(r);
+        Remove(r.World, r.Account);
+        return Membership(r.Me);
+    }
+
+    /// <summary>A member's battle counts for the clan too.</summary>
+    public static void Fought(World world, Player p, bool won)
+    {
+        if (world.Clans.Open(p.clan) is not { } clan) return;
+        clan.members[p.id].battle++;
+        if (won) clan.league.wins++;
+    }
+
+    /// <summary>Takes a player out of the clan; the highest rank takes over from a Commander, and an empty clan is gone.</summary>
+    public static void Remove(World world, Account account)
+    {
+        var p = account.player;
+        if (world.Clans.Open(p.clan) is not { } clan) return;
+        var wasLeader = p.job == ClanRank.Commander;
+        Strike(world, clan, p);
+        Chat.Add(world, clan, BaseMsgType.Leave, p);
+        if (clan.members.Count == 0) world.Clans.Remove(clan.id);
+        else if (wasLeader) Lead(world, clan, p, clan.members.OrderByDescending(static m => ClanRank.Height(m.Value.job)).ThenBy(static m => m.Value.joined).First().Key);
+    }
+
+    static void Strike(World world, Clan clan, Player p)
+    {
+        clan.members.Remove(p.id);
+        clan.requests.RemoveAll(q => q.player == p.id);
+        if (Room.Of(world, p.id) is { challengeInfo: not null } room) Rooms.Leave(world, world.Rooms.Open(room), p.id);
+        (p.clan, p.clanName, p.job) = ("", "", -1);
+        TellPresence(world, clan);
+    }
+
+    static void Lead(World world, Clan clan, Player before, string id)
+    {
+        var leader = SetJob(world, clan, id, ClanRank.Commander);
+        Chat.Add(world, clan, BaseMsgType.Leader, leader);
+        Post.Tell(world, id, Post.Promoted, clan, before);
+    }
+
+    static Player SetJob(World world, Clan clan, string id, int job)
+    {
+        var p = world.Accounts.Open(id)!.player;
+        p.job = clan.members[id].job = job;
+        world.Push(id, PushEvents.LEAGION_JOB, job);
+        return p;
+    }
+
+    public static Reply Kick(Request r)
+    {
+        var clan = Own(r, ClanRank.ViceCommander);
+        var target = r.World.Accounts.Open(r.Text("targetId"));
+        Refusal.Unless(target != null && clan.members.ContainsKey(target.Id), Refusal.NotInClan);
+        Refusal.Unless(target!.player.job == ClanRank.Recruit);
+        Refusal.Unless(Team.Of(r.World, target.Id) == null, Refusal.KickInTeam);
+        Refusal.Unless(r.Account.kicksToday++ < KicksPerDay, Refusal.KickLimit);
+        var p = target.player;
+        Strike(r.World, clan, p);
+        p.daily.clanTs = r.Now + GameConfig.CLAN_TS;
+        Chat.Add(r.World, clan, BaseMsgType.Kick, r.Me, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name, ["job"] = 0, ["region"] = p.region } });
+        r.World.Push(p.id, PushEvents.LEAGION_JOB, -1);
+        Post.Tell(r.World, p.id, Post.Kicked, clan, r.Me);
+        if (r.Bool("addBlacklist")) Ban(clan, p);
+        return [];
+    }
+
+    public static Reply Promote(Request r) => Move(r, BaseMsgType.Promote, static job => ClanRank.Height(job) < ClanRank.Height(ClanRank.ViceCommander) ? ClanRank.Above(job) : job);
+    public static Reply Demote(Request r) => Move(r, BaseMsgType.Demote, static job => job == ClanRank.Commander ? job : ClanRank.Below(job));
+
+    static Reply Move(Request r, BaseMsgType line, Func<int, int> step)
+    {
+        var clan = Own(r, ClanRank.ViceCommander);
+        Refusal.Unless(clan.members.TryGetValue(r.Text("targetId"), out var member), Refusal.NotInClan);
+        var job = step(member!.job);
+        // Nobody lifts another to the own rank, or touches one of it.
+        var own = ClanRank.Height(r.Me.job);
+        Refusal.Unless(job != member.job && ClanRank.Height(member.job) < own && ClanRank.Height(job) < own);
+        var p = SetJob(r.World, clan, r.Text("targetId"), job);
+        Chat.Add(r.World, clan, line, r.Me, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name, ["job"] = job, ["region"] = p.region } });
+        return Sign.Public(p);
+    }
+
+    public static Reply HandOver(Request r)
+    {
+        var clan = Own(r, ClanRank.Commander);
+        Refusal.Unless(clan.members.GetValueOrDefault(r.Text("targetId"))?.job == ClanRank.ViceCommander);
+        SetJob(r.World, clan, r.Me.id, ClanRank.ViceCommander);
+        Lead(r.World, clan, r.Me, r.Text("targetId"));
+        return Sign.Public(r.World.Accounts.Find(r.Text("targetId"))!.player);
+    }
+
+    public static Reply Edit(Request r)
+    {
+        var clan = Own(r, ClanRank.ViceCommander);
+        var (name, region) = (r.Written("clanName", NameLength), r.Region("clanRegion"));
+        if (name != clan.name || region != clan.region)
+        {
+            Refusal.Unless(name.Length >= 2 && (name == clan.name || IsFree(r.World, name)));
+            r.Me.PayGems(Rules.ClanEditPrice);
+            (clan.name, clan.region) = (name, region);
+            foreach (var id in clan.members.Keys) r.World.Accounts.Open(id)!.player.clanName = name;
+            Chat.Add(r.World, clan, BaseMsgType.ReName, r.Me, new() { ["msg"] = new Reply { ["name"] = name, ["region"] = region } });
+        }
+        Set(r, clan);
+        var reply = clan.Info(r.World);
+        reply["gem"] = r.Me.gem;
+        return reply;
+    }
+
+    public static Reply Find(Request r)
+    {
+        var clan = r.World.Clans.Find(r.Text("clanId"));
+        Refusal.Unless(clan != null, Refusal.ClanGone);
+        var reply = clan!.Info(r.World);
+        reply["challenges"] = clan.challenges;
+        return reply;
+    }
+
+    public static Reply Suggest(Request r) => Listed(r, r.World.Clans.All.Where(c => c.publish < 2 && c.requirement <= r.Me.score && c.members.Count < Rules.ClanCapacity)
+        .OrderByDescending(c => c.region == r.Me.region).ThenByDescending(c => c.Score(r.World)));
+
+    public static Reply Search(Request r)
+    {
+        var (name, region) = (r.Text("clanName").Trim(), r.Text("region"));
+        return Listed(r, r.World.Clans.All.Where(c =>
+            c.name.Contains(name, StringComparison.OrdinalIgnoreCase) && c.members.Count >= r.Int("clanBegin") && c.members.Count <= r.Int("clanEnd") && c.requirement >= r.Int("requirement")
+            && (region is "" or "GLOBAL" || c.region == region) && (!r.Bool("available") || (c.publish < 2 && c.requirement <= r.Me.score))).OrderByDescending(c => c.Score(r.World)));
+    }
+
+    static Reply Listed(Request r, IEnumerable<Clan> clans) => new() { ["clans"] = clans.Take(MostListed).Select(c => c.Info(r.World)).ToList() };
+
+    public static Reply List(Request r)
+    {
+        var clan = r.World.Clans.Find(r.Text("clanId"));
+        Refusal.Unless(clan != null, Refusal.ClanGone);
+        return new()
+        {
+            ["players"] = clan!.members.Select(m =>
+            {
+                var p = r.World.Accounts.Find(m.Key)!.player;
+                return new Reply
+                {
+                    ["id"] = p.id, ["name"] = p.name, ["level"] = p.level, ["exp"] = p.exp, ["region"] = p.region, ["score"] = p.score, ["arena"] = p.arena, ["job"] = m.Value.job,
+                    ["activeDegree"] = new Reply { ["donate"] = m.Value.donate, ["battle"] = m.Value.battle }, ["statistic"] = p.statistic,
+                    ["status"] = Presence(r.World, p.id),
+                };
+            }).ToList(),
+        };
+    }
+
+    /// <summary>0 away, 1 here, 2 in battle. Computer players are always here.</summary>
+    static int Presence(World world, string account) =>
+        world.Matches.IsFighting(account) ? 2 : world.IsOnline(account) || world.Accounts.Find(account)!.isComputer ? 1 : 0;
+
+    /// <summary>Tells the clan how many of it are there.</summary>
+    public static void TellPresence(World world, Clan? clan)
+    {
+        if (clan != null) world.Push(clan.members.Keys, PushEvents.ONLINE, clan.members.Keys.Count(id => Presence(world, id) > 0));
+    }
+
+    /// <summary>Lets those go of whom nothing was heard for longer than the clan bears. Whoever was here counts until the end of that day.</summary>
+    public static void SendIdleAway(World world, Clan clan)
+    {
+        const long Week = 7 * 86400;
+        foreach (var (id, member) in clan.members.ToList())
+        {
+            var account = world.Accounts.Find(id)!;
+            if (account.isComputer || member.job == ClanRank.Commander || world.Now < account.player.daily.refreshTs + clan.afk * Week || Team.Of(world, id) != null) continue;
+            var p = world.Accounts.Open(id)!.player;
+            Strike(world, world.Clans.Open(clan), p);
+            Chat.Add(world, clan, BaseMsgType.Clear, p, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name } });
+            Post.Tell(world, p.id, Post.Kicked, clan, world.Accounts.Find(clan.members.First(static m => m.Value.job == ClanRank.Commander).Key)!.player);
+        }
+    }
+
+    public static Reply Blacklist(Request r) => new() { ["players"] = Own(r, ClanRank.ViceCommander).blacklist };
+
+    public static Reply Forgive(Request r)
+    {
+        Own(r, ClanRank.ViceCommander).blacklist.RemoveAll(b => b.id == r.Text("targetId"));
+        return Blacklist(r);
+    }
+}

@@ -1,0 +1,64 @@
+namespace Tessarn.Harbour.Lobby;
+
+/// <summary>Longer turns: the pass by the month, the leagues by the week, the festival.</summary>
+static class Seasons
+{
+    /// <summary>Above this a new season takes back half of the trophies and pays for them.</summary>
+    const int ResetFrom = 5000;
+
+    /// <summary>Weeks begin on Monday; 1970 began on a Thursday.</summary>
+    public static long Week(long now) => (now / 86400 + 3) / 7;
+    public static long WeekEnd(long now) => ((Week(now) + 1) * 7 - 3) * 86400;
+
+    public static long MonthEnd(long now)
+    {
+        var day = DateTimeOffset.FromUnixTimeSeconds(now);
+        return new DateTimeOffset(day.Year, day.Month, 1, 0, 0, 0, TimeSpan.Zero).AddMonths(1).ToUnixTimeSeconds();
+    }
+
+    public static void Turn(World world, Account account)
+    {
+        var (p, now) = (account.player, world.Now);
+        if (now >= p.passport.next_ts)
+        {
+            p.passport.claims = [.. PassDB.passRewards.Select(static _ => false)];
+            (p.passport.passport_level, p.passport.level_progress, p.passport.next_ts) = (0, 0, MonthEnd(now));
+        }
+        if (p.extData.vip is { } vip && now < vip.expire_ts && now >= vip.next_ts)
+        {
+            vip.is_claimed = false;
+            vip.next_ts += ((now - vip.next_ts) / 86400 + 1) * 86400;
+        }
+        if (account.league is { level: > 0 } league && now >= league.endTime) CloseWeek(world);
+    }
+
+    /// <summary>A league's week ends for everybody at once: their places come from the same board.</summary>
+    static void CloseWeek(World world)
+    {
+        var due = world.Accounts.All.Where(a => a is { isDeleted: false, league.level: > 0 } && world.Now >= a.league.endTime).Select(a => (a, League.RankOf(world, a))).ToList();
+        foreach (var (account, rank) in due)
+        {
+            var (p, league) = (world.Accounts.Open(account).player, account.league);
+            // A reward that nobody has fetched is paid before the next one takes its place.
+            if (league.chest > 0) p.EarnGems(GameDB.gameBase.LEAGUE_REWARD["gem"][league.chest]);
+            (league.chest, league.wins, league.endTime, league.lastRank) = (league.level, 0, WeekEnd(world.Now), rank);
+            p.statistic.lastScore = p.score;
+            if (p.score > ResetFrom)
+            {
+                var lost = (p.score - ResetFrom) / 2;
+                p.score -= lost;
+                p.crystal += lost;
+                p.arena = Rules.ArenaOf(p.score);
+            }
+            p.statistic.currentScore = p.score;
+            league.level = p.arena;
+        }
+    }
+
+    /// <summary>The regatta fills the first week of July.</summary>
+    public static Festival? Festival(long now)
+    {
+        var day = DateTimeOffset.FromUnixTimeSeconds(now);
+        return day is { Month: 7, Day: <= 7 } ? new Festival { name = "Regatta", plus = 1.5f, start = $"{day.Year}-07-01", end = $"{day.Year}-07-07" } : null;
+    }
+}

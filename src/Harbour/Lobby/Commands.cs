@@ -1,9 +1,12 @@
 namespace Tessarn.Harbour.Lobby;
 
-/// <summary>What carries out each command; "login", which comes before there is a session, stands apart.</summary>
+/// <summary>
+/// What carries out each command, and answers with the record that the command table names; where the game keeps what an answer leaves out,
+/// with a <see cref="Reply"/>. "login", which comes before there is a session, stands apart.
+/// </summary>
 public static class Commands
 {
-    public static IReadOnlyDictionary<string, Func<Request, Reply>> All { get; } = new Dictionary<string, Func<Request, Reply>>
+    public static IReadOnlyDictionary<string, Func<Request, object>> All { get; } = new Dictionary<string, Func<Request, object>>
     {
         [GameOrders.GetPlayerInfo] = Sign.GetPlayerInfo,
         [GameOrders.GetUserInfo] = Sign.FindPlayer,

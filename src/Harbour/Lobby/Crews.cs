@@ -27,7 +27,7 @@ static class Crews
         return cards[world.Random.Next(cards.Length)];
     }
 
-    public static Reply Buy(Request r)
+    public static CrewBuyRes Buy(Request r)
     {
         var index = r.Index("crewIdx", GameDB.gameBase.SHOP.CREW.Count);
         var (chest, p) = (GameDB.gameBase.SHOP.CREW[index], r.Me);
@@ -49,12 +49,10 @@ static class Crews
         foreach (var card in cards) Add(p, card);
         p.daily.statistic.crew += cards.Count;
 
-        var reply = p.Balances();
-        (reply["crewContent"], reply["item"], reply["crew"], reply["daily"]) = (cards, p.item, p.crew, p.daily);
-        return reply;
+        return new() { gold = p.gold, gem = p.gem, crewContent = cards, item = p.item, crew = p.crew, daily = p.daily };
     }
 
-    public static Reply Create(Request r)
+    public static CrewDealRes Create(Request r)
     {
         Refusal.Unless(CrewDB.crewDic.TryGetValue(r.Text("crewId"), out var card) && r.Me.item.crew.GetValueOrDefault(r.Text("crewId")) < Rules.CrewCopies);
         var price = GameDB.gameBase.CREW_PRICE[card!.level].create;
@@ -64,7 +62,7 @@ static class Crews
         return Dealt(r);
     }
 
-    public static Reply Destroy(Request r)
+    public static CrewDealRes Destroy(Request r)
     {
         foreach (var (key, count) in r.Record<Dictionary<string, int>>("crewIds"))
         {
@@ -78,19 +76,19 @@ static class Crews
         return Dealt(r);
     }
 
-    public static Reply Deploy(Request r)
+    public static CrewDeployRes Deploy(Request r)
     {
         Take(r.Me, r.List<Deck>("decks"));
-        return new() { ["crew"] = r.Me.crew };
+        return new() { crew = r.Me.crew };
     }
 
-    public static Reply RenameDeck(Request r)
+    public static CrewRenameRes RenameDeck(Request r)
     {
         var deck = r.Me.crew.decks[r.Index("deckIdx", r.Me.crew.decks.Count)];
         var name = r.Written("name", DeckNameLength);
         Refusal.Unless(name.Length > 0);
         deck.name = name;
-        return new() { ["deckIdx"] = r.Int("deckIdx"), ["name"] = name };
+        return new() { deckIdx = r.Int("deckIdx"), name = name };
     }
 
     /// <summary>Takes over the decks that the game keeps. A card that does not fit its place, or is not there, leaves the place empty.</summary>
@@ -113,5 +111,5 @@ static class Crews
         }
     }
 
-    static Reply Dealt(Request r) => new() { ["dust"] = r.Me.dust, ["item"] = r.Me.item, ["crew"] = r.Me.crew };
+    static CrewDealRes Dealt(Request r) => new() { dust = r.Me.dust, item = r.Me.item, crew = r.Me.crew };
 }

@@ -20,6 +20,13 @@ public sealed class LobbyTests : IAsyncLifetime
         Assert.Equal(LobbyCommand.All.Select(static c => c.Name).Where(static n => n != GameOrders.Login).Order(), Commands.All.Keys.Order());
 
     [Fact]
+    public void Every_record_that_answers_a_command_is_the_one_that_the_game_reads() => Assert.All(Commands.All, static command =>
+    {
+        var answer = command.Value.Method.ReturnType;
+        if (answer != typeof(Reply)) Assert.Equal(LobbyCommand.Find(command.Key)!.Reply, answer);
+    });
+
+    [Fact]
     public async Task The_same_device_finds_its_account_again_and_a_preset_stands_apart()
     {
         using var captain = new Captain(harbour, "a");

@@ -6,6 +6,7 @@ using Tessarn.Engine.Timing;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol.Links;
 

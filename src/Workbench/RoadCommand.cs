@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Account;

@@ -1,4 +1,5 @@
 using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Protocol.Links;

@@ -1,5 +1,5 @@
 using Tessarn.Engine.Resources;
-using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
 using Tessarn.Harbour;
 using Tessarn.Workbench;
 using Xunit;

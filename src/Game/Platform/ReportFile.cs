@@ -1,5 +1,5 @@
+using Tessarn.Game.Services;
 using log4net.Appender;
-using Tessarn.Game.Flow;
 
 namespace Tessarn.Game.Platform;
 

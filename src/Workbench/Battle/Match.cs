@@ -4,6 +4,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Harbour.Store;

@@ -1,6 +1,6 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Workbench.Evening;

@@ -9,6 +9,7 @@ using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Rooms;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;

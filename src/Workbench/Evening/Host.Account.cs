@@ -1,5 +1,6 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
 
 namespace Tessarn.Workbench.Evening;
 

@@ -5,6 +5,7 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 

@@ -3,6 +3,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Account;

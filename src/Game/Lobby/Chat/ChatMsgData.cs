@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
@@ -128,39 +127,11 @@ public sealed class ChatMsgData : KVSingleton<ChatMsgData>
         var isSentAway = false;
         foreach (var line in lines)
         {
-            if (Read(line) is not { } msg) continue;
+            if (ChatLine.Read(line) is not { } msg) continue;
             isSentAway |= msg is SysMsg { Kind: BaseMsgType.Kick or BaseMsgType.Clear } news && news.msg.id == player.id;
             if (Admit(msg)) Add(msg);
         }
         if (isSentAway) CheckMembership();
-    }
-
-    /// <summary>A line that doesn't fit is passed over: the others still count.</summary>
-    internal static BaseMsg? Read(string text)
-    {
-        try
-        {
-            var line = JSON.Load(text);
-            switch ((BaseMsgType)(line["msgType"]?.Make<int>() ?? -1))
-            {
-                case BaseMsgType.Chat: return line.Make<ChatMsg>();
-                case BaseMsgType.Join or BaseMsgType.Leave or BaseMsgType.Kick or BaseMsgType.Promote or BaseMsgType.Demote or BaseMsgType.Leader or BaseMsgType.Clear or BaseMsgType.ReName:
-                    return line.Make<SysMsg>();
-                case BaseMsgType.Request or BaseMsgType.Trade: return line.Make<RequestMsg>();
-                case BaseMsgType.AskClan or BaseMsgType.AskChallenge or BaseMsgType.Challenge or BaseMsgType.PlayerRename: return line.Make<AskLegionMsg>();
-                case BaseMsgType.BattleResult: return line.Make<BattleResultMsg>();
-                case BaseMsgType.TeamBattle:
-                    var team = line.Make<TeamBattleMsg>();
-                    if (team.status == (int)TeamBattleStatus.CREATE) team.Init();
-                    return team;
-                default: return null;
-            }
-        }
-        catch (JsonException fault)
-        {
-            Outlog.Warn("A line of the chat can't be read: " + fault.Message);
-            return null;
-        }
     }
 
     void Add(BaseMsg msg)

@@ -1,4 +1,3 @@
-using Tessarn.Game.Flow;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 

@@ -1,5 +1,5 @@
 using System.Text;
-using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Platform.SignIn;
 

@@ -43,7 +43,7 @@ public sealed class ClanFeed(Player player)
             isReceivingMsg = false;
             // The stream has begun anew.
             if (lines is { Count: 0 } && last < msgIdx) ClearChatList();
-            AddChat([.. (lines ?? []).Select(ChatMsgData.Read).OfType<BaseMsg>()]);
+            AddChat([.. (lines ?? []).Select(ChatLine.Read).OfType<BaseMsg>()]);
             loaded?.Invoke();
         }, player.clan, msgIdx + 1);
     }

@@ -1,7 +1,7 @@
 using System.Text.Json;
 using Tessarn.Engine.Resources;
 
-namespace Tessarn.Game.Flow;
+namespace Tessarn.Game.Services;
 
 /// <summary>
 /// How this installation is set up: <c>content/settings.json</c>, with the command line on top

@@ -1,4 +1,4 @@
-namespace Tessarn.Game.Flow;
+namespace Tessarn.Game.Services;
 
 /// <summary>What the outside services of an edition have given the game. The edition that we ship needs none of it.</summary>
 public sealed class EditionSettings

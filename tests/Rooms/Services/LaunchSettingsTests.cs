@@ -1,9 +1,9 @@
 using Tessarn.Engine.Resources;
-using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
 using Tessarn.Shared.Base;
 using Xunit;
 
-namespace Tessarn.Tests.Rooms.Flow;
+namespace Tessarn.Tests.Rooms.Services;
 
 public class LaunchSettingsTests
 {

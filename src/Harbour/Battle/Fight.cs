@@ -1,5 +1,6 @@
 using System.Numerics;
 using Tessarn.Harbour.Battle.Rules;
+using Tessarn.Harbour.Battle.Rules.Modes;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 using Tessarn.Game.Battle.Hud;
+using Tessarn.Game.Battle.Hud.Modes;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;

@@ -1,3 +1,4 @@
+using Tessarn.Game.Battle.Hud.Modes;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 

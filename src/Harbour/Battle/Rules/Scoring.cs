@@ -1,3 +1,4 @@
+using Tessarn.Harbour.Battle.Rules.Modes;
 using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Harbour.Battle.Rules;

@@ -6,6 +6,7 @@ using Tessarn.Engine.Timing;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
+using Tessarn.Game.Services.Spare;
 using Tessarn.Game.Ui;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;

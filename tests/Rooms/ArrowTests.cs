@@ -26,7 +26,9 @@ public class ArrowTests
         // The lobby's root opens the screens, and they reach each other through it.
         || room == "Lobby.Root" || other == "Lobby.Root" && Height(room) == house.Length
         || room == "Ui" && type == typeof(MasterControl)
-        || core.Contains(room) && core.Contains(other);
+        || core.Contains(room) && core.Contains(other)
+        // Nobody stands on it.
+        || room == "Lobby.Spare";
 
     [Fact]
     public void No_room_knows_one_that_stands_above_it()
@@ -39,6 +41,20 @@ public class ArrowTests
             where room != null && other != null && room != other && !MayKnow(room, other, found)
             select $"{room}: {Outer(type).Name} knows {other}: {Outer(found).Name}").Distinct().Order().ToList();
         Assert.True(breaches.Count == 0, string.Join('\n', breaches));
+    }
+
+    [Fact]
+    public void Nothing_in_use_knows_a_spare_type()
+    {
+        var breaches = (
+            from type in Floors.All.SelectMany(static floor => floor.GetTypes())
+            where !IsSpare(type)
+            from found in References.Of(type)
+            where IsSpare(found)
+            select $"{Outer(type).Name} knows {Outer(found).Name}: it belongs among the others again").Distinct().Order().ToList();
+        Assert.True(breaches.Count == 0, string.Join('\n', breaches));
+
+        static bool IsSpare(Type type) => type.Namespace?.EndsWith(".Spare", StringComparison.Ordinal) == true;
     }
 
     [Fact]

@@ -26,13 +26,3 @@ public sealed class AtlasMgr : KVSingleton<AtlasMgr>
     /// <summary>The scene before is gone with all that it showed.</summary>
     public void ClearAtlas() => AtlasResource.UnloadUnusedResource();
 }
-
-/// <summary>A badge on another thing: a sprite of its atlas, or nothing when the atlas has none of that name.</summary>
-public class SpriteModelSet : Component
-{
-    public Sprite sprite = null!;
-
-    public void SetFlag(string flagName) => sprite.SpriteName = flagName;
-}
-
-public sealed class AtlasTexture : SpriteModelSet;

@@ -11,17 +11,3 @@ public abstract class QuorveObject : Component
 
     public void ClearChild() => TransPool.ClearPool(GetChildPoolName());
 }
-
-/// <summary>The same look-up for objects that are no scene components.</summary>
-public class BaseQuorveObject
-{
-    protected virtual string GetChildPoolName() => "";
-
-    public Transform? FindChild(Transform? parent, string childName) => TransPool.FindChild(parent, childName, GetChildPoolName());
-}
-
-/// <summary>Keeps its object alive when the next scene comes.</summary>
-public sealed class DoNotDis : Component
-{
-    protected override void Start() => Object.KeepAcrossScenes();
-}

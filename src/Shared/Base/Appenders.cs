@@ -143,18 +143,3 @@ public sealed class PrologAppenderComponent : AppenderComponent
         appender.ActivateOptions();
     }
 }
-
-/// <summary>Writes to the console what others than <see cref="Outlog"/> log: that one does so itself.</summary>
-public sealed class DebugConsoleAppender : AppenderComponent, IAppender
-{
-    public override IAppender Appender => this;
-    string IAppender.Name { get => Object.Name; set { } }
-
-    public override void Init() { }
-    public void Close() { }
-
-    public void DoAppend(LoggingEvent loggingEvent)
-    {
-        if (loggingEvent.Level! >= PrologUtil.GetLevel(Threshold)) Console.Error.WriteLine(loggingEvent.RenderedMessage);
-    }
-}

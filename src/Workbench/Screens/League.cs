@@ -2,6 +2,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Lobby.League;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Lobby.Spare;
 using Tessarn.Game.Services;
 
 namespace Tessarn.Workbench.Screens;

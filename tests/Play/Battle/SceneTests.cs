@@ -7,6 +7,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.Spare;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Ui.Dialogs;

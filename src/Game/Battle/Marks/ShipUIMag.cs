@@ -83,12 +83,6 @@ public sealed class ShipUIMag : Readable
     }
 }
 
-/// <summary>The same for a single widget.</summary>
-public sealed class UICameraFace : Readable
-{
-    protected override void LateStep() { if (Facing is { } camera) Place(Transform, camera, Vector3.Distance(camera.Transform.Position, Transform.Position)); }
-}
-
 /// <summary>Only turns a widget to the camera.</summary>
 public sealed class UILookAtCamera : Component
 {

@@ -121,9 +121,3 @@ public sealed partial class TaskPopNew : BasePop
         ShowChanging(isForce: true);
     }
 }
-
-/// <summary>Quests that the last battle has finished.</summary>
-public static class TaskFinishPop
-{
-    public static ref List<Quest> finishedQuest => ref News.Tasks.finishedQuest;
-}

@@ -28,33 +28,6 @@ public sealed class CrewConfirmPop : BasePop
     }
 }
 
-/// <summary>A page of text that scrolls.</summary>
-public sealed class PagePop : BasePop
-{
-    public EventTrigger btnClose = null!;
-    public ScrollView scrollView = null!;
-    public Label labelTitle = null!, labelInfo = null!;
-    Action? closed;
-
-    public void Show(string title, string info, int limit, float value, Action? callback)
-    {
-        labelTitle.SetText(title);
-        labelInfo.SetText(info);
-        // The empty lines let the last words scroll clear of the frame.
-        labelInfo.Text += new string('\n', limit);
-        scrollView.Value = value;
-        closed = callback;
-        BtnBindChangeEvent(btnClose, Back, "ClickBtn");
-        Stage.Keyboard.Listen(this);
-    }
-
-    protected override void Back()
-    {
-        closed?.Invoke();
-        base.Back();
-    }
-}
-
 /// <summary>Two buttons that close it, one after running what the opener set.</summary>
 public sealed class PopConfirmWindow : ButtonInterface
 {

@@ -73,12 +73,6 @@ public abstract class MessageRows : RowList<msgbaseop, msgbase, BaseMsg>
     }
 }
 
-/// <summary>The members' wishes alone.</summary>
-public sealed class RequestPanelView : MessageRows
-{
-    protected override string? KindOf(BaseMsg msg) => msg.Kind == BaseMsgType.Request ? base.KindOf(msg) : null;
-}
-
 /// <summary>The earlier chat: a row for each line of its feed, the clan's name and figures, and the field to write in.</summary>
 public sealed class ChatPanelView : MessageRows
 {

@@ -1,4 +1,4 @@
-namespace Tessarn.Game.Services;
+namespace Tessarn.Game.Services.Spare;
 
 /// <summary>Has big pictures drawn before a screen shows them: the first look at one holds up its frame.</summary>
 public sealed class TextureManager : KVSingleton<TextureManager>

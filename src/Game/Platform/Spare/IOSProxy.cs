@@ -1,4 +1,4 @@
-namespace Tessarn.Game.Platform;
+namespace Tessarn.Game.Platform.Spare;
 
 /// <summary>The door where the machine has nothing to say: the player is in at once.</summary>
 public sealed class IOSProxy : PlatformProxy

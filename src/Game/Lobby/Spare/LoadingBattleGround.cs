@@ -1,7 +1,7 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
+using Tessarn.Game.Ui.Spare;
 
-namespace Tessarn.Game.Lobby.Match;
+namespace Tessarn.Game.Lobby.Spare;
 
 /// <summary>One bar and one line, for a battle that loads without its poster.</summary>
 public sealed class LoadingBattleGround : LoadingUI

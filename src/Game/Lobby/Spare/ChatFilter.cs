@@ -1,6 +1,6 @@
 using Tessarn.Game.Services;
 
-namespace Tessarn.Game.Lobby.Chat;
+namespace Tessarn.Game.Lobby.Spare;
 
 /// <summary>Masks words that must not be read, where a build wants that of texts that come in as well.</summary>
 public static class ChatFilter

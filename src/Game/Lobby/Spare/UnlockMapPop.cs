@@ -4,7 +4,7 @@ using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Ui.Popups;
 
-namespace Tessarn.Game.Lobby.League;
+namespace Tessarn.Game.Lobby.Spare;
 
 /// <summary>Shows the newest map that the player's league has opened.</summary>
 public sealed class UnlockMapPop : BasePop

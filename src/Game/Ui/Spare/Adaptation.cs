@@ -1,6 +1,6 @@
 using Tessarn.Engine.Widgets;
 
-namespace Tessarn.Game.Ui.Windows;
+namespace Tessarn.Game.Ui.Spare;
 
 /// <summary>Stretches a background drawn for one shape of screen until it covers another.</summary>
 public sealed class UIBackgroundAdjustor : Component

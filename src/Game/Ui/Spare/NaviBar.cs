@@ -4,7 +4,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Ui.Drag;
 using Tessarn.Game.Ui.Tweens;
 
-namespace Tessarn.Game.Ui.Windows;
+namespace Tessarn.Game.Ui.Spare;
 
 /// <summary>A strip of pages side by side that is swiped or flipped; page 0 stands in the middle.</summary>
 public sealed class NaviPanel : NDragPanel

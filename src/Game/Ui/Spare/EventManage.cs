@@ -1,4 +1,4 @@
-namespace Tessarn.Game.Ui.Windows;
+namespace Tessarn.Game.Ui.Spare;
 
 /// <summary>Named events between buttons and windows. An event below the present level is not heard.</summary>
 public static class EventManage

@@ -1,7 +1,7 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 
-namespace Tessarn.Game.Battle.Controls;
+namespace Tessarn.Game.Battle.Spare;
 
 /// <summary>A stick on the screen. One that is not fixed comes to where the finger begins to drag.</summary>
 public sealed class UIJoyStick : Component, ITouchTarget

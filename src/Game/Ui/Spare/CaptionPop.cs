@@ -1,6 +1,7 @@
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Ui.Popups;
 
-namespace Tessarn.Game.Ui.Popups;
+namespace Tessarn.Game.Ui.Spare;
 
 /// <summary>A bubble of explanation that rolls out beside what it explains; any touch rolls it in.</summary>
 public sealed class CaptionPop : BasePop

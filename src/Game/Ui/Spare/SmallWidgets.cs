@@ -1,7 +1,7 @@
 using System.Globalization;
 using Tessarn.Engine.Widgets;
 
-namespace Tessarn.Game.Ui;
+namespace Tessarn.Game.Ui.Spare;
 
 /// <summary>Keeps a marker at the edge of a bar's filling.</summary>
 public sealed class FollowSpriteFill : Component
@@ -208,4 +208,20 @@ public sealed class NSpriteAnimation : Component
         onceFinishCallBack = null;
         callback?.Invoke();
     }
+}
+
+/// <summary>A badge on another thing: a sprite of its atlas, or nothing when the atlas has none of that name.</summary>
+public class SpriteModelSet : Component
+{
+    public Sprite sprite = null!;
+
+    public void SetFlag(string flagName) => sprite.SpriteName = flagName;
+}
+
+public sealed class AtlasTexture : SpriteModelSet;
+
+/// <summary>Keeps its object alive when the next scene comes.</summary>
+public sealed class DoNotDis : Component
+{
+    protected override void Start() => Object.KeepAcrossScenes();
 }

@@ -1,6 +1,6 @@
 using Tessarn.Game.Ui.Drag;
 
-namespace Tessarn.Game.Ui.Windows;
+namespace Tessarn.Game.Ui.Spare;
 
 /// <summary>A window of a scene that is opened by the name of its object.</summary>
 public abstract class WindowBase : NDragPanel

@@ -1,4 +1,4 @@
-namespace Tessarn.Game.Services;
+namespace Tessarn.Game.Services.Spare;
 
 /// <summary>Names of the older clan windows and their events, and plain English times.</summary>
 public static class GlobalValue

@@ -1,4 +1,4 @@
-namespace Tessarn.Game.Battle.World;
+namespace Tessarn.Game.Battle.Spare;
 
 /// <summary>Keeps a part unturned, whatever it hangs on.</summary>
 public sealed class RotKeep : Component

@@ -1,4 +1,4 @@
-namespace Tessarn.Game.Flow;
+namespace Tessarn.Game.Ui.Spare;
 
 /// <summary>Loads a scene behind a loading screen of the caller's choice.</summary>
 public sealed class SceneTool : KVSingleton<SceneTool>

@@ -1,0 +1,9 @@
+using Tessarn.Game.Lobby.Chat.Earlier;
+
+namespace Tessarn.Game.Lobby.Spare;
+
+/// <summary>The members' wishes alone.</summary>
+public sealed class RequestPanelView : MessageRows
+{
+    protected override string? KindOf(BaseMsg msg) => msg.Kind == BaseMsgType.Request ? base.KindOf(msg) : null;
+}

@@ -6,16 +6,16 @@ static class Chests
     const int FreeChest = 4;
     const int MostKinds = 6;
 
-    public static Reply Sign(Request r)
+    public static SignChestRes Sign(Request r)
     {
         var chests = r.Me.bonus.chests;
         var chest = chests[r.Index("chestIdx", chests.Count)];
         Refusal.Unless(!chest.empty && chest.ts <= 0 && !chests.Exists(c => Remaining(c, r.Now) > 0 && c.ts > 0));
         chest.ts = r.Now;
-        return new() { ["bonus"] = r.Me.bonus };
+        return new() { bonus = r.Me.bonus };
     }
 
-    public static Reply Open(Request r)
+    public static OpenChestRes Open(Request r)
     {
         var index = r.Index("chestIdx", FreeChest + 1);
         SpecialChest content;
@@ -35,15 +35,14 @@ static class Chests
             (chest.empty, chest.ts) = (true, 0);
         }
         r.Me.daily.statistic.chest++;
-        return Opened(r, content);
+        var answer = Opened<OpenChestRes>(r, new() { chest = content });
+        answer.bonus = r.Me.bonus;
+        return answer;
     }
 
-    public static Reply Opened(Request r, SpecialChest content)
-    {
-        var reply = r.Me.Balances();
-        (reply["packContent"], reply["dock"], reply["daily"], reply["bonus"]) = (new PackContent { chest = content }, r.Me.dock, r.Me.daily, r.Me.bonus);
-        return reply;
-    }
+    /// <summary>An answer with what was in a pack, and all that it has changed.</summary>
+    public static T Opened<T>(Request r, PackContent content) where T : ContentRes, new() =>
+        new() { packContent = content, gold = r.Me.gold, gem = r.Me.gem, dock = r.Me.dock, daily = r.Me.daily };
 
     static long Remaining(Chest chest, long now)
     {

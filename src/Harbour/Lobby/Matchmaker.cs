@@ -21,10 +21,10 @@ public sealed class Matchmaker
 
     public bool IsFighting(string account) => fighting.ContainsKey(account);
 
-    public static Reply Join(Request r)
+    public static JoinMatchRes Join(Request r)
     {
         var (matches, world) = (r.World.Matches, r.World);
-        if (world.Battles == null) return new() { ["serverUrl"] = "END" };
+        if (world.Battles == null) return new() { serverUrl = "END" };
         // Who asks for a new battle has left the old one for good.
         if (world.Battles.HasFought(r.Me.id)) matches.fighting.Remove(r.Me.id);
         if (!matches.IsFighting(r.Me.id))
@@ -32,17 +32,17 @@ public sealed class Matchmaker
             if (r.Me is { arena: 0, level: 0 }) matches.Open(world, BattleKind.Normal, TrainingMap, [(r.Account, 1)], choose: false);
             else matches.tickets[r.Me.id] = new(r.Me.id, r.Now);
         }
-        return new() { ["serverUrl"] = "WAIT", ["current"] = matches.tickets.Count, ["count"] = SeatsOfSide * 2 };
+        return new() { serverUrl = "WAIT", current = matches.tickets.Count, count = SeatsOfSide * 2 };
     }
 
-    public static Reply Poll(Request r)
+    public static PollingMatchRes Poll(Request r)
     {
         var matches = r.World.Matches;
         if (matches.tickets.TryGetValue(r.Me.id, out var ticket)) ticket.LastHeard = r.Now;
         matches.Sail(r.World);
-        if (matches.fighting.TryGetValue(r.Me.id, out var battle)) return new() { ["serverUrl"] = battle.Address.ToString() };
-        if (ticket == null) return new() { ["serverUrl"] = "END" };
-        return new() { ["serverUrl"] = "WAIT", ["remain"] = Math.Max(1, ticket.Since + SearchSeconds - r.Now) };
+        if (matches.fighting.TryGetValue(r.Me.id, out var battle)) return new() { serverUrl = battle.Address.ToString() };
+        if (ticket == null) return new() { serverUrl = "END" };
+        return new() { serverUrl = "WAIT", remain = (int)Math.Max(1, ticket.Since + SearchSeconds - r.Now) };
     }
 
     /// <summary>A seat in a battle of this mode, ready before the player asks.</summary>

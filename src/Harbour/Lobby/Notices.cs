@@ -8,9 +8,9 @@ public static class Notices
     public static IEnumerable<string> Ids => board.Value.notices.Keys;
     public static IReadOnlyDictionary<string, Gift> Gifts => board.Value.gifts;
 
-    public static Reply Read(Request r) => new()
+    public static GetNoticeContent Read(Request r) => new()
     {
-        ["notices"] = r.List<string>("noticeIds")
+        notices = r.List<string>("noticeIds")
             .Where(board.Value.notices.ContainsKey)
             .Select(id => board.Value.notices[id])
             .Select(texts => texts.GetValueOrDefault(r.Text("language"), texts["en"]))
@@ -26,13 +26,8 @@ public static class Notices
         /// <summary>By language.</summary>
         public Dictionary<string, SystemNotice> login = [];
         /// <summary>By id, then by language.</summary>
-        public Dictionary<string, Dictionary<string, Notice>> notices = [];
+        public Dictionary<string, Dictionary<string, NoticeContent>> notices = [];
         public Dictionary<string, Gift> gifts = [];
-    }
-
-    public sealed class Notice
-    {
-        public string title = "", content = "", urlTitle = "", url = "";
     }
 
     public sealed class Gift

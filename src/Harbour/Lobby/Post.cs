@@ -21,16 +21,16 @@ static class Post
     public static void Tell(World world, string to, int kind, Clan clan, Player by) => Deliver(world, to, "EMAIL",
         new LegionNotice { id = by.id, name = by.name, clan = clan.id, clanName = clan.name, region = clan.region, ts = world.Now, msgType = kind });
 
-    public static Reply List(Request r) => new() { ["mails"] = r.Account.mails.Select(static m => $"{{\"mailId\":\"{m.mailId}\",\"category\":\"{m.category}\",\"content\":{m.content}}}").ToList() };
+    public static GetMailsRes List(Request r) => new() { mails = r.Account.mails.ConvertAll(static m => $"{{\"mailId\":\"{m.mailId}\",\"category\":\"{m.category}\",\"content\":{m.content}}}") };
 
-    public static Reply Remove(Request r)
+    public static GetMailsRes Remove(Request r)
     {
         var gone = r.List<string>("mailIds");
         r.Account.mails.RemoveAll(m => gone.Contains(m.mailId));
         return List(r);
     }
 
-    public static Reply Send(Request r)
+    public static RechargeRes Send(Request r)
     {
         var (text, gems) = (r.Written("mailContent", LetterLength), r.Int("gem"));
         var target = r.World.Accounts.Open(r.Text("targetId"));
@@ -53,22 +53,22 @@ static class Post
         });
     }
 
-    public static Reply Balance(Request r) => new() { ["gem"] = r.Me.gem };
+    public static RechargeRes Balance(Request r) => new() { gem = r.Me.gem };
 
-    public static Reply Ignored(Request r) => new() { ["spans"] = r.Account.ignored.Select(static i => JSON.Dump(i)).ToList() };
+    public static GetSpansRes Ignored(Request r) => new() { spans = r.Account.ignored.ConvertAll(static i => JSON.Dump(i)) };
 
-    public static Reply StopIgnoring(Request r)
+    public static GetSpansRes StopIgnoring(Request r)
     {
         r.Account.ignored.RemoveAll(i => i.id == r.Text("targetId"));
         return Ignored(r);
     }
 
-    public static Reply Ignore(Request r)
+    public static ReportSpanRes Ignore(Request r)
     {
         var sender = r.World.Accounts.Find(r.Text("targetId"))?.player;
         Refusal.Unless(sender != null && sender.id != r.Me.id);
         if (!r.Account.ignored.Exists(i => i.id == sender!.id))
             r.Account.ignored.Add(new SpanInfo { id = sender!.id, name = sender.name, region = sender.region, ts = r.Now });
-        return [];
+        return new();
     }
 }

@@ -4,15 +4,15 @@ static class Profile
 {
     const int NameLength = 16;
 
-    public static Reply ChangeGuide(Request r)
+    public static ChangeGuideRes ChangeGuide(Request r)
     {
         var guide = r.Text("gameNewGuide");
         Refusal.Unless(guide.Length == 15 && guide.All(char.IsAsciiDigit));
         r.Me.gameNewGuide = guide;
-        return new() { ["gameGuide"] = r.Me.gameGuide };
+        return new() { gameGuide = r.Me.gameGuide };
     }
 
-    public static Reply Rename(Request r)
+    public static ChangeNameRes Rename(Request r)
     {
         var (p, name, region) = (r.Me, r.Written("name", NameLength), r.Region("region"));
         Refusal.Unless(name.Length >= 2);
@@ -22,13 +22,13 @@ static class Profile
         if (r.World.Clans.Open(p.clan) is { } clan && p.name != name) Chat.Add(r.World, clan, BaseMsgType.PlayerRename, p, new() { ["msg"] = new Reply { ["sourceName"] = name } });
         (p.name, p.region) = (name, region);
         p.renameTime++;
-        return new() { ["name"] = p.name, ["region"] = p.region, ["gem"] = p.gem, ["renameTime"] = p.renameTime };
+        return new() { name = p.name, region = p.region, gem = p.gem, renameTime = p.renameTime };
     }
 
     /// <summary>Faults that a client reports; they stand in the server's log through the web host.</summary>
-    public static Reply Log(Request r)
+    public static BaseRes Log(Request r)
     {
         r.Log.LogWarning("A client of {Account} reports: {Text}", r.Me.id, r.Text("errorMsg"));
-        return [];
+        return new();
     }
 }

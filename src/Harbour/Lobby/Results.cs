@@ -127,38 +127,37 @@ static class Results
     }
 
     /// <summary>The same answer as often as it is asked, until the next battle.</summary>
-    public static Reply Last(Request r)
+    public static RefreshInfoRes Last(Request r)
     {
-        if (r.Account.lastBattle is not { } last) return new() { ["empty"] = true };
+        if (r.Account.lastBattle is not { } last) return new() { empty = true };
         var p = r.Me;
-        var reply = new Reply
+        var answer = new RefreshInfoRes
         {
-            ["dock"] = p.dock, ["win"] = last.win, ["kill"] = last.kill, ["rank"] = last.trophies, ["isCustom"] = last.isCustom, ["mvp"] = last.mvp, ["mvp_score"] = last.mvpScore,
-            ["battle_secs"] = last.seconds, ["ship_id"] = last.shipId, ["ship_level"] = last.shipLevel, ["gameMode"] = last.mode, ["map_id"] = last.map, ["team"] = last.team,
-            ["gold"] = p.gold, ["level"] = p.level, ["score"] = p.score, ["arena"] = p.arena, ["crystal"] = p.crystal,
+            dock = p.dock, win = last.win, kill = last.kill, rank = last.trophies, isCustom = last.isCustom, mvp = last.mvp, mvp_score = last.mvpScore,
+            battle_secs = last.seconds, ship_id = last.shipId, ship_level = last.shipLevel, gameMode = last.mode, map_id = last.map, team = last.team,
+            gold = p.gold, level = p.level, score = p.score, arena = p.arena, crystal = p.crystal,
         };
-        if (last.isCustom) return reply;
-        var daily = Reply.Of(p.daily);
-        if (last.paid) daily["battleReward"] = Math.Max(1, p.daily.battleReward);
-        (reply["bonus"], reply["statistic"], reply["daily"], reply["item"], reply["passport"], reply["finishedQuest"]) = (p.bonus, p.statistic, daily, p.item, p.passport, Array.Empty<Quest>());
-        return reply;
+        if (last.isCustom) return answer;
+        (answer.bonus, answer.statistic, answer.item, answer.passport, answer.finishedQuest) = (p.bonus, p.statistic, p.item, p.passport, []);
+        answer.daily = last.paid ? p.daily with { battleReward = Math.Max(1, p.daily.battleReward) } : p.daily;
+        return answer;
     }
 
-    public static Reply Replays(Request r)
+    public static ListReplaysRes Replays(Request r)
     {
         const int pageSize = 10;
         var page = Math.Max(0, r.Int("pageIdx"));
         return new()
         {
-            ["replays"] = r.Account.replays.Skip(page * pageSize).Take(pageSize).ToList(), ["pageIdx"] = page, ["pageSize"] = pageSize,
-            ["listVersion"] = r.Account.replays.FirstOrDefault()?.timestamp.ToString(CultureInfo.InvariantCulture) ?? "",
+            replays = r.Account.replays.Skip(page * pageSize).Take(pageSize).ToList(), pageIdx = page, pageSize = pageSize,
+            listVersion = r.Account.replays.FirstOrDefault()?.timestamp.ToString(CultureInfo.InvariantCulture) ?? "",
         };
     }
 
-    public static Reply Replay(Request r)
+    public static ReplayContentRes Replay(Request r)
     {
         var frames = r.World.Fetch(ReplayKind, $"{r.Me.id} {r.Text("battleId")}");
         Refusal.Unless(frames != null);
-        return new() { ["replayContent"] = frames };
+        return new() { replayContent = frames };
     }
 }

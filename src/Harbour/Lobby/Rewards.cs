@@ -3,44 +3,41 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>What play has earned and the player collects.</summary>
 static class Rewards
 {
-    public static Reply TrophyRoad(Request r)
+    public static GetRoadRewardRes TrophyRoad(Request r)
     {
         var (p, road) = (r.Me, r.Me.statistic.road);
         Refusal.Unless(road < GameDB.gameBase.TROPHY_ROAD.Count && p.statistic.arena >= road);
         var stop = GameDB.gameBase.TROPHY_ROAD[road].desc.Split(',');
         p.dock.ships[int.Parse(stop[0])].modules[int.Parse(stop[1])]++;
         p.statistic.road = Newcomer.Road(road + 1);
-        return new() { ["dock"] = p.dock, ["statistic"] = p.statistic };
+        return new() { dock = p.dock, statistic = p.statistic };
     }
 
-    public static Reply Pass(Request r) => new() { ["passport"] = r.Me.passport };
+    public static RefreshPassInfoRes Pass(Request r) => new() { passport = r.Me.passport };
 
-    public static Reply ClaimPass(Request r)
+    public static ClaimPassRewardRes ClaimPass(Request r)
     {
         var (p, pass) = (r.Me, r.Me.passport);
         var index = r.Index("passIdx", PassDB.passRewards.Count);
         var row = PassDB.passRewards[index];
         Refusal.Unless(pass.passport_level >= index && !pass.claims[index] && row.pass switch { 1 => pass.gold_pass, 2 => pass.diamond_pass, _ => true });
         pass.claims[index] = true;
-        Reply reply;
+        ClaimPassRewardRes answer;
         if (row.reward.StartsWith("chest", StringComparison.Ordinal))
-        {
-            reply = Chests.Opened(r, Chests.Roll(r.World, p, row.reward[^1] - '0', Math.Max(1, p.arena)));
-            reply.Remove("bonus");
-        }
+            answer = Chests.Opened<ClaimPassRewardRes>(r, new() { chest = Chests.Roll(r.World, p, row.reward[^1] - '0', Math.Max(1, p.arena)) });
         else
         {
             if (row.reward == "gold") p.EarnGold(row.reward_cnt);
             else p.EarnGems(row.reward_cnt);
-            reply = p.Balances();
+            answer = new() { gold = p.gold, gem = p.gem };
         }
-        reply["passport"] = pass;
-        return reply;
+        answer.passport = pass;
+        return answer;
     }
 
-    public static Reply Vip(Request r) => new() { ["gem"] = r.Me.gem, ["extData"] = r.Me.extData };
+    public static ClaimVipRewardRes Vip(Request r) => new() { gem = r.Me.gem, extData = r.Me.extData };
 
-    public static Reply ClaimVip(Request r)
+    public static ClaimVipRewardRes ClaimVip(Request r)
     {
         Refusal.Unless(r.Account.IsVip(r.Now) && !r.Me.extData.vip!.is_claimed);
         r.Me.extData.vip!.is_claimed = true;
@@ -48,7 +45,7 @@ static class Rewards
         return Vip(r);
     }
 
-    public static Reply CheckIn(Request r)
+    public static GetCheckinRewardRes CheckIn(Request r)
     {
         var checkin = r.Me.daily.checkin;
         Refusal.Unless(checkin.active);
@@ -58,21 +55,17 @@ static class Rewards
         r.Me.EarnGold(reward.gold);
         r.Me.EarnGems(reward.gem);
         r.Me.dust += reward.dust;
-        var reply = r.Me.Balances();
-        (reply["dust"], reply["daily"], reply["checkinDate"]) = (r.Me.dust, r.Me.daily, r.Me.checkinDate);
-        return reply;
+        return new() { gold = r.Me.gold, gem = r.Me.gem, dust = r.Me.dust, daily = r.Me.daily, checkinDate = r.Me.checkinDate };
     }
 
-    public static Reply MailReward(Request r)
+    public static GetPlayerRewardRes MailReward(Request r)
     {
         var rewards = r.Me.reward ??= [];
         var index = r.Index("rewardIdx", rewards.Count);
         r.Me.EarnGold(rewards[index].gold);
         r.Me.EarnGems(rewards[index].gem);
         rewards.RemoveAt(index);
-        var reply = r.Me.Balances();
-        reply["reward"] = rewards;
-        return reply;
+        return new() { gold = r.Me.gold, gem = r.Me.gem, reward = rewards };
     }
 
     public static Reply FinishQuest(Request r)
@@ -125,7 +118,7 @@ static class Rewards
         return new() { ["gold"] = r.Me.gold, ["dust"] = r.Me.dust, ["daily"] = r.Me.daily };
     }
 
-    public static Reply ClaimAchievement(Request r)
+    public static AchievementRes ClaimAchievement(Request r)
     {
         var (p, type) = (r.Me, r.Text("achType"));
         var reached = p.AchieveValue(type);
@@ -138,10 +131,10 @@ static class Rewards
         // An achievement of one step is complete with it.
         claimed = steps.Count == 1 ? Achievement.All : claimed + 1;
         p.EarnGems(step.gem);
-        return new() { ["gem"] = p.gem, ["ach"] = p.ach };
+        return new() { gem = p.gem, ach = p.ach };
     }
 
-    public static Reply GiftCode(Request r)
+    public static GiftCodeRes GiftCode(Request r)
     {
         Refusal.Unless(r.World.AllowsTry(r.Me.id + " gift"), Refusal.TooManyTries);
         var code = r.Text("giftCode").Trim().ToUpperInvariant();
@@ -158,8 +151,8 @@ static class Rewards
             if (!r.Account.IsVip(r.Now)) r.Me.extData.vip = new VipInfo { next_ts = r.Now, expire_ts = r.Now };
             r.Me.extData.vip!.expire_ts += gift.vip * 86400L;
         }
-        var reply = r.Me.Balances();
-        (reply["packContent"], reply["dock"], reply["daily"], reply["extData"], reply["passport"]) = (content, r.Me.dock, r.Me.daily, r.Me.extData, r.Me.passport);
-        return reply;
+        var answer = Chests.Opened<GiftCodeRes>(r, content);
+        (answer.extData, answer.passport) = (r.Me.extData, r.Me.passport);
+        return answer;
     }
 }

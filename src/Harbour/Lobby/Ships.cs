@@ -2,7 +2,7 @@ namespace Tessarn.Harbour.Lobby;
 
 static class Ships
 {
-    public static Reply Build(Request r)
+    public static UpgradeShipRes Build(Request r)
     {
         var (id, ship, step) = Chosen(r);
         Refusal.Unless(ship.level == 0 && ship.modules.TrueForAll(count => count >= step.count));
@@ -13,7 +13,7 @@ static class Ships
     }
 
     /// <summary>Enhances parts, each once at every level.</summary>
-    public static Reply Enhance(Request r)
+    public static UpgradeShipRes Enhance(Request r)
     {
         var (id, ship, step) = Chosen(r);
         var parts = r.List<int>("modules").Distinct().ToList();
@@ -25,12 +25,12 @@ static class Ships
             ship.active[part] = true;
         }
         r.Me.daily.statistic.module += parts.Count;
-        var reply = Changed(r, id, parts.Count);
-        reply["daily"] = r.Me.daily;
-        return reply;
+        var answer = Changed(r, id, parts.Count);
+        answer.daily = r.Me.daily;
+        return answer;
     }
 
-    public static Reply Upgrade(Request r)
+    public static UpgradeShipRes Upgrade(Request r)
     {
         var (id, ship, step) = Chosen(r);
         Refusal.Unless(ship.level > 0 && !ship.active.Contains(false));
@@ -42,7 +42,7 @@ static class Ships
     }
 
     /// <summary>Sells the parts that this ship can never use.</summary>
-    public static Reply SellSurplus(Request r)
+    public static UpgradeShipRes SellSurplus(Request r)
     {
         var id = r.Index("shipId", r.Me.dock.ships.Count);
         var ship = r.Me.dock.ships[id];
@@ -55,7 +55,7 @@ static class Ships
     }
 
     /// <summary>Takes a ship apart again: its parts come back whole, four fifths of the gold too.</summary>
-    public static Reply Reset(Request r)
+    public static UpgradeShipRes Reset(Request r)
     {
         var id = r.Index("shipId", r.Me.dock.ships.Count);
         var ship = r.Me.dock.ships[id];
@@ -77,18 +77,13 @@ static class Ships
         return (id, ship, step!);
     }
 
-    static Reply Changed(Request r, int shipId, int steps)
+    static UpgradeShipRes Changed(Request r, int shipId, int steps)
     {
         Crews.Gain(r.Me, steps * 10 * (Rules.Quality(shipId) + 1));
-        var reply = Docked(r);
-        reply["crew"] = r.Me.crew;
-        return reply;
+        var answer = Docked(r);
+        answer.crew = r.Me.crew;
+        return answer;
     }
 
-    static Reply Docked(Request r)
-    {
-        var reply = r.Me.Balances();
-        reply["dock"] = r.Me.dock;
-        return reply;
-    }
+    static UpgradeShipRes Docked(Request r) => new() { gold = r.Me.gold, gem = r.Me.gem, dock = r.Me.dock };
 }

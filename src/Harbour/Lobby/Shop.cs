@@ -7,12 +7,9 @@ static class Shop
     /// <summary>Seconds after midnight in which a purchase may still mean yesterday's row.</summary>
     const int NewDay = 10;
 
-    public static Reply Refresh(Request r) => new()
-    {
-        ["daily"] = r.Me.daily, ["dock"] = r.Me.dock, ["checkinDate"] = r.Me.checkinDate, ["festivalEvent"] = Seasons.Festival(r.Now),
-    };
+    public static RefreshShopRes Refresh(Request r) => new() { daily = r.Me.daily, dock = r.Me.dock, checkinDate = r.Me.checkinDate, festivalEvent = Seasons.Festival(r.Now) };
 
-    public static Reply BuyParts(Request r)
+    public static BuyModuleRes BuyParts(Request r)
     {
         Refusal.Unless(r.Now - r.Account.dayTurned >= NewDay);
         var offer = r.Me.daily.modules[r.Index("shopModuleIdx", r.Me.daily.modules.Count)];
@@ -24,7 +21,7 @@ static class Shop
         return Bought(r);
     }
 
-    public static Reply BuyPack(Request r)
+    public static BuyModuleRes BuyPack(Request r)
     {
         var shipId = r.Index("shipId", r.Me.dock.ships.Count);
         var part = r.Index("shopModuleIdx", Rules.ShipParts);
@@ -36,7 +33,7 @@ static class Shop
         return Bought(r);
     }
 
-    public static Reply BuyChest(Request r)
+    public static BuyChestRes BuyChest(Request r)
     {
         var key = r.Text("chestId");
         Refusal.Unless(GameDB.gameBase.SHOP.CHEST.TryGetValue(key, out var prices));
@@ -55,32 +52,27 @@ static class Shop
             else r.Me.PayGems(price);
             r.Me.extData.pack[key] = [r.Me.daily.refreshTs];
         }
-        var reply = Chests.Opened(r, Chests.Roll(r.World, r.Me, key[^1] - '0', r.Me.arena));
-        reply["extData"] = r.Me.extData;
-        return reply;
+        var answer = Chests.Opened<BuyChestRes>(r, new() { chest = Chests.Roll(r.World, r.Me, key[^1] - '0', r.Me.arena) });
+        answer.extData = r.Me.extData;
+        return answer;
     }
 
-    public static Reply Exchange(Request r)
+    public static ExchangeRes Exchange(Request r)
     {
         var offer = GameDB.gameBase.SHOP.EXCHANGE[r.Index("exchangeIdx", GameDB.gameBase.SHOP.EXCHANGE.Count)];
         r.Me.PayGems(offer.gem);
         r.Me.EarnGold(offer.gold);
-        return r.Me.Balances();
+        return new() { gold = r.Me.gold, gem = r.Me.gem };
     }
 
-    public static Reply BuyTradeTokens(Request r)
+    public static BuyTradeRes BuyTradeTokens(Request r)
     {
         var kind = r.Index("tradeTokenIdx", GameDB.gameBase.SHOP.BUY_TRADE_TOKEN.Count);
         var offer = GameDB.gameBase.SHOP.BUY_TRADE_TOKEN[kind];
         r.Me.PayGems(offer.price);
         r.Me.extData.trade_tokens[kind] = r.Me.extData.trade_tokens.GetValueOrDefault(kind) + offer.count;
-        return new() { ["gem"] = r.Me.gem, ["extData"] = r.Me.extData };
+        return new() { gem = r.Me.gem, extData = r.Me.extData };
     }
 
-    static Reply Bought(Request r)
-    {
-        var reply = r.Me.Balances();
-        (reply["daily"], reply["dock"]) = (r.Me.daily, r.Me.dock);
-        return reply;
-    }
+    static BuyModuleRes Bought(Request r) => new() { gold = r.Me.gold, gem = r.Me.gem, daily = r.Me.daily, dock = r.Me.dock };
 }

@@ -109,36 +109,36 @@ static class Sign
         ["arena"] = p.arena, ["level"] = p.level, ["job"] = p.job, ["statistic"] = p.statistic, ["crew"] = new Crew { caption = p.crew.caption }, ["dock"] = p.dock,
     };
 
-    public static Reply FindGameCenter(Request r) => new() { ["id"] = Find(r.World, "gcId", OwnIds(r).GetValueOrDefault("gcId"))?.Id ?? "" };
+    public static BaseRes FindGameCenter(Request r) => new() { id = Find(r.World, "gcId", OwnIds(r).GetValueOrDefault("gcId"))?.Id ?? "" };
 
-    public static Reply BindGameCenter(Request r)
+    public static BaseRes BindGameCenter(Request r)
     {
         Refusal.Unless(OwnIds(r).TryGetValue("gcId", out var id) && IsFree(r, "gcId", id));
         Bind(r, "gcId", id!);
         r.Me.gcId = id;
-        return [];
+        return new();
     }
 
-    public static Reply FindSocial(Request r)
+    public static Social FindSocial(Request r)
     {
         var (kind, id) = SocialId(r);
         var owner = Find(r.World, kind, id);
         return new()
         {
-            ["saId"] = owner != null ? id : null,
-            ["id"] = owner?.Id,
-            ["socialType"] = r.Int("loginType"),
-            ["hasConflict"] = r.Me.social != null && r.Me.social.saId != id,
+            saId = owner != null ? id : null,
+            id = owner?.Id,
+            socialType = r.Int("loginType"),
+            hasConflict = r.Me.social != null && r.Me.social.saId != id,
         };
     }
 
-    public static Reply BindSocial(Request r)
+    public static SocialRes BindSocial(Request r)
     {
         var (kind, id) = SocialId(r);
         Refusal.Unless(IsFree(r, kind, id));
         Bind(r, kind, id);
         r.Me.social = new Social { saId = id, id = r.Me.id, socialType = r.Int("loginType") };
-        return new() { ["social"] = r.Me.social };
+        return new() { social = r.Me.social };
     }
 
     static (string Kind, string Id) SocialId(Request r)
@@ -155,11 +155,11 @@ static class Sign
         r.Me.statistic.gameCenter = 1;
     }
 
-    public static Reply DeleteAccount(Request r)
+    public static BaseRes DeleteAccount(Request r)
     {
         Refusal.Unless(Team.Of(r.World, r.Me.id) == null, Refusal.LeaveTeamFirst);
         End(r);
-        return [];
+        return new();
     }
 
     /// <summary>Nobody meets this captain again, and no id leads to him.</summary>
@@ -171,23 +171,23 @@ static class Sign
         r.Account.gameIds.Clear();
     }
 
-    public static Reply CreateCode(Request r)
+    public static LinkRes CreateCode(Request r)
     {
         string code;
         do code = RandomNumberGenerator.GetString("ABCDEFGHJKLMNPQRSTUVWXYZ23456789", LinkCodeLength);
         while (ByCode(r, code) != null);
         r.Account.link = new LinkCode { code = code, until = r.Now + LinkCodeSeconds };
-        return new() { ["link_code"] = code };
+        return new() { link_code = code };
     }
 
-    public static Reply GetLinkDevicePlayer(Request r)
+    public static LinkRes GetLinkDevicePlayer(Request r)
     {
         var p = Linked(r).player;
-        return new() { ["player"] = new Reply { ["name"] = p.name, ["region"] = p.region, ["gem"] = p.gem, ["score"] = p.score, ["max_ship_lvl"] = p.dock.ships.Max(static s => s.level) } };
+        return new() { player = new() { name = p.name, region = p.region, gem = p.gem, score = p.score, max_ship_lvl = p.dock.ships.Max(static s => s.level) } };
     }
 
     /// <summary>From now on who signs in as on this device plays with the account of the code. One that nobody can reach any more ends.</summary>
-    public static Reply LinkDevice(Request r)
+    public static LinkRes LinkDevice(Request r)
     {
         var target = r.World.Accounts.Open(Linked(r));
         var moves = r.Session.gameIds;
@@ -197,7 +197,7 @@ static class Sign
         foreach (var (kind, id) in moves)
             if (r.Account.gameIds.TryGetValue(kind, out var ids) && ids.Remove(id)) target.gameIds[kind] = [.. target.gameIds.GetValueOrDefault(kind, []), id];
         if (isLast) End(r);
-        return [];
+        return new();
     }
 
     static Account Linked(Request r)

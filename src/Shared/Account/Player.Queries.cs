@@ -76,7 +76,7 @@ public partial class Player
     public bool CheckArenaRoadHasReward() => clientConfig.arenaLevel >= statistic.road && statistic.arena >= statistic.road;
 }
 
-public partial class Daily
+public partial record Daily
 {
     public bool CheckIsRefresh() => GameTime.getTime() >= refreshTs;
 

@@ -151,7 +151,7 @@ public class Achievement
     }
 }
 
-public partial class Daily
+public partial record Daily
 {
     public NewQuest? newQuest;
     public DailyTaskStat statistic = new();

@@ -28,6 +28,11 @@ public sealed class HomeTests : LobbyTest
         game.Play(2);
     }
 
+    void SeeChest()
+    {
+        for (var press = 0; press < 40 && Find("PopOpenChest(Clone)") != null; press++) Tap("PopOpenChest(Clone)/BtnGo", 0.2f);
+    }
+
     [Fact]
     public void Drumming_on_the_tabs_never_shows_two_at_once_and_ends_with_the_last_one()
     {
@@ -92,7 +97,13 @@ public sealed class HomeTests : LobbyTest
         game.Hand.Tap("PopGoldenChest(Clone)/SpriteBg/ItemWait/BtnOpen");
         game.Play(2);
         Assert.True(Me.bonus.chests[1].empty && Me.gold > gold && Me.gem < gem);
-        Assert.Equal((Me.gold, Me.gem), (Root.topInfo!.goldRecord, Root.topInfo.gemRecord));
+        // Gold for parts that no ship has room for waits until everything has been seen.
+        Assert.True(News.Chests.outGold > 0);
+        Assert.Equal((Me.gold - News.Chests.outGold, Me.gem), (Root.topInfo!.goldRecord, Root.topInfo.gemRecord));
+        SeeChest();
+        Assert.Equal(Me.gold - News.Chests.outGold, Root.topInfo.goldRecord);
+        game.Play(2);
+        Assert.Equal(Me.gold, Root.topInfo.goldRecord);
         Assert.Empty(game.Faults);
     }
 
@@ -110,7 +121,7 @@ public sealed class HomeTests : LobbyTest
         // The battle waits until everything has been seen.
         Assert.NotNull(Find("PopOpenChest(Clone)"));
         Assert.Null(Find("PopMatch(Clone)"));
-        for (var press = 0; press < 40 && Find("PopOpenChest(Clone)") != null; press++) Tap("PopOpenChest(Clone)/BtnGo", 0.2f);
+        SeeChest();
         game.Play(1);
         Assert.NotNull(Find("PopMatch(Clone)"));
         Assert.Empty(game.Faults);
@@ -180,6 +191,29 @@ public sealed class HomeTests : LobbyTest
         game.Hand.Tap("BtnGlory");
         game.Play(1);
         Assert.Equal((Me.gold, Me.score, -1, 0), (Root.topInfo!.goldRecord, Root.topInfo.scoreRecord, News.Home.GCAnimationIndex, News.League.arenaUp));
+    }
+
+    [Fact]
+    public void The_counters_follow_the_account_and_a_gain_counts_when_it_has_landed()
+    {
+        Open("regular");
+        game.Play(5);
+        var (bar, gold) = (Root.topInfo!, Me.gold);
+        Me.gold -= 70;
+        game.Play(0.1f);
+        Assert.Equal((gold - 70, TopInfo.Short(gold - 70)), (bar.goldRecord, Text("MenuGold/LabelNum")));
+
+        Me.gold += 500;
+        bar.RefreshGold();
+        game.Play(1);
+        Assert.Equal(gold - 70, bar.goldRecord);
+        // What is bought meanwhile is paid at once.
+        Me.gold -= 30;
+        game.Play(0.1f);
+        Assert.Equal(gold - 100, bar.goldRecord);
+        game.Play(1);
+        Assert.Equal(gold + 400, bar.goldRecord);
+        Assert.Empty(game.Faults);
     }
 
     [Fact]

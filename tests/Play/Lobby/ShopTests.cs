@@ -43,7 +43,7 @@ public sealed class ShopTests : LobbyTest
         TapPart();
         Assert.Equal(("x12", BasePanel.AutoAddComma(price)), (Text(Purchase + "ItemBuyProp/LabelSurplus"), Text(Purchase + "ItemBuyProp/BtnMore/TablePrice/LabelPrice")));
         Tap(Purchase + "ItemBuyProp/BtnMore", 3);
-        Assert.Equal((gold - price, 12), (Me.gold, Me.dock.ships[Ship].modules[Guns]));
+        Assert.Equal((gold - price, gold - price, 12), (Me.gold, game.Lobby.topInfo!.goldRecord, Me.dock.ships[Ship].modules[Guns]));
         Assert.Equal("x0", Text(Purchase + "ItemBuyProp/LabelSurplus"));
         Tap(Purchase + "BtnClose");
         // Sold out: neither another window nor another question.

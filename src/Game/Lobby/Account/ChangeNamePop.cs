@@ -138,7 +138,6 @@ public sealed class ChangeNamePop : BasePop
         if (masterControl.IsAlive())
         {
             masterControl.topInfo!.RefreshName();
-            masterControl.topInfo.RefreshGemNotPlay(-1);
             masterControl.RefreshNowPanelGemOrGold();
         }
         if (this.IsAlive()) ProcSameName();

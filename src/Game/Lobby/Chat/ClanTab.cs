@@ -132,8 +132,6 @@ public abstract class ClanTab : BasePanel
     void Founded()
     {
         masterControl!.topInfo!.RefreshClan(false);
-        masterControl.topInfo.RefreshGoldNotPlay(-1);
-        masterControl.topInfo.RefreshGemNotPlay(-1);
         InitView();
         ClanWindowMag.inst?.ShowHint("You created a new legion");
         News.Hall.hasJoinOrLeaveLegion = true;

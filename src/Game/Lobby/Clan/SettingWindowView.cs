@@ -83,7 +83,6 @@ public sealed class SettingWindowView : ClanWindowInterface
         if (isPaid)
         {
             (Owner.clanName, Owner.gem) = (clan.name, clan.gem);
-            masterControl!.topInfo?.RefreshGemNotPlay(-1);
             ClanWindowMag.inst?.ClanEdited(clan.region);
         }
         ClanWindowMag.inst?.ClearWindow();

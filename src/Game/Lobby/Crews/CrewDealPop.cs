@@ -69,7 +69,6 @@ public sealed class CrewDealPop : BasePop
     {
         if (!reply.success) return;
         Owner.UpdateCrewDealInfo(reply);
-        masterControl!.topInfo?.RefreshDebirsNotPlay(-1);
         if (!this.IsAlive()) return;
         RefreshOwned();
         callback?.Invoke();
@@ -108,6 +107,7 @@ public sealed class CrewDealPop : BasePop
         Owner.UpdateCrewDealInfo(reply);
         if (decksChanged) TessarnFileMgr.Instance.SaveCrewDecks(Owner.crew.decks);
         if (!this.IsAlive()) return;
+        masterControl!.topInfo?.RefreshDebirs([spriteIcon.Position], Wait.Seconds(0.9f));
         RefreshOwned();
         callback?.Invoke();
         Restart(PlaySell(), nameof(PlaySell));
@@ -117,17 +117,10 @@ public sealed class CrewDealPop : BasePop
     {
         animationSell.Restart();
         AudioTools.Instance.PlayOE("Redundancy");
-        yield return Wait.Seconds(0.9f);
-        masterControl!.topInfo?.RefreshDebirs([spriteIcon.Position]);
-        yield return Wait.Seconds(0.3f);
+        yield return Wait.Seconds(1.2f);
         animationSell.Active = false;
     }
 
-    protected override void Destroyed()
-    {
-        // It may go with the whole lobby.
-        if (!masterControl.IsAlive()) return;
-        callback?.Invoke();
-        masterControl.topInfo?.RefreshDebirsNotPlay(-1);
-    }
+    /// <summary>It may go with the whole lobby.</summary>
+    protected override void Destroyed() { if (masterControl.IsAlive()) callback?.Invoke(); }
 }

@@ -124,10 +124,8 @@ public sealed class CrewGainModules : BasePop
         Owner.UpdateCrewBuyInfo(reply);
         var (price, currency) = PriceOf(crewIdx);
         TalkingDataReport.Instance.PlayerBuyCrewRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem, currency, price, Digits(crewIdx), TalkingDataReport.BUY_SUCCESS);
-        masterControl!.topInfo?.RefreshGoldNotPlay(-1);
-        masterControl.topInfo?.RefreshGemNotPlay(-1);
         CrewModule.needRefreshMark = true;
-        (Open("PopCrewReward") as CrewRewardPop)?.Show(masterControl, reply.crewContent!);
+        (Open("PopCrewReward") as CrewRewardPop)?.Show(masterControl!, reply.crewContent!);
         if (!this.IsAlive()) return;
         RefreshGainDesc(crewIdx);
         RefreshFreeGain();

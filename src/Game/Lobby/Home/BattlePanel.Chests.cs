@@ -105,11 +105,9 @@ public sealed partial class BattlePanel
         if (!this.IsAlive()) return;
         if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_OPEN)) Owner.FinishLesson(GameConfig.GUIDE_CHEST_OPEN);
         RefreshGridLeftBottom();
-        masterControl!.topInfo!.RefreshGoldNotPlay(-1);
-        masterControl.topInfo.RefreshGemNotPlay(-1);
         var chest = Chests[c_index];
         if (News.Home.costGem > 0) TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_BATTLE + ChestName(chest.quality), 1, News.Home.costGem);
-        masterControl.OpenChestEffect(Transform, chest.quality == 0 ? -1 : chest.quality, 0, chest.arena, News.Home.costGem, chest.mvp, chest.festival?.name ?? "");
+        masterControl!.OpenChestEffect(Transform, chest.quality == 0 ? -1 : chest.quality, 0, chest.arena, News.Home.costGem, chest.mvp, chest.festival?.name ?? "");
         News.Home.taskMarkRefresh = true;
     }
 

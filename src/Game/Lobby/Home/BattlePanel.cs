@@ -77,12 +77,11 @@ public sealed partial class BattlePanel : BasePanel
     /// <summary>Whoever leaves before the last battle's gains have been played finds them in the bar.</summary>
     protected override void Destroyed()
     {
-        var (league, score, gold) = (News.League.arenaUp, News.Bars.scoreChangeByBattle, News.Bars.goldAddByBattle + News.Bars.goldAddByTask);
+        var (league, score) = (News.League.arenaUp, News.Bars.scoreChangeByBattle);
         (News.Home.GCAnimationIndex, News.League.arenaUp, News.Bars.scoreChangeByBattle) = (-1, 0, 0);
         News.Bars.goldAddByBattle = News.Bars.goldAddByTask = 0;
         if (masterControl.OrNull()?.topInfo.OrNull() is not { } bar) return;
         if (league != 0) bar.RefreshArena();
-        if (gold != 0) bar.RefreshGoldNotPlay(-1);
         if (score == 0) return;
         bar.RefreshScoreNotPlay(-1);
         bar.RefreshScoreProgress(0);

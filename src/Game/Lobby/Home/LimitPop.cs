@@ -93,8 +93,6 @@ public sealed class LimitPop : BasePop
         Owner.FinishLesson(GameConfig.GUIDE_CHEST_OPEN);
         var mc = masterControl!;
         if (mc.bottomMenu!.CheckIsBattle()) mc.RefreshNowPanelGemOrGold();
-        mc.topInfo!.RefreshGoldNotPlay(-1);
-        mc.topInfo.RefreshGemNotPlay(-1);
         var chest = Owner.bonus.chests[c_index];
         if (costGem > 0) TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_BATTLE + ChestName(chest.quality), 1, costGem);
         mc.OpenChestEffect(mc.Transform, chest.quality, 0, chest.arena, costGem, chest.mvp, chest.festival?.name ?? "");

@@ -106,12 +106,7 @@ public sealed class PassPop : BasePop
         if (!masterControl.IsAlive()) return;
         var bar = masterControl.topInfo!;
         var from = this.IsAlive() ? new List<Vector3> { Card(row).spriteIcon.Transform.Position } : null;
-        if (PassCard.ChestOf(row) is { } quality)
-        {
-            bar.RefreshGoldNotPlay(-1);
-            bar.RefreshGemNotPlay(-1);
-            masterControl.OpenChestEffect(masterControl.Transform, quality, Origin, -1, 0, false, "");
-        }
+        if (PassCard.ChestOf(row) is { } quality) masterControl.OpenChestEffect(masterControl.Transform, quality, Origin, -1, 0, false, "");
         else if (Rewards[row].reward == "gold") bar.RefreshGold(from);
         else bar.RefreshGem(from);
         if (!this.IsAlive()) return;

@@ -257,19 +257,14 @@ public sealed partial class MasterControl : Component
         if (reply.packContent is { } pack)
         {
             player!.UpdateBuyInfo(new() { packContent = pack, gold = reply.gold, gem = reply.gem, dock = reply.dock, daily = reply.daily, extData = reply.extData });
-            topInfo!.RefreshGoldNotPlay(reply.gold - pack.gold);
-            topInfo.RefreshGemNotPlay(reply.gem - pack.gem);
             if (pack.chest is { } chest) OpenChestEffect(Transform, chest.quality, 0, chest.arena, 0, false, "");
-            Run(CountGift());
+            var seen = Wait.Until(static () => !News.Chests.isOpen);
+            topInfo!.RefreshGoldNotPlay(reply.gold - pack.gold);
+            topInfo.RefreshGold(null, seen);
+            topInfo.RefreshGemNotPlay(reply.gem - pack.gem);
+            topInfo.RefreshGem(null, seen);
         }
         player!.passport = reply.passport ?? player.passport;
-
-        IEnumerator<Wait> CountGift()
-        {
-            yield return Wait.Until(static () => !News.Chests.isOpen);
-            topInfo!.RefreshGold();
-            topInfo.RefreshGem();
-        }
     }
 
     /// <summary>Offers the way out when gems (3) are short, or gold (4) by so much.</summary>

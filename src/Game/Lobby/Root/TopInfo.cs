@@ -26,9 +26,11 @@ public sealed partial class TopInfo : BasePanel
     {
         masterControl = mc;
         News.Bars.emailMarkRefresh = News.Bars.setMarkRefresh = News.Bars.arenaMarkRefresh = true;
-        gold = new(this, menuGold, static () => Owner.gold, UIRevRes.ShowGoldRev);
-        gem = new(this, menuGem, static () => Owner.gem, UIRevRes.ShowGemRev);
-        debirs = new(this, menuDebirs, static () => Owner.dust, UIRevRes.ShowDebirsRev);
+        var player = mc.player!;
+        gold = new(this, menuGold, () => player.gold - News.Bars.goldAddByTask - News.Bars.goldAddByBattle, UIRevRes.ShowGoldRev);
+        gem = new(this, menuGem, () => player.gem, UIRevRes.ShowGemRev);
+        debirs = new(this, menuDebirs, () => player.dust, UIRevRes.ShowDebirsRev);
+        Run(FollowAccount());
         InitWidgets();
         BindButtons();
         Run(SlideIn());
@@ -43,9 +45,6 @@ public sealed partial class TopInfo : BasePanel
         RefreshArena();
         RefreshScoreNotPlay(-1);
         RefreshScoreProgress(News.League.arenaUp);
-        RefreshDebirsNotPlay(-1);
-        RefreshGoldNotPlay(-1);
-        RefreshGemNotPlay(-1);
         menuDebirs.Object.Active = Owner.CheckCrewOpen(-1);
         menuRecord.Object.Active = menuEmail.Object.Active = Owner.arena > 0;
         itemTween.LocalPosition = V_BEGIN;
@@ -103,20 +102,32 @@ public sealed partial class TopInfo : BasePanel
             if (menu.Object.Get<BoxCollider>() is { } touch) touch.Enabled = isOn;
     }
 
-    // Gold, gems and dust
+    // Gold, gems and dust. They follow the account by themselves: only a gain that is to fly in has to be told, in the frame in which the account changes.
+
+    IEnumerator<Wait> FollowAccount()
+    {
+        for (; ; )
+        {
+            gold.Follow();
+            gem.Follow();
+            debirs.Follow();
+            yield return Wait.NextFrame;
+        }
+    }
 
     public int goldRecord => gold.Shown;
     public int gemRecord => gem.Shown;
     public int debirsRecord => debirs.Shown;
 
-    public void RefreshGold(List<Vector3>? from = null) => gold.CountUp(from);
-    public void RefreshGem(List<Vector3>? from = null) => gem.CountUp(from);
-    public void RefreshDebirs(List<Vector3>? from = null) => debirs.CountUp(from);
+    /// <param name="first">What the gain waits for before it flies.</param>
+    public void RefreshGold(List<Vector3>? from = null, Wait? first = null) => gold.CountUp(from, first);
+    public void RefreshGem(List<Vector3>? from = null, Wait? first = null) => gem.CountUp(from, first);
+    public void RefreshDebirs(List<Vector3>? from = null, Wait? first = null) => debirs.CountUp(from, first);
 
-    /// <param name="v">Below 0 for what the player owns, less what is still to be counted up.</param>
-    public void RefreshGoldNotPlay(int v) => gold.Show(v < 0 ? Owner.gold - News.Bars.goldAddByTask - News.Bars.goldAddByBattle : v);
-    public void RefreshGemNotPlay(int v) => gem.Show(v < 0 ? Owner.gem : v);
-    public void RefreshDebirsNotPlay(int v) => debirs.Show(v < 0 ? Owner.dust : v);
+    /// <param name="v">What is missing to the account is still to be counted up; below 0 for nothing.</param>
+    public void RefreshGoldNotPlay(int v) => gold.Show(v);
+    public void RefreshGemNotPlay(int v) => gem.Show(v);
+    public void RefreshDebirsNotPlay(int v) => debirs.Show(v);
 
     /// <summary>Trade tokens fly to the ship tab, which has their counters.</summary>
     public void RefreshTT(int change, int quality, List<Vector3>? from = null) =>
@@ -159,40 +170,50 @@ public sealed partial class TopInfo : BasePanel
 
     delegate void FlyIn(int count, Vector3 from, Vector3 to, float spread, float time, float delay);
 
-    /// <summary>One counter. While a gain is on its way it shows less than the player has.</summary>
+    /// <summary>One counter: what the player owns, less the gain that is still on its way.</summary>
     sealed class Purse(TopInfo bar, Transform at, Func<int> owned, FlyIn fly)
     {
         readonly Label label = at.Child<Label>("LabelNum");
         readonly SceneObject effect = at.Child<SceneObject>("ParticleEffect");
+        int coming;
 
-        public int Shown { get; private set; }
+        public int Shown { get; private set; } = -1;
 
-        public void Show(int value)
+        public void Follow()
         {
+            // Of a gain that has not landed some may be spent already.
+            var value = Math.Max(owned() - coming, 0);
+            if (value == Shown) return;
             Shown = value;
             label.Text = Short(value);
         }
 
-        public void CountUp(List<Vector3>? from) => bar.Restart(Count(StartOf(from)), at.Name);
-
-        IEnumerator<Wait> Count(Vector3 from)
+        public void Show(int value)
         {
-            var gain = owned() - Shown;
-            if (gain > 0)
+            coming = value < 0 ? 0 : owned() - value;
+            Follow();
+        }
+
+        public void CountUp(List<Vector3>? from, Wait? first) => bar.Restart(Count(StartOf(from), first), at.Name);
+
+        IEnumerator<Wait> Count(Vector3 from, Wait? first)
+        {
+            coming = owned() - Shown;
+            if (coming > 0)
             {
-                fly(GetMoveNum(gain), from, effect.Transform.Position, FlySpread, FlyTime, FlyDelay);
+                if (first is { } wait) yield return wait;
+                fly(GetMoveNum(coming), from, effect.Transform.Position, FlySpread, FlyTime, FlyDelay);
                 yield return Wait.Seconds(Arrives);
                 (effect.Active, effect.Active) = (false, true);
                 yield return Wait.Seconds(0.1f);
                 AudioTools.Instance.PlayOE("BullionRecharge");
             }
-            var (target, step) = (owned(), (int)MathF.Ceiling(gain / 10f));
-            while (Shown < target - step)
+            for (var step = (int)MathF.Ceiling(coming / 10f); coming > step;)
             {
                 Show(Shown + step);
                 yield return Wait.FrameEnd;
             }
-            Show(target);
+            Show(-1);
             effect.Active = false;
         }
     }

@@ -100,8 +100,6 @@ public sealed class BuildPop : BasePop
         Owner.UpdateShipInfo(reply);
         Owner.FinishLesson(GameConfig.GUIDE_SHIP_BUILD);
         masterControl!.topInfo?.RefreshCrewExp();
-        masterControl.topInfo?.RefreshGemNotPlay(-1);
-        masterControl.topInfo?.RefreshGoldNotPlay(-1);
         if (!this.IsAlive()) return;
         ShipModule.isBuildOrUpdate = hasBuild = true;
         Object.Destroy();

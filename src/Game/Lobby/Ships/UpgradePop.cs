@@ -66,8 +66,6 @@ public sealed class UpgradePop : BasePop
         if (upgradeShipRes.gem < Owner.gem) TalkingDataReport.Instance.PurchaseRecord(reason, 1, Owner.gem - upgradeShipRes.gem);
         Owner.UpdateShipInfo(upgradeShipRes);
         Owner.FinishLesson(which == Upgrade ? GameConfig.GUIDE_SHIP_UPGRADE : GameConfig.GUIDE_SHIP_ENHANCE);
-        masterControl!.topInfo?.RefreshGemNotPlay(-1);
-        masterControl.topInfo?.RefreshGoldNotPlay(-1);
         // Who has left the question finds the dock drawn anew.
         if (!this.IsAlive()) return;
         ShipModule.isBuildOrUpdate = hasUpgrade = true;

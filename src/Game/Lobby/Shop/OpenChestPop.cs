@@ -59,6 +59,12 @@ public sealed partial class OpenChestPop : BasePop
             Object.Destroy();
             return;
         }
+        // Paid for parts that no ship has room for: it flies in when all has been seen.
+        if (News.Chests.outGold > 0 && mc.topInfo is { } bar)
+        {
+            bar.RefreshGoldNotPlay(Owner.gold - News.Chests.outGold);
+            bar.RefreshGold(null, Wait.Until(static () => !isOpen));
+        }
         Object.Get<Panel>()!.Alpha = 0;
         TweenAlpha.Begin(Object, FadeTime, 1);
         cardPlace = spriteFrame.Transform.LocalPosition;
@@ -183,15 +189,7 @@ public sealed partial class OpenChestPop : BasePop
         itemGold.Object.Active = itemProp.Object.Active = false;
     }
 
-    void Close()
-    {
-        if (News.Chests.outGold > 0 && masterControl!.topInfo is { } bar)
-        {
-            bar.RefreshGoldNotPlay(Owner.gold - News.Chests.outGold);
-            bar.RefreshGold();
-        }
-        TweenAlpha.Begin(Object, FadeTime, 0).OnFinished = Object.Destroy;
-    }
+    void Close() => TweenAlpha.Begin(Object, FadeTime, 0).OnFinished = Object.Destroy;
 
     protected override void Destroyed() => isOpen = false;
 }

@@ -66,8 +66,6 @@ public sealed partial class ShopPanel
         DrawParts();
         var mc = masterControl!;
         mc.bottomMenu?.RefreshTip(Lobby.Root.MasterControl.SHOP_PANEL);
-        mc.topInfo?.RefreshGoldNotPlay(-1);
-        mc.topInfo?.RefreshGemNotPlay(-1);
         mc.OpenChestEffect(Transform, 0, 1, Owner.arena, 0, false, "");
     }
 

@@ -63,7 +63,6 @@ public sealed partial class ShopPurchasePop
         if (!this.IsAlive()) return;
         btnMore.Object.Active = btnGem.Object.Active = false;
         itemBuyProp.Transform.Child<Label>("LabelSold").SetText("Sold Out");
-        ShowBalances();
         masterControl!.RefreshNowPanelGemOrGold();
         callback?.Invoke();
         Restart(ModuleAnimation(), nameof(ModuleAnimation));

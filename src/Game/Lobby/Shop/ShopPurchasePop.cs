@@ -79,7 +79,6 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         else report.PlayerBuyChestRecord(Owner.id, Owner.name, gem, Owner.gem, c_price, c_quality, ChestName(c_quality), success);
         report.PurchaseRecord(TalkingDataReport.PURCHASE_BY_SHOP + ChestName(c_quality), 1, c_price);
         if (!this.IsAlive()) return;
-        ShowBalances();
         callback?.Invoke();
         masterControl!.OpenChestEffect(masterControl.Transform, c_quality, 2, Owner.arena, c_price, false, "");
         Object.Destroy();
@@ -139,18 +138,8 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
     void Finish(Action<TopInfo, List<Vector3>> fly, Vector3 from)
     {
         if (!this.IsAlive()) return;
-        if (masterControl!.topInfo is { } bar)
-        {
-            bar.RefreshGemNotPlay(-1);
-            fly(bar, [from]);
-        }
+        if (masterControl!.topInfo is { } bar) fly(bar, [from]);
         callback?.Invoke();
         Object.Destroy();
-    }
-
-    void ShowBalances()
-    {
-        masterControl!.topInfo?.RefreshGoldNotPlay(-1);
-        masterControl.topInfo?.RefreshGemNotPlay(-1);
     }
 }

@@ -6,7 +6,6 @@ using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
-using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Flow;
@@ -141,7 +140,7 @@ public sealed partial class GameCore : KVSingleton<GameCore>
     public GameBattle? GetGameBattle() => battle;
 
     /// <summary>The battle's scene stands.</summary>
-    public void StartBattle(IBattleControls pc, IBattleHud batUI, IBattleCamera camFllow, Func<List<PhysicsShipObj>, TEAM_TYPE, IBattleView> newView) =>
+    public void StartBattle(IBattleControls pc, IBattleHud batUI, IBattleCamera camFllow, Func<RemoteWorld, IBattleView> newView) =>
         battle?.StartGame(pc, batUI, camFllow, newView);
 
     public void SendChatByCustom(TextInput msgInput, Action<uint, string> showCurrentMsgCallback) => battle?.battleChatRoom?.InputAgent(msgInput, showCurrentMsgCallback);

@@ -15,7 +15,7 @@ sealed class Fight
 {
     public const int FirstFrame = 1, LeadOfOwnShip = 2;
     /// <summary>How far ships see, and how far they hear a submarine.</summary>
-    public const float Sight = 300, Sonar = 50;
+    public const float SightDistance = 300, SonarDistance = 50;
     const int CorrectionFrames = 5;
     /// <summary>Units that a told pose may add to a ship's own way, and what comes back of them in a frame. Small gaps are the line's fault.</summary>
     public const float MostLeeway = 20;
@@ -27,7 +27,7 @@ sealed class Fight
     /// <summary>Hulls so near each other that they may touch.</summary>
     const float Beside = 6;
 
-    readonly BattleContext context = new();
+    readonly BattleContext context = new() { SightDistance = SightDistance, SonarDistance = SonarDistance };
     readonly List<NetPacket> toAll = [];
     readonly List<PB_TN_FireCmd> shots = [];
     readonly List<PB_TN_AbilityCmd> abilities = [];
@@ -71,6 +71,9 @@ sealed class Fight
     public bool IsOver => Result != null;
 
     public Seat? SeatOf(uint id) => id >= 1 && id <= Seats.Count ? Seats[(int)id - 1] : null;
+
+    /// <summary>Who is afloat beside a ship on its side.</summary>
+    public IEnumerable<Seat> MatesOf(Seat seat) => Seats.Where(s => s != seat && s.Team == seat.Team && !s.Body.IsDead());
 
     /// <summary>Puts every ship to sea and the mode's objects into the world.</summary>
     public void Begin()

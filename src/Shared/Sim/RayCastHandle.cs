@@ -4,7 +4,6 @@ namespace Tessarn.Shared.Sim;
 sealed class RayCastHandle(RemoteWorld world)
 {
     const int CALC_FRAME = 10;
-    static readonly string[] walls = [XBox2D.LOW_WALL_DEF, XBox2D.NORMAL_WALL_DEF, XBox2D.AIR_WALL_DEF];
 
     readonly HashSet<PhysicsShipObj> rayShips = [];
     int tempFrame, shipIndex;
@@ -28,8 +27,7 @@ sealed class RayCastHandle(RemoteWorld world)
         if (mate.IsDead()) return;
         foreach (var enemy in world.emyTeam)
         {
-            if (enemy.IsDead() || Vector2.Distance(mate.GetPos(), enemy.GetPos()) >= GameConfig.LockDis) continue;
-            if (XBox2D.RayCastByUserData(walls, mate.GetPos(), enemy.GetPos())) continue;
+            if (enemy.IsDead() || !mate.Notices(enemy)) continue;
             enemy.needShowUI = true;
             rayShips.Add(enemy);
         }

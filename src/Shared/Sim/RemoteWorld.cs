@@ -77,6 +77,22 @@ public partial class RemoteWorld : GameWorld<PhysicsShipObj>
         return null;
     }
 
+    /// <summary>Whether the player is shown where a ship is: of an enemy, somebody on the own side has to notice it.</summary>
+    public virtual bool Shows(PhysicsShipObj ship)
+    {
+        if (ship.IsDead() || ship.team == selfShip.team) return !ship.IsDead();
+        foreach (var mate in ships) if (mate.team == selfShip.team && !mate.IsDead() && mate.Notices(ship)) return true;
+        return false;
+    }
+
+    /// <summary>Whether an enemy hears the own ship under water.</summary>
+    public bool SelfIsDetectedOnDive()
+    {
+        if (!selfShip.IsSubmerged) return false;
+        foreach (var enemy in ships) if (enemy.team != selfShip.team && !enemy.IsDead() && enemy.Hears(selfShip)) return true;
+        return false;
+    }
+
     public PhysicsTorpedoObj? GetTorpedoById(uint id) => torpedosObj.Find(t => t.id == id);
     public PhysicsPlaneObj? GetPlaneById(uint id) => planeObjs.Find(p => p.id == id);
     public PhysicsPayloadObj? GetPayloadObj() => payloadObj.FirstOrDefault();

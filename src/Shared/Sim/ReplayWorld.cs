@@ -6,6 +6,9 @@ namespace Tessarn.Shared.Sim;
 public sealed class ReplayWorld(IEnumerable<PB_TN_SC_PlayerInfo> players, int totalFrames, Action? setGameIsOver = null)
     : RemoteWorld(players, totalFrames, setGameIsOver)
 {
+    /// <summary>Whoever watches a recording is on no side.</summary>
+    public override bool Shows(PhysicsShipObj ship) => !ship.IsDead();
+
     protected override void SetSleep(bool active, bool isSelf)
     {
         if (isSelf) return;

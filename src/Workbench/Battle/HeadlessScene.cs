@@ -38,7 +38,7 @@ sealed class HeadlessBattle(string account, HeadlessScene scene) : GameBattle(ac
     /// <summary>How many dialogs a player would have to close.</summary>
     public int Faults { get; private set; }
 
-    protected override void EnterScene() => StartGame(scene, scene, scene, (_, _) => scene);
+    protected override void EnterScene() => StartGame(scene, scene, scene, _ => scene);
     protected override void AskForResult(Action<RefreshInfoRes> reply) { }
 
     public override void ErrorDailog(string tip) => (Fault, state, Faults) = (tip, BattleState.FREE, Faults + 1);
@@ -49,7 +49,7 @@ sealed class HeadlessReplay(string recording, HeadlessScene scene) : GameReplay(
     public string? Fault { get; private set; }
 
     protected override void EnterLoading() => InitReplay();
-    protected override void EnterScene() => StartGame(scene, scene, scene, (_, _) => scene);
+    protected override void EnterScene() => StartGame(scene, scene, scene, _ => scene);
 
     public override void ErrorDailog(string tip) => (Fault, state) = (tip, BattleState.FREE);
 }

@@ -99,7 +99,7 @@ public class SceneTests
         {
             XBox2D.InitWorld();
             if (wall != null) new b2BodyDef(XBox2D.b2dWorld, false, null).CreateFixture(b2PolygonShape.Box(1, 50), wall);
-            foreach (var ship in battle.remoteWorld!.ships) ((ViewShipObj)ship.viewObj!).shipTrans.Position = new(ship.team == enemy.team ? distance / 2 : -distance / 2, 0, 0);
+            foreach (var ship in battle.remoteWorld!.ships) ship.box2d.SetTransform1(new(ship.team == enemy.team ? distance / 2 : -distance / 2, 0), 0);
             map.Refresh();
             return map.visiableShipObj.Contains((int)enemy.id);
         }

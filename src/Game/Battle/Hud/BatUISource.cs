@@ -64,9 +64,9 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
     protected override void Start() => After(BeforeStart, () =>
     {
         camFllow = Stage.FindAny<CameraFllow>();
-        if (camFllow != null) GameCore.Instance.StartBattle(pc, this, camFllow, (ships, team) =>
+        if (camFllow != null) GameCore.Instance.StartBattle(pc, this, camFllow, world =>
         {
-            var view = new ViewWorld(ships, team, camFllow, this);
+            var view = new ViewWorld(world, camFllow, this);
             playerUI = view.OwnPlate as PlayerUI;
             return view;
         });
@@ -173,12 +173,10 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
     public void ShowBattleMap(RemoteWorld world, MapInfo map, GAME_MODE mode, bool isReplay)
     {
         battleMap.Object.Active = true;
-        battleMap.InitBattleMap([.. world.ships], world.selfShip, GameBattle.selfTeamId, map, mode, isReplay);
+        battleMap.InitBattleMap(world, GameBattle.selfTeamId, map, mode, isReplay);
     }
 
     public void UpdateBattleMap() => battleMap.Refresh();
-    public bool IsSeen(ViewShipObj ship) => battleMap.visiableShipObj.Contains((int)ship.id);
-    public bool IsHeard(ViewShipObj self) => battleMap.SelfIsDetectedOnDive(self);
 
     public void ShowTorpedoes(List<float> bearings) => torpedoUI.RefreshTorpedoWarning(bearings);
     public void ShowPlanes(List<float> bearings) => torpedoUI.RefreshPlaneWarning(bearings);

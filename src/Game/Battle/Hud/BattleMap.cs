@@ -6,10 +6,7 @@ using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Hud;
 
-/// <summary>
-/// The small map. Enemies are on it while somebody of the own team sees them, and the battle's scene takes from here which
-/// submarines are seen under water.
-/// </summary>
+/// <summary>The small map. Enemies are on it while somebody on the own side notices them.</summary>
 public sealed class BattleMap : Component
 {
     /// <summary>Icons point right, ships sail up.</summary>
@@ -28,9 +25,10 @@ public sealed class BattleMap : Component
     public SceneObject CameraLineContainer = null!;
     public Sprite[] CameraLines = [];
 
-    readonly record struct MapShip(Sprite point, ViewShipObj shipObj, bool isSelfTeam);
+    readonly record struct MapShip(Sprite point, ViewShipObj shipObj);
     readonly List<MapShip> shipPoints = [];
     Vector2 mapTexSize = new(300), mapSize = new(1000), borderSize;
+    RemoteWorld? world;
     Transform? selfSight;
     PhysicsShipObj? selfShip;
     AirportModeObj? airportModeObj;
@@ -38,10 +36,10 @@ public sealed class BattleMap : Component
 
     public void SetAirportInfo(AirportModeObj obj) => airportModeObj = obj;
 
-    public void InitBattleMap(List<PhysicsShipObj> ships, PhysicsShipObj playerShip, TEAM_TYPE selfTeam, MapInfo map, GAME_MODE mode, bool replayMode)
+    public void InitBattleMap(RemoteWorld battle, TEAM_TYPE selfTeam, MapInfo map, GAME_MODE mode, bool replayMode)
     {
         if (isInit) return;
-        isReplay = replayMode;
+        (world, isReplay) = (battle, replayMode);
         borderSize = (new Vector2(mapPanel.ClipRegion.Z, mapPanel.ClipRegion.W) - mapPanel.ClipSoftness) / 2;
         var isTurned = map.minimaprot.ElementAtOrDefault(selfTeam == TEAM_TYPE.TEAM_1 ? 0 : 1);
         mapTex.Path = map.minimap == "" ? "" : ResourceLoader.loadMiniMapTexture(map.minimap) ?? "";
@@ -60,7 +58,7 @@ public sealed class BattleMap : Component
         controlCircleIn.Size = controlCircleOut.Size = new(MathF.Floor(mapTexSize.X * (circle / mapSize.X) * CircleShare));
         isInit = true;
         ActiveControlPoint(false);
-        foreach (var ship in ships) AddShip(ship, playerShip, selfTeam);
+        foreach (var ship in battle.ships) AddShip(ship, battle.selfShip, selfTeam);
     }
 
     void ShowGoal(MapInfo map, GAME_MODE mode, TEAM_TYPE selfTeam, bool isTurned)
@@ -99,7 +97,7 @@ public sealed class BattleMap : Component
         if (ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "BMShip", mapTrans)?.Get<Sprite>() is not { } icon) { Outlog.Debug("Builde BMShip Fatal"); return; }
         (icon.Depth, icon.SpriteName) = (baseDepth, ship.property.basePro.ship_type);
         icon.Color = SideColors.Of(ship.team == selfTeam);
-        shipPoints.Add(new(icon, seen, ship.team == selfTeam));
+        shipPoints.Add(new(icon, seen));
         if (ship.id != own.id) return;
         (selfShip, icon.Color, icon.Depth) = (own, Color.White, OwnDepth);
         if (ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "BMSight", icon.Transform) is not { } sight) return;
@@ -116,36 +114,12 @@ public sealed class BattleMap : Component
         visiableShipObj.Clear();
         foreach (var ship in shipPoints)
         {
-            var isSeen = isReplay ? ship.shipObj.state == ObjectState.ALIVE : TestVisiable(ship);
+            var isSeen = ship.shipObj.state == ObjectState.ALIVE && world!.Shows(ship.shipObj.phyShip);
             if (isSeen) visiableShipObj.Add((int)ship.shipObj.id);
             ApplyShipPos(ship.shipObj.shipTrans, ship.point.Transform, isSeen);
         }
         if (isReplay) RefreshReplayShipSight();
         else RefreshPlayShipSight();
-    }
-
-    /// <summary>Somebody of the own team is near enough, with no land between; a submerged submarine is heard, not seen.</summary>
-    bool TestVisiable(MapShip ship)
-    {
-        if (ship.shipObj.state != ObjectState.ALIVE) return false;
-        if (ship.isSelfTeam) return true;
-        var place = ship.shipObj.GetPos();
-        foreach (var mate in shipPoints)
-        {
-            if (!mate.isSelfTeam || mate.shipObj.state != ObjectState.ALIVE) continue;
-            var reach = ship.shipObj.phyShip.IsSubmerged ? GameConfig.SubVisiableDis * mate.shipObj.phyShip.property.basePro.sonar : GameConfig.LockDis;
-            if (Vector2.Distance(place, mate.shipObj.GetPos()) < reach && RayCastVisiable(mate.shipObj.GetPos(), place)) return true;
-        }
-        return false;
-    }
-
-    static bool RayCastVisiable(Vector2 from, Vector2 to) => !XBox2D.RayCastByUserData([XBox2D.NORMAL_WALL_DEF], from, to);
-
-    public bool SelfIsDetectedOnDive(ViewShipObj self)
-    {
-        foreach (var ship in shipPoints)
-            if (!ship.isSelfTeam && ship.shipObj.state == ObjectState.ALIVE && Vector2.Distance(ship.shipObj.GetPos(), self.GetPos()) < GameConfig.SubVisiableDis * ship.shipObj.phyShip.property.basePro.sonar) return true;
-        return false;
     }
 
     void ApplyShipPos(Transform shipTrans, Transform shipPoint, bool isVisiable)

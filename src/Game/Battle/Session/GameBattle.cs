@@ -137,8 +137,8 @@ public partial class GameBattle
         }
     }
 
-    /// <param name="newView">Makes the presentation of these ships for a viewer of this team.</param>
-    public void StartGame(IBattleControls pc, IBattleHud batUI, IBattleCamera camFllow, Func<List<PhysicsShipObj>, TEAM_TYPE, IBattleView> newView)
+    /// <param name="newView">Makes the presentation of the battle.</param>
+    public void StartGame(IBattleControls pc, IBattleHud batUI, IBattleCamera camFllow, Func<RemoteWorld, IBattleView> newView)
     {
         // It may have failed while its scene was loading.
         if (state == BattleState.FREE) return;
@@ -146,7 +146,7 @@ public partial class GameBattle
         guidePause = false;
         (this.pc, this.batUI, this.camFllow) = (pc, batUI, camFllow);
         batUI.PreloadAtlas();
-        viWorld = newView([.. world.ships], selfTeamId);
+        viWorld = newView(world);
         camFllow.Follow(world.selfShip);
         BattleContext.Current.LoadMap(map);
         pc.Init(viWorld, world.selfShip);

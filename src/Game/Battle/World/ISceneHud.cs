@@ -6,10 +6,6 @@ public interface ISceneHud
     void ShowMsgHint(string msg, bool disableSE);
     /// <summary>Tells a captain under water that he is heard.</summary>
     void ShowDetectedHint(bool isShow, bool isInit);
-    /// <summary>Somebody of the own team sees or hears the ship.</summary>
-    bool IsSeen(ViewShipObj ship);
-    /// <summary>An enemy hears the own ship under water.</summary>
-    bool IsHeard(ViewShipObj self);
     /// <param name="bearings">Degrees from the view's direction, the left side negative.</param>
     void ShowTorpedoes(List<float> bearings);
     void ShowPlanes(List<float> bearings);

@@ -12,6 +12,7 @@ namespace Tessarn.Game.Battle.World;
 /// </summary>
 public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
 {
+    readonly RemoteWorld world;
     readonly TEAM_TYPE selfTeamId;
     readonly Camera camera;
     readonly CameraFllow follow;
@@ -29,13 +30,13 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     public bool isDragMoved { get; set; }
     public bool hideFooth { get; set; } = true;
 
-    public ViewWorld(List<PhysicsShipObj> players, TEAM_TYPE selfTeam, CameraFllow follow, ISceneHud hud)
+    public ViewWorld(RemoteWorld world, CameraFllow follow, ISceneHud hud)
     {
-        (selfTeamId, this.follow, this.hud) = (selfTeam, follow, hud);
+        (this.world, selfTeamId, this.follow, this.hud) = (world, world.selfShip.team, follow, hud);
         camera = follow.Object.Get<Camera>()!;
         targetFrame = UISys.CreateT<TargetFrameUI>("TargetFrame");
         targetFrame?.Init();
-        foreach (var player in players) AddPlayer(player);
+        foreach (var ship in world.ships) AddPlayer(ship);
         lastScrPos = ScreenMiddle;
     }
 
@@ -165,9 +166,8 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     {
         if (!ship.CheckHasDiveSkill()) return;
         if (ship.IsDead() || isGameOver) { if (ship.isPlayer) hud.ShowDetectedHint(false, false); return; }
-        seen.ShowDiveEffect(ship.isPlayer || hud.IsSeen(seen));
-        if (!ship.isPlayer) return;
-        hud.ShowDetectedHint(ship.IsSubmerged && hud.IsHeard(seen), false);
+        seen.ShowDiveEffect(world.Shows(ship));
+        if (ship.isPlayer) hud.ShowDetectedHint(world.SelfIsDetectedOnDive(), false);
     }
 
     public void UpdateUI()

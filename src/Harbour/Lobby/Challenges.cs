@@ -5,20 +5,18 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>Clan against clan: the ask, the list of those who agreed, the room and its battle.</summary>
 static class Challenges
 {
-    /// <summary>What a line tells of a room.</summary>
-    public const int Waiting = 0, Fighting = 1, Cancelled = 2, Over = 3;
     const long ShownSeconds = 600;
 
-    public static Reply Ask(Request r)
+    public static ChallengeRes Ask(Request r)
     {
         var own = ClanMembers.Own(r, ClanRank.ViceCommander);
         var other = r.World.Clans.Open(r.Text("clanId"));
         Refusal.Unless(other != null && other != own, Refusal.ClanGone);
         Refusal.Unless(own.Score(r.World) >= Rules.ChallengeTrophies && !other!.challengeBlacklist.Exists(b => b.id == own.id), Refusal.ClanClosed);
         Refusal.Unless(!other!.asks.Exists(a => a.isChallenge && a.from == own.id && a.IsOpen(r.Now)), Refusal.AlreadyAsked);
-        var parties = Parties(own, other);
-        var ownLine = Chat.Add(r.World, own, BaseMsgType.AskChallenge, r.Me, new() { ["status"] = 0, ["msg"] = parties });
-        var line = Chat.Add(r.World, other, BaseMsgType.AskChallenge, r.Me, new() { ["status"] = 0, ["msg"] = parties });
+        var parties = Told(Parties(own, other));
+        var ownLine = Chat.Add(r.World, own, BaseMsgType.AskChallenge, r.Me, new AskLegionMsg { msg = parties });
+        var line = Chat.Add(r.World, other, BaseMsgType.AskChallenge, r.Me, new AskLegionMsg { msg = parties });
         other.asks.Add(new Ask { idx = line, askerIdx = ownLine, from = own.id, isChallenge = true, ts = r.Now });
         return List(r);
     }
@@ -28,7 +26,12 @@ static class Challenges
         sourceId = source.id, sourceName = source.name, sourceRegion = source.region, targetId = target.id, targetName = target.name, targetRegion = target.region,
     };
 
-    public static Reply Answer(Request r)
+    static AskConfirmMsg Told(ChallengeInfo parties) => new()
+    {
+        sourceId = parties.sourceId, sourceName = parties.sourceName, sourceRegion = parties.sourceRegion, targetId = parties.targetId, targetName = parties.targetName, targetRegion = parties.targetRegion,
+    };
+
+    public static ChallengeRes Answer(Request r)
     {
         var own = ClanMembers.Own(r, ClanRank.ViceCommander);
         Decide(r.World, own, r.Text("clanId"), r.Int("msgIdx"), r.Me, r.Bool("clanConfirm"), r.Bool("addBlacklist"));
@@ -47,20 +50,21 @@ static class Challenges
             if (!own.challenges.Contains(from)) own.challenges.Add(from);
             if (!asker!.challenges.Contains(own.id)) asker.challenges.Add(own.id);
         }
-        else if (banned) own.challengeBlacklist.Add(new Outcast { id = asker!.id, name = asker.name, region = asker.region });
+        else if (banned) own.challengeBlacklist.Add(new ChallengeBlacklistClan { id = asker!.id, name = asker.name, region = asker.region });
+        var status = accepted ? AskChallengeStatus.accept : banned ? AskChallengeStatus.rejectBlacklist : AskChallengeStatus.reject;
         foreach (var (clan, asked) in new[] { (own, line), (asker!, ask!.askerIdx) })
-            Chat.Add(world, clan, BaseMsgType.AskChallenge, by, new() { ["status"] = accepted ? 1 : banned ? 5 : 2, ["msgIdx"] = asked, ["msg"] = Parties(asker!, own) });
+            Chat.Add(world, clan, BaseMsgType.AskChallenge, by, new AskLegionMsg { status = (int)status, msgIdx = asked, msg = Told(Parties(asker!, own)) });
     }
 
-    public static Reply List(Request r) => new() { ["clans"] = ClanMembers.Own(r).challenges.Select(id => r.World.Clans.Find(id)).Where(static c => c != null).Select(c => c!.Info(r.World)).ToList() };
+    public static ChallengeRes List(Request r) => new() { clans = ClanMembers.Own(r).challenges.Select(id => r.World.Clans.Find(id)).Where(static c => c != null).Select(c => c!.Info(r.World)).ToList() };
 
-    public static Reply Remove(Request r)
+    public static ChallengeRes Remove(Request r)
     {
         ClanMembers.Own(r, ClanRank.ViceCommander).challenges.Remove(r.Text("clanId"));
         return List(r);
     }
 
-    public static Reply CreateRoom(Request r)
+    public static RoomIdRes CreateRoom(Request r)
     {
         Rooms.CheckFree(r);
         var own = ClanMembers.Own(r);
@@ -68,20 +72,20 @@ static class Challenges
         Refusal.Unless(other != null && own.challenges.Contains(other.id), Refusal.ClanGone);
         var room = Rooms.New(r.World, r.Me.id, "", Parties(own, other!));
         Rooms.Sit(r.World, room, r.Account, 0);
-        Tell(r.World, room, r.Me, Waiting);
+        Tell(r.World, room, r.Me, ChallengeBoxStatus.create);
         return Rooms.Entered(room);
     }
 
     /// <summary>A line about the room in both clans' chats.</summary>
-    public static void Tell(World world, Room room, Player by, int status)
+    public static void Tell(World world, Room room, Player by, ChallengeBoxStatus status)
     {
         var parties = room.challengeInfo!;
         foreach (var clan in new[] { world.Clans.Open(parties.sourceId), world.Clans.Open(parties.targetId) })
             if (clan != null)
-                Chat.Add(world, clan, BaseMsgType.Challenge, by, new() { ["status"] = status, ["roomId"] = room.id, ["ttl"] = room.ts, ["winner"] = room.winner, ["msg"] = parties });
+                Chat.Add(world, clan, BaseMsgType.Challenge, by, new AskLegionMsg { status = (int)status, roomId = room.id, ttl = room.ts, winner = room.winner, msg = Told(parties) });
     }
 
-    public static Reply JoinRoom(Request r)
+    public static RoomIdRes JoinRoom(Request r)
     {
         Rooms.CheckFree(r);
         var room = Rooms.Waiting(r, r.Text("roomId"));
@@ -97,28 +101,28 @@ static class Challenges
             if (world.Clans.Find(id) is { } clan) world.Push(clan.members.Keys, PushEvents.CHALLENGE_REFRESH);
     }
 
-    public static Reply Match(Request r)
+    public static BaseRes Match(Request r)
     {
         var (world, me, roomId) = (r.World, r.Me, r.Text("roomId"));
         var room = Rooms.Start(r, BattleKind.Challenge, outcome =>
         {
             if (world.Rooms.Open(roomId) is not { } over) return;
             (over.status, over.winner, over.ts) = (ChallengeStatus.over, outcome.Winner, world.Now + ShownSeconds);
-            Tell(world, over, me, Over);
+            Tell(world, over, me, ChallengeBoxStatus.over);
             Refresh(world, over);
         });
-        Tell(world, room, me, Fighting);
-        return [];
+        Tell(world, room, me, ChallengeBoxStatus.battle);
+        return new();
     }
 
-    public static Reply ListRooms(Request r) => new()
+    public static ListRoomsRes ListRooms(Request r) => new()
     {
-        ["rooms"] = r.World.Rooms.All.Where(o => !o.isGone && o.ts > r.Now && o.challengeInfo is { } c && (c.sourceId == r.Me.clan || c.targetId == r.Me.clan)).Select(Rooms.Text).ToList(),
+        rooms = r.World.Rooms.All.Where(o => !o.isGone && o.ts > r.Now && o.challengeInfo is { } c && (c.sourceId == r.Me.clan || c.targetId == r.Me.clan)).Select(Rooms.Text).ToList(),
     };
 
-    public static Reply Blacklist(Request r) => new() { ["clans"] = ClanMembers.Own(r, ClanRank.ViceCommander).challengeBlacklist };
+    public static ChallengeBlacklistRes Blacklist(Request r) => new() { clans = ClanMembers.Own(r, ClanRank.ViceCommander).challengeBlacklist };
 
-    public static Reply Forgive(Request r)
+    public static ChallengeBlacklistRes Forgive(Request r)
     {
         ClanMembers.Own(r, ClanRank.ViceCommander).challengeBlacklist.RemoveAll(b => b.id == r.Text("targetId"));
         return Blacklist(r);

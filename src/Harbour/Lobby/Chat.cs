@@ -5,30 +5,32 @@ static class Chat
 {
     const int LinesKept = 800, LineLength = 200;
 
-    public static int Add(World world, Clan clan, BaseMsgType kind, Player by, Reply? more = null)
+    public static int Add(World world, Clan clan, BaseMsgType kind, Player by, BaseMsg? line = null)
     {
-        var line = new Reply { ["msgType"] = (int)kind, ["idx"] = ++clan.lastLine, ["id"] = by.id, ["name"] = by.name, ["ts"] = world.Now };
-        foreach (var (key, value) in more ?? []) line[key] = value;
+        line ??= new();
+        (line.msgType, line.idx, line.id, line.name, line.ts) = ((int)kind, ++clan.lastLine, by.id, by.name, world.Now);
         clan.lines.Add(new ChatLine { idx = clan.lastLine, text = JSON.Dump(line, skipNull: true) });
         if (clan.lines.Count > LinesKept) clan.lines.RemoveAt(0);
         world.Push(clan.members.Keys, PushEvents.NEW_MSG);
         return clan.lastLine;
     }
 
-    public static Reply Say(Request r)
+    public static int Say(World world, Clan clan, Player by, string text) => Add(world, clan, BaseMsgType.Chat, by, new ChatMsg { msg = text, job = by.job });
+
+    public static BaseRes Say(Request r)
     {
         var clan = ClanMembers.Own(r);
         var text = r.Written("chatMsg", LineLength);
         Refusal.Unless(text.Length > 0);
-        Add(r.World, clan, BaseMsgType.Chat, r.Me, new() { ["msg"] = text, ["job"] = r.Me.job });
-        return [];
+        Say(r.World, clan, r.Me, text);
+        return new();
     }
 
-    public static Reply Read(Request r)
+    public static ChatLinesRes Read(Request r)
     {
         var clan = ClanMembers.Own(r);
         Refusal.Unless(clan.id == r.Text("clanId"));
         var from = r.Int("chatIdx");
-        return new() { ["messages"] = clan.lines.Where(l => l.idx >= from).Select(static l => l.text).ToList(), ["idx"] = clan.lastLine };
+        return new() { messages = clan.lines.Where(l => l.idx >= from).Select(static l => l.text).ToList(), idx = clan.lastLine };
     }
 }

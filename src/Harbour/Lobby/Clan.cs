@@ -13,7 +13,8 @@ public sealed class Clan : IRecord
     public int afk;
     public int donations;
     public Dictionary<string, Member> members = [];
-    public List<Outcast> blacklist = [], challengeBlacklist = [];
+    public List<BlacklistPlayer> blacklist = [];
+    public List<ChallengeBlacklistClan> challengeBlacklist = [];
     /// <summary>Clans that have agreed to challenges.</summary>
     public List<string> challenges = [];
     public List<ChatLine> lines = [];
@@ -27,10 +28,10 @@ public sealed class Clan : IRecord
     public int Score(World world) => members.Keys.Sum(m => world.Accounts.Find(m)?.player.score ?? 0);
 
     /// <summary>The clan as its window shows it.</summary>
-    public Reply Info(World world) => new()
+    public ClanInfo Info(World world) => new()
     {
-        ["id"] = id, ["name"] = name, ["tag"] = tag, ["region"] = region, ["description"] = description, ["requirement"] = requirement, ["publish"] = publish,
-        ["afk"] = afk, ["score"] = Score(world), ["members"] = members.Count, ["donations"] = donations, ["lastRank"] = league.lastRank, ["won"] = league.wins,
+        id = id, name = name, tag = tag, region = region, description = description, requirement = requirement, publish = publish, afk = afk, score = Score(world), members = members.Count,
+        donations = donations, lastRank = league.lastRank, won = league.wins,
     };
 }
 
@@ -40,12 +41,6 @@ public class Member
     public int job;
     public int donate, battle;
     public long joined;
-}
-
-/// <summary>A player or a clan on a blacklist.</summary>
-public class Outcast
-{
-    public string id = "", name = "", region = "";
 }
 
 public class ChatLine

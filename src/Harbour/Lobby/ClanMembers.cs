@@ -80,12 +80,12 @@ static class ClanMembers
 
     public static void AskToJoin(World world, Clan clan, Player p)
     {
-        var line = Chat.Add(world, clan, BaseMsgType.AskClan, p, new() { ["status"] = 0, ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name } });
+        var line = Chat.Add(world, clan, BaseMsgType.AskClan, p, new AskLegionMsg { msg = new() { id = p.id, name = p.name } });
         clan.asks.RemoveAll(a => !a.IsOpen(world.Now));
         clan.asks.Add(new Ask { idx = line, from = p.id, ts = world.Now });
     }
 
-    public static Reply Answer(Request r)
+    public static BaseRes Answer(Request r)
     {
         var clan = Own(r, ClanRank.Veteran);
         var ask = clan.asks.Find(a => a.idx == r.Int("msgIdx") && a.from == r.Text("targetId") && !a.isChallenge);
@@ -95,27 +95,26 @@ static class ClanMembers
         var (accepted, banned) = (r.Bool("clanConfirm"), r.Bool("addBlacklist"));
         Refusal.Unless(!accepted || clan.members.Count < Rules.ClanCapacity, Refusal.ClanFull);
         clan.asks.Remove(ask);
-        // Accepted, refused, too late, refused for good.
-        var status = accepted ? asker!.player.clan == "" ? 1 : 3 : banned ? 5 : 2;
-        Chat.Add(r.World, clan, BaseMsgType.AskClan, r.Me, new() { ["status"] = status, ["msgIdx"] = ask.idx, ["msg"] = new Reply { ["id"] = asker!.Id, ["name"] = asker.player.name } });
-        if (status == 1)
+        var status = accepted ? asker!.player.clan == "" ? AskChallengeStatus.accept : AskChallengeStatus.overtime : banned ? AskChallengeStatus.rejectBlacklist : AskChallengeStatus.reject;
+        Chat.Add(r.World, clan, BaseMsgType.AskClan, r.Me, new AskLegionMsg { status = (int)status, msgIdx = ask.idx, msg = new() { id = asker!.Id, name = asker.player.name } });
+        if (status == AskChallengeStatus.accept)
         {
             Enter(r.World, clan, asker, ClanRank.Recruit);
             var p = asker.player;
-            r.World.Push(p.id, PushEvents.CLAN_CONFIRM, new Reply { ["job"] = p.job, ["clan"] = p.clan, ["clanName"] = p.clanName, ["donateTs"] = p.daily.donateTs, ["statisticClan"] = 1 });
+            r.World.Push(p.id, PushEvents.CLAN_CONFIRM, new ClanConfirm { job = p.job, clan = p.clan, clanName = p.clanName, donateTs = p.daily.donateTs, statisticClan = 1 });
         }
-        else if (status != 3)
+        else if (!accepted)
         {
             asker.refusedBy[clan.id] = r.Now + RefusedSeconds;
             Post.Tell(r.World, asker.Id, Post.Rejected, clan, r.Me);
             if (banned) Ban(clan, asker.player);
         }
-        return [];
+        return new();
     }
 
     static void Ban(Clan clan, Player p)
     {
-        if (!clan.blacklist.Exists(b => b.id == p.id)) clan.blacklist.Add(new Outcast { id = p.id, name = p.name, region = p.region });
+        if (!clan.blacklist.Exists(b => b.id == p.id)) clan.blacklist.Add(new BlacklistPlayer { id = p.id, name = p.name, region = p.region });
     }
 
     public static Reply Leave(Request r)
@@ -170,7 +169,7 @@ static class ClanMembers
         return p;
     }
 
-    public static Reply Kick(Request r)
+    public static BaseRes Kick(Request r)
     {
         var clan = Own(r, ClanRank.ViceCommander);
         var target = r.World.Accounts.Open(r.Text("targetId"));
@@ -181,11 +180,11 @@ static class ClanMembers
         var p = target.player;
         Strike(r.World, clan, p);
         p.daily.clanTs = r.Now + GameConfig.CLAN_TS;
-        Chat.Add(r.World, clan, BaseMsgType.Kick, r.Me, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name, ["job"] = 0, ["region"] = p.region } });
+        Chat.Add(r.World, clan, BaseMsgType.Kick, r.Me, new SysMsg { msg = new() { id = p.id, name = p.name, region = p.region } });
         r.World.Push(p.id, PushEvents.LEAGION_JOB, -1);
         Post.Tell(r.World, p.id, Post.Kicked, clan, r.Me);
         if (r.Bool("addBlacklist")) Ban(clan, p);
-        return [];
+        return new();
     }
 
     public static Reply Promote(Request r) => Move(r, BaseMsgType.Promote, static job => ClanRank.Height(job) < ClanRank.Height(ClanRank.ViceCommander) ? ClanRank.Above(job) : job);
@@ -200,7 +199,7 @@ static class ClanMembers
         var own = ClanRank.Height(r.Me.job);
         Refusal.Unless(job != member.job && ClanRank.Height(member.job) < own && ClanRank.Height(job) < own);
         var p = SetJob(r.World, clan, r.Text("targetId"), job);
-        Chat.Add(r.World, clan, line, r.Me, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name, ["job"] = job, ["region"] = p.region } });
+        Chat.Add(r.World, clan, line, r.Me, new SysMsg { msg = new() { id = p.id, name = p.name, job = job, region = p.region } });
         return Sign.Public(p);
     }
 
@@ -213,7 +212,7 @@ static class ClanMembers
         return Sign.Public(r.World.Accounts.Find(r.Text("targetId"))!.player);
     }
 
-    public static Reply Edit(Request r)
+    public static ClanInfo Edit(Request r)
     {
         var clan = Own(r, ClanRank.ViceCommander);
         var (name, region) = (r.Written("clanName", NameLength), r.Region("clanRegion"));
@@ -223,27 +222,27 @@ static class ClanMembers
             r.Me.PayGems(Rules.ClanEditPrice);
             (clan.name, clan.region) = (name, region);
             foreach (var id in clan.members.Keys) r.World.Accounts.Open(id)!.player.clanName = name;
-            Chat.Add(r.World, clan, BaseMsgType.ReName, r.Me, new() { ["msg"] = new Reply { ["name"] = name, ["region"] = region } });
+            Chat.Add(r.World, clan, BaseMsgType.ReName, r.Me, new SysMsg { msg = new() { name = name, region = region } });
         }
         Set(r, clan);
         var reply = clan.Info(r.World);
-        reply["gem"] = r.Me.gem;
+        reply.gem = r.Me.gem;
         return reply;
     }
 
-    public static Reply Find(Request r)
+    public static ClanInfo Find(Request r)
     {
         var clan = r.World.Clans.Find(r.Text("clanId"));
         Refusal.Unless(clan != null, Refusal.ClanGone);
         var reply = clan!.Info(r.World);
-        reply["challenges"] = clan.challenges;
+        reply.challenges = clan.challenges;
         return reply;
     }
 
-    public static Reply Suggest(Request r) => Listed(r, r.World.Clans.All.Where(c => c.publish < 2 && c.requirement <= r.Me.score && c.members.Count < Rules.ClanCapacity)
+    public static ClanList Suggest(Request r) => Listed(r, r.World.Clans.All.Where(c => c.publish < 2 && c.requirement <= r.Me.score && c.members.Count < Rules.ClanCapacity)
         .OrderByDescending(c => c.region == r.Me.region).ThenByDescending(c => c.Score(r.World)));
 
-    public static Reply Search(Request r)
+    public static ClanList Search(Request r)
     {
         var (name, region) = (r.Text("clanName").Trim(), r.Text("region"));
         return Listed(r, r.World.Clans.All.Where(c =>
@@ -251,22 +250,22 @@ static class ClanMembers
             && (region is "" or "GLOBAL" || c.region == region) && (!r.Bool("available") || (c.publish < 2 && c.requirement <= r.Me.score))).OrderByDescending(c => c.Score(r.World)));
     }
 
-    static Reply Listed(Request r, IEnumerable<Clan> clans) => new() { ["clans"] = clans.Take(MostListed).Select(c => c.Info(r.World)).ToList() };
+    static ClanList Listed(Request r, IEnumerable<Clan> clans) => new() { clans = clans.Take(MostListed).Select(c => c.Info(r.World)).ToList() };
 
-    public static Reply List(Request r)
+    public static PlayerList List(Request r)
     {
         var clan = r.World.Clans.Find(r.Text("clanId"));
         Refusal.Unless(clan != null, Refusal.ClanGone);
         return new()
         {
-            ["players"] = clan!.members.Select(m =>
+            players = clan!.members.Select(m =>
             {
                 var p = r.World.Accounts.Find(m.Key)!.player;
-                return new Reply
+                return new PlayerMember
                 {
-                    ["id"] = p.id, ["name"] = p.name, ["level"] = p.level, ["exp"] = p.exp, ["region"] = p.region, ["score"] = p.score, ["arena"] = p.arena, ["job"] = m.Value.job,
-                    ["activeDegree"] = new Reply { ["donate"] = m.Value.donate, ["battle"] = m.Value.battle }, ["statistic"] = p.statistic,
-                    ["status"] = Presence(r.World, p.id),
+                    id = p.id, name = p.name, level = p.level, exp = p.exp, region = p.region, score = p.score, arena = p.arena, job = m.Value.job,
+                    activeDegree = new() { donate = m.Value.donate, battle = m.Value.battle }, statistic = p.statistic,
+                    status = Presence(r.World, p.id),
                 };
             }).ToList(),
         };
@@ -292,14 +291,14 @@ static class ClanMembers
             if (account.isComputer || member.job == ClanRank.Commander || world.Now < account.player.daily.refreshTs + clan.afk * Week || Team.Of(world, id) != null) continue;
             var p = world.Accounts.Open(id)!.player;
             Strike(world, world.Clans.Open(clan), p);
-            Chat.Add(world, clan, BaseMsgType.Clear, p, new() { ["msg"] = new Reply { ["id"] = p.id, ["name"] = p.name } });
+            Chat.Add(world, clan, BaseMsgType.Clear, p, new SysMsg { msg = new() { id = p.id, name = p.name } });
             Post.Tell(world, p.id, Post.Kicked, clan, world.Accounts.Find(clan.members.First(static m => m.Value.job == ClanRank.Commander).Key)!.player);
         }
     }
 
-    public static Reply Blacklist(Request r) => new() { ["players"] = Own(r, ClanRank.ViceCommander).blacklist };
+    public static ClanBlacklistRes Blacklist(Request r) => new() { players = Own(r, ClanRank.ViceCommander).blacklist };
 
-    public static Reply Forgive(Request r)
+    public static ClanBlacklistRes Forgive(Request r)
     {
         Own(r, ClanRank.ViceCommander).blacklist.RemoveAll(b => b.id == r.Text("targetId"));
         return Blacklist(r);

@@ -96,7 +96,7 @@ static class League
     public static Reply TopClans(Request r)
     {
         var own = r.World.Clans.Find(r.Me.clan);
-        var reply = Page(r, "clans", own?.region ?? r.Me.region, own?.id, region => Ranked(r.World).Where(c => region == null || c.region == region).Select(c => c.Info(r.World)));
+        var reply = Page(r, "clans", own?.region ?? r.Me.region, own?.id, region => Ranked(r.World).Where(c => region == null || c.region == region).Select(c => Reply.Of(c.Info(r.World))));
         if (own != null) (reply["members"], reply["score"]) = (own.members.Count, own.Score(r.World));
         return reply;
     }

@@ -112,11 +112,7 @@ public sealed class Neighbours : IDisposable
         var members = clan.members.Keys.Select(id => world.Accounts.Find(id)!).Where(static a => a.isComputer).ToList();
         if (members.Count > 0)
         {
-            if (Chance(60))
-            {
-                var speaker = Any(members).player;
-                Chat.Add(world, clan, BaseMsgType.Chat, speaker, new() { ["msg"] = Any(talk), ["job"] = speaker.job });
-            }
+            if (Chance(60)) Chat.Say(world, clan, Any(members).player, Any(talk));
             foreach (var request in clan.requests.Where(q => q.IsOpen(world.Now) && q.ts + AnswerSeconds <= world.Now && !world.Accounts.Find(q.player)!.isComputer).ToList())
                 if (Chance(12)) Give(clan, request, world.Accounts.Open(Any(members)));
             if (Chance(600) && !clan.requests.Exists(q => world.Accounts.Find(q.player)!.isComputer && q.IsOpen(world.Now))) AskForPart(clan, Any(members).player);

@@ -32,7 +32,7 @@ static class Parts
         (request.player, request.ts) = (by.id, world.Now);
         clan.requests.RemoveAll(q => !q.IsOpen(world.Now) || (q.player == by.id && q.isTrade == request.isTrade));
         clan.requests.Add(request);
-        Chat.Add(world, clan, request.isTrade ? BaseMsgType.Trade : BaseMsgType.Request, by, new() { ["shipId"] = request.shipId, ["index"] = request.part, ["max"] = request.left });
+        Chat.Add(world, clan, request.isTrade ? BaseMsgType.Trade : BaseMsgType.Request, by, new RequestMsg { shipId = request.shipId, index = request.part, max = request.left });
     }
 
     public static Reply Donate(Request r)
@@ -96,27 +96,27 @@ static class Parts
         from.statistic.donate += count;
         clan.donations += count;
         if (clan.members.TryGetValue(from.id, out var member)) member.donate += count;
-        var news = new Reply
+        var news = new DonateRevOp
         {
-            ["id"] = to.id, ["from"] = from.id, ["name"] = from.name, ["parts"] = to.dock.ships[request.shipId].modules[request.part], ["shipId"] = request.shipId,
-            ["moduleIdx"] = request.part, ["realCount"] = count, ["count"] = request.left, ["ts"] = world.Now,
+            id = to.id, from = from.id, name = from.name, parts = to.dock.ships[request.shipId].modules[request.part], shipId = request.shipId, moduleIdx = request.part, realCount = count,
+            count = request.left, ts = world.Now,
         };
         if (request.isTrade)
         {
             var (tokens, quality) = (to.extData.trade_tokens, Rules.Quality(request.shipId));
             tokens[quality] -= Price(request, count);
-            (news["trade_tokens_key"], news["trade_tokens_value"]) = (quality, tokens[quality]);
+            (news.trade_tokens_key, news.trade_tokens_value) = (quality, tokens[quality]);
         }
         world.Push(clan.members.Keys, request.isTrade ? PushEvents.NEW_TRADE : PushEvents.NEW_DONATE, news);
         Post.Deliver(world, to.id, request.isTrade ? "TRADE" : "DONATE",
             new DonateNotice { from = from.id, fromName = from.name, shipId = request.shipId, moduleIdx = request.part, count = count, realCount = count });
     }
 
-    public static Reply Donations(Request r) => new() { ["donates"] = Progress(r, isTrade: false) };
-    public static Reply Trades(Request r) => new() { ["tradeRequests"] = Progress(r, isTrade: true) };
+    public static PartProgressRes Donations(Request r) => new() { donates = Progress(r, isTrade: false) };
+    public static PartProgressRes Trades(Request r) => new() { tradeRequests = Progress(r, isTrade: true) };
 
-    static List<Reply> Progress(Request r, bool isTrade) => ClanMembers.Own(r).requests.Where(q => q.isTrade == isTrade).Select(q => new Reply
+    static List<DonateReceive> Progress(Request r, bool isTrade) => ClanMembers.Own(r).requests.Where(q => q.isTrade == isTrade).Select(q => new DonateReceive
     {
-        ["id"] = q.player, ["count"] = q.IsOpen(r.Now) ? q.left : 0, ["donate"] = isTrade ? 0 : q.given.GetValueOrDefault(r.Me.id), ["trade"] = isTrade ? q.given.GetValueOrDefault(r.Me.id) : 0, ["ts"] = q.ts,
+        id = q.player, count = q.IsOpen(r.Now) ? q.left : 0, donate = isTrade ? 0 : q.given.GetValueOrDefault(r.Me.id), trade = isTrade ? q.given.GetValueOrDefault(r.Me.id) : 0, ts = q.ts,
     }).ToList();
 }

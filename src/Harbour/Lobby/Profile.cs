@@ -19,7 +19,7 @@ static class Profile
         var prices = GameDB.gameBase.RENAME;
         p.PayGems(prices[Math.Min(p.renameTime, prices.Count - 1)]);
         // The line stands under the old name and tells the new one.
-        if (r.World.Clans.Open(p.clan) is { } clan && p.name != name) Chat.Add(r.World, clan, BaseMsgType.PlayerRename, p, new() { ["msg"] = new Reply { ["sourceName"] = name } });
+        if (r.World.Clans.Open(p.clan) is { } clan && p.name != name) Chat.Add(r.World, clan, BaseMsgType.PlayerRename, p, new AskLegionMsg { msg = new() { sourceName = name } });
         (p.name, p.region) = (name, region);
         p.renameTime++;
         return new() { name = p.name, region = p.region, gem = p.gem, renameTime = p.renameTime };

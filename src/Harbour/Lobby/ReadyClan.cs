@@ -18,30 +18,28 @@ static class ReadyClan
         for (var i = 0; i < members.Count; i++) ClanMembers.Enter(world, clan, members[i], crew[i].Job);
         var (ines, okonkwo, bram) = (members[0].player, members[1].player, members[2].player);
 
-        Chat.Add(world, clan, BaseMsgType.AskClan, ines, new() { ["status"] = (int)AskChallengeStatus.accept, ["msg"] = new Reply { ["id"] = members[4].Id, ["name"] = members[4].player.name } });
-        Say(ines, "The challenge opens at nine. Bring cruisers!");
-        Say(leader.player, "I bring my Halcyon.");
-        Chat.Add(world, clan, BaseMsgType.BattleResult, ines, new()
+        Chat.Add(world, clan, BaseMsgType.AskClan, ines, new AskLegionMsg { status = (int)AskChallengeStatus.accept, msg = new() { id = members[4].Id, name = members[4].player.name } });
+        Chat.Say(world, clan, ines, "The challenge opens at nine. Bring cruisers!");
+        Chat.Say(world, clan, leader.player, "I bring my Halcyon.");
+        Chat.Add(world, clan, BaseMsgType.BattleResult, ines, new BattleResultMsg
         {
-            ["msg"] = new Reply { ["result"] = 1, ["players"] = members.Select(static (m, i) => new Reply { ["user_id"] = m.Id, ["name"] = m.player.name, ["region"] = m.player.region, ["mvp"] = i == 0, ["mvp_score"] = 100 - i }).ToList() },
+            msg = new() { result = 1, players = [.. members.Select(static (m, i) => new BattleResPlayer { user_id = m.Id, name = m.player.name, region = m.player.region, mvp = i == 0, mvp_score = 100 - i })] },
         });
-        Chat.Add(world, clan, BaseMsgType.Challenge, ines, new()
+        Chat.Add(world, clan, BaseMsgType.Challenge, ines, new AskLegionMsg
         {
-            ["status"] = 3, ["winner"] = 1,
-            ["msg"] = new ChallengeInfo { sourceId = clan.id, sourceName = clan.name, sourceRegion = clan.region, targetName = "Coral Line", targetRegion = "BR" },
+            status = (int)ChallengeBoxStatus.over, winner = 1,
+            msg = new() { sourceId = clan.id, sourceName = clan.name, sourceRegion = clan.region, targetName = "Coral Line", targetRegion = "BR" },
         });
         Ask(okonkwo, ship: 7, part: 2, left: 4, isTrade: true);
         Ask(bram, ship: 5, part: 1, left: 6, isTrade: false);
         ClanMembers.AskToJoin(world, clan, Sailor(world, "Quill", "IE").player);
         var team = world.Teams.Add(new Team { id = ines.id + "|100000|", leader = ines.id, clan = clan.id, ts = world.Now, seats = [new TeamSeat { account = ines.id, shipId = ines.dock.current }] });
-        team.line = Teams.Post(world, clan, team, 0);
+        team.line = Teams.Post(world, clan, team, TeamBattleStatus.CREATE);
         Teams.Enter(world, team, new TeamSeat { account = okonkwo.id, shipId = okonkwo.dock.current });
         var rival = world.Clans.All.FirstOrDefault(static c => c.name == Rival) ?? NewRival(world);
         clan.challenges.Add(rival.id);
         rival.challenges.Add(clan.id);
-        clan.blacklist.Add(new Outcast { id = Sailor(world, "Corsaro", "IT").Id, name = "Corsaro", region = "IT" });
-
-        void Say(Player by, string text) => Chat.Add(world, clan, BaseMsgType.Chat, by, new() { ["msg"] = text, ["job"] = by.job });
+        clan.blacklist.Add(new BlacklistPlayer { id = Sailor(world, "Corsaro", "IT").Id, name = "Corsaro", region = "IT" });
 
         void Ask(Player by, int ship, int part, int left, bool isTrade)
         {

@@ -46,7 +46,7 @@ static class Rooms
         });
     }
 
-    public static Reply Create(Request r)
+    public static RoomIdRes Create(Request r)
     {
         CheckFree(r);
         var room = New(r.World, r.Me.id, r.Written("password", PasswordLength));
@@ -60,7 +60,7 @@ static class Rooms
         Refusal.Unless(Team.Of(r.World, r.Me.id) == null, Refusal.LeaveTeamFirst);
     }
 
-    public static Reply Entered(Room room) => new() { ["roomId"] = room.id, ["teamMode"] = room.Mode };
+    public static RoomIdRes Entered(Room room) => new() { roomId = room.id, teamMode = room.Mode };
 
     /// <summary>A free place of these; computer players make room when there is none.</summary>
     public static int PlaceFor(World world, Room room, int from, int count)
@@ -79,7 +79,7 @@ static class Rooms
         Notice(world, room, RoomAction.join, p.id, p.name, place);
     }
 
-    public static Reply Join(Request r)
+    public static RoomIdRes Join(Request r)
     {
         CheckFree(r);
         var room = Waiting(r, r.Text("roomId"));
@@ -96,10 +96,10 @@ static class Rooms
         return room!;
     }
 
-    public static Reply Leave(Request r)
+    public static RoomIdRes Leave(Request r)
     {
         if (r.World.Rooms.Open(r.Text("roomId")) is { isGone: false, status: ChallengeStatus.join } room) Leave(r.World, room, r.Me.id);
-        return new() { ["roomId"] = "", ["teamMode"] = 0 };
+        return new() { roomId = "" };
     }
 
     /// <summary>The next player becomes the host; the last one closes the room.</summary>
@@ -116,7 +116,7 @@ static class Rooms
         {
             room.isGone = true;
             Notice(world, room, RoomAction.close, account, name, place);
-            if (room.challengeInfo != null) Challenges.Tell(world, room, world.Accounts.Find(account)!.player, Challenges.Cancelled);
+            if (room.challengeInfo != null) Challenges.Tell(world, room, world.Accounts.Find(account)!.player, ChallengeBoxStatus.cancel);
         }
     }
 
@@ -134,18 +134,18 @@ static class Rooms
         challengeStatus = (int)room.status, winner = room.winner,
     }, skipNull: true);
 
-    public static Reply List(Request r) => new()
+    public static ListRoomsRes List(Request r) => new()
     {
-        ["rooms"] = r.World.Rooms.All.Where(o => o.IsOpen(r.Now) && o.challengeInfo == null).OrderByDescending(static o => o.ts).Select(Text).ToList(),
+        rooms = r.World.Rooms.All.Where(o => o.IsOpen(r.Now) && o.challengeInfo == null).OrderByDescending(static o => o.ts).Select(Text).ToList(),
     };
 
-    public static Reply Get(Request r)
+    public static GetRoomRes Get(Request r)
     {
         var room = r.World.Rooms.Find(r.Text("roomId"));
-        return room is { isGone: false } && room.ts > r.Now && room.Members.Contains(r.Me.id) ? new() { ["room"] = Text(room) } : [];
+        return room is { isGone: false } && room.ts > r.Now && room.Members.Contains(r.Me.id) ? new() { room = Text(room) } : new();
     }
 
-    public static Reply ChangePlace(Request r)
+    public static GetRoomRes ChangePlace(Request r)
     {
         var room = Waiting(r, r.Text("roomId"));
         Refusal.Unless(room.leader == r.Me.id && room.challengeInfo == null);
@@ -157,7 +157,7 @@ static class Rooms
             var other = PlaceFor(r.World, room, index < Side ? Side : 0, Side);
             (room.places[index], room.places[other]) = (room.places[other], place);
             Notice(r.World, room, RoomAction.change, place.id, place.name, other);
-            return new() { ["room"] = Text(room) };
+            return new() { room = Text(room) };
         }
         Refusal.Unless(operate is RoomHostOperate.kick or RoomHostOperate.open or RoomHostOperate.close && place.id != r.Me.id);
         if (place.IsTaken)
@@ -168,32 +168,32 @@ static class Rooms
         }
         room.places[index].status = (int)(operate == RoomHostOperate.close ? RoomPlayerStatus.closeJoin : RoomPlayerStatus.noPlayer);
         if (operate != RoomHostOperate.kick) Notice(r.World, room, RoomAction.change, r.Me.id, r.Me.name, index);
-        return new() { ["room"] = Text(room) };
+        return new() { room = Text(room) };
     }
 
-    public static Reply ReadNotices(Request r)
+    public static GetRoomNoticeRes ReadNotices(Request r)
     {
         var room = r.World.Rooms.Find(r.Text("roomId"));
         Refusal.Unless(room != null && (room.Members.Contains(r.Me.id) || room.formerMembers.Contains(r.Me.id) || room.notices.Exists(n => n.id == r.Me.id)), Refusal.RoomGone);
         return new()
         {
-            ["messages"] = room!.notices.Skip(Math.Max(0, r.Int("chatIdx"))).Select(static n => JSON.Dump(n)).ToList(), ["chatIdx"] = r.Int("chatIdx"), ["total"] = room.notices.Count,
+            messages = room!.notices.Skip(Math.Max(0, r.Int("chatIdx"))).Select(static n => JSON.Dump(n)).ToList(), chatIdx = r.Int("chatIdx"), total = room.notices.Count,
         };
     }
 
-    public static Reply Say(Request r)
+    public static GetRoomRes Say(Request r)
     {
         var room = Waiting(r, r.Text("roomId"));
         var (place, text) = (room.places.FindIndex(p => p.id == r.Me.id), r.Written("chatMsg", LineLength));
         Refusal.Unless(place >= 0 && text.Length > 0);
         Notice(r.World, room, RoomAction.chat, r.Me.id, r.Me.name, place, text);
-        return [];
+        return new();
     }
 
-    public static Reply Match(Request r)
+    public static BaseRes Match(Request r)
     {
         Start(r, BattleKind.Custom);
-        return [];
+        return new();
     }
 
     public static Room Start(Request r, BattleKind kind, Action<BattleOutcome>? after = null)

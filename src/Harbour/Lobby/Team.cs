@@ -31,7 +31,7 @@ static class Teams
 {
     const int Seats = 5;
 
-    public static Reply Create(Request r)
+    public static CreateTeamRes Create(Request r)
     {
         var clan = ClanMembers.Own(r);
         Refusal.Unless(IsFree(r.World, r.Me.id), Refusal.InRoomOrTeam);
@@ -41,9 +41,9 @@ static class Teams
             id = $"{r.Me.id}|{r.World.Random.Next(100_000, 1_000_000)}|", leader = r.Me.id, clan = clan.id, password = r.Written("password", 16), matchRegion = r.Int("matchRegion"), ts = r.Now,
             seats = [Seat(r)],
         });
-        team.line = Post(r.World, clan, team, 0);
-        r.World.Push(clan.members.Keys, PushEvents.NEW_TEAM, new Reply { ["id"] = r.Me.id, ["name"] = r.Me.name });
-        return new() { ["teamId"] = team.id };
+        team.line = Post(r.World, clan, team, TeamBattleStatus.CREATE);
+        r.World.Push(clan.members.Keys, PushEvents.NEW_TEAM, new DonateRevOp { id = r.Me.id, name = r.Me.name });
+        return new() { teamId = team.id };
     }
 
     /// <summary>Neither in a room nor in a team.</summary>
@@ -56,34 +56,31 @@ static class Teams
         return new TeamSeat { account = r.Me.id, shipId = ship, deckIdx = r.Int("deckIdx") };
     }
 
-    public static int Post(World world, Clan clan, Team team, int status)
+    public static int Post(World world, Clan clan, Team team, TeamBattleStatus status)
     {
         var leader = world.Accounts.Find(team.leader)!.player;
-        return Chat.Add(world, clan, BaseMsgType.TeamBattle, leader, new()
+        return Chat.Add(world, clan, BaseMsgType.TeamBattle, leader, new TeamBattleMsg
         {
-            ["teamId"] = team.id, ["status"] = status, ["msgIdx"] = team.line, ["matchRegion"] = team.matchRegion,
-            ["leader"] = status == 0 ? new Reply { [leader.id] = JSON.Dump(Member(world, team.seats[0])) } : null,
+            teamId = team.id, status = (int)status, msgIdx = team.line, matchRegion = team.matchRegion,
+            leader = status == TeamBattleStatus.CREATE ? new() { [leader.id] = JSON.Dump(Member(world, team.seats[0])) } : null,
         });
     }
 
-    static Reply Member(World world, TeamSeat seat)
+    static TeamPlayerMsg Member(World world, TeamSeat seat)
     {
         var p = world.Accounts.Find(seat.account)!.player;
         return new()
         {
-            ["name"] = p.name, ["shipId"] = seat.shipId, ["region"] = p.region, ["level"] = p.dock.ships[seat.shipId].level, ["arena"] = p.arena, ["idx"] = seat.idx,
-            ["active"] = p.dock.ships[seat.shipId].active,
+            name = p.name, shipId = seat.shipId, region = p.region, level = p.dock.ships[seat.shipId].level, arena = p.arena, idx = seat.idx, active = p.dock.ships[seat.shipId].active,
         };
     }
 
-    static Reply Data(World world, Team team)
+    static TeamBattleMsg Data(World world, Team team) => new()
     {
-        var members = new Reply();
-        foreach (var seat in team.seats) members[seat.account] = Member(world, seat);
-        return new() { ["teamId"] = team.id, ["teamData"] = members, ["isBattle"] = team.isBattle, ["matchRegion"] = team.matchRegion, ["msgIdx"] = team.line };
-    }
+        teamId = team.id, teamData = team.seats.ToDictionary(static seat => seat.account, seat => Member(world, seat)), isBattle = team.isBattle, matchRegion = team.matchRegion, msgIdx = team.line,
+    };
 
-    public static Reply Join(Request r)
+    public static TeamBattleMsg Join(Request r)
     {
         Refusal.Unless(IsFree(r.World, r.Me.id), Refusal.InRoomOrTeam);
         var team = r.World.Teams.Open(r.Text("teamId"));
@@ -110,16 +107,16 @@ static class Teams
         if (world.Clans.Find(team.clan) is { } clan) world.Push(clan.members.Keys, PushEvents.REFRESH_TEAM, team.id);
     }
 
-    public static Reply Leave(Request r)
+    public static TeamBattleMsg Leave(Request r)
     {
         var team = r.World.Teams.Open(r.Text("teamId"));
         Refusal.Unless(team != null && team.seats.Exists(s => s.account == r.Me.id), Refusal.TeamGone);
-        if (team!.isBattle) return new() { ["teamId"] = team.id, ["isBattle"] = true };
+        if (team!.isBattle) return new() { teamId = team.id, isBattle = true };
         if (team.leader == r.Me.id)
         {
             r.World.Teams.Remove(team.id);
-            if (r.World.Clans.Open(team.clan) is { } clan) Post(r.World, clan, team, 2);
-            return new() { ["teamId"] = team.id };
+            if (r.World.Clans.Open(team.clan) is { } clan) Post(r.World, clan, team, TeamBattleStatus.CANCEL);
+            return new() { teamId = team.id };
         }
         team.seats.RemoveAll(s => s.account == r.Me.id);
         Refreshed(r.World, team);
@@ -127,18 +124,18 @@ static class Teams
     }
 
     /// <summary>Sends the team into battle; its members find their seats when they look for a match.</summary>
-    public static Reply Match(Request r)
+    public static BaseRes Match(Request r)
     {
         var team = r.World.Teams.Open(r.Text("teamId"));
         Refusal.Unless(team is { isBattle: false } && team.leader == r.Me.id && r.World.Battles != null, Refusal.TeamGone);
         var clan = r.World.Clans.Open(team!.clan)!;
         team.isBattle = true;
-        Post(r.World, clan, team, 1);
+        Post(r.World, clan, team, TeamBattleStatus.START);
         var crew = team.seats.ConvertAll(s => r.World.Accounts.Open(s.account)!);
         var map = Matchmaker.AnyMap(r.World, crew.Where(static a => !a.isComputer).Min(static a => a.player.arena));
         var side = Matchmaker.AnySide(r.World);
         r.World.Matches.Open(r.World, BattleKind.Team, map, crew.ConvertAll(a => (a, side)), choose: true, outcome => Finished(r.World, team, side, outcome));
-        return [];
+        return new();
     }
 
     static void Finished(World world, Team team, int side, BattleOutcome outcome)
@@ -147,27 +144,27 @@ static class Teams
         if (world.Clans.Open(team.clan) is not { } clan) return;
         var players = outcome.Captains.Where(c => team.seats.Exists(s => s.account == c.Id)).ToList();
         var leader = world.Accounts.Find(team.leader)!.player;
-        Chat.Add(world, clan, BaseMsgType.BattleResult, leader, new()
+        Chat.Add(world, clan, BaseMsgType.BattleResult, leader, new BattleResultMsg
         {
-            ["teamId"] = team.id,
-            ["msg"] = new Reply
+            teamId = team.id,
+            msg = new()
             {
-                ["result"] = Results.EndFor(side, outcome),
-                ["players"] = players.ConvertAll(static p => new Reply { ["user_id"] = p.Id, ["name"] = p.Name, ["region"] = p.Region, ["mvp"] = p.IsMvp, ["mvp_score"] = p.MvpScore }),
+                result = Results.EndFor(side, outcome),
+                players = players.ConvertAll(static p => new BattleResPlayer { user_id = p.Id, name = p.Name, region = p.Region, mvp = p.IsMvp, mvp_score = p.MvpScore }),
             },
         });
     }
 
-    public static Reply Get(Request r)
+    public static TeamBattleMsg Get(Request r)
     {
         var team = r.World.Teams.Find(r.Text("teamId"));
         Refusal.Unless(team != null && team.clan == r.Me.clan, Refusal.TeamGone);
         return Data(r.World, team!);
     }
 
-    public static Reply GetAll(Request r)
+    public static TeamBattleMsgList GetAll(Request r)
     {
         var ids = r.List<string>("teamIds");
-        return new() { ["teams"] = r.World.Teams.All.Where(t => t.clan == r.Me.clan && ids.Contains(t.id)).Select(t => Data(r.World, t)).ToList() };
+        return new() { teams = r.World.Teams.All.Where(t => t.clan == r.Me.clan && ids.Contains(t.id)).Select(t => Data(r.World, t)).ToList() };
     }
 }

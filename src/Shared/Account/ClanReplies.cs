@@ -51,6 +51,22 @@ public class Activeness
     public int donate, battle;
 }
 
+/// <summary>The clan's chat from a line on.</summary>
+public class ChatLinesRes : BaseRes
+{
+    /// <summary>Each the JSON text of a <see cref="BaseMsg"/>.</summary>
+    public List<string>? messages;
+    /// <summary>The number of the last line.</summary>
+    public int idx;
+}
+
+/// <summary>How far the clan's requests for parts have got: those for gifts, or those for trade tokens.</summary>
+public class PartProgressRes : BaseRes
+{
+    public List<DonateReceive>? donates, tradeRequests;
+    public long ts;
+}
+
 public class CreateTeamRes : BaseRes
 {
     public string? teamId;

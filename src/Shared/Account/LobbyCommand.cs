@@ -105,10 +105,10 @@ public sealed class LobbyCommand
         Main<Player>(GameOrders.TradeRequest, "id shipId:int moduleIdx:int"),
         Main<Player>(GameOrders.donateStuff, "id shipId:int moduleIdx:int targetId donateCount:int"),
         Main<Player>(GameOrders.Trade, "id targetId tradeCount:int shipId:int moduleIdx:int"),
-        Background(GameOrders.ListDonate, "id ids:list"),
-        Main(GameOrders.ListTradeRequest, "id ids:list"),
+        Background<PartProgressRes>(GameOrders.ListDonate, "id ids:list"),
+        Main<PartProgressRes>(GameOrders.ListTradeRequest, "id ids:list"),
         Background(GameOrders.NewChatMsg, "id chatMsg"),
-        Background(GameOrders.GetChatMsg, "clanId chatIdx:int"),
+        Background<ChatLinesRes>(GameOrders.GetChatMsg, "clanId chatIdx:int"),
         Background<ClanBlacklistRes>(GameOrders.ListLegionBlacklist, "id clanId"),
         Main<ClanBlacklistRes>(GameOrders.RemoveFromLegionBlacklist, "id targetId"),
 

@@ -37,22 +37,21 @@ public sealed class ChatTests : GameTest
 
     void Do(Action<World> change) => Harbour.Lobby.Do(() => change(Harbour.World));
 
-    int Tell(BaseMsgType kind, Reply? more = null)
+    int Tell(BaseMsgType kind, BaseMsg line)
     {
-        var line = 0;
-        Do(world => line = Chat.Add(world, world.Clans.Open(clan.id)!, kind, mate, more));
-        return line;
+        Do(world => Chat.Add(world, world.Clans.Open(clan.id)!, kind, mate, line));
+        return line.idx;
     }
 
     /// <summary>So many lines at once.</summary>
     int Say(int lines)
     {
         var last = 0;
-        Do(world => { for (var i = 0; i < lines; i++) last = Chat.Add(world, world.Clans.Open(clan.id)!, BaseMsgType.Chat, mate, new() { ["msg"] = "Line " + i, ["job"] = 3 }); });
+        Do(world => { for (var i = 0; i < lines; i++) last = Chat.Say(world, world.Clans.Open(clan.id)!, mate, "Line " + i); });
         return last;
     }
 
-    int Say(string text) => Tell(BaseMsgType.Chat, new() { ["msg"] = text, ["job"] = ClanRank.Commander });
+    int Say(string text) => Tell(BaseMsgType.Chat, new ChatMsg { msg = text, job = ClanRank.Commander });
 
     /// <summary>Does as the open tab does, until that line has come.</summary>
     List<BaseMsg> ReadTo(int line)
@@ -78,12 +77,16 @@ public sealed class ChatTests : GameTest
     {
         Join();
         Do(world => Parts.Open(world, world.Clans.Open(clan.id)!, mate, new PartRequest { shipId = 1, part = 0, left = 1 }));
-        var ask = Tell(BaseMsgType.AskClan, new() { ["status"] = 0, ["msg"] = new Reply { ["id"] = "p1", ["name"] = "Wren" } });
-        Tell(BaseMsgType.AskClan, new() { ["status"] = "not a number" });
+        var ask = Tell(BaseMsgType.AskClan, new AskLegionMsg { msg = new() { id = "p1", name = "Wren" } });
+        Do(world =>
+        {
+            var chat = world.Clans.Open(clan.id)!;
+            chat.lines.Add(new() { idx = ++chat.lastLine, text = """{"msgType":7,"status":"not a number"}""" });
+        });
         var read = ReadTo(Say("Good wind today."));
         Assert.Equal([BaseMsgType.Join, BaseMsgType.Join, BaseMsgType.Request, BaseMsgType.AskClan, BaseMsgType.Chat], read.Select(static msg => msg.Kind));
 
-        Tell(BaseMsgType.AskClan, new() { ["status"] = 1, ["msgIdx"] = ask, ["msg"] = new Reply { ["id"] = "p1", ["name"] = "Wren" } });
+        Tell(BaseMsgType.AskClan, new AskLegionMsg { status = 1, msgIdx = ask, msg = new() { id = "p1", name = "Wren" } });
         Assert.True(Closes(read[3]));
         Do(world =>
         {
@@ -159,7 +162,7 @@ public sealed class ChatTests : GameTest
     public void Of_a_challenge_only_the_last_news_stands(int[] told, int[] left)
     {
         Join();
-        foreach (var status in told) Tell(BaseMsgType.Challenge, new() { ["status"] = status, ["roomId"] = "r1", ["ttl"] = GameTime.getTime() + 900 });
+        foreach (var status in told) Tell(BaseMsgType.Challenge, new AskLegionMsg { status = status, roomId = "r1", ttl = GameTime.getTime() + 900 });
         var read = ReadTo(Say("Well?")).OfType<AskLegionMsg>().ToList();
         Store.Update();
         Assert.Equal(left, read.Where(static msg => !msg.destory).Select(static msg => msg.status));

@@ -83,7 +83,7 @@ public sealed class ClanTabTests : GameTest
     void Say(int lines)
     {
         var last = 0;
-        Do((world, me) => { for (var i = 0; i < lines; i++) last = Chat.Add(world, world.Clans.Open(me.player.clan)!, BaseMsgType.Chat, me.player, new() { ["msg"] = "Line " + i, ["job"] = 3 }); });
+        Do((world, me) => { for (var i = 0; i < lines; i++) last = Chat.Say(world, world.Clans.Open(me.player.clan)!, me.player, "Line " + i); });
         Until(() => Boxes<N_ChatBox>().Exists(box => box.rawData!.idx == last));
     }
 

@@ -36,7 +36,7 @@ public sealed class RoomTests : LobbyTest
         Tap("GridTitle/Rooms");
     }
 
-    void As(Account who, Func<Request, Reply> command, Dictionary<string, object> body) =>
+    void As(Account who, Func<Request, object> command, Dictionary<string, object> body) =>
         Harbour.Lobby.Do(() => command(new Request(Harbour.World, new Session(), Harbour.World.Accounts.Open(who), JSON.Load(JSON.Dump(body)), NullLogger.Instance)));
 
     void Await(Func<bool> condition, string what) => Assert.True(game.Await(condition), what);

@@ -4,27 +4,6 @@ using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Lobby.Requests;
 
-/// <summary>Parts that changed hands, or a member who gathers a team.</summary>
-public class DonateRevOp
-{
-    public string? id, from, name;
-    /// <summary>How many of the part the requester has now.</summary>
-    public int parts;
-    public int shipId, moduleIdx;
-    public int realCount;
-    public int donateCount => realCount;
-    public int trade_tokens_key, trade_tokens_value;
-    public long ts;
-}
-
-public class ClanConfirm
-{
-    public int job = -1;
-    public string clan = "", clanName = "";
-    public long donateTs;
-    public int statisticClan;
-}
-
 /// <summary>Hears every push: keeps the account up to date and puts notices aside for the screens that show them.</summary>
 public sealed class PushMsgData : KVSingleton<PushMsgData>
 {

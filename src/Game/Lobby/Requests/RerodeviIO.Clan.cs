@@ -43,8 +43,8 @@ public static partial class RerodeviIO
     public static void SendChatMsg(string id, string msg) => Send(GameOrders.NewChatMsg, null, id, msg);
     /// <param name="callback">Hears the lines and the number of the last one; no list when they were refused.</param>
     /// <param name="Idx">The first line that is wanted.</param>
-    public static void GetChatMsg(Action<List<string>?, int>? callback, string clanId, int Idx) => Send(GameOrders.GetChatMsg, reply =>
-        callback?.Invoke(IsSuccess(reply) ? reply["messages"]?.Make<List<string>>() ?? [] : null, reply["idx"]?.Make<int>() ?? 0), clanId, Idx);
+    public static void GetChatMsg(Action<List<string>?, int>? callback, string clanId, int Idx) => Send(GameOrders.GetChatMsg,
+        DecodeOrNull<ChatLinesRes>(reply => callback?.Invoke(reply is { success: true } ? reply.messages ?? [] : null, reply?.idx ?? 0)), clanId, Idx);
 
     public static void ReqeustStuffMsg(Action<Daily>? cb, string id, int shipId, int index) => Send(GameOrders.RequestStuff, WhenSuccess(Member("daily", cb)), id, shipId, index);
     public static void TradeRequest(Action<Daily>? cb, int shipId, int mId) => Send(GameOrders.TradeRequest, WhenSuccess(Member("daily", cb)), OwnId, shipId, mId);
@@ -52,13 +52,13 @@ public static partial class RerodeviIO
         Send(GameOrders.donateStuff, WhenSuccess(cb), id, shipId, index, target, count);
     public static void Trade(Action<ResponsePackage>? cb, string targetId, int shipId, int mId, int tradeCount) =>
         Send(GameOrders.Trade, WhenSuccess(cb), OwnId, targetId, tradeCount, shipId, mId);
-    public static void N_ListDonateMsg(Action<List<DonateReceive>?, long>? cb, string id, List<RequestMsg> partList) => Send(GameOrders.ListDonate, Progress("donates", cb), id, partList);
+    public static void N_ListDonateMsg(Action<List<DonateReceive>?, long>? cb, string id, List<RequestMsg> partList) => Send(GameOrders.ListDonate, Progress(cb), id, partList);
     public static void ListTradeRequest(Action<List<DonateReceive>?, long>? cb, List<RequestMsg> partList) =>
-        Send(GameOrders.ListTradeRequest, Progress("tradeRequests", cb), OwnId, partList);
+        Send(GameOrders.ListTradeRequest, Progress(cb), OwnId, partList);
 
     /// <summary>How far the requests have got, and when that was; no list when the answer was refused.</summary>
-    static Action<ResponsePackage> Progress(string key, Action<List<DonateReceive>?, long>? callback) =>
-        reply => callback?.Invoke(IsSuccess(reply) ? reply[key]?.Make<List<DonateReceive>>() : null, reply.GetServerTime());
+    static Action<ResponsePackage> Progress(Action<List<DonateReceive>?, long>? callback) =>
+        DecodeOrNull<PartProgressRes>(reply => callback?.Invoke(reply is { success: true } ? reply.donates ?? reply.tradeRequests : null, reply?.ts ?? 0));
 
     public static void N_CreateTeamMsg(Action<CreateTeamRes?>? cb, string id, int shipId, int deckIdx, string pwd) =>
         Send(GameOrders.CreateTeamBattle, DecodeOrNull(cb), id, pwd, deckIdx, shipId, ServerList, MatchRegion);

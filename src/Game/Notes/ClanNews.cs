@@ -7,8 +7,6 @@ public sealed class ClanNews
     public int myClanScore;
     /// <summary>Members who are here.</summary>
     public string onlineMemNum = "0";
-    /// <summary>The team that the player sails with; empty for none.</summary>
-    public string teamId = "";
     /// <summary>No team can be gathered now.</summary>
     public bool TeamBattleLock;
 }

@@ -11,7 +11,7 @@ public sealed class TalkingDataReport : KVSingleton<TalkingDataReport>
     public const string OUTSIDE_GUIDE_UNLOCK_CHEST = "unlock_chest", OUTSIDE_GUIDE_OPEN_CHEST = "open_chest", OUTSIDE_GUIDE_ENHANCE_SHIP = "enhance_ship",
         OUTSIDE_GUIDE_BATTLE = "battle", OUTSIDE_GUIDE_CHANGE_NAME = "change_name", OUTSIDE_GUIDE_UPGRADE_SHIP = "upgrade_ship",
         OUTSIDE_GUIDE_BUILD_SHIP = "build_ship", OUTSIDE_GUIDE_UNLOCK_LEGION = "unlock_legion";
-    public const string REWARD_BY_ROOKIE = "reward_by_rookie", REWARD_BY_FREE_CHEST = "reward_by_free_chest", REWARD_BY_ACHIEVEMENT = "reward_by_achievement";
+    public const string REWARD_BY_FREE_CHEST = "reward_by_free_chest", REWARD_BY_ACHIEVEMENT = "reward_by_achievement";
     /// <summary>What diamonds are spent on. The two that end in a bar are followed by the chest's name.</summary>
     public const string PURCHASE_BY_CHANGE_NAME = "change_name", PURCHASE_BY_BATTLE = "battle_", PURCHASE_BY_SHOP = "shop_", PURCHASE_BY_BUY_PART = "buy_part",
         PURCHASE_BY_BUILD_SHIP = "build_ship", PURCHASE_BY_ENHANCE_SHIP = "enhance_ship", PURCHASE_BY_UPGRADE_SHIP = "upgrade_ship", PURCHASE_BY_CREATE_LEGION = "create_legion";

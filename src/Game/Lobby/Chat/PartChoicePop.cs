@@ -69,8 +69,6 @@ public abstract class PartChoicePop : BasePop
         action?.Invoke(ship, part);
         Object.Destroy();
     }
-
-    public void Dispose() => Object.Destroy();
 }
 
 /// <summary>For a gift: members give only common parts.</summary>

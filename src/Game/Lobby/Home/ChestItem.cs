@@ -16,7 +16,7 @@ public sealed class ChestItem : Component
     public const float Waits = -90;
 
     public Sprite spriteStatus = null!, spriteGC = null!;
-    public Label labelUnlock = null!, labelUnlockTime = null!, labelLockTime = null!, labelWaitTime = null!, labelOpenGem = null!;
+    public Label labelUnlockTime = null!, labelLockTime = null!, labelWaitTime = null!, labelOpenGem = null!;
     public SceneObject itemUnlock = null!, itemLock = null!, itemWait = null!, itemOpen = null!;
     public Transform spriteSec = null!;
     public Table tablePrice = null!;

@@ -29,7 +29,7 @@ public sealed class Kcp(uint conv, Kcp.Output output)
     {
         public readonly byte Fragment = fragment;
         public readonly byte[] Data = data;
-        public uint SentAt, ResendAt;
+        public uint ResendAt;
         public int Wait, Sends, Skips;
     }
 
@@ -181,7 +181,6 @@ public sealed class Kcp(uint conv, Kcp.Output output)
             if (flying[number % Window] is not { } segment) continue;
             if (MustGo(segment, now))
             {
-                segment.SentAt = now;
                 segment.Skips = 0;
                 IsDead |= ++segment.Sends >= MostSends;
                 // The other side waits for a segment that was lost once: a second copy keeps it from being lost twice.

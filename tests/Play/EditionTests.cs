@@ -2,6 +2,7 @@ using System.Globalization;
 using Microsoft.AspNetCore.Http;
 using Tessarn.Engine.Scenes;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Account;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Platform.SignIn;
 using Tessarn.Game.Services;

@@ -1,4 +1,5 @@
 using Tessarn.Engine.Input;
+using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;

@@ -10,7 +10,7 @@ public class ArrowTests
     /// <summary>These lean on each other.</summary>
     static readonly string[] core = ["Platform", "Services", "Ui"];
 
-    /// <summary>From the ground up, what stands side by side in one line. The lobby's screens stand on top of it all.</summary>
+    /// <summary>From the ground up, what stands side by side in one line. The lobby's screens stand on top of it all, under the roof.</summary>
     static readonly string[][] house =
     [
         ["Base"], ["Tables", "Protocol"], ["Account", "Sim"],
@@ -18,13 +18,23 @@ public class ArrowTests
         ["Battle.Session"], ["Battle.Marks"], ["Battle.World"], ["Battle.Controls"], ["Battle.Hud"],
     ];
 
-    static int Height(string room) => Array.FindIndex(house, rooms => rooms.Contains(room)) is >= 0 and var height ? height : house.Length;
+    /// <summary>What looks up to the roof all the same. Whoever no longer does leaves the list.</summary>
+    static readonly string[] lookingUp =
+    [
+        // The main object keeps the delayed calls that outlive scenes.
+        "Lobby.Match: MatchGame knows Flow: MainMono",
+        // Who plays by itself has to hear of each lobby and each scoreboard.
+        "Lobby.Root: MasterControl knows Flow: AutoDebug",
+        "Battle.Hud: ScoreTotalPop knows Flow: AutoDebug",
+    ];
+
+    static int Height(string room) => room == "Flow" ? house.Length + 1 : Array.FindIndex(house, rooms => rooms.Contains(room)) is >= 0 and var height ? height : house.Length;
 
     static bool MayKnow(string room, string other, Type type) => Height(other) < Height(room)
-        // The running game leads everywhere, and everybody asks it who plays.
-        || room == "Flow" || other == "Flow"
+        // Everybody asks the running game who plays.
+        || Outer(type) == typeof(GameCore)
         // The lobby's root opens the screens, and they reach each other through it.
-        || room == "Lobby.Root" || other == "Lobby.Root" && Height(room) == house.Length
+        || Height(room) == Height(other) && (room == "Lobby.Root" || other == "Lobby.Root")
         || room == "Ui" && type == typeof(MasterControl)
         || core.Contains(room) && core.Contains(other)
         // Nobody stands on it.
@@ -39,8 +49,9 @@ public class ArrowTests
             from found in References.Of(type)
             let other = Room(found)
             where room != null && other != null && room != other && !MayKnow(room, other, found)
-            select $"{room}: {Outer(type).Name} knows {other}: {Outer(found).Name}").Distinct().Order().ToList();
-        Assert.True(breaches.Count == 0, string.Join('\n', breaches));
+            select $"{room}: {Outer(type).Name} knows {other}: {Outer(found).Name}").Distinct().ToList();
+        var slips = breaches.Except(lookingUp).Concat(lookingUp.Except(breaches).Select(static entry => entry + ": no longer")).Order().ToList();
+        Assert.True(slips.Count == 0, string.Join('\n', slips));
     }
 
     [Fact]

@@ -10,6 +10,8 @@ public sealed class DebugToolsUI : ButtonInterface
 {
     public Sprite autoBattleBtn = null!, autoSendMsgBtn = null!, autoClanBtn = null!, clearBtn = null!, bindWechatBtns = null!;
 
+    protected override void Wake() => Init();
+
     public void Init() => SetBtnState();
 
     public void SetBtnState()

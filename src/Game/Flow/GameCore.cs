@@ -36,8 +36,22 @@ public sealed partial class GameCore : KVSingleton<GameCore>
     public void ToReplay(string data)
     {
         ResetGameBattle();
-        battle = new GameReplay(data);
+        var replay = new GameReplay(data);
+        battle = replay;
         state = CoreState.REPLAY;
+        (LoadScene.actionBefore, LoadScene.bgIndex, LoadScene.canForward) = (replay.InitReplay, 0, false);
+        Stage.Current.LoadScene("NewLoading");
+    }
+
+    /// <summary>Into a battle's scene, by way of the loading scene where that shows.</summary>
+    public void EnterBattle(string scene)
+    {
+        if (Stage.Current.FindAny<LoadScene>() != null) (LoadScene.forwardSceneName, LoadScene.canForward) = (scene, true);
+        else
+        {
+            ScreenShoot();
+            Stage.Current.LoadScene(scene);
+        }
     }
 
     /// <summary>Back to the lobby.</summary>
@@ -102,6 +116,17 @@ public sealed partial class GameCore : KVSingleton<GameCore>
     }
 
     public void ConnectError(string tip) => TipTools.ShowDailog(FontDB.WARNING_TITLE, tip, true, null, null, ReStart);
+
+    /// <summary>The game can't go on from here: the player is led back to the entry scene.</summary>
+    public void ShowFault(Exception fault)
+    {
+        // The same fault may come in each frame until the player answers.
+        if (TipTools.HasEnded) return;
+        Outlog.Error("[MainMono] exception:" + fault.Message);
+        Outlog.Error(fault.StackTrace ?? "");
+        GameStatistics.LogException(fault);
+        TipTools.ShowDailog(FontDB.WARNING_TITLE, GameConfig.DEBUG ? fault.Message : FontDB.DATA_ERR, true, null, null, ReStart, singleMode: true);
+    }
 
     bool HasBattle => state is CoreState.BATTLE or CoreState.REPLAY;
 

@@ -1,3 +1,4 @@
+using Tessarn.Game.Lobby.Account;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
@@ -44,6 +45,7 @@ public sealed class GameMain : ButtonInterface
     {
         AudioTools.Instance.InitWithDefault();
         NativeMgr.Instance.Init();
+        NativeMgr.Instance.SetBegin(static () => Instance?.InitGameSystem());
         GameConfig.DefineChannel();
         TessarnFileMgr.Instance.Init();
         SocialAccount.Instance.Init();

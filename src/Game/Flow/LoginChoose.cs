@@ -1,4 +1,5 @@
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Account;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;

@@ -39,18 +39,7 @@ public sealed class MainMono : Component
             GameCore.Instance.Update();
             HttpConnection.Instance.Update();
         }
-        catch (Exception fault) { ShowFault(fault); }
-    }
-
-    /// <summary>The game can't go on from here: the player is led back to the entry scene.</summary>
-    public static void ShowFault(Exception fault)
-    {
-        // The same fault may come in each frame until the player answers.
-        if (TipTools.HasEnded) return;
-        Outlog.Error("[MainMono] exception:" + fault.Message);
-        Outlog.Error(fault.StackTrace ?? "");
-        GameStatistics.LogException(fault);
-        TipTools.ShowDailog(FontDB.WARNING_TITLE, GameConfig.DEBUG ? fault.Message : FontDB.DATA_ERR, true, null, null, GameCore.Instance.ReStart, singleMode: true);
+        catch (Exception fault) { GameCore.Instance.ShowFault(fault); }
     }
 
     protected override void FixedStep() => GameCore.Instance.FixedUpdate();

@@ -161,7 +161,7 @@ public sealed class AndroidProxy : PlatformProxy, IKeyTarget
     }
 
     /// <summary>The runtime permissions have been asked for.</summary>
-    public void StartFromQuick() => GameMain.Instance?.InitGameSystem();
+    public void StartFromQuick() => Begin?.Invoke();
 
     public void QuickExit() => bsdk?.Exit();
 

@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using System.Text;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Platform;

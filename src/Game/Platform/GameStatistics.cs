@@ -1,5 +1,3 @@
-using Tessarn.Game.Flow;
-
 namespace Tessarn.Game.Platform;
 
 /// <summary>What the game tells of its use and its faults. Only the editions of two shops report.</summary>

@@ -20,6 +20,11 @@ public sealed class NativeMgr : KVSingleton<NativeMgr>
         proxy.Init();
     }
 
+    public void SetBegin(Action begin) => proxy!.Begin = begin;
+
+    /// <summary>A service answers a moment later, whatever scene shows by then.</summary>
+    internal void Answer(Action answer) => proxy!.After(0, answer);
+
     public void Reset() => proxy!.Init();
     public void SetDailogFont() => proxy?.SetDailogFont();
     public void CheckPermission() => proxy!.CheckPermission();

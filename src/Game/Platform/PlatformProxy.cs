@@ -11,6 +11,8 @@ public abstract class PlatformProxy : Component
     /// <summary>What each shop's user ids begin with.</summary>
     public readonly Dictionary<int, string> channelPairs = new() { [15] = MI, [17] = "5EFCB428547E62B1", [23] = "164B940D82A0EC42", [HW_CHANNEL] = HW, [32] = YYB };
     public Action? Login, Relogin;
+    /// <summary>The game starts with it, as soon as the permissions have been asked for.</summary>
+    public Action? Begin;
 
     public abstract void SetDailogFont();
     public virtual void SetLogin(Action login) => Login = login;

@@ -1,5 +1,3 @@
-using Tessarn.Game.Flow;
-
 namespace Tessarn.Game.Services;
 
 /// <summary>Texts by key, in the order in which the keys first came: the settings file and the list of downloaded content.</summary>

@@ -1,4 +1,3 @@
-using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
 using Tessarn.Shared.Protocol.Records;
 

@@ -1,6 +1,5 @@
 using System.Text.RegularExpressions;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
 
 namespace Tessarn.Game.Services;
 

@@ -48,7 +48,6 @@ sealed class HeadlessReplay(string recording, HeadlessScene scene) : GameReplay(
 {
     public string? Fault { get; private set; }
 
-    protected override void EnterLoading() => InitReplay();
     protected override void EnterScene() => StartGame(scene, scene, scene, _ => scene);
 
     public override void ErrorDailog(string tip) => (Fault, state) = (tip, BattleState.FREE);

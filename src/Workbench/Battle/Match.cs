@@ -180,6 +180,7 @@ sealed class Match : IDisposable
         var stage = NewStage();
         var scene = new HeadlessScene(static () => null, static _ => { });
         var replay = new HeadlessReplay(recording, scene);
+        replay.InitReplay();
         while (!scene.IsOver && replay.Fault == null && stage.Clock.Time < LongestMinutes * 60)
         {
             stage.Clock.Advance(FrameMs / 1000);

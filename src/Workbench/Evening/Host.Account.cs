@@ -1,5 +1,4 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 
 namespace Tessarn.Workbench.Evening;

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;

@@ -9,7 +9,7 @@ namespace Tessarn.Workbench.Screens;
 
 static partial class Open
 {
-    public static void ItemReplayToolbar(MasterControl lobby) => Make<ReplayToolbarModules>(lobby).Show(new StoredReplay());
+    public static void ItemReplayToolbar(MasterControl lobby) => Make<ReplayToolbarModules>(lobby).Show(new GameReplay(""));
     public static void PopReward(MasterControl lobby) =>
         Make<RewardPop>(lobby).Show(new() { win = 1, rank = 24, mvp = true }, new(120, false, new() { quality = 2, arena = 3 }), static () => { });
     public static void PopScoreTotal(MasterControl lobby) => Make<ScoreTotalPop>(lobby).Show(new([.. Fleet(TEAM_TYPE.TEAM_1)], [.. Fleet(TEAM_TYPE.TEAM_2)], 40, 31, 340), true);
@@ -21,10 +21,4 @@ static partial class Open
             player_id = (uint)(place * 2 + (team == TEAM_TYPE.TEAM_1 ? 1 : 2)), prepare_info = new() { team = team },
             static_info = new() { user_data = new() { nickname = "Captain " + place, country = "SE" }, ship_data = new() { ship_id = (uint)place * 3, hp = 10000, level = 3 }, crew_data = new() },
         }) { killCount = 5 - place, deadCount = place, assistCount = 2 }, 1, 2, new() { mvp_score = 100 - place }, GAME_MODE.GM_CapturePoint, ShipDB.maps[1].name) { isSelf = place == 2 && team == TEAM_TYPE.TEAM_1 });
-
-    /// <summary>A recording that nobody plays.</summary>
-    sealed class StoredReplay() : GameReplay("")
-    {
-        protected override void EnterLoading() { }
-    }
 }

@@ -128,13 +128,7 @@ public partial class GameBattle
             choice.ShowBattleInfoPop(Table(null), map.id);
             return;
         }
-        var scene = "battelSea_" + map.id;
-        if (Stage.Current.FindAny<LoadScene>() != null) (LoadScene.forwardSceneName, LoadScene.canForward) = (scene, true);
-        else
-        {
-            GameCore.Instance.ScreenShoot();
-            Stage.Current.LoadScene(scene);
-        }
+        GameCore.Instance.EnterBattle("battelSea_" + map.id);
     }
 
     /// <param name="newView">Makes the presentation of the battle.</param>

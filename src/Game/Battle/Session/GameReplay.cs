@@ -18,7 +18,7 @@ public sealed class GameReplayCameraConfig : Component
 /// A recorded battle, played through the same session. Nobody steers: a stand-in takes the place of the own ship, and the
 /// player moves a camera over the sea.
 /// </summary>
-public class GameReplay : GameBattle
+public class GameReplay(string data) : GameBattle
 {
     /// <summary>The stand-in's number, which no player can have.</summary>
     public const uint VIEW_PLAYER_ID = 66;
@@ -26,7 +26,6 @@ public class GameReplay : GameBattle
     /// <summary>Commands that are kept ready: the battle then never waits for the recording.</summary>
     const int FramesAhead = 7;
 
-    readonly string data;
     ReplayData? replayData;
     uint selfId;
     bool isShown;
@@ -36,18 +35,6 @@ public class GameReplay : GameBattle
 
     /// <summary>Pixels that the view was dragged in this frame.</summary>
     public Vector2 dragDelta;
-
-    public GameReplay(string data)
-    {
-        this.data = data;
-        EnterLoading();
-    }
-
-    protected virtual void EnterLoading()
-    {
-        (LoadScene.actionBefore, LoadScene.bgIndex, LoadScene.canForward) = (InitReplay, 0, false);
-        Stage.Current.LoadScene("NewLoading");
-    }
 
     public void InitReplay()
     {

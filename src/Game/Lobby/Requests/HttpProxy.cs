@@ -92,7 +92,7 @@ public sealed partial class HttpProxy(bool lzma, string url, string order, strin
         catch (Exception fault)
         {
             // Whoever sent the command may wait for ever.
-            MainMono.ShowFault(fault);
+            GameCore.Instance.ShowFault(fault);
             throw;
         }
     }

@@ -1,5 +1,3 @@
-using Tessarn.Game.Flow;
-
 namespace Tessarn.Game.Platform.SignIn;
 
 /// <summary>The game service of a shop. After each login it tells, unasked, who is signed in there: service id, name, and three ids that this service lacks.</summary>
@@ -10,10 +8,10 @@ public sealed class GameCenter(Action<string, string, string, string, string> au
     public void Login()
     {
         if (GameConfig.GAME_CHANNEL != GameChannel.GOOGLEPLAY) return;
-        MainMono.Instance!.DelayInvoke(() =>
+        NativeMgr.Instance.Answer(() =>
         {
             GCID = "play" + Person.IdAt("Play");
             authFinished(GCID, Person.Name, "", "", "");
-        }, 0);
+        });
     }
 }

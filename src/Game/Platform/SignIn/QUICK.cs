@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Text;
 using Tessarn.Engine.Http;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Platform.SignIn;

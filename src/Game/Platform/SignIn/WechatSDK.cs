@@ -1,5 +1,4 @@
 using Tessarn.Engine.Http;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Platform.SignIn;

@@ -1,5 +1,4 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
 
 namespace Tessarn.Game.Ui.Dialogs;
 
@@ -80,9 +79,7 @@ public static class TipTools
     {
         if (GameConfig.GAME_CONFIG_MODE == GameConfigMode.RELEASE) return;
         debugToolsDailog = Place("DebugToolsDailog", "debugTools");
-        if (debugToolsDailog == null) return;
-        Front(debugToolsDailog);
-        debugToolsDailog.Get<DebugToolsUI>()?.Init();
+        if (debugToolsDailog != null) Front(debugToolsDailog);
     }
 
     public static void DisposeDebugToolsDailog() => debugToolsDailog.OrNull()?.Destroy();

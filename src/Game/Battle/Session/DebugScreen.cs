@@ -1,6 +1,6 @@
 using Tessarn.Engine.Widgets;
 
-namespace Tessarn.Game.Flow;
+namespace Tessarn.Game.Battle.Session;
 
 public static class Profiler
 {

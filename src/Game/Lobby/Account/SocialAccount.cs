@@ -1,10 +1,11 @@
+using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Platform.SignIn;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
 
-namespace Tessarn.Game.Flow;
+namespace Tessarn.Game.Lobby.Account;
 
 /// <summary>Signs in with a social account, or links the present game to one. One at a time.</summary>
 public sealed class SocialAccount : KVSingleton<SocialAccount>

@@ -1,8 +1,7 @@
 using System.Text;
-using Tessarn.Game.Battle.Session;
 using Tessarn.Shared.Sim;
 
-namespace Tessarn.Game.Flow;
+namespace Tessarn.Game.Battle.Session;
 
 /// <summary>Measures how many frames a second are drawn, and holds the figures that the profiler shows over a battle.</summary>
 public sealed class ShowFps : Component

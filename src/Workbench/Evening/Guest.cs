@@ -81,6 +81,8 @@ class Guest
     {
         // The bars come in first.
         Game.Play(2);
+        // Whatever parts neighbours have given meanwhile is told first.
+        if (Game.Stage.FindAny<ReceivePop>() != null) Press("PopReceive(Clone)/SpriteBg/Front/BtnClose");
         Press("BtnLegion");
         Await(() => Chat.OrNull()?.sendBtn.Object.Active == true, "The chat does not open");
     }

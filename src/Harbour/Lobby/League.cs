@@ -18,20 +18,20 @@ static class League
 {
     const int BoardSize = 40, PageSize = 50;
 
-    public static Reply Players(Request r)
+    public static LeaguePlayers Players(Request r)
     {
         var (p, league) = (r.Me, r.Account.league);
         return new()
         {
-            ["llvl"] = league.level, ["leagueChest"] = league.chest, ["endTime"] = league.level > 0 ? league.endTime : Seasons.WeekEnd(r.Now), ["score"] = p.score, ["arena"] = p.arena,
-            ["crystal"] = p.crystal, ["statistic"] = p.statistic, ["players"] = Board(r.World, r.Account).ConvertAll(static a => Row(a)),
+            llvl = league.level, leagueChest = league.chest, endTime = league.level > 0 ? league.endTime : Seasons.WeekEnd(r.Now), score = p.score, arena = p.arena,
+            crystal = p.crystal, statistic = p.statistic, players = Board(r.World, r.Account).ConvertAll(static a => Row(a, a.league.lastRank)),
         };
     }
 
-    static Reply Row(Account a) => new()
+    static Player Row(Account a, int lastRank) => new()
     {
-        ["id"] = a.player.id, ["name"] = a.player.name, ["region"] = a.player.region, ["clan"] = a.player.clan, ["clanName"] = a.player.clanName, ["won"] = a.league.wins,
-        ["score"] = a.player.score, ["arena"] = a.player.arena, ["lastRank"] = a.league.lastRank,
+        id = a.player.id, name = a.player.name, region = a.player.region, clan = a.player.clan, clanName = a.player.clanName, won = a.league.wins,
+        score = a.player.score, arena = a.player.arena, lastRank = lastRank,
     };
 
     /// <summary>The players nearest in trophies, best first.</summary>
@@ -41,14 +41,14 @@ static class League
 
     public static int RankOf(World world, Account account) => Board(world, account).IndexOf(account);
 
-    public static Reply Clans(Request r)
+    public static LeagueClans Clans(Request r)
     {
         var own = ClanMembers.Own(r);
         TurnClans(r.World);
         return new()
         {
-            ["llvl"] = Rules.ClanLeagueOf(own.Score(r.World)), ["clans"] = Ranked(r.World).Take(BoardSize).Select(c => c.Info(r.World)).ToList(),
-            ["leagueChest"] = ClanChest(r, own), ["endTime"] = own.league.endTime,
+            llvl = Rules.ClanLeagueOf(own.Score(r.World)), clans = Ranked(r.World).Take(BoardSize).Select(c => c.Info(r.World)).ToList(),
+            leagueChest = ClanChest(r, own), endTime = own.league.endTime,
         };
     }
 
@@ -67,7 +67,7 @@ static class League
         }
     }
 
-    public static Reply Claim(Request r)
+    public static LeagueReward Claim(Request r)
     {
         var p = r.Me;
         if (r.Int("leagueType") == 0)
@@ -84,39 +84,50 @@ static class League
             p.EarnGold(GameDB.gameBase.CLAN_LEAGUE_REWARD["gold"][chest]);
             r.Account.clanChestTaken = r.Now;
         }
-        var reply = p.Balances();
-        reply["crystal"] = p.crystal;
-        return reply;
+        return new() { gold = p.gold, gem = p.gem, crystal = p.crystal };
     }
 
-    public static Reply TopPlayers(Request r) => Page(r, "players", r.Me.region, r.Me.id, region => r.World.Accounts.All
-        .Where(a => a is { isDeleted: false, player.arena: > 0 } && (region == null || a.player.region == region))
-        .OrderByDescending(static a => a.player.score).ThenBy(static a => a.Id, StringComparer.Ordinal).Select(static a => Row(a)));
+    public static TopPlayers TopPlayers(Request r)
+    {
+        var answer = new TopPlayers { region = r.Me.region };
+        var home = Home(r, answer.region);
+        answer.players = Page(r, answer, $"players {home}", r.Me.id, r.World.Accounts.All
+            .Where(a => a is { isDeleted: false, player.arena: > 0 } && (home == null || a.player.region == home))
+            .OrderByDescending(static a => a.player.score).ThenBy(static a => a.Id, StringComparer.Ordinal), Row);
+        return answer;
+    }
 
-    public static Reply TopClans(Request r)
+    public static TopClans TopClans(Request r)
     {
         var own = r.World.Clans.Find(r.Me.clan);
-        var reply = Page(r, "clans", own?.region ?? r.Me.region, own?.id, region => Ranked(r.World).Where(c => region == null || c.region == region).Select(c => Reply.Of(c.Info(r.World))));
-        if (own != null) (reply["members"], reply["score"]) = (own.members.Count, own.Score(r.World));
-        return reply;
+        var answer = new TopClans { region = own?.region ?? r.Me.region };
+        if (own != null) (answer.members, answer.score) = (own.members.Count, own.Score(r.World));
+        var home = Home(r, answer.region);
+        answer.clans = Page(r, answer, $"clans {home}", own?.id, Ranked(r.World).Where(c => home == null || c.region == home), (clan, lastRank) =>
+        {
+            var row = clan.Info(r.World);
+            row.lastRank = lastRank;
+            return row;
+        });
+        return answer;
     }
 
+    /// <summary>The region that a list is limited to; null for the whole world.</summary>
+    static string? Home(Request r, string region) => r.Text("area") == "LOCAL" ? region : null;
+
+    /// <summary>Fills in what all lists of the best have in common.</summary>
     /// <param name="own">Whose place is told with the list.</param>
-    /// <param name="best">All rows, best first; of a region or of the whole world.</param>
-    static Reply Page(Request r, string kind, string region, string? own, Func<string?, IEnumerable<Reply>> best)
+    /// <param name="row">Shows one of the best, whose place was this before.</param>
+    /// <returns>The rows of the page that is asked for.</returns>
+    static List<string> Page<T>(Request r, TopList answer, string list, string? own, IEnumerable<T> best, Func<T, int, object> row) where T : IRecord
     {
-        var local = r.Text("area") == "LOCAL" ? region : null;
-        var rows = best(local).ToList();
-        var places = rows.Select(static (row, place) => ((string)row["id"]!, place)).ToDictionary();
-        var before = Before(r.World, $"{kind} {local}", places);
-        foreach (var row in rows) row["lastRank"] = before.GetValueOrDefault((string)row["id"]!, -1);
-        var page = Math.Max(0, r.Int("pageIdx"));
-        return new()
-        {
-            [kind] = rows.Skip(page * PageSize).Take(PageSize).Select(static row => JSON.Dump(row, skipNull: true)).ToList(), ["region"] = region,
-            ["rank"] = places.GetValueOrDefault(own ?? "", -1), ["lastRank"] = before.GetValueOrDefault(own ?? "", -1), ["area"] = r.Text("area"), ["pageIdx"] = page, ["pageSize"] = PageSize,
-            ["listVersion"] = DateTimeOffset.FromUnixTimeSeconds(r.Now).ToString("yyyy-MM-dd HH", CultureInfo.InvariantCulture),
-        };
+        var all = best.ToList();
+        var places = all.Select(static (one, place) => (one.Id, place)).ToDictionary();
+        var before = Before(r.World, list, places);
+        (answer.rank, answer.lastRank) = (places.GetValueOrDefault(own ?? "", -1), before.GetValueOrDefault(own ?? "", -1));
+        (answer.area, answer.pageIdx, answer.pageSize) = (r.Text("area"), Math.Max(0, r.Int("pageIdx")), PageSize);
+        answer.listVersion = DateTimeOffset.FromUnixTimeSeconds(r.Now).ToString("yyyy-MM-dd HH", CultureInfo.InvariantCulture);
+        return [.. all.Skip(answer.pageIdx * PageSize).Take(PageSize).Select(one => JSON.Dump(row(one, before.GetValueOrDefault(one.Id, -1)), skipNull: true))];
     }
 
     /// <summary>The places of an earlier day: of the last one on which somebody looked.</summary>

@@ -36,7 +36,4 @@ static class Purse
         p.EarnGold(gold);
         return gold;
     }
-
-    /// <summary>A reply with both balances, which the game takes over as they stand.</summary>
-    public static Reply Balances(this Player p) => new() { ["gold"] = p.gold, ["gem"] = p.gem };
 }

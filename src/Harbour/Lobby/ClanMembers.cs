@@ -187,10 +187,10 @@ static class ClanMembers
         return new();
     }
 
-    public static Reply Promote(Request r) => Move(r, BaseMsgType.Promote, static job => ClanRank.Height(job) < ClanRank.Height(ClanRank.ViceCommander) ? ClanRank.Above(job) : job);
-    public static Reply Demote(Request r) => Move(r, BaseMsgType.Demote, static job => job == ClanRank.Commander ? job : ClanRank.Below(job));
+    public static Player Promote(Request r) => Move(r, BaseMsgType.Promote, static job => ClanRank.Height(job) < ClanRank.Height(ClanRank.ViceCommander) ? ClanRank.Above(job) : job);
+    public static Player Demote(Request r) => Move(r, BaseMsgType.Demote, static job => job == ClanRank.Commander ? job : ClanRank.Below(job));
 
-    static Reply Move(Request r, BaseMsgType line, Func<int, int> step)
+    static Player Move(Request r, BaseMsgType line, Func<int, int> step)
     {
         var clan = Own(r, ClanRank.ViceCommander);
         Refusal.Unless(clan.members.TryGetValue(r.Text("targetId"), out var member), Refusal.NotInClan);
@@ -203,7 +203,7 @@ static class ClanMembers
         return Sign.Public(p);
     }
 
-    public static Reply HandOver(Request r)
+    public static Player HandOver(Request r)
     {
         var clan = Own(r, ClanRank.Commander);
         Refusal.Unless(clan.members.GetValueOrDefault(r.Text("targetId"))?.job == ClanRank.ViceCommander);

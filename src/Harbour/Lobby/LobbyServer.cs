@@ -54,7 +54,7 @@ public sealed class LobbyServer
             catch (Refusal refusal)
             {
                 world.Revert();
-                (cookie, reply) = (null, Refused(refusal.Code));
+                (cookie, reply) = (null, Refused(refusal.Code, refusal.Lock));
             }
             catch (Exception fault)
             {
@@ -151,7 +151,8 @@ public sealed class LobbyServer
         return JSON.Dump(reply, skipNull: true);
     }
 
-    string Refused(int code) => JSON.Dump(new Dictionary<string, object> { ["success"] = false, ["errorCode"] = code, ["ts"] = world.Now });
+    string Refused(int code, BlockedInfo? blocked = null) =>
+        JSON.Dump(new Reply { ["success"] = false, ["errorCode"] = code, ["blocked"] = blocked, ["ts"] = world.Now }, skipNull: true);
 
     static byte[] Pack(LobbyCommand command, string reply)
     {

@@ -3,7 +3,7 @@ using System.Text.Json;
 namespace Tessarn.Harbour.Lobby;
 
 /// <summary>A command that is not carried out. Whatever it changed is put back.</summary>
-public sealed class Refusal(int code = Refusal.Failed) : Exception($"Refused with code {code}")
+public sealed class Refusal(int code = Refusal.Failed, BlockedInfo? blocked = null) : Exception($"Refused with code {code}")
 {
     public const int NotInClan = 1, TeamGone = 2, TeamFull = 3, AlreadyAsked = 4, RefusedLately = 5, AskAnswered = 6, ClanFull = 7, ClanClosed = 8,
         ClanGone = 9, KickInTeam = 10, KickLimit = 11, WrongPassword = 12, Failed = 13, InRoomOrTeam = 20, RoomFull = 21, RoomGone = 22, SideEmpty = 23,
@@ -11,6 +11,8 @@ public sealed class Refusal(int code = Refusal.Failed) : Exception($"Refused wit
         TooManyTries = 46, Blocked = 47;
 
     public int Code { get; } = code;
+    /// <summary>Why the account is locked, where that is the reason.</summary>
+    public BlockedInfo? Lock { get; } = blocked;
 
     /// <summary>Refuses the command unless the condition holds.</summary>
     public static void Unless(bool condition, int code = Failed)

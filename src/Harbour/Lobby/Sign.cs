@@ -11,7 +11,7 @@ static class Sign
     const int LinkCodeLength = 6;
     const int AppStore = 1, GooglePlay = 3;
 
-    public static Reply Login(World world, Variant arguments, out string? cookie)
+    public static Player Login(World world, Variant arguments, out string? cookie)
     {
         cookie = null;
         var ids = Ids(Request.Read<Dictionary<string, string?>>(arguments["gameId"]!));
@@ -24,13 +24,12 @@ static class Sign
         if (account == null)
         {
             // A fresh record is sent at every start of some builds: it only creates where there is nothing yet.
-            if (!arguments["needCreate"]!.Make<bool>() || own.Count == 0) return new() { ["success"] = false };
+            if (!arguments["needCreate"]!.Make<bool>() || own.Count == 0) throw new Refusal();
             account = Newcomer.Create(world, own, arguments["region"]?.ToString(), launch.Preset);
             if (own.GetValueOrDefault("unionId", own.GetValueOrDefault("openId", "")) is { Length: > 0 } social)
                 account.player.social = new Social { saId = social, id = account.Id, socialType = arguments["loginType"]!.Make<int>() };
         }
-        if (account.blocked is { } blocked && blocked.end_ts > world.Now)
-            return new() { ["success"] = false, ["errorCode"] = Refusal.Blocked, ["blocked"] = blocked };
+        if (account.blocked is { } blocked && blocked.end_ts > world.Now) throw new Refusal(Refusal.Blocked, blocked);
 
         world.Accounts.Open(account);
         account.player.deviceRegion = arguments["region"]?.ToString();
@@ -45,20 +44,23 @@ static class Sign
             id = Hash(cookie), account = account.Id, ts = world.Now, gameIds = own,
         });
 
-        var reply = Reply.Of(account.player);
-        reply["isRookie"] = isNew;
-        reply["teamId"] = Team.Of(world, account.Id)?.id;
-        (reply["roomId"], reply["teamMode"]) = Room.Of(world, account.Id) is { } room ? (room.id, room.Mode) : ("", 0);
-        reply["clientConfig"] = ClientConfig();
-        reply["useShipIds"] = Enumerable.Range(0, ShipDB.LobbyShips).ToArray();
-        reply["noticeIds"] = Notices.Ids;
-        reply["systemNotice"] = Notices.AtLogin(arguments["language"]?.ToString());
-        // Where phones have a game service, an account without one may be lost with the phone.
-        reply["accountBindingWarning"] = arguments["channel"]?.Make<int>() is AppStore or GooglePlay && account.player is { gcId: null, social: null };
-        reply["festivalEvent"] = reply["festivalNotice"] = Seasons.Festival(world.Now);
-        if (world.Battles is { } battles)
-            reply["serverList"] = new[] { new RegionServer { region = "LOCAL", servers = [new() { host = battles.Address.Host, port = battles.Address.Port }] } };
-        return reply;
+        var (room, festival) = (Room.Of(world, account.Id), Seasons.Festival(world.Now));
+        return account.player with
+        {
+            isRookie = isNew,
+            teamId = Team.Of(world, account.Id)?.id,
+            roomId = room?.id ?? "",
+            teamMode = room?.Mode ?? 0,
+            clientConfig = ClientConfig(),
+            useShipIds = [.. Enumerable.Range(0, ShipDB.LobbyShips)],
+            noticeIds = [.. Notices.Ids],
+            systemNotice = Notices.AtLogin(arguments["language"]?.ToString()),
+            // Where phones have a game service, an account without one may be lost with the phone.
+            accountBindingWarning = arguments["channel"]?.Make<int>() is AppStore or GooglePlay && account.player is { gcId: null, social: null },
+            festivalEvent = festival,
+            festivalNotice = festival,
+            serverList = world.Battles is { } battles ? [new() { region = "LOCAL", servers = [new() { host = battles.Address.Host, port = battles.Address.Port }] }] : null,
+        };
     }
 
     static ClientConfig ClientConfig() => new()
@@ -91,22 +93,22 @@ static class Sign
 
     static bool IsFree(Request r, string kind, string id) => Find(r.World, kind, id) is not { } owner || owner == r.Account;
 
-    public static Reply GetPlayerInfo(Request r) => Info(r, withDaily: true);
-    public static Reply FindPlayer(Request r) => Info(r, withDaily: false);
+    public static Player GetPlayerInfo(Request r) => Info(r, withDaily: true);
+    public static Player FindPlayer(Request r) => Info(r, withDaily: false);
 
     /// <summary>What other players may see; an unknown player is an empty id.</summary>
-    static Reply Info(Request r, bool withDaily)
+    static Player Info(Request r, bool withDaily)
     {
-        if (r.World.Accounts.Find(r.Text("id")) is not { isDeleted: false } found) return new() { ["id"] = "" };
-        var reply = Public(found.player);
-        if (withDaily && found == r.Account) reply["daily"] = found.player.daily;
-        return reply;
+        if (r.World.Accounts.Find(r.Text("id")) is not { isDeleted: false } found) return new() { id = "" };
+        var seen = Public(found.player);
+        if (withDaily && found == r.Account) seen.daily = found.player.daily;
+        return seen;
     }
 
-    public static Reply Public(Player p) => new()
+    public static Player Public(Player p) => new()
     {
-        ["id"] = p.id, ["name"] = p.name, ["tag"] = p.tag, ["clan"] = p.clan, ["clanName"] = p.clanName, ["region"] = p.region, ["score"] = p.score,
-        ["arena"] = p.arena, ["level"] = p.level, ["job"] = p.job, ["statistic"] = p.statistic, ["crew"] = new Crew { caption = p.crew.caption }, ["dock"] = p.dock,
+        id = p.id, name = p.name, tag = p.tag, clan = p.clan, clanName = p.clanName, region = p.region, score = p.score,
+        arena = p.arena, level = p.level, job = p.job, statistic = p.statistic, crew = new() { caption = p.crew.caption }, dock = p.dock,
     };
 
     public static BaseRes FindGameCenter(Request r) => new() { id = Find(r.World, "gcId", OwnIds(r).GetValueOrDefault("gcId"))?.Id ?? "" };

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Tessarn.Shared.Account;
 
 /// <summary>Which lessons the player has had. Each digit of the guide text belongs to one lesson or to steps that follow each other.</summary>
-public partial class Player
+public partial record Player
 {
     static readonly Dictionary<string, (int Digit, char Value)> lessons = new()
     {

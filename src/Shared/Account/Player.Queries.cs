@@ -4,7 +4,7 @@ using Tessarn.Shared.Tables;
 namespace Tessarn.Shared.Account;
 
 /// <summary>What the lobby's marks, timers and locks ask of the account.</summary>
-public partial class Player
+public partial record Player
 {
     public bool HasLegion() => !string.IsNullOrEmpty(clan);
 

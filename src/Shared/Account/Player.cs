@@ -4,7 +4,7 @@ namespace Tessarn.Shared.Account;
 /// An account as the lobby server sends it; the field names are the keys of the reply. What every login reply carries is
 /// declared as present, what may be missing as nullable. Times are seconds of the server's clock.
 /// </summary>
-public partial class Player
+public partial record Player
 {
     /// <summary>This login created the account.</summary>
     public bool isRookie;

@@ -19,11 +19,12 @@ public sealed class LobbyTests : IAsyncLifetime
     public void Every_command_of_the_table_is_carried_out() =>
         Assert.Equal(LobbyCommand.All.Select(static c => c.Name).Where(static n => n != GameOrders.Login).Order(), Commands.All.Keys.Order());
 
+    /// <summary>Only where the game updates the player with what an answer holds, an answer can have any members.</summary>
     [Fact]
-    public void Every_record_that_answers_a_command_is_the_one_that_the_game_reads() => Assert.All(Commands.All, static command =>
+    public void Every_command_answers_with_the_record_that_the_game_reads() => Assert.All(Commands.All, static command =>
     {
         var answer = command.Value.Method.ReturnType;
-        if (answer != typeof(Reply)) Assert.Equal(LobbyCommand.Find(command.Key)!.Reply, answer);
+        Assert.Equal(LobbyCommand.Find(command.Key)!.Reply, answer == typeof(Reply) ? typeof(Player) : answer);
     });
 
     [Fact]

@@ -75,7 +75,7 @@ static class ClanMembers
         }
         if (!clan.asks.Exists(a => a.from == r.Me.id && a.IsOpen(r.Now))) AskToJoin(r.World, clan, r.Me);
         // The window closes on success, and the code tells what happened.
-        return new() { ["success"] = true, ["errorCode"] = Refusal.AlreadyAsked };
+        return new() { ["errorCode"] = Refusal.AlreadyAsked };
     }
 
     public static void AskToJoin(World world, Clan clan, Player p)

@@ -49,7 +49,7 @@ static class Crews
         foreach (var card in cards) Add(p, card);
         p.daily.statistic.crew += cards.Count;
 
-        return new() { gold = p.gold, gem = p.gem, crewContent = cards, item = p.item, crew = p.crew, daily = p.daily };
+        return new() { gold = p.gold, gem = p.gem, crystal = p.crystal, crewContent = cards, item = p.item, crew = p.crew, daily = p.daily };
     }
 
     public static CrewDealRes Create(Request r)

@@ -131,7 +131,7 @@ static class Rewards
         // An achievement of one step is complete with it.
         claimed = steps.Count == 1 ? Achievement.All : claimed + 1;
         p.EarnGems(step.gem);
-        return new() { gem = p.gem, ach = p.ach };
+        return new() { level = p.level, exp = p.exp, gem = p.gem, ach = p.ach };
     }
 
     public static GiftCodeRes GiftCode(Request r)

@@ -19,7 +19,7 @@ public sealed class LobbyTests : IAsyncLifetime
     public void Every_command_of_the_table_is_carried_out() =>
         Assert.Equal(LobbyCommand.All.Select(static c => c.Name).Where(static n => n != GameOrders.Login).Order(), Commands.All.Keys.Order());
 
-    /// <summary>Only where the game updates the player with what an answer holds, an answer can have any members.</summary>
+    /// <summary>An answer of any other form is left to commands that change the player in parts: the game keeps what it leaves out.</summary>
     [Fact]
     public void Every_command_answers_with_the_record_that_the_game_reads() => Assert.All(Commands.All, static command =>
     {

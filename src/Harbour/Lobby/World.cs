@@ -14,6 +14,7 @@ public sealed class World
     readonly List<(string Kind, string Id, string? Data)> changes = [];
     readonly List<(HashSet<string> To, string Event, object? Argument)> events = [];
     readonly Dictionary<string, List<long>> tries = [];
+    long triesSifted;
 
     public World(Store.Store store, Random random, IBattleHost? battles, IPushChannel? channel = null)
     {
@@ -51,13 +52,20 @@ public sealed class World
     /// <summary>An id for a new record: a letter for its kind, and eight digits.</summary>
     public string NewId(char kind) => kind + Random.NextInt64(0x1000_0000, 0x1_0000_0000).ToString("x8", CultureInfo.InvariantCulture);
 
-    /// <summary>Slows down who guesses at codes: five tries a minute.</summary>
-    public bool AllowsTry(string what)
+    /// <summary>Slows down who guesses at codes or never stops talking. Only what was allowed counts.</summary>
+    public bool AllowsTry(string what, int perMinute = 5)
     {
+        var past = Now - 60;
+        if (triesSifted <= past)
+        {
+            foreach (var (name, last) in tries) if (last[^1] <= past) tries.Remove(name);
+            triesSifted = Now;
+        }
         if (!tries.TryGetValue(what, out var times)) tries[what] = times = [];
-        times.RemoveAll(t => t <= Now - 60);
+        times.RemoveAll(t => t <= past);
+        if (times.Count >= perMinute) return false;
         times.Add(Now);
-        return times.Count <= 5;
+        return true;
     }
 
     /// <summary>Tells players of an event, once the command is saved.</summary>

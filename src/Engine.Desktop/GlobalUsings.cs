@@ -1,2 +1,1 @@
 global using Tessarn.Engine.Scenes;
-global using Tessarn.Engine.Timing;

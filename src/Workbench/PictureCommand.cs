@@ -4,7 +4,6 @@ using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;

@@ -3,7 +3,6 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
-using Tessarn.Shared.Account;
 using Tessarn.Shared.Protocol.Links;
 
 namespace Tessarn.Workbench;

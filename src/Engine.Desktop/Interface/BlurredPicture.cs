@@ -1,5 +1,4 @@
 using System.Numerics;
-using Raylib_cs;
 using Tessarn.Engine.Desktop.Scene;
 using Tessarn.Engine.Resources;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using SkiaSharp;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Widgets;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Raylib_cs;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
 

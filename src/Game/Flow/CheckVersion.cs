@@ -1,4 +1,3 @@
-using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
 

@@ -3,7 +3,6 @@ using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Dialogs;
 
 namespace Tessarn.Game.Flow;
 

@@ -2,7 +2,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Ui;

@@ -1,5 +1,4 @@
 using Tessarn.Engine.Tweens;
-using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Ui;
 

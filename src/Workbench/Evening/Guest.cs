@@ -12,7 +12,6 @@ using Tessarn.Game.Lobby.Rooms;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Shared.Account;
-using Tessarn.Shared.Base;
 using Tessarn.Shared.Sim;
 
 namespace Tessarn.Workbench.Evening;

@@ -1,7 +1,6 @@
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
-using Tessarn.Shared.Account;
 
 namespace Tessarn.Workbench.Evening;
 

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Tessarn.Game.Lobby.Rooms;
 using Tessarn.Game.Ui.Windows;
 using Tessarn.Shared.Account;
 

@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Chat;
-using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;

@@ -1,12 +1,9 @@
 using Tessarn.Engine.Input;
-using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Account;
-using Tessarn.Shared.Base;
 
 namespace Tessarn.Workbench.Evening;
 

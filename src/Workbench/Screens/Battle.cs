@@ -2,7 +2,6 @@ using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Shared.Protocol.Records;
-using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Screens;

@@ -1,5 +1,4 @@
 using Tessarn.Engine.Scenes;
-using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Harbour.Lobby;

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Tessarn.Engine.Input;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Clan;
 using Tessarn.Game.Ui.Windows;
 using Tessarn.Harbour.Lobby;

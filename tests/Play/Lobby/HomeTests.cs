@@ -1,8 +1,6 @@
-using System.Numerics;
 using System.Text;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
-using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Lobby.Root;

@@ -1,5 +1,4 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.League;
 using Tessarn.Game.Services;
 using Tessarn.Harbour;

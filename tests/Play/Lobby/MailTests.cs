@@ -5,7 +5,6 @@ using Tessarn.Game.Lobby.Mail;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Harbour.Lobby;
-using Tessarn.Harbour.Store;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Workbench.Screens;

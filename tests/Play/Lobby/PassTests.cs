@@ -2,7 +2,6 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Pass;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Ui.Popups;
-using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 using Xunit;

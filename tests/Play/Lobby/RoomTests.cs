@@ -5,7 +5,6 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Rooms;
 using Tessarn.Game.Services;
 using Tessarn.Harbour.Lobby;
-using Tessarn.Harbour.Store;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Xunit;

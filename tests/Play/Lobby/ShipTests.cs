@@ -1,12 +1,8 @@
 using Tessarn.Engine.Input;
-using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
-using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Ships;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Tables;
-using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;

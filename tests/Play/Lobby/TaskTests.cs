@@ -1,9 +1,7 @@
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Tasks;
 using Tessarn.Game.Notes;
-using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Xunit;
 

@@ -1,4 +1,3 @@
-using Tessarn.Shared.Sim;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Sim;

@@ -2,7 +2,6 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Protocol.Records;
-using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Session;
 

@@ -3,7 +3,6 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Drag;
 using Tessarn.Game.Ui.Popups;
 using Tessarn.Game.Ui.Windows;

@@ -1,6 +1,5 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Ui.Popups;
 

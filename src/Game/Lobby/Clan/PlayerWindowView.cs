@@ -1,9 +1,7 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Game.Ui.Windows;
 

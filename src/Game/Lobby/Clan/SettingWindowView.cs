@@ -2,7 +2,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Clan;

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Ui;

@@ -1,7 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 

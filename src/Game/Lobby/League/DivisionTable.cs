@@ -1,6 +1,5 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
-using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Lobby.League;

@@ -1,9 +1,5 @@
 using Tessarn.Engine.Tweens;
-using Tessarn.Engine.Widgets;
-using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Ships;
 

@@ -3,7 +3,6 @@ using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Ships;
 

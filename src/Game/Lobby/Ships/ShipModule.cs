@@ -1,10 +1,8 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Ships;

@@ -1,7 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;

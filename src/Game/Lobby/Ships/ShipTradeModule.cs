@@ -1,8 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Services;
-using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Ships;

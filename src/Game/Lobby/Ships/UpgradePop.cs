@@ -4,7 +4,6 @@ using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Ships;

@@ -1,4 +1,3 @@
-using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;

@@ -1,6 +1,5 @@
 using System.Runtime.InteropServices;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Ui.Drag;
 

@@ -1,5 +1,4 @@
 using Tessarn.Engine.Input;
-using Tessarn.Engine.Widgets;
 using Tessarn.Game.Platform;
 
 namespace Tessarn.Game.Ui.Popups;

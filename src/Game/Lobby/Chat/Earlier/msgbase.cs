@@ -1,5 +1,4 @@
 #pragma warning disable CS8981 // The boxes of the earlier chat are called like this.
-using Tessarn.Engine.Widgets;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Drag;
 

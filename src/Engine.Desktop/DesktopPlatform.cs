@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Raylib_cs;
+using Tessarn.Engine.Desktop.Sound;
 using Tessarn.Engine.Graphics;
 
 namespace Tessarn.Engine.Desktop;
@@ -41,6 +42,8 @@ sealed class DesktopPlatform(GameWindow window) : Platform
     public override bool IsCharging => Battery.Read().IsCharging;
 
     public override RenderTarget? Capture() => window.Capture();
+
+    public override IDisposable Listen(Action<ReadOnlySpan<float>> heard) => new Microphone(heard);
 
     public override void Notify(string text) => DesktopNotice.Show(text);
 

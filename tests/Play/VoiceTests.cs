@@ -1,3 +1,4 @@
+using Tessarn.Engine.Input;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
@@ -27,16 +28,13 @@ public sealed class VoiceTests : GameTest
         AgoraSystem.MakeEngine = _ => engine;
         var voice = AgoraSystem.Instance;
         voice.Init();
+        voice.SetChannelId("b17", 2, isAlone: false);
         Open.PopScoreTotal(game.Lobby);
         game.Play(0.5f);
+        engine.Told.Clear();
 
-        Press("BtnSpeak");
-        Assert.Empty(engine.Told);
-        voice.SetChannelId("b17", 2, isAlone: true);
-        game.Play(0.1f);
-        Assert.Empty(engine.Told);
-
-        voice.SetChannelId("b17", 2, isAlone: false);
+        game.Stage.Keyboard.Press(Key.V);
+        game.Stage.Keyboard.Release(Key.V);
         Expect("join b172", "microphone True");
         Press("BtnHear");
         Expect("leave", "microphone False");
@@ -47,6 +45,8 @@ public sealed class VoiceTests : GameTest
         Expect("join b181");
         voice.LeaveBattle();
         Expect("leave");
+        voice.SetChannelId("b19", 1, isAlone: true);
+        Expect();
         Assert.Empty(game.Faults);
 
         void Press(string button)

@@ -10,6 +10,8 @@ public class Platform
     public virtual void OpenAddress(string address) { }
     /// <summary>Tells the player something while the game is out of sight.</summary>
     public virtual void Notify(string text) { }
+    /// <summary>Hears the player until it is disposed: single samples, <see cref="Sound.Speech.Rate"/> a second, on a thread of its own. Null without a microphone.</summary>
+    public virtual IDisposable? Listen(Action<ReadOnlySpan<float>> heard) => null;
     /// <summary>A copy of the last finished picture; null where nothing is drawn. Who asked for it releases it.</summary>
     public virtual RenderTarget? Capture() => null;
     /// <summary>Frames a second that the loop keeps to.</summary>

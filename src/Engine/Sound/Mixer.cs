@@ -8,6 +8,7 @@ public sealed class Mixer
     const float Untouched = 0.8f;
 
     readonly List<Voice> voices = [];
+    readonly List<Speech> speeches = [];
     readonly Crowd crowd = new();
 
     /// <summary>A device plays what is mixed. Without one no clip needs its samples.</summary>
@@ -23,6 +24,9 @@ public sealed class Mixer
         }
     }
 
+    public void Add(Speech speech) { lock (voices) speeches.Add(speech); }
+    public void Remove(Speech speech) { lock (voices) speeches.Remove(speech); }
+
     /// <summary>Fills the buffer with the next pairs of left and right samples.</summary>
     public void Mix(Span<float> output)
     {
@@ -32,6 +36,7 @@ public sealed class Mixer
             foreach (var voice in voices) if (!voice.IsCrowd) voice.AddTo(output);
             crowd.AddTo(output, voices);
             voices.RemoveAll(static v => v.IsOver);
+            foreach (var speech in speeches) speech.AddTo(output);
         }
         foreach (ref var sample in output)
             if (MathF.Abs(sample) > Untouched)

@@ -3,7 +3,7 @@ using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Platform;
 
-/// <summary>What carries voices: an outside service. The desktop game brings none, so nobody is heard there.</summary>
+/// <summary>What carries voices.</summary>
 public interface IVoiceEngine
 {
     void Join(string channel, string info);
@@ -22,14 +22,15 @@ public sealed class AgoraSystem : KVSingleton<AgoraSystem>
 {
     public const string AGORA_JOIN_STATUS = "join", AGORA_LEAVE_STATUS = "leave";
 
-    /// <summary>Makes the engine where there is one.</summary>
-    public static Func<VoiceSettings, IVoiceEngine>? MakeEngine;
+    public static Func<VoiceSettings, IVoiceEngine> MakeEngine = static settings => new TeamRadio(settings);
     static IVoiceEngine? mRtcEngine;
 
     public string channelId { get; private set; } = "";
     public string agoraStatus { get; private set; } = AGORA_LEAVE_STATUS;
     /// <summary>Nobody in the team could answer, or there is no battle: the driver rests.</summary>
     public bool isSelfAlone { get; private set; } = true;
+    /// <summary>There is somebody to talk to, and newcomers aren't talked to yet.</summary>
+    public bool CanTalk => !isSelfAlone && GameCore.Instance.pd is { arena: > 0, clientConfig.voiceChat: true };
     AgoraManager? agoraManager;
 
     /// <summary>After each login.</summary>
@@ -39,7 +40,7 @@ public sealed class AgoraSystem : KVSingleton<AgoraSystem>
         (agoraStatus, isSelfAlone) = (AGORA_LEAVE_STATUS, true);
         if (GameCore.Instance.pd is not { clientConfig: { voiceChat: true } config }) return;
         if (mRtcEngine != null) LeaveChannel();
-        else mRtcEngine = MakeEngine?.Invoke(new(LaunchSettings.Current.voiceId,
+        else mRtcEngine = MakeEngine(new(LaunchSettings.Current.voiceId,
             GameConfig.GAME_CONFIG_MODE == GameConfigMode.RELEASE ? null : Path.Combine(LaunchSettings.Current.DataFolder, "AgoraSystem.log"), config.speakVolume, config.hearVolume, static line => Outlog.Debug(line)));
         if (!agoraManager.IsAlive()) agoraManager = ResourceLoader.CreateAndInitObject("RerodeviPrefab/AgoraManager", null)?.Get<AgoraManager>();
     }
@@ -97,7 +98,7 @@ public sealed class AgoraManager : Component
     protected override void Step()
     {
         var voice = AgoraSystem.Instance;
-        if (voice.isSelfAlone || GameCore.Instance.pd is not { arena: > 0, clientConfig.voiceChat: true }) return;
+        if (!voice.CanTalk) return;
         if (localHearOrSpeakChange) (localHearIsOpen, localSpeakIsOpen) = (TessarnFileMgr.Instance.LoadAgoraHear(), TessarnFileMgr.Instance.LoadAgoraSpeak());
         if (localHearIsOpen && voice.agoraStatus == AgoraSystem.AGORA_LEAVE_STATUS) voice.JoinChannel();
         else if (!localHearIsOpen && voice.agoraStatus == AgoraSystem.AGORA_JOIN_STATUS) voice.LeaveChannel();

@@ -62,6 +62,9 @@ sealed class Battle
     /// <summary>Whether there is still something to be fought for a player.</summary>
     public bool Expects(string account) => phase is Phase.Choice or Phase.Muster or Phase.Running && seats.Exists(s => s.Captain?.Id == account);
 
+    /// <summary>Where a player's side talks, also when the battle is over; null without a seat.</summary>
+    public string? ChannelOf(string account) => seats.Find(s => s.Captain?.Id == account) is { } seat ? $"{order.BattleId}{(int)seat.Team}" : null;
+
     /// <summary>A player's game has called. It is welcomed with the next pump.</summary>
     public void Call(string account, BattleLink link) => arrivals.Enqueue((account, link));
 

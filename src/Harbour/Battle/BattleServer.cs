@@ -41,6 +41,9 @@ public sealed class BattleServer : IBattleHost, IDisposable
         return Address;
     }
 
+    public bool HasChannel(string account, string channel) =>
+        watches.SelectMany(static w => w.Battles).OrderByDescending(static b => b.Number).Select(b => b.ChannelOf(account)).FirstOrDefault(static known => known != null) == channel;
+
     public bool HasFought(string account) => BattleOf(account)?.HasFought(account) == true;
 
     /// <summary>The newest one: a player may have left a battle that goes on, and found another one since.</summary>

@@ -13,6 +13,9 @@ public interface IBattleHost
 
     /// <summary>Whether a player has already fought in the battle that holds a seat for them.</summary>
     bool HasFought(string account) => false;
+
+    /// <summary>Whether this is the voice channel of a player's side, in the last battle that has a seat for them.</summary>
+    bool HasChannel(string account, string channel) => false;
 }
 
 public readonly record struct BattleAddress(string Host, int Port)

@@ -24,7 +24,7 @@ public sealed class AgoraModules : BasePanel
 
     protected override void Wake()
     {
-        if (GameCore.Instance.pd is { arena: > 0, clientConfig.voiceChat: true })
+        if (AgoraSystem.Instance.CanTalk)
         {
             BtnBindEvent(btnHear, () => Press(ToggleHear), "ClickBtn");
             BtnBindEvent(btnSpeak, () => Press(ToggleSpeak), "ClickBtn");
@@ -73,7 +73,7 @@ public sealed class AgoraModules : BasePanel
     /// <summary>Tells once that one can talk here.</summary>
     public void ShowItemGuide()
     {
-        if (FindChild(Transform, "ItemGuide") is not { } guide || Settings.LoadAgoraGuide() || Settings.LoadAgoraHear()) return;
+        if (FindChild(Transform, "ItemGuide") is not { } guide || !AgoraSystem.Instance.CanTalk || Settings.LoadAgoraGuide() || Settings.LoadAgoraHear()) return;
         guide.Object.Active = true;
         guide.Child<Label>("LabelDesc").SetText("Click to open Voice chat");
         NSpringAlphaPanel.Begin(guide, Fading, 1, 0, GuideTime, NSpringTween.TweenType.Linear);

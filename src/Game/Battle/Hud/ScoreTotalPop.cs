@@ -31,6 +31,7 @@ public sealed class ScoreTotalPop : BasePop
     public TextInput itemVC = null!;
     public QuickChat itemChat = null!;
     public ScoreSide itemSelf = null!, itemEnemy = null!;
+    public AgoraModules voice = null!;
 
     readonly List<ScoreRow> rows = [];
     ResultTable table = null!;
@@ -125,6 +126,7 @@ public sealed class ScoreTotalPop : BasePop
 
     void InitTalk()
     {
+        voice.Object.Active = kind == Kind.End;
         itemChat.Object.Active = IsSocial;
         itemVC.Object.Active = IsSocial && GameCore.Instance.pd!.extData.CheckIsVip();
         if (IsSocial) itemChat.Init(GameCore.Instance.pd!.clientConfig.syschatResult, "SYSCHAT_RESULT_", ShowCurrentMsg, 0);

@@ -1,5 +1,6 @@
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
@@ -18,6 +19,7 @@ partial class SelectShipPanel
     public MapCard itemMap = null!;
     public QuickChat itemChat = null!;
     public SceneObject itemVC = null!;
+    public AgoraModules voice = null!;
 
     Transform GridTeam => itemTop.Child<Transform>("SpriteTB/GridShip");
 

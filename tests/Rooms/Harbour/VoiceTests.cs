@@ -1,0 +1,112 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.WebSockets;
+using System.Numerics;
+using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Sound;
+using Tessarn.Game.Platform;
+using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Protocol.Links;
+using Tessarn.Shared.Tables;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Harbour;
+
+public class VoiceTests
+{
+    const int Whistle = 900, Hum = 400;
+
+    /// <summary>A player's machine: a tone goes into its microphone, and its loudspeaker is listened to.</summary>
+    sealed class Machine : Platform, IDisposable
+    {
+        const int TickMs = 20;
+        /// <summary>What the microphone hears of the loudspeaker beside it.</summary>
+        const float Echo = 0.4f;
+        readonly Mixer mixer = new() { IsHeard = true };
+        readonly float[] heard = new float[Mixer.Rate / 5 * 2];
+        Action<ReadOnlySpan<float>>? microphone;
+        int said;
+
+        public Machine(HarbourServer harbour, Captain captain, string channel)
+        {
+            Radio = new(new("", null, SpeakVolume: 100, HearVolume: 100, static _ => { }), this, mixer, () => (harbour.Address, captain.Cookie));
+            Radio.Capture(true);
+            Assert.False(Listens);
+            Radio.Join(channel, "");
+            Assert.True(Listens);
+        }
+
+        public TeamRadio Radio { get; }
+        public bool Listens => microphone != null;
+        public (int Pitch, float Loudness) Near { get; set; }
+
+        public override IDisposable Listen(Action<ReadOnlySpan<float>> heard)
+        {
+            microphone = heard;
+            return this;
+        }
+
+        public void Dispose() => microphone = null;
+
+        public void Tick()
+        {
+            var sound = new float[Speech.Rate * TickMs / 1000];
+            var now = heard.AsSpan(^(Mixer.Rate * TickMs / 1000 * 2)..);
+            for (var i = 0; i < sound.Length; i++, said++)
+                sound[i] = Near.Loudness * MathF.Sin(said % Speech.Rate * MathF.Tau * Near.Pitch / Speech.Rate) + Echo * now[now.Length / 2 * i / sound.Length * 2];
+            microphone?.Invoke(sound);
+            heard.AsSpan(now.Length).CopyTo(heard);
+            mixer.Mix(now);
+        }
+
+        /// <summary>How loud a pitch has come out of the loudspeaker lately.</summary>
+        public double Hears(int pitch)
+        {
+            var sum = Complex.Zero;
+            for (var i = 0; i < heard.Length; i += 2) sum += Complex.FromPolarCoordinates(heard[i], i / 2 * Math.Tau * pitch / Mixer.Rate);
+            return sum.Magnitude * 4 / heard.Length;
+        }
+    }
+
+    [Fact]
+    public async Task MatesHearEachOtherAndNobodyElse()
+    {
+        if (ShipDB.pros.Count == 0) ShipDB.Init();
+        using var battles = new BattleServer(0, new MemoryNetwork(1));
+        await using var harbour = await HarbourServer.Start(new() { Neighbours = false, Battles = battles });
+        using var first = await Captain.Aboard(harbour, "first");
+        using var second = await Captain.Aboard(harbour, "second");
+        using var enemy = await Captain.Aboard(harbour, "enemy");
+        battles.Open(new("b17", BattleKind.Custom, 0, 2, 1, [Seat(first, 1), Seat(second, 1), Seat(enemy, 2)]), static _ => { });
+        Machine speaker = new(harbour, first, "b171"), mate = new(harbour, second, "b171"), other = new(harbour, enemy, "b172");
+
+        speaker.Near = (Whistle, 0.3f);
+        Assert.True(PlayUntil(() => mate.Hears(Whistle) > 0.2));
+        Assert.All([speaker, other], static machine => Assert.Equal(0, machine.Hears(Whistle), 0.001));
+
+        (speaker.Near, mate.Near) = (default, (Hum, 0.1f));
+        Assert.True(PlayUntil(() => speaker.Hears(Hum) > 0.05));
+
+        mate.Radio.Capture(false);
+        Assert.False(mate.Listens);
+        using var stranger = new ClientWebSocket();
+        stranger.Options.SetRequestHeader("Cookie", enemy.Cookie);
+        stranger.Options.CollectHttpResponseDetails = true;
+        await Assert.ThrowsAsync<WebSocketException>(() => stranger.ConnectAsync(new UriBuilder(harbour.Address) { Scheme = "ws", Path = "/voice/b171" }.Uri, default));
+        Assert.Equal(HttpStatusCode.Forbidden, stranger.HttpStatusCode);
+        foreach (var machine in (Machine[])[speaker, mate, other]) machine.Radio.Leave();
+
+        static BattleCaptain Seat(Captain captain, int team) => new(captain.Id, team, true, "", "SE", "", 100, 3, 1, false, 10, 2, [new(2, 3, 0, [])], []);
+
+        bool PlayUntil(Func<bool> condition)
+        {
+            for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < 10; Thread.Sleep(19))
+            {
+                foreach (var machine in (Machine[])[speaker, mate, other]) machine.Tick();
+                if (condition()) return true;
+            }
+            return false;
+        }
+    }
+}

@@ -1,11 +1,23 @@
+using System.Globalization;
+using System.Net;
+using System.Net.Sockets;
 using Tessarn.Harbour.Battle;
 
 namespace Tessarn.Harbour;
 
 public sealed record HarbourOptions
 {
+    /// <summary>The port of shared servers that were given none.</summary>
+    const int KnownPort = 7400;
+
+    /// <summary>The address on which other machines find the servers; null keeps them to this one.</summary>
+    public IPAddress? Host { get; init; }
+    /// <summary>Other people play here: nobody is taken at his word any more.</summary>
+    public bool IsShared => Host != null;
     /// <summary>0 takes any free port.</summary>
     public int Port { get; init; }
+    /// <summary>A firewall is opened for known ports: the battles of shared servers stand next to the lobby.</summary>
+    public int BattlePort => IsShared && Port > 0 ? Port + 1 : 0;
     /// <summary>Where accounts, clans and replays are kept; null keeps them in memory.</summary>
     public string? DataFolder { get; init; }
     /// <summary>Files that the games are to download before they log in; null for none.</summary>
@@ -22,4 +34,33 @@ public sealed record HarbourOptions
     public IBattleHost? Battles { get; init; }
     /// <summary>Hears of errors beside the console.</summary>
     public ILoggerProvider? Errors { get; init; }
+
+    /// <exception cref="ArgumentException">An option is unknown, lacks its value or doesn't go with another.</exception>
+    public static HarbourOptions Read(params ReadOnlySpan<string> args)
+    {
+        var options = new HarbourOptions { DataFolder = Moorings.DefaultFolder };
+        for (var i = 0; i < args.Length; i++)
+            options = args[i] switch
+            {
+                "--play-time-rules" => options with { PlayTimeRules = true },
+                "--end-with-games" => options with { EndWithoutGames = TimeSpan.FromSeconds(10) },
+                var option when i + 1 == args.Length => throw new ArgumentException($"{option} needs a value"),
+                var option => options.With(option, args[++i]),
+            };
+        if (!options.IsShared) return options;
+        if (options.EndWithoutGames != null) throw new ArgumentException("--end-with-games doesn't go with --host: anybody could keep the servers open");
+        if (options.PlayTimeRules) throw new ArgumentException("--play-time-rules doesn't go with --host: identities would travel unencrypted");
+        return options.Port > 0 ? options : options with { Port = KnownPort };
+    }
+
+    HarbourOptions With(string option, string value) => option switch
+    {
+        "--data" => this with { DataFolder = value },
+        "--content" => this with { ContentFolder = value },
+        "--port" => this with { Port = int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out var port) && port is > 0 and < IPEndPoint.MaxPort ? port : throw new ArgumentException($"There is no port {value}") },
+        // Battles go over IPv4, and a number alone would pass as an address too.
+        "--host" => this with { Host = IPAddress.TryParse(value, out var host) && host.AddressFamily == AddressFamily.InterNetwork && host.ToString() == value ? host
+            : throw new ArgumentException($"{value} is no address of this machine; 0.0.0.0 stands for all that it has") },
+        _ => throw new ArgumentException($"There is no option {option}"),
+    };
 }

@@ -8,8 +8,8 @@ using Tessarn.Harbour.Voices;
 namespace Tessarn.Harbour;
 
 /// <summary>
-/// The game's servers for one machine: version document and content, lobby, push channel. It listens on the loopback address only,
-/// and runs as a process of its own or inside a test.
+/// The game's servers: version document and content, lobby, push channel. They hear only their own machine unless they are shared,
+/// and run as a process of their own or inside a test.
 /// </summary>
 public sealed class HarbourServer : IAsyncDisposable
 {
@@ -33,7 +33,7 @@ public sealed class HarbourServer : IAsyncDisposable
         var builder = WebApplication.CreateSlimBuilder();
         builder.WebHost.ConfigureKestrel(kestrel =>
         {
-            kestrel.Listen(IPAddress.Loopback, options.Port);
+            kestrel.Listen(options.Host ?? IPAddress.Loopback, options.Port);
             kestrel.AddServerHeader = false;
         });
         builder.Logging.SetMinimumLevel(LogLevel.Warning);
@@ -53,7 +53,7 @@ public sealed class HarbourServer : IAsyncDisposable
 
         app.UseWebSockets();
         app.Use((context, next) => Interfere is { } interfere ? interfere(context, next) : next());
-        app.MapGet("/version.json", context => Write(context, VersionDocument()));
+        app.MapGet("/version.json", context => Write(context, VersionDocument($"{context.Request.Scheme}://{context.Request.Host}/")));
         app.MapGet("/loginquicksdk", static context => context.Response.WriteAsync(context.Request.Query is var asked && asked["token"] == LocalToken.For(asked["uid"].ToString()) ? "1" : "0"));
         app.MapGet("/content/and/{name}", Content);
         app.MapPost("/lobby/{command}", Command);
@@ -69,6 +69,7 @@ public sealed class HarbourServer : IAsyncDisposable
 
     public World World { get; private set; } = null!;
     public LobbyServer Lobby { get; }
+    /// <summary>Where this machine's own games find the servers. Others are told the address by which they asked.</summary>
     public Uri Address { get; private set; } = null!;
 
     /// <summary>Stands before every request: tests delay, break or refuse there.</summary>
@@ -81,7 +82,8 @@ public sealed class HarbourServer : IAsyncDisposable
         var server = new HarbourServer(options);
         await server.app.StartAsync();
         server.CountDown(server.linger);
-        server.Address = new(server.app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First());
+        var bound = new Uri(server.app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First());
+        server.Address = Equals(options.Host, IPAddress.Any) ? new UriBuilder(bound) { Host = IPAddress.Loopback.ToString() }.Uri : bound;
         return server;
     }
 
@@ -99,14 +101,14 @@ public sealed class HarbourServer : IAsyncDisposable
         lock (World.Gate) store.Dispose();
     }
 
-    string VersionDocument() => JSON.Dump(Maintenance != null
+    string VersionDocument(string address) => JSON.Dump(Maintenance != null
         ? new Dictionary<string, object> { ["maintenance"] = true, ["info"] = Maintenance }
         : new Dictionary<string, object>
         {
             ["maintenance"] = false,
-            ["server"] = new Dictionary<string, object> { ["logic"] = Address + "lobby/", ["chat"] = Address.ToString() },
+            ["server"] = new Dictionary<string, object> { ["logic"] = address + "lobby/", ["chat"] = address },
             ["anti_addiction"] = hasPlayTimeRules,
-            ["resource"] = content != null ? Address + "content/" : "",
+            ["resource"] = content != null ? address + "content/" : "",
         });
 
     static Task Write(HttpContext context, string json)
@@ -146,7 +148,7 @@ public sealed class HarbourServer : IAsyncDisposable
     async Task Command(HttpContext context)
     {
         if (await Body(context) is not { } body) return;
-        if (Lobby.Handle((string)context.Request.RouteValues["command"]!, body, context.Request.Cookies[Cookie], context.Request.Headers[LobbyCommand.KeyHeader]) is not { } answer)
+        if (Lobby.Handle((string)context.Request.RouteValues["command"]!, body, context.Request.Cookies[Cookie], context.Request.Headers[LobbyCommand.KeyHeader], new(context.Request.Host.Host, context.Connection.RemoteIpAddress!)) is not { } answer)
         {
             context.Response.StatusCode = StatusCodes.Status404NotFound;
             return;

@@ -18,7 +18,7 @@ public sealed class Moorings : IDisposable
 
     Moorings(Uri address, HttpClient client, Stream line) => (Address, this.client, this.line) = (address, client, line);
 
-    public static string DefaultFolder => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Tessarn", "harbour");
+    public static string DefaultFolder => Path.Combine(OwnFolder.Default, "harbour");
 
     /// <summary>Where the version document stands, without its name.</summary>
     public Uri Address { get; }
@@ -56,7 +56,7 @@ public sealed class Moorings : IDisposable
 
     /// <summary>Where the last servers were; null when the file is missing or holds anything else.</summary>
     static Uri? Announced(string folder) =>
-        File.Exists(AddressFile(folder)) && Uri.TryCreate(File.ReadAllText(AddressFile(folder)), UriKind.Absolute, out var address) && address is { Scheme: "http", IsLoopback: true } ? address : null;
+        File.Exists(AddressFile(folder)) && Uri.TryCreate(File.ReadAllText(AddressFile(folder)), UriKind.Absolute, out var address) && address is { Scheme: "http", HostNameType: UriHostNameType.IPv4 } ? address : null;
 
     static async Task<Moorings?> TryLine(string folder)
     {

@@ -1,12 +1,18 @@
-using System.Globalization;
+using System.Net.Sockets;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 
-// Harbour [--data FOLDER] [--port N] [--content FOLDER] [--play-time-rules] [--end-with-games]
+// Harbour [--host ADDRESS] [--port N] [--data FOLDER] [--content FOLDER] [--play-time-rules] [--end-with-games]
 Culture.Set();
-string? Option(string name) => Array.IndexOf(args, name) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
+HarbourOptions options;
+try { options = HarbourOptions.Read(args); }
+catch (ArgumentException fault)
+{
+    Console.Error.WriteLine(fault.Message);
+    return 2;
+}
 
-var data = Option("--data") ?? Moorings.DefaultFolder;
+var data = options.DataFolder!;
 using var berth = Moorings.Take(data);
 if (berth == null)
 {
@@ -15,21 +21,19 @@ if (berth == null)
 }
 using var errors = new ErrorLog(data);
 Outlog.Errors = errors.Write;
-var content = Option("--content");
 // The servers count with the same tables as the games that have downloaded them.
-if (content != null) ResourceLoader.Newer = (table, bundle) => ResourceLoader.ReadTable(Path.Combine(content, bundle), table);
-using var battles = new BattleServer();
-await using var server = await HarbourServer.Start(new HarbourOptions
+if (options.ContentFolder is { } content) ResourceLoader.Newer = (table, bundle) => ResourceLoader.ReadTable(Path.Combine(content, bundle), table);
+try
 {
-    DataFolder = data,
-    Port = Option("--port") is { } port ? int.Parse(port, CultureInfo.InvariantCulture) : Moorings.LastPort(data),
-    ContentFolder = content,
-    Battles = battles,
-    Errors = errors,
-    PlayTimeRules = args.Contains("--play-time-rules"),
-    EndWithoutGames = args.Contains("--end-with-games") ? TimeSpan.FromSeconds(10) : null,
-});
-Moorings.Announce(data, server.Address);
-if (!args.Contains("--end-with-games")) Console.WriteLine($"Harbour is open at {server.Address}");
-await server.Ended;
-return 0;
+    using var battles = new BattleServer(options.BattlePort, host: options.Host);
+    await using var server = await HarbourServer.Start(options with { Port = options.Port > 0 ? options.Port : Moorings.LastPort(data), Battles = battles, Errors = errors });
+    Moorings.Announce(data, server.Address);
+    if (options.EndWithoutGames == null) Console.WriteLine($"Harbour is open at {server.Address}");
+    await server.Ended;
+    return 0;
+}
+catch (Exception fault) when (fault is SocketException or IOException { InnerException: SocketException })
+{
+    Console.Error.WriteLine($"Harbour can't open at {options.Host}:{options.Port}: {fault.Message}");
+    return 1;
+}

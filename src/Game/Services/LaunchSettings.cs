@@ -61,15 +61,14 @@ public sealed class LaunchSettings
     /// <summary>The application's id at the voice service.</summary>
     public string voiceId = "";
 
-    public string DataFolder => data.Length > 0 ? Path.GetFullPath(data)
-        : Environment.GetEnvironmentVariable("TESSARN_DATA") is { Length: > 0 } chosen ? Path.GetFullPath(chosen)
-        : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Tessarn");
+    public string DataFolder => data.Length > 0 ? Path.GetFullPath(data) : OwnFolder.Default;
 
     /// <summary>The version server of the build mode; empty for none.</summary>
     public string VersionServer(GameConfigMode mode)
     {
         var address = server.Length > 0 ? server : versionServers.GetValueOrDefault(mode.ToString().ToLowerInvariant(), "");
-        return address.Length == 0 || address.EndsWith('/') ? address : address + "/";
+        if (address.Length == 0) return "";
+        return (address.Contains("://") ? "" : "http://") + address + (address.EndsWith('/') ? "" : "/");
     }
 
     /// <summary>Where this edition can be reviewed; empty for nowhere.</summary>

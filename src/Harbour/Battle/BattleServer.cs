@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Net;
 using Tessarn.Harbour.Battle.Links;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;
@@ -7,7 +8,7 @@ using Tessarn.Shared.Protocol.Records;
 namespace Tessarn.Harbour.Battle;
 
 /// <summary>
-/// All battles of this machine behind one port. A few watches step them, each battle by one watch alone; on a network that
+/// All battles behind one port. A few watches step them, each battle by one watch alone; on a network that
 /// is wound on by hand everything runs in its steps.
 /// </summary>
 public sealed class BattleServer : IBattleHost, IDisposable
@@ -20,25 +21,24 @@ public sealed class BattleServer : IBattleHost, IDisposable
     int opened;
     volatile bool isOver;
 
-    public BattleServer(int port = 0, Network? network = null, int? seed = null)
+    /// <param name="host">The address on which other machines reach the battles; null keeps them to this one.</param>
+    public BattleServer(int port = 0, Network? network = null, int? seed = null, IPAddress? host = null)
     {
         (this.network, this.seed) = (network ?? Network.Default, seed);
         Codec.Prepare();
-        listener = new(port, this.network);
-        Address = new("127.0.0.1", listener.Port);
+        listener = new(port, this.network, host);
         watches = [.. Enumerable.Range(0, Math.Clamp(Environment.ProcessorCount / 2, 1, 4)).Select(_ => new Watch(this))];
         this.network.Repeat(() => { Receive(); return !isOver; });
     }
 
-    public BattleAddress Address { get; }
+    public int Port => listener.Port;
 
-    public BattleAddress Open(BattleOrder order, Action<BattleOutcome> finished)
+    public void Open(BattleOrder order, Action<BattleOutcome> finished)
     {
         var number = Interlocked.Increment(ref opened);
         var battle = new Battle(number, order, finished, seed is { } fixedSeed ? fixedSeed + number : Random.Shared.Next(), network.Now);
         watches.MinBy(static w => w.Battles.Count)!.Take(battle);
         Latest = battle;
-        return Address;
     }
 
     public bool HasChannel(string account, string channel) =>

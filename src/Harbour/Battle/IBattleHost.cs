@@ -4,23 +4,18 @@ namespace Tessarn.Harbour.Battle;
 /// <summary>The battle servers, as the lobby sees them.</summary>
 public interface IBattleHost
 {
-    /// <summary>Where the servers answer the game's latency test.</summary>
-    BattleAddress Address { get; }
+    /// <summary>Where battles are fought and the game's latency test is answered, on the machine of the lobby.</summary>
+    int Port { get; }
 
     /// <summary>Opens a battle and holds its seats. Empty seats are for the battle host to fill with computer-steered ships.</summary>
     /// <param name="finished">Called once, on any thread, before a client learns that the battle is over.</param>
-    BattleAddress Open(BattleOrder order, Action<BattleOutcome> finished);
+    void Open(BattleOrder order, Action<BattleOutcome> finished);
 
     /// <summary>Whether a player has already fought in the battle that holds a seat for them.</summary>
     bool HasFought(string account) => false;
 
     /// <summary>Whether this is the voice channel of a player's side, in the last battle that has a seat for them.</summary>
     bool HasChannel(string account, string channel) => false;
-}
-
-public readonly record struct BattleAddress(string Host, int Port)
-{
-    public override string ToString() => $"{Host}:{Port}";
 }
 
 public enum BattleKind { Normal, Custom, Challenge, Team }

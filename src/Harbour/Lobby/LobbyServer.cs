@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text;
 using System.Text.Json;
 
@@ -23,9 +24,11 @@ public sealed class LobbyServer
 
     /// <param name="session">The cookie that came with the request.</param>
     /// <param name="key">The command's own, the same when it is sent again; without one its contents tell it from others.</param>
+    /// <param name="caller">Null for this machine.</param>
     /// <returns>Null for an unknown command; otherwise the reply, and a new cookie after a login.</returns>
-    public LobbyAnswer? Handle(string name, ReadOnlyMemory<byte> body, string? session, string? key = null)
+    public LobbyAnswer? Handle(string name, ReadOnlyMemory<byte> body, string? session, string? key = null, Caller? caller = null)
     {
+        caller ??= Caller.Here;
         if (LobbyCommand.Find(name) is not { } command) return null;
         string reply;
         string? cookie = null;
@@ -35,7 +38,7 @@ public sealed class LobbyServer
                 var arguments = Read(command, body);
                 if (name == GameOrders.Login)
                 {
-                    reply = Finish(Sign.Login(world, arguments, out cookie));
+                    reply = Finish(Sign.Login(world, caller, arguments, out cookie));
                     world.Save();
                 }
                 else
@@ -47,7 +50,7 @@ public sealed class LobbyServer
                     if (arguments["retry"] != null && Repeated(receipt, request) is { } same) return new(Pack(command, same), null);
                     var account = Acting(known, command, arguments);
                     Day.Turn(world, account);
-                    reply = Finish(Commands.All[name](new Request(world, known, account, arguments, log)));
+                    reply = Finish(Commands.All[name](new Request(world, caller, known, account, arguments, log)));
                     world.Save(() => ("receipt", receipt, JSON.Dump(new Receipt { request = request, reply = reply })));
                 }
             }
@@ -166,3 +169,10 @@ public sealed class LobbyServer
 }
 
 public sealed record LobbyAnswer(byte[] Body, string? Cookie);
+
+/// <summary>The machine that sends a command.</summary>
+/// <param name="Host">The name or address by which it reached the lobby. It reaches the battles by the same.</param>
+public sealed record Caller(string Host, IPAddress Address)
+{
+    public static Caller Here { get; } = new("127.0.0.1", IPAddress.Loopback);
+}

@@ -9,7 +9,8 @@ public sealed class Matchmaker
     const int SearchSeconds = 4, PatienceSeconds = 20, SeatsOfSide = 5, TrainingMap = 0;
 
     readonly Dictionary<string, Ticket> tickets = [];
-    readonly Dictionary<string, (string Battle, BattleAddress Address)> fighting = [];
+    /// <summary>Who is in which battle.</summary>
+    readonly Dictionary<string, string> fighting = [];
 
     sealed record Ticket(string Account, long Since)
     {
@@ -40,7 +41,7 @@ public sealed class Matchmaker
         var matches = r.World.Matches;
         if (matches.tickets.TryGetValue(r.Me.id, out var ticket)) ticket.LastHeard = r.Now;
         matches.Sail(r.World);
-        if (matches.fighting.TryGetValue(r.Me.id, out var battle)) return new() { serverUrl = battle.Address.ToString() };
+        if (matches.IsFighting(r.Me.id)) return new() { serverUrl = $"{r.Caller.Host}:{r.World.Battles!.Port}" };
         if (ticket == null) return new() { serverUrl = "END" };
         return new() { serverUrl = "WAIT", remain = (int)Math.Max(1, ticket.Since + SearchSeconds - r.Now) };
     }
@@ -85,14 +86,14 @@ public sealed class Matchmaker
             tickets.Remove(account.Id);
             world.Accounts.Open(account).lastBattle = null;
         }
-        var address = world.Battles!.Open(order, outcome => Later(() =>
+        world.Battles!.Open(order, outcome => Later(() =>
         {
             // Whoever left this battle may be in another one by now.
-            foreach (var captain in order.Captains) if (fighting.GetValueOrDefault(captain.Id).Battle == order.BattleId) fighting.Remove(captain.Id);
+            foreach (var captain in order.Captains) if (fighting.GetValueOrDefault(captain.Id) == order.BattleId) fighting.Remove(captain.Id);
             Results.Apply(world, order, outcome);
             after?.Invoke(outcome);
         }));
-        foreach (var (account, _) in captains) fighting[account.Id] = (order.BattleId, address);
+        foreach (var (account, _) in captains) fighting[account.Id] = order.BattleId;
     }
 
     static BattleCaptain Captain(World world, Account account, int team, bool choose)

@@ -34,9 +34,10 @@ public sealed class Reply : Dictionary<string, object?>
 }
 
 /// <summary>One command on its way: who sent it, with what, and the state that it may change.</summary>
-public sealed class Request(World world, Session session, Account account, Variant body, ILogger log)
+public sealed class Request(World world, Caller caller, Session session, Account account, Variant body, ILogger log)
 {
     public World World { get; } = world;
+    public Caller Caller { get; } = caller;
     public Session Session { get; } = session;
     /// <summary>The player behind the session, open for changes.</summary>
     public Account Account { get; } = account;

@@ -11,7 +11,7 @@ static class Sign
     const int LinkCodeLength = 6;
     const int AppStore = 1, GooglePlay = 3;
 
-    public static Player Login(World world, Variant arguments, out string? cookie)
+    public static Player Login(World world, Caller caller, Variant arguments, out string? cookie)
     {
         cookie = null;
         var ids = Ids(Request.Read<Dictionary<string, string?>>(arguments["gameId"]!));
@@ -59,7 +59,7 @@ static class Sign
             accountBindingWarning = arguments["channel"]?.Make<int>() is AppStore or GooglePlay && account.player is { gcId: null, social: null },
             festivalEvent = festival,
             festivalNotice = festival,
-            serverList = world.Battles is { } battles ? [new() { region = "LOCAL", servers = [new() { host = battles.Address.Host, port = battles.Address.Port }] }] : null,
+            serverList = world.Battles is { } battles ? [new() { region = "LOCAL", servers = [new() { host = caller.Host, port = battles.Port }] }] : null,
         };
     }
 

@@ -67,7 +67,7 @@ sealed class Match : IDisposable
         // Whoever steers in the player's place is a good captain, whose aim the game leads, and goes for what the battle is about.
         Seat.Pilot = new(Fight, Seat, options.Mode == (int)GAME_MODE.GM_Teamdeath ? ROBOT_TYPE.ROBOT_KILLER : ROBOT_TYPE.ROBOT_STRATEGIST, new(Error: 0.3f, Reaction: 0.2f, IsWary: true, Lag: OwnLag + (float)options.Delay / 1000));
         GameCore.Instance.pd = account.player;
-        (GameConfig.SERVER, GameConfig.BAT_PORT) = (Server.Address.Host, Server.Address.Port);
+        (GameConfig.SERVER, GameConfig.BAT_PORT) = ("127.0.0.1", Server.Port);
         Enter();
     }
 

@@ -36,7 +36,7 @@ public sealed class RoomTests : LobbyTest
     }
 
     void As(Account who, Func<Request, object> command, Dictionary<string, object> body) =>
-        Harbour.Lobby.Do(() => command(new Request(Harbour.World, new Session(), Harbour.World.Accounts.Open(who), JSON.Load(JSON.Dump(body)), NullLogger.Instance)));
+        Harbour.Lobby.Do(() => command(new Request(Harbour.World, Caller.Here, new Session(), Harbour.World.Accounts.Open(who), JSON.Load(JSON.Dump(body)), NullLogger.Instance)));
 
     void Await(Func<bool> condition, string what) => Assert.True(game.Await(condition), what);
 

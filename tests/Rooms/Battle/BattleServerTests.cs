@@ -53,7 +53,7 @@ public class BattleServerTests
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
         server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain]), static _ => { });
-        var link = new KVBattleNetworkMT("battle", server.Address.Port, network);
+        var link = new KVBattleNetworkMT("battle", server.Port, network);
         link.AddConnectedListener(() =>
         {
             link.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = "me" }));

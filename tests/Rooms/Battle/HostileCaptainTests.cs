@@ -37,7 +37,7 @@ public class HostileCaptainTests
 
     KVBattleNetworkMT Join(string account)
     {
-        var link = new KVBattleNetworkMT("battle", server.Address.Port, network);
+        var link = new KVBattleNetworkMT("battle", server.Port, network);
         link.AddConnectedListener(() => Send(link, new PB_TN_CS_Login { user_id = account, version = "1.0.0" }));
         link.Connect();
         return link;

@@ -27,7 +27,7 @@ public class ShipChoiceTests
 
         public Player(ShipChoiceTests test, string account)
         {
-            link = new("battle", test.server.Address.Port, test.network);
+            link = new("battle", test.server.Port, test.network);
             link.AddConnectedListener(() => Send(new PB_TN_CS_Login { user_id = account }));
             link.AddHandleMsgListener((_, packet) => { if (Messages.Read(packet) is { } record) Heard.Add(record); });
             link.Connect();

@@ -16,13 +16,9 @@ public sealed class SocialTests : IAsyncLifetime
     sealed class Battles : IBattleHost
     {
         public List<(BattleOrder Order, Action<BattleOutcome> Finished)> Open { get; } = [];
-        public BattleAddress Address => new("127.0.0.1", 8102);
+        public int Port => 8102;
 
-        BattleAddress IBattleHost.Open(BattleOrder order, Action<BattleOutcome> finished)
-        {
-            Open.Add((order, finished));
-            return Address;
-        }
+        void IBattleHost.Open(BattleOrder order, Action<BattleOutcome> finished) => Open.Add((order, finished));
 
         public void End(bool isWon, int kills = 3, int? battle = null)
         {

@@ -26,21 +26,21 @@ public sealed class BattleListener : IDisposable
 
     sealed record Player(BattleLink Link, KcpPeer Peer, long Since);
 
-    /// <summary>Port 0 picks a free one.</summary>
-    public BattleListener(int port = 0, Network? network = null)
+    /// <summary>Port 0 picks a free one, and without a host only this machine is heard.</summary>
+    public BattleListener(int port = 0, Network? network = null, IPAddress? host = null)
     {
         this.network = network ?? Network.Default;
-        (datagrams, stream) = Open(port);
+        (datagrams, stream) = Bind(new(host ?? IPAddress.Loopback, port));
         Port = datagrams.Local.Port;
         this.network.Repeat(Pump);
     }
 
     /// <summary>A port that is free for UDP may be taken for TCP: when any will do, another one is tried.</summary>
-    (IDatagrams, Socket?) Open(int port)
+    (IDatagrams, Socket?) Bind(IPEndPoint local)
     {
-        for (var tries = port == 0 ? 10 : 1; ; tries--)
+        for (var tries = local.Port == 0 ? 10 : 1; ; tries--)
         {
-            var datagrams = network.OpenDatagrams(new(IPAddress.Loopback, port));
+            var datagrams = network.OpenDatagrams(local);
             var stream = network.OpenStream();
             try
             {

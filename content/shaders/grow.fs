@@ -5,5 +5,5 @@ uniform vec2 pixel;
 vec3 there(float x, float y) { return textureLod(picture, at + vec2(x, y) * pixel, 0.0).rgb; }
 void main()
 {
-    result = vec4((there(0, 0) * 4.0 + (there(1, 0) + there(-1, 0) + there(0, 1) + there(0, -1)) * 2.0 + there(1, 1) + there(-1, -1) + there(1, -1) + there(-1, 1)) / 16.0, 1.0);
+    result = vec4((there(-0.7, -0.7) + there(0.7, -0.7) + there(-0.7, 0.7) + there(0.7, 0.7)) * 0.25, 1.0);
 }

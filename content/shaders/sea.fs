@@ -96,14 +96,16 @@ void main()
     body = mix(body, crestLight * 1.7 * (above + sunLight * max(sun.y, 0.1) * lit), clamp(paint.g, 0.0, 1.0) * 0.42);
 
     vec4 land = vec4(-9.0, -99.0, 1.0, 0.0);
+    float patches = 0.0;
 #ifndef PLAIN
     land = shoreAt(world.xz);
     if (land.w > 0.5)
     {
         lit *= land.z;
+        patches = texture(foam, rest * 0.023 + 0.11).r;
         float depth = max(world.y * 0.5 - land.x, 0.0);
         vec3 down = above * 1.35 + sunLight * (0.10 + sun.y * 1.05) * lit;
-        vec3 bed = mix(vec3(0.42, 0.36, 0.24), vec3(0.10, 0.13, 0.08), smoothstep(0.45, 0.75, texture(foam, rest * 0.017).r));
+        vec3 bed = mix(vec3(0.42, 0.36, 0.24), vec3(0.10, 0.13, 0.08), smoothstep(0.45, 0.75, patches));
         vec3 left = exp(-depth * vec3(3.6, 0.95, 0.72));
         body = mix(body, (bed * left + vec3(0.012, 0.115, 0.125) * (1.0 - left)) * down, exp(-depth * 0.62));
     }
@@ -142,8 +144,8 @@ void main()
     float white = max(lace(net, caps, 0.18) * 0.85, lace(net, paint.r, 0.22 * paint.r) * smoothstep(0.0, 0.08, paint.r));
     if (land.w > 0.5 && land.y > -9.0)
     {
-        float out_ = -land.y, wander = texture(foam, rest * 0.031 + 0.11).r;
-        float surf = pow(0.5 + 0.5 * sin(out_ * 0.95 + time * 0.55 + wander * 2.2), 5.0) * smoothstep(5.5, 0.4, out_) * 0.85 + smoothstep(0.9, 0.05, out_ - wander * 0.6);
+        float out_ = -land.y;
+        float surf = pow(0.5 + 0.5 * sin(out_ * 0.95 + time * 0.55 + patches * 2.2), 5.0) * smoothstep(5.5, 0.4, out_) * 0.85 + smoothstep(0.9, 0.05, out_ - patches * 0.6);
         surf = clamp(surf, 0.0, 1.0);
         white = max(white, lace(net, surf, 0.2) * smoothstep(0.02, 0.1, surf));
     }

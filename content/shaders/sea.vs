@@ -1,4 +1,4 @@
-layout(location = 0) in vec2 spoke;   // -1 to 1 across the view, and the distance
+layout(location = 0) in vec3 spoke;   // -1 to 1 across the view, the distance, and how far off the next ring is
 #include air
 uniform mat4 toClip;
 uniform vec2 bearing;                 // sine and cosine of the way the camera looks
@@ -6,7 +6,6 @@ uniform float halfAngle;
 uniform sampler2D swellShifts, chopShifts;
 uniform vec3 tiles;
 uniform vec2 cells;                   // how long one cell of a tile is
-uniform float ringStep;               // the distance between two rings as a share of their radius
 out vec3 world;
 out vec2 rest;                        // where the surface here would lie without waves
 void main()
@@ -16,9 +15,9 @@ void main()
     way = vec2(way.x * bearing.y + way.y * bearing.x, way.y * bearing.y - way.x * bearing.x);
     rest = eye.xz + way * far;
     // Each ring reads waves as coarse as itself; where it can't show them, they fade.
-    vec3 shift = textureLod(swellShifts, rest / tiles.x, max(0.0, log2(far * ringStep / cells.x))).xyz * clamp(1.3 - far / 700.0, 0.0, 1.0);
+    vec3 shift = textureLod(swellShifts, rest / tiles.x, max(0.0, log2(1.1 * spoke.z / cells.x))).xyz * clamp(1.3 - far / 700.0, 0.0, 1.0);
     float near = clamp(1.5 - far / 60.0, 0.0, 1.0);
-    if (near > 0.0) shift += textureLod(chopShifts, rest / tiles.y, max(0.0, log2(far * ringStep / cells.y))).xyz * near;
+    if (near > 0.0) shift += textureLod(chopShifts, rest / tiles.y, max(0.0, log2(1.1 * spoke.z / cells.y))).xyz * near;
     world = vec3(rest.x, 0.0, rest.y) + shift;
     gl_Position = toClip * vec4(world, 1.0);
 }

@@ -12,7 +12,6 @@ vec3 light(vec2 at) { return textureLod(picture, at, 0.0).rgb; }
 vec3 there(vec2 shift) { vec3 c = light(at + shift * pixel); return c.r + c.g + c.b < 60000.0 ? c : vec3(0); }
 void main()
 {
-    vec3 near = there(vec2(-1, -1)) + there(vec2(1, -1)) + there(vec2(-1, 1)) + there(vec2(1, 1));
-    vec3 far = there(vec2(-2, 0)) + there(vec2(2, 0)) + there(vec2(0, -2)) + there(vec2(0, 2));
-    result = vec4(there(vec2(0)) * 0.25 + near * 0.125 + far * 0.0625, 1.0);
+    // Each read lies between four pixels and brings their mean.
+    result = vec4((there(vec2(-1, -1)) + there(vec2(1, -1)) + there(vec2(-1, 1)) + there(vec2(1, 1))) * 0.25, 1.0);
 }

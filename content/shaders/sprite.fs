@@ -4,12 +4,12 @@ in vec3 world;
 flat in vec4 what;
 flat in vec3 towards;
 out vec4 result;
-uniform sampler2D explosion1, explosion2, blast1, blast2, water1, water2;
+uniform sampler2D page1, page2;
 uniform sampler2D depth;
 uniform vec2 pixels, range;     // near and far end of the view
 uniform float glare;            // keeps fires equally bright in a picture that is exposed longer
 
-const int EXPLOSION = 0, BLAST = 1, WATER = 2, GLOW = 3;
+const int EXPLOSION = 0, WATER = 2, GLOW = 3;
 
 vec3 fire(float heat) { return vec3(1.0, 0.28, 0.04) * heat * 1.7 + vec3(1.0, 0.60, 0.15) * heat * heat * heat * 2.3 + vec3(0.7, 0.75, 0.8) * pow(heat, 8.0) * 2.2; }
 
@@ -30,10 +30,8 @@ void main()
         result = vec4(tint.rgb * shape * tint.a * soft * exp(-far * clarity * 0.5) * glare, shape * what.z * soft);
         return;
     }
-    vec4 a, b;     // light from right, left, above and the cover; from below, ahead, behind and the heat
-    if (book == EXPLOSION) { a = mix(texture(explosion1, at.xy), texture(explosion1, at.zw), what.y); b = mix(texture(explosion2, at.xy), texture(explosion2, at.zw), what.y); }
-    else if (book == BLAST) { a = mix(texture(blast1, at.xy), texture(blast1, at.zw), what.y); b = mix(texture(blast2, at.xy), texture(blast2, at.zw), what.y); }
-    else { a = mix(texture(water1, at.xy), texture(water1, at.zw), what.y); b = mix(texture(water2, at.xy), texture(water2, at.zw), what.y); }
+    // Light from right, left, above and the cover; from below, ahead, behind and the heat.
+    vec4 a = mix(texture(page1, at.xy), texture(page1, at.zw), what.y), b = mix(texture(page2, at.xy), texture(page2, at.zw), what.y);
     float cover = a.a * tint.a * soft;
     if (cover < 0.003 && b.a < 0.01) discard;
 

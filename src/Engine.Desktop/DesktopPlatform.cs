@@ -41,6 +41,8 @@ sealed class DesktopPlatform(GameWindow window) : Platform
     public override float BatteryLevel => Battery.Read().Level;
     public override bool IsCharging => Battery.Read().IsCharging;
 
+    public override string GraphicsDevice => Device.Name;
+
     public override RenderTarget? Capture() => window.Capture();
 
     public override IDisposable Listen(Action<ReadOnlySpan<float>> heard) => new Microphone(heard);

@@ -2,19 +2,20 @@ using Raylib_cs;
 
 namespace Tessarn.Engine.Desktop.Scene;
 
-/// <summary>Something to draw into on the way to the picture, with brightness beyond white.</summary>
+/// <summary>Something to draw into on the way to the picture.</summary>
 sealed unsafe class DrawTarget : IDisposable
 {
     readonly uint id = Rlgl.LoadFramebuffer();
     readonly GpuTexture? color;
 
-    public DrawTarget(int width, int height, bool hasColor = true, bool hasDepth = false, bool hasMips = false)
+    /// <param name="isDeveloped">Holds colours as a screen shows them, not light that may be brighter than white.</param>
+    public DrawTarget(int width, int height, bool hasColor = true, bool hasDepth = false, bool hasMips = false, bool isDeveloped = false)
     {
         (Width, Height) = (Math.Max(width, 1), Math.Max(height, 1));
         Rlgl.EnableFramebuffer(id);
         if (hasColor)
         {
-            color = new(Width, Height, PixelFormat.UncompressedR16G16B16A16, hasMips: hasMips);
+            color = new(Width, Height, isDeveloped ? PixelFormat.UncompressedR8G8B8A8 : PixelFormat.UncompressedR16G16B16A16, hasMips: hasMips);
             Rlgl.FramebufferAttach(id, color.Id, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
         }
         if (hasDepth)

@@ -71,12 +71,12 @@ sealed class Frame : IDisposable
         (Width, Height) = (width, height);
         World = new(width, height, hasDepth: true);
         var isFull = detail == SceneDetail.Full;
-        Air = isFull ? new(width, height) : new(width / 2, height / 2);
+        Air = new(width / 2, height / 2);
         var glow = new List<DrawTarget>();
         for (var (x, y) = isFull ? (width / 2, height / 2) : (width / 4, height / 4); glow.Count < (isFull ? 6 : 5) && (y > 4 || glow.Count == 0); (x, y) = (x / 2, y / 2)) glow.Add(new(x, y));
         Glow = [.. glow];
         // A small picture is cheap to smooth, and needs it most.
-        if (detail > SceneDetail.Low || isEnlarged) Film = new(width, height);
+        if (detail > SceneDetail.Low || isEnlarged) Film = new(width, height, isDeveloped: true);
         if (detail == SceneDetail.Low) return;
         Mirror = isFull ? new(width / 2, height / 2, hasDepth: true, hasMips: true) : new(width / 3, height / 3, hasDepth: true, hasMips: true);
     }

@@ -8,11 +8,9 @@ namespace Tessarn.Engine.Desktop.Scene;
 /// <summary>Draws the water: a fan in front of the camera whose points the waves move.</summary>
 sealed class SeaPainter : IDisposable
 {
-    const float First = 0.3f, Fine = 260, Last = 9000;
+    const float First = 0.3f, Last = 9000;
 
     readonly bool isPlain;
-    readonly int spokes;
-    readonly float ringStep;
     readonly GpuProgram program;
     readonly GpuMesh fan;
     readonly GpuTexture foam;
@@ -42,17 +40,29 @@ sealed class SeaPainter : IDisposable
     {
         this.foam = foam;
         isPlain = detail == SceneDetail.Low;
-        (spokes, ringStep) = detail switch { SceneDetail.Full => (190, 0.022f), SceneDetail.Middle => (140, 0.032f), _ => (90, 0.05f) };
         program = isPlain ? new(content, "sea", "sea", "PLAIN") : new(content, "sea", "sea");
-        fan = MakeFan(detail == SceneDetail.Full ? 0.09f : 0.14f);
+        fan = isPlain ? MakeFan(80, 1.6f) : MakeFan(110, 1);
     }
 
-    GpuMesh MakeFan(float farStep)
+    /// <summary>
+    /// Rings lie as far apart as the eye lets them: it sees water ever flatter towards the horizon. Until swell fades, they follow it.
+    /// More of them would cost much, since small triangles waste the work of the pixels around them.
+    /// </summary>
+    static GpuMesh MakeFan(int spokes, float coarseness)
     {
-        var rings = new List<float>();
-        for (var radius = First; radius < Last; radius += radius < Fine ? MathF.Max(0.2f, ringStep * radius) : radius * farStep) rings.Add(radius);
-        var corners = new Vector2[rings.Count * (spokes + 1)];
-        for (var i = 0; i < corners.Length; i++) corners[i] = new(i % (spokes + 1) * 2f / spokes - 1, rings[i / (spokes + 1)]);
+        const float closest = 0.3f, swell = 6, swellFades = 260;
+        var rings = new List<(float Radius, float Step)>();
+        for (var radius = First; radius < Last; radius += rings[^1].Step)
+        {
+            var step = MathF.Max(closest, MathF.Max(0.05f * radius, 0.001f * radius * radius)) * coarseness;
+            rings.Add((radius, MathF.Min(step, radius < swellFades ? swell * coarseness : 0.3f * radius)));
+        }
+        var corners = new Vector3[rings.Count * (spokes + 1)];
+        for (var i = 0; i < corners.Length; i++)
+        {
+            var (radius, step) = rings[i / (spokes + 1)];
+            corners[i] = new(i % (spokes + 1) * 2f / spokes - 1, radius, step);
+        }
         var triangles = new List<int>();
         for (var ring = 0; ring + 1 < rings.Count; ring++)
             for (var spoke = 0; spoke < spokes; spoke++)
@@ -61,7 +71,7 @@ sealed class SeaPainter : IDisposable
                 var far = near + spokes + 1;
                 triangles.AddRange([near, far, near + 1, near + 1, far, far + 1]);
             }
-        return GpuMesh.Of<Vector2>(corners, triangles.ToArray(), 2);
+        return GpuMesh.Of<Vector3>(corners, triangles.ToArray(), 3);
     }
 
     public void Update(Waves waves)
@@ -86,7 +96,7 @@ sealed class SeaPainter : IDisposable
         var steep = lens.Forward.Y < 0 ? MathF.Sqrt(1 - lens.Forward.Y * lens.Forward.Y) + lens.HalfHeight * lens.Forward.Y : 1;
         var halfAngle = MathF.Min(MathF.PI, MathF.Atan2(lens.HalfWidth, steep) * 1.12f + 0.05f);
         var (large, middle) = (shown!.Swell, shown.Chop);
-        program.Set("bearing", flat).Set("halfAngle", halfAngle).Set("ringStep", ringStep * 1.1f)
+        program.Set("bearing", flat).Set("halfAngle", halfAngle)
             .Set("tiles", new Vector3(large.Size, middle.Size, shown.Ripples.Size)).Set("cells", new Vector2(large.Size / large.Cells, middle.Size / middle.Cells))
             .Set("pixels", pixels).Set("glare", daylight.Glare).Set("deepWater", daylight.Weather.DeepWater).Set("crestLight", daylight.Weather.CrestLight)
             .Show("swellShifts", swell!.Shifts.Id).Show("chopShifts", chop!.Shifts.Id)

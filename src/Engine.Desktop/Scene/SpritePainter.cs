@@ -10,15 +10,31 @@ namespace Tessarn.Engine.Desktop.Scene;
 sealed class SpritePainter(Content content) : IDisposable
 {
     const int LongestList = 24000, Frames = 64, Columns = 8;
+    const int PageWidth = 2304, PageHeight = 2048;
+
+    /// <summary>Where the frames of a book lie on the page that all share: a pixel that chose between pages would read each of them.</summary>
+    readonly record struct Book(string Name, int Left, int Top, int FrameWidth, int FrameHeight);
+
+    static readonly Book[] books = [new("explosion", 0, 0, 128, 128), new("blast", 0, 1024, 128, 128), new("water", 1024, 0, 160, 240)];
 
     readonly record struct Corner(Vector3 Place, Vector4 Frames, Vector4 Mark, Vector4 Color, Vector3 Sunward);
 
     readonly GpuProgram program = new(content, "sprite", "sprite");
     readonly GpuMesh mesh = GpuMesh.Changing<Corner>(LongestList, 3, 4, 4, 4, 3);
-    readonly (string Name, GpuTexture Texture)[] books =
-        [.. from name in new[] { "explosion", "blast", "water" } from part in new[] { 1, 2 } select (name + part, GpuTexture.Read(content, $"books/{name}-{part}"))];
+    readonly GpuTexture page1 = ReadPage(content, 1), page2 = ReadPage(content, 2);
     readonly List<(float Depth, int Index)> order = [];
     readonly List<Corner> corners = [];
+
+    static unsafe GpuTexture ReadPage(Content content, int part)
+    {
+        var page = new GpuTexture(PageWidth, PageHeight, PixelFormat.UncompressedR8G8B8A8);
+        foreach (var book in books)
+        {
+            using var picture = GpuTexture.ReadPixels(content, $"books/{book.Name}-{part}");
+            page.Put(picture, book.Left, book.Top);
+        }
+        return page;
+    }
 
     /// <param name="depth">How far the things behind are: sprites fade into them.</param>
     public void Paint(in Lens lens, Daylight daylight, float time, BillowList billows, uint depth, Vector2 pixels)
@@ -38,8 +54,7 @@ sealed class SpritePainter(Content content) : IDisposable
 
         Rlgl.DisableBackfaceCulling();
         Blending.Over();
-        daylight.Light(program, lens, time).Set("glare", daylight.Glare).Set("pixels", pixels).Set("range", new Vector2(lens.Near, lens.Far)).Show("depth", depth);
-        foreach (var (name, texture) in books) program.Show(name, texture.Id);
+        daylight.Light(program, lens, time).Set("glare", daylight.Glare).Set("pixels", pixels).Set("range", new Vector2(lens.Near, lens.Far)).Show("depth", depth).Show("page1", page1.Id).Show("page2", page2.Id);
         mesh.Draw();
         Blending.Off();
     }
@@ -50,8 +65,8 @@ sealed class SpritePainter(Content content) : IDisposable
         if (billow.Book < SpriteBook.Glow)
         {
             var frame = Math.Clamp(billow.Frame, 0, Frames - 1.02f);
-            var size = billow.Book == SpriteBook.Water ? new Vector2(160, 240) : new Vector2(128, 128);
-            (now, next, share) = (FrameAt((int)frame, size, billow.IsFlipped), FrameAt((int)frame + 1, size, billow.IsFlipped), frame - (int)frame);
+            var book = books[(int)billow.Book];
+            (now, next, share) = (FrameAt(book, (int)frame, billow.IsFlipped), FrameAt(book, (int)frame + 1, billow.IsFlipped), frame - (int)frame);
         }
         var (right, up) = (Vector3.Normalize(billow.Across), Vector3.Normalize(billow.Up));
         var near = Vector3.Normalize(Vector3.Cross(right, up));
@@ -70,18 +85,19 @@ sealed class SpritePainter(Content content) : IDisposable
     }
 
     /// <summary>Left, bottom, right and top of a frame, half a pixel inside so that neighbours don't shine in.</summary>
-    static Vector4 FrameAt(int frame, Vector2 size, bool isFlipped)
+    static Vector4 FrameAt(in Book book, int frame, bool isFlipped)
     {
-        var (x, y, edge) = (frame % Columns, frame / Columns, new Vector2(0.5f) / size);
-        var (left, right) = ((x + edge.X) / Columns, (x + 1 - edge.X) / Columns);
+        var (x, y) = (book.Left + frame % Columns * book.FrameWidth, book.Top + frame / Columns * book.FrameHeight);
+        var (left, right) = ((x + 0.5f) / PageWidth, (x + book.FrameWidth - 0.5f) / PageWidth);
         if (isFlipped) (left, right) = (right, left);
-        return new(left, (y + 1 - edge.Y) / Columns, right, (y + edge.Y) / Columns);
+        return new(left, (y + book.FrameHeight - 0.5f) / PageHeight, right, (y + 0.5f) / PageHeight);
     }
 
     public void Dispose()
     {
         program.Dispose();
         mesh.Dispose();
-        foreach (var (_, texture) in books) texture.Dispose();
+        page1.Dispose();
+        page2.Dispose();
     }
 }

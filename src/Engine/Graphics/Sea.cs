@@ -20,7 +20,7 @@ public sealed class Sea : Component
     {
         get
         {
-            var cells = Stage.Scenery.Detail switch { SceneDetail.Full => 256, SceneDetail.Middle => 128, _ => 64 };
+            var cells = Stage.Scenery.Detail == SceneDetail.Low ? 64 : 128;
             if (waves?.Swell.Cells != cells) waves = new(Weather, cells);
             waves.Update((float)Clock.Time);
             return waves;

@@ -114,6 +114,11 @@ public static class GameConfig
     public static void SetQuality(SceneDetail detail)
     {
         GAME_SETTING = detail switch { SceneDetail.Full => HI_DEVICE, SceneDetail.Middle => MID_DEVICE, _ => LOW_DEVICE };
-        (Stage.Current.Scenery.Detail, Stage.Current.Scenery.Resolution) = (detail, detail == SceneDetail.Low ? 0.45f : 1);
+        (Stage.Current.Scenery.Detail, Stage.Current.Scenery.Resolution) = (detail, detail switch
+        {
+            SceneDetail.Low => 0.6f,
+            SceneDetail.Middle when Stage.Current.Platform.DrawsByProcessor => 0.75f,
+            _ => 1,
+        });
     }
 }

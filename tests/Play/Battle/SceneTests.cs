@@ -227,12 +227,26 @@ public class SceneTests
         var stage = new Stage(Clock.Driven(), Content.Default());
         new SceneObject("dRes").Add<DynamicResolution>();
         var whole = stage.Scenery.Resolution;
-        Play(8, 0.1);
+        Play(8, 1 / 15.0);
         Assert.Equal(whole * 0.8333f, stage.Scenery.Resolution, 0.001);
         Play(20, 1 / 60.0);
         Assert.True(stage.Scenery.Resolution < whole);
         Play(12, 1 / 60.0);
         Assert.Equal(whole, stage.Scenery.Resolution, 0.001);
+
+        void Play(double seconds, double frame) { for (var left = seconds; left > 0; left -= frame) stage.Frame(frame); }
+    }
+
+    [Fact]
+    public void A_battle_that_crawls_gives_up_its_detail_within_seconds_and_does_not_take_it_back()
+    {
+        var stage = new Stage(Clock.Driven(), Content.Default());
+        new SceneObject("dRes").Add<DynamicResolution>();
+        Assert.Equal(SceneDetail.Full, stage.Scenery.Detail);
+        Play(5, 0.1);
+        Assert.Equal(SceneDetail.Low, stage.Scenery.Detail);
+        Play(60, 1 / 60.0);
+        Assert.Equal(SceneDetail.Low, stage.Scenery.Detail);
 
         void Play(double seconds, double frame) { for (var left = seconds; left > 0; left -= frame) stage.Frame(frame); }
     }

@@ -3,20 +3,23 @@ using Tessarn.Game.Services;
 namespace Tessarn.Game.Battle.World;
 
 /// <summary>
-/// Draws the world smaller when frames take too long, and larger again once they have been quick for a while. What one battle
-/// has shown decides with how much detail the next one begins.
+/// Draws the world smaller when frames take too long, and larger again once they have been quick for a while. A battle that
+/// crawls gives up its detail at once; what one battle has shown decides with how much detail the next one begins.
 /// </summary>
 public sealed class DynamicResolution : Component
 {
     const float updateTime = 0.5f, watchTime = 2, flowFps = 7.5f, baseFps = 30;
-    const int samplingCount = 10, defSteadyTime = 5;
+    const int samplingCount = 10, defSteadyTime = 5, crawlCount = 3;
+    const float crawl = 12;
     static readonly float[] resolutionTier = [1, 0.8333f, 0.667f, 0.5f, 0.444f];
     const string DETAIL = "sceneDetail";
 
     /// <summary>The detail with which the next battle begins: what this machine bears is learnt once.</summary>
     static SceneDetail Next
     {
-        get => Enum.TryParse<SceneDetail>(TessarnFileMgr.Instance.LoadByKey(DETAIL), out var known) && Enum.IsDefined(known) ? known : SceneDetail.Full;
+        get => Enum.TryParse<SceneDetail>(TessarnFileMgr.Instance.LoadByKey(DETAIL), out var known) && Enum.IsDefined(known) ? known
+            // On a driven clock no frame comes late.
+            : Stage.Current.Platform.DrawsByProcessor && !Stage.Current.Clock.IsDriven ? SceneDetail.Low : SceneDetail.Full;
         set => TessarnFileMgr.Instance.SaveKeyValue(DETAIL, value.ToString());
     }
 
@@ -28,21 +31,23 @@ public sealed class DynamicResolution : Component
     bool steadyTry;
     float whole = 1, lastSample;
 
-    protected override void Wake()
+    protected override void Wake() => Begin(Next);
+
+    void Begin(SceneDetail detail)
     {
-        GameConfig.SetQuality(Next);
-        whole = Stage.Scenery.Resolution;
+        GameConfig.SetQuality(detail);
+        (whole, curTier) = (Stage.Scenery.Resolution, 0);
         Settle();
     }
 
-    /// <summary>A battle that had to be drawn much smaller wants less detail instead, one that crawled the least; one that ran with ease bears more.</summary>
+    /// <summary>A battle that had to be drawn much smaller wants less detail instead; one that ran with ease bears more.</summary>
     protected override void Destroyed()
     {
         const int muchSmaller = 2;
-        const float withEase = 50, crawl = 12;
+        const float withEase = 50;
         if (!IsBattle) return;
         var detail = Next;
-        if (curTier >= muchSmaller && detail > SceneDetail.Low) Next = lastSample < crawl ? SceneDetail.Low : detail - 1;
+        if (curTier >= muchSmaller && detail > SceneDetail.Low) Next = detail - 1;
         else if (curTier == 0 && lastSample > withEase && detail < SceneDetail.Full) Next = detail + 1;
     }
 
@@ -61,6 +66,12 @@ public sealed class DynamicResolution : Component
         if (now <= lastTime + updateTime) return;
         fpsList.Add((float)(frameCount / (now - lastTime)));
         (frameCount, lastTime) = (0, now);
+        if (IsBattle && Stage.Scenery.Detail > SceneDetail.Low && fpsList.Count >= crawlCount && fpsList.TakeLast(crawlCount).Max() < crawl)
+        {
+            // Each change of detail stops the picture for a moment: one step goes all the way, and none leads back in this battle.
+            Begin(Next = SceneDetail.Low);
+            return;
+        }
         if (fpsList.Count < samplingCount) return;
         var step = Evaluate(lastSample = fpsList.Average());
         fpsList.Clear();

@@ -75,6 +75,11 @@ sealed class Controls(Stage stage)
         }
         for (var key = (KeyboardKey)Raylib.GetKeyPressed(); key != KeyboardKey.Null; key = (KeyboardKey)Raylib.GetKeyPressed())
         {
+            if (key == KeyboardKey.F11 || key == KeyboardKey.Enter && (Raylib.IsKeyDown(KeyboardKey.LeftAlt) || Raylib.IsKeyDown(KeyboardKey.RightAlt)))
+            {
+                stage.Platform.FillsScreen = !stage.Platform.FillsScreen;
+                continue;
+            }
             keyboard.Press((Key)key);
             held.Add(key);
         }

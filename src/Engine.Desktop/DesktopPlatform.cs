@@ -25,6 +25,12 @@ sealed class DesktopPlatform(GameWindow window) : Platform
         }
     }
 
+    public override bool FillsScreen
+    {
+        get => Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode);
+        set { if (FillsScreen != value) Raylib.ToggleBorderlessWindowed(); }
+    }
+
     Wakefulness? wakefulness;
 
     public override bool StaysAwake

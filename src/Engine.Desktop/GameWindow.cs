@@ -75,19 +75,26 @@ public sealed class GameWindow : IDisposable
         var controls = new Controls(stage);
         stage.Present += Present;
         var watch = Stopwatch.StartNew();
-        for (var last = 0.0; !Raylib.WindowShouldClose() && !stage.Platform.WantsToQuit;)
+        var isClosed = false;
+        // Each look at the window forgets what the last one saw.
+        void Look()
+        {
+            isClosed |= Raylib.WindowShouldClose();
+            controls.Report();
+        }
+        for (var last = 0.0; !isClosed && !stage.Platform.WantsToQuit;)
         {
             FollowWindow();
             var now = watch.Elapsed.TotalSeconds;
             stage.Frame(now - last);
             last = now;
-            controls.Report();
+            Look();
             // What is shorter than the time between two looks at mouse and keys gets lost.
             for (var next = now + 1.0 / stage.Platform.FrameRate; watch.Elapsed.TotalSeconds < next;)
             {
                 Raylib.WaitTime(Math.Min(LongestPause, next - watch.Elapsed.TotalSeconds));
                 Raylib.PollInputEvents();
-                controls.Report();
+                Look();
             }
         }
         stage.Quit();

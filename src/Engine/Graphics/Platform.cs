@@ -24,6 +24,8 @@ public class Platform
     public virtual int FrameRate { get; set; } = 60;
     /// <summary>While the game holds the mouse there is no pointer: its way turns the view and its buttons are keys.</summary>
     public virtual bool HoldsMouse { get; set; }
+    /// <summary>Whether the game fills the screen instead of a window. F11 and Alt+Enter change it too.</summary>
+    public virtual bool FillsScreen { get; set; }
     /// <summary>Whether the screen stays on while nobody touches anything.</summary>
     public virtual bool StaysAwake { get; set; }
     /// <summary>Asks the loop to end after this frame.</summary>

@@ -11,6 +11,8 @@ public sealed class MainMono : Component
 {
     public static MainMono? Instance;
 
+    bool fillsScreen;
+
     protected override bool StepsFirst => true;
 
     protected override void Start()
@@ -22,6 +24,7 @@ public sealed class MainMono : Component
         GameConfig.Init(LaunchSettings.Current.mode, GameConfig.MAIN_VERSION);
         GameConfig.REAL_FRAME = TessarnFileMgr.Instance.LoadRealFPS();
         Stage.Platform.FrameRate = GameConfig.REAL_FRAME;
+        Stage.Platform.FillsScreen = fillsScreen = TessarnFileMgr.Instance.LoadFullScreen();
         Stage.Platform.StaysAwake = true;
         BugReport.Instance.Init();
         ReportFile.Instance.Init();
@@ -33,6 +36,7 @@ public sealed class MainMono : Component
 
     protected override void Step()
     {
+        if (fillsScreen != Stage.Platform.FillsScreen) TessarnFileMgr.Instance.SaveFullScreen(fillsScreen = Stage.Platform.FillsScreen);
         try
         {
             GameCore.Instance.Update();

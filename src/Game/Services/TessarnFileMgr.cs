@@ -8,7 +8,8 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
 {
     public const string ConstSavePath = "GameSavePathShip8";
     public const string MAIN_VER = "main_version", RES_VER = "res_version", CONTROL_MODE = "Bat_Control_Mode", SOUND = "se", BGM = "bgm", PRIVACY = "privacy",
-        PERMISSION_TIME = "permissionTime", REAL_FPS = "realFPS", FPS = "avgFps", SAVE_NAME = "loginInfo2", LANGUAGE = "language", RUDDER = "rudder", REGION = "verRegion";
+        PERMISSION_TIME = "permissionTime", REAL_FPS = "realFPS", FPS = "avgFps", SAVE_NAME = "loginInfo2", LANGUAGE = "language", RUDDER = "rudder", REGION = "verRegion",
+        FULL_SCREEN = "fullScreen";
     public const string CHALLENGE_LIST_INFO = "challengeListInfo", CHALLENGE_LIST_REFRESH = "challengeListRefresh", LEAGUE_LV = "LeagueLvl", CLAN_LEAGUE_LV = "ClanLeagueLvl",
         MY_LEAGUE_REF = "myLeagueRefresh", LEGION_LEAGUE_REFRESH = "legionLeagueRefresh", HAS_GUIDE_RUDDER = "hasGuideRudder", HAS_GUIDE_LEVEL = "hasGuideLevel",
         HAS_PASSWORD = "hasPassword", HAS_EMAIL = "hasEmail", HAS_CHANGE_LANGUAGE = "hasChangeLanguage", AGORA_SPEAK = "agoraSpeak", AGORA_HEAR = "agoraHear",
@@ -20,6 +21,7 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
     static readonly Setting<int> realFps = new(REAL_FPS, Codecs.Int, false, static () => GameConfig.MEDIUM_FPS);
     static readonly Setting<int> controlMode = new(CONTROL_MODE, Codecs.Int, false);
     static readonly Setting<int> avgFps = new(FPS, Codecs.Int, false);
+    static readonly Setting<bool> fullScreen = new(FULL_SCREEN, Codecs.Bool, false, static () => false);
     static readonly Setting<bool> privacy = new(PRIVACY, Codecs.Bool, false);
     static readonly Setting<LoginInfo> loginInfo = new(SAVE_NAME, Codecs.Json<LoginInfo>(), false);
 
@@ -135,6 +137,8 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
     public void SaveSe(bool b) => SaveKeyValue(SOUND, b ? "open" : "close");
     public string LoadBgm() => LoadSwitch(BGM);
     public void SaveBGM(bool b) => SaveKeyValue(BGM, b ? "open" : "close");
+    public bool LoadFullScreen() => Load(fullScreen);
+    public void SaveFullScreen(bool b) => Save(fullScreen, b);
     public bool LoadPrivacy() => TryLoad(privacy, out var given) && given;
     public void SavePrivacy(bool b) => Save(privacy, b);
     public string? LoadPermissionTime() => LoadByKey(PERMISSION_TIME);

@@ -52,7 +52,9 @@ public sealed class LobbyTests : IAsyncLifetime
         foreach (var name in Wishes.Accounts)
         {
             using var captain = new Captain(harbour, "a+" + name);
-            Assert.Equal(name == "blocked" ? Refusal.Blocked : 0, (await captain.Login()).Code());
+            var reply = await captain.Login();
+            // Who is locked out is told why.
+            Assert.Equal(name == "blocked" ? (Refusal.Blocked, true) : (0, false), (reply.Code(), reply["blocked"]?["message"] != null));
         }
         using var stranger = new Captain(harbour, "a+vetran");
         Assert.Equal(Refusal.Failed, (await stranger.Login()).Code());

@@ -75,7 +75,7 @@ sealed class Controls(Stage stage)
         }
         for (var key = (KeyboardKey)Raylib.GetKeyPressed(); key != KeyboardKey.Null; key = (KeyboardKey)Raylib.GetKeyPressed())
         {
-            if (key == KeyboardKey.F11 || key == KeyboardKey.Enter && (Raylib.IsKeyDown(KeyboardKey.LeftAlt) || Raylib.IsKeyDown(KeyboardKey.RightAlt)))
+            if (key == KeyboardKey.F11 || key == KeyboardKey.Enter && (held.Contains(KeyboardKey.LeftAlt) || held.Contains(KeyboardKey.RightAlt)))
             {
                 stage.Platform.FillsScreen = !stage.Platform.FillsScreen;
                 continue;

@@ -98,6 +98,7 @@ public sealed class HarbourServer : IAsyncDisposable
         using (var patience = new CancellationTokenSource(TimeSpan.FromSeconds(1))) await app.StopAsync(patience.Token);
         await countdown.DisposeAsync();
         await app.DisposeAsync();
+        await Lobby.HandedOver;
         lock (World.Gate) store.Dispose();
     }
 

@@ -22,7 +22,7 @@ sealed class Battle
     readonly BattleOrder order;
     readonly GAME_MODE mode;
     readonly MapInfo map;
-    readonly Action<BattleOutcome> finished;
+    readonly Func<BattleOutcome, Task> finished;
     readonly Random random;
     readonly List<Seat> seats;
     readonly Seat? onlyPlayer;
@@ -31,10 +31,13 @@ sealed class Battle
     Fight? fight;
     long musteredAt, nextFrame, endedAt, heardAt;
     Phase phase;
+    /// <summary>The lobby knows the result before any player asks for it: the last frame waits until it is saved.</summary>
+    Task saved = Task.CompletedTask;
+    NetPacket[] lastFrame = [];
 
-    enum Phase { Choice, Muster, Running, Over, Gone }
+    enum Phase { Choice, Muster, Running, Ending, Over, Gone }
 
-    public Battle(int number, BattleOrder order, Action<BattleOutcome> finished, int seed, long now)
+    public Battle(int number, BattleOrder order, Func<BattleOutcome, Task> finished, int seed, long now)
     {
         (Number, this.order, this.finished, random) = (number, order, finished, new(seed));
         mode = (GAME_MODE)order.Mode;
@@ -109,6 +112,12 @@ sealed class Battle
 
     public void Pump(long now)
     {
+        if (phase == Phase.Ending)
+        {
+            if (!saved.IsCompleted) return;
+            Deliver(lastFrame);
+            phase = Phase.Over;
+        }
         while (arrivals.TryDequeue(out var come)) Welcome(come.Account, come.Link, now);
         foreach (var seat in seats) Hear(seat, now);
         switch (phase)
@@ -141,10 +150,10 @@ sealed class Battle
     }
 
     /// <summary>Ends a battle that is broken as a draw: its players must be free for another one.</summary>
-    public void GiveUp()
+    public void GiveUp(long now)
     {
-        if (phase is Phase.Choice or Phase.Muster or Phase.Running) finished(Outcome());
-        Leave();
+        if (phase is Phase.Choice or Phase.Muster or Phase.Running) (phase, endedAt, saved) = (Phase.Ending, now - FarewellMs - 1, finished(Outcome()));
+        else Leave();
     }
 
     void TellChoice(Seat seat) => Pass(seat, seat.Selection(), toAll: false);
@@ -176,11 +185,11 @@ sealed class Battle
     {
         var packets = Fight.Step();
         foreach (var seat in seats) if (seat.HasSailed) foreach (var packet in packets) seat.Keep(packet);
-        // The lobby knows the result before any player asks for it.
-        if (Fight.IsOver) finished(Outcome());
-        foreach (var seat in seats) if (seat.IsThere) foreach (var packet in packets) seat.Deliver(packet);
-        if (Fight.IsOver) (phase, endedAt) = (Phase.Over, now);
+        if (Fight.IsOver) (phase, endedAt, lastFrame, saved) = (Phase.Ending, now, [.. packets], finished(Outcome()));
+        else Deliver(packets);
     }
+
+    void Deliver(IReadOnlyList<NetPacket> packets) { foreach (var seat in seats) if (seat.IsThere) foreach (var packet in packets) seat.Deliver(packet); }
 
     BattleOutcome Outcome()
     {

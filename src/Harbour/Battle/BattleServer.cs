@@ -33,7 +33,7 @@ public sealed class BattleServer : IBattleHost, IDisposable
 
     public int Port => listener.Port;
 
-    public void Open(BattleOrder order, Action<BattleOutcome> finished)
+    public void Open(BattleOrder order, Func<BattleOutcome, Task> finished)
     {
         var number = Interlocked.Increment(ref opened);
         var battle = new Battle(number, order, finished, seed is { } fixedSeed ? fixedSeed + number : Random.Shared.Next(), network.Now);
@@ -117,7 +117,7 @@ public sealed class BattleServer : IBattleHost, IDisposable
                 {
                     // One broken battle must not take the others with it.
                     Console.Error.WriteLine($"A battle had to be given up: {fault}");
-                    battle.GiveUp();
+                    battle.GiveUp(now);
                 }
                 if (battle.IsGone) battles.TryRemove(battle, out _);
             }

@@ -8,8 +8,8 @@ public interface IBattleHost
     int Port { get; }
 
     /// <summary>Opens a battle and holds its seats. Empty seats are for the battle host to fill with computer-steered ships.</summary>
-    /// <param name="finished">Called once, on any thread, before a client learns that the battle is over.</param>
-    void Open(BattleOrder order, Action<BattleOutcome> finished);
+    /// <param name="finished">Called once, on any thread, and never waited for there. Clients learn that the battle is over once its task is complete.</param>
+    void Open(BattleOrder order, Func<BattleOutcome, Task> finished);
 
     /// <summary>Whether a player has already fought in the battle that holds a seat for them.</summary>
     bool HasFought(string account) => false;

@@ -56,7 +56,7 @@ static class Challenges
             Chat.Add(world, clan, BaseMsgType.AskChallenge, by, new AskLegionMsg { status = (int)status, msgIdx = asked, msg = Told(Parties(asker!, own)) });
     }
 
-    public static ChallengeRes List(Request r) => new() { clans = ClanMembers.Own(r).challenges.Select(id => r.World.Clans.Find(id)).Where(static c => c != null).Select(c => c!.Info(r.World)).ToList() };
+    public static ChallengeRes List(Request r) => new() { clans = ClanMembers.Seen(r).challenges.Select(id => r.World.Clans.Find(id)).Where(static c => c != null).Select(c => c!.Info(r.World)).ToList() };
 
     public static ChallengeRes Remove(Request r)
     {
@@ -67,8 +67,8 @@ static class Challenges
     public static RoomIdRes CreateRoom(Request r)
     {
         Rooms.CheckFree(r);
-        var own = ClanMembers.Own(r);
-        var other = r.World.Clans.Open(r.Text("targetId"));
+        var own = ClanMembers.Seen(r);
+        var other = r.World.Clans.Find(r.Text("targetId"));
         Refusal.Unless(other != null && own.challenges.Contains(other.id), Refusal.ClanGone);
         var room = Rooms.New(r.World, r.Me.id, "", Parties(own, other!));
         Rooms.Sit(r.World, room, r.Account, 0);

@@ -3,10 +3,11 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>The clan's chat: one numbered stream of lines that tells everything that happens in it.</summary>
 static class Chat
 {
-    const int LinesKept = 800, LineLength = 200;
+    const int LinesKept = 800, LineLength = 200, LinesPerMinute = 30;
 
     public static int Add(World world, Clan clan, BaseMsgType kind, Player by, BaseMsg? line = null)
     {
+        world.Clans.Open(clan);
         line ??= new();
         (line.msgType, line.idx, line.id, line.name, line.ts) = ((int)kind, ++clan.lastLine, by.id, by.name, world.Now);
         clan.lines.Add(new ChatLine { idx = clan.lastLine, text = JSON.Dump(line, skipNull: true) });
@@ -19,16 +20,22 @@ static class Chat
 
     public static BaseRes Say(Request r)
     {
-        var clan = ClanMembers.Own(r);
+        Say(r.World, ClanMembers.Own(r), r.Me, Line(r));
+        return new();
+    }
+
+    /// <summary>What a player wants to say, here or in a room.</summary>
+    public static string Line(Request r)
+    {
+        r.Pace("line", LinesPerMinute);
         var text = r.Written("chatMsg", LineLength);
         Refusal.Unless(text.Length > 0);
-        Say(r.World, clan, r.Me, text);
-        return new();
+        return text;
     }
 
     public static ChatLinesRes Read(Request r)
     {
-        var clan = ClanMembers.Own(r);
+        var clan = ClanMembers.Seen(r);
         Refusal.Unless(clan.id == r.Text("clanId"));
         var from = r.Int("chatIdx");
         return new() { messages = clan.lines.Where(l => l.idx >= from).Select(static l => l.text).ToList(), idx = clan.lastLine };

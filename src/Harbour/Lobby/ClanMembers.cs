@@ -7,12 +7,15 @@ static class ClanMembers
     const int WeeksAway = 4, MostWeeksAway = 12;
     const long RefusedSeconds = 28800, NewMemberSeconds = 86400;
 
-    public static Clan Own(Request r)
+    /// <summary>The player's clan, for reading only.</summary>
+    public static Clan Seen(Request r)
     {
-        var clan = r.World.Clans.Open(r.Me.clan);
+        var clan = r.World.Clans.Find(r.Me.clan);
         Refusal.Unless(clan != null);
         return clan!;
     }
+
+    public static Clan Own(Request r) => r.World.Clans.Open(Seen(r));
 
     /// <summary>The player's clan, when the rank is high enough.</summary>
     public static Clan Own(Request r, int atLeast)
@@ -62,6 +65,7 @@ static class ClanMembers
 
     public static Reply Join(Request r)
     {
+        r.Pace("clan");
         Refusal.Unless(r.Me.clan == "", Refusal.LeaveClanFirst);
         var clan = r.World.Clans.Open(r.Text("clanId"));
         Refusal.Unless(clan != null, Refusal.ClanGone);

@@ -43,7 +43,7 @@ static class League
 
     public static LeagueClans Clans(Request r)
     {
-        var own = ClanMembers.Own(r);
+        var own = ClanMembers.Seen(r);
         TurnClans(r.World);
         return new()
         {
@@ -79,7 +79,7 @@ static class League
         }
         else
         {
-            var chest = ClanChest(r, ClanMembers.Own(r));
+            var chest = ClanChest(r, ClanMembers.Seen(r));
             Refusal.Unless(chest > 0);
             p.EarnGold(GameDB.gameBase.CLAN_LEAGUE_REWARD["gold"][chest]);
             r.Account.clanChestTaken = r.Now;

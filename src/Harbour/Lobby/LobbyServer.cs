@@ -15,11 +15,13 @@ public sealed class LobbyServer
 
     readonly World world;
     readonly ILogger log;
+    readonly Lock queue = new();
+    Task handedOver = Task.CompletedTask;
 
     public LobbyServer(World world, ILogger log)
     {
         (this.world, this.log) = (world, log);
-        world.Matches.Later = Do;
+        world.Matches.Later = DoLater;
     }
 
     /// <param name="session">The cookie that came with the request.</param>
@@ -83,6 +85,15 @@ public sealed class LobbyServer
                 log.LogError(fault, "A task of the lobby failed");
             }
     }
+
+    /// <summary>Takes something over that is done after all that was handed over before.</summary>
+    Task DoLater(Action action)
+    {
+        lock (queue) return handedOver = handedOver.ContinueWith(_ => Do(action), TaskScheduler.Default);
+    }
+
+    /// <summary>Completes when all that was handed over is saved.</summary>
+    public Task HandedOver { get { lock (queue) return handedOver; } }
 
     /// <summary>The account behind a cookie.</summary>
     public string? AccountOf(string? cookie)

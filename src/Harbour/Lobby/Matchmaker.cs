@@ -17,8 +17,12 @@ public sealed class Matchmaker
         public long LastHeard { get; set; } = Since;
     }
 
-    /// <summary>Runs an action of its own, as a command would run: a battle ends whenever it ends.</summary>
-    public Action<Action> Later { private get; set; } = static action => action();
+    /// <summary>Runs an action of its own, as a command would run: a battle ends whenever it ends, and never waits for the lobby.</summary>
+    public Func<Action, Task> Later { private get; set; } = static action =>
+    {
+        action();
+        return Task.CompletedTask;
+    };
 
     public bool IsFighting(string account) => fighting.ContainsKey(account);
 

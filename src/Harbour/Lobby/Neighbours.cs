@@ -32,6 +32,8 @@ public sealed class Neighbours : IDisposable
     readonly World world;
     /// <summary>Clans that have a player in them, or have agreed to fight one that does: their members don't sit in rooms among themselves.</summary>
     HashSet<string> wanted = [];
+    /// <summary>Who sits in a room or a team. Gathered once a round: to look through all rooms for each of them would stop the lobby on a busy evening.</summary>
+    HashSet<string> busy = [];
     readonly Timer clock;
 
     public Neighbours(World world, LobbyServer lobby)
@@ -47,6 +49,8 @@ public sealed class Neighbours : IDisposable
     bool Chance(int oneIn) => world.Random.Next(oneIn) == 0;
     Account Leader(Clan clan) => world.Accounts.Find(clan.members.First(static m => m.Value.job == ClanRank.Commander).Key)!;
     T Any<T>(IReadOnlyList<T> list) => list[world.Random.Next(list.Count)];
+    IEnumerable<Room> OpenRooms => world.Rooms.All.Where(r => r.IsOpen(world.Now));
+    IEnumerable<Team> OpenTeams => world.Teams.All.Where(t => t.IsOpen(world.Now));
 
     void Settle()
     {
@@ -79,10 +83,11 @@ public sealed class Neighbours : IDisposable
         foreach (var region in here.Select(static a => a.player.region).Distinct().ToList()) MoveTo(region);
         if (Chance(30)) Sail();
         wanted = [.. here.Select(a => world.Clans.Find(a.player.clan)).OfType<Clan>().SelectMany(static clan => clan.challenges.Append(clan.id))];
+        busy = [.. OpenRooms.SelectMany(static room => room.Members), .. OpenTeams.SelectMany(static team => team.seats).Select(static seat => seat.account)];
         KeepRooms();
-        foreach (var room in world.Rooms.All.Where(r => r.IsOpen(world.Now) && r.password == "").ToList()) FillRoom(room);
-        foreach (var team in world.Teams.All.Where(t => t.IsOpen(world.Now)).ToList()) FillTeam(team);
-        foreach (var clan in here.Select(a => world.Clans.Find(a.player.clan)).OfType<Clan>().Distinct().ToList()) Mingle(world.Clans.Open(clan));
+        foreach (var room in OpenRooms.Where(static r => r.password == "").ToList()) FillRoom(room);
+        foreach (var team in OpenTeams.ToList()) FillTeam(team);
+        foreach (var clan in here.Select(a => world.Clans.Find(a.player.clan)).OfType<Clan>().Distinct().ToList()) Mingle(clan);
         foreach (var clan in world.Clans.All.Where(static c => c.asks.Exists(static a => a.isChallenge)).ToList()) AcceptChallenges(clan);
         foreach (var account in here.Where(a => a.giftDay != world.Now / 86400 && a.player.arena > 0)) if (Chance(120)) SendGift(account);
     }
@@ -140,19 +145,25 @@ public sealed class Neighbours : IDisposable
     /// <summary>Some open rooms themselves, and sail once every open place is taken.</summary>
     void KeepRooms()
     {
-        var hosted = world.Rooms.All.Where(r => r.IsOpen(world.Now) && r.challengeInfo == null && world.Accounts.Find(r.leader)!.isComputer).ToList();
+        var hosted = OpenRooms.Where(r => r.challengeInfo == null && world.Accounts.Find(r.leader)!.isComputer).ToList();
         foreach (var room in hosted.Where(static r => !r.places.Exists(static p => p.IsFree)))
             if (Chance(SecondsOf(room)) && world.Battles != null) Rooms.Start(world, world.Rooms.Open(room), BattleKind.Custom);
         // The officers stay free for their clans.
-        var crew = new Stack<Account>(Crowd.Where(a => ClanRank.Height(a.player.job) < ClanRank.Height(ClanRank.ViceCommander) && !wanted.Contains(a.player.clan) && Teams.IsFree(world, a.Id))
+        var crew = new Stack<Account>(Crowd.Where(a => ClanRank.Height(a.player.job) < ClanRank.Height(ClanRank.ViceCommander) && !wanted.Contains(a.player.clan) && !busy.Contains(a.Id))
             .OrderBy(_ => world.Random.Next()));
         for (var i = hosted.Count; i < HostedRooms; i++)
         {
             if (i >= HostedRooms / 2 && !Chance(IdleRoomSeconds) || !crew.TryPop(out var host)) continue;
             var room = Rooms.New(world, host.Id, "");
-            Rooms.Sit(world, room, host, 0);
-            for (var guests = world.Random.Next(1, 5); guests > 0 && crew.TryPop(out var guest); guests--) Rooms.Sit(world, room, guest, room.places.FindIndex(guests % 2 * Rooms.Side, static p => p.IsFree));
+            Sit(room, host, 0);
+            for (var guests = world.Random.Next(1, 5); guests > 0 && crew.TryPop(out var guest); guests--) Sit(room, guest, room.places.FindIndex(guests % 2 * Rooms.Side, static p => p.IsFree));
         }
+    }
+
+    void Sit(Room room, Account account, int place)
+    {
+        Rooms.Sit(world, world.Rooms.Open(room), account, place);
+        busy.Add(account.Id);
     }
 
     /// <summary>Nobody is kept waiting among themselves alone.</summary>
@@ -167,18 +178,19 @@ public sealed class Neighbours : IDisposable
             var place = room.places.FindIndex(side * Rooms.Side, Rooms.Side, static p => p.IsFree);
             if (place < 0) continue;
             var clan = room.challengeInfo == null ? null : side == 0 ? room.challengeInfo.sourceId : room.challengeInfo.targetId;
-            var free = Crowd.Where(a => (clan == null ? !IsIdle(room) || !wanted.Contains(a.player.clan) : a.player.clan == clan) && Teams.IsFree(world, a.Id)).ToList();
-            if (free.Count > 0) Rooms.Sit(world, world.Rooms.Open(room), Any(free), place);
+            var free = Crowd.Where(a => (clan == null ? !IsIdle(room) || !wanted.Contains(a.player.clan) : a.player.clan == clan) && !busy.Contains(a.Id)).ToList();
+            if (free.Count > 0) Sit(room, Any(free), place);
         }
     }
 
     void FillTeam(Team team)
     {
         if (!Chance(8) || team.seats.Count > 4 || team.password != "" || world.Clans.Find(team.clan) is not { } clan) return;
-        var free = clan.members.Keys.Select(id => world.Accounts.Find(id)!).Where(a => a.isComputer && Teams.IsFree(world, a.Id)).ToList();
+        var free = clan.members.Keys.Select(id => world.Accounts.Find(id)!).Where(a => a.isComputer && !busy.Contains(a.Id)).ToList();
         if (free.Count == 0) return;
         var p = Any(free).player;
         Teams.Enter(world, world.Teams.Open(team), new TeamSeat { account = p.id, shipId = p.dock.current });
+        busy.Add(p.id);
     }
 
     void AcceptChallenges(Clan clan)

@@ -94,7 +94,7 @@ static class Parts
         request.left -= count;
         request.given[from.id] = request.given.GetValueOrDefault(from.id) + count;
         from.statistic.donate += count;
-        clan.donations += count;
+        world.Clans.Open(clan).donations += count;
         if (clan.members.TryGetValue(from.id, out var member)) member.donate += count;
         var news = new DonateRevOp
         {
@@ -115,7 +115,7 @@ static class Parts
     public static PartProgressRes Donations(Request r) => new() { donates = Progress(r, isTrade: false) };
     public static PartProgressRes Trades(Request r) => new() { tradeRequests = Progress(r, isTrade: true) };
 
-    static List<DonateReceive> Progress(Request r, bool isTrade) => ClanMembers.Own(r).requests.Where(q => q.isTrade == isTrade).Select(q => new DonateReceive
+    static List<DonateReceive> Progress(Request r, bool isTrade) => ClanMembers.Seen(r).requests.Where(q => q.isTrade == isTrade).Select(q => new DonateReceive
     {
         id = q.player, count = q.IsOpen(r.Now) ? q.left : 0, donate = isTrade ? 0 : q.given.GetValueOrDefault(r.Me.id), trade = isTrade ? q.given.GetValueOrDefault(r.Me.id) : 0, ts = q.ts,
     }).ToList();

@@ -32,6 +32,7 @@ static class Post
 
     public static RechargeRes Send(Request r)
     {
+        r.Pace("letter");
         var (text, gems) = (r.Written("mailContent", LetterLength), r.Int("gem"));
         var target = r.World.Accounts.Open(r.Text("targetId"));
         Refusal.Unless(target is { isDeleted: false } && target != r.Account);

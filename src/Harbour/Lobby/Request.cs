@@ -64,6 +64,9 @@ public sealed class Request(World world, Caller caller, Session session, Account
         }
     }
 
+    /// <summary>Refuses an account that asks for something too often.</summary>
+    public void Pace(string what, int perMinute = 10) => Refusal.Unless(World.AllowsTry($"{Me.id} {what}", perMinute), Refusal.TooManyTries);
+
     /// <summary>A number that must point into a list of this length.</summary>
     public int Index(string key, int length)
     {

@@ -136,7 +136,7 @@ static class Rewards
 
     public static GiftCodeRes GiftCode(Request r)
     {
-        Refusal.Unless(r.World.AllowsTry(r.Me.id + " gift"), Refusal.TooManyTries);
+        r.Pace("gift", perMinute: 5);
         var code = r.Text("giftCode").Trim().ToUpperInvariant();
         Refusal.Unless(Notices.Gifts.TryGetValue(code, out var gift), Refusal.GiftUnknown);
         Refusal.Unless(!r.Account.usedGiftCodes.Contains(code), Refusal.GiftTaken);

@@ -11,12 +11,15 @@ public sealed class Room : IRecord
     /// <summary>When the room closes.</summary>
     public long ts;
     public bool isGone;
-    public List<RoomNotice> notices = [];
+    public List<NumberedNotice> notices = [];
+    public int lastNotice;
     /// <summary>Who was sent out or closed out still learns it from the notices.</summary>
     public List<string> formerMembers = [];
     public ChallengeInfo? challengeInfo;
     public ChallengeStatus status;
     public int winner;
+
+    const int LinesKept = 200;
 
     public string Id => id;
     public int Mode => (int)(challengeInfo != null ? TEAM_MODE.challenge : TEAM_MODE.room);
@@ -25,13 +28,30 @@ public sealed class Room : IRecord
     /// <summary>Players can come, go and start its battle.</summary>
     public bool IsOpen(long now) => !isGone && status == ChallengeStatus.join && ts > now;
 
+    /// <summary>Old lines make place for new ones; what has happened in the room stays.</summary>
+    public void Note(RoomAction action, string id, string name, int place, string message = "")
+    {
+        // One change is enough to say that the room is to be looked at again.
+        if (action == RoomAction.change) notices.RemoveAll(static n => n.action == (int)RoomAction.change);
+        else if (action == RoomAction.chat && notices.Count(IsLine) == LinesKept) notices.Remove(notices.Find(IsLine)!);
+        notices.Add(new NumberedNotice { number = ++lastNotice, id = id, name = name, memberIdx = place, action = (int)action, message = message });
+
+        static bool IsLine(RoomNotice notice) => notice.action == (int)RoomAction.chat;
+    }
+
     public static Room? Of(World world, string account) => world.Rooms.All.FirstOrDefault(r => r.IsOpen(world.Now) && r.places.Exists(p => p.id == account));
+}
+
+/// <summary>The game asks for what came after a number.</summary>
+public sealed class NumberedNotice : RoomNotice
+{
+    public int number;
 }
 
 static class Rooms
 {
     public const int Side = 5;
-    const int Seats = Side * 2, PasswordLength = 8, LineLength = 200;
+    const int Seats = Side * 2, PasswordLength = 8;
     const long OpenSeconds = 1800;
     /// <summary>Longer than a battle that begins when the room closes: a challenge is still told its end.</summary>
     const long RememberSeconds = 1200;
@@ -56,6 +76,7 @@ static class Rooms
 
     public static void CheckFree(Request r)
     {
+        r.Pace("room");
         Refusal.Unless(Room.Of(r.World, r.Me.id) == null, Refusal.InRoomOrTeam);
         Refusal.Unless(Team.Of(r.World, r.Me.id) == null, Refusal.LeaveTeamFirst);
     }
@@ -122,7 +143,7 @@ static class Rooms
 
     static void Notice(World world, Room room, RoomAction action, string id, string name, int place, string message = "")
     {
-        room.notices.Add(new RoomNotice { id = id, name = name, memberIdx = place, action = (int)action, message = message });
+        room.Note(action, id, name, place, message);
         world.Push([.. room.Members, id], PushEvents.ROOM_REFRESH);
         if (room.challengeInfo != null && action != RoomAction.chat) Challenges.Refresh(world, room);
     }
@@ -175,17 +196,15 @@ static class Rooms
     {
         var room = r.World.Rooms.Find(r.Text("roomId"));
         Refusal.Unless(room != null && (room.Members.Contains(r.Me.id) || room.formerMembers.Contains(r.Me.id) || room.notices.Exists(n => n.id == r.Me.id)), Refusal.RoomGone);
-        return new()
-        {
-            messages = room!.notices.Skip(Math.Max(0, r.Int("chatIdx"))).Select(static n => JSON.Dump(n)).ToList(), chatIdx = r.Int("chatIdx"), total = room.notices.Count,
-        };
+        var known = r.Int("chatIdx");
+        return new() { messages = room!.notices.Where(n => n.number > known).Select(static n => JSON.Dump(n)).ToList(), chatIdx = known, total = room.lastNotice };
     }
 
     public static GetRoomRes Say(Request r)
     {
-        var room = Waiting(r, r.Text("roomId"));
-        var (place, text) = (room.places.FindIndex(p => p.id == r.Me.id), r.Written("chatMsg", LineLength));
-        Refusal.Unless(place >= 0 && text.Length > 0);
+        var (room, text) = (Waiting(r, r.Text("roomId")), Chat.Line(r));
+        var place = room.places.FindIndex(p => p.id == r.Me.id);
+        Refusal.Unless(place >= 0);
         Notice(r.World, room, RoomAction.chat, r.Me.id, r.Me.name, place, text);
         return new();
     }

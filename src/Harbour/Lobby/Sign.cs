@@ -204,7 +204,7 @@ static class Sign
 
     static Account Linked(Request r)
     {
-        Refusal.Unless(r.World.AllowsTry(r.Me.id + " link"), Refusal.TooManyTries);
+        r.Pace("link", perMinute: 5);
         var found = ByCode(r, r.Text("link_code"));
         Refusal.Unless(found != null, Refusal.LinkUnknown);
         Refusal.Unless(found != r.Account, Refusal.LinkSameAccount);

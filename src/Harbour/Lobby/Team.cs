@@ -33,6 +33,7 @@ static class Teams
 
     public static CreateTeamRes Create(Request r)
     {
+        r.Pace("room");
         var clan = ClanMembers.Own(r);
         Refusal.Unless(IsFree(r.World, r.Me.id), Refusal.InRoomOrTeam);
         foreach (var old in r.World.Teams.All.Where(t => t.ts + GameConfig.TeamBattleDestroyTime <= r.Now).ToList()) r.World.Teams.Remove(old.id);

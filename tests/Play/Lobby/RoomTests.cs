@@ -148,7 +148,7 @@ public sealed class RoomTests : LobbyTest
         As(friend, request =>
         {
             var reply = Rooms.ChangePlace(request);
-            Room.notices.Add(new RoomNotice { id = friend.Id, name = "Wren", action = (int)RoomAction.battle });
+            Room.Note(RoomAction.battle, friend.Id, "Wren", 0);
             return reply;
         }, new() { ["roomId"] = Room.id, ["memberIdx"] = 1, ["operate"] = (int)RoomHostOperate.kick });
         Await(() => !IsInside, "The room stays on screen");

@@ -25,7 +25,7 @@ public class BattleServerTests
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
         BattleOutcome? outcome = null;
-        server.Open(new("b", BattleKind.Normal, mode, map, 1, [Captain]), o => outcome = o);
+        server.Open(new("b", BattleKind.Normal, mode, map, 1, [Captain]), o => Task.FromResult(outcome = o));
         for (var second = 0; second < 700 && outcome == null; second++) network.Advance(1000);
         Assert.NotNull(outcome);
         Assert.Equal(10, outcome.Captains.Count);
@@ -38,7 +38,11 @@ public class BattleServerTests
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
         var outcomes = new List<BattleOutcome>();
-        foreach (var name in new[] { "sound", "broken" }) server.Open(new(name, BattleKind.Normal, 0, 2, 1, [Captain]), outcomes.Add);
+        foreach (var name in new[] { "sound", "broken" }) server.Open(new(name, BattleKind.Normal, 0, 2, 1, [Captain]), o =>
+        {
+            outcomes.Add(o);
+            return Task.CompletedTask;
+        });
         server.Latest!.Fight.Seats[1].Pilot = null!;
         network.Advance(70_000);
         Assert.Equal(("broken", 0), (Assert.Single(outcomes).BattleId, outcomes[0].Winner));
@@ -48,11 +52,44 @@ public class BattleServerTests
     }
 
     [Fact]
+    public void ABattleIsOverForItsPlayersOnceItsResultIsSaved()
+    {
+        var network = new MemoryNetwork(1);
+        using var server = new BattleServer(0, network, seed: 7);
+        var (saved, isOver) = (new TaskCompletionSource(), false);
+        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain]), _ => saved.Task);
+        var link = new KVBattleNetworkMT("battle", server.Port, network);
+        link.AddConnectedListener(() =>
+        {
+            link.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = "me" }));
+            link.SendPacket(NetPacket.Build(new PB_TN_CS_StartGame()));
+        });
+        link.AddHandleMsgListener((id, _) => isOver |= id == (ushort)MsgType.MT_PB_TN_SC_GameOver);
+        link.Connect();
+        Pass();
+        server.Latest!.Fight.Finish(TEAM_TYPE.TEAM_1);
+        Pass();
+        Assert.False(isOver);
+        saved.SetResult();
+        Pass();
+        Assert.True(isOver);
+
+        void Pass()
+        {
+            for (var i = 0; i < 10; i++)
+            {
+                network.Advance(100);
+                link.Update();
+            }
+        }
+    }
+
+    [Fact]
     public void APlayerAloneFindsTheBattleWhereItWasLeft()
     {
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
-        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain]), static _ => { });
+        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain]), static _ => Task.CompletedTask);
         var link = new KVBattleNetworkMT("battle", server.Port, network);
         link.AddConnectedListener(() =>
         {

@@ -26,7 +26,7 @@ public class HostileCaptainTests
         Tables.Load();
         server = new(0, network, seed: 7);
         CaptainShip[] ships = [new(2, 3, 0, [])];
-        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [new("honest", 1, false, "H", "SE", "", 100, 3, 1, false, 10, 2, ships, []), new("hostile", 2, false, "V", "SE", "", 100, 3, 1, false, 10, 2, ships, [])]), static _ => { });
+        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [new("honest", 1, false, "H", "SE", "", 100, 3, 1, false, 10, 2, ships, []), new("hostile", 2, false, "V", "SE", "", 100, 3, 1, false, 10, 2, ships, [])]), static _ => Task.CompletedTask);
         (honest, hostile) = (Join("honest"), Join("hostile"));
         honest.AddHandleMsgListener((_, packet) => { if (Messages.Read(packet) is { } record) heard.Add(record); });
         Run(0.5);
@@ -160,7 +160,7 @@ public class HostileCaptainTests
     public void APlayerComesToTheLatestOfHisBattles()
     {
         var before = Fight;
-        server.Open(new("later", BattleKind.Normal, 0, 2, 1, [new("hostile", 1, false, "V", "SE", "", 100, 3, 1, false, 10, 2, [new(2, 3, 0, [])], [])]), static _ => { });
+        server.Open(new("later", BattleKind.Normal, 0, 2, 1, [new("hostile", 1, false, "V", "SE", "", 100, 3, 1, false, 10, 2, [new(2, 3, 0, [])], [])]), static _ => Task.CompletedTask);
         var link = Join("hostile");
         for (var i = 0; i < 60; i++)
         {

@@ -21,7 +21,7 @@ public sealed class RulesTests : IDisposable
     {
         Tables.Load();
         server = new(0, new MemoryNetwork(1), seed: 7);
-        server.Open(new("b", BattleKind.Normal, mode, map, 1, [new("me", 1, false, "Me", "SE", "", 100, 3, 1, false, 10, ship, [new CaptainShip(ship, 3, 0, [])], [])]), static _ => { });
+        server.Open(new("b", BattleKind.Normal, mode, map, 1, [new("me", 1, false, "Me", "SE", "", 100, 3, 1, false, 10, ship, [new CaptainShip(ship, 3, 0, [])], [])]), static _ => Task.CompletedTask);
         var fight = server.Latest!.Fight;
         fight.Begin();
         return fight;

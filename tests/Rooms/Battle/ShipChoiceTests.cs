@@ -56,7 +56,7 @@ public class ShipChoiceTests
         server = new(0, network, seed: 7);
         CaptainShip[] ships = [new(Battleship, 4, 0, [true]), new(Cruiser, 2, 1, []), new(Destroyer, 3, 0, [])];
         BattleCaptain Captain(string id, int team, int arena) => new(id, team, true, id, "SE", "", 100, 3, arena, false, 10, Destroyer, ships, [new int[10], new int[10]]);
-        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain("host", 1, 1), Captain("mate", 1, 0), Captain("foe", 2, 1)]), static _ => { });
+        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain("host", 1, 1), Captain("mate", 1, 0), Captain("foe", 2, 1)]), static _ => Task.CompletedTask);
     }
 
     void Run(double seconds)

@@ -15,15 +15,17 @@ public sealed class SocialTests : IAsyncLifetime
     /// <summary>Holds the seats of every battle until the test decides how it ended.</summary>
     sealed class Battles : IBattleHost
     {
-        public List<(BattleOrder Order, Action<BattleOutcome> Finished)> Open { get; } = [];
+        public List<(BattleOrder Order, Func<BattleOutcome, Task> Finished)> Open { get; } = [];
         public int Port => 8102;
 
-        void IBattleHost.Open(BattleOrder order, Action<BattleOutcome> finished) => Open.Add((order, finished));
+        void IBattleHost.Open(BattleOrder order, Func<BattleOutcome, Task> finished) => Open.Add((order, finished));
 
-        public void End(bool isWon, int kills = 3, int? battle = null)
+        public void End(bool isWon, int kills = 3, int? battle = null) => HandOver(isWon, kills, battle).Wait();
+
+        public Task HandOver(bool isWon, int kills = 3, int? battle = null)
         {
             var (order, finished) = Open[battle ?? Open.Count - 1];
-            finished(new(order.BattleId, isWon ? order.Captains[0].Team : 3 - order.Captains[0].Team, 240, [.. order.Captains.Select(c => new CaptainOutcome(
+            return finished(new(order.BattleId, isWon ? order.Captains[0].Team : 3 - order.Captains[0].Team, 240, [.. order.Captains.Select(c => new CaptainOutcome(
                 c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, 2, c == order.Captains[0], 310, c.CurrentShip, 1, 0, [false, false, false, false], [1, 2, 3]))]));
         }
     }
@@ -325,6 +327,68 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.Equal([1, 1, 5, 6], (await guest.Do("listRoomMsg", room, 0, 1))["messages"]!.Items.Select(static m => JSON.Load(m.ToString()).Number("action")));
         battles.End(isWon: false);
         Assert.True((await guest.Do("getBattleResult"))["isCustom"]!.Make<bool>());
+    }
+
+    [Theory]
+    [InlineData("newChatMsg", 30, "Ahoy")]
+    [InlineData("createRoom", 10, "", null)]
+    [InlineData("joinClan", 10, "c00000000")]
+    [InlineData("sendMail", 10, "", "", 0)]
+    public async Task Nobody_asks_for_the_same_without_end(string command, int perMinute, params object?[] arguments)
+    {
+        using var captain = await Captain.Aboard(harbour, "a+rich");
+        for (var times = 0; times < perMinute; times++) Assert.NotEqual(Refusal.TooManyTries, (await captain.Do(command, arguments)).Code());
+        Assert.Equal(Refusal.TooManyTries, (await captain.Do(command, arguments)).Code());
+        harbour.World.ClockOffset += 60;
+        Assert.NotEqual(Refusal.TooManyTries, (await captain.Do(command, arguments)).Code());
+    }
+
+    [Fact]
+    public async Task A_room_forgets_old_lines_but_not_who_came()
+    {
+        using var host = await Officer("a");
+        using var guest = await Officer("b");
+        var room = (await host.Do("createRoom", "", Array.Empty<object>()))["roomId"]!.ToString();
+        await guest.Do("joinRoom", room, "", Array.Empty<object>());
+        for (var line = 1; line <= 210; line++)
+        {
+            Assert.True((await host.Do("newRoomMsg", room, "", $"{line}", 1)).Succeeded());
+            harbour.World.ClockOffset += 2;
+        }
+        Assert.Equal(["", "", .. Enumerable.Range(11, 200).Select(static line => $"{line}")], await Heard(0));
+        Assert.Equal(["209", "210"], await Heard(210));
+
+        async Task<IEnumerable<string>> Heard(int known)
+        {
+            var news = await guest.Do("listRoomMsg", room, known, 1);
+            Assert.Equal(212, news.Number("total"));
+            return news["messages"]!.Items.Select(static m => JSON.toClass<RoomNotice>(m.ToString()).message);
+        }
+    }
+
+    [Fact]
+    public async Task A_server_that_ends_first_saves_every_battle_that_was_over()
+    {
+        const int Fought = 100;
+        var folder = Directory.CreateTempSubdirectory("harbour").FullName;
+        try
+        {
+            for (var visit = 0; visit < 2; visit++)
+            {
+                await using var stored = await HarbourServer.Start(new HarbourOptions { DataFolder = folder, Neighbours = false, Battles = battles });
+                using var captain = await Captain.Aboard(stored, "a+vip");
+                Assert.Equal(visit * Fought, stored.World.Accounts.Find(captain.Id)!.lastBattle?.kill ?? 0);
+                for (var battle = 1; visit == 0 && battle <= Fought; battle++)
+                {
+                    stored.Lobby.Do(() => stored.World.Matches.Open(stored.World, BattleKind.Custom, 2, [(stored.World.Accounts.Open(captain.Id)!, 1)], choose: false));
+                    _ = battles.HandOver(isWon: true, battle);
+                }
+            }
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
     }
 
     [Fact]

@@ -78,7 +78,7 @@ public class VoiceTests
         using var first = await Captain.Aboard(harbour, "first");
         using var second = await Captain.Aboard(harbour, "second");
         using var enemy = await Captain.Aboard(harbour, "enemy");
-        battles.Open(new("b17", BattleKind.Custom, 0, 2, 1, [Seat(first, 1), Seat(second, 1), Seat(enemy, 2)]), static _ => { });
+        battles.Open(new("b17", BattleKind.Custom, 0, 2, 1, [Seat(first, 1), Seat(second, 1), Seat(enemy, 2)]), static _ => Task.CompletedTask);
         Machine speaker = new(harbour, first, "b171"), mate = new(harbour, second, "b171"), other = new(harbour, enemy, "b172");
 
         speaker.Near = (Whistle, 0.3f);

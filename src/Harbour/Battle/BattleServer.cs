@@ -18,6 +18,8 @@ public sealed class BattleServer : IBattleHost, IDisposable
     readonly List<BattleLink> strangers = [];
     readonly Watch[] watches;
     readonly int? seed;
+    /// <summary>Where each player was heard last; null where nobody else plays.</summary>
+    readonly ConcurrentDictionary<string, IPAddress>? heard;
     int opened;
     volatile bool isOver;
 
@@ -25,6 +27,7 @@ public sealed class BattleServer : IBattleHost, IDisposable
     public BattleServer(int port = 0, Network? network = null, int? seed = null, IPAddress? host = null)
     {
         (this.network, this.seed) = (network ?? Network.Default, seed);
+        if (host != null) heard = new();
         Codec.Prepare();
         listener = new(port, this.network, host);
         watches = [.. Enumerable.Range(0, Math.Clamp(Environment.ProcessorCount / 2, 1, 4)).Select(_ => new Watch(this))];
@@ -43,6 +46,10 @@ public sealed class BattleServer : IBattleHost, IDisposable
 
     public bool HasChannel(string account, string channel) =>
         watches.SelectMany(static w => w.Battles).OrderByDescending(static b => b.Number).Select(b => b.ChannelOf(account)).FirstOrDefault(static known => known != null) == channel;
+
+    public void Hear(string account, IPAddress from) => heard?[account] = from;
+
+    bool Admits(string account, BattleLink link) => heard == null || heard.TryGetValue(account, out var from) && from.Equals(link.From);
 
     public bool HasFought(string account) => BattleOf(account)?.HasFought(account) == true;
 
@@ -78,7 +85,7 @@ public sealed class BattleServer : IBattleHost, IDisposable
                         link.Send(NetPacket.Build(new PB_Pong()));
                         break;
                     case PB_TN_CS_Login { user_id: var account }:
-                        if (BattleOf(account) is { } battle)
+                        if (Admits(account, link) && BattleOf(account) is { } battle)
                         {
                             battle.Call(account, link);
                             return true;

@@ -1,3 +1,4 @@
+using System.Net;
 
 namespace Tessarn.Harbour.Battle;
 
@@ -10,6 +11,9 @@ public interface IBattleHost
     /// <summary>Opens a battle and holds its seats. Empty seats are for the battle host to fill with computer-steered ships.</summary>
     /// <param name="finished">Called once, on any thread, and never waited for there. Clients learn that the battle is over once its task is complete.</param>
     void Open(BattleOrder order, Func<BattleOutcome, Task> finished);
+
+    /// <summary>Tells which machine a player's game runs on. Where others play too, a seat opens to no other: its owner's id is known to all.</summary>
+    void Hear(string account, IPAddress from) { }
 
     /// <summary>Whether a player has already fought in the battle that holds a seat for them.</summary>
     bool HasFought(string account) => false;

@@ -16,7 +16,9 @@ static class Sign
         cookie = null;
         var ids = Ids(Request.Read<Dictionary<string, string?>>(arguments["gameId"]!));
         var launch = Launch.Of(ids);
-        string[] kinds = arguments["loginType"]!.Make<int>() switch { 0 => ["udId", "adId"], 1 => ["gcId"], _ => ["openId", "unionId"] };
+        var type = arguments["loginType"]!.Make<int>();
+        Refusal.Unless(type == 0 || !world.IsShared);
+        string[] kinds = type switch { 0 => ["udId", "adId"], 1 => ["gcId"], _ => ["openId", "unionId"] };
         var account = kinds.Select(kind => Find(world, kind, ids.GetValueOrDefault(kind))).FirstOrDefault(static a => a != null);
         // Only these have signed in: the device's id beside them may belong to somebody else's account.
         var own = ids.Where(id => kinds.Contains(id.Key)).ToDictionary();
@@ -25,9 +27,14 @@ static class Sign
         {
             // A fresh record is sent at every start of some builds: it only creates where there is nothing yet.
             if (!arguments["needCreate"]!.Make<bool>() || own.Count == 0) throw new Refusal();
+            if (world.IsShared)
+            {
+                if (launch.Preset != null) throw Closed("NO_READY_ACCOUNTS");
+                if (!world.AllowsTry($"{caller.Address} account")) throw Closed("GIFT_CODE_REQ_LIMIT");
+            }
             account = Newcomer.Create(world, own, arguments["region"]?.ToString(), launch.Preset);
             if (own.GetValueOrDefault("unionId", own.GetValueOrDefault("openId", "")) is { Length: > 0 } social)
-                account.player.social = new Social { saId = social, id = account.Id, socialType = arguments["loginType"]!.Make<int>() };
+                account.player.social = new Social { saId = social, id = account.Id, socialType = type };
         }
         if (account.blocked is { } blocked && blocked.end_ts > world.Now) throw new Refusal(Refusal.Blocked, blocked);
 
@@ -35,7 +42,8 @@ static class Sign
         account.player.deviceRegion = arguments["region"]?.ToString();
         Day.Turn(world, account);
         account.dayTurned = 0;
-        if (launch.Mode is { } mode) world.Matches.Reserve(world, account, mode);
+        if (launch.Mode is { } mode && !world.IsShared) world.Matches.Reserve(world, account, mode);
+        world.Battles?.Hear(account.Id, caller.Address);
 
         cookie = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
         foreach (var old in world.Sessions.All.Where(s => s.account == account.Id).OrderByDescending(static s => s.ts).Skip(SessionsKept - 1).ToList()) world.Sessions.Remove(old.id);
@@ -56,12 +64,15 @@ static class Sign
             noticeIds = [.. Notices.Ids],
             systemNotice = Notices.AtLogin(arguments["language"]?.ToString()),
             // Where phones have a game service, an account without one may be lost with the phone.
-            accountBindingWarning = arguments["channel"]?.Make<int>() is AppStore or GooglePlay && account.player is { gcId: null, social: null },
+            accountBindingWarning = !world.IsShared && arguments["channel"]?.Make<int>() is AppStore or GooglePlay && account.player is { gcId: null, social: null },
             festivalEvent = festival,
             festivalNotice = festival,
             serverList = world.Battles is { } battles ? [new() { region = "LOCAL", servers = [new() { host = caller.Host, port = battles.Port }] }] : null,
         };
     }
+
+    /// <summary>A login that ends with a word to the player.</summary>
+    static Refusal Closed(string why) => new(Refusal.Blocked, new() { message = why });
 
     static ClientConfig ClientConfig() => new()
     {
@@ -86,7 +97,12 @@ static class Sign
         .Where(static id => id.Key is "udId" or "adId" or "gcId" or "openId" or "unionId" && id.Value is { Length: > 0 and <= 200 })
         .ToDictionary(static id => id.Key, static id => id.Value!);
 
-    static Dictionary<string, string> OwnIds(Request r) => Ids(r.Record<Dictionary<string, string?>>("gameId"));
+    /// <summary>Accounts at other services that a player claims to own. Only on the player's own machine that needs no proof.</summary>
+    static Dictionary<string, string> OwnIds(Request r)
+    {
+        Refusal.Unless(!r.World.IsShared);
+        return Ids(r.Record<Dictionary<string, string?>>("gameId"));
+    }
 
     static Account? Find(World world, string kind, string? id) =>
         id == null ? null : world.Accounts.All.FirstOrDefault(a => a.gameIds.TryGetValue(kind, out var ids) && ids.Contains(id));
@@ -204,7 +220,8 @@ static class Sign
 
     static Account Linked(Request r)
     {
-        r.Pace("link", perMinute: 5);
+        // By machine: who guesses could make another account for more tries.
+        Refusal.Unless(r.World.AllowsTry($"{r.Caller.Address} link"), Refusal.TooManyTries);
         var found = ByCode(r, r.Text("link_code"));
         Refusal.Unless(found != null, Refusal.LinkUnknown);
         Refusal.Unless(found != r.Account, Refusal.LinkSameAccount);

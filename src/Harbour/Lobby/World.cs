@@ -29,6 +29,8 @@ public sealed class World
     }
 
     public Lock Gate { get; } = new();
+    /// <summary>Players of other machines come here: what nobody can prove counts for nothing.</summary>
+    public bool IsShared { get; init; }
     public Random Random { get; }
     public IBattleHost? Battles { get; }
     public Shelf<Account> Accounts { get; }

@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Text;
 using Tessarn.Harbour;
 using Tessarn.Shared.Account;
@@ -6,27 +8,36 @@ using Tessarn.Shared.Base;
 namespace Tessarn.Tests.Rooms.Harbour;
 
 /// <summary>A player at the wire: sends commands as the game does and reads what comes back.</summary>
-sealed class Captain(Uri harbour, string device) : IDisposable
+/// <param name="machine">The address from which the player comes.</param>
+sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : IDisposable
 {
-    readonly HttpClient http = new() { BaseAddress = new(harbour, "lobby/") };
+    readonly HttpClient http = new(new SocketsHttpHandler { ConnectCallback = async (way, stop) =>
+    {
+        var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        if (machine != null) socket.Bind(new IPEndPoint(machine, 0));
+        await socket.ConnectAsync(way.DnsEndPoint, stop);
+        return new NetworkStream(socket, ownsSocket: true);
+    } }) { BaseAddress = new(harbour, "lobby/") };
 
-    public Captain(HarbourServer harbour, string device) : this(harbour.Address, device) { }
+    public Captain(HarbourServer harbour, string device, IPAddress? machine = null) : this(harbour.Address, device, machine) { }
 
     public string Id { get; private set; } = "";
     public string Cookie { get; private set; } = "";
 
-    public static async Task<Captain> Aboard(HarbourServer harbour, string device)
+    public static async Task<Captain> Aboard(HarbourServer harbour, string device, IPAddress? machine = null)
     {
-        var captain = new Captain(harbour, device);
+        var captain = new Captain(harbour, device, machine);
         await captain.Login();
         return captain;
     }
 
-    public async Task<Variant> Login()
+    public Task<Variant> Login() => Login(new() { ["udId"] = "ANDR_" + device });
+
+    public async Task<Variant> Login(Dictionary<string, string> ids, int type = 0)
     {
         var reply = await Send("login", new Dictionary<string, object?>
         {
-            ["gameId"] = new Dictionary<string, string?> { ["udId"] = "ANDR_" + device, ["adId"] = null }, ["loginType"] = 0, ["channel"] = 0, ["bundleId"] = "com.tessarn.test", ["deviceType"] = "desktop",
+            ["gameId"] = ids, ["loginType"] = type, ["channel"] = 0, ["bundleId"] = "com.tessarn.test", ["deviceType"] = "desktop",
             ["language"] = "en", ["needCreate"] = true, ["fps"] = 60, ["ctrMode"] = 0, ["region"] = "SE",
         });
         if (reply["id"] is { } id) Id = id.ToString();

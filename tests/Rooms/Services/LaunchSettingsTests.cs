@@ -12,9 +12,9 @@ public class LaunchSettingsTests
     public void A_slip_is_refused(params string[] options) => Assert.Throws<ArgumentException>(() => LaunchSettings.Read(Content.Default(), options));
 
     [Fact]
-    public void An_address_takes_the_names_of_files_with_and_without_a_closing_stroke()
+    public void An_address_takes_the_names_of_files_however_short_it_was_written()
     {
-        var settings = new LaunchSettings { versionServers = { ["release"] = "http://harbour", ["dev"] = "http://quay/" } };
-        Assert.Equal(("http://harbour/", "http://quay/", ""), (settings.VersionServer(GameConfigMode.RELEASE), settings.VersionServer(GameConfigMode.DEV), settings.VersionServer(GameConfigMode.LAN)));
+        var settings = new LaunchSettings { versionServers = { ["release"] = "https://harbour", ["dev"] = "10.0.0.7:7400/" } };
+        Assert.Equal(("https://harbour/", "http://10.0.0.7:7400/", ""), (settings.VersionServer(GameConfigMode.RELEASE), settings.VersionServer(GameConfigMode.DEV), settings.VersionServer(GameConfigMode.LAN)));
     }
 }

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Net;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;
 
@@ -21,9 +22,9 @@ public sealed class BattleLink
     readonly ConcurrentQueue<NetPacket> received = new(), toSend = new();
     long heardAt, cutAt = long.MaxValue;
 
-    internal BattleLink(ConnectionType type, Network network, Func<Action<NetworkEvent, byte[], string>, Connection> transport)
+    internal BattleLink(ConnectionType type, IPAddress from, Network network, Func<Action<NetworkEvent, byte[], string>, Connection> transport)
     {
-        this.network = network;
+        (From, this.network) = (from, network);
         heardAt = network.Now;
         client = new(type, network);
         client.SetOnAddRecvPacketListener(Take);
@@ -31,6 +32,8 @@ public sealed class BattleLink
         client.Accept(transport);
     }
 
+    /// <summary>The player's machine.</summary>
+    public IPAddress From { get; }
     public bool IsOpen => !client.IsClosed();
     public ConnectionType Type => client.GetConnectionType();
     /// <summary>Why the link ended, once it has.</summary>

@@ -101,7 +101,7 @@ public sealed class BattleListener : IDisposable
     Player Open(IPEndPoint from)
     {
         KcpPeer peer = null!;
-        var link = new BattleLink(ConnectionType.KCP_CONNECTION, network, onData => peer = new(++lastConv, datagrams, from, network, onData));
+        var link = new BattleLink(ConnectionType.KCP_CONNECTION, from.Address, network, onData => peer = new(++lastConv, datagrams, from, network, onData));
         Add(link);
         return new(link, peer, network.Now);
     }
@@ -118,7 +118,7 @@ public sealed class BattleListener : IDisposable
             return;
         }
         TcpPeer peer = null!;
-        var link = new BattleLink(ConnectionType.TCP_CONNECTION, network, onData => peer = new(network, onData));
+        var link = new BattleLink(ConnectionType.TCP_CONNECTION, ((IPEndPoint)socket.RemoteEndPoint!).Address, network, onData => peer = new(network, onData));
         Interlocked.Increment(ref greetings);
         network.Start(() =>
         {

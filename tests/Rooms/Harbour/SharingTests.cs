@@ -1,0 +1,113 @@
+using System.Net;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Links;
+using Tessarn.Shared.Protocol.Records;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Harbour;
+
+/// <summary>Servers that other machines reach. Two loopback addresses stand for two machines.</summary>
+public sealed class SharingTests : IDisposable
+{
+    static readonly IPAddress here = IPAddress.Loopback, elsewhere = IPAddress.Parse("127.0.0.2");
+
+    readonly string folder = Directory.CreateTempSubdirectory("shared").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    Task<HarbourServer> Open(bool isShared, IBattleHost? battles = null) =>
+        HarbourServer.Start(new() { DataFolder = folder, Neighbours = false, Host = isShared ? here : null, Battles = battles });
+
+    [Theory]
+    [InlineData(ConnectionType.KCP_CONNECTION), InlineData(ConnectionType.TCP_CONNECTION)]
+    public async Task A_seat_opens_only_to_the_machine_where_its_player_was_heard_last(ConnectionType type)
+    {
+        using var battles = new BattleServer(host: here, network: Network.Machine);
+        await using var harbour = await Open(isShared: true, battles);
+        using var captain = await Captain.Aboard(harbour, "a", elsewhere);
+        await captain.Do("joinMatch", null, 0, "");
+        Assert.Equal($"127.0.0.1:{battles.Port}", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+
+        Assert.IsType<PB_TN_SC_LoginFailed>(Enter());
+        using var moved = await Captain.Aboard(harbour, "a", here);
+        Assert.IsType<PB_TN_SC_LoginSucceed>(Enter());
+
+        BattleRecord? Enter()
+        {
+            var link = new KVBattleNetworkMT("127.0.0.1", battles.Port, Network.Machine);
+            BattleRecord? answer = null;
+            link.AddConnectedListener(() => link.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = captain.Id })));
+            link.AddHandleMsgListener((_, packet) => answer ??= Messages.Read(packet!));
+            if (type == ConnectionType.KCP_CONNECTION) link.Connect();
+            else link.Reconnect();
+            SpinWait.SpinUntil(() => { link.Update(); Thread.Sleep(1); return answer != null; }, TimeSpan.FromSeconds(30));
+            link.Disconnect();
+            return answer;
+        }
+    }
+
+    [Fact]
+    public async Task A_game_is_told_the_address_by_which_it_asked()
+    {
+        await using var harbour = await Open(isShared: true);
+        using var http = new HttpClient();
+        http.DefaultRequestHeaders.Host = "harbour.example:7400";
+        Assert.Equal("http://harbour.example:7400/lobby/", JSON.Load(await http.GetStringAsync(new Uri(harbour.Address, "version.json")))["server"]!["logic"]!.ToString());
+    }
+
+    [Fact]
+    public async Task Shared_servers_know_only_devices_and_make_no_ready_accounts()
+    {
+        Dictionary<string, string> service = new() { ["gcId"] = "somebody" }, social = new() { ["openId"] = "somebody" };
+        string veteran;
+        await using (var own = await Open(isShared: false))
+        {
+            using var captain = await Captain.Aboard(own, "a+veteran");
+            veteran = captain.Id;
+            await captain.Do("bindGameCenter", "", service);
+            using var regular = await Captain.Aboard(own, "a+regular");
+        }
+        using var battles = new BattleServer(host: here, network: Network.Machine);
+        await using var harbour = await Open(isShared: true, battles);
+        using var known = await Captain.Aboard(harbour, "a+veteran");
+        Assert.Equal(veteran, known.Id);
+        using var wisher = new Captain(harbour, "b+veteran");
+        Assert.Equal(Refusal.Blocked, (await wisher.Login()).Code());
+        using var fighter = await Captain.Aboard(harbour, "a@capture");
+        Assert.Equal("END", (await fighter.Do("pollingMatch"))["serverUrl"]!.ToString());
+
+        Assert.Equal(Refusal.Failed, (await known.Login(service, type: 1)).Code());
+        Assert.Equal(Refusal.Failed, (await known.Do("findGameCenter", service, "", "", "", "")).Code());
+        Assert.Equal(Refusal.Failed, (await known.Do("bindGameCenter", "", service)).Code());
+        Assert.Equal(Refusal.Failed, (await known.Do("findSocial", social, 2)).Code());
+        Assert.Equal(Refusal.Failed, (await known.Do("bindSocial", social, 2, 0)).Code());
+    }
+
+    [Fact]
+    public async Task Each_machine_makes_few_accounts_and_guesses_at_few_codes_a_minute()
+    {
+        await using var harbour = await Open(isShared: true);
+        for (var i = 0; i < 5; i++) using (var captain = await Captain.Aboard(harbour, $"a{i}", elsewhere)) Assert.NotEmpty(captain.Id);
+        using var crowd = new Captain(harbour, "a5", elsewhere);
+        Assert.Equal(Refusal.Blocked, (await crowd.Login()).Code());
+        using var neighbour = await Captain.Aboard(harbour, "b", here);
+        Assert.NotEmpty(neighbour.Id);
+
+        for (var i = 0; i < 6; i++)
+        {
+            using var guesser = await Captain.Aboard(harbour, $"a{i % 5}", elsewhere);
+            Assert.Equal(i < 5 ? Refusal.LinkUnknown : Refusal.TooManyTries, (await guesser.Do("getLinkDevicePlayer", "AAAAAA")).Code());
+        }
+        Assert.Equal(Refusal.LinkUnknown, (await neighbour.Do("getLinkDevicePlayer", "AAAAAA")).Code());
+    }
+
+    [Theory]
+    [InlineData("--host", "harbour"), InlineData("--host", "7400"), InlineData("--host", "::1"), InlineData("--host"), InlineData("--port", "65535"), InlineData("--hots", "0.0.0.0")]
+    [InlineData("--host", "0.0.0.0", "--end-with-games"), InlineData("--play-time-rules", "--host", "0.0.0.0")]
+    public void A_slip_is_refused(params string[] options) => Assert.Throws<ArgumentException>(() => HarbourOptions.Read(options));
+}

@@ -1,5 +1,7 @@
+using Tessarn.Engine.Input;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
+using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Shared.Base;
 using Tessarn.Workbench;
 using Xunit;
@@ -65,5 +67,35 @@ public sealed class MatchTests : GameTest
         GameCore.Instance.Logout();
         game.Play(6);
         Assert.Equal(["WAIT"], heard);
+    }
+
+    [Fact]
+    public void A_match_service_that_is_closed_keeps_nobody_at_the_login_or_in_the_search()
+    {
+        Harbour.Interfere = (context, pass) =>
+        {
+            if (!context.Request.Path.Value!.EndsWith("Match")) return pass();
+            context.Response.StatusCode = 404;
+            return Task.CompletedTask;
+        };
+        var game = StartInLobby("--account", "regular");
+        game.Play(2);
+        Answer();
+        game.Hand.Tap("BtnBattle");
+        Assert.NotNull(game.Stage.FindAny<MatchPop>());
+        game.Play(2);
+        Answer();
+        Assert.Null(game.Stage.FindAny<MatchPop>());
+        Assert.Empty(game.Faults);
+
+        void Answer()
+        {
+            Assert.True(TipTools.HasDailog());
+            while (TipTools.HasDailog())
+            {
+                game.Hand.Strike(Key.Enter);
+                game.Play(0.5f);
+            }
+        }
     }
 }

@@ -107,10 +107,7 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
                 isAsked = true;
                 TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.SERVER_BUSY, true, null, null, ReSend);
                 break;
-            case HttpProxyState.STOP:
-                Free(ref currentMain);
-                ShowClosed();
-                break;
+            case HttpProxyState.STOP: Close(ref currentMain); break;
             // The queue stays busy until the game has restarted.
             case HttpProxyState.ERROR: ShowRestart(ReportError(currentMain!), FontDB.DATA_ERR); break;
         }
@@ -134,10 +131,7 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
                 ShowRestart("backThread " + proxy.preOrder + " is timeout", FontDB.SERVER_BUSY);
                 Free(ref currentBack);
                 break;
-            case HttpProxyState.STOP:
-                Free(ref currentBack);
-                ShowClosed();
-                break;
+            case HttpProxyState.STOP: Close(ref currentBack); break;
             case HttpProxyState.ERROR:
                 ShowRestart(ReportError(currentBack!), FontDB.DATA_ERR);
                 Free(ref currentBack);
@@ -158,7 +152,14 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
         currentMain?.Request(currentMain.preOrder, currentMain.reHsp);
     }
 
-    static void ShowClosed() => TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.DIS_MODLE, true, null, null, static () => { });
+    /// <summary>The function is closed. Whoever waits for its answer gets an empty one, or would wait for ever.</summary>
+    void Close(ref HttpProxy? slot)
+    {
+        var closed = slot!;
+        Free(ref slot);
+        closed.Answer("null", isTimed: false);
+        TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.DIS_MODLE, true, null, null, static () => { });
+    }
 
     static void ShowRestart(string report, string text) =>
         TipTools.ShowDailog(FontDB.WARNING_TITLE, GameConfig.DEBUG ? report : text, true, null, null, GameCore.Instance.ReStart, singleMode: true);

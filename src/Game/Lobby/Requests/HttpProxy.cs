@@ -88,7 +88,12 @@ public sealed partial class HttpProxy(bool lzma, string url, string order, strin
         Report(HttpProxyState.COMPLATE);
         var text = Encoding.UTF8.GetString(data);
         if (GameConfig.DEBUG && !IsPrivate) Outlog.Debug("recvObj:[" + preOrder + "]-->" + Masked(text) + " localTs -> " + GameTime.getTime());
-        try { preCallBack?.Invoke(new ResponsePackage(preOrder, text, isTimed: !IsPrivate)); }
+        Answer(text, isTimed: !IsPrivate);
+    }
+
+    public void Answer(string text, bool isTimed)
+    {
+        try { preCallBack?.Invoke(new ResponsePackage(preOrder, text, isTimed)); }
         catch (Exception fault)
         {
             // Whoever sent the command may wait for ever.

@@ -36,7 +36,7 @@ public static partial class RerodeviIO
     public static void ClientLog(string msg) => Send(GameOrders.ClientLog, null, OwnId, BundleId, msg);
 
     /// <summary>Ends the account, and with it the player's visit.</summary>
-    public static void DeleteAccount() => Send(GameOrders.DELETE_ACCOUNT, static reply => { if (reply["errorCode"] == null) GameCore.Instance.Logout(); }, OwnId);
+    public static void DeleteAccount() => Send(GameOrders.DELETE_ACCOUNT, static reply => { if (reply.data.IsObject && reply["errorCode"] == null) GameCore.Instance.Logout(); }, OwnId);
 
     public static void FindSocial(Action<Social>? callback, LoginInfo infos) => Send(GameOrders.FIND_SOCIAL, Decode(callback), OwnId, infos.gameId, infos.loginType);
     public static void BindSocail(Action<SocialRes>? callback, LoginInfo infos) =>

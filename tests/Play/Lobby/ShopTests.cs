@@ -162,4 +162,19 @@ public sealed class ShopTests : LobbyTest
         game.Play(1);
         Assert.Equal((0, -1), (list.Position, News.Shop.hasOrder));
     }
+
+    [Fact]
+    public void Escape_while_a_purchase_is_on_its_way_loses_nothing_of_it()
+    {
+        OpenShop();
+        var gems = Me.gem;
+        Tap("shop4/BtnChest");
+        game.Hand.Tap(Purchase + "ItemBuyChest/BtnChest");
+        game.Hand.Strike(Key.Escape);
+        game.Play(2);
+        Assert.NotNull(Find(Reveal));
+        Assert.True(Me.gem < gems);
+        Assert.Equal(Me.gem, game.Lobby.topInfo!.gemRecord);
+        Assert.Empty(game.Faults);
+    }
 }

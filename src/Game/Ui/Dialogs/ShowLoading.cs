@@ -1,9 +1,10 @@
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 
 namespace Tessarn.Game.Ui.Dialogs;
 
-/// <summary>Blocks touches from its first moment and shows itself only when the wait gets long.</summary>
-public sealed class ShowLoading : Component
+/// <summary>Blocks touches and keys from its first moment and shows itself only when the wait gets long.</summary>
+public sealed class ShowLoading : Component, IKeyTarget
 {
     const int DIS = 0, READY = 1, SHOW = 2;
     const float Patience = 0.5f;
@@ -18,10 +19,15 @@ public sealed class ShowLoading : Component
 
     public void Show()
     {
+        if (!IsShow()) Stage.Keyboard.Listen(this);
         state = READY;
         touchMask.Active = true;
         time = 0;
     }
+
+    // A dialog that opens later is asked before.
+    bool IKeyTarget.KeyDown(Key key, bool repeat) => IsShow();
+    bool IKeyTarget.Typed(char letter) => IsShow();
 
     public void dis()
     {

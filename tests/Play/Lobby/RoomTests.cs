@@ -36,7 +36,9 @@ public sealed class RoomTests : LobbyTest
     }
 
     void As(Account who, Func<Request, object> command, Dictionary<string, object> body) =>
-        Harbour.Lobby.Do(() => command(new Request(Harbour.World, Caller.Here, new Session(), Harbour.World.Accounts.Open(who), JSON.Load(JSON.Dump(body)), NullLogger.Instance)));
+        Harbour.Lobby.Do(() => command(Ask(who, body)));
+
+    Request Ask(Account who, Dictionary<string, object> body) => new(Harbour.World, Caller.Here, new Session(), Harbour.World.Accounts.Open(who), JSON.Load(JSON.Dump(body)), NullLogger.Instance);
 
     void Await(Func<bool> condition, string what) => Assert.True(game.Await(condition), what);
 
@@ -153,6 +155,31 @@ public sealed class RoomTests : LobbyTest
         }, new() { ["roomId"] = Room.id, ["memberIdx"] = 1, ["operate"] = (int)RoomHostOperate.kick });
         Await(() => !IsInside, "The room stays on screen");
         Assert.Equal((false, true), (GameCore.Instance.CheckInRoom(), Screen.itemOutRoom.Active));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void From_other_pages_of_the_hall_the_room_is_followed_too()
+    {
+        OpenRooms();
+        As(friend, Rooms.Create, new() { ["password"] = "" });
+        game.Play(RoomModule.ROOMS_REFRESH_TIME + 1);
+        Tap(Row);
+        Await(() => IsInside, "The room does not open");
+        Tap("GridTitle/Players");
+        var asked = Asked("pollingMatch");
+        (Root.roomPollingTime, RoomModule.hasNewNotice) = (0, true);
+        game.Play(1.2f);
+        Assert.Equal(asked + 1, Asked("pollingMatch"));
+
+        // Somebody else takes the seat: that is no return of who was kicked.
+        Harbour.Lobby.Do(() =>
+        {
+            var other = Harbour.World.Accounts.Add(Newcomer.New(Harbour.World, "SE"));
+            Rooms.ChangePlace(Ask(friend, new() { ["roomId"] = Room.id, ["memberIdx"] = 1, ["operate"] = (int)RoomHostOperate.kick }));
+            Rooms.Join(Ask(other, new() { ["roomId"] = Room.id, ["password"] = "" }));
+        });
+        Await(() => !GameCore.Instance.CheckInRoom(), "A kick is missed behind another page");
         Assert.Empty(game.Faults);
     }
 }

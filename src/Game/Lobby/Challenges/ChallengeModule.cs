@@ -37,7 +37,7 @@ public sealed class ChallengeModule : RoomView
     public static ref bool listRoomsRefresh => ref News.Challenge.listRoomsRefresh;
 
     protected override RoomNews Notes => News.Challenge;
-    protected override bool IsIn => GameCore.Instance.CheckInChallenge();
+    public override bool IsIn => GameCore.Instance.CheckInChallenge();
     protected override void Fetch(Action<GetRoomRes> done, bool needLoading) => RerodeviIO.GetChallengeRoomMsg(done, Owner.id, Owner.roomId!, needLoading);
     protected override void AskToLeave(Action<RoomIdRes> done) => RerodeviIO.LeaveChallengeRoomMsg(done, Owner.id, Owner.roomId!);
     protected override void AskToStart() => RerodeviIO.ChallengeRoomMatchMsg(null, Owner.roomId!);

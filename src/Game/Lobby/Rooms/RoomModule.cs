@@ -29,7 +29,7 @@ public sealed class RoomModule : RoomView
     public static ref bool hasNewNotice => ref News.Room.hasNewNotice;
 
     protected override RoomNews Notes => News.Room;
-    protected override bool IsIn => GameCore.Instance.CheckInRoom();
+    public override bool IsIn => GameCore.Instance.CheckInRoom();
     protected override string GetChildPoolName() => "RoomModule";
 
     public override void Show(MasterControl mc)

@@ -13,6 +13,8 @@ public sealed partial class MasterControl
     const int ROOM_POLLING_DELAY_TIME = 20;
 
     public int roomPollingTime;
+    /// <summary>The page with rooms that was opened last.</summary>
+    public RoomView? roomView;
 
     static GameCore Core => GameCore.Instance;
 
@@ -21,14 +23,9 @@ public sealed partial class MasterControl
     {
         while (!(player!.deniedRoom && player.deniedChallenge))
         {
-            if (Core.CheckInRoom() && News.Room.roomSocketConnect)
+            if (IsInRoom && RoomNotes is { roomSocketConnect: true } notes)
             {
-                (News.Room.roomSocketConnect, News.Room.hasNewNotice) = (false, true);
-                SendRoomCheckIn();
-            }
-            else if (Core.CheckInChallenge() && News.Challenge.roomSocketConnect)
-            {
-                (News.Challenge.roomSocketConnect, News.Challenge.hasNewNotice) = (false, true);
+                (notes.roomSocketConnect, notes.hasNewNotice) = (false, true);
                 SendRoomCheckIn();
             }
             yield return Wait.FrameEnd;
@@ -36,6 +33,9 @@ public sealed partial class MasterControl
     }
 
     static bool IsInRoom => Core.CheckInRoom() || Core.CheckInChallenge();
+    static RoomNews RoomNotes => Core.CheckInRoom() ? News.Room : News.Challenge;
+    /// <summary>The player has left the room's page: nobody else follows the room.</summary>
+    bool IsRoomUnseen => IsInRoom && roomView.OrNull() is not { IsIn: true };
 
     public void SendRoomCheckIn() { if (IsInRoom) SendRoom(GameOrders.RoomCheckIn); }
 
@@ -68,8 +68,7 @@ public sealed partial class MasterControl
             roomPollingTime = 0;
             return;
         }
-        var (hasNews, isShown) = Core.CheckInRoom() ? (News.Room.hasNewNotice, bottomMenu!.CheckIsHall()) : (News.Challenge.hasNewNotice, bottomMenu!.CheckIsLegion());
-        if (hasNews && !isShown) roomPollingTime = ROOM_POLLING_DELAY_TIME;
+        if (IsRoomUnseen && RoomNotes.hasNewNotice) roomPollingTime = ROOM_POLLING_DELAY_TIME;
         if (roomPollingTime >= ROOM_POLLING_DELAY_TIME)
         {
             roomPollingTime = 0;
@@ -90,23 +89,12 @@ public sealed partial class MasterControl
         roomPollingTime = 0;
     }
 
-    /// <summary>Leaves a room that has closed, or has sent the player out, while another tab is open; on its own tab the room's screen sees to that.</summary>
+    /// <summary>Leaves a room that has closed, or has sent the player out, while another page is open; on its own the room's screen sees to that.</summary>
     void CheckRoomDiss()
     {
-        if (Core.CheckInRoom() && !bottomMenu!.CheckIsHall())
-        {
-            CheckRoomDiss(News.Room.roomCountdownTime, News.Room.hasNewNotice);
-            News.Room.hasNewNotice = false;
-        }
-        else if (Core.CheckInChallenge() && !bottomMenu!.CheckIsLegion())
-        {
-            CheckRoomDiss(News.Challenge.roomCountdownTime, News.Challenge.hasNewNotice);
-            News.Challenge.hasNewNotice = false;
-        }
-    }
-
-    void CheckRoomDiss(long closes, bool hasNews)
-    {
+        if (!IsRoomUnseen) return;
+        var (closes, hasNews) = (RoomNotes.roomCountdownTime, RoomNotes.hasNewNotice);
+        RoomNotes.hasNewNotice = false;
         if (closes > 0 && GameTime.getTime() >= closes) SendCheckOut();
         else if (hasNews && player!.roomId is { } room)
             RerodeviIO.GetRoomNoticeMsg(reply =>

@@ -37,7 +37,7 @@ public abstract class RoomView : BasePop
 
     protected abstract RoomNews Notes { get; }
     /// <summary>The player sits in a room of this kind.</summary>
-    protected abstract bool IsIn { get; }
+    public abstract bool IsIn { get; }
     protected abstract void Fetch(Action<GetRoomRes> done, bool needLoading);
     protected abstract void AskToLeave(Action<RoomIdRes> done);
     protected abstract void AskToStart();
@@ -48,6 +48,7 @@ public abstract class RoomView : BasePop
     protected void Begin(MasterControl mc)
     {
         SetMasterControl(mc, 0);
+        mc.roomView = this;
         labelCountdownDesc.SetText("ROOM_REMAIN");
         btnChat.Child<Label>("LabelHint").SetText("Chat");
         btnLeave.Child<Label>("LabelBN").SetText("Leave");
@@ -181,8 +182,8 @@ public abstract class RoomView : BasePop
     /// <summary>The room has closed, or its host has sent the player out. Who was let in again later is still there.</summary>
     public static bool IsOut(List<RoomNotice> notices)
     {
-        var ownKick = notices.FindLastIndex(notice => notice.action == (int)RoomAction.kick && notice.id == Owner.id);
-        return notices.Exists(Tells(RoomAction.close)) || ownKick >= 0 && notices.FindIndex(ownKick, Tells(RoomAction.join)) < 0;
+        var own = notices.FindLast(static notice => notice.id == Owner.id && (RoomAction)notice.action is RoomAction.kick or RoomAction.join);
+        return notices.Exists(Tells(RoomAction.close)) || own is { action: (int)RoomAction.kick };
     }
 
     void Tell(List<RoomNotice> notices)

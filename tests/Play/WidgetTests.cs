@@ -124,7 +124,7 @@ public sealed class WidgetTests : GameTest
         Assert.Equal(10_000, list.boxes.Count);
         Assert.InRange(content.ChildCount, 10, 16);
         // Pulled beyond its end it comes back.
-        game.Hand.Drag("Well/Glass", new(0, -2000));
+        game.Hand.Drag("List", new(0, -2000));
         game.Play(1);
         Assert.Equal(list.TopY, content.LocalPosition.Y, 1);
     }

@@ -85,6 +85,8 @@ public sealed class ScrollView : Component, ITouchTarget, IScroller
     protected internal override void Wake()
     {
         Panel.Clips = true;
+        // Between its rows too it takes wheel and drag.
+        Object.GetOrAdd<BoxCollider>();
         if (Bar != null) Bar.onChange.Add(FollowBar);
     }
 

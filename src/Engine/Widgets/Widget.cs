@@ -64,13 +64,17 @@ public sealed class Area : Widget
     protected internal override void Build(Quads to, IPictures pictures) { }
 }
 
-/// <summary>Makes an object touchable. Without a size of its own it is as large as the widget beside it.</summary>
+/// <summary>Makes an object touchable. Without a size of its own it is as large as the widget beside it, or as what a panel shows.</summary>
 public sealed class BoxCollider : Component
 {
     public Vector2 Center;
     public Vector2 Size;
 
-    (Vector2 Min, Vector2 Max) Box => Size == default && Object.Get<Widget>() is { } widget ? (widget.Min, widget.Max) : (Center - Size / 2, Center + Size / 2);
+    (Vector2 Min, Vector2 Max) Box =>
+        Size != default ? (Center - Size / 2, Center + Size / 2)
+        : Object.Get<Widget>() is { } widget ? (widget.Min, widget.Max)
+        : Object.Get<Panel>() is { Clips: true } panel ? (panel.ClipMin, panel.ClipMax)
+        : (Center, Center);
 
     internal Vector2 Middle => (Box.Min + Box.Max) / 2;
 

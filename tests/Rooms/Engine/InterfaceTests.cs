@@ -184,6 +184,22 @@ public sealed class InterfaceTests
         Assert.True(watch.Elapsed.TotalSeconds * 2 < stage.Clock.RealTime, $"{stage.Clock.RealTime} s took {watch.Elapsed}");
     }
 
+    [Fact]
+    public void AListTakesWheelAndDragBetweenItsRows()
+    {
+        var view = new SceneObject("List", root.Transform);
+        view.Add<Panel>().ClipRegion = new(0, 0, 300, 300);
+        var scroll = view.Add<ScrollView>();
+        for (var i = 0; i < 10; i++) Make<Area>("Row" + i, new(0, 100 - i * 100), new(300, 40), view).Object.Add<BoxCollider>();
+        stage.Frame(1 / 30f);
+        stage.Pointers.Hover(new(stage.Display.Width / 2f, stage.Display.Height / 2f + 50 * stage.Display.PixelsPerUnit));
+        stage.Pointers.Wheel(-1);
+        hand.Wait(1);
+        Assert.Equal(120, scroll.Position, 1f);
+        hand.Drag("Root/List", new(0, 100));
+        Assert.True(scroll.Position > 180, "the list doesn't follow");
+    }
+
     // "<" and ">" move the caret, "{" and "}" with Shift held, "-" takes the letter before it away, "~" the one behind it.
     // "ⓐ", "ⓒ", "ⓧ" and "ⓥ" are struck with Control.
     [Theory]

@@ -75,7 +75,7 @@ public sealed partial class EmailPop : BasePop
         gridMenu.Transform.GetChild(BTN_AC).Child<SceneObject>("SpriteMark").Active = Owner.reward is { Count: > 0 };
         Clear();
         itemLoading.Active = tab == BTN_BLACKLIST;
-        itemGift.Active = tab == BTN_GIFT;
+        scrollMail.Object.Active = !(itemGift.Active = tab == BTN_GIFT);
         switch (tab)
         {
             case BTN_EMAIL:

@@ -26,6 +26,8 @@ public abstract class RowList<TRow, TBox, TMessage> : NYScrollDragPanel<TRow, TM
     {
         target ??= (Transform.ChildCount > 0 ? Transform.GetChild(0).Object : new SceneObject("Content", Transform)).Transform;
         clipPanel.Clips = true;
+        clipPanel.Object.GetOrAdd<BoxCollider>();
+        clipPanel.Object.GetOrAdd<NDragView>().yPanel = this;
         bar?.onChange.Add(FollowBar);
     }
 

@@ -4,6 +4,7 @@ using Tessarn.Game.Services;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 using Xunit;
 
@@ -119,5 +120,23 @@ public sealed class LeagueTests : LobbyTest
         (leagues[4].arena, leagues[5].arena) = (800, 1100);
         Assert.Equal(0.3f, LeagueRewardPop.PlaceOf(4, 950, 15, leagues), 1e-4f);
         Assert.Equal(1, LeagueRewardPop.PlaceOf(15, 9000, 15, leagues));
+    }
+
+    [Theory]
+    [InlineData("My", "getLeagueData"), InlineData("Players", "listTopPlayer")]
+    public void A_board_that_was_refused_says_so_and_is_asked_for_again(string page, string command)
+    {
+        OpenTab("vip", "BtnGlory");
+        Tap(Confirm);
+        Tap("GridTitle/Legions");
+        var isClosed = true;
+        Harbour.Interfere = (context, next) => !isClosed || !context.Request.Path.Value!.EndsWith(command) ? next()
+            : context.Response.Body.WriteAsync(SecureTools.CompressLZMA("""{"success":false,"ts":1}"""u8.ToArray())).AsTask();
+        Tap("GridTitle/" + page);
+        Assert.True(Find("ItemNoBoard")?.IsActive ?? Find("ItemNoBoard(Clone)")!.IsActive);
+        isClosed = false;
+        game.Play(BoardView.Patience + 1);
+        Assert.True(Find("ItemNoBoard(Clone)") == null && Find("ItemNoBoard") is not { IsActive: true });
+        Assert.True(Board?.listRank.boxes.Count > 0 || Ranks.wrapRank.boxes.Count > 0);
     }
 }

@@ -1,6 +1,7 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Ships;
+using Tessarn.Game.Ui;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Tables;
 using Xunit;
@@ -162,6 +163,21 @@ public sealed class ShipTests : LobbyTest
         Assert.Same(yard, Root.activeOP);
         Tap("PopBuild(Clone)/SpriteBg/BtnBuild", 2);
         Assert.Equal((1, 5, false), (Me.dock.ships[5].level, Dock.NowIndex, Dock.itemChoose.Object.Active));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Parts_that_no_level_takes_any_more_are_sold_once_the_captain_agrees()
+    {
+        OpenDock("veteran", static p => (p.dock.ships[Lantern].level, p.dock.ships[Lantern].modules) = (Rules.TopLevel(Lantern), [100, 40, 0, 2]));
+        var (gold, gem, price) = (Me.gold, Me.gem, 142 * GameDB.gameBase.OVERFLOW_PRICE[Rules.Quality(Lantern)]);
+        Tap("Lantern/SpriteBg");
+        Tap("BtnSell");
+        Assert.Contains($"{BasePanel.AutoAddComma(price)} gold", Text("PopCrewConfirm(Clone)/SpriteBg/LabelContent"));
+        Assert.Equal(0, Asked("sellModule"));
+        Tap("PopCrewConfirm(Clone)/SpriteBg/BtnConfirm", 3);
+        Assert.Equal((gold + price, gem, gold + price), (Me.gold, Me.gem, Root.topInfo!.goldRecord));
+        Assert.Equal((0, false), (Me.dock.ships[Lantern].modules.Sum(), Dock.btnSell.Object.Active));
         Assert.Empty(game.Faults);
     }
 }

@@ -10,6 +10,8 @@ namespace Tessarn.Game.Lobby.League;
 /// <summary>A league's season: the banner with what it is worth, and who stands where.</summary>
 public sealed class BoardView : BasePanel
 {
+    /// <summary>Seconds until a board that was refused is asked for again.</summary>
+    public const float Patience = 10;
     const int RowHeight = 105;
 
     public Label labelLeague = null!, labelRange = null!, labelTime = null!;

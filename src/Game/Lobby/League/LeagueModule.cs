@@ -69,10 +69,17 @@ public sealed class LeagueModule : BasePop
         RerodeviIO.GetClanLeagueData(HandleClanLeagueData, Owner.id);
     }
 
-    /// <summary>Whatever became of the request, nothing turns for ever.</summary>
+    /// <summary>Whatever became of the request, nothing turns for ever. A board that has come takes the line's place at once.</summary>
     void StopWaiting(string order)
     {
-        if (order == (IsLegion ? GameOrders.GetClanLeagueData : GameOrders.GetLeagueData) && view.OrNull()?.Get<LoadingPan>() != null) view!.Destroy();
+        if (order != (IsLegion ? GameOrders.GetClanLeagueData : GameOrders.GetLeagueData) || view.OrNull()?.Get<LoadingPan>() == null) return;
+        Restart(TryAgain(ShowView("ItemNoBoard")), nameof(TryAgain));
+    }
+
+    IEnumerator<Wait> TryAgain(SceneObject refused)
+    {
+        yield return Wait.Seconds(BoardView.Patience);
+        if (refused.IsAlive()) ShowSelectContent();
     }
 
     void HandleMyLeagueData(LeaguePlayers reply)

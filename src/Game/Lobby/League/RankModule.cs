@@ -18,7 +18,7 @@ public sealed class RankModule : BasePop
     public EventTrigger btnGL = null!;
     public OwnRank selfRank = null!;
     public EntryList wrapRank = null!;
-    public SceneObject itemLoading = null!;
+    public SceneObject itemLoading = null!, itemNoBoard = null!;
     public int selectIndex, pageIndex;
     public string area = RANK_LOCAL, listVersion = "";
     /// <summary>The last page was full: there may be another.</summary>
@@ -66,7 +66,7 @@ public sealed class RankModule : BasePop
         (pageIndex, canLoadNextPage, isNextPageLoading) = (0, false, false);
         wrapRank.Clear();
         wrapRank.ResetToTop();
-        selfRank.Object.Active = false;
+        selfRank.Object.Active = itemNoBoard.Active = false;
         isInitLoading = itemLoading.Active = true;
         LoadPage();
     }
@@ -81,7 +81,17 @@ public sealed class RankModule : BasePop
     /// <summary>However a page's request ended, the next one can be asked for.</summary>
     void StopWaiting(string order)
     {
-        if (order == (IsPlayers ? GameOrders.ListTopPlayer : GameOrders.ListTopClan)) isNextPageLoading = itemLoading.Active = false;
+        if (order != (IsPlayers ? GameOrders.ListTopPlayer : GameOrders.ListTopClan)) return;
+        isNextPageLoading = itemLoading.Active = false;
+        // Until a page has come, and that is read next.
+        itemNoBoard.Active = isInitLoading;
+        Restart(TryAgain(), nameof(TryAgain));
+    }
+
+    IEnumerator<Wait> TryAgain()
+    {
+        yield return Wait.Seconds(BoardView.Patience);
+        if (itemNoBoard.Active) ShowSelectContent();
     }
 
     void Loaded<T>(int request, TopList reply, List<string>? rows, int ownScore, int members = 0)
@@ -91,9 +101,11 @@ public sealed class RankModule : BasePop
         {
             // The switch was pressed meanwhile: the other list is still on its way.
             itemLoading.Active = isInitLoading;
+            itemNoBoard.Active = false;
             return;
         }
         if (!reply.success) return;
+        itemNoBoard.Active = false;
         if (reply.pageIdx != pageIndex || !isInitLoading && reply.listVersion != listVersion)
         {
             // The ranking has changed on the server; two of them must not be mixed.

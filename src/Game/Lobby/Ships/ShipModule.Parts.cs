@@ -36,6 +36,7 @@ public sealed partial class ShipModule
     public void RefreshItemUpgrade(bool isInit)
     {
         btnShipPack.Object.Active = Ship.CheckShipHasPack();
+        btnSell.Object.Active = ShipPropOverNum(nowIndex) > 0;
         RefreshBtnShipReset();
         tableButtons.Reposition();
         if (isInit) nowSelect = null;

@@ -1,5 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
@@ -14,7 +15,7 @@ namespace Tessarn.Game.Lobby.Ships;
 public sealed partial class ShipModule : BasePop, IKeyTarget
 {
     public Transform itemChoose = null!, itemInfo = null!, itemView = null!;
-    public EventTrigger btnBackChoose = null!, btnShipReset = null!, btnShipPack = null!, btnFull = null!, btnBack = null!, widgetView = null!;
+    public EventTrigger btnBackChoose = null!, btnShipReset = null!, btnShipPack = null!, btnSell = null!, btnFull = null!, btnBack = null!, widgetView = null!;
     public Table tableButtons = null!;
     /// <summary>The tab's own menu, which makes room for the ship.</summary>
     Transform itemLeft = null!;
@@ -47,6 +48,7 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
         BtnBindChangeEvent(btnBackChoose, ForwardChoose, "ClickBtn");
         BtnBindChangeEvent(btnShipReset, AskReset, "ClickBtn");
         BtnBindChangeEvent(btnShipPack, OfferPack, "ClickBtn");
+        BtnBindChangeEvent(btnSell, AskSell, "ClickBtn");
         Run(ForwardSpecialPos());
         Stage.Keyboard.Listen(this);
     }
@@ -136,6 +138,22 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
     {
         if (Owner.dock.ships.Count(static ship => ship.level > 0) < 2) ShowLabelWarn("TESSARN_RESET_WARNING");
         else Open<ShipResetPop>("PopShipReset")?.Show(masterControl!, nowIndex, ForwardChoose);
+    }
+
+    /// <summary>Parts that no level takes any more are worth gold.</summary>
+    void AskSell()
+    {
+        var (ship, parts) = (nowIndex, ShipPropOverNum(nowIndex));
+        var price = GameDB.gameBase.OVERFLOW_PRICE[ShipQuality(ship)];
+        AskToConfirm("Sell Excess Parts", TextTool.Instance.Text("Sell {0} parts, {1} gold per part, total {2} gold", AutoAddComma(parts), AutoAddComma(price), AutoAddComma(parts * price)),
+            () => RerodeviIO.SellModuleMsg(Sold, Owner.id, ship), isLoss: false);
+    }
+
+    void Sold(UpgradeShipRes reply)
+    {
+        if (!reply.success) return;
+        Owner.UpdateSellModule(reply);
+        masterControl!.topInfo?.RefreshGold([btnSell.Transform.Position]);
     }
 
     /// <summary>A popup over this tab.</summary>

@@ -12,7 +12,8 @@ catch (ArgumentException fault)
     return 2;
 }
 
-var data = options.DataFolder!;
+var data = OwnFolder.OrPassing(options.DataFolder!);
+options = options with { DataFolder = data };
 using var berth = Moorings.Take(data);
 if (berth == null)
 {

@@ -19,11 +19,11 @@ catch (ArgumentException fault)
     return 2;
 }
 
+LaunchSettings.Current = settings;
 // Begun at once and needed when the title has been read: nobody waits for it.
 using var servers = settings.VersionServer(settings.mode).Length > 0 ? null : new OwnServers(Path.Combine(settings.DataFolder, "harbour"));
 if (servers != null) LaunchSettings.FindOwnServers = servers.Find;
 
-LaunchSettings.Current = settings;
 Floors.Register();
 var stage = new Stage(Clock.Live(), content);
 using (var window = GameWindow.Open(stage, "Tessarn"))

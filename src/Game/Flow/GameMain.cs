@@ -15,6 +15,7 @@ public sealed class GameMain : ButtonInterface
 
     /// <summary>The sound of the start, by its name.</summary>
     public string startSe = "";
+    static bool hasWarned;
     public SceneObject? loginBg, bg;
 
     protected override void Start()
@@ -30,6 +31,9 @@ public sealed class GameMain : ButtonInterface
         BringUpInterface();
         AudioTools.Instance.PlayOE(startSe);
         Run(DelayInit());
+        if (!LaunchSettings.Current.IsForgetful || hasWarned) return;
+        hasWarned = true;
+        TipTools.ShowDailog(FontDB.WARNING_TITLE, "NOTHING_IS_KEPT", true, null, null, static () => { });
     }
 
     /// <summary>What every scene counts on, for one that is opened without the road.</summary>
@@ -69,6 +73,8 @@ public sealed class GameMain : ButtonInterface
     IEnumerator<Wait> DelayInit()
     {
         yield return Wait.Seconds(1.5f);
+        // What a dialog says here would be swept away by the first battle.
+        yield return Wait.Until(static () => !TipTools.HasDailog());
         Init();
     }
 

@@ -23,6 +23,9 @@ public sealed class LaunchSettings
         set
         {
             current = value;
+            var wanted = value.DataFolder;
+            value.data = OwnFolder.OrPassing(wanted);
+            value.IsForgetful |= value.data != wanted;
             PrologManager.DataPath = value.DataFolder;
             SecureTools.PassPhrase = value.passPhrase;
         }
@@ -60,6 +63,9 @@ public sealed class LaunchSettings
     public string passPhrase = "";
     /// <summary>The application's id at the voice service.</summary>
     public string voiceId = "";
+
+    /// <summary>The data folder can't be written: another one stands in for it until the game ends.</summary>
+    public bool IsForgetful { get; private set; }
 
     public string DataFolder => data.Length > 0 ? Path.GetFullPath(data) : OwnFolder.Default;
 

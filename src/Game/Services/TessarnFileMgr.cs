@@ -80,11 +80,12 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
     }
 
     public string? LoadByKey(string key) => file?.Load(key);
-    public void SaveKeyValue(string key, string value) => file?.Save(key, value);
+    /// <summary>False when the value could not be written.</summary>
+    public bool SaveKeyValue(string key, string value) => file?.Save(key, value) ?? false;
 
     /// <summary>The player's own value, or the one from before anybody had signed in.</summary>
     public string? LoadById(string key) => LoadByKey(OwnKey(key)) ?? LoadByKey(key);
-    public void SaveById(string key, string value) => SaveKeyValue(OwnKey(key), value);
+    public bool SaveById(string key, string value) => SaveKeyValue(OwnKey(key), value);
 
     string OwnKey(string key) => pd is { id.Length: > 0 } && !key.Contains('|') && key != LANGUAGE ? key + "|" + pd.id : key;
 
@@ -117,13 +118,13 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
         return value;
     }
 
-    void Save<T>(Setting<T> setting, T value)
+    bool Save<T>(Setting<T> setting, T value)
     {
         var text = setting.Codec.Write(value);
         if (setting.SaveLog != null) Outlog.Debug(setting.SaveLog + text);
-        if (setting.OfPlayer) SaveById(setting.Key, text);
-        else SaveKeyValue(setting.Key, text);
+        var isWritten = setting.OfPlayer ? SaveById(setting.Key, text) : SaveKeyValue(setting.Key, text);
         setting.Saved?.Invoke();
+        return isWritten;
     }
 
     public string? LoadMainVersion() => LoadByKey(MAIN_VER);
@@ -196,7 +197,7 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
     public List<NoticeContent> LoadNoticeContents() => Load(noticeContents);
     public void SaveNoticeContents(List<NoticeContent> notices) => Save(noticeContents, notices);
     public List<string> LoadEmail() => Load(email);
-    public void SaveEmail(List<string> mails) => Save(email, mails);
+    public bool SaveEmail(List<string> mails) => Save(email, mails);
     public List<string> LoadViewRecord() => Load(viewRecord);
     public void SaveViewRecord(List<string> ids) => Save(viewRecord, ids);
     public List<Deck>? LoadCrewDecks() => TryLoad(crewDecks, out var decks) ? decks : null;

@@ -1,9 +1,11 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Mail;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
@@ -108,5 +110,51 @@ public sealed class MailTests : LobbyTest
         Assert.Equal((0, 1), (Me.gem, closed));
         Assert.Equal(2000, JSON.Load(Harbour.World.Accounts.Find(friend)!.mails.Single().content)["gem"]!.Make<int>());
         Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_letter_that_can_t_be_kept_here_stays_on_the_server()
+    {
+        game = StartInLobby("--account", "veteran");
+        Assert.True(game.Await(() => TessarnFileMgr.Instance.LoadEmail().Count == 1 && Account.mails.Count == 0));
+        Harbour.Lobby.Do(() => Post.Give(Harbour.World, Account, Newcomer.New(Harbour.World, "SE").player, "Fair winds!", 0));
+        var obstacle = Directory.CreateDirectory(Path.Combine(DataFolder, TessarnFileMgr.ConstSavePath + ".new"));
+        Fetch();
+        Assert.Equal((1, 1), (MailSystem.Load().Count, Account.mails.Count));
+        obstacle.Delete();
+        Fetch();
+        Assert.Equal((2, 0), (MailSystem.Load().Count, Account.mails.Count));
+
+        void Fetch()
+        {
+            MailSystem.Instance.GetMails();
+            game.Play(2);
+        }
+    }
+
+    [Fact]
+    public void Where_nothing_can_be_kept_the_game_says_so_once_and_letters_stay_on_the_server()
+    {
+        var obstacle = Path.Combine(Directory.CreateDirectory(DataFolder).FullName, "file");
+        File.WriteAllText(obstacle, "");
+        game = StartGame("--account", "veteran", "--data", Path.Combine(obstacle, "game"));
+        var folder = LaunchSettings.Current.DataFolder;
+        try
+        {
+            Assert.True(game.PlayUntil(TipTools.HasDailog, 5));
+            game.Play(10);
+            Assert.Equal("NewLogin", game.Stage.SceneName);
+            game.Hand.Strike(Key.Enter);
+            for (var start = 0; start < 2; start++)
+            {
+                Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+                game.Play(2);
+                Assert.Equal((1, 1), (MailSystem.Load().Count, Account.mails.Count));
+                GameCore.Instance.ReStart();
+                Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLogin"));
+            }
+            Assert.Empty(game.Faults);
+        }
+        finally { Directory.Delete(folder, recursive: true); }
     }
 }

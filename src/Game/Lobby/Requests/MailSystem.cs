@@ -23,7 +23,13 @@ public sealed class MailSystem : KVSingleton<MailSystem>
             if (!reply.success || reply.mails is not { Count: > 0 } mails) return;
             var letters = new List<string>();
             var read = mails.Select(mail => Take(player, mail, letters)).Where(static id => id.Length > 0).ToList();
-            Keep(letters);
+            if (!Keep(letters))
+            {
+                // The server has the only copy: it stays there until a later visit.
+                var lost = letters.ConvertAll(static text => IdOf(JSON.Load(text)));
+                read.RemoveAll(lost.Contains);
+                taken.ExceptWith(lost.Select(id => (player.id, id)));
+            }
             if (read.Count > 0) RerodeviIO.RemoveMailsMsg(null, player.id, read);
         }, player.id);
     }
@@ -53,16 +59,19 @@ public sealed class MailSystem : KVSingleton<MailSystem>
     }
 
     /// <summary>All in one go: each change of the settings waits for the disk.</summary>
-    static void Keep(List<string> letters)
+    /// <returns>False when they won't be here at the game's next start.</returns>
+    static bool Keep(List<string> letters)
     {
         var files = TessarnFileMgr.Instance;
         var kept = files.LoadEmail();
         var known = kept.Select(static text => IdOf(JSON.Load(text))).ToHashSet();
-        letters.RemoveAll(text => !known.Add(IdOf(JSON.Load(text))));
-        if (letters.Count == 0) return;
-        News.Mail.hasGiftMail |= letters.Exists(static text => ContentOf<LegionNotice>(JSON.Load(text)) is { msgType: (int)BaseMsgType.Gift, gem: > 0 });
-        files.SaveEmail([.. kept, .. letters]);
+        var fresh = letters.FindAll(text => known.Add(IdOf(JSON.Load(text))));
+        var isLasting = !LaunchSettings.Current.IsForgetful;
+        if (fresh.Count == 0) return isLasting;
+        News.Mail.hasGiftMail |= fresh.Exists(static text => ContentOf<LegionNotice>(JSON.Load(text)) is { msgType: (int)BaseMsgType.Gift, gem: > 0 });
+        if (!files.SaveEmail([.. kept, .. fresh])) return false;
         files.SaveHasEmail(true);
+        return isLasting;
     }
 
     /// <summary>The letters that this device keeps, the oldest first.</summary>

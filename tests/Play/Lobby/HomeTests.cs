@@ -1,6 +1,8 @@
+using System.Numerics;
 using System.Text;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Lobby.Root;
@@ -287,5 +289,68 @@ public sealed class HomeTests : LobbyTest
             Assert.Equal(shown, TopInfo.Short(amount));
         foreach (var (gain, icons) in new[] { (-5, -5), (20, 20), (21, 20), (99, 33), (150, 35), (1000, 50), (1001, 50), (20_000, 100), (75_001, 150) })
             Assert.Equal(icons, TopInfo.GetMoveNum(gain));
+    }
+
+    [Fact]
+    public void What_has_happened_is_told_one_thing_after_the_other()
+    {
+        game = StartGame("--account", "veteran");
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        Me.systemNotice = new() { title = "Regatta", content = "All hands!", confirm = "OK" };
+        Me.accountBindingWarning = Me.levelTips = Me.daily.checkin.active = true;
+        DonateNotice gift = new() { from = "p1", fromName = "Wren", shipId = 3, moduleIdx = 1, count = 2, realCount = 2 };
+        (Me.tradeNotices, Me.donateNotices, News.Bars.goldAddByBattle) = ([gift], [gift], 100);
+        string[] notices = ["PopLoginTP", "PopGC", "PopLevelPrompt", "PopReceiveTrade", "PopReceive", "PopSign"];
+        foreach (var notice in notices)
+        {
+            Assert.True(game.PlayUntil(() => Find(notice + "(Clone)") != null, 5), notice + " is missing");
+            game.Play(1);
+            Assert.Equal([notice], notices.Where(name => Find(name + "(Clone)") != null));
+            Assert.Equal(Me.gold - 100, Root.topInfo!.goldRecord);
+            game.Hand.Strike(Key.Escape);
+        }
+        game.Play(4);
+        Assert.Equal((Me.gold, false), (Root.topInfo!.goldRecord, News.Home.isLogin));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void The_banner_tells_one_thing_at_a_time()
+    {
+        Open("veteran");
+        Assert.True(game.Await(() => Harbour.World.IsOnline(Me.id)));
+        Harbour.Lobby.Do(() =>
+        {
+            Harbour.World.Push(Me.id, PushEvents.NEW_TEAM, new DonateRevOp { id = "p1", name = "Wren" });
+            Harbour.World.Push(Me.id, PushEvents.NEW_TEAM, new DonateRevOp { id = Me.id, name = Me.name });
+            Harbour.World.Push(Me.id, PushEvents.LEAGION_JOB, -1);
+        });
+        var banner = Root.topInfo!.receiveOnline;
+        List<string> told = [];
+        Assert.True(game.Await(() =>
+        {
+            var text = banner.Object.Active ? banner.Child<Label>("LabelDesc").Text : "";
+            if (told.LastOrDefault("") != text) told.Add(text);
+            return told.Count == 4;
+        }));
+        // Which comes first is left to chance.
+        Assert.Equal((2, 1, 1), (told.Count(static text => text.Length == 0), told.Count(static text => text.Contains("Wren")), told.Count(static text => text.Contains("kicked out"))));
+        Assert.Equal(Vector3.Zero, banner.LocalPosition);
+    }
+
+    [Fact]
+    public void Marks_of_what_falls_due_come_while_another_tab_is_open()
+    {
+        Open("veteran");
+        Both(static p => (p.daily.pack.free, p.daily.crewTs) = (false, GameTime.getTime() + 5));
+        game.Play(1.1f);
+        Assert.Equal((false, false), Marks());
+        game.Play(6);
+        Both(static p => p.daily.pack.free = true);
+        game.Play(1.1f);
+        Assert.Equal((true, true), Marks());
+
+        (bool, bool) Marks() => (Mark("BtnShop"), Mark("BtnShip"));
+        bool Mark(string tab) => game.Hand.Find(tab).Transform.Child<SceneObject>("SpriteMark").Active;
     }
 }

@@ -92,13 +92,12 @@ public sealed partial class MasterControl
 
     void RefreshBottomMenuTip()
     {
-        if (News.Ships.propHasChange && !bottomMenu!.CheckIsShip())
-        {
-            News.Ships.propHasChange = false;
-            bottomMenu.RefreshTip(SHIP_PANEL);
-        }
-        if (player!.HasLegion()) bottomMenu!.RefreshTip(LEGION_PANEL);
-        else bottomMenu!.HideTip(LEGION_PANEL);
+        if (!bottomMenu!.CheckIsShip()) News.Ships.propHasChange = false;
+        // The day's free pack and recruit fall due by the clock alone.
+        bottomMenu.RefreshTip(SHIP_PANEL);
+        bottomMenu.RefreshTip(SHOP_PANEL);
+        if (player!.HasLegion()) bottomMenu.RefreshTip(LEGION_PANEL);
+        else bottomMenu.HideTip(LEGION_PANEL);
         if (News.Hall.leagueMarkHasRefresh && !bottomMenu.CheckIsHall())
         {
             News.Hall.leagueMarkHasRefresh = false;

@@ -19,6 +19,7 @@ public sealed partial class TopInfo : BasePanel
     public Transform itemTween = null!, menuPlayerInfo = null!, menuArena = null!, menuDebirs = null!, menuGold = null!, menuGem = null!, menuSet = null!,
         menuEmail = null!, menuRecord = null!, receiveOnline = null!;
 
+    /// <summary>The captain's level for which the decks were kept last.</summary>
     public int levelRecord;
     Purse gold = null!, gem = null!, debirs = null!;
 
@@ -29,6 +30,7 @@ public sealed partial class TopInfo : BasePanel
         var player = mc.player!;
         gold = new(this, menuGold, () => player.gold - News.Bars.goldAddByTask - News.Bars.goldAddByBattle, UIRevRes.ShowGoldRev);
         gem = new(this, menuGem, () => player.gem, UIRevRes.ShowGemRev);
+        levelRecord = player.crew.caption.level;
         debirs = new(this, menuDebirs, () => player.dust, UIRevRes.ShowDebirsRev);
         Run(FollowAccount());
         InitWidgets();
@@ -134,7 +136,12 @@ public sealed partial class TopInfo : BasePanel
         UIRevRes.ShowTradeRev(GetMoveNum(change), quality, StartOf(from), masterControl!.bottomMenu!.GetBtnShipPos(), FlySpread, FlyTime, FlyDelay);
 
     /// <summary>A captain of a higher level has room for more crew: the decks are kept.</summary>
-    public void RefreshCrewExp(List<Vector3>? from = null) { if (Owner.crew.caption.level > levelRecord) Owner.AutoSaveCrewDecks(false, false); }
+    public void RefreshCrewExp(List<Vector3>? from = null)
+    {
+        if (Owner.crew.caption.level <= levelRecord) return;
+        levelRecord = Owner.crew.caption.level;
+        Owner.AutoSaveCrewDecks(false, false);
+    }
 
     const float FlySpread = 160, FlyTime = 0.8f, FlyDelay = 0.2f, Arrives = 1.2f;
 

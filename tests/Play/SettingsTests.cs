@@ -42,7 +42,7 @@ public sealed class SettingsTests : IDisposable
 
         files = Open(folder);
         files.SetPlayerData(new Player { id = "p1" });
-        Assert.Equal((false, 30), (files.LoadHasEmail(), files.LoadRealFPS()));
+        Assert.Equal((false, 60), (files.LoadHasEmail(), files.LoadRealFPS()));
         Assert.Equal("a \"b\"\n", files.LoadCrewDecks()![0].name);
         files.SetPlayerData(new Player { id = "p2" });
         Assert.True(files.LoadHasEmail());

@@ -20,8 +20,6 @@ public sealed class ScrollView : Component, ITouchTarget, IScroller
 {
     /// <summary>What remains of the speed after a sixtieth of a second.</summary>
     const float Glide = 0.955f;
-    /// <summary>What remains of it after a frame under the finger.</summary>
-    const float Held = 0.6f;
     const float WheelStep = 120;
 
     /// <summary>Runs from left to right in place of down.</summary>
@@ -99,6 +97,9 @@ public sealed class ScrollView : Component, ITouchTarget, IScroller
         SpringTo(Math.Clamp(Bound - steps * WheelStep, 0, Range), 18);
         return true;
     }
+
+    /// <summary>What remains of the speed after this frame under the finger.</summary>
+    float Held => MathF.Pow(0.6f, Clock.RealDelta * 30);
 
     public void DragStart() { IsDragging = true; speed = 0; goal = null; }
 

@@ -18,7 +18,8 @@ public sealed class LoadScene : Component
     /// <summary>The player, as soon as all is ready for the lobby.</summary>
     public static string id = "";
 
-    const float Waiting = 0.3f;
+    /// <summary>How much of the bar is full before the next scene is asked for, and how much fills in a second.</summary>
+    const float Waiting = 0.3f, Pace = 0.3f;
     const int ShortestStay = 5;
 
     public Picture textureBg = null!, titleBg = null!;
@@ -97,7 +98,7 @@ public sealed class LoadScene : Component
     {
         while (progressLoad.Value < Waiting)
         {
-            progressLoad.Value += 0.01f;
+            progressLoad.Value += Pace * Clock.Delta;
             yield return Wait.FrameEnd;
         }
         while (id.Length == 0 || RegionServerTestMgr.Instance.IsTesting()) yield return Wait.Seconds(0.1f);
@@ -109,12 +110,12 @@ public sealed class LoadScene : Component
         }
         while (load.Progress < 0.9f)
         {
-            if (progressLoad.Value < load.Progress) progressLoad.Value += 0.01f;
+            if (progressLoad.Value < load.Progress) progressLoad.Value += Pace * Clock.Delta;
             yield return Wait.FrameEnd;
         }
         while (progressLoad.Value < 0.99f)
         {
-            progressLoad.Value += 0.01f;
+            progressLoad.Value += Pace * Clock.Delta;
             yield return Wait.FrameEnd;
         }
         GameCore.Instance.ScreenShoot();

@@ -18,7 +18,7 @@ public sealed class TessarnFileMgr : KVSingleton<TessarnFileMgr>
         REFRESH_SHOP = "refreshShop", REFRESH_PACK = "refreshPack";
 
     static readonly Setting<int> rudder = new(RUDDER, Codecs.Int, false, static () => 0, "Load rudder = ", "save rudder = ");
-    static readonly Setting<int> realFps = new(REAL_FPS, Codecs.Int, false, static () => GameConfig.MEDIUM_FPS);
+    static readonly Setting<int> realFps = new(REAL_FPS, Codecs.Int, false, static () => GameConfig.HIGH_FPS);
     static readonly Setting<int> controlMode = new(CONTROL_MODE, Codecs.Int, false);
     static readonly Setting<int> avgFps = new(FPS, Codecs.Int, false);
     static readonly Setting<bool> fullScreen = new(FULL_SCREEN, Codecs.Bool, false, static () => false);

@@ -109,12 +109,11 @@ public sealed class CameraRotateAround : Component
             }
             animMode = targetAnimMode = false;
             SetCamera(shipId, true);
-            for (var faded = 0f; faded < FadeTime; faded += Clock.Delta)
+            foreach (var share in Clock.Through(FadeTime))
             {
-                targetCam!.Darkness = 1 - faded / FadeTime;
+                targetCam!.Darkness = 1 - share;
                 yield return Wait.NextFrame;
             }
-            targetCam!.Darkness = 0;
         }
         switching = false;
     }

@@ -77,15 +77,15 @@ public sealed partial class PhysicsShipObj : TargetableObj
         return new() { x = at.X, y = at.Y, ang = box2d.GetAngle(), ang_vel = box2d.GetAngularVelocitys(), line_vel_x = velocity.X, line_vel_y = velocity.Y };
     }
 
-    /// <summary>How the hull lies in the swell: pitch, roll, and the lean of a turn. Each call is a tenth of a second of rocking.</summary>
-    public Vector3 GetRockPos(bool reset)
+    /// <summary>How the hull lies in the swell: pitch, roll, and the lean of a turn.</summary>
+    /// <param name="step">Seconds of rocking since the last call.</param>
+    public Vector3 GetRockPos(bool reset, float step = Clock.FixedDelta)
     {
         if (reset)
         {
             curPitchLerp = curRollLerp = 0;
             return Vector3.Zero;
         }
-        const float step = Clock.FixedDelta;
         var table = property.basePro;
         var turning = GetMaxAngular() is > 0 and var fastest ? box2d.GetAngularVelocitys() / fastest : 0;
         lastAngularLerp += (turning - lastAngularLerp) * step;
@@ -104,6 +104,6 @@ public sealed partial class PhysicsShipObj : TargetableObj
             0.3f * (1 - MathF.Abs(lastAngularLerp)) * table.rollAng * roll + 0.5f * lastAngularLerp * table.rollAng,
             Math.Max(speed, 0.5f) * reach[1] * pitch);
 
-        static float Swing(float at, bool rising) => step * (rising ? 1 - at * at : at * at - 1);
+        float Swing(float at, bool rising) => step * (rising ? 1 - at * at : at * at - 1);
     }
 }

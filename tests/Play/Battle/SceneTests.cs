@@ -5,6 +5,7 @@ using Tessarn.Engine.Physics;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
+using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.Spare;
@@ -13,6 +14,7 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Sim;
+using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
 using Tessarn.Workbench.Battle;
 using Xunit;
@@ -136,6 +138,84 @@ public class SceneTests
         Assert.InRange(horizon, 0.5f, 0.85f);
 
         float View(Vector3 place) => camera.Object.Get<Camera>()!.WorldToViewport(place).Y;
+    }
+
+    [Fact]
+    public void The_view_comes_before_a_cliff_that_it_cant_look_over_and_climbs_over_other_ships()
+    {
+        using var sample = new SampleGame("regular", "1");
+        Steer(sample);
+        var (stage, own) = (sample.Game.Stage, GameCore.Instance.battle!.remoteWorld!.selfShip);
+        var camera = stage.FindAny<CameraFllow>()!;
+        var behind = Vector2.Normalize(camera.Position - own.GetPos());
+        var cliff = new SceneObject("Cliff").Add<Island>();
+        var middle = own.GetPos() + behind * (4 + 32);
+        cliff.Transform.Position = new(middle.X, 0, middle.Y);
+        cliff.Terrain = new(64, 64, [.. Enumerable.Range(0, 64 * 64).Select(static i => new Vector2(i % 64 - 31.5f, i / 64 - 31.5f).Length() < 32 ? 40f : -2)], new float[64 * 64]);
+        for (var i = 0; i < 30; i++)
+        {
+            sample.Game.Play(0.01f);
+            Assert.True(stage.Scenery.GroundAt(camera.Position.X, camera.Position.Y) < camera.Transform.Position.Y - 0.9f);
+            Assert.True(Vector2.Distance(camera.Position, own.GetPos()) < 5);
+        }
+
+        cliff.Object.DestroyNow();
+        sample.Game.Play(2);
+        var (open, hull) = (camera.Transform.Position, ShipBody.Build(ShipDB.GetBaseProById(100)!, false, null));
+        Assert.True(Vector2.Distance(camera.Position, own.GetPos()) > 6);
+        hull.Lie(open with { Y = 0 }, default);
+        sample.Game.Play(0.01f);
+        Assert.True(camera.Transform.Position.Y > hull.Object.Get<Model>()!.Mesh!.Box.High.Y);
+        hull.Object.DestroyNow();
+        sample.Game.Play(0.01f);
+        Assert.Equal(open.Y, camera.Transform.Position.Y, 0.5f);
+    }
+
+    /// <summary>Plays until the player may steer.</summary>
+    static PlayerController Steer(SampleGame sample)
+    {
+        Assert.True(sample.Arrive());
+        Assert.True(sample.Game.PlayUntil(() => GameCore.Instance.battle is { state: BattleState.RUN_GAME, pc: PlayerController { pause: false } }));
+        return (PlayerController)GameCore.Instance.battle!.pc;
+    }
+
+    [Fact]
+    public void One_hand_turns_while_the_other_drives_or_brakes()
+    {
+        using var sample = new SampleGame("regular", "1");
+        var (controls, keyboard) = (Steer(sample), sample.Game.Stage.Keyboard);
+        foreach (var (keys, gear, turn) in new (Key[], int, int)[]
+        {
+            ([Key.A, Key.W], 5, -5), ([Key.A, Key.S], 0, -5), ([Key.D], 5, 5), ([Key.A, Key.D, Key.W], 5, 0), ([Key.W, Key.S, Key.D], 5, 5), ([], 5, 0), ([Key.S, Key.D], 0, 5),
+        })
+        {
+            foreach (var key in keys) keyboard.Press(key);
+            sample.Game.Play(1.2f);
+            var command = controls.GetUserCmd(GameCore.Instance.battle!.remoteWorld!.selfShip, 0)!;
+            Assert.Equal((string.Join('+', keys), gear, turn), (string.Join('+', keys), command.forward, command.turn));
+            foreach (var key in keys) keyboard.Release(key);
+        }
+    }
+
+    [Fact]
+    public void The_view_follows_the_mouse_in_the_same_time_at_any_frame_rate()
+    {
+        var times = new[] { 20, 30, 60 }.Select(static fps =>
+        {
+            ClassWide.Reset();
+            using var sample = new SampleGame("regular", "1", fps);
+            Steer(sample);
+            var (stage, camera) = (sample.Game.Stage, GameCore.Instance.battle!.camFllow);
+            var (from, begin, way) = (camera.curRotAngle, stage.Clock.Time, new List<(double Time, float Angle)>());
+            sample.Game.PlayUntil(() =>
+            {
+                way.Add((stage.Clock.Time - begin, camera.curRotAngle - from));
+                if (way[^1].Time < 0.5 - 0.5 / fps) stage.Pointers.Turn(new(1200f / fps, 0));
+                return false;
+            }, 2);
+            return way.First(at => at.Angle > 0.9f * way[^1].Angle).Time;
+        }).ToList();
+        Assert.InRange(times.Max() - times.Min(), 0, 1 / 20f);
     }
 
     [Fact]

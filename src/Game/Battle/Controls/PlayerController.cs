@@ -33,7 +33,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
         set
         {
             field = value;
-            if (!value) foreach (var key in Object.AllBelow<KeyTouch>()) if (key.TakesOver) key.Resume();
+            if (!value && arrowGo.IsAlive()) foreach (var key in arrowGo.AllBelow<KeyTouch>(hiddenToo: false)) key.Resume();
         }
     }
 
@@ -120,7 +120,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
         sumDrag = 0;
         var quick = 1 + MathF.Min(dt > 0 ? MathF.Abs(way / dt) / width : 0, 1);
         var move = quick * Math.Clamp(way / width, -1, 1) * MathSP.GetHorizontalFov(camera) / 45;
-        return MathF.Round(Math.Clamp(move, -1, 1) * GameConfig.screenOffset, MidpointRounding.ToEven);
+        return Math.Clamp(move, -1, 1) * GameConfig.screenOffset;
     }
 
     /// <summary>Ten times a second: which weapons are ready, and how much air is left.</summary>
@@ -277,7 +277,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     {
         if (parent.Find("ItemPrompt") is not { } prompt) yield break;
         var bar = prompt.Child<ProgressBar>("SpriteFrame/ItemProgress");
-        for (; bar.Value < 1; bar.Value = MathF.Min(bar.Value + 0.08f, 1)) yield return Wait.FrameEnd;
+        for (; bar.Value < 1; bar.Value = MathF.Min(bar.Value + 2.4f * bar.Clock.Delta, 1)) yield return Wait.FrameEnd;
         prompt.Object.Active = false;
     }
 }

@@ -124,7 +124,10 @@ public class HelmController
     public virtual void ChangeSpeed(float sp, float msp) { }
 }
 
-/// <summary>Four keys: ahead, slower, port and starboard. Held, each changes the command by a step in 0.1 s.</summary>
+/// <summary>
+/// Four keys: ahead, slower, port and starboard. Held, each changes the command by a step in 0.1 s. One hand may turn while the
+/// other drives or brakes; two keys against each other do nothing.
+/// </summary>
 public sealed class ArrowController : HelmController
 {
     public const int FREE = 0, LEFT = 1, RIGHT = 2, UP = 3, DOWN = 4;
@@ -133,7 +136,7 @@ public sealed class ArrowController : HelmController
 
     readonly Sprite move, stop, left, right, speed, speedBorder;
     readonly Action? action;
-    int state;
+    readonly bool[] held = new bool[DOWN + 1];
 
     public ArrowController(Transform panel, Action? action)
     {
@@ -144,46 +147,51 @@ public sealed class ArrowController : HelmController
         speed.Alpha = speed.Height = speedBorder.Height = 0;
     }
 
-    void Show(int pressed)
+    int Turn => Way(held[LEFT], held[RIGHT]);
+    int Gear => Way(held[DOWN], held[UP]);
+    static int Way(bool less, bool more) => (more ? 1 : 0) - (less ? 1 : 0);
+
+    void Hold(int key, bool isHeld)
     {
-        move.SpriteName = pressed == UP ? "uparrow_p" : "uparrow_n";
-        stop.SpriteName = pressed == DOWN ? "downarrow_p" : "downarrow_n";
-        left.SpriteName = pressed == LEFT ? "lrarrow_p" : "lrarrow_n";
-        right.SpriteName = pressed == RIGHT ? "lrarrow_p" : "lrarrow_n";
+        held[key] = isHeld;
+        var (face, look) = key switch { LEFT => (left, "lrarrow"), RIGHT => (right, "lrarrow"), UP => (move, "uparrow"), _ => (stop, "downarrow") };
+        face.SpriteName = look + (isHeld ? "_p" : "_n");
     }
 
-    static int StateOf(string n) => n switch { "move" => UP, "stop" => DOWN, "left" => LEFT, "right" => RIGHT, _ => FREE };
+    static int KeyOf(string n) => n switch { "move" => UP, "stop" => DOWN, "left" => LEFT, "right" => RIGHT, _ => FREE };
 
     public override void Reset()
     {
-        (state, btnX, btnY) = (FREE, 0, 0);
-        Show(FREE);
+        (btnX, btnY) = (0, 0);
+        for (var key = LEFT; key <= DOWN; key++) Hold(key, false);
         SetPower(false);
     }
 
-    public override void KeyUp(string n) { if (StateOf(n) != FREE) Show(state = FREE); }
+    public override void KeyUp(string n) { if (KeyOf(n) is not FREE and var key) Hold(key, false); }
 
     public override void KeyDown(string n)
     {
-        if (StateOf(n) == FREE) return;
-        Show(state = StateOf(n));
-        if (state != DOWN) SetPower(true);
+        var key = KeyOf(n);
+        if (key == FREE) return;
+        Hold(key, true);
+        if (key != DOWN) SetPower(true);
         action?.Invoke();
     }
 
     public override void SetPower(bool b) => isPower = b;
     public override void SetAllowDrag(bool b) { }
     public override void procDrag(string n, Vector2 delta) { }
-    public override int GetArwState() => state;
+    /// <summary>The key that works; of one for the gear and one for the turn, the first.</summary>
+    public override int GetArwState() => (Gear, Turn) switch { (1, _) => UP, (-1, _) => DOWN, (_, -1) => LEFT, (_, 1) => RIGHT, _ => FREE };
 
     public override void Update(float sp, float maxSpeed)
     {
         ChangeSpeed(sp, maxSpeed);
-        btnX = state switch { LEFT => Math.Max(btnX - 1, -MAX_GEARS), RIGHT => Math.Min(btnX + 1, MAX_GEARS), _ => Straighter(btnX) };
-        if (state is LEFT or RIGHT or UP) btnY = Math.Min(btnY + 1, MAX_GEARS);
-        if (state != DOWN) return;
-        btnY = Math.Max(btnY - 1, 0);
-        if (btnY == 0) SetPower(false);
+        btnX = Turn == 0 ? Straighter(btnX) : Math.Clamp(btnX + Turn, -MAX_GEARS, MAX_GEARS);
+        // A ship turns only under way, so a turn drives it too, unless the other hand sees to the gear.
+        var gear = held[UP] || held[DOWN] ? Gear : held[LEFT] || held[RIGHT] ? 1 : 0;
+        btnY = Math.Clamp(btnY + gear, 0, MAX_GEARS);
+        if (gear < 0 && btnY == 0) SetPower(false);
     }
 
     /// <summary>A bar as long as the ship is fast, filled by how fast it goes.</summary>

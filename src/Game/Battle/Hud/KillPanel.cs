@@ -127,8 +127,10 @@ public sealed class KillPanel : Component
 /// <summary>A whole number that runs up to its goal, then stays a while. What is added on the way starts the time anew.</summary>
 public sealed class RollingNumber(float rise, float stay)
 {
+    /// <summary>Small numbers don't take their time.</summary>
+    const int Slowest = 30;
     float count;
-    int target, speed;
+    int from, target;
 
     public int Current { get; private set; }
     public bool IsRunning { get; private set; }
@@ -136,7 +138,7 @@ public sealed class RollingNumber(float rise, float stay)
     public void Raise(int by)
     {
         target += by;
-        (count, speed, IsRunning) = (0, (int)((target - Current) / rise) + 1, true);
+        (count, from, IsRunning) = (0, Current, true);
     }
 
     /// <summary>False once its time is over.</summary>
@@ -144,7 +146,7 @@ public sealed class RollingNumber(float rise, float stay)
     {
         count += dt;
         if (count >= rise + stay) return false;
-        Current = count < rise ? Math.Clamp(Current + Math.Max(1, (int)(dt * speed)), 0, target) : target;
+        Current = count < rise ? Math.Clamp(from + (int)(count * MathF.Max((target - from) / rise, Slowest)), 0, target) : target;
         return true;
     }
 

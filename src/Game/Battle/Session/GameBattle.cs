@@ -237,8 +237,9 @@ public partial class GameBattle
         viWorld.Update(ship, world.GetPayloadObj(), world.GetAirportModeObj());
         if (state == BattleState.RUN_GAME) ShowWhatCanBeHit(ship);
         UpdateModeUI(world);
-        if (state == BattleState.RUN_GAME && ship.viewObj?.IsDead() == true) pc.DisTouchHint();
-        else MoveCamera(ship);
+        if (state != BattleState.RUN_GAME || ship.viewObj?.IsDead() != true) { MoveCamera(ship); return; }
+        pc.DisTouchHint();
+        camFllow.ClearHulls();
     }
 
     protected virtual void MoveCamera(PhysicsShipObj ship)

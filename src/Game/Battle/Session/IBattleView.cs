@@ -97,6 +97,8 @@ public interface IBattleCamera
     float targetRotAngle => 0;
     void Follow(PhysicsShipObj ownShip) { }
     void RefreshCam(float rotAngle, float velLerp, float specialHeight) { }
+    /// <summary>Keeps out of other ships while nothing else moves the view.</summary>
+    void ClearHulls() { }
     void UpdateCameraGray(bool isGray) { }
     void SetBlurFx(bool blurred) { }
     void SetGameOver() { }

@@ -11,6 +11,8 @@ namespace Tessarn.Game.Battle.World;
 public sealed class CameraFllow : Component, IBattleCamera
 {
     const float overDis = 0, overHeight = 100, overView = -25, StandardLength = 30, FactorScale = 16, fireTime = 1, shakeTime = 1, blurTime = 0.3f, NearestView = 0.85f;
+    /// <summary>What is left, after a second, of the way on which the view follows the hand: a tenth goes in each sixtieth.</summary>
+    static readonly float TurnLeft = MathF.Pow(0.9f, 60);
     /// <summary>From so many times the height of the own mast, the sea where targets are lies above its top.</summary>
     const float OverMast = 1.15f;
 
@@ -34,6 +36,8 @@ public sealed class CameraFllow : Component, IBattleCamera
     float disVel, viewVel, heightVel, fovVel;
     bool isFire, isShake, isGameover;
     Overlook overlook = new();
+    /// <summary>How far out the view is, on its way from over the own mast to where it belongs, and how high it stands there.</summary>
+    float reach = 1, reachVel, eyeHeight;
 
     public float curRotAngle { get; private set; }
     public float targetRotAngle { get; private set; }
@@ -68,12 +72,10 @@ public sealed class CameraFllow : Component, IBattleCamera
         dis = Smooth(dis, GetMaxViewDis(distanceCurve.At(velLerp) * FactorScale * fallout + g_baseLength / 2), ref disVel, 0.5f);
         curView = Smooth(curView, viewCurve.At(velLerp) * (Ratio > GameConfig.baseAsp ? GameConfig.baseAsp / Ratio * 0.5f + 0.5f : 1), ref viewVel, 0.5f);
         curFov = Smooth(curFov, fovCurve.At(velLerp), ref fovVel, 0.5f);
-        cam.FieldOfView = AspectFactor * curFov;
         targetRotAngle += rotAngle / GameConfig.screenOffset * (MathF.PI / 4);
-        curRotAngle += 0.1f * (targetRotAngle - curRotAngle);
+        curRotAngle = targetRotAngle - (targetRotAngle - curRotAngle) * MathF.Pow(TurnLeft, Clock.Delta);
         AdjustHeight(g_baseHeight * scale, fallout, specialHeight);
-        overlook.Update(ShipPlace, Back * dis, OnPlane(target.Forward) * (g_baseLength * 0.3f), curHeight, curView, cam.FieldOfView, Clock.Delta);
-        cam.FieldOfView += overlook.View;
+        overlook.Update(ShipPlace, Back * dis, OnPlane(target.Forward) * (g_baseLength * 0.3f), curHeight, curView, AspectFactor * curFov, Clock.Delta);
         ApplyPosition();
         ShakeRefresh(fallout);
     }
@@ -86,7 +88,6 @@ public sealed class CameraFllow : Component, IBattleCamera
         curView = Smooth(curView, overView * AspectFactor, ref viewVel, 1);
         dis = Smooth(dis, overDis, ref disVel, 1);
         overlook.Settle(Clock.Delta);
-        cam.FieldOfView = AspectFactor * curFov;
     }
 
     /// <summary>Land behind the ship pushes the view closer.</summary>
@@ -111,9 +112,31 @@ public sealed class CameraFllow : Component, IBattleCamera
 
     void ApplyPosition()
     {
-        var place = ShipPlace + Back * dis;
-        Transform.EulerAngles = new(curView + overlook.Pitch, MathSP.RadianToDegree(MathSP.ClampRadian(curRotAngle)), 0);
-        Transform.Position = new(place.X, MathF.Max(curHeight + overlook.Rise, Overlook.Ground(place)), place.Y);
+        var (way, height) = (Back * dis, curHeight + overlook.Rise);
+        var overMast = MathF.Min(mastTop * OverMast, height);
+        ComeNearer(Overlook.FreeShare(ShipPlace, way, overMast, height));
+        var place = ShipPlace + way * reach;
+        eyeHeight = float.Lerp(overMast, height, reach);
+        cam.FieldOfView = AspectFactor * curFov + overlook.View * reach;
+        Transform.Position = new(place.X, 0, place.Y);
+        ClearHulls();
+        // Half of what would keep the ship where it is in the picture: the horizon is to be seen too.
+        var down = MathSP.RadianToDegree(MathF.Atan2(Transform.Position.Y - eyeHeight, dis)) / 2;
+        Transform.EulerAngles = new(curView + overlook.Pitch * reach + down, MathSP.RadianToDegree(MathSP.ClampRadian(curRotAngle)), 0);
+    }
+
+    /// <summary>Land that can't be looked over brings the view in at once; it goes out again in its own time.</summary>
+    void ComeNearer(float free)
+    {
+        if (free > reach) reach = Smooth(reach, free, ref reachVel, 0.4f);
+        else (reach, reachVel) = (free, 0);
+    }
+
+    /// <summary>Other ships come and go under the view, also while the own one lies on the ground.</summary>
+    public void ClearHulls()
+    {
+        var place = Transform.Position;
+        Transform.Position = place with { Y = MathF.Max(eyeHeight, Overlook.OverHulls(new(place.X, place.Z), target)) };
     }
 
     void ShakeRefresh(float fallout)
@@ -145,7 +168,7 @@ public sealed class CameraFllow : Component, IBattleCamera
         (isFire, isShake, isGameover, fireCount, shakeCount, blurCount) = (false, false, false, 0, 0, -1);
         (cam.Blur, cam.Grey) = (0, 0);
         curRotAngle = targetRotAngle = cameraX;
-        overlook = new();
+        (overlook, reach) = (new(), 1);
         (dis, curView) = (distanceCurve.At(0) * baseLength * 0.6f, viewCurve.At(0));
         (curHeight, curFov) = (heightCurve.At(0) * baseHeight, fovCurve.At(0));
         if (target.IsAlive()) ApplyPosition();

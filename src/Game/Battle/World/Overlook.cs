@@ -56,6 +56,48 @@ sealed class Overlook
         return highest;
     }
 
-    /// <summary>The view never stands lower, however quickly the land rises before it.</summary>
-    public static float Ground(Vector2 place) => MathF.Max(Stage.Current.Scenery.GroundAt(place.X, place.Y) + Clearance, 0);
+    static float Ground(Vector2 place) => MathF.Max(Stage.Current.Scenery.GroundAt(place.X, place.Y) + Clearance, 0);
+
+    /// <summary>How much of a way out from a ship, which begins and ends at these heights, is free of land.</summary>
+    public static float FreeShare(Vector2 ship, Vector2 way, float from, float to)
+    {
+        const int steps = 24, halvings = 5;
+        var side = way.Length() > 1e-5f ? new Vector2(way.Y, -way.X) / way.Length() * Clearance : Vector2.Zero;
+        var free = 0f;
+        for (var step = 1; step <= steps; step++)
+        {
+            var blocked = step / (float)steps;
+            if (IsFree(blocked)) { free = blocked; continue; }
+            for (var i = 0; i < halvings; i++)
+            {
+                var middle = (free + blocked) / 2;
+                if (IsFree(middle)) free = middle;
+                else blocked = middle;
+            }
+            return free;
+        }
+        return 1;
+
+        bool IsFree(float share)
+        {
+            var (place, height) = (ship + way * share, float.Lerp(from, to, share));
+            return Ground(place) <= height && Ground(place + side) <= height && Ground(place - side) <= height;
+        }
+    }
+
+    /// <summary>How high a view must stand to clear the ships there, all but one. It begins to climb a little before it meets a hull.</summary>
+    public static float OverHulls(Vector2 place, Transform? own)
+    {
+        const float climb = 6;
+        var highest = 0f;
+        foreach (var wash in Stage.Current.Scenery.Washes)
+        {
+            if (!wash.Object.IsActive || wash.Transform.Parent is not { } hull || hull == own || hull.Object.Get<Model>()?.Mesh is not { } mesh) continue;
+            var (off, ahead) = (place - wash.Here, wash.Heading);
+            var (aside, along) = (MathF.Abs(off.X * ahead.Y - off.Y * ahead.X) - wash.Beam / 2, MathF.Abs(Vector2.Dot(off, ahead)) - wash.Length / 2);
+            var near = 1 - new Vector2(MathF.Max(aside, 0), MathF.Max(along, 0)).Length() / climb;
+            if (near > 0) highest = MathF.Max(highest, (hull.Position.Y + mesh.Box.High.Y + Clearance) * near * near * (3 - 2 * near));
+        }
+        return highest;
+    }
 }

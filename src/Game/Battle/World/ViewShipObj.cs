@@ -12,8 +12,8 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
 {
     /// <summary>Simulated depth that is one unit in the scene.</summary>
     const float DepthScale = 7.2f;
-    /// <summary>The rocking moves on with each call; the game draws at most so often, a fast window would shake the ships.</summary>
-    const double RockInterval = 1 / 60.0;
+    /// <summary>The swell is livelier than the sea that the ships are simulated on.</summary>
+    const float RockPace = 3;
 
     static Transform? shipParent;
     static ShipUIMag? shipUImag;
@@ -29,8 +29,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     SubGunObject? subGun;
     bool isDeadShip, diveEffectHasOpen;
     SceneObject? bornFx;
-    Vector3 posVector, rotVector, rock;
-    double rockedAt = double.NegativeInfinity;
+    Vector3 posVector, rotVector;
     /// <summary>x, y and heading that follow from the simulation, and how far aside of them the ship is shown.</summary>
     Vector3 track;
     Vector2 aside;
@@ -152,8 +151,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
             diveDepth = MathSP.SmoothDisFrame(phyShip.diveQueue, diveDepth, ref diveSmoothCount, ref diveSmoothTime, ref diveSmoothDis);
         }
         else diveDepth = 0;
-        var now = Stage.Current.Clock.Time;
-        if (now - rockedAt >= RockInterval * 0.9) (rock, rockedAt) = (phyShip.GetRockPos(false), now);
+        var rock = phyShip.GetRockPos(false, RockPace * Stage.Current.Clock.Delta);
         posVector = new(track.X + aside.X, rock.Z - diveDepth / DepthScale, track.Y + aside.Y);
         rotVector = new(rock.X, MathSP.RadianToDegree(track.Z), rock.Y);
         body.Lie(posVector, rotVector, GetViewDepth());

@@ -47,8 +47,8 @@ public abstract class PartReceiptPop : BasePop
         ShowUpgradeStatus(itemProp, s_index, p_index, true, now);
     }
 
-    /// <summary>How many parts are counted in a frame.</summary>
-    protected abstract int AtOnce(DonateNotice notice);
+    /// <summary>How many seconds the parts of one giver are counted.</summary>
+    protected abstract float CountTime(DonateNotice notice);
 
     IEnumerator<Wait> CountUp(List<DonateNotice> notices)
     {
@@ -62,10 +62,11 @@ public abstract class PartReceiptPop : BasePop
             }
             gridReceive.Reposition();
             yield return Wait.Seconds(0.1f);
-            for (var counted = 0; counted < notice.count; counted += AtOnce(notice))
+            var before = (now, add);
+            foreach (var share in Clock.Through(CountTime(notice)))
             {
-                now += AtOnce(notice);
-                add += AtOnce(notice);
+                var counted = (int)(notice.count * share);
+                (now, add) = (before.now + counted, before.add + counted);
                 ShowCount();
                 yield return Wait.NextFrame;
             }
@@ -78,7 +79,7 @@ public sealed class ReceivePop : PartReceiptPop
 {
     protected override string GetChildPoolName() => "ReceivePop";
     public override void Show(MasterControl mc) => Open(mc, Owner.donateNotices);
-    protected override int AtOnce(DonateNotice notice) => 1;
+    protected override float CountTime(DonateNotice notice) => notice.count / 30f;
     protected override void Destroyed()
     {
         Owner.ClearDonateNotices();
@@ -93,7 +94,7 @@ public sealed class ReceiveTradePop : PartReceiptPop
 
     protected override string GetChildPoolName() => "ReceiveTradePop";
     public override void Show(MasterControl mc) => Open(mc, Owner.tradeNotices);
-    protected override int AtOnce(DonateNotice notice) => notice.count;
+    protected override float CountTime(DonateNotice notice) => 0;
     protected override void Destroyed()
     {
         Owner.ClearTradeNotices();

@@ -15,7 +15,8 @@ namespace Tessarn.Game.Lobby.Crews;
 /// </summary>
 public sealed partial class CrewAllotModules : BasePop, IKeyTarget
 {
-    const int GRAY_INDEX = 0, WHITE_INDEX = 1, BLUE_INDEX = 2, RollFrames = 10;
+    const int GRAY_INDEX = 0, WHITE_INDEX = 1, BLUE_INDEX = 2;
+    const float RollTime = 1 / 3f;
     static readonly string[] CELL_PREFIX = ["sailor_gray_", "sailor_white_", "sailor_blue_"];
     /// <summary>Which child of its colour's grid shows a place; the others stay empty.</summary>
     static readonly int[][] CellsDic = [[3, 2, 1, 7, 6, 5, 11, 10, 9, 8], [0, 1, 2, 4, 5, 6, 8, 9, 10, 11], [1, 2, 3, 4, 5, 6, 10, 11, 12, 13]];
@@ -184,9 +185,9 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
         var before = shownTotal ?? total;
         shownTotal = total;
         label.Alpha = total > 0 ? 1 : 0.5f;
-        for (var frame = 1; frame <= RollFrames; frame++)
+        foreach (var share in Clock.Through(RollTime))
         {
-            label.Text = "+" + Digits(before + (total - before) * frame / RollFrames);
+            label.Text = "+" + Digits(before + (int)((total - before) * share));
             yield return Wait.NextFrame;
         }
     }

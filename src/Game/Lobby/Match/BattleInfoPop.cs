@@ -88,12 +88,12 @@ public sealed class BattleInfoPop : BasePop
         var load = Stage.LoadSceneInBackground(farwardScene);
         while (load.Progress < 0.9f)
         {
-            ShowProgress(progressValue + 0.01f);
+            ShowProgress(progressValue + 0.3f * Clock.Delta);
             yield return Wait.NextFrame;
         }
         while (progressValue < 1)
         {
-            ShowProgress(progressValue + 0.02f);
+            ShowProgress(progressValue + 0.6f * Clock.Delta);
             yield return Wait.NextFrame;
         }
         ShowProgress(1);

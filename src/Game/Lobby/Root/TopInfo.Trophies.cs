@@ -78,17 +78,18 @@ public sealed partial class TopInfo
             (effect.Active, effect.Active) = (false, true);
             yield return Wait.Seconds(0.1f);
             AudioTools.Instance.PlayOE("BullionRecharge");
-        }
-        for (var step = (int)MathF.Ceiling(gain / 10f); scoreRecord < Owner.score;)
-        {
-            ShowScore(Math.Min(scoreRecord + step, Owner.score));
-            RefreshScoreProgress(rises);
-            if (Progress.Value >= 1 && rises > 0)
+            var before = scoreRecord;
+            foreach (var share in Clock.Through(CountTime))
             {
-                RefreshScoreProgress(--rises);
-                ShowChange("ArenaUp", rises, 0.6f);
+                ShowScore(before + (int)((Owner.score - before) * share));
+                RefreshScoreProgress(rises);
+                if (Progress.Value >= 1 && rises > 0)
+                {
+                    RefreshScoreProgress(--rises);
+                    ShowChange("ArenaUp", rises, 0.6f);
+                }
+                yield return Wait.FrameEnd;
             }
-            yield return Wait.FrameEnd;
         }
         effect.Active = false;
     }
@@ -97,9 +98,10 @@ public sealed partial class TopInfo
     {
         var drops = Math.Min(0, TakeArenaUp());
         var top = Leagues[Owner.clientConfig.arenaLevel].arena;
-        for (var step = (int)MathF.Ceiling((scoreRecord - Owner.score) / 10f); scoreRecord > Owner.score;)
+        var before = scoreRecord;
+        foreach (var share in Clock.Through(CountTime))
         {
-            ShowScore(Math.Max(scoreRecord - step, Owner.score));
+            ShowScore(before + (int)((Owner.score - before) * share));
             RefreshScoreProgress(drops);
             if (drops < 0 && (Progress.Value <= 0 || Progress.Value >= 1 && scoreRecord < top))
             {

@@ -143,7 +143,7 @@ public sealed partial class TopInfo : BasePanel
         Owner.AutoSaveCrewDecks(false, false);
     }
 
-    const float FlySpread = 160, FlyTime = 0.8f, FlyDelay = 0.2f, Arrives = 1.2f;
+    const float FlySpread = 160, FlyTime = 0.8f, FlyDelay = 0.2f, Arrives = 1.2f, CountTime = 1 / 3f;
 
     static Vector3 StartOf(List<Vector3>? from) => from is { Count: > 0 } ? from[0] : Vector3.Zero;
 
@@ -214,11 +214,13 @@ public sealed partial class TopInfo : BasePanel
                 (effect.Active, effect.Active) = (false, true);
                 yield return Wait.Seconds(0.1f);
                 AudioTools.Instance.PlayOE("BullionRecharge");
-            }
-            for (var step = (int)MathF.Ceiling(coming / 10f); coming > step;)
-            {
-                Show(Shown + step);
-                yield return Wait.FrameEnd;
+                var whole = coming;
+                foreach (var share in bar.Clock.Through(CountTime))
+                {
+                    coming = whole - (int)(whole * share);
+                    Follow();
+                    yield return Wait.FrameEnd;
+                }
             }
             Show(-1);
             effect.Active = false;

@@ -6,8 +6,8 @@ namespace Tessarn.Game.Lobby.Ships;
 // What is seen when a part has been enhanced or the ship upgraded: figures run up, rings fill, the pennant falls.
 public sealed partial class ShipModule
 {
-    /// <summary>A figure takes so many frames to its new value, a ring this share of itself in each.</summary>
-    const float Frames = 20, RingStep = 0.08f;
+    /// <summary>Seconds that a figure takes to its new value, and how many of its rings empty in one.</summary>
+    const float RunTime = 2 / 3f, RingPace = 2.4f;
 
     static readonly string[] figureAnimations = ["PlayArmor", "PlayMDPS", "PlaySDPS", "PlayDF"];
 
@@ -62,13 +62,13 @@ public sealed partial class ShipModule
     IEnumerator<Wait> PlayPower()
     {
         var goal = Power;
-        var step = (int)MathF.Ceiling((goal - shownPower) / Frames);
-        while (shownPower != goal && shownPower <= goal - step)
+        // Only a gain is counted.
+        var from = Math.Min(shownPower, goal);
+        foreach (var share in Clock.Through(RunTime))
         {
-            ShowPower(shownPower + step);
+            ShowPower(from + (int)((goal - from) * share));
             yield return Wait.FrameEnd;
         }
-        ShowPower(goal);
     }
 
     IEnumerator<Wait> PlayPropEnhance()
@@ -91,7 +91,7 @@ public sealed partial class ShipModule
         drawer.labelLvInfo.Text = ShipPropInfo(nowIndex, part);
         while (drawer.progressProp.Value > 0)
         {
-            drawer.progressProp.Value -= RingStep;
+            drawer.progressProp.Value -= RingPace * Clock.Delta;
             yield return Wait.FrameEnd;
         }
         ShowUpgradeStatus(drawer.Transform, nowIndex, part, false, 0);
@@ -112,7 +112,7 @@ public sealed partial class ShipModule
         }
         while (Drawer(0).progressProp.Value > 0)
         {
-            for (var part = 0; part < Parts; part++) Drawer(part).progressProp.Value -= RingStep;
+            for (var part = 0; part < Parts; part++) Drawer(part).progressProp.Value -= RingPace * Clock.Delta;
             yield return Wait.FrameEnd;
         }
         RefreshItemUpgrade(false);
@@ -126,22 +126,23 @@ public sealed partial class ShipModule
         Restart(RunUp(bar, figures[part]), figureAnimations[part]);
     }
 
-    static IEnumerator<Wait> RunUp(StatBar bar, ProgressObj figure)
+    public static void AddProgress(ProgressObj po, int shown)
     {
-        bar.spriteTween.Active = true;
-        while (AddProgress(figure)) yield return Wait.FrameEnd;
-        bar.spriteTween.Active = false;
+        po.b_num = shown;
+        po.label!.Text = Digits(shown);
+        po.progress!.Value = (float)shown / po.max;
     }
 
-    /// <summary>Takes a figure one step on. False when it has arrived.</summary>
-    public static bool AddProgress(ProgressObj po)
+    IEnumerator<Wait> RunUp(StatBar bar, ProgressObj figure)
     {
-        var step = (int)MathF.Ceiling(po.a_num / Frames);
-        var goal = po.which == "Enhance" ? po.l_num + po.a_num : po.l_num;
-        var isOnItsWay = po.b_num < goal - step;
-        po.b_num = isOnItsWay ? po.b_num + step : goal;
-        po.label!.Text = Digits(po.b_num);
-        po.progress!.Value = (float)po.b_num / po.max;
-        return isOnItsWay;
+        bar.spriteTween.Active = true;
+        var goal = figure.which == "Enhance" ? figure.l_num + figure.a_num : figure.l_num;
+        var from = Math.Min(figure.b_num, goal);
+        foreach (var share in Clock.Through(RunTime))
+        {
+            AddProgress(figure, from + (int)((goal - from) * share));
+            yield return Wait.FrameEnd;
+        }
+        bar.spriteTween.Active = false;
     }
 }

@@ -92,7 +92,7 @@ public sealed partial class ShipModule
         yield return Wait.Seconds(1);
         while (scrollQuality.Value > 0)
         {
-            scrollQuality.Value -= 0.05f;
+            scrollQuality.Value -= 1.5f * Clock.Delta;
             yield return Wait.FrameEnd;
         }
         Owner.FinishLesson(GameConfig.GUIDE_SCROLL);

@@ -93,6 +93,7 @@ public sealed partial class OpenChestPop
 
     IEnumerator<Wait> ShowAll()
     {
+        const float CardsASecond = 30;
         var grid = itemGet.Child<Grid>("GridGet");
         grid.MaxPerLine = s_count <= MostInTwoLines ? OneLine : (s_count + 1) / 2;
         // A very full chest still fits the screen.
@@ -108,13 +109,16 @@ public sealed partial class OpenChestPop
             card.Active = false;
         }
         grid.Reposition();
-        foreach (var card in grid.Transform.Children)
+        var (cards, shown) = (grid.Transform.Children, 0);
+        foreach (var share in Clock.Through(cards.Count / CardsASecond))
         {
-            card.Object.Active = true;
-            card.LocalScale = new(1.25f);
-            TweenScale.Begin(card.Object, 0.2f, Vector3.One, Easing.EaseOut);
+            for (; shown < cards.Count * share; shown++)
+            {
+                cards[shown].Object.Active = true;
+                cards[shown].LocalScale = new(1.25f);
+                TweenScale.Begin(cards[shown].Object, 0.2f, Vector3.One, Easing.EaseOut);
+            }
             yield return Wait.NextFrame;
         }
-        yield return Wait.NextFrame;
     }
 }

@@ -168,18 +168,19 @@ public sealed class AchCard : BasePanel
 
     IEnumerator<Wait> ShowProgressAniamtion(int now, int target)
     {
-        var (shown, speed) = (0, 0f);
+        const float Slowest = 30;
+        var (shown, speed, goal) = (0f, 0f, Math.Min(now, target));
         progressAch.Object.Active = false;
         yield return Wait.Seconds(1);
         ShowProgress(0, target);
         progressAch.Object.Active = true;
-        while (shown < now && shown < target)
+        while (shown < goal)
         {
             yield return Wait.FrameEnd;
-            shown = Math.Min((int)MathF.Ceiling(MathSP.SmoothDamp(shown, now, ref speed, 0.6f, Clock.Delta)), target);
-            ShowProgress(shown, target);
+            shown = Math.Min(MathF.Max(MathSP.SmoothDamp(shown, now, ref speed, 0.6f, Clock.Delta), shown + Slowest * Clock.Delta), goal);
+            ShowProgress((int)MathF.Ceiling(shown), target);
         }
-        if (shown < target) yield break;
+        if (now < target) yield break;
         progressAch.Object.Active = false;
         ShowButton(true);
     }

@@ -15,8 +15,8 @@ namespace Tessarn.Game.Lobby.Tasks;
 /// </summary>
 public sealed partial class TaskPopNew : BasePop
 {
-    /// <summary>Seconds until a claimed quest's points have all been counted, and how long they fly before.</summary>
-    const float CountTime = 2, Flight = 1;
+    /// <summary>Seconds until a claimed quest's points have all been counted, at most so many for each, and how long they fly before.</summary>
+    const float CountTime = 2, PointTime = 1 / 30f, Flight = 1;
     const int MostStars = 20;
 
     public EventTrigger btnDisable = null!, btnClose = null!;
@@ -58,17 +58,18 @@ public sealed partial class TaskPopNew : BasePop
     {
         toTotal = Today.statistic.total;
         ShowQuests();
-        var rise = Math.Max(1, MathF.Ceiling((toTotal - curTotal) / CountTime));
         if (!isForce && !isChanging) yield return Wait.Seconds(Flight);
         isChanging = true;
         if (isForce) curTotal = toTotal;
         ShowPoints(isWhole: true);
-        while (curTotal < toTotal)
-        {
-            yield return Wait.FrameEnd;
-            curTotal = Math.Min(toTotal, curTotal + (int)MathF.Ceiling(Clock.Delta * rise));
-            ShowPoints(isWhole: false);
-        }
+        var (before, gain) = (curTotal, toTotal - curTotal);
+        if (gain > 0)
+            foreach (var share in Clock.Through(Math.Min(CountTime, gain * PointTime)))
+            {
+                yield return Wait.FrameEnd;
+                curTotal = before + (int)(gain * share);
+                ShowPoints(isWhole: false);
+            }
         isChanging = false;
     }
 

@@ -1,11 +1,13 @@
 using Tessarn.Engine.Input;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Shared.Base;
+using Tessarn.Workbench.Screens;
 using Xunit;
 
 namespace Tessarn.Tests.Play;
@@ -47,6 +49,27 @@ public sealed class ScreenTests : GameTest
         Assert.True(TessarnFileMgr.Instance.LoadPrivacy());
         game.Hand.Tap("Choose/Left/Privacy/Normal");
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLoading"));
+    }
+
+    /// <summary>Where there is only one way on, Enter and Escape go it, and nobody is asked whether to quit.</summary>
+    [Fact]
+    public void A_window_that_only_goes_on_does_so_by_enter_and_escape()
+    {
+        var game = StartInLobby("--account", "regular");
+        foreach (var open in new Action<MasterControl>[] { Open.PopReward, Open.PopReceive, Open.PopCrewReward, Open.PopLevelPrompt, Open.PopIntroduce, Open.PopFestival })
+            foreach (var key in new[] { Key.Enter, Key.Escape })
+            {
+                open(game.Lobby);
+                Assert.True(IsOpen());
+                game.Play(4);
+                game.Hand.Strike(key);
+                game.Play(0.5f);
+                Assert.False(IsOpen(), $"{open.Method.Name} {key}");
+                Assert.False(TipTools.HasDailog());
+                Assert.Equal("NewOutside", game.Stage.SceneName);
+
+                bool IsOpen() => game.Stage.Find(open.Method.Name + "(Clone)") != null;
+            }
     }
 
     [Fact]

@@ -228,7 +228,7 @@ public class SceneTests
     }
 
     [Fact]
-    public void The_score_button_opens_the_board_and_closes_it()
+    public void The_score_button_opens_the_board_and_closes_it_and_its_key_shows_it_while_held()
     {
         using var sample = new SampleGame("regular", "1");
         Assert.True(sample.Arrive());
@@ -239,11 +239,13 @@ public class SceneTests
             sample.Game.Play(0.5f);
             Assert.Equal(isOpen, sample.Game.Stage.FindAny<ScoreTotalPop>() != null);
         }
-        foreach (var (struck, isOpen) in new[] { (Key.Tab, false), (Key.Tab, true), (Key.MouseLeft, false) })
+        sample.Game.Hand.Strike(Key.Tab);
+        foreach (var isHeld in new[] { false, true, false })
         {
-            sample.Game.Hand.Strike(struck);
+            if (isHeld) sample.Game.Stage.Keyboard.Press(Key.Tab);
+            else sample.Game.Stage.Keyboard.Release(Key.Tab);
             sample.Game.Play(0.5f);
-            Assert.Equal(isOpen, sample.Game.Stage.FindAny<ScoreTotalPop>() != null);
+            Assert.Equal(isHeld, sample.Game.Stage.FindAny<ScoreTotalPop>() != null);
         }
         Assert.Empty(sample.Game.Faults);
     }

@@ -1,3 +1,4 @@
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
@@ -41,6 +42,8 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
     CameraFllow? camFllow;
     Sprite? scoreSprite;
     SceneObject? settingBorder, tempScoreBoard;
+    /// <summary>Opened by its key, the table of scores closes with it; opened by a click it stays.</summary>
+    bool isBoardHeld;
     int lastBattleLevel = 1;
     public bool isReplay { get; private set; }
     float tempTime = BatteryInterval;
@@ -216,6 +219,7 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
     {
         if (n.Name != "ScoreBtn") return;
         if (scoreSprite != null) scoreSprite.SpriteName = "newScro";
+        isBoardHeld = Stage.Keyboard.IsHeld(Key.Tab);
         SetScroView(!tempScoreBoard.IsAlive());
     }
 
@@ -226,7 +230,10 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
             case "SettingBtn": OpenSettings(); break;
             case "exit": ToEnd(); break;
             case "ProcGuideCb": ResetTopGuideBorder(); break;
-            case "ScoreBtn" when scoreSprite != null: scoreSprite.SpriteName = "newScor_nor"; break;
+            case "ScoreBtn":
+                if (scoreSprite != null) scoreSprite.SpriteName = "newScor_nor";
+                if (isBoardHeld) SetScroView(false);
+                break;
         }
     }
 }

@@ -26,6 +26,7 @@ public sealed partial class SetPop : BasePop
     public Sprite spriteRegion = null!;
     public Picture textureLogo = null!;
     public Grid gridPages = null!;
+    public SceneObject keySpeak = null!;
     public int debugCount;
     public Action? callback;
 
@@ -71,6 +72,7 @@ public sealed partial class SetPop : BasePop
         btnContact.Object.Active = GameConfig.SHOW_EMAIL && contact.Length > 0;
         btnPrivacy.Object.Active = btnService.Object.Active = hasPages;
         gridPages.Reposition();
+        keySpeak.Active = Owner.clientConfig is { voiceChat: true };
         labelCmp.SetText(FontDB.SET_CMP);
         labelDelete.Text = $"[u]{Texts.LanguageForUI("DELETE_ACCOUNT")}[/u]";
         labelLink.Text = $"[u]{Texts.LanguageForUI("DLG_LINK_TITLE")}[/u]";
@@ -155,6 +157,7 @@ public sealed partial class SetPop : BasePop
         {
             button.Object.Get<Sprite>()!.SpriteName = isChosen ? RUDDER_SELECT : RUDDER_NORMAL;
             button.Child<SceneObject>("SpriteSelect").Active = isChosen;
+            button.Child<Picture>("Look").Alpha = isChosen ? 1 : 0.45f;
             button.Child<Label>("LabelBN").Color = Color.Palette[isChosen ? "foam" : "ice"];
         }
     }

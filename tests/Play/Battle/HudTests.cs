@@ -168,7 +168,19 @@ public class HudTests
         Assert.Equal((left, right), (panel.foothSelfPer.Text, panel.foothEmyPer.Text));
         var isOurs = own == TEAM_TYPE.TEAM_1;
         Assert.Equal((isOurs ? 1 : 0, isOurs ? 0 : 1), (panel.foothSelfPb.FillAmount, panel.foothEmyPb.FillAmount));
+        Assert.Equal(isOurs ? 0.6f : 0.2f, panel.foothSelfPb.Transform.Child<Sprite>("Share").FillAmount);
         Assert.Equal(isOurs ? "Enemy is dominating Point" : "Dominating Point", panel.foothMsgHint.keyText);
+    }
+
+    /// <summary>The meter still leans to a side whose ships have left or are sunk.</summary>
+    [Theory]
+    [InlineData(0, 0, 400, null), InlineData(0, 1, 400, "Enemy is dominating Point"), InlineData(1, 0, -400, "Dominating Point"), InlineData(1, 1, 0, "Dominating Point")]
+    public void Only_a_side_with_ships_in_the_circle_is_said_to_be_there(int own, int enemies, int meter, string? told)
+    {
+        hud.InitFoothUI(new(new() { full = 1000, current = meter, team1_player_cnt = own, team2_player_cnt = enemies }), TEAM_TYPE.TEAM_1);
+        hud.UpdateFoothUI();
+        var hint = hud.foothTrans.foothMsgHint;
+        Assert.Equal(told, hint.Alpha > 0 ? hint.keyText : null);
     }
 
     [Fact]

@@ -42,7 +42,7 @@ public class SceneTests
     }
 
     [Fact]
-    public void A_newcomer_is_trained_wins_and_comes_to_the_lobby()
+    public void A_newcomer_is_trained_called_back_to_the_point_wins_and_comes_to_the_lobby()
     {
         using var sample = new SampleGame("new");
         Assert.True(sample.Arrive());
@@ -50,6 +50,7 @@ public class SceneTests
         var captain = new Captain(sample.Game) { MouseReach = 10 };
         // Whoever stops turning and fires as soon as the ship for the torpedoes is locked.
         var eager = 25f;
+        var tasks = new List<string>();
         Assert.True(sample.Game.PlayUntil(() =>
         {
             if (eager > 0 && GameCore.Instance.GetGameBattle() is { viWorld.IsEnemyShipLocked: true } battle && battle.remoteWorld!.ships.Sum(static ship => ship.deadCount) == 2)
@@ -58,9 +59,12 @@ public class SceneTests
                 sample.Game.Stage.Keyboard.Press(Key.MouseLeft);
                 sample.Game.Stage.Keyboard.Release(Key.MouseLeft);
             }
-            else captain.Play();
+            // In the circle for the first time, nobody takes a hand off W: the ship runs out of it.
+            else if (tasks.Count != 2) captain.Play();
+            if (sample.Game.Stage.FindAny<BatUISource>()?.guideMissionText.keyText is ("Move to the point" or "Hold S to stop inside") and var task && task != tasks.LastOrDefault()) tasks.Add(task);
             return sample.Game.Stage.SceneName == "NewOutside";
         }, 600));
+        Assert.Equal(["Move to the point", "Hold S to stop inside", "Move to the point", "Hold S to stop inside"], tasks);
         Assert.Empty(sample.Game.Faults);
     }
 

@@ -49,6 +49,12 @@ partial class BatUISource
         static float HeightOf(Transform line) => line.Object.Get<UIKillTip>()?.backDrop.Height ?? 0;
     }
 
+    public void ShowSunkBy(string? killer)
+    {
+        if (killer != null) sunkBy.SetText("Sunk by {0}", killer);
+        else sunkBy.Text = "";
+    }
+
     public void ShowCurrentMsg(uint id, string msg)
     {
         if (!this.IsAlive() || msg == "" || ReadyGameData.Instance.GetPlayerInfoById(id)?.prepare_info is not { } sender || sender.team != GameBattle.selfTeamId) return;

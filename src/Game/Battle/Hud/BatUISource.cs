@@ -31,7 +31,7 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
     public KillPanel killPanel = null!;
     public TorpedoWarning torpedoUI = null!;
     public BattleMap battleMap = null!;
-    public Label reBorn = null!, pingLabel = null!, fpsLabel = null!, regionLabel = null!, levelUpLabel = null!;
+    public Label reBorn = null!, sunkBy = null!, pingLabel = null!, fpsLabel = null!, regionLabel = null!, levelUpLabel = null!;
     public Sprite wifi = null!, batteryFill = null!, batteryCharge = null!, regionDrop = null!;
     public Widget levelUPMoveLight = null!;
     public Transform levelUPMoveTrans = null!;

@@ -201,7 +201,7 @@ public sealed class BattleGuide : IBattleGuide
         showArwMark = false;
     }
 
-    float EnemyAside => gb.GetGuideEnemy() is { } enemy ? Aside(enemy.GetPos(), gb.camFllow.targetRotAngle) : 0;
+    float EnemyAside => gb.GetGuideEnemy() is { } enemy ? Aside(enemy.GetPos(), gb.camFllow.curRotAngle) : 0;
 
     /// <summary>An arrow tells which way to turn, also to whoever has turned too far.</summary>
     IEnumerator<Wait> LeadView(float near)
@@ -288,8 +288,6 @@ public sealed class BattleGuide : IBattleGuide
         myShip!.SetShipUI(true);
         pc.ShowFirstSkillBtnVisible(true);
         pc.ShowSecondSkillBtnVisible(true);
-        SetMissionTip("Move to the point");
-        showFoothMark = true;
         pc.ShowHelm();
         var above = ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "NoviceBlueArrow", null);
         if (above != null)
@@ -297,19 +295,31 @@ public sealed class BattleGuide : IBattleGuide
             above.Transform.Position = new(Point!.x, 30, Point.y);
             TweenPosition.Begin(above, 1, new(Point.x, 15, Point.y)).Repeat = Repeat.PingPong;
         }
-        yield return Wait.Until(() => Point?.HasAddPercent() != false);
+        bool? wasInside = null;
+        while (Point is { } point && point.GetTeam1ScorePer() < 0.01f)
+        {
+            var isInside = point.HasAddPercent();
+            if (isInside != wasInside)
+            {
+                SetMissionTip(isInside ? "Hold S to stop inside" : "Move to the point");
+                showArwMark = showFoothMark = !isInside;
+                if (above != null) above.Active = !isInside;
+            }
+            wasInside = isInside;
+            yield return Wait.NextFrame;
+        }
         ProcGameOver();
         bui.FinishMissionTip();
         above?.Destroy();
-
-        yield return Wait.Until(() => Point is not { } point || point.GetTeam1ScorePer() >= 0.01f);
         ShowMask(bui.captureMask);
         gb.guidePause = true;
         yield return Tell("You have captured [F8EF8CFF]the point[-]. But victory does not belong to us. You can only win the battle when capture value reaches 100%.");
         gb.guidePause = false;
         bui.captureMask.Object.Active = false;
         SetMissionTip("Defend the point");
+        pc.ShowHelmGuid("W and S set your speed, and it stays", "Speed");
         yield return Wait.Until(gb.remoteWorld!.GameIsOver);
+        pc.DisHelmGuid();
         SetMissionTip(null);
     }
 

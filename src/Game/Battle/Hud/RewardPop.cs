@@ -78,7 +78,7 @@ public sealed class RewardPop : BasePop
     void ShowTrophies(int change, Look look)
     {
         News.Bars.scoreChangeByBattle = change;
-        var text = change > 0 || change == 0 && look == victory ? "+" + Digits(change) : change == 0 && look == defeat ? "-0" : Digits(change);
+        var text = change > 0 || change == 0 && look == victory ? "+" + Digits(change) : Digits(change);
         itemCup.Show(text, look == victory ? "reward_win_bg" : "reward_lose_bg", look == victory ? won : lost);
         if (look == draw) itemCup.Tint(Color.White);
     }

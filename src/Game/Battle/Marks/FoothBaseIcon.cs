@@ -12,7 +12,7 @@ public sealed class FoothBaseIcon : Component
     public Sprite foothIcon = null!;
 }
 
-/// <summary>The ring on the sea around a point, in its owner's colour.</summary>
+/// <summary>The ring on the sea around a point, with the light over it where there is one, in its owner's colour.</summary>
 public sealed class FoothView : Component
 {
     public SeaMark? ring;
@@ -23,5 +23,9 @@ public sealed class FoothView : Component
         if (ring != null) ring.Shape ??= MarkShape.Ring(GameConfig.baseFoothRadius, 0.8f);
     }
 
-    public void SetColor(Color color) { if (ring != null) ring.Color = color; }
+    public void SetColor(Color color)
+    {
+        if (ring != null) ring.Color = color;
+        if (Object.Get<Beacon>() is { } light) light.Color = color;
+    }
 }

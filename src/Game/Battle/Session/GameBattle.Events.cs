@@ -145,6 +145,7 @@ partial class GameBattle
         };
         if (by != null) batUI.AddKillTip(by, Named(victim));
         if (!victim.isPlayer) return;
+        batUI.ShowSunkBy(by);
         pc.Reset();
         pc.SetJoyStickEnable(false);
 

@@ -49,6 +49,8 @@ public interface IBattleHud
     void ShowDangerUI(float angle, float health, GUN_TYPE type) { }
     void ShowMsgHint(string text, bool isSilent) { }
     void AddKillTip(string killer, string victim) { }
+    /// <param name="killer">Who has sunk the player's ship; null when nobody is to be named.</param>
+    void ShowSunkBy(string? killer) { }
     void ShowKillAch(string text) { }
     void ShowAllKIll(string text) { }
     void ShowKillName(string nickname, int rate, int reward) { }

@@ -1,7 +1,6 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
@@ -13,6 +12,8 @@ public sealed class FoothPanel : ModePanel
     public Label foothSelfPer = null!, foothEmyPer = null!, foothMsgHint = null!;
     public Sprite foothSelfPb = null!, foothEmyPb = null!, foothDrop = null!, foothIcon = null!, foothDropPb = null!, foothCenterFire = null!;
     public SceneObject foothUnlockFx = null!;
+    /// <summary>As a share of the bar.</summary>
+    const float EdgeWidth = 0.016f;
     FootholdObj? foothold;
     bool foothlocked = true;
 
@@ -36,8 +37,8 @@ public sealed class FoothPanel : ModePanel
         var holder = point.ScoringTeam;
         var isTeam1 = selfTeamId == TEAM_TYPE.TEAM_1;
         var (own, enemy) = isTeam1 ? (point.GetTeam1ScorePer(), point.GetTeam2ScorePer()) : (point.GetTeam2ScorePer(), point.GetTeam1ScorePer());
-        Show(foothSelfPb, foothSelfPer, own, SideColors.Own, holder == selfTeamId);
-        Show(foothEmyPb, foothEmyPer, enemy, SideColors.Enemy, holder != null && holder != selfTeamId);
+        Show(foothSelfPb, foothSelfPer, own, holder == selfTeamId);
+        Show(foothEmyPb, foothEmyPer, enemy, holder != null && holder != selfTeamId);
         Hint(Contest(point, isTeam1 ? point.team1PlayerCount : point.team2PlayerCount, isTeam1 ? point.team2PlayerCount : point.team1PlayerCount));
 
         foothDrop.Color = holder is { } side ? SideColor(side) : ViewFoothold.normalCol;
@@ -55,26 +56,29 @@ public sealed class FoothPanel : ModePanel
         foothIcon.SpriteName = "CapLock";
         Say(foothMsgHint, "Unlocks in: {0}", FrameToTime(point.lockFrame));
         foothMsgHint.Alpha = 1;
-        (foothSelfPb.FillAmount, foothEmyPb.FillAmount, foothSelfPer.Text, foothEmyPer.Text) = (0, 0, "", "");
+        Show(foothSelfPb, foothSelfPer, 0, false);
+        Show(foothEmyPb, foothEmyPer, 0, false);
         ShowOvertime(false, false, 0);
     }
 
-    /// <summary>The bar of whoever scores is lit, and its last seconds are heard.</summary>
-    static void Show(Sprite bar, Label label, float share, Color color, bool isScoring)
+    /// <summary>A bar is filled up to a bright edge. That of whoever scores is lit to its end, and its last seconds are heard.</summary>
+    static void Show(Sprite bar, Label label, float share, bool isScoring)
     {
         var text = Percent(share);
         if (isScoring && text != label.Text && text is "97%" or "98%" or "99%") AudioTools.Instance.PlaySE("CountDown");
-        (bar.FillAmount, label.Text, label.Color) = (isScoring ? 1 : 0, text, isScoring ? Color.Black : color);
+        (bar.FillAmount, label.Text) = (isScoring ? 1 : 0, text);
+        bar.Transform.Child<Sprite>("Share").FillAmount = share;
+        bar.Transform.Child<Sprite>("Edge").FillAmount = share > 0 ? share + EdgeWidth : 0;
     }
 
     const string Ours = "Dominating Point", Theirs = "Enemy is dominating Point";
 
-    /// <summary>What to say of the point, or nothing.</summary>
+    /// <summary>Whose ships are in the circle to take the point, or nothing: whoever holds it has the bar to tell so.</summary>
     string? Contest(FootholdObj point, int own, int enemy)
     {
-        if (point.ScoringTeam is { } holder) return holder == selfTeamId ? enemy >= 1 ? Theirs : null : own >= 1 ? Ours : null;
-        if (own >= 1 && enemy >= 1) return Ours;
-        return point.CapturingTeam is { } taker ? taker == selfTeamId ? Ours : Theirs : null;
+        var isOurs = point.ScoringTeam == selfTeamId;
+        if (own >= 1 && !isOurs) return Ours;
+        return enemy >= 1 && (isOurs || point.ScoringTeam == null) ? Theirs : null;
     }
 
     void Hint(string? text)
@@ -87,10 +91,10 @@ public sealed class FoothPanel : ModePanel
     {
         if (foothold is not { } point || over.team1_score == over.team2_score) return;
         var winner = over.team1_score > over.team2_score ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2;
-        var rest = Percent(winner == TEAM_TYPE.TEAM_1 ? point.GetTeam2ScorePer() : point.GetTeam1ScorePer());
+        var rest = winner == TEAM_TYPE.TEAM_1 ? point.GetTeam2ScorePer() : point.GetTeam1ScorePer();
         var isOurs = winner == selfTeamId;
-        (foothSelfPb.FillAmount, foothSelfPer.Text, foothSelfPer.Color) = isOurs ? (1, "100%", Color.Black) : (0, rest, SideColors.Own);
-        (foothEmyPb.FillAmount, foothEmyPer.Text, foothEmyPer.Color) = isOurs ? (0, rest, SideColors.Enemy) : (1, "100%", Color.Black);
+        Show(foothSelfPb, foothSelfPer, isOurs ? 1 : rest, isOurs);
+        Show(foothEmyPb, foothEmyPer, isOurs ? rest : 1, !isOurs);
     }
 
     public override void HideMoving()

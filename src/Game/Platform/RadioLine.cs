@@ -56,7 +56,8 @@ sealed class RadioLine : IDisposable
                 }
                 tell("The voice channel has closed");
             }
-            catch (Exception fault) when (fault is WebSocketException or OperationCanceledException) { tell("The voice channel is lost: " + fault.Message); }
+            catch (WebSocketException fault) { tell("The voice channel is lost: " + fault.Message); }
+            catch (OperationCanceledException) { tell("The voice channel is left"); }
             // The battle is over.
             if (socket.HttpStatusCode == HttpStatusCode.Forbidden) break;
             await Task.Delay(untilNextCall, left.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);

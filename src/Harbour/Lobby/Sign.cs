@@ -59,7 +59,7 @@ static class Sign
             teamId = Team.Of(world, account.Id)?.id,
             roomId = room?.id ?? "",
             teamMode = room?.Mode ?? 0,
-            clientConfig = ClientConfig(),
+            clientConfig = ClientConfig(world.IsShared),
             useShipIds = [.. Enumerable.Range(0, ShipDB.LobbyShips)],
             noticeIds = [.. Notices.Ids],
             systemNotice = Notices.AtLogin(arguments["language"]?.ToString()),
@@ -74,8 +74,13 @@ static class Sign
     /// <summary>A login that ends with a word to the player.</summary>
     static Refusal Closed(string why) => new(Refusal.Blocked, new() { message = why });
 
-    static ClientConfig ClientConfig() => new()
+    static ClientConfig ClientConfig(bool isShared) => new()
     {
+        // Whoever plays alone has nobody to talk to.
+        voiceChat = isShared,
+        // A mate is heard above the guns.
+        hearVolume = 150,
+        speakVolume = 100,
         enableTrade = true,
         enableTradeStar = GameDB.gameBase.REQUEST_TRADE.Count,
         enableResetShip = true,

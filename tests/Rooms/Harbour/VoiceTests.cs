@@ -109,4 +109,13 @@ public class VoiceTests
             return false;
         }
     }
+
+    /// <summary>Whoever plays alone sees no switches.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public async Task OnlySharedServersOfferVoices(bool isShared)
+    {
+        await using var harbour = await HarbourServer.Start(new() { Neighbours = false, Host = isShared ? IPAddress.Loopback : null });
+        using var captain = new Captain(harbour, "a");
+        Assert.Equal(isShared, (await captain.Login())["clientConfig"]!["voiceChat"]!.Make<bool>());
+    }
 }

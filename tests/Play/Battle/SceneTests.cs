@@ -232,6 +232,40 @@ public class SceneTests
     }
 
     [Fact]
+    public void A_recorded_battle_follows_the_player_s_ship_until_the_view_is_dragged_and_the_wheel_comes_closer()
+    {
+        string recording;
+        using (var match = new Match(new(0), static _ => { }))
+        {
+            match.Play();
+            recording = match.Recording;
+        }
+        ClassWide.Reset();
+        using var sample = new SampleGame("regular");
+        var (game, stage) = (sample.Game, sample.Game.Stage);
+        Assert.True(sample.Arrive());
+        GameCore.Instance.ToReplay(recording);
+        Assert.True(game.PlayUntil(() => stage.FindAny<ReplayToolbarModules>() != null));
+        game.Play(8);
+        var (camera, own) = (stage.FindAny<CameraFllow>()!, GameCore.Instance.battle!.remoteWorld!.ships[0]);
+        Assert.InRange(Aside(), 0, 0.2f);
+
+        var far = camera.Transform.Position.Y;
+        stage.Pointers.Hover(new(stage.Display.Width / 2, stage.Display.Height / 2));
+        stage.Pointers.Wheel(2);
+        game.Play(1.5f);
+        Assert.True(camera.Transform.Position.Y < 0.8f * far);
+        Assert.InRange(Aside(), 0, 0.2f);
+
+        game.Hand.Drag("ItemReplayToolbar(Clone)/Drag", new(400, 0));
+        game.Play(1.5f);
+        Assert.True(Aside() > 0.3f);
+        Assert.Empty(game.Faults);
+
+        float Aside() => Vector2.Distance(camera.Object.Get<Camera>()!.WorldToViewport(new(own.GetPos().X, 0, own.GetPos().Y)).AsVector2(), new(0.5f));
+    }
+
+    [Fact]
     public void The_score_button_opens_the_board_and_closes_it_and_its_key_shows_it_while_held()
     {
         using var sample = new SampleGame("regular", "1");

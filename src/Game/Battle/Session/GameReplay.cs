@@ -22,7 +22,11 @@ public class GameReplay(string data) : GameBattle
 {
     /// <summary>The stand-in's number, which no player can have.</summary>
     public const uint VIEW_PLAYER_ID = 66;
-    const float dragMovePower = 500, dragMoveTime = 1, Border = 100;
+    /// <summary>How far a drag over the whole screen goes, for each unit of the view's height.</summary>
+    const float dragMovePower = 500 / 90f;
+    const float dragMoveTime = 1, Border = 100;
+    /// <summary>The view begins where ships look like ships. Each step of the wheel takes it so much nearer.</summary>
+    const float FirstHeight = 38, Lowest = 20, Highest = 110, WheelStep = 0.82f, ZoomPace = 8;
     /// <summary>Commands that are kept ready: the battle then never waits for the recording.</summary>
     const int FramesAhead = 7;
 
@@ -31,6 +35,10 @@ public class GameReplay(string data) : GameBattle
     bool isShown;
     float dragMoveCount;
     Vector2 dragCameraFrom, dragCameraTo;
+    float height = FirstHeight, wantedHeight = FirstHeight;
+    /// <summary>What the view follows until the player moves it.</summary>
+    PhysicsShipObj? watched;
+    Vector3 watchedAt, watchedSpeed;
     GameReplayCameraConfig? cameraConfig;
 
     /// <summary>Pixels that the view was dragged in this frame.</summary>
@@ -145,8 +153,11 @@ public class GameReplay(string data) : GameBattle
             batUI.ShowReplayToolbar(this);
             batUI.PlayReplayStart(mode, map, StartSetUI);
             // Only a camera that already looks down tells where it must hang.
+            camFllow.replayHeight = height;
             camFllow.RefreshReplayCamera(default, 1);
-            if (remoteWorld!.ships is [var first, ..]) dragCameraFrom = dragCameraTo = LookAtPosition(first.GetPos());
+            watched = remoteWorld!.ships.Find(ship => ship.id == selfId);
+            watchedAt = new(watched?.GetPos() ?? default, 0);
+            Follow();
             camFllow.RefreshReplayCamera(dragCameraTo, 1);
             camFllow.ListenFromAbove();
         }
@@ -161,11 +172,28 @@ public class GameReplay(string data) : GameBattle
     }
 
     /// <summary>Where the camera must hang to have a place in the middle of the view.</summary>
-    Vector2 LookAtPosition(Vector2 pos)
+    Vector2 LookAtPosition(Vector2 pos) => pos - Ahead * height;
+
+    /// <summary>How far before the camera the middle of the view lies, for each unit of its height.</summary>
+    static Vector2 Ahead => Camera.Main?.ViewportRay(new(0.5f, 0.5f)).Direction is { } ray ? new Vector2(ray.X, ray.Z) / Math.Max(MathF.Abs(ray.Y), 0.01f) : default;
+
+    void Follow()
     {
-        if (Camera.Main is not { } camera) return pos;
-        var ray = camera.ViewportRay(new(0.5f, 0.5f)).Direction;
-        return pos - new Vector2(ray.X, ray.Z) * (camFllow.replayHeight / Math.Max(MathF.Abs(ray.Y), 0.01f));
+        if (watched == null) return;
+        watchedAt = MathSP.SmoothDamp(watchedAt, new(watched.GetPos(), 0), ref watchedSpeed, 0.5f, DeltaTime);
+        dragCameraFrom = dragCameraTo = LookAtPosition(new(watchedAt.X, watchedAt.Y));
+    }
+
+    /// <param name="steps">Towards the sea positive.</param>
+    public void Zoom(float steps) => wantedHeight = Math.Clamp(wantedHeight * MathF.Pow(WheelStep, steps), Lowest, Highest);
+
+    /// <summary>What is in the middle of the view stays there.</summary>
+    void ComeCloser()
+    {
+        var down = (height - wantedHeight) * (1 - MathF.Exp(-ZoomPace * Stage.Current.Clock.RealDelta));
+        camFllow.replayHeight = height -= down;
+        dragCameraFrom += Ahead * down;
+        dragCameraTo += Ahead * down;
     }
 
     /// <summary>How far from below the camera the top and the bottom of the view lie.</summary>
@@ -176,12 +204,14 @@ public class GameReplay(string data) : GameBattle
         float Reach(Camera camera, float height)
         {
             var ray = camera.ViewportRay(new(0.5f, height)).Direction;
-            return camFllow.replayHeight * new Vector2(ray.X, ray.Z).Length() / Math.Max(MathF.Abs(ray.Y), 0.01f);
+            return height * new Vector2(ray.X, ray.Z).Length() / Math.Max(MathF.Abs(ray.Y), 0.01f);
         }
     }
 
     protected override void MoveCamera(PhysicsShipObj ship)
     {
+        ComeCloser();
+        Follow();
         if (state == BattleState.RUN_GAME && dragDelta != Vector2.Zero) Drag(dragDelta / new Vector2(Stage.Current.Display.Width, Stage.Current.Display.Height));
         dragDelta = default;
         dragMoveCount = Math.Min(dragMoveCount + DeltaTime, dragMoveTime);
@@ -195,8 +225,8 @@ public class GameReplay(string data) : GameBattle
         if (cameraConfig is { DragCurve: var bent }) share = new(MathF.CopySign(bent.At(MathF.Abs(share.X)), share.X), MathF.CopySign(bent.At(MathF.Abs(share.Y)), share.Y));
         var (width, height) = (map.minimapSize[2] / 2, map.minimapSize[3] / 2);
         var seen = GetCurrentCameraOffset();
-        var goal = dragCameraTo - (camFllow.GetCameraPlaneRight() * share.X + camFllow.GetCameraPlaneForward() * share.Y) * dragMovePower;
-        dragCameraFrom = camFllow.Position;
+        var goal = dragCameraTo - (camFllow.GetCameraPlaneRight() * share.X + camFllow.GetCameraPlaneForward() * share.Y) * (dragMovePower * height);
+        (watched, dragCameraFrom) = (null, camFllow.Position);
         dragCameraTo = new(Math.Max(seen.X - width, Math.Min(goal.X, width - seen.Y)), Math.Max(Border - height, Math.Min(goal.Y, height - Border)));
         dragMoveCount = 0;
     }

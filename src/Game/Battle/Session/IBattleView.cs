@@ -104,7 +104,7 @@ public interface IBattleCamera
     void SetGameOver() { }
     void ActiveCamera(bool active) { }
 
-    float replayHeight => 90;
+    float replayHeight { set { } }
     Vector2 Position => default;
     Vector2 GetCameraPlaneForward() => default;
     Vector2 GetCameraPlaneRight() => default;

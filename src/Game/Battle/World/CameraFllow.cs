@@ -209,12 +209,8 @@ public sealed class CameraFllow : Component, IBattleCamera
         }
         cam.FieldOfView = replayFov * fovScale * AspectFactor;
         Transform.Position = new(pos.X, replayHeight, pos.Y);
+        if (cam.Ear is { } ears) ears.Position = Transform.Position with { Y = 0 };
     }
 
-    public void ListenFromAbove()
-    {
-        var ears = new SceneObject("Ears", Transform);
-        ears.Transform.Position = Transform.Position with { Y = 0 };
-        cam.Ear = ears.Transform;
-    }
+    public void ListenFromAbove() => cam.Ear = new SceneObject("Ears", Transform).Transform;
 }

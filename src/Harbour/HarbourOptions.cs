@@ -16,6 +16,8 @@ public sealed record HarbourOptions
     public bool IsShared => Host != null;
     /// <summary>0 takes any free port.</summary>
     public int Port { get; init; }
+    /// <summary>The one to take where any will do, unless somebody has it.</summary>
+    public int LastPort { get; init; }
     /// <summary>A firewall is opened for known ports: the battles of shared servers stand next to the lobby.</summary>
     public int BattlePort => IsShared && Port > 0 ? Port + 1 : 0;
     /// <summary>Where accounts, clans and replays are kept; null keeps them in memory.</summary>

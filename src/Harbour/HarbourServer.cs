@@ -1,6 +1,8 @@
 using System.Net;
+using System.Net.Sockets;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Harbour.Push;
 using Tessarn.Harbour.Voices;
@@ -33,8 +35,13 @@ public sealed class HarbourServer : IAsyncDisposable
         var builder = WebApplication.CreateSlimBuilder();
         builder.WebHost.ConfigureKestrel(kestrel =>
         {
-            kestrel.Listen(options.Host ?? IPAddress.Loopback, options.Port);
+            kestrel.Listen(options.Host ?? IPAddress.Loopback, options.Port > 0 ? options.Port : options.LastPort);
             kestrel.AddServerHeader = false;
+        });
+        builder.WebHost.UseSockets(sockets => sockets.CreateBoundListenSocket = place =>
+        {
+            try { return SocketTransportOptions.CreateDefaultBoundListenSocket(place); }
+            catch (SocketException) when (options.Port == 0) { return SocketTransportOptions.CreateDefaultBoundListenSocket(new IPEndPoint(IPAddress.Loopback, 0)); }
         });
         builder.Logging.SetMinimumLevel(LogLevel.Warning);
         if (options.Errors != null) builder.Logging.AddProvider(options.Errors);
@@ -127,7 +134,7 @@ public sealed class HarbourServer : IAsyncDisposable
         else context.Response.StatusCode = StatusCodes.Status404NotFound;
     }
 
-    /// <summary>What came with a request; null, and the request refused, when it is too much.</summary>
+    /// <summary>What came with a request; null, and the request refused, when it is too much or never comes whole.</summary>
     static async Task<byte[]?> Body(HttpContext context)
     {
         if (context.Request.ContentLength is null or > LobbyServer.MaxBody)
@@ -136,7 +143,12 @@ public sealed class HarbourServer : IAsyncDisposable
             return null;
         }
         var body = new byte[(int)context.Request.ContentLength];
-        await context.Request.Body.ReadExactlyAsync(body);
+        try { await context.Request.Body.ReadExactlyAsync(body); }
+        catch (IOException)
+        {
+            context.Response.StatusCode = StatusCodes.Status408RequestTimeout;
+            return null;
+        }
         return body;
     }
 

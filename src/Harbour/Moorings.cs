@@ -1,6 +1,5 @@
 using System.Diagnostics;
-using System.Net;
-using System.Net.Sockets;
+using System.Text;
 
 namespace Tessarn.Harbour;
 
@@ -95,27 +94,19 @@ public sealed class Moorings : IDisposable
         }
     }
 
-    /// <summary>The port of the last time while it is free: a game that lost its servers finds them where they were.</summary>
+    /// <summary>The port of the last time: a game that lost its servers finds them where they were.</summary>
     internal static int LastPort(string folder)
     {
-        try
-        {
-            if (Announced(folder)?.Port is not { } port) return 0;
-            using var probe = new TcpListener(IPAddress.Loopback, port);
-            probe.Start();
-            return port;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or SocketException)
-        {
-            return 0;
-        }
+        try { return Announced(folder)?.Port ?? 0; }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return 0; }
     }
 
     internal static void Announce(string folder, Uri address)
     {
-        var draft = AddressFile(folder) + ".new";
-        File.WriteAllText(draft, address.ToString());
-        File.Move(draft, AddressFile(folder), overwrite: true);
+        // In the place of the last one: a full disk has no room for another file.
+        using var file = new FileStream(AddressFile(folder), FileMode.OpenOrCreate, FileAccess.Write, FileShare.ReadWrite);
+        file.Write(Encoding.ASCII.GetBytes(address.ToString()));
+        file.SetLength(file.Position);
     }
 
     static string AddressFile(string folder) => Path.Combine(folder, "harbour.address");

@@ -27,7 +27,7 @@ if (options.ContentFolder is { } content) ResourceLoader.Newer = (table, bundle)
 try
 {
     using var battles = new BattleServer(options.BattlePort, host: options.Host);
-    await using var server = await HarbourServer.Start(options with { Port = options.Port > 0 ? options.Port : Moorings.LastPort(data), Battles = battles, Errors = errors });
+    await using var server = await HarbourServer.Start(options with { LastPort = Moorings.LastPort(data), Battles = battles, Errors = errors });
     Moorings.Announce(data, server.Address);
     if (options.EndWithoutGames == null) Console.WriteLine($"Harbour is open at {server.Address}");
     await server.Ended;

@@ -141,7 +141,10 @@ public sealed class FileSystem(string path)
     {
         var file = Path.Combine(Folder, name);
         OwnFolder.Make(Path.GetDirectoryName(file)!);
-        using (var to = new FileStream(file + ".new", FileMode.Create))
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        // The player's ids are among them, and the folder may be one that others can look into.
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var to = new FileStream(file + ".new", options))
         {
             to.Write(data);
             // Otherwise a power cut may leave the new name on an empty file.

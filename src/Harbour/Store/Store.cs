@@ -10,13 +10,14 @@ public sealed class Store : IDisposable
     readonly SqliteCommand put, remove, begin, commit, rollback;
 
     /// <summary>
-    /// Opens the store and has it read. One that is damaged is set aside, and the copy that the last sound opening left takes
-    /// over, or a new store where there is none: broken servers would lock every player out.
+    /// Opens the store and has it read. One that is damaged, empty or gone is set aside, and the copy that the last sound opening
+    /// left takes over, or a new store where there is none: broken servers would lock every player out.
     /// </summary>
     public static void Open(string? file, Action<Store> read, Action<string> tell)
     {
         while (true)
         {
+            if (file != null && File.Exists(file + Copy) && new FileInfo(file) is not { Exists: true, Length: > 0 }) SetAside(file, "nothing is in it", tell);
             var isNew = file == null || !File.Exists(file);
             Store? store = null;
             try
@@ -26,22 +27,32 @@ public sealed class Store : IDisposable
                 if (file != null) store.KeepCopy(file + Copy, tell);
                 return;
             }
-            catch (Exception fault) when (!isNew && fault is JsonException or SqliteException { SqliteErrorCode: not (Busy or Locked or NoMemory or ReadOnly or Full or CantOpen) })
+            catch (Exception fault) when (!isNew && (fault is JsonException || IsDamage(fault)))
             {
                 store?.Dispose();
-                var aside = $"{file}.damaged-{DateTime.UtcNow:yyyyMMdd-HHmmss-fff}";
-                foreach (var part in (ReadOnlySpan<string>)["", "-wal", "-shm"])
-                    if (File.Exists(file + part)) File.Move(file + part, aside + part);
-                var hasCopy = File.Exists(file + Copy);
-                if (hasCopy) File.Move(file + Copy, file!);
-                tell($"{file} is damaged ({fault.Message}) and was set aside as {aside}; {(hasCopy ? "its last copy takes over" : "a new one begins")}");
+                SetAside(file!, fault.Message, tell);
             }
         }
     }
 
+    static void SetAside(string file, string fault, Action<string> tell)
+    {
+        var aside = $"{file}.damaged-{DateTime.UtcNow:yyyyMMdd-HHmmss-fff}";
+        foreach (var part in (ReadOnlySpan<string>)["", "-wal", "-shm"])
+            if (File.Exists(file + part)) File.Move(file + part, aside + part);
+        var hasCopy = File.Exists(file + Copy);
+        if (hasCopy) File.Move(file + Copy, file);
+        tell($"{file} is damaged ({fault}) and was set aside as {aside}; {(hasCopy ? "its last copy takes over" : "a new one begins")}");
+    }
+
     const string Copy = ".copy";
-    /// <summary>What stands in the way of a store that may be sound.</summary>
-    const int Busy = 5, Locked = 6, NoMemory = 7, ReadOnly = 8, Full = 13, CantOpen = 14;
+
+    /// <summary>Most of the others stand in the way of a store that may be sound: a full disk shows as a failed writing, too.</summary>
+    static bool IsDamage(Exception fault)
+    {
+        const int Busy = 5, Locked = 6, NoMemory = 7, ReadOnly = 8, Disk = 10, Full = 13, CantOpen = 14, Unreadable = 266, CutShort = 522;
+        return fault is SqliteException { SqliteErrorCode: not (Busy or Locked or NoMemory or ReadOnly or Disk or Full or CantOpen) } or SqliteException { SqliteExtendedErrorCode: Unreadable or CutShort };
+    }
 
     /// <summary>Reads every page on its way, so it also finds what nobody has asked for yet.</summary>
     void KeepCopy(string copy, Action<string> tell)
@@ -54,7 +65,7 @@ public sealed class Store : IDisposable
             vacuum.ExecuteNonQuery();
             File.Move(copy + ".new", copy, overwrite: true);
         }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or SqliteException { SqliteErrorCode: Full or ReadOnly or CantOpen })
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException || (fault is SqliteException && !IsDamage(fault)))
         {
             tell($"No copy of the store could be kept: {fault.Message}");
         }
@@ -66,8 +77,9 @@ public sealed class Store : IDisposable
         if (file != null) OwnFolder.Make(Path.GetDirectoryName(Path.GetFullPath(file))!);
         connection = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
         connection.Open();
-        // A write-ahead log that is not forced to disk each time outlives the end of the process, which is what is asked for.
-        Command("PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; CREATE TABLE IF NOT EXISTS record(kind TEXT, id TEXT, data TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID").ExecuteNonQuery();
+        // A write-ahead log that is not forced to disk each time outlives the end of the process, which is what is asked for. It is
+        // nobody else's, so it needs no shared index: a full disk has no room for one.
+        Command("PRAGMA locking_mode=EXCLUSIVE; PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; CREATE TABLE IF NOT EXISTS record(kind TEXT, id TEXT, data TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID").ExecuteNonQuery();
         put = Command("INSERT INTO record(kind, id, data) VALUES($kind, $id, $data) ON CONFLICT DO UPDATE SET data = excluded.data", "$kind", "$id", "$data");
         remove = Command("DELETE FROM record WHERE kind = $kind AND id = $id", "$kind", "$id");
         (begin, commit, rollback) = (Command("BEGIN IMMEDIATE"), Command("COMMIT"), Command("ROLLBACK"));
@@ -105,7 +117,9 @@ public sealed class Store : IDisposable
         }
         catch
         {
-            rollback.ExecuteNonQuery();
+            // A full disk ends the transaction by itself, and its fault is the one to tell.
+            try { rollback.ExecuteNonQuery(); }
+            catch (SqliteException) { }
             throw;
         }
     }

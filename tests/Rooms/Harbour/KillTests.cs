@@ -148,8 +148,11 @@ public sealed class KillTests : IDisposable
         var captain = await Captain();
         Assert.Equal(captain, await Captain());
 
-        await Spoil(store);
-        Assert.Equal(captain, await Captain());
+        foreach (var damage in new Func<string, Task>[] { Spoil, static file => File.WriteAllBytesAsync(file, []), static file => Task.Run(() => File.Delete(file)) })
+        {
+            await damage(store);
+            Assert.Equal(captain, await Captain());
+        }
         Assert.Contains("damaged", await File.ReadAllTextAsync(Path.Combine(folder, "harbour.log")));
 
         await Spoil(store);

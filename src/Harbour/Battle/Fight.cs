@@ -20,6 +20,8 @@ sealed class Fight
     /// <summary>Units that a told pose may add to a ship's own way, and what comes back of them in a frame. Small gaps are the line's fault.</summary>
     public const float MostLeeway = 20;
     const float LeewayBack = 0.1f, LeewayAfterCorrection = 5, FreeGap = 0.5f;
+    /// <summary>How long being put right gives no leeway again: otherwise it would be a way to sail.</summary>
+    const int CorrectionPause = 50;
     /// <summary>A leap to the told place would throw whoever lies beside.</summary>
     const int GlideTime = 8;
     /// <summary>What a blow gives a small ship.</summary>
@@ -191,7 +193,7 @@ sealed class Fight
             (seat.Gap, seat.GlideFrames) = (new(at - body.GetPos(), turn), gap < FreeGap ? 1 : GlideTime);
             return Glide(seat, told);
         }
-        seat.Leeway = Math.Max(seat.Leeway, LeewayAfterCorrection);
+        if (frame >= seat.LeewayFrom) (seat.Leeway, seat.LeewayFrom) = (Math.Max(seat.Leeway, LeewayAfterCorrection), frame + CorrectionPause);
         seat.GlideFrames = 0;
         var right = Own(body);
         seat.Send(new PB_TN_SC_PlayerInfo

@@ -46,6 +46,8 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
 
     /// <summary>How much further than its own way the player's ship may still be moved by what the player's game says.</summary>
     public float Leeway = Fight.MostLeeway;
+    /// <summary>The frame from which being put right gives leeway again.</summary>
+    public int LeewayFrom;
     /// <summary>What the ship has still to glide and to turn to the pose that was told, and in how many frames.</summary>
     public Vector3 Gap;
     public int GlideFrames;

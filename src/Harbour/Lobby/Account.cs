@@ -28,7 +28,7 @@ public sealed class Account : IRecord
     public int kicksToday;
     /// <summary>When the present day began for a player who was in the lobby; 0 after a login, which brings its offers along.</summary>
     public long dayTurned;
-    /// <summary>When the last chest of a clan season was taken.</summary>
+    /// <summary>The end of the clan season whose chest was taken last.</summary>
     public long clanChestTaken;
     /// <summary>Clans that refused this player, and until when.</summary>
     public Dictionary<string, long> refusedBy = [];

@@ -5,7 +5,8 @@ static class ClanMembers
 {
     const int NameLength = 16, DescriptionLength = 120, KicksPerDay = 10, MostListed = 30;
     const int WeeksAway = 4, MostWeeksAway = 12;
-    const long RefusedSeconds = 28800, NewMemberSeconds = 86400;
+    const long RefusedSeconds = 28800;
+    public const long NewMemberSeconds = 86400;
 
     /// <summary>The player's clan, for reading only.</summary>
     public static Clan Seen(Request r)

@@ -3,7 +3,7 @@ namespace Tessarn.Harbour.Lobby;
 static class Crews
 {
     const int FreeDraw = 2, DeckNameLength = 16, SureEvery = 5;
-    const long FreeDrawSeconds = 86400;
+    public const long FreeDrawSeconds = 86400;
 
     /// <summary>Experience of the captain; a new level opens a place in every deck.</summary>
     public static void Gain(Player p, int exp)

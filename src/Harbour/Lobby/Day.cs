@@ -11,12 +11,13 @@ static class Day
     public static void Turn(World world, Account account)
     {
         var (p, now) = (account.player, world.Now);
+        Seasons.DrawIn(world, account);
         Seasons.Turn(world, account);
-        if (now < p.daily.refreshTs) return;
+        if (now < p.daily.refreshTs && p.daily.refreshTs <= now + 2 * 86400) return;
 
         var daily = p.daily;
         var week = Seasons.Week(now);
-        if (daily.weekly.week == week) daily.weekly.total += daily.statistic.total;
+        if (daily.weekly.week >= week) (daily.weekly.week, daily.weekly.total) = ((int)week, daily.weekly.total + daily.statistic.total);
         else daily.weekly = new WeeklyTaskStat { week = (int)week, arena = p.arena };
         daily.statistic = new DailyTaskStat { arena = p.arena };
         daily.finish = [];

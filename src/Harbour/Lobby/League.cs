@@ -61,8 +61,14 @@ static class League
         var ranked = Ranked(world).ToList();
         for (var rank = 0; rank < ranked.Count; rank++)
         {
-            if (world.Now < ranked[rank].league.endTime) continue;
+            if (world.Now < ranked[rank].league.endTime && ranked[rank].league.endTime <= Seasons.MonthEnd(world.Now)) continue;
             var season = world.Clans.Open(ranked[rank]).league;
+            // A clock that ran ahead has put its end far off.
+            if (world.Now < season.endTime)
+            {
+                season.endTime = Seasons.MonthEnd(world.Now);
+                continue;
+            }
             (season.chest, season.closed, season.lastRank, season.wins, season.endTime) = (Rules.ClanLeagueOf(ranked[rank].Score(world)), season.endTime, rank, 0, Seasons.MonthEnd(world.Now));
         }
     }
@@ -79,10 +85,12 @@ static class League
         }
         else
         {
-            var chest = ClanChest(r, ClanMembers.Seen(r));
+            var own = ClanMembers.Seen(r);
+            var chest = ClanChest(r, own);
             Refusal.Unless(chest > 0);
             p.EarnGold(GameDB.gameBase.CLAN_LEAGUE_REWARD["gold"][chest]);
-            r.Account.clanChestTaken = r.Now;
+            // Its season's end, whatever the clock says by now: it may have run ahead.
+            r.Account.clanChestTaken = own.league.closed;
         }
         return new() { gold = p.gold, gem = p.gem, crystal = p.crystal };
     }

@@ -48,8 +48,9 @@ public sealed class LobbyServer
                     var known = SessionOf(session) ?? throw new Refusal();
                     world.Battles?.Hear(known.account, caller.Address);
                     // A game that sends its next command on a queue has had the answer to the last one.
-                    var (receipt, request) = ($"{known.account} {(command.IsMain ? "main" : "background")}", string.IsNullOrEmpty(key) ? Fingerprint(name, arguments) : Sign.Hash(name + " " + key));
+                    var (receipt, request) = (known.Receipt(command.IsMain), string.IsNullOrEmpty(key) ? Fingerprint(name, arguments) : Sign.Hash(name + " " + key));
                     // Before all checks: what was answered may have ended the account.
+                    Refusal.Unless(!known.hasMoved || name == GameOrders.LINK_DEVICE);
                     if (arguments["retry"] != null && Repeated(receipt, request) is { } same) return new(Pack(command, same), null);
                     var account = Acting(known, command, arguments);
                     Day.Turn(world, account);
@@ -99,7 +100,7 @@ public sealed class LobbyServer
     /// <summary>The account behind a cookie.</summary>
     public string? AccountOf(string? cookie)
     {
-        lock (world.Gate) return SessionOf(cookie)?.account;
+        lock (world.Gate) return SessionOf(cookie) is { hasMoved: false } session ? session.account : null;
     }
 
     Session? SessionOf(string? cookie) => string.IsNullOrEmpty(cookie) ? null : world.Sessions.Find(Sign.Hash(cookie));
@@ -141,7 +142,7 @@ public sealed class LobbyServer
     Account Acting(Session session, LobbyCommand command, Variant arguments)
     {
         var account = world.Accounts.Open(session.account);
-        if (account is null or { isDeleted: true }) throw new Refusal();
+        if (session.hasMoved || account is null or { isDeleted: true }) throw new Refusal();
         Refusal.Unless(account.blocked == null || account.blocked.end_ts <= world.Now);
         if (command.Name is not (GameOrders.GetUserInfo or GameOrders.GetPlayerInfo) && arguments["id"] is { } id) Refusal.Unless(id.ToString() == account.Id);
         return account;

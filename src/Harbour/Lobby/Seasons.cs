@@ -16,6 +16,23 @@ static class Seasons
         return new DateTimeOffset(day.Year, day.Month, 1, 0, 0, 0, TimeSpan.Zero).AddMonths(1).ToUnixTimeSeconds();
     }
 
+    /// <summary>
+    /// While the machine's clock ran ahead, it may have put ends far off. They are drawn in to where they would stand, and nothing
+    /// is paid, emptied or closed for that.
+    /// </summary>
+    public static void DrawIn(World world, Account account)
+    {
+        var (p, now) = (account.player, world.Now);
+        foreach (var chest in p.bonus.chests) chest.ts = Math.Min(chest.ts, now);
+        var daily = p.daily;
+        daily.crewTs = Math.Min(daily.crewTs, now + Crews.FreeDrawSeconds);
+        (daily.clanTs, daily.donateTs) = (Math.Min(daily.clanTs, now + GameConfig.CLAN_TS), Math.Min(daily.donateTs, now + ClanMembers.NewMemberSeconds));
+        p.passport.next_ts = Math.Min(p.passport.next_ts, MonthEnd(now));
+        // A league closes for everybody at once.
+        if (account.league.endTime > WeekEnd(now))
+            foreach (var ahead in world.Accounts.All.Where(a => a.league.endTime > WeekEnd(now)).ToList()) world.Accounts.Open(ahead).league.endTime = WeekEnd(now);
+    }
+
     public static void Turn(World world, Account account)
     {
         var (p, now) = (account.player, world.Now);

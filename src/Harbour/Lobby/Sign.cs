@@ -46,11 +46,7 @@ static class Sign
         world.Battles?.Hear(account.Id, caller.Address);
 
         cookie = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
-        foreach (var old in world.Sessions.All.Where(s => s.account == account.Id).OrderByDescending(static s => s.ts).Skip(SessionsKept - 1).ToList()) world.Sessions.Remove(old.id);
-        world.Sessions.Add(new Session
-        {
-            id = Hash(cookie), account = account.Id, ts = world.Now, gameIds = own,
-        });
+        Open(world, new Session { id = Hash(cookie), account = account.Id, ts = world.Now, gameIds = own, device = ids.GetValueOrDefault("udId", ids.GetValueOrDefault("adId", "")) });
 
         var (room, festival) = (Room.Of(world, account.Id), Seasons.Festival(world.Now));
         return account.player with
@@ -73,6 +69,19 @@ static class Sign
 
     /// <summary>A login that ends with a word to the player.</summary>
     static Refusal Closed(string why) => new(Refusal.Blocked, new() { message = why });
+
+    /// <summary>The oldest sessions of the account make room, and a device that has none left leaves no answers behind.</summary>
+    static void Open(World world, Session session)
+    {
+        var others = world.Sessions.All.Where(s => s.account == session.account).OrderByDescending(static s => s.ts).ToList();
+        List<Session> kept = [world.Sessions.Add(session), .. others.Take(SessionsKept - 1)];
+        foreach (var old in others.Skip(SessionsKept - 1))
+        {
+            world.Sessions.Remove(old.id);
+            if (kept.Exists(s => s.device == old.device)) continue;
+            foreach (var isMain in (ReadOnlySpan<bool>)[true, false]) world.Keep("receipt", old.Receipt(isMain), null);
+        }
+    }
 
     static ClientConfig ClientConfig(bool isShared) => new()
     {
@@ -219,6 +228,8 @@ static class Sign
         target.link = null;
         foreach (var (kind, id) in moves)
             if (r.Account.gameIds.TryGetValue(kind, out var ids) && ids.Remove(id)) target.gameIds[kind] = [.. target.gameIds.GetValueOrDefault(kind, []), id];
+        foreach (var session in r.World.Sessions.All.Where(s => s.account == r.Me.id && s.gameIds.Any(id => moves.GetValueOrDefault(id.Key) == id.Value)).ToList())
+            r.World.Sessions.Open(session).hasMoved = true;
         if (isLast) End(r);
         return new();
     }

@@ -112,6 +112,13 @@ public sealed class Session : IRecord
     public long ts;
     /// <summary>The ids that signed in, by their kind; the account may have more.</summary>
     public Dictionary<string, string> gameIds = [];
+    /// <summary>The device's own id, whoever signed in.</summary>
+    public string device = "";
+    /// <summary>The ids lead to another account now.</summary>
+    public bool hasMoved;
 
     public string Id => id;
+
+    /// <summary>Where the last answer on one of the game's two queues is kept. Each device repeats its own request, whatever the others do meanwhile.</summary>
+    public string Receipt(bool isMain) => $"{account} {(isMain ? "main" : "background")} {device}".TrimEnd();
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
@@ -115,6 +116,31 @@ public class HostileCaptainTests
         }
         Assert.InRange(Villain.Body.GetPos().Y, 300, 420);
         Assert.InRange(Villain.Body.GetLinearSpeed(), 0, Villain.Body.GetMaxSpeed() + 1);
+    }
+
+    /// <summary>A game that always tells a place further ahead is put right each time, and that must not carry its ship there.</summary>
+    [Fact]
+    public void BeingPutRightIsNoWayToSail()
+    {
+        Sail(0);
+        var honest = Sail(0);
+        Sail(9);
+        Assert.InRange(Sail(9), honest * 0.5f, honest * 1.4f);
+
+        float Sail(float ahead)
+        {
+            var (way, last) = (0f, Villain.Body.GetPos());
+            for (var i = 0; i < 100; i++)
+            {
+                var pose = Villain.Body.CreateMoveState();
+                var course = Vector2.Normalize(new(pose.line_vel_x, pose.line_vel_y));
+                if (ahead > 0) Send(hostile, new PB_TN_MoveState { x = pose.x + ahead * course.X, y = pose.y + ahead * course.Y, ang = pose.ang, line_vel_x = pose.line_vel_x, line_vel_y = pose.line_vel_y });
+                Steer();
+                Run(0.1);
+                way += Vector2.Distance(last, last = Villain.Body.GetPos());
+            }
+            return way;
+        }
     }
 
     [Fact]

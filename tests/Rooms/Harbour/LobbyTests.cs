@@ -85,11 +85,12 @@ public sealed class LobbyTests : IAsyncLifetime
         using var first = await Captain.Aboard(harbour, "a");
         using var second = await Captain.Aboard(harbour, "b");
         using var third = await Captain.Aboard(harbour, "c");
-        async Task Link(Captain device, Captain to) =>
-            Assert.True((await device.Do("linkDevice", "", (await to.Do("createCode", ""))["link_code"]!.ToString())).Succeeded());
         var (one, two) = (first.Id, second.Id);
         await Link(third, second);
-        await Link(second, first);
+        var code = await Link(second, first);
+        // The account that it has left is still the third's.
+        Assert.Equal(Refusal.Failed, (await second.Do("exchange", 0)).Code());
+        Assert.True((await second.Send("linkDevice", new() { ["id"] = two, ["bundleId"] = "", ["link_code"] = code, ["retry"] = true })).Succeeded());
         Assert.Equal((one, two), ((await second.Login())["id"]!.ToString(), (await third.Login())["id"]!.ToString()));
     }
 
@@ -212,6 +213,30 @@ public sealed class LobbyTests : IAsyncLifetime
         Assert.Equal(last - 60, (await captain.Send("exchange", body)).Number("gem"));
     }
 
+    [Fact]
+    public async Task Each_device_of_an_account_repeats_its_own_request()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        using var second = await Captain.Aboard(harbour, "b");
+        await Link(second, captain);
+        Assert.Equal(captain.Id, (await second.Login())["id"]!.ToString());
+        var (body, key) = (new Dictionary<string, object?> { ["id"] = captain.Id, ["exchangeIdx"] = 0 }, "lost");
+        var bought = (await captain.Send("exchange", body, key)).Number("gem");
+        Assert.Equal(bought - 60, (await second.Do("exchange", 0)).Number("gem"));
+        // Also a game that was started anew meanwhile.
+        await captain.Login();
+        Assert.Equal(bought, (await captain.Send("exchange", new(body) { ["retry"] = true }, key)).Number("gem"));
+        Assert.Equal(bought - 60, (await captain.Do("getPlayerAccount")).Number("gem"));
+    }
+
+    /// <returns>The code that was typed.</returns>
+    static async Task<string> Link(Captain device, Captain to)
+    {
+        var code = (await to.Do("createCode", ""))["link_code"]!.ToString();
+        Assert.True((await device.Do("linkDevice", "", code)).Succeeded());
+        return code;
+    }
+
     [Theory]
     [InlineData("""{"id":"@","exchangeIdx":"0"}""")]
     [InlineData("""{"id":"@","exchangeIdx":0,"gold":5}""")]
@@ -248,6 +273,29 @@ public sealed class LobbyTests : IAsyncLifetime
         harbour.World.ClockOffset = 86400;
         var tomorrow = (await captain.Do("refreshShop", 0, "", "", "en", "SE"))["daily"]!.Make<Daily>();
         Assert.Equal((1, true, today.refreshTs + 86400), (tomorrow.checkin.progress, tomorrow.checkin.active, tomorrow.refreshTs));
+    }
+
+    [Fact]
+    public async Task A_clock_that_ran_ahead_for_a_while_stops_nothing_and_pays_nothing()
+    {
+        using var captain = await Captain.Aboard(harbour, "a+veteran");
+        harbour.World.ClockOffset = 400 * 86400;
+        await captain.Login();
+        Assert.True((await captain.Do("signChest", 1)).Succeeded());
+        Assert.True((await captain.Do("buyCrew", 2)).Succeeded());
+        await captain.Do("getClanLeagueData");
+        harbour.Grant(captain, static p => (p.passport.passport_level, p.passport.claims[0], p.daily.statistic.total) = (5, true, 70));
+
+        harbour.World.ClockOffset = 0;
+        var now = harbour.World.Now;
+        var back = (await captain.Login()).Make<Player>();
+        Assert.InRange(back.daily.refreshTs, now, now + 86400);
+        Assert.True(back.daily is { pack.free: true, checkin.active: true, weekly.total: 70 } && back.daily.crewTs <= now + 86400);
+        Assert.InRange(back.bonus.chests[1].ts, 1, now + 1);
+        Assert.Equal((5, true), (back.passport.passport_level, back.passport.claims[0]));
+        Assert.InRange(back.passport.next_ts, now, now + 31 * 86400);
+        Assert.InRange((await captain.Do("getLeagueData"))["endTime"]!.Make<long>(), now, now + 7 * 86400);
+        Assert.InRange((await captain.Do("getClanLeagueData"))["endTime"]!.Make<long>(), now, now + 31 * 86400);
     }
 
     [Fact]

@@ -1,7 +1,9 @@
 using System.Diagnostics;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Chat;
+using Tessarn.Game.Lobby.Ships;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
@@ -75,7 +77,22 @@ sealed partial class Host(LaunchSettings settings, Func<HarbourServer> harbour, 
         Press("UpgradeEffect/BtnUpgrade", "PopPropUpgrade(Clone)/SpriteBg/BtnConfirm");
         if (Me.dock.ships[1].level != 2) throw new InvalidOperationException("The ship has stayed at its level");
         Agree("enhanced its parts and upgraded it");
+        Press("BtnBackChoose");
+        SellExcess();
         Press("BtnBackChoose", "BtnBattle");
+    }
+
+    /// <summary>Opens a ship that has parts which no level takes any more, and sells those.</summary>
+    void SellExcess()
+    {
+        var ship = Me.useShipIds!.First(static ship => BasePanel.ShipPropOverNum(ship) > 0);
+        var (gold, parts) = (Me.gold, BasePanel.ShipPropOverNum(ship));
+        var card = Game.Hand.Find("GridQuality").AllBelow<ShipCell>().Single(cell => cell.Object.Name == ShipOutsideDB.shipOutside!.shipsBase[ship].name);
+        PressIn(card.Transform.Parent!.Parent!, $"GridShip/{card.Object.Name}/SpriteBg");
+        Press("BtnSell", "PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
+        Game.Play(3);
+        if (Me.gold <= gold || Game.Lobby.topInfo!.goldRecord != Me.gold) throw new InvalidOperationException("The excess parts have brought nothing");
+        Agree($"sold {parts} excess parts for {Me.gold - gold} gold");
     }
 
     /// <summary>Recruits six, puts one of the crew on deck, and lets the same one go.</summary>

@@ -9,9 +9,11 @@ static class DesktopNotice
     const string Service = "org.freedesktop.Notifications";
     const int UsualTime = -1;
 
-    public static void Show(string text)
+    /// <param name="window">The game's, by the system's own name.</param>
+    public static void Show(nint window, string text)
     {
-        if (OperatingSystem.IsMacOS()) _ = Tell(text);
+        if (OperatingSystem.IsWindows()) _ = TrayNotice.Show(window, text);
+        else if (OperatingSystem.IsMacOS()) _ = Tell(text);
         else if (OperatingSystem.IsLinux() && DBusAddress.Session is { } address) _ = Send(address, text);
     }
 

@@ -53,7 +53,7 @@ sealed class DesktopPlatform(GameWindow window) : Platform
 
     public override IDisposable Listen(Action<ReadOnlySpan<float>> heard) => new Microphone(heard);
 
-    public override void Notify(string text) => DesktopNotice.Show(text);
+    public override unsafe void Notify(string text) => DesktopNotice.Show((nint)Raylib.GetWindowHandle(), text);
 
     /// <summary>Only the web: what a message or a server names must not start programs here.</summary>
     public override void OpenAddress(string address)

@@ -132,6 +132,7 @@ public class EditionTests : GameTest
         ToLobby(Start(Play, "Ada"));
         var ada = Core.pd!.id;
         Assert.StartsWith("play", Core.loginInfo!.gameId.gcId);
+        Assert.Null(Stage.Current.FindAny<GCenterPop>());
         var game = Start(Play, "Ada", "other");
         ToLobby(game);
         Assert.NotEqual(ada, Core.pd!.id);

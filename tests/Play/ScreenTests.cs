@@ -45,6 +45,7 @@ public sealed class ScreenTests : GameTest
         LaunchSettings.Current.bundleId = "com.Marnox.tessarn.tt";
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
         game.Play(0.1f);
+        Assert.False(game.Stage.FindAny<LoginChoose>()!.manualAndPolicy.Active, "There is nothing to read");
         game.Hand.Tap("Choose/Left/Privacy/Confirm");
         Assert.True(TessarnFileMgr.Instance.LoadPrivacy());
         game.Hand.Tap("Choose/Left/Privacy/Normal");

@@ -73,6 +73,7 @@ public sealed partial class GameCore
         loginInfo = info;
         pd!.social = social;
         pd.statistic.gameCenter = 1;
+        pd.accountBindingWarning = false;
         LoginInfo.Save(info);
     }
 

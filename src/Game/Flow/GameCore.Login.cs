@@ -206,6 +206,7 @@ public sealed partial class GameCore
         LoginInfo.Save(loginInfo);
         pd!.statistic.gameCenter = 1;
         pd.gcId = id;
+        pd.accountBindingWarning = false;
     }
 
     public void TipChangeGameCenter(Player op) => OfferAccount(op, ReBindId);

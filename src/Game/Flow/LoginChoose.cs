@@ -13,7 +13,7 @@ namespace Tessarn.Game.Flow;
 /// </summary>
 public sealed class LoginChoose : ButtonInterface
 {
-    public Label guest = null!, wechat = null!, facebook = null!, tips = null!, loginTxt = null!;
+    public Label guest = null!, wechat = null!, facebook = null!, tips = null!, accept = null!, loginTxt = null!;
     public SceneObject loginButtons = null!, privacyButton = null!, ageIcon = null!, manualAndPolicy = null!, agree = null!, logout = null!;
     public Sprite normalBtn = null!;
     /// <summary>Its number at the service that stands for many shops.</summary>
@@ -25,7 +25,10 @@ public sealed class LoginChoose : ButtonInterface
         Outlog.Debug("game channel = " + GameConfig.GetChannelName());
         showPrivacyPolicy = GameConfig.DisplayPrivacy();
         loginButtons.Active = !showPrivacyPolicy;
-        foreach (var part in (SceneObject[])[privacyButton, ageIcon, manualAndPolicy, tips.Object]) part.Active = showPrivacyPolicy;
+        foreach (var part in (SceneObject[])[privacyButton, ageIcon]) part.Active = showPrivacyPolicy;
+        var hasPages = LaunchSettings.Current.pages.Length > 0;
+        accept.Object.Active = !hasPages;
+        manualAndPolicy.Active = tips.Object.Active = showPrivacyPolicy && hasPages;
         logout.Active = showPrivacyPolicy && (GameConfig.GAME_CHANNEL == GameChannel.TAPTAP || LaunchSettings.Current.edition.shop == TencentStore);
         if (showPrivacyPolicy)
         {

@@ -60,7 +60,11 @@ public sealed class Island : Component
     public (Vector4 Place, int Kind)[] Trees = [];
 
     /// <summary>At a place of the world.</summary>
-    public float HeightAt(float x, float z) => Terrain?.HeightAt(x - Transform.Position.X, z - Transform.Position.Z) ?? Terrain.Deep;
+    public float HeightAt(float x, float z)
+    {
+        var middle = Transform.Position;
+        return Terrain?.HeightAt(x - middle.X, z - middle.Z) ?? Terrain.Deep;
+    }
 
     protected internal override void Wake() => Stage.Scenery.Islands.Add(this);
     protected internal override void Destroyed() => Stage.Scenery.Islands.Remove(this);

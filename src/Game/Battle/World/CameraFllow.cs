@@ -114,7 +114,7 @@ public sealed class CameraFllow : Component, IBattleCamera
     {
         var (way, height) = (Back * dis, curHeight + overlook.Rise);
         var overMast = MathF.Min(mastTop * OverMast, height);
-        ComeNearer(Overlook.FreeShare(ShipPlace, way, overMast, height));
+        ComeNearer(way, overMast, height);
         var place = ShipPlace + way * reach;
         eyeHeight = float.Lerp(overMast, height, reach);
         cam.FieldOfView = AspectFactor * curFov + overlook.View * reach;
@@ -125,11 +125,21 @@ public sealed class CameraFllow : Component, IBattleCamera
         Transform.EulerAngles = new(curView + overlook.Pitch * reach + down, MathSP.RadianToDegree(MathSP.ClampRadian(curRotAngle)), 0);
     }
 
-    /// <summary>Land that can't be looked over brings the view in at once; it goes out again in its own time.</summary>
-    void ComeNearer(float free)
+    /// <summary>Land that can't be looked over brings the view in, beginning a little before the view turns to it.</summary>
+    void ComeNearer(Vector2 way, float from, float to)
     {
-        if (free > reach) reach = Smooth(reach, free, ref reachVel, 0.4f);
-        else (reach, reachVel) = (free, 0);
+        const int feelers = 2;
+        const float apart = 0.1f;
+        var free = Overlook.FreeShare(ShipPlace, way, from, to);
+        var wanted = free;
+        for (var i = -feelers; i <= feelers; i++)
+        {
+            if (i == 0) continue;
+            var aside = Overlook.FreeShare(ShipPlace, Vector2.Transform(way, Matrix3x2.CreateRotation(i * apart)), from, to);
+            wanted = MathF.Min(wanted, float.Lerp(aside, 1, MathF.Abs(i) / (feelers + 1f)));
+        }
+        reach = Smooth(reach, wanted, ref reachVel, wanted < reach ? 0.1f : 0.4f);
+        if (reach > free) (reach, reachVel) = (free, 0);
     }
 
     /// <summary>Other ships come and go under the view, also while the own one lies on the ground.</summary>

@@ -61,7 +61,7 @@ sealed class Overlook
     /// <summary>How much of a way out from a ship, which begins and ends at these heights, is free of land.</summary>
     public static float FreeShare(Vector2 ship, Vector2 way, float from, float to)
     {
-        const int steps = 24, halvings = 5;
+        const int steps = 14, halvings = 5;
         var side = way.Length() > 1e-5f ? new Vector2(way.Y, -way.X) / way.Length() * Clearance : Vector2.Zero;
         var free = 0f;
         for (var step = 1; step <= steps; step++)

@@ -5,10 +5,8 @@ flat in vec3 towards;
 flat in vec4 what;      // kind, sun, openness, chance
 out vec4 result;
 uniform sampler2D trees1, trees2;
-uniform float isMirrored;
 void main()
 {
-    if (isMirrored > 0.5 && world.y < 0.0) discard;
     vec4 a = texture(trees1, at), b = texture(trees2, at);
     if (a.a < 0.42) discard;
     vec3 share = towards * towards;

@@ -71,7 +71,8 @@ sealed class Frame : IDisposable
         (Width, Height) = (width, height);
         World = new(width, height, hasDepth: true);
         var isFull = detail == SceneDetail.Full;
-        Air = new(width / 2, height / 2);
+        // At half the size, smoke would rub out the rigging before it.
+        Air = isFull ? new(width, height) : new(width / 2, height / 2);
         var glow = new List<DrawTarget>();
         for (var (x, y) = isFull ? (width / 2, height / 2) : (width / 4, height / 4); glow.Count < (isFull ? 6 : 5) && (y > 4 || glow.Count == 0); (x, y) = (x / 2, y / 2)) glow.Add(new(x, y));
         Glow = [.. glow];

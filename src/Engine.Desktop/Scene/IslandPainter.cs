@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Raylib_cs;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
@@ -10,16 +11,25 @@ sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : I
 {
     /// <summary>Further off, land has fewer triangles and only some of its trees.</summary>
     const float SimpleFrom = 90;
-    const int FineStep = 2, SimpleStep = 6, FarTrees = 4;
+    const int FineStep = 2, SimpleStep = 6, FarTrees = 5, PartsAcross = 4;
+    const float FarTreeSize = 1.35f;
 
-    sealed record Ground(GpuMesh Land, GpuMesh FarLand, GpuMesh? Trees, GpuMesh? FarTrees, GpuTexture Surface, GpuTexture Shore) : IDisposable
+    /// <summary>A square of an island. Only those in sight are drawn, the nearest first, since they hide much of what is behind.</summary>
+    sealed record Part(Island Island, Ground Ground, GpuMesh Land, GpuMesh? Trees, Vector3 Middle, float Radius);
+
+    sealed record Ground(GpuTexture Surface, GpuTexture Shore) : IDisposable
     {
+        public List<Part> Near { get; } = [];
+        /// <summary>All of it, as it looks from afar.</summary>
+        public List<Part> Far { get; } = [];
+
         public void Dispose()
         {
-            Land.Dispose();
-            FarLand.Dispose();
-            Trees?.Dispose();
-            FarTrees?.Dispose();
+            foreach (var part in Near.Concat(Far))
+            {
+                part.Land.Dispose();
+                part.Trees?.Dispose();
+            }
             Surface.Dispose();
             Shore.Dispose();
         }
@@ -30,6 +40,7 @@ sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : I
     readonly GpuProgram program = new(content, "island", "island"), treeProgram = new(content, "tree", "tree");
     readonly GpuTexture trees1 = GpuTexture.Read(content, "books/trees-1", hasMips: true), trees2 = GpuTexture.Read(content, "books/trees-2", hasMips: true);
     readonly Dictionary<Island, Ground> grounds = [];
+    readonly List<(float Away, Part Part)> seen = [];
     Vector3 sunThen;
 
     public void Update(Scenery scenery, Vector3 sun)
@@ -48,18 +59,24 @@ sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : I
 
     public void Paint(in Lens lens, Daylight daylight, float time, bool isMirrored)
     {
-        if (grounds.Count == 0) return;
+        seen.Clear();
         foreach (var (island, ground) in grounds)
         {
-            if (!island.IsRunning || !lens.Sees(island.Transform.Position, island.Terrain!.Size * 0.75f)) continue;
-            daylight.Light(program, lens, time).Set("isMirrored", isMirrored ? 1 : 0).Set("isFrozen", island.IsFrozen ? 1 : 0).Set("island", Map(island)).Show("grain", grain.Id).Show("ground", ground.Surface.Id);
-            (isMirrored || IsFar(island, lens.Eye) ? ground.FarLand : ground.Land).Draw();
+            if (!island.IsRunning) continue;
+            foreach (var part in isMirrored || IsFar(island, lens.Eye) ? ground.Far : ground.Near)
+                if (lens.Sees(part.Middle, part.Radius)) seen.Add((Vector3.Distance(part.Middle, lens.Eye) - part.Radius, part));
         }
+        seen.Sort(static (a, b) => a.Away.CompareTo(b.Away));
+        foreach (var (_, part) in seen)
+        {
+            daylight.Light(program, lens, time).Set("isMirrored", isMirrored ? 1 : 0).Set("isFrozen", part.Island.IsFrozen ? 1 : 0).Set("island", Map(part.Island)).Show("grain", grain.Id).Show("ground", part.Ground.Surface.Id);
+            part.Land.Draw();
+        }
+        // Between the waves nobody finds a tree.
+        if (isMirrored || seen.Count == 0) return;
         Rlgl.DisableBackfaceCulling();
-        daylight.Light(treeProgram, lens, time).Set("isMirrored", isMirrored ? 1 : 0).Set("right", lens.Right).Set("forward", lens.Forward)
-            .Show("trees1", trees1.Id).Show("trees2", trees2.Id);
-        foreach (var (island, ground) in grounds)
-            if (island.IsRunning && lens.Sees(island.Transform.Position, island.Terrain!.Size * 0.75f)) (isMirrored || IsFar(island, lens.Eye) ? ground.FarTrees : ground.Trees)?.Draw();
+        daylight.Light(treeProgram, lens, time).Set("right", lens.Right).Set("forward", lens.Forward).Show("trees1", trees1.Id).Show("trees2", trees2.Id);
+        foreach (var (_, part) in seen) part.Trees?.Draw();
         Rlgl.EnableBackfaceCulling();
     }
 
@@ -99,8 +116,19 @@ sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : I
                 Put(shore, at, terrain.Heights[at], terrain.Inland[at], lit, 1);
             }
         });
-        return new(MakeLand(island, terrain, FineStep), MakeLand(island, terrain, SimpleStep), MakeTrees(island, terrain, surface, 1), MakeTrees(island, terrain, surface, FarTrees),
-            GpuTexture.OfHalves(cells, cells, surface), GpuTexture.OfHalves(cells, cells, shore));
+        var ground = new Ground(GpuTexture.OfHalves(cells, cells, surface), GpuTexture.OfHalves(cells, cells, shore));
+        var side = cells / PartsAcross;
+        for (var i = 0; i < PartsAcross * PartsAcross; i++) Add(ground.Near, i % PartsAcross * side, i / PartsAcross * side, side, FineStep, 1, 1);
+        Add(ground.Far, 0, 0, cells, SimpleStep, FarTrees, FarTreeSize);
+        return ground;
+
+        void Add(List<Part> parts, int column, int row, int side, int step, int share, float treeSize)
+        {
+            var (corners, triangles) = MakeLand(island, terrain, column, row, side, step);
+            if (triangles.Count == 0) return;
+            var (low, high) = (corners.Aggregate(Vector3.Min) with { Y = 0 }, corners.Aggregate(Vector3.Max));
+            parts.Add(new(island, ground, GpuMesh.Of<Vector3>(corners, CollectionsMarshal.AsSpan(triangles), 3), MakeTrees(island, terrain, surface, column, row, side, share, treeSize), (low + high) / 2, Vector3.Distance(low, high) / 2));
+        }
 
         static void Put(Half[] to, int at, float x, float y, float z, float w) =>
             (to[at * 4], to[at * 4 + 1], to[at * 4 + 2], to[at * 4 + 3]) = ((Half)x, (Half)y, (Half)z, (Half)w);
@@ -147,14 +175,14 @@ sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : I
     }
 
     /// <param name="step">Cells between two corners.</param>
-    static GpuMesh MakeLand(Island island, Terrain terrain, int step)
+    static (Vector3[] Corners, List<int> Triangles) MakeLand(Island island, Terrain terrain, int fromColumn, int fromRow, int cells, int step)
     {
-        var side = terrain.Cells / step + 1;
+        var side = cells / step + 1;
         var middle = island.Transform.Position;
         var corners = new Vector3[side * side];
         for (var i = 0; i < corners.Length; i++)
         {
-            var (column, row) = (Math.Min(i % side * step, terrain.Cells - 1), Math.Min(i / side * step, terrain.Cells - 1));
+            var (column, row) = (Math.Min(fromColumn + i % side * step, terrain.Cells - 1), Math.Min(fromRow + i / side * step, terrain.Cells - 1));
             corners[i] = new(Place(terrain, column) + middle.X, terrain.Heights[row * terrain.Cells + column], Place(terrain, row) + middle.Z);
         }
         var triangles = new List<int>();
@@ -168,25 +196,26 @@ sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : I
                 if (MathF.Abs(corners[a].Y - corners[d].Y) < MathF.Abs(corners[b].Y - corners[c].Y)) triangles.AddRange([a, c, d, a, d, b]);
                 else triangles.AddRange([a, c, b, b, c, d]);
             }
-        return GpuMesh.Of<Vector3>(corners, triangles.ToArray(), 3);
+        return (corners, triangles);
     }
 
-    /// <param name="share">Only each so many-th tree.</param>
-    static GpuMesh? MakeTrees(Island island, Terrain terrain, Half[] surface, int share)
+    /// <param name="share">Only each so many-th tree, as large as the size says.</param>
+    static GpuMesh? MakeTrees(Island island, Terrain terrain, Half[] surface, int fromColumn, int fromRow, int cells, int share, float size)
     {
-        var count = island.Trees.Length / share;
-        if (count == 0) return null;
-        ReadOnlySpan<Vector2> quad = [new(-1, 0), new(1, 0), new(1, 1), new(-1, 0), new(1, 1), new(-1, 1)];
-        var corners = new TreeCorner[count * 6];
-        for (var i = 0; i < corners.Length; i++)
+        ReadOnlySpan<Vector2> quad = [new(-1, 0), new(1, 0), new(1, 1), new(-1, 1)];
+        var (corners, triangles) = (new List<TreeCorner>(), new List<int>());
+        for (var i = 0; i < island.Trees.Length; i += share)
         {
-            var (place, kind) = island.Trees[i / 6];
+            var (place, kind) = island.Trees[i];
             var column = Math.Clamp((int)((place.X / terrain.Size + 0.5f) * terrain.Cells), 0, terrain.Cells - 1);
             var row = Math.Clamp((int)((place.Z / terrain.Size + 0.5f) * terrain.Cells), 0, terrain.Cells - 1);
-            var at = (row * terrain.Cells + column) * 4;
-            corners[i] = new(new Vector3(place.X, place.Y, place.Z) + island.Transform.Position, quad[i % 6], new(place.W, kind, (float)surface[at + 2], (float)surface[at + 3]));
+            if (column < fromColumn || row < fromRow || column >= fromColumn + cells || row >= fromRow + cells) continue;
+            var (at, first) = ((row * terrain.Cells + column) * 4, corners.Count);
+            foreach (var corner in quad)
+                corners.Add(new(new Vector3(place.X, place.Y, place.Z) + island.Transform.Position, corner, new(place.W * size, kind, (float)surface[at + 2], (float)surface[at + 3])));
+            triangles.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
         }
-        return GpuMesh.Of<TreeCorner>(corners, 3, 2, 4);
+        return corners.Count == 0 ? null : GpuMesh.Of<TreeCorner>(CollectionsMarshal.AsSpan(corners), CollectionsMarshal.AsSpan(triangles), 3, 2, 4);
     }
 
     void Forget()

@@ -8,14 +8,14 @@ sealed unsafe class DrawTarget : IDisposable
     readonly uint id = Rlgl.LoadFramebuffer();
     readonly GpuTexture? color;
 
-    /// <param name="isDeveloped">Holds colours as a screen shows them, not light that may be brighter than white.</param>
-    public DrawTarget(int width, int height, bool hasColor = true, bool hasDepth = false, bool hasMips = false, bool isDeveloped = false)
+    /// <param name="isBright">Whether it holds light that may be brighter than white.</param>
+    public DrawTarget(int width, int height, bool hasColor = true, bool hasDepth = false, bool hasMips = false, bool isBright = true)
     {
         (Width, Height) = (Math.Max(width, 1), Math.Max(height, 1));
         Rlgl.EnableFramebuffer(id);
         if (hasColor)
         {
-            color = new(Width, Height, isDeveloped ? PixelFormat.UncompressedR8G8B8A8 : PixelFormat.UncompressedR16G16B16A16, hasMips: hasMips);
+            color = new(Width, Height, isBright ? PixelFormat.UncompressedR16G16B16A16 : PixelFormat.UncompressedR8G8B8A8, hasMips: hasMips);
             Rlgl.FramebufferAttach(id, color.Id, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
         }
         if (hasDepth)

@@ -41,14 +41,13 @@ sealed class Finish(Content content) : IDisposable
         screen.Draw();
         if (frame.Film == null) return;
         // Between the pixels of a smaller frame its edges can't be told: it is enlarged when they are smooth.
-        var isSmaller = frame.Width < target.Width;
-        if (isSmaller) frame.World.Bind(false); else target.Bind();
+        if (frame.Smooth != null) frame.Smooth.Bind(false); else target.Bind();
         if (isCutOut) Blending.Over();
         smooth.Use().Set("pixel", new Vector2(1f / frame.Width, 1f / frame.Height)).Show("picture", frame.Film.Color);
         screen.Draw();
-        if (!isSmaller) return;
+        if (frame.Smooth == null) return;
         target.Bind();
-        copy.Use().Show("picture", frame.World.Color);
+        copy.Use().Show("picture", frame.Smooth.Color);
         screen.Draw();
     }
 
@@ -77,7 +76,8 @@ sealed class Frame : IDisposable
         for (var (x, y) = isFull ? (width / 2, height / 2) : (width / 4, height / 4); glow.Count < (isFull ? 6 : 5) && (y > 4 || glow.Count == 0); (x, y) = (x / 2, y / 2)) glow.Add(new(x, y));
         Glow = [.. glow];
         // A small picture is cheap to smooth, and needs it most.
-        if (detail > SceneDetail.Low || isEnlarged) Film = new(width, height, isDeveloped: true);
+        if (detail > SceneDetail.Low || isEnlarged) Film = new(width, height, isBright: false);
+        if (isEnlarged) Smooth = new(width, height, isBright: false);
         if (detail == SceneDetail.Low) return;
         Mirror = isFull ? new(width / 2, height / 2, hasDepth: true, hasMips: true) : new(width / 3, height / 3, hasDepth: true, hasMips: true);
     }
@@ -90,6 +90,8 @@ sealed class Frame : IDisposable
     public DrawTarget[] Glow { get; }
     /// <summary>The developed picture, before its edges are smoothed; none where that costs too much.</summary>
     public DrawTarget? Film { get; }
+    /// <summary>The picture with smooth edges, where it is smaller than the window.</summary>
+    public DrawTarget? Smooth { get; }
     public DrawTarget? Mirror { get; }
 
     public void Dispose()
@@ -97,6 +99,7 @@ sealed class Frame : IDisposable
         World.Dispose();
         Air.Dispose();
         Film?.Dispose();
+        Smooth?.Dispose();
         Mirror?.Dispose();
         foreach (var target in Glow) target.Dispose();
     }

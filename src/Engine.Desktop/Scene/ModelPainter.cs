@@ -10,6 +10,8 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
 {
     /// <summary>Beyond it the eye finds no difference between a model and its simple form.</summary>
     float SimpleFrom => scenery.Detail == SceneDetail.Low ? 0 : 50;
+    /// <summary>Beyond it waves break up what the sea mirrors.</summary>
+    const float MirroredTo = 120;
 
     sealed record Loaded(GpuMesh Triangles, Vector3 Middle, float Radius);
 
@@ -34,7 +36,9 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
         {
             if (!IsShown(model) || !camera.Sees(model.Object.Layer)) continue;
             var world = model.Transform.LocalToWorld;
-            var isFar = isMirrored || Vector3.DistanceSquared(world.Translation, lens.Eye) > SimpleFrom * SimpleFrom;
+            var away = Vector3.Distance(world.Translation, lens.Eye);
+            if (isMirrored && away > MirroredTo) continue;
+            var isFar = isMirrored || away > SimpleFrom;
             var loaded = Load(isFar ? model.Simple ?? model.Mesh! : model.Mesh!);
             if (!lens.Sees(Vector3.Transform(loaded.Middle, world), loaded.Radius * model.Transform.WorldScale.X)) continue;
             program.Set("toWorld", world).Set("sideColor", model.SideColor.ToLinear()).Set("tint", model.Paint)

@@ -218,7 +218,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
 
     Frame FrameFor(int width, int height, bool isEnlarged)
     {
-        var place = frames.FindIndex(frame => frame.Width == width && frame.Height == height);
+        var place = frames.FindIndex(frame => frame.Width == width && frame.Height == height && frame.Smooth != null == isEnlarged);
         var found = place >= 0 ? frames[place] : new Frame(width, height, scenery.Detail, isEnlarged);
         if (place >= 0) frames.RemoveAt(place);
         frames.Insert(0, found);

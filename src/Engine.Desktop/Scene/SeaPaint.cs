@@ -26,15 +26,16 @@ sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposab
     readonly GpuMesh mesh = GpuMesh.Changing<Corner>(LongestList, 2, 2, 4, 2);
     readonly List<Corner> corners = [];
     readonly GpuProgram lightProgram = new(content, "mark", "mark");
-    readonly DrawTarget nearLight = new(mapSize, mapSize), farLight = new(mapSize, mapSize);
+    readonly DrawTarget nearLight = new(mapSize, mapSize, isBright: false), farLight = new(mapSize, mapSize, isBright: false);
     readonly GpuMesh lightMesh = GpuMesh.Changing<LightCorner>(LongestList, 2, 4);
     readonly List<LightCorner> lights = [];
     Vector4 nearMap, farMap;
     Vector2 eye;
+    Lens lens;
 
     public void Update(Scenery scenery, in Lens lens, BillowList billows)
     {
-        eye = new(lens.Eye.X, lens.Eye.Z);
+        (this.lens, eye) = (lens, new(lens.Eye.X, lens.Eye.Z));
         corners.Clear();
         foreach (var wash in scenery.Washes) if (wash.IsRunning && wash.Strength > 0.02f) Add(wash);
         foreach (var trail in scenery.Trails) if (trail.IsRunning) Add(trail);
@@ -178,7 +179,14 @@ sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposab
         Quad(At(-1, -1), At(1, -1), At(1, 1), At(-1, 1));
     }
 
-    void Quad(Corner a, Corner b, Corner c, Corner d) => corners.AddRange((ReadOnlySpan<Corner>)[a, b, c, a, c, d]);
+    /// <summary>Most of a wake lies behind the camera, and its pixels are dear.</summary>
+    void Quad(Corner a, Corner b, Corner c, Corner d)
+    {
+        const float waves = 2;
+        var middle = (a.Place + c.Place) / 2;
+        var radius = MathF.Max(Vector2.Distance(middle, a.Place), MathF.Max(Vector2.Distance(middle, b.Place), Vector2.Distance(middle, d.Place)));
+        if (lens.Sees(new(middle.X, 0, middle.Y), radius + waves)) corners.AddRange((ReadOnlySpan<Corner>)[a, b, c, a, c, d]);
+    }
 
     public void Dispose()
     {

@@ -51,7 +51,7 @@ public sealed class HarbourServer : IAsyncDisposable
         Store.Store.Open(options.DataFolder == null ? null : Path.Combine(options.DataFolder, "harbour.db"), opened =>
         {
             store = opened;
-            World = new(opened, options.Seed is { } seed ? new Random(seed) : new Random(), options.Battles, push) { IsShared = options.IsShared };
+            World = new(opened, options.Seed is { } seed ? new Random(seed) : new Random(), options.Battles, push, options.DataFolder == null ? null : Path.Combine(options.DataFolder, "recordings")) { IsShared = options.IsShared };
         }, damage => log.LogError("{Damage}", damage));
         Lobby = new(World, log);
         if (options.ContentFolder != null) content = new(options.ContentFolder);

@@ -15,7 +15,7 @@ var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
     ["lobby"] = ("plays an evening in the lobby without a window, with a second player beside", EveningCommand.Run),
     ["battle"] = ("--mode M [--seed S] [--seeds N] [--account PRESET] [--player idle|objective] [--loss PERCENT] [--delay MS] [--replay FILE]  fights whole battles", BattleCommand.Run),
     ["bake"] = (BakeCommand.Use, BakeCommand.Run),
-    ["measure"] = ("[battle] [lobby] [net] [ui]  speed, as ratios against a bare yardstick; scene  what a frame of a battle costs; sound [NAME]…  how loud sounds and a fight are", Benchmarks.Run),
+    ["measure"] = ("[battle] [lobby] [net] [ui]  speed, as ratios against a bare yardstick; scene  what a frame of a battle costs; crowd  whether the servers hold 500 players, in seven minutes; sound [NAME]…  how loud sounds and a fight are", Benchmarks.Run),
 };
 
 if (args.Length > 0 && commands.TryGetValue(args[0], out var command))

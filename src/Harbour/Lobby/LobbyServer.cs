@@ -88,10 +88,15 @@ public sealed class LobbyServer
             }
     }
 
-    /// <summary>Takes something over that is done after all that was handed over before.</summary>
-    Task DoLater(Action action)
+    /// <summary>Takes something over that is done after all that was handed over before: a part beside the lobby, the rest within.</summary>
+    Task DoLater(Action beside, Action within)
     {
-        lock (queue) return handedOver = handedOver.ContinueWith(_ => Do(action), TaskScheduler.Default);
+        lock (queue) return handedOver = handedOver.ContinueWith(_ =>
+        {
+            try { beside(); }
+            catch (Exception fault) { log.LogError(fault, "A task beside the lobby failed"); }
+            Do(within);
+        }, TaskScheduler.Default);
     }
 
     /// <summary>Completes when all that was handed over is saved.</summary>

@@ -17,10 +17,11 @@ public sealed class Matchmaker
         public long LastHeard { get; set; } = Since;
     }
 
-    /// <summary>Runs an action of its own, as a command would run: a battle ends whenever it ends, and never waits for the lobby.</summary>
-    public Func<Action, Task> Later { private get; set; } = static action =>
+    /// <summary>Runs two actions one after the other, the second as a command would run: a battle ends whenever it ends, and never waits for the lobby.</summary>
+    public Func<Action, Action, Task> Later { private get; set; } = static (beside, within) =>
     {
-        action();
+        beside();
+        within();
         return Task.CompletedTask;
     };
 
@@ -90,7 +91,7 @@ public sealed class Matchmaker
             tickets.Remove(account.Id);
             world.Accounts.Open(account).lastBattle = null;
         }
-        world.Battles!.Open(order, outcome => Later(() =>
+        world.Battles!.Open(order, outcome => Later(() => Results.Record(world, outcome), () =>
         {
             // Whoever left this battle may be in another one by now.
             foreach (var captain in order.Captains) if (fighting.GetValueOrDefault(captain.Id) == order.BattleId) fighting.Remove(captain.Id);

@@ -7,7 +7,8 @@ namespace Tessarn.Harbour.Lobby;
 static class Results
 {
     const int VictoryTrophies = 30, MvpTrophies = 5, DrawTrophies = 5, TrainingBattles = 3, ReplaysKept = 20;
-    const string ReplayKind = "replay";
+    /// <summary>Recordings once stood in the store, as texts.</summary>
+    const string FormerKind = "replay";
     /// <summary>The chests of victories, by quality, over and over.</summary>
     static readonly int[] chestCycle = [0, 0, 1, 0, 1, 0, 2, 0, 1, 0, 1, 0, 3, 0, 1, 0, 2, 0, 1, 4];
 
@@ -17,7 +18,7 @@ static class Results
             if (order.Captains.Any(c => c.Id == captain.Id) && world.Accounts.Open(captain.Id) is { } account)
             {
                 Apply(world, account, order, outcome, captain);
-                if (captain.Replay != null) Record(world, account, order, outcome, captain.Replay);
+                if (captain.Replay != null) List(world, account, order, outcome);
             }
     }
 
@@ -104,14 +105,23 @@ static class Results
         account.league.level = p.arena;
     }
 
-    static void Record(World world, Account account, BattleOrder order, BattleOutcome outcome, byte[] frames)
+    /// <summary>Keeps what the players have seen. It needs nothing of the lobby, and takes longer than a command may.</summary>
+    public static void Record(World world, BattleOutcome outcome)
     {
-        world.Keep(ReplayKind, $"{account.Id} {outcome.BattleId}", Convert.ToBase64String(frames));
+        foreach (var captain in outcome.Captains) if (captain is { Id: not "", Replay: { } frames }) world.Recordings.Keep(captain.Id, outcome.BattleId, frames);
+    }
+
+    static void List(World world, Account account, BattleOrder order, BattleOutcome outcome)
+    {
         account.replays.Insert(0, new Replay
         {
             battleId = outcome.BattleId, winner = outcome.Winner, timestamp = world.Now, map = order.Map, gameMode = order.Mode, team1 = Side(outcome, 1), team2 = Side(outcome, 2),
         });
-        foreach (var old in account.replays.Skip(ReplaysKept)) world.Keep(ReplayKind, $"{account.Id} {old.battleId}", null);
+        foreach (var old in account.replays.Skip(ReplaysKept))
+        {
+            world.Recordings.Forget(account.Id, old.battleId);
+            world.Keep(FormerKind, $"{account.Id} {old.battleId}", null);
+        }
         if (account.replays.Count > ReplaysKept) account.replays.RemoveRange(ReplaysKept, account.replays.Count - ReplaysKept);
     }
 
@@ -156,7 +166,9 @@ static class Results
 
     public static ReplayContentRes Replay(Request r)
     {
-        var frames = r.World.Fetch(ReplayKind, $"{r.Me.id} {r.Text("battleId")}");
+        var battle = r.Account.replays.Find(known => known.battleId == r.Text("battleId"))?.battleId;
+        Refusal.Unless(battle != null);
+        var frames = r.World.Recordings.Find(r.Me.id, battle!) is { } found ? Convert.ToBase64String(found) : r.World.Fetch(FormerKind, $"{r.Me.id} {battle}");
         Refusal.Unless(frames != null);
         return new() { replayContent = frames };
     }

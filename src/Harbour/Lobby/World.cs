@@ -16,11 +16,12 @@ public sealed class World
     readonly Dictionary<string, List<long>> tries = [];
     long triesSifted;
 
-    public World(Store.Store store, Random random, IBattleHost? battles, IPushChannel? channel = null)
+    public World(Store.Store store, Random random, IBattleHost? battles, IPushChannel? channel = null, string? recordings = null)
     {
         (this.store, this.channel) = (store, channel);
         Random = random;
         Battles = battles;
+        Recordings = new(recordings);
         shelves =
         [
             Accounts = new("account", store), Clans = new("clan", store), Rooms = new("room", store), Teams = new("team", store), Sessions = new("session", store),
@@ -33,6 +34,7 @@ public sealed class World
     public bool IsShared { get; init; }
     public Random Random { get; }
     public IBattleHost? Battles { get; }
+    public Recordings Recordings { get; }
     public Shelf<Account> Accounts { get; }
     public Shelf<Clan> Clans { get; }
     public Shelf<Room> Rooms { get; }

@@ -79,7 +79,8 @@ public sealed class Store : IDisposable
         connection.Open();
         // A write-ahead log that is not forced to disk each time outlives the end of the process, which is what is asked for. It is
         // nobody else's, so it needs no shared index: a full disk has no room for one.
-        Command("PRAGMA locking_mode=EXCLUSIVE; PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; CREATE TABLE IF NOT EXISTS record(kind TEXT, id TEXT, data TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID").ExecuteNonQuery();
+        // With row ids: without them each look for a key reads whole records on its way.
+        Command("PRAGMA locking_mode=EXCLUSIVE; PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; CREATE TABLE IF NOT EXISTS record(kind TEXT, id TEXT, data TEXT NOT NULL, PRIMARY KEY(kind, id))").ExecuteNonQuery();
         put = Command("INSERT INTO record(kind, id, data) VALUES($kind, $id, $data) ON CONFLICT DO UPDATE SET data = excluded.data", "$kind", "$id", "$data");
         remove = Command("DELETE FROM record WHERE kind = $kind AND id = $id", "$kind", "$id");
         (begin, commit, rollback) = (Command("BEGIN IMMEDIATE"), Command("COMMIT"), Command("ROLLBACK"));

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Collections;
 using System.Collections.Concurrent;
 using System.Globalization;
@@ -215,10 +216,18 @@ public static class JSON
         text.Append(':');
     }
 
+    /// <summary>Letters that stand for themselves.</summary>
+    static readonly SearchValues<char> plain = SearchValues.Create([.. Enumerable.Range(' ', '~' - ' ' + 1).Select(static letter => (char)letter).Except("\"\\")]);
+
     static void WriteText(StringBuilder text, string value)
     {
         text.Append('"');
         for (var i = 0; i < value.Length; i++)
+        {
+            var length = value.AsSpan(i).IndexOfAnyExcept(plain);
+            text.Append(value, i, length < 0 ? value.Length - i : length);
+            if (length < 0) break;
+            i += length;
             switch (value[i])
             {
                 case '"': text.Append("\\\""); break;
@@ -228,9 +237,9 @@ public static class JSON
                 case '\n': text.Append("\\n"); break;
                 case '\r': text.Append("\\r"); break;
                 case '\t': text.Append("\\t"); break;
-                case >= ' ' and <= '~' and var c: text.Append(c); break;
                 default: text.Append("\\u").Append(((int)(IsHalf(value, i) ? '\ufffd' : value[i])).ToString("x4", CultureInfo.InvariantCulture)); break;
             }
+        }
         text.Append('"');
     }
 

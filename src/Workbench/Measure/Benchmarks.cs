@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Tessarn.Workbench.Crowd;
 
 namespace Tessarn.Workbench.Measure;
 
@@ -28,6 +29,7 @@ public static class Benchmarks
             SceneMeasure.Tell();
             return 0;
         }
+        if (names is ["crowd"]) return CrowdMeasure.Run();
         if (names is ["sound", .. var some]) return SoundMeasure.Run(some);
         if (names.FirstOrDefault(static name => !rooms.ContainsKey(name)) is { } stranger) throw new ArgumentException($"Nothing to measure is called {stranger}");
         var allHold = true;

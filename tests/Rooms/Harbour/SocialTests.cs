@@ -378,6 +378,8 @@ public sealed class SocialTests : IAsyncLifetime
                 await using var stored = await HarbourServer.Start(new HarbourOptions { DataFolder = folder, Neighbours = false, Battles = battles });
                 using var captain = await Captain.Aboard(stored, "a+vip");
                 Assert.Equal(visit * Fought, stored.World.Accounts.Find(captain.Id)!.lastBattle?.kill ?? 0);
+                foreach (var replay in (await captain.Do("listReplays", 0))["replays"]!.Items) Assert.Equal("AQID", (await captain.Do("getReplayContent", replay["battleId"]!.ToString()))["replayContent"]!.ToString());
+                Assert.Equal(visit * 20, Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Count(static file => file.Contains("recordings")));
                 for (var battle = 1; visit == 0 && battle <= Fought; battle++)
                 {
                     stored.Lobby.Do(() => stored.World.Matches.Open(stored.World, BattleKind.Custom, 2, [(stored.World.Accounts.Open(captain.Id)!, 1)], choose: false));

@@ -3,7 +3,7 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>Founding, finding, joining and leading clans.</summary>
 static class ClanMembers
 {
-    const int NameLength = 16, DescriptionLength = 120, KicksPerDay = 10, MostListed = 30;
+    const int DescriptionLength = 120, KicksPerDay = 10, MostListed = 30;
     const int WeeksAway = 4, MostWeeksAway = 12;
     const long RefusedSeconds = 28800;
     public const long NewMemberSeconds = 86400;
@@ -28,8 +28,8 @@ static class ClanMembers
     public static Reply Found(Request r)
     {
         Refusal.Unless(r.Me.clan == "", Refusal.LeaveClanFirst);
-        var name = r.Written("name", NameLength);
-        Refusal.Unless(r.Me.score >= Rules.ClanTrophies && name.Length >= 2 && IsFree(r.World, name));
+        var name = r.Name("name");
+        Refusal.Unless(r.Me.score >= Rules.ClanTrophies && IsFree(r.World, name));
         r.Me.PayGems(Rules.ClanPrice);
         var clan = New(r.World, name, r.Region("region"));
         Set(r, clan);
@@ -45,7 +45,11 @@ static class ClanMembers
         return world.Clans.Add(new Clan { id = id, tag = "#" + id[1..].ToUpperInvariant(), name = name, region = region, afk = WeeksAway, league = new ClanSeason { endTime = Seasons.MonthEnd(world.Now) } });
     }
 
-    static bool IsFree(World world, string name) => !world.Clans.All.Any(c => string.Equals(c.name, name, StringComparison.OrdinalIgnoreCase));
+    static bool IsFree(World world, string name)
+    {
+        var shape = Wording.Shape(name);
+        return !world.Clans.All.Any(c => Wording.Shape(c.name) == shape);
+    }
 
     static void Set(Request r, Clan clan)
     {
@@ -220,10 +224,10 @@ static class ClanMembers
     public static ClanInfo Edit(Request r)
     {
         var clan = Own(r, ClanRank.ViceCommander);
-        var (name, region) = (r.Written("clanName", NameLength), r.Region("clanRegion"));
+        var (name, region) = (r.Name("clanName"), r.Region("clanRegion"));
         if (name != clan.name || region != clan.region)
         {
-            Refusal.Unless(name.Length >= 2 && (name == clan.name || IsFree(r.World, name)));
+            Refusal.Unless(name == clan.name || IsFree(r.World, name));
             r.Me.PayGems(Rules.ClanEditPrice);
             (clan.name, clan.region) = (name, region);
             foreach (var id in clan.members.Keys) r.World.Accounts.Open(id)!.player.clanName = name;

@@ -98,7 +98,7 @@ static class Crews
         {
             var own = p.crew.decks[i];
             if (decks[i] is not { crews: not null } wanted) continue;
-            if (wanted.name is { Length: <= DeckNameLength }) own.name = wanted.name;
+            if (wanted.name is { Length: <= DeckNameLength }) own.name = Wording.Clean(wanted.name, DeckNameLength);
             var used = new Dictionary<string, int>();
             for (var place = 0; place < own.crews.Count; place++)
             {

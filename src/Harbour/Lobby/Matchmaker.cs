@@ -30,6 +30,7 @@ public sealed class Matchmaker
     public static JoinMatchRes Join(Request r)
     {
         var (matches, world) = (r.World.Matches, r.World);
+        Refusal.Unless(Teams.IsFree(world, r.Me.id), Refusal.InRoomOrTeam);
         if (world.Battles == null) return new() { serverUrl = "END" };
         // Who asks for a new battle has left the old one for good.
         if (world.Battles.HasFought(r.Me.id)) matches.fighting.Remove(r.Me.id);
@@ -40,6 +41,9 @@ public sealed class Matchmaker
         }
         return new() { serverUrl = "WAIT", current = matches.tickets.Count, count = SeatsOfSide * 2 };
     }
+
+    /// <summary>Who joins others sails with them alone.</summary>
+    internal void StopSearch(string account) => tickets.Remove(account);
 
     public static PollingMatchRes Poll(Request r)
     {

@@ -2,8 +2,6 @@ namespace Tessarn.Harbour.Lobby;
 
 static class Profile
 {
-    const int NameLength = 16;
-
     public static ChangeGuideRes ChangeGuide(Request r)
     {
         var guide = r.Text("gameNewGuide");
@@ -14,8 +12,7 @@ static class Profile
 
     public static ChangeNameRes Rename(Request r)
     {
-        var (p, name, region) = (r.Me, r.Written("name", NameLength), r.Region("region"));
-        Refusal.Unless(name.Length >= 2);
+        var (p, name, region) = (r.Me, r.Name("name"), r.Region("region"));
         var prices = GameDB.gameBase.RENAME;
         p.PayGems(prices[Math.Min(p.renameTime, prices.Count - 1)]);
         // The line stands under the old name and tells the new one.

@@ -36,6 +36,8 @@ public sealed class Reply : Dictionary<string, object?>
 /// <summary>One command on its way: who sent it, with what, and the state that it may change.</summary>
 public sealed class Request(World world, Caller caller, Session session, Account account, Variant body, ILogger log)
 {
+    const int NameLength = 16;
+
     public World World { get; } = world;
     public Caller Caller { get; } = caller;
     public Session Session { get; } = session;
@@ -75,12 +77,15 @@ public sealed class Request(World world, Caller caller, Session session, Account
         return index;
     }
 
-    /// <summary>A text that a player wrote: trimmed, without control characters, of limited length.</summary>
-    public string Written(string key, int limit)
+    /// <summary>A text that a player wrote.</summary>
+    public string Written(string key, int limit) => Wording.Clean(Text(key), limit);
+
+    /// <summary>The name that a player gives to a captain or a clan.</summary>
+    public string Name(string key)
     {
-        var text = string.Concat(Text(key).Where(static c => !char.IsControl(c))).Trim();
-        // Half a sign would be no text any more.
-        return text.Length <= limit ? text : text[..(char.IsHighSurrogate(text[limit - 1]) ? limit - 1 : limit)];
+        var name = Written(key, NameLength);
+        Refusal.Unless(Wording.Shape(name).Length >= 2);
+        return name;
     }
 
     /// <summary>A region that players and clans can be from.</summary>

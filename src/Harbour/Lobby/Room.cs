@@ -13,8 +13,6 @@ public sealed class Room : IRecord
     public bool isGone;
     public List<NumberedNotice> notices = [];
     public int lastNotice;
-    /// <summary>Who was sent out or closed out still learns it from the notices.</summary>
-    public List<string> formerMembers = [];
     public ChallengeInfo? challengeInfo;
     public ChallengeStatus status;
     public int winner;
@@ -97,6 +95,7 @@ static class Rooms
         var p = account.player;
         if (room.places[place].IsTaken) Leave(world, room, room.places[place].id);
         room.places[place] = new RoomPlayer { id = p.id, name = p.name, clan = p.clan, clanName = p.clanName, region = p.region, status = (int)RoomPlayerStatus.hasPlayer };
+        world.Matches.StopSearch(p.id);
         Notice(world, room, RoomAction.join, p.id, p.name, place);
     }
 
@@ -184,7 +183,6 @@ static class Rooms
         if (place.IsTaken)
         {
             room.places[index] = new RoomPlayer();
-            room.formerMembers.Add(place.id);
             Notice(r.World, room, RoomAction.kick, place.id, place.name, index);
         }
         room.places[index].status = (int)(operate == RoomHostOperate.close ? RoomPlayerStatus.closeJoin : RoomPlayerStatus.noPlayer);
@@ -195,9 +193,10 @@ static class Rooms
     public static GetRoomNoticeRes ReadNotices(Request r)
     {
         var room = r.World.Rooms.Find(r.Text("roomId"));
-        Refusal.Unless(room != null && (room.Members.Contains(r.Me.id) || room.formerMembers.Contains(r.Me.id) || room.notices.Exists(n => n.id == r.Me.id)), Refusal.RoomGone);
-        var known = r.Int("chatIdx");
-        return new() { messages = room!.notices.Where(n => n.number > known).Select(static n => JSON.Dump(n)).ToList(), chatIdx = known, total = room.lastNotice };
+        // Who was sent out still learns that, and no more until he is back.
+        var (known, last) = (r.Int("chatIdx"), room == null ? 0 : room.Members.Contains(r.Me.id) ? room.lastNotice : room.notices.FindLast(n => n.id == r.Me.id)?.number ?? 0);
+        Refusal.Unless(last > 0, Refusal.RoomGone);
+        return new() { messages = room!.notices.Where(n => n.number > known && n.number <= last).Select(static n => JSON.Dump(n)).ToList(), chatIdx = known, total = last };
     }
 
     public static GetRoomRes Say(Request r)
@@ -231,7 +230,6 @@ static class Rooms
         Refusal.Unless(captains.Exists(static c => c.Side == 1) && captains.Exists(static c => c.Side == 2), Refusal.SideEmpty);
         var host = world.Accounts.Find(room.leader)!.player;
         Notice(world, room, RoomAction.battle, host.id, host.name, 0);
-        room.formerMembers.AddRange(room.Members);
         room.status = ChallengeStatus.battle;
         // Computer players among themselves fight where nobody looks.
         if (captains.Exists(static c => !c.Account.isComputer)) world.Matches.Open(world, kind, Matchmaker.AnyMap(world, host.arena), captains, choose: true, after);

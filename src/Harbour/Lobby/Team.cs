@@ -42,6 +42,7 @@ static class Teams
             id = $"{r.Me.id}|{r.World.Random.Next(100_000, 1_000_000)}|", leader = r.Me.id, clan = clan.id, password = r.Written("password", 16), matchRegion = r.Int("matchRegion"), ts = r.Now,
             seats = [Seat(r)],
         });
+        r.World.Matches.StopSearch(r.Me.id);
         team.line = Post(r.World, clan, team, TeamBattleStatus.CREATE);
         r.World.Push(clan.members.Keys, PushEvents.NEW_TEAM, new DonateRevOp { id = r.Me.id, name = r.Me.name });
         return new() { teamId = team.id };
@@ -100,6 +101,7 @@ static class Teams
     {
         seat.idx = Enumerable.Range(0, Seats).First(i => !team.seats.Exists(s => s.idx == i));
         team.seats.Add(seat);
+        world.Matches.StopSearch(seat.account);
         Refreshed(world, team);
     }
 
@@ -128,10 +130,10 @@ static class Teams
     public static BaseRes Match(Request r)
     {
         var team = r.World.Teams.Open(r.Text("teamId"));
-        Refusal.Unless(team is { isBattle: false } && team.leader == r.Me.id && r.World.Battles != null, Refusal.TeamGone);
-        var clan = r.World.Clans.Open(team!.clan)!;
-        team.isBattle = true;
-        Post(r.World, clan, team, TeamBattleStatus.START);
+        var clan = r.World.Clans.Open(team?.clan);
+        Refusal.Unless(team != null && team.IsOpen(r.Now) && clan != null && team.leader == r.Me.id && r.World.Battles != null, Refusal.TeamGone);
+        team!.isBattle = true;
+        Post(r.World, clan!, team, TeamBattleStatus.START);
         var crew = team.seats.ConvertAll(s => r.World.Accounts.Open(s.account)!);
         var map = Matchmaker.AnyMap(r.World, crew.Where(static a => !a.isComputer).Min(static a => a.player.arena));
         var side = Matchmaker.AnySide(r.World);

@@ -21,6 +21,7 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
 
     public Captain(HarbourServer harbour, string device, IPAddress? machine = null) : this(harbour.Address, device, machine) { }
 
+    public string Device => device;
     public string Id { get; private set; } = "";
     public string Cookie { get; private set; } = "";
 

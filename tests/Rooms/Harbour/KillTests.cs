@@ -70,16 +70,20 @@ public sealed class KillTests : IDisposable
     public async Task Parts_and_chests_change_hands_once_however_often_the_server_dies()
     {
         const int Ship = 4, Part = 0, Token = 1, MostTrades = 10;
+        Tables.Load();
         for (var kill = 0; kill < Kills; kill++)
         {
-            // A pair of their own each time: a day allows few trades.
-            var (giverName, buyerName) = ($"g{kill}+veteran", $"b{kill}+rich");
-            int parts = 0, tokens = 0, gems = 0, trades = 0, chests = 0, price = 0;
-            (string Command, Dictionary<string, object?> Body, string Key)? open = null;
-            await Visit(async (giver, buyer) =>
+            // Players of their own each time: a day allows few trades, and a minute few rooms.
+            string[] names = [$"g{kill}+veteran", $"b{kill}+rich", $"t{kill}", $"h{kill}"];
+            int parts = 0, tokens = 0, gems = 0, trades = 0, spent = 0, price = 0, offer = GameDB.gameBase.SHOP.EXCHANGE[0].gem;
+            var room = "";
+            (Captain By, string Command, Dictionary<string, object?> Body, string Key)? open = null;
+            await Visit(async (giver, buyer, tablet, _) =>
             {
                 var seller = (await giver.Login()).Make<Player>();
                 await buyer.Login();
+                await tablet.Login();
+                Assert.True((await tablet.Do("linkDevice", "", (await buyer.Do("createCode", ""))["link_code"]!.ToString())).Succeeded());
                 await buyer.Do("leaveClan");
                 Assert.True((await buyer.Do("joinClan", seller.clan)).Succeeded());
                 Assert.True((await buyer.Do("tradeRequest", Ship, Part)).Succeeded());
@@ -87,49 +91,62 @@ public sealed class KillTests : IDisposable
                 price = rich.gem - (await buyer.Do("buyChest", "shop2")).Number("gem");
                 (parts, tokens, gems) = (seller.dock.ships[Ship].modules[Part], seller.extData.trade_tokens[Token], rich.gem - price);
             }, dies: false);
-            await Visit(async (giver, buyer) =>
+            await Visit(async (giver, buyer, tablet, host) =>
             {
-                await giver.Login();
-                await buyer.Login();
+                foreach (var captain in new[] { giver, buyer, tablet, host }) await captain.Login();
                 while (trades < MostTrades)
                 {
                     await Do(giver, "trade", new() { ["id"] = giver.Id, ["targetId"] = buyer.Id, ["tradeCount"] = 1, ["shipId"] = Ship, ["moduleIdx"] = Part });
                     trades++;
                     await Do(buyer, "buyChest", new() { ["id"] = buyer.Id, ["chestId"] = "shop2" });
-                    chests++;
+                    spent += price;
+                    await Do(tablet, "exchange", new() { ["id"] = buyer.Id, ["exchangeIdx"] = 0 });
+                    spent += offer;
+                    room = (room == "" ? await Do(host, "createRoom", new() { ["id"] = host.Id, ["password"] = "" }) : await Do(host, "leaveRoom", new() { ["id"] = host.Id, ["roomId"] = room }))["roomId"]!.ToString();
                 }
             }, dies: true);
-            await Visit(async (giver, buyer) =>
+            await Visit(async (giver, buyer, tablet, host) =>
             {
-                await giver.Login();
-                await buyer.Login();
-                if (open is var (command, body, key))
+                Captain[] all = [giver, buyer, tablet, host];
+                foreach (var captain in all) await captain.Login();
+                if (open is var (by, command, body, key))
                 {
-                    var captain = command == "trade" ? giver : buyer;
-                    for (var resend = 0; resend < 2; resend++) Assert.True((await captain.Send(command, new(body) { ["retry"] = true }, key)).Succeeded());
+                    var again = all[Array.IndexOf(names, by.Device)];
+                    for (var resend = 0; resend < 2; resend++)
+                    {
+                        var answer = await again.Send(command, new(body) { ["retry"] = true }, key);
+                        Assert.True(answer.Succeeded());
+                        if (again == host) room = answer["roomId"]!.ToString();
+                        // What the player's other device does meanwhile is its own.
+                        if (again != buyer && again != tablet) continue;
+                        Assert.True((await (again == buyer ? tablet : buyer).Do("exchange", 0)).Succeeded());
+                        spent += offer;
+                    }
                     if (command == "trade") trades++;
-                    else chests++;
+                    else spent += command switch { "buyChest" => price, "exchange" => offer, _ => 0 };
                 }
+                Assert.Equal(room, (await host.Login())["roomId"]!.ToString());
                 var (seller, rich) = ((await giver.Login()).Make<Player>(), (await buyer.Login()).Make<Player>());
-                Assert.Equal((parts - trades, tokens + trades, gems - chests * price), (seller.dock.ships[Ship].modules[Part], seller.extData.trade_tokens[Token], rich.gem));
+                Assert.Equal((parts - trades, tokens + trades, gems - spent), (seller.dock.ships[Ship].modules[Part], seller.extData.trade_tokens[Token], rich.gem));
             }, dies: false);
 
-            async Task Do(Captain captain, string command, Dictionary<string, object?> body)
+            async Task<Variant> Do(Captain captain, string command, Dictionary<string, object?> body)
             {
-                open = (command, body, Guid.NewGuid().ToString("N"));
-                Assert.True((await captain.Send(command, body, open.Value.Key)).Succeeded());
+                open = (captain, command, body, Guid.NewGuid().ToString("N"));
+                var answer = await captain.Send(command, body, open.Value.Key);
+                Assert.True(answer.Succeeded());
                 open = null;
+                return answer;
             }
 
-            async Task Visit(Func<Captain, Captain, Task> visit, bool dies)
+            async Task Visit(Func<Captain, Captain, Captain, Captain, Task> visit, bool dies)
             {
                 using var server = Open(out var address);
                 try
                 {
-                    using var giver = new Captain(address, giverName);
-                    using var buyer = new Captain(address, buyerName);
+                    using Captain giver = new(address, names[0]), buyer = new(address, names[1]), tablet = new(address, names[2]), host = new(address, names[3]);
                     if (dies) _ = Task.Delay(Random.Shared.Next(20, 90)).ContinueWith(_ => server.Kill());
-                    await visit(giver, buyer);
+                    await visit(giver, buyer, tablet, host);
                 }
                 catch (HttpRequestException) when (dies) { }
                 finally

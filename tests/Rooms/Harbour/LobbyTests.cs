@@ -60,11 +60,17 @@ public sealed class LobbyTests : IAsyncLifetime
         Assert.Equal(Refusal.Failed, (await stranger.Login()).Code());
     }
 
-    [Fact]
-    public async Task A_name_is_cut_between_two_signs()
+    [Theory]
+    [InlineData("Fifteen letters\U0001F600", "Fifteen letters")]
+    [InlineData("\u202Eyrag\u202C\u0007", "yrag")]
+    [InlineData("\u200B\u3164\u3164 \u200D", null)]
+    public async Task A_name_shows_what_it_is_and_is_cut_between_two_signs(string typed, string? name)
     {
         using var captain = await Captain.Aboard(harbour, "a");
-        Assert.Equal("Fifteen letters", (await captain.Do("rename", "Fifteen letters\U0001F600", "SE"))["name"]!.ToString());
+        harbour.Grant(captain, static p => p.gem = 10_000);
+        Assert.Equal(name, (await captain.Do("rename", typed, "SE"))["name"]?.ToString());
+        var decks = new[] { new Dictionary<string, object?> { ["name"] = typed, ["crews"] = Array.Empty<string>() } };
+        Assert.DoesNotContain((await captain.Do("deployCrews", (object)decks))["crew"]!.Make<Crew>().decks[0].name ?? "", char.IsControl);
         Assert.Equal(Refusal.Failed, (await captain.Do("rename", "Nobody", "Atlantis")).Code());
     }
 

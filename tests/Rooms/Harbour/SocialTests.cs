@@ -165,6 +165,8 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.Equal(Refusal.Failed, (await founder.Do("createClan", "North Star", "", "Atlantis", 0, 2, 1)).Code());
         var clan = (await founder.Do("createClan", "North Star", "", "SE", 0, 0, 1))["clan"]!.ToString();
         Assert.Equal(1, (await founder.Do("findClan", clan)).Number("afk"));
+        harbour.Grant(member, static p => p.score = Rules.ClanTrophies);
+        Assert.Equal(Refusal.Failed, (await member.Do("createClan", "North \u200DStar", "", "SE", 0, 0, 1)).Code());
 
         // By invitation: the ask stands in the chat, an officer answers it.
         Assert.Equal(Refusal.AlreadyAsked, (await member.Do("joinClan", clan)).Code());
@@ -300,13 +302,18 @@ public sealed class SocialTests : IAsyncLifetime
         var clan = (await leader.Do("createClan", "North Star", "", "SE", 0, 2, 0))["clan"]!.ToString();
         await other.Do("joinClan", clan);
         var team = (await leader.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();
+        Assert.Equal(Refusal.InRoomOrTeam, (await leader.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0")).Code());
         harbour.World.ClockOffset += 590;
         Assert.True((await leader.Do("teamMatch", team, 1, 0, "1.0.0")).Succeeded());
         harbour.World.ClockOffset += 550;
-        Assert.True((await other.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0)).Succeeded());
+        var late = (await other.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();
         battles.End(isWon: true);
         var line = JSON.Load((await leader.Do("getChatMsg", clan, 1))["messages"]!.Items.Last().ToString());
         Assert.Equal(((int)BaseMsgType.BattleResult, 1), (line.Number("msgType"), line["msg"]!.Number("result")));
+        // By the time that a team has expired its members may be in other battles.
+        harbour.World.ClockOffset += 600;
+        Assert.Equal(Refusal.TeamGone, (await other.Do("teamMatch", late, 1, 0, "1.0.0")).Code());
+        Assert.True((await other.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0")).Succeeded());
     }
 
     [Fact]
@@ -327,6 +334,25 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.Equal([1, 1, 5, 6], (await guest.Do("listRoomMsg", room, 0, 1))["messages"]!.Items.Select(static m => JSON.Load(m.ToString()).Number("action")));
         battles.End(isWon: false);
         Assert.True((await guest.Do("getBattleResult"))["isCustom"]!.Make<bool>());
+    }
+
+    [Fact]
+    public async Task Who_was_sent_out_of_a_room_reads_no_further_until_he_is_back()
+    {
+        using var host = await Officer("a");
+        using var guest = await Officer("b");
+        await guest.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        var room = (await host.Do("createRoom", "", Array.Empty<object>()))["roomId"]!.ToString();
+        await guest.Do("joinRoom", room, "", Array.Empty<object>());
+        // With others he searches for no battle of his own.
+        Assert.Equal("END", (await guest.Do("pollingMatch"))["serverUrl"]!.ToString());
+        await host.Do("changeRoomMember", room, 1, (int)RoomHostOperate.kick);
+        Assert.True((await host.Do("newRoomMsg", room, "", "Gone at last.", 0)).Succeeded());
+        Assert.Equal([RoomAction.join, RoomAction.join, RoomAction.kick], await Read());
+        await guest.Do("joinRoom", room, "", Array.Empty<object>());
+        Assert.Equal([RoomAction.join, RoomAction.join, RoomAction.kick, RoomAction.chat, RoomAction.join], await Read());
+
+        async Task<IEnumerable<RoomAction>> Read() => (await guest.Do("listRoomMsg", room, 0, 1))["messages"]!.Items.Select(static m => (RoomAction)JSON.Load(m.ToString()).Number("action"));
     }
 
     [Theory]

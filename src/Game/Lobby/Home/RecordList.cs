@@ -60,7 +60,7 @@ public sealed class RecordBox : BasePanel
         // The verdict stands where the task stood.
         task.SetText(verdict.Length == 0 ? hint : "");
         Picture(head, "SpriteRegion", GameConfig.FlagUIFilter("Flag", team.region));
-        Text(head, "LabelLegion").Text = team.name;
+        Text(head, "LabelLegion").Text = Markup.Strip(team.name);
         Text(head, "LabelResult").SetText(verdict);
         for (var i = 0; i < players.ChildCount; i++)
         {
@@ -73,7 +73,7 @@ public sealed class RecordBox : BasePanel
     void ShowPlayer(Transform slot, ReplayPlayer player)
     {
         Picture(slot, "ItemName/SpriteRegion", GameConfig.FlagUIFilter("Flag", player.region));
-        Text(slot, "ItemName/LabelName").Text = player.name;
+        Text(slot, "ItemName/LabelName").Text = Markup.Strip(player.name);
         var ship = player.shipId;
         // A newer game may have sailed ships that this one lacks.
         slot.Child<SceneObject>("ItemSelect").Active = HasShip(ship);

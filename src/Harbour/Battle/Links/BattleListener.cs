@@ -10,8 +10,8 @@ public sealed class BattleListener : IDisposable
 {
     /// <summary>Within this time a second request is a repeat of the first; later it is somebody new on a port used again.</summary>
     const int Repeats = 30000;
-    /// <summary>In one round, and greetings that are under way at a time: whoever floods one door must not close the others.</summary>
-    const int MostDatagrams = 500, MostGreetings = 32;
+    /// <summary>In one round from all and from one sender, and greetings that are under way at a time: whoever floods one door must not close the others.</summary>
+    const int MostDatagrams = 20000, MostOfSender = 200, MostGreetings = 32;
 
     readonly Network network;
     readonly IDatagrams datagrams;
@@ -20,6 +20,8 @@ public sealed class BattleListener : IDisposable
     readonly ConcurrentQueue<BattleLink> shaking = new();
     readonly List<BattleLink> links = [];
     readonly Dictionary<IPEndPoint, Player> players = [];
+    /// <summary>How much each sender has said in this round.</summary>
+    readonly Dictionary<IPEndPoint, int> said = [];
     uint lastConv;
     int greetings;
     volatile bool isOver;
@@ -67,7 +69,9 @@ public sealed class BattleListener : IDisposable
 
     bool Pump()
     {
-        for (var i = 0; i < MostDatagrams && datagrams.Receive(out var from) is { } datagram; i++) Sort(datagram, from!);
+        said.Clear();
+        for (var i = 0; i < MostDatagrams && datagrams.Receive(out var from) is { } datagram; i++)
+            if ((said[from!] = said.GetValueOrDefault(from!) + 1) <= MostOfSender) Sort(datagram, from!);
         while (Volatile.Read(ref greetings) < MostGreetings && stream?.Poll(0, SelectMode.SelectRead) == true) Greet(stream);
         while (shaking.TryDequeue(out var link)) Add(link);
         foreach (var link in links)

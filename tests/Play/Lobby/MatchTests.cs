@@ -75,27 +75,26 @@ public sealed class MatchTests : GameTest
         Harbour.Interfere = (context, pass) =>
         {
             if (!context.Request.Path.Value!.EndsWith("Match")) return pass();
+            lock (Requests) Requests.Add(context.Request.Path.Value);
             context.Response.StatusCode = 404;
             return Task.CompletedTask;
         };
         var game = StartInLobby("--account", "regular");
         game.Play(2);
-        Answer();
+        Agree();
         game.Hand.Tap("BtnBattle");
-        Assert.NotNull(game.Stage.FindAny<MatchPop>());
         game.Play(2);
-        Answer();
+        Agree();
         Assert.Null(game.Stage.FindAny<MatchPop>());
+        Assert.Equal(["/lobby/pollingMatch", "/lobby/joinMatch"], Requests);
         Assert.Empty(game.Faults);
 
-        void Answer()
+        void Agree()
         {
             Assert.True(TipTools.HasDailog());
-            while (TipTools.HasDailog())
-            {
-                game.Hand.Strike(Key.Enter);
-                game.Play(0.5f);
-            }
+            game.Hand.Strike(Key.Enter);
+            game.Play(0.5f);
+            Assert.False(TipTools.HasDailog());
         }
     }
 }

@@ -66,7 +66,10 @@ public sealed class RoomTests : LobbyTest
         // Nobody can change to a side that is full: the own menu closes at once, the other's does without that key.
         Harbour.Lobby.Do(() => Harbour.World.Rooms.Open(Room).places.GetRange(6, 4).ForEach(static place => place.status = (int)RoomPlayerStatus.closeJoin));
         Tap(Menu + "5/BtnOption");
-        Tap(Menu + "5/ItemRoomPlayerOption/GridChoose/BtnClose", 2);
+        var asked = Asked("getRoom");
+        Tap(Menu + "5/ItemRoomPlayerOption/GridChoose/BtnClose");
+        Await(() => Asked("getRoom") > asked, "The closed place is not looked at");
+        game.Play(1);
         Assert.Equal(-1, Screen.itemRoomPlayerOption.showOptionIndex);
         Tap(Menu + "0/BtnOption");
         Assert.Equal(-1, Screen.itemRoomPlayerOption.showOptionIndex);

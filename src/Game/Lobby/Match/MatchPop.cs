@@ -79,7 +79,10 @@ public sealed class MatchPop : BasePop
 
     public void MatchResult(string res, int remain)
     {
-        if (res == MatchGame.MatchResult_End) TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, true, null, null, DestroySelf);
+        if (res != MatchGame.MatchResult_End) return;
+        // A closed service has been told of already.
+        if (TipTools.HasDailog()) DestroySelf();
+        else TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, true, null, null, DestroySelf);
     }
 
     public void DestroySelf() { if (Object.IsAlive()) Object.Destroy(); }

@@ -157,8 +157,8 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
     {
         var closed = slot!;
         Free(ref slot);
-        closed.Answer("null", isTimed: false);
         TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.DIS_MODLE, true, null, null, static () => { });
+        closed.Answer("null", isTimed: false);
     }
 
     static void ShowRestart(string report, string text) =>

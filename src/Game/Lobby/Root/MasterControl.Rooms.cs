@@ -57,7 +57,7 @@ public sealed partial class MasterControl
         {
             if (answer != MatchGame.MatchResult_End || !this.IsAlive()) return;
             Transform.Find("ItemMaskLoading(Clone)")?.Object.Destroy();
-            TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, true, null, null, static () => { });
+            if (!TipTools.HasDailog()) TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, true, null, null, static () => { });
         }).StartPolling();
     }
 

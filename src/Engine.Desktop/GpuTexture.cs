@@ -29,11 +29,6 @@ sealed unsafe class GpuTexture : IDisposable
         fixed (Half* start = pixels) return new(width, height, PixelFormat.UncompressedR16G16B16A16, start, repeats, hasMips);
     }
 
-    public static GpuTexture OfFloats(int width, int height, ReadOnlySpan<float> pixels, bool repeats = false, bool hasMips = false)
-    {
-        fixed (float* start = pixels) return new(width, height, PixelFormat.UncompressedR32G32B32A32, start, repeats, hasMips);
-    }
-
     /// <summary>Four values a point that have nothing to do with each other.</summary>
     public static GpuTexture Read(Content content, string name, bool repeats = false, bool hasMips = false)
     {
@@ -53,12 +48,6 @@ sealed unsafe class GpuTexture : IDisposable
     {
         Rlgl.TextureParameters(Id, Rlgl.TEXTURE_WRAP_S, acrossRepeats ? Rlgl.TEXTURE_WRAP_REPEAT : Rlgl.TEXTURE_WRAP_CLAMP);
         Rlgl.TextureParameters(Id, Rlgl.TEXTURE_WRAP_T, upRepeats ? Rlgl.TEXTURE_WRAP_REPEAT : Rlgl.TEXTURE_WRAP_CLAMP);
-    }
-
-    public void Update(ReadOnlySpan<float> pixels)
-    {
-        fixed (float* start = pixels) Rlgl.UpdateTexture(Id, 0, 0, Width, Height, format, start);
-        MakeMips();
     }
 
     /// <summary>Lays a picture over a part of this one.</summary>

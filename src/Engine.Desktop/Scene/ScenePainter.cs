@@ -12,7 +12,7 @@ namespace Tessarn.Engine.Desktop.Scene;
 /// </summary>
 public sealed class ScenePainter(Stage stage) : IPainter
 {
-    const int ShadowSize = 2048, Flashes = 4;
+    const int Flashes = 4;
     /// <summary>A battle draws one size; a page with a ship in it two.</summary>
     const int KeptFrames = 3;
 
@@ -44,7 +44,8 @@ public sealed class ScenePainter(Stage stage) : IPainter
                 Finish = Keep(new Finish(content));
                 Sky = Keep(new GpuProgram(content, "screen", "sky"));
                 Screen = Keep(GpuMesh.WholeScreen());
-                Shadow = Keep(new DrawTarget(ShadowSize, ShadowSize, hasColor: false, hasDepth: true));
+                var side = scenery.Detail == SceneDetail.Low ? 1024 : 2048;
+                Shadow = Keep(new DrawTarget(side, side, hasColor: false, hasDepth: true));
             }
             catch
             {
@@ -107,7 +108,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
 
         Gather(camera);
         var (middle, reach) = Focus(lens);
-        var toShadows = ShadowView(middle, reach, daylight.Sun);
+        var toShadows = ShadowView(middle, reach, daylight.Sun, tools.Shadow.Width);
         if (hasSea)
         {
             tools.Islands.Update(scenery, daylight.Sun);
@@ -186,12 +187,12 @@ public sealed class ScenePainter(Stage stage) : IPainter
     }
 
     /// <summary>Looks along the sun at a square around what matters. It moves in whole pixels, or edges would boil.</summary>
-    static Matrix4x4 ShadowView(Vector3 middle, float reach, Vector3 sun)
+    static Matrix4x4 ShadowView(Vector3 middle, float reach, Vector3 sun, int pixels)
     {
         var along = -sun;
         var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, along));
         var up = Vector3.Cross(along, right);
-        var (pixel, depth) = (2 * reach / ShadowSize, reach * 4);
+        var (pixel, depth) = (2 * reach / pixels, reach * 4);
         float Whole(float value) => MathF.Round(value / pixel) * pixel;
         return new(
             right.X / reach, up.X / reach, along.X / depth, 0,

@@ -20,8 +20,8 @@ sealed class SeaPainter : IDisposable
     /// <summary>The shapes of a tile and how light falls on it.</summary>
     sealed class WaveTextures(WaveTile tile) : IDisposable
     {
-        public GpuTexture Shifts { get; } = GpuTexture.OfFloats(tile.Cells, tile.Cells, tile.Shifts, true, true);
-        public GpuTexture Slopes { get; } = GpuTexture.OfFloats(tile.Cells, tile.Cells, tile.Slopes, true, true);
+        public TileTexture Shifts { get; } = new(tile.Cells);
+        public TileTexture Slopes { get; } = new(tile.Cells);
 
         public void Update()
         {
@@ -80,7 +80,7 @@ sealed class SeaPainter : IDisposable
         {
             DropWaves();
             (shown, swell, chop, ripples) = (waves, new(waves.Swell), new(waves.Chop), new(waves.Ripples));
-            return;
+            ripples.Update();
         }
         swell!.Update();
         chop!.Update();

@@ -4,13 +4,13 @@ using System.Net.WebSockets;
 using System.Threading.Channels;
 using Concentus;
 using Tessarn.Engine.Sound;
+using Tessarn.Shared.Protocol;
 
 namespace Tessarn.Game.Platform;
 
 /// <summary>The line to one team: it sends what is said here and plays what the others say. One that breaks is opened again.</summary>
 sealed class RadioLine : IDisposable
 {
-    public const int LongestPacket = 400;
     const int LongestSpeech = Speech.Rate * 120 / 1000;
     static readonly TimeSpan untilNextCall = TimeSpan.FromSeconds(2);
 
@@ -77,12 +77,11 @@ sealed class RadioLine : IDisposable
 
     async Task Listen(WebSocket socket)
     {
-        var packet = new byte[1 + LongestPacket];
+        var packet = new byte[1 + VoiceLine.LongestPacket];
         var said = new float[LongestSpeech];
         while (await socket.ReceiveAsync(packet.AsMemory(), left.Token) is { MessageType: WebSocketMessageType.Binary, EndOfMessage: true } part)
         {
             if (IsPaused) continue;
-            // The relay writes in front who speaks.
             var (decoder, speech) = mates.GetOrAdd(packet[0], Meet);
             try { speech.Add(said.AsSpan(0, decoder.Decode(packet.AsSpan(1, part.Count - 1), said, said.Length))); }
             catch (OpusException) { tell("A mate's packet can't be read"); }

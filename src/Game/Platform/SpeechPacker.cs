@@ -1,6 +1,7 @@
 using Concentus;
 using Concentus.Enums;
 using Tessarn.Engine.Sound;
+using Tessarn.Shared.Protocol;
 
 namespace Tessarn.Game.Platform;
 
@@ -17,7 +18,7 @@ sealed class SpeechPacker(float volume, RadioLine line)
 
     readonly IOpusEncoder encoder = MakeEncoder();
     readonly float[] frame = new float[Frame];
-    readonly byte[] packet = new byte[RadioLine.LongestPacket];
+    readonly byte[] packet = new byte[VoiceLine.LongestPacket];
     readonly Queue<byte[]> unsent = new();
     int filled, silent = Pause, resting;
     float energy, noise = Faintest;

@@ -1,6 +1,7 @@
 using Concentus;
 using Tessarn.Engine.Http;
 using Tessarn.Engine.Sound;
+using Tessarn.Shared.Protocol;
 
 namespace Tessarn.Game.Platform;
 
@@ -23,7 +24,7 @@ public sealed class TeamRadio(VoiceSettings settings, Engine.Graphics.Platform p
     {
         Leave();
         var (address, session) = findServer();
-        line = new(new(address, "/voice/" + channel), session, mixer, settings.HearVolume / 100f, Tell) { IsPaused = isPaused };
+        line = new(new(address, VoiceLine.Path + channel), session, mixer, settings.HearVolume / 100f, Tell) { IsPaused = isPaused };
         OpenOrCloseMicrophone();
     }
 

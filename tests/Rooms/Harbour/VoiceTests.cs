@@ -7,6 +7,7 @@ using Tessarn.Engine.Sound;
 using Tessarn.Game.Platform;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Tables;
 using Xunit;
@@ -88,12 +89,17 @@ public class VoiceTests
         (speaker.Near, mate.Near) = (default, (Hum, 0.1f));
         Assert.True(PlayUntil(() => speaker.Hears(Hum) > 0.05));
 
+        speaker.Near = (Whistle, 0.3f);
+        Assert.True(PlayUntil(() => mate.Hears(Whistle) > 0.2));
+        battles.Open(new("b18", BattleKind.Custom, 0, 2, 1, [Seat(first, 1)]), static _ => Task.CompletedTask);
+        Assert.True(PlayUntil(() => mate.Hears(Whistle) < 0.001));
+
         mate.Radio.Capture(false);
         Assert.False(mate.Listens);
         using var stranger = new ClientWebSocket();
         stranger.Options.SetRequestHeader("Cookie", enemy.Cookie);
         stranger.Options.CollectHttpResponseDetails = true;
-        await Assert.ThrowsAsync<WebSocketException>(() => stranger.ConnectAsync(new UriBuilder(harbour.Address) { Scheme = "ws", Path = "/voice/b171" }.Uri, default));
+        await Assert.ThrowsAsync<WebSocketException>(() => stranger.ConnectAsync(new UriBuilder(harbour.Address) { Scheme = "ws", Path = VoiceLine.Path + "b171" }.Uri, default));
         Assert.Equal(HttpStatusCode.Forbidden, stranger.HttpStatusCode);
         foreach (var machine in (Machine[])[speaker, mate, other]) machine.Radio.Leave();
 

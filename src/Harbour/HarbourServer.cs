@@ -45,6 +45,8 @@ public sealed class HarbourServer : IAsyncDisposable
             catch (SocketException) when (options.Port == 0) { return SocketTransportOptions.CreateDefaultBoundListenSocket(new IPEndPoint(IPAddress.Loopback, 0)); }
         });
         builder.Logging.SetMinimumLevel(LogLevel.Warning);
+        // Whoever starts the servers hears why they can't open.
+        builder.Logging.AddFilter("Microsoft.Extensions.Hosting", LogLevel.None);
         if (options.Errors != null) builder.Logging.AddProvider(options.Errors);
         app = builder.Build();
         var log = app.Services.GetRequiredService<ILoggerFactory>().CreateLogger("Harbour");

@@ -24,17 +24,18 @@ using var errors = new ErrorLog(data);
 Outlog.Errors = errors.Write;
 // The servers count with the same tables as the games that have downloaded them.
 if (options.ContentFolder is { } content) ResourceLoader.Newer = (table, bundle) => ResourceLoader.ReadTable(Path.Combine(content, bundle), table);
+var ports = options.IsShared ? $"{options.Host}, ports {options.Port} and {options.BattlePort}" : $"port {options.Port}";
 try
 {
     using var battles = new BattleServer(options.BattlePort, host: options.Host);
     await using var server = await HarbourServer.Start(options with { LastPort = Moorings.LastPort(data), Battles = battles, Errors = errors });
     Moorings.Announce(data, server.Address);
-    if (options.EndWithoutGames == null) Console.WriteLine($"Harbour is open at {server.Address}");
+    if (options.EndWithoutGames == null) Console.WriteLine(options.IsShared ? $"Harbour is open to other machines at {ports}" : $"Harbour is open at {server.Address}");
     await server.Ended;
     return 0;
 }
-catch (Exception fault) when (fault is SocketException or IOException { InnerException: SocketException })
+catch (Exception fault) when (fault is SocketException or IOException)
 {
-    Console.Error.WriteLine($"Harbour can't open at {options.Host}:{options.Port}: {fault.Message}");
+    Console.Error.WriteLine($"Harbour can't open at {ports}: {fault.Message}");
     return 1;
 }

@@ -22,6 +22,8 @@ public sealed class BattleGuide : IBattleGuide
     const float turnKeepTime = 2, LastLook = 1, DarkTime = 1, BlackTime = 0.2f;
     /// <summary>A torpedo that leaves with the view so far off still meets a ship.</summary>
     const float StraightAhead = 0.08f;
+    /// <summary>Slower than this, a ship stays where it is.</summary>
+    const float Stopped = 0.5f;
 
     readonly PlayerController pc;
     readonly BatUISource bui;
@@ -295,17 +297,16 @@ public sealed class BattleGuide : IBattleGuide
             above.Transform.Position = new(Point!.x, 30, Point.y);
             TweenPosition.Begin(above, 1, new(Point.x, 15, Point.y)).Repeat = Repeat.PingPong;
         }
-        bool? wasInside = null;
-        while (Point is { } point && point.GetTeam1ScorePer() < 0.01f)
+        for (var told = ""; Point is { } point && point.GetTeam1ScorePer() < 0.01f;)
         {
             var isInside = point.HasAddPercent();
-            if (isInside != wasInside)
+            var task = !isInside ? "Move to the point" : gb.remoteWorld!.selfShip.GetLinearSpeed() > Stopped ? "Hold S to stop inside" : "Stay until the ring is full";
+            if (task != told)
             {
-                SetMissionTip(isInside ? "Hold S to stop inside" : "Move to the point");
+                SetMissionTip(told = task);
                 showArwMark = showFoothMark = !isInside;
                 if (above != null) above.Active = !isInside;
             }
-            wasInside = isInside;
             yield return Wait.NextFrame;
         }
         ProcGameOver();

@@ -7,7 +7,7 @@ public sealed class Beacon : SpriteSource
     const float Top = 130, Foot = -38;
     const float LeastWidth = 0.3f, WidthByDistance = 0.007f, Brightness = 14, Whiteness = 0.12f;
     /// <summary>A dark rim holds the light together before sun, ice and clouds.</summary>
-    const float RimWidth = 1.8f, RimCover = 0.7f;
+    const float RimWidth = 2.6f, RimCover = 0.85f;
     /// <summary>Whoever is this near has found it, and wants to see ships.</summary>
     const float GoneAt = 20, WholeAt = 70;
 

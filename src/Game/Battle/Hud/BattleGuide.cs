@@ -32,7 +32,7 @@ public sealed class BattleGuide : IBattleGuide
     EdgeMark? arrow;
     ViewShipObj? myShip;
     PhysicsShipObj? enemyShip;
-    bool showArwMark, showFoothMark;
+    bool showArwMark;
     int births, handled;
 
     public BattleGuide(PlayerController pc, BatUISource bui, GameBattle gb)
@@ -72,8 +72,8 @@ public sealed class BattleGuide : IBattleGuide
         arrow ??= new("FriendBase");
         if (Target() is { } place && Camera.Main is { } camera)
         {
-            arrow.SetSign(showFoothMark ? null : enemyShip?.property.basePro.ship_type);
-            arrow.SetColor(showFoothMark ? Color.White : SideColors.Enemy);
+            arrow.SetSign(enemyShip!.property.basePro.ship_type);
+            arrow.SetColor(SideColors.Enemy);
             arrow.Show(place, camera);
         }
         else arrow.Hide();
@@ -82,17 +82,17 @@ public sealed class BattleGuide : IBattleGuide
     Vector3? Target()
     {
         if (!showArwMark) return null;
-        if (showFoothMark) return Point is { } point ? new(point.x, 0, point.y) : null;
         enemyShip ??= gb.GetGuideEnemy();
         return enemyShip is { viewObj: ViewShipObj seen } && !enemyShip.IsDead() ? seen.shipTrans.Position : null;
     }
 
-    public void ProcGameOver() => showArwMark = showFoothMark = false;
+    public void ProcGameOver() => showArwMark = false;
 
+    /// <summary>An arrow leads to the enemy whom the task is about.</summary>
     void SetMissionTip(string? tip, float delay = 0)
     {
         bui.SetGuideMissionTip(tip, delay);
-        showArwMark = tip is not (null or "Defend the point");
+        showArwMark = tip != null;
     }
 
     /// <summary>The officer speaks, and waits for the answer.</summary>
@@ -264,8 +264,7 @@ public sealed class BattleGuide : IBattleGuide
         for (var i = 0; i < lessons.Length; i++)
         {
             var (task, hint, key, isHeld) = lessons[i];
-            SetMissionTip(task);
-            showArwMark = false;
+            bui.SetGuideMissionTip(task);
             pc.ShowHelmGuid(hint, key);
             for (var kept = 0f; kept < turnKeepTime;)
             {
@@ -303,13 +302,11 @@ public sealed class BattleGuide : IBattleGuide
             var task = !isInside ? "Move to the point" : gb.remoteWorld!.selfShip.GetLinearSpeed() > Stopped ? "Hold S to stop inside" : "Stay until the ring is full";
             if (task != told)
             {
-                SetMissionTip(told = task);
-                showArwMark = showFoothMark = !isInside;
+                bui.SetGuideMissionTip(told = task);
                 if (above != null) above.Active = !isInside;
             }
             yield return Wait.NextFrame;
         }
-        ProcGameOver();
         bui.FinishMissionTip();
         above?.Destroy();
         ShowMask(bui.captureMask);
@@ -317,7 +314,7 @@ public sealed class BattleGuide : IBattleGuide
         yield return Tell("You have captured [F8EF8CFF]the point[-]. But victory does not belong to us. You can only win the battle when capture value reaches 100%.");
         gb.guidePause = false;
         bui.captureMask.Object.Active = false;
-        SetMissionTip("Defend the point");
+        bui.SetGuideMissionTip("Defend the point");
         pc.ShowHelmGuid("W and S set your speed, and it stays", "Speed");
         yield return Wait.Until(gb.remoteWorld!.GameIsOver);
         pc.DisHelmGuid();

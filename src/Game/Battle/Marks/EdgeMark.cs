@@ -32,11 +32,10 @@ public sealed class EdgeMark
         if (Icon != null) Icon.foothDir.Color = color;
     }
 
-    /// <param name="shipType">Of the ship that it stands for; null for a point.</param>
-    public void SetSign(string? shipType)
+    /// <summary>It stands for a ship, and not for a point.</summary>
+    public void SetSign(string shipType)
     {
-        if (Icon is not { foothIcon: var icon }) return;
-        (icon.Atlas, icon.SpriteName, icon.Size) = shipType != null ? ("Common", shipType, new Vector2(48, 24)) : ("BatUI", "CapFlag", new Vector2(44, 44));
+        if (Icon is { foothIcon: var icon }) (icon.Atlas, icon.SpriteName, icon.Size) = ("Common", shipType, new(48, 24));
     }
 
     public void Hide()

@@ -232,6 +232,7 @@ static class Rooms
         Notice(world, room, RoomAction.battle, host.id, host.name, 0);
         room.status = ChallengeStatus.battle;
         // Computer players among themselves fight where nobody looks.
-        if (captains.Exists(static c => !c.Account.isComputer)) world.Matches.Open(world, kind, Matchmaker.AnyMap(world, host.arena), captains, choose: true, after);
+        if (captains.Exists(static c => !c.Account.isComputer))
+            world.Matches.Open(world, kind, Matchmaker.AnyMap(world, host.arena), captains, choose: true, after ?? (_ => world.Rooms.Remove(room.id)));
     }
 }

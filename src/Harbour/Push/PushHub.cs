@@ -21,12 +21,13 @@ public sealed class PushHub : IPushChannel, IDisposable
     /// <summary>A player came to or left the clan channel.</summary>
     public event Action<string>? ClanPresence;
 
-    public bool IsOnline(string account) => connections.Values.Any(c => c.IsRegistered && c.Account == account);
+    public bool IsOnline(string account) => connections.Any(c => c.Value.IsRegistered && c.Value.Account == account);
 
     public void Push(IReadOnlySet<string> accounts, string name, object? argument)
     {
         string? packet = null;
-        foreach (var connection in connections.Values)
+        // Without a list of them all, which would be made for each event.
+        foreach (var (_, connection) in connections)
             if (connection is { IsRegistered: true, Account: { } account } && accounts.Contains(account))
                 connection.Send(packet ??= argument == null ? $"42[{JSON.Dump(name)}]" : $"42[{JSON.Dump(name)},{JSON.Dump(argument, skipNull: true)}]");
     }

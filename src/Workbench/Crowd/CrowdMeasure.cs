@@ -15,7 +15,6 @@ static class CrowdMeasure
     /// <summary>Fails when the servers don't hold in every minute what is asked of them.</summary>
     public static int Run()
     {
-        Tables.Load();
         var folder = Directory.CreateTempSubdirectory("crowd").FullName;
         using var server = Process.Start(new ProcessStartInfo("dotnet", [typeof(HarbourServer).Assembly.Location, "--data", folder]) { RedirectStandardOutput = true })!;
         try

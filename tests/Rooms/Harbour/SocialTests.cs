@@ -334,6 +334,7 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.Equal([1, 1, 5, 6], (await guest.Do("listRoomMsg", room, 0, 1))["messages"]!.Items.Select(static m => JSON.Load(m.ToString()).Number("action")));
         battles.End(isWon: false);
         Assert.True((await guest.Do("getBattleResult"))["isCustom"]!.Make<bool>());
+        Assert.Empty(harbour.World.Rooms.All);
     }
 
     [Fact]

@@ -54,7 +54,7 @@ public sealed class Moorings : IDisposable
     }
 
     /// <summary>Where the last servers were; null when the file is missing or holds anything else.</summary>
-    static Uri? Announced(string folder) =>
+    internal static Uri? Announced(string folder) =>
         File.Exists(AddressFile(folder)) && Uri.TryCreate(File.ReadAllText(AddressFile(folder)), UriKind.Absolute, out var address) && address is { Scheme: "http", HostNameType: UriHostNameType.IPv4 } ? address : null;
 
     static async Task<Moorings?> TryLine(string folder)

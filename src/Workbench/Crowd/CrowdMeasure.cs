@@ -16,10 +16,16 @@ static class CrowdMeasure
     public static int Run()
     {
         var folder = Directory.CreateTempSubdirectory("crowd").FullName;
-        using var server = Process.Start(new ProcessStartInfo("dotnet", [typeof(HarbourServer).Assembly.Location, "--data", folder]) { RedirectStandardOutput = true })!;
+        using var server = Process.Start("dotnet", [typeof(HarbourServer).Assembly.Location, "--data", folder, "--end-with-games"]);
         try
         {
-            return Spend(server, new(server.StandardOutput.ReadLine()!.Split(' ')[^1])).Result ? 0 : 1;
+            Uri? address;
+            while ((address = Moorings.Announced(folder)) == null)
+                if (server.WaitForExit(50)) throw new InvalidOperationException("The servers don't open");
+            // As long as this line stands the servers stay, and no longer if the measure is broken off.
+            using var http = new HttpClient();
+            using var line = http.GetStreamAsync(new Uri(address, "game")).Result;
+            return Spend(server, address).Result ? 0 : 1;
         }
         finally
         {

@@ -72,7 +72,7 @@ static class EveningCommand
             host.EndTheSeason();
             host.TakeName("Marlow");
             var code = host.MakeCode();
-            using var mate = Process.Start(Environment.ProcessPath!, ["lobby", Beside, harbour.Address.ToString(), Path.Combine(folder, "mate"), Guest.Me.clanName]);
+            using var mate = Process.Start("dotnet", [typeof(EveningCommand).Assembly.Location, "lobby", Beside, harbour.Address.ToString(), Path.Combine(folder, "mate"), Guest.Me.clanName]);
             try
             {
                 host.SpendTimeTogether();

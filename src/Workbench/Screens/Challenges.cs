@@ -1,4 +1,3 @@
-using Tessarn.Engine.Scenes;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Challenges;
 using Tessarn.Game.Lobby.Root;
@@ -9,14 +8,13 @@ namespace Tessarn.Workbench.Screens;
 
 static partial class Open
 {
-    public static void ChallengeModule(MasterControl lobby) => InClan(lobby, ClanPanelType.Challenge);
+    public static void ChallengeModule(MasterControl lobby) => Page(lobby, ClanPanelType.Challenge);
 
     /// <summary>Challenges in each state.</summary>
     public static void ChallengeModuleFull(MasterControl lobby)
     {
         ChallengeModule(lobby);
-        var page = lobby.Stage.FindAny<ChallengeModule>()!;
-        page.After(0.8f, () => page.ShowRooms([Room(0, 7), Room(1, 10), Room(2, 10, winner: 1), Room(2, 9)]));
+        lobby.After(0.9f, () => lobby.Stage.FindAny<ChallengeModule>()!.ShowRooms([Room(0, 7), Room(1, 10), Room(2, 10, winner: 1), Room(2, 9)]));
         RoomInfo Room(int state, int taken, int winner = 0) => new()
         {
             roomId = $"{state}{winner}", challengeStatus = state, winner = winner, ts = GameTime.getTime() + 1450,
@@ -28,16 +26,7 @@ static partial class Open
     static readonly (string Name, string Region)[] captains =
         [("Marlow", "SE"), ("Ines K", "FR"), ("Okonkwo", "NG"), ("Bram", "NL"), ("Deepwater_77", "BR"), ("Halloran", "US"), ("Wiatr", "PL"), ("Corsaro", "IT"), ("Tamsin Grey", "GB"), ("Seo-yun", "KR")];
 
-    public static void BlacklistModule(MasterControl lobby) => InClan(lobby, ClanPanelType.Blacklist);
+    public static void BlacklistModule(MasterControl lobby) => Page(lobby, ClanPanelType.Blacklist);
     public static void PopSelectChallenge(MasterControl lobby) => Make<SelectChallengePop>(lobby).Show(lobby, null);
     public static void PopChallengeBlacklist(MasterControl lobby) => Make<ChallengeBlacklistPop>(lobby).Show(lobby);
-
-    static void InClan(MasterControl lobby, ClanPanelType page)
-    {
-        lobby.activeMP.OrNull()?.Object.Destroy();
-        lobby.SwitchCamera(false);
-        var tab = Make<N_ClanPanel>(lobby, "N_ContainerClan");
-        tab.Init(lobby);
-        tab.Select(page);
-    }
 }

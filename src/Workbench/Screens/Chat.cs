@@ -7,16 +7,21 @@ namespace Tessarn.Workbench.Screens;
 
 static partial class Open
 {
-    public static void N_ContainerClan(MasterControl lobby) => lobby.bottomMenu!.ForwardMenu(MasterControl.LEGION_PANEL);
+    public static void N_ContainerClan(MasterControl lobby) => Tab(lobby, MasterControl.LEGION_PANEL);
 
     /// <summary>For the first time: the tab explains itself.</summary>
     public static void N_ContainerClanFirst(MasterControl lobby)
     {
         lobby.player!.gameNewGuide = lobby.player.gameNewGuide!.Remove(3, 1).Insert(3, "0");
-        Make<N_ClanPanel>(lobby, "N_ContainerClan").Init(lobby);
+        N_ContainerClan(lobby);
     }
 
-    public static void ContainerClan(MasterControl lobby) => Make<ClanPanel>(lobby).Init(lobby);
+    public static void ContainerClan(MasterControl lobby)
+    {
+        lobby.activeMP.OrNull()?.Object.Destroy();
+        lobby.SwitchCamera(false);
+        Make<ClanPanel>(lobby).Init(lobby);
+    }
 
     public static void PopSelectRequest(MasterControl lobby) => Make<SelectRequestPop>(lobby).Show(null, lobby);
     public static void PopSelectTradeReq(MasterControl lobby) => Make<SelectTradeReqPop>(lobby).Show(null, lobby);

@@ -26,18 +26,14 @@ static partial class Open
     {
         var (player, clan) = (lobby.player!, lobby.player!.clan);
         player.clan = "";
-        Page(lobby, ClanPanelType.Create);
-        player.clan = clan;
+        Page(lobby, ClanPanelType.Create, () => player.clan = clan);
     }
 
-    static void Page(MasterControl lobby, ClanPanelType page)
+    static void Page(MasterControl lobby, ClanPanelType page, Action? then = null) => Tab(lobby, MasterControl.LEGION_PANEL, tab =>
     {
-        lobby.activeMP!.Object.Active = false;
-        lobby.SwitchCamera(false);
-        var tab = Make<N_ClanPanel>(lobby, "N_ContainerClan");
-        tab.Init(lobby);
-        tab.Select(page);
-    }
+        ((N_ClanPanel)tab).Select(page);
+        then?.Invoke();
+    });
 
     static ClanWindowMag Windows => ClanWindowMag.inst!;
 }

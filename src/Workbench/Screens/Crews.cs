@@ -8,8 +8,8 @@ namespace Tessarn.Workbench.Screens;
 static partial class Open
 {
     public static void CrewModule(MasterControl lobby) => Crews(lobby);
-    public static void ItemCrewArchives(MasterControl lobby) => Crews(lobby).ForwardSelectMenu(1);
-    public static void ItemCrewGain(MasterControl lobby) => Crews(lobby).ForwardSelectMenu(2);
+    public static void ItemCrewArchives(MasterControl lobby) => Crews(lobby, static crews => crews.ForwardSelectMenu(1));
+    public static void ItemCrewGain(MasterControl lobby) => Crews(lobby, static crews => crews.ForwardSelectMenu(2));
     public static void ItemCrewGainWaiting(MasterControl lobby)
     {
         lobby.player!.daily.crewTs = GameTime.getTime() + 45296;
@@ -27,9 +27,9 @@ static partial class Open
         }
         Decks(lobby);
     }
-    public static void ItemCrewAllotFree(MasterControl lobby) => Decks(lobby).ShowAllotSelect(0);
-    public static void ItemCrewAllotTaken(MasterControl lobby) => Decks(lobby).ShowAllotChange(0, AnyCrew(lobby));
-    public static void ItemCrewAllotReplace(MasterControl lobby) => Decks(lobby).ShowAllotReplace(0, AnyCrew(lobby));
+    public static void ItemCrewAllotFree(MasterControl lobby) => Decks(lobby, decks => decks.ShowAllotSelect(0));
+    public static void ItemCrewAllotTaken(MasterControl lobby) => Decks(lobby, decks => decks.ShowAllotChange(0, AnyCrew(lobby)));
+    public static void ItemCrewAllotReplace(MasterControl lobby) => Decks(lobby, decks => decks.ShowAllotReplace(0, AnyCrew(lobby)));
     public static void PopCrewRename(MasterControl lobby) => Make<CrewRenamePop>(lobby).Show(lobby, "Night watch", 0, static () => { });
     public static void PopCrewDeal(MasterControl lobby) => Make<CrewDealPop>(lobby).Show(lobby, AnyCrew(lobby), static () => { });
     public static void PopCrewBatch(MasterControl lobby) => Make<CrewBatchPop>(lobby).Show(lobby, static () => { });
@@ -37,17 +37,14 @@ static partial class Open
     public static void PopCrewReward(MasterControl lobby) => Make<CrewRewardPop>(lobby).Show(lobby, [.. CrewDB.crewDic.Keys.Skip(20).Take(5)]);
     public static void PopCrewRewardOne(MasterControl lobby) => Make<CrewRewardPop>(lobby, "PopCrewReward").Show(lobby, ["55"]);
 
-    /// <summary>Alone in front of the lobby's backdrop, as on the ship tab.</summary>
-    static CrewModule Crews(MasterControl lobby)
+    static void Crews(MasterControl lobby, Action<CrewModule>? then = null) => Tab(lobby, MasterControl.SHIP_PANEL, tab =>
     {
-        lobby.activeMP!.Object.Active = false;
-        lobby.SwitchCamera(false);
-        var crews = Make<CrewModule>(lobby, "CrewModule");
-        crews.Show(lobby);
-        return crews;
-    }
+        tab.ForwardSelectMenu(1);
+        then?.Invoke(tab.Object.AllBelow<CrewModule>().Last());
+    });
 
-    static CrewAllotModules Decks(MasterControl lobby) => Crews(lobby).itemContent.GetChild(0).Object.Get<CrewAllotModules>()!;
+    static void Decks(MasterControl lobby, Action<CrewAllotModules>? then = null) =>
+        Crews(lobby, crews => then?.Invoke(crews.itemContent.GetChild(0).Object.Get<CrewAllotModules>()!));
 
     static string AnyCrew(MasterControl lobby) => lobby.player!.item.crew.Keys.First(static key => CrewDB.crewDic[key].color == 0);
 }

@@ -7,8 +7,8 @@ namespace Tessarn.Workbench.Screens;
 
 static partial class Open
 {
-    public static void ContainerBattle(MasterControl lobby) => Make<BattlePanel>(lobby).Init(lobby);
-    public static void ContainerHall(MasterControl lobby) => Make<HallPanel>(lobby).Init(lobby);
+    public static void ContainerBattle(MasterControl lobby) => Tab(lobby, MasterControl.BATTLE_PANEL);
+    public static void ContainerHall(MasterControl lobby) => Tab(lobby, MasterControl.HALL_PANEL);
     public static void PopGoldenChest(MasterControl lobby) => Make<GoldenChestPop>(lobby).ShowUnlock(lobby, 1, static () => { }, static () => { });
     public static void PopGoldenChestLocked(MasterControl lobby) => Make<GoldenChestPop>(lobby, "PopGoldenChest").ShowLock(lobby, 2, static _ => { }, static () => { });
     public static void PopGoldenChestWaiting(MasterControl lobby)
@@ -18,8 +18,8 @@ static partial class Open
     }
     public static void PopLimit(MasterControl lobby) => lobby.ShowLimit(true, null);
     public static void PopBattleRecord(MasterControl lobby) => lobby.topInfo!.ShowBattleRecord();
-    public static void ItemRecord(MasterControl lobby) => Make<RecordBox>(lobby).Show(Recorded, false, static () => { });
-    public static void ItemRecordWatched(MasterControl lobby) => Make<RecordBox>(lobby, "ItemRecord").Show(Recorded, true, static () => { });
+    public static void ItemRecord(MasterControl lobby) => Alone<RecordBox>(lobby).Show(Recorded, false, static () => { });
+    public static void ItemRecordWatched(MasterControl lobby) => Alone<RecordBox>(lobby, "ItemRecord").Show(Recorded, true, static () => { });
 
     static Replay Recorded => new() { battleId = "1", winner = 1, timestamp = GameTime.getTime() - 800, map = 3, gameMode = 3, team1 = Side("Night Watch", "SE", 0), team2 = Side("Iron Tide", "US", 7) };
 

@@ -12,33 +12,32 @@ static partial class Open
     public static void LeagueModule(MasterControl lobby)
     {
         TessarnFileMgr.Instance.SaveLeagueLv(lobby.player!.arena);
-        InHall<LeagueModule>(lobby, "LeagueModule").Show(lobby, 0);
+        Hall(lobby, 0);
     }
 
     /// <summary>Without a legion.</summary>
-    public static void LeagueModuleLegion(MasterControl lobby) => InHall<LeagueModule>(lobby, "LeagueModule").Show(lobby, 1);
-    public static void RankModule(MasterControl lobby) => InHall<RankModule>(lobby, "RankModule").Show(lobby, 2);
-    public static void RankModuleLegions(MasterControl lobby) => InHall<RankModule>(lobby, "RankModule").Show(lobby, 3);
-    public static void ItemRankUp(MasterControl lobby) => InHall<RankUpView>(lobby, "ItemRankUp").Show(16, 15, false, static () => { });
-    public static void ItemRankDown(MasterControl lobby) => InHall<RankUpView>(lobby, "ItemRankUp").Show(12, 13, true, static () => { });
+    public static void LeagueModuleLegion(MasterControl lobby) => Hall(lobby, 1);
+    public static void RankModule(MasterControl lobby) => Hall(lobby, 2);
+    public static void RankModuleLegions(MasterControl lobby) => Hall(lobby, 3);
+    public static void ItemRankUp(MasterControl lobby) => InHall<RankUpView>(lobby, "ItemRankUp", static view => view.Show(16, 15, false, static () => { }));
+    public static void ItemRankDown(MasterControl lobby) => InHall<RankUpView>(lobby, "ItemRankUp", static view => view.Show(12, 13, true, static () => { }));
     public static void ItemChestOpen(MasterControl lobby)
     {
         (lobby.player!.crystal, lobby.player.statistic.lastScore, lobby.player.statistic.currentScore) = (612, 5612, 5000);
-        InHall<SeasonChest>(lobby, "ItemChestOpen").Show(15, false, static () => { });
+        InHall<SeasonChest>(lobby, "ItemChestOpen", static view => view.Show(15, false, static () => { }));
     }
-    public static void ItemChestOpenLegion(MasterControl lobby) => InHall<SeasonChest>(lobby, "ItemChestOpen").Show(21, true, static () => { });
+    public static void ItemChestOpenLegion(MasterControl lobby) => InHall<SeasonChest>(lobby, "ItemChestOpen", static view => view.Show(21, true, static () => { }));
     public static void PopLeagueReward(MasterControl lobby) => Make<LeagueRewardPop>(lobby).Show(lobby);
     public static void PopIntroduce(MasterControl lobby) => Make<IntroducePop>(lobby).Show(lobby, "Climb up in the League competitions for even bigger reward!", false);
     public static void PopUnlockMap(MasterControl lobby) => Make<UnlockMapPop>(lobby).Show(lobby);
 
-    /// <summary>A view as it stands in the hall.</summary>
-    static T InHall<T>(MasterControl lobby, string name) where T : Component
+    static void Hall(MasterControl lobby, int page) => Tab(lobby, MasterControl.HALL_PANEL, tab => tab.ForwardSelectMenu(page));
+
+    /// <summary>A view in the hall's place for what was chosen.</summary>
+    static void InHall<T>(MasterControl lobby, string name, Action<T> show) where T : Component => Tab(lobby, MasterControl.HALL_PANEL, tab =>
     {
-        lobby.activeMP.OrNull()?.Object.Destroy();
-        lobby.SwitchCamera(false);
-        var hall = Make<HallPanel>(lobby, "ContainerHall");
-        hall.Init(lobby);
-        foreach (var first in hall.itemRight.Children.ToArray()) first.Object.Destroy();
-        return lobby.Create(name, hall.itemRight)!.Get<T>()!;
-    }
+        var place = ((HallPanel)tab).itemRight;
+        foreach (var first in place.Children.ToArray()) first.Object.Destroy();
+        show(lobby.Create(name, place)!.Get<T>()!);
+    });
 }

@@ -1,8 +1,11 @@
+using Tessarn.Engine.Scenes;
+using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Robots;
 using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
@@ -17,13 +20,19 @@ static partial class Open
     public static void PanelSelectShip(MasterControl lobby)
     {
         EnterRoom(lobby.player!);
-        Make<SelectShipPanel>(lobby);
+        lobby.Stage.LoadScene("ChooseShip");
     }
 
     public static void PopBattleInfo(MasterControl lobby)
     {
-        EnterRoom(lobby.player!);
-        Make<BattleInfoPop>(lobby).Show([.. Fleet(TEAM_TYPE.TEAM_1)], [.. Fleet(TEAM_TYPE.TEAM_2)], static () => { }, "NewOutside");
+        PanelSelectShip(lobby);
+        MainMono.Instance!.DelayInvoke(static () =>
+        {
+            var choice = Stage.Current.FindAny<ChooseShip>()!;
+            choice.Transform.Find("SelectShip")!.Object.Destroy();
+            ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopBattleInfo", choice.Transform)!.Get<BattleInfoPop>()!
+                .Show([.. Fleet(TEAM_TYPE.TEAM_1)], [.. Fleet(TEAM_TYPE.TEAM_2)], static () => { }, "NewOutside");
+        }, 0.1f);
     }
 
     /// <summary>A room as the battle server tells of it: one mate is ready, one has chosen nothing yet.</summary>

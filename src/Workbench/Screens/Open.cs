@@ -2,6 +2,7 @@ using System.Reflection;
 using System.Runtime.CompilerServices;
 using Tessarn.Engine.Scenes;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Ui;
 
 namespace Tessarn.Workbench.Screens;
 
@@ -16,6 +17,23 @@ static partial class Open
         typeof(Open).GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.DeclaredOnly)
             .Where(static method => method.ReturnType == typeof(void) && method.GetParameters() is [{ ParameterType: var wants }] && wants == typeof(MasterControl))
             .ToDictionary(static method => method.Name, static method => method.CreateDelegate<Action<MasterControl>>()), StringComparer.Ordinal);
+
+    /// <summary>Opens a tab as its button does, without the way in, and then a page of it or what may stand there.</summary>
+    static void Tab(MasterControl lobby, int tab, Action<BasePanel>? then = null)
+    {
+        lobby.activeMP.OrNull()?.Object.DestroyNow();
+        lobby.bottomMenu!.m_index = -1;
+        lobby.bottomMenu.ForwardMenu(tab);
+        if (then != null) lobby.After(0.1f, () => then(lobby.activeMP!));
+    }
+
+    /// <summary>A row or another part of a screen, on the bare ground of the tabs.</summary>
+    static T Alone<T>(MasterControl lobby, [CallerMemberName] string name = "") where T : Component
+    {
+        lobby.activeMP!.Object.Active = lobby.bottomMenu!.Object.Active = lobby.topInfo!.Object.Active = false;
+        lobby.SwitchCamera(false);
+        return Make<T>(lobby, name);
+    }
 
     /// <summary>Makes a screen from the template that is called like the calling function.</summary>
     static T Make<T>(MasterControl lobby, [CallerMemberName] string name = "") where T : Component =>

@@ -5,9 +5,13 @@ namespace Tessarn.Workbench.Screens;
 
 static partial class Open
 {
-    public static void PanelLock(MasterControl lobby) => Make<LockPanel>(lobby).Show(2);
-    public static void PanelLockRoom(MasterControl lobby) => Make<LockPanel>(lobby, "PanelLock").ShowLockRoom();
-    public static void PanelLockClosed(MasterControl lobby) => Make<LockPanel>(lobby, "PanelLock").ShowCloseChallenge();
+    public static void PanelLock(MasterControl lobby) => Tab(lobby, MasterControl.HALL_PANEL, tab =>
+    {
+        tab.Object.DestroyNow();
+        lobby.AddLockPanel(MasterControl.HALL_PANEL);
+    });
+    public static void PanelLockRoom(MasterControl lobby) => InHall<LockPanel>(lobby, "PanelLock", static notice => notice.ShowLockRoom());
+    public static void PanelLockClosed(MasterControl lobby) => InHall<LockPanel>(lobby, "PanelLock", static notice => notice.ShowCloseChallenge());
     public static void PopCrewConfirm(MasterControl lobby) => Make<CrewConfirmPop>(lobby).Show(lobby, "Redundancy", "Are you sure about redundancy?", null);
     public static void PopNotEnough(MasterControl lobby) => Make<NotEnoughPop>(lobby).Show(lobby, 4, 1200, null);
     public static void PopNotEnoughGems(MasterControl lobby) => Make<NotEnoughPop>(lobby, "PopNotEnough").Show(lobby, 3, 0, null);

@@ -7,7 +7,7 @@ static partial class Open
 {
     const int Ship = 9;
 
-    public static void ContainerShip(MasterControl lobby) => Make<ShipPanel>(lobby).Init(lobby);
+    public static void ContainerShip(MasterControl lobby) => Tab(lobby, MasterControl.SHIP_PANEL);
     public static void PopBuild(MasterControl lobby) => Make<BuildPop>(lobby).Show(lobby, OfLevel(lobby, 0), null);
     public static void PopLevelPrompt(MasterControl lobby) => Make<LevelPromptPop>(lobby).Show(lobby);
     public static void PopPropUpgrade(MasterControl lobby) => Make<UpgradePop>(lobby).Show(lobby, OfLevel(lobby, 3), "Enhance", [0], null);
@@ -17,7 +17,7 @@ static partial class Open
         Make<ShipPackPop>(lobby).Show(lobby, Ship, null);
     }
     public static void PopShipReset(MasterControl lobby) => Make<ShipResetPop>(lobby).Show(lobby, OfLevel(lobby, 3), static () => { });
-    public static void ShipTradeModule(MasterControl lobby) => Make<ShipTradeModule>(lobby).Show(lobby);
+    public static void ShipTradeModule(MasterControl lobby) => Tab(lobby, MasterControl.SHIP_PANEL, static tab => tab.ForwardSelectMenu(2));
 
     static int OfLevel(MasterControl lobby, int level)
     {

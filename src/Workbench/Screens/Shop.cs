@@ -7,11 +7,11 @@ namespace Tessarn.Workbench.Screens;
 
 static partial class Open
 {
-    public static void ContainerShop(MasterControl lobby) => Make<ShopPanel>(lobby).Init(lobby);
+    public static void ContainerShop(MasterControl lobby) => Tab(lobby, MasterControl.SHOP_PANEL);
     public static void ContainerShopOffer(MasterControl lobby)
     {
         lobby.player!.daily.pack.free = false;
-        Make<ShopPanel>(lobby, "ContainerShop").Init(lobby);
+        ContainerShop(lobby);
     }
     public static void ContainerShopEmpty(MasterControl lobby)
     {
@@ -19,7 +19,7 @@ static partial class Open
         (daily.pack.free, daily.pack.content) = (false, ["chest7"]);
         foreach (var offer in daily.modules) offer.count = 0;
         foreach (var key in daily.chestLimit.Keys) daily.chestLimit[key] = 0;
-        Make<ShopPanel>(lobby, "ContainerShop").Init(lobby);
+        ContainerShop(lobby);
     }
     public static void PopOpenChest(MasterControl lobby) => Chest(lobby, 4, false);
     public static void PopOpenChestFull(MasterControl lobby) => Chest(lobby, 9, true);

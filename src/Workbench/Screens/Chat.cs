@@ -1,3 +1,4 @@
+using Tessarn.Engine.Scenes;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Chat.Earlier;
 using Tessarn.Game.Lobby.Root;

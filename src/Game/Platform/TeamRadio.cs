@@ -60,9 +60,9 @@ public sealed class TeamRadio(VoiceSettings settings, Engine.Graphics.Platform p
         microphone = isWanted ? platform.Listen(new SpeechPacker(settings.SpeakVolume / 100f, line!).Hear) : null;
     }
 
-    void Tell(string line)
+    void Tell(string what)
     {
-        settings.Tell(line);
-        if (settings.LogFile is { } file) lock (log) File.AppendAllText(file, $"{DateTime.UtcNow:s} {line}\n");
+        settings.Tell(what);
+        if (settings.LogFile is { } file) lock (log) File.AppendAllText(file, $"{DateTime.UtcNow:s} {what}\n");
     }
 }

@@ -119,24 +119,8 @@ public static class FontDB
     public const string ReloadGame = "Reload game";
     public const string ASK_QUIT = "Are you sure you want to quit?";
 
-    const int Attackers = 1;
-
-    public static string GetGameModeHint(int mode, int team) => (GAME_MODE)mode switch
-    {
-        GAME_MODE.GM_Teamdeath => TeamdeathMode,
-        GAME_MODE.GM_CapturePoint or GAME_MODE.GM_Guide => CapturePointMode,
-        GAME_MODE.GM_Escort => team == Attackers ? EscortModeAttack : EscortModeDefence,
-        GAME_MODE.GM_Assault => team == Attackers ? AssaultModeAttack : AssaultModeDefence,
-        GAME_MODE.GM_Airport => AirportMode,
-        _ => "",
-    };
-
-    public static string GetGameModeTeamHint(int mode, int team) => (GAME_MODE)mode switch
-    {
-        GAME_MODE.GM_Escort => team == Attackers ? "ESCORT THE PAYLOAD" : "STOP THE PAYLOAD",
-        GAME_MODE.GM_Assault => team == Attackers ? "ATTACK" : "DEFEND",
-        _ => "",
-    };
+    public static string GetGameModeHint(int mode, int team) => ModeTexts.Of((GAME_MODE)mode, (TEAM_TYPE)team).Aim;
+    public static string GetGameModeTeamHint(int mode, int team) => ModeTexts.Of((GAME_MODE)mode, (TEAM_TYPE)team).Order;
 
     static string Edition => NativeMgr.Instance.GetBundleId().Split('.')[^1];
 

@@ -28,13 +28,13 @@ public sealed class GameStartUI : Component
     public void PlayStart(GAME_MODE mode, string map, TEAM_TYPE team, BatUISource hud, Action<bool> aim)
     {
         Open(mode, map, team, aim);
-        if (GameCore.Instance.pd is not { } player || LessonOf(mode, team) is not ({ } lesson, var welcome, var hint) || player.CheckGuideFinish(lesson))
+        if (GameCore.Instance.pd is not { } player || ModeTexts.Of(mode, team).Lesson is not { } lesson || player.CheckGuideFinish(lesson.Key))
         {
             ShowPanel();
             return;
         }
-        player.FinishLesson(lesson);
-        hud.ShowTopGuideText(welcome, "I got it.", () => hud.ShowTopGuideText(hint, "I got it.", ShowPanelNoCount, isChange: true), keepsPanel: true, delay: 1.5f);
+        player.FinishLesson(lesson.Key);
+        hud.ShowTopGuideText(lesson.Welcome, "I got it.", () => hud.ShowTopGuideText(lesson.Hint, "I got it.", ShowPanelNoCount, isChange: true), keepsPanel: true, delay: 1.5f);
     }
 
     public void PlayReplayStart(GAME_MODE mode, string map, TEAM_TYPE team, Action<bool> aim)
@@ -49,20 +49,8 @@ public sealed class GameStartUI : Component
         aim(false);
         foreach (var panel in panels) panel.Alpha = 0;
         mapName.SetText(map);
-        startHint.SetText(FontDB.GetGameModeHint((int)mode, (int)team));
+        startHint.SetText(ModeTexts.Of(mode, team).Aim);
     }
-
-    /// <summary>What the player is told once about a kind of battle.</summary>
-    static (string? Lesson, string Welcome, string Hint) LessonOf(GAME_MODE mode, TEAM_TYPE team) => (mode, team) switch
-    {
-        (GAME_MODE.GM_Escort, TEAM_TYPE.TEAM_1) => (GameConfig.GUIDE_ESCORT, "Welcome to Escort Mode!", "HINT_ESCORT"),
-        (GAME_MODE.GM_Escort, _) => (GameConfig.GUIDE_STOP, "Welcome to Escort Mode!", "HINT_STOP"),
-        (GAME_MODE.GM_Assault, TEAM_TYPE.TEAM_1) => (GameConfig.GUIDE_ASSAULT_ATTACK, "Welcome to Assault Mode!", "HINT_ATTACK"),
-        (GAME_MODE.GM_Assault, _) => (GameConfig.GUIDE_ASSAULT_DEFEND, "Welcome to Assault Mode!", "HINT_DEFEND"),
-        (GAME_MODE.GM_Airport, _) => (GameConfig.GUIDE_AIRPORT, "Welcome to Airport Mode!", "HINT_AIRPORT"),
-        (GAME_MODE.GM_Teamdeath, _) => (GameConfig.GUIDE_TEAMDEATH, "Welcome to Deathmatch Mode!", "HINT_TEAMDEATH"),
-        _ => default,
-    };
 
     void ShowPanel()
     {

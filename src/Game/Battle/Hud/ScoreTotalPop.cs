@@ -11,7 +11,6 @@ using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Game.Ui.Popups;
-using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Game.Battle.Hud;
 
@@ -228,85 +227,4 @@ public sealed class ScoreTotalPop : BasePop
 
     /// <summary>Empty for nothing; whole seconds are cut.</summary>
     public static string GetSpecialTimeFormat(int time) => time <= 0 ? "" : GameTime.MinutesSeconds(time).PadLeft(5, '0');
-}
-
-/// <summary>One team's half of the board.</summary>
-public sealed class ScoreSide : QuorveObject
-{
-    public Grid gridScore = null!;
-    public Label labelTask = null!;
-    public SceneObject headKDA = null!, headPercent = null!;
-    public Label headDefense = null!, headScore = null!;
-    List<ScoreRow> rows = [];
-
-    public List<ScoreRow> Fill(List<ResultData> players, int seats, bool isOwnSide, bool showsScore)
-    {
-        rows = [.. Enumerable.Range(0, seats).Select(_ => ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemScore", gridScore.Transform)?.Get<ScoreRow>()).OfType<ScoreRow>()];
-        for (var i = 0; i < rows.Count; i++) rows[i].Fill(players.ElementAtOrDefault(i), isOwnSide, showsScore);
-        var first = players.FirstOrDefault();
-        labelTask.SetText(first?.GetTeamDesc() ?? "");
-        labelTask.Color = SideColors.Of(isOwnSide);
-        headDefense.SetText((first?.mode, first?.team) switch
-        {
-            (GAME_MODE.GM_Teamdeath, _) => "Score\nPercent",
-            (GAME_MODE.GM_CapturePoint or GAME_MODE.GM_Guide, _) => "Capture\nPercent",
-            (GAME_MODE.GM_Escort, TEAM_TYPE.TEAM_1) => "Escort\nPercent",
-            (GAME_MODE.GM_Escort, _) => "Stop\nPercent",
-            (GAME_MODE.GM_Assault, TEAM_TYPE.TEAM_1) or (GAME_MODE.GM_Airport, _) => "Attack\nPercent",
-            (GAME_MODE.GM_Assault, _) => "Defend\nPercent",
-            _ => "",
-        });
-        headScore.Object.Active = showsScore;
-        headPercent.Active = false;
-        gridScore.Reposition();
-        return rows;
-    }
-
-    public void FillData()
-    {
-        var best = new float[4];
-        foreach (var row in rows) for (var i = 0; i < best.Length; i++) best[i] = MathF.Max(best[i], ScoreRow.Part(row.Data?.pScore, i).Share);
-        foreach (var row in rows) row.FillData(best);
-    }
-
-    public void ShowData(bool showsData)
-    {
-        foreach (var row in rows) row.ShowData(showsData);
-        (headPercent.Active, headKDA.Active) = (showsData, !showsData);
-    }
-
-    public void Rank()
-    {
-        gridScore.Sorting ??= static (a, b) => b.Object.Get<ScoreRow>()!.LiveWorth.CompareTo(a.Object.Get<ScoreRow>()!.LiveWorth);
-        gridScore.Reposition();
-    }
-
-    /// <summary>The result, large over the rows.</summary>
-    public void Stamp(string text)
-    {
-        var label = new SceneObject("Result", Transform).Add<Label>();
-        (label.Style, label.FontSize, label.Depth, label.Fit, label.Size) = (TextStyle.Display, 250, 100, LabelFit.Shrink, new(880, 250));
-        (label.GradientTop, label.GradientBottom) = (Color.FromRgb(0xffda94), Color.FromRgb(0xffba00));
-        label.SetText(text);
-        label.Alpha = 0.5f;
-    }
-}
-
-/// <summary>Somebody likes how the player fought.</summary>
-public sealed class PraiseNotice : Component
-{
-    public Sprite spriteBg = null!, spriteRegion = null!;
-    public Label labelName = null!, labelMsg = null!;
-
-    public void Show(ResultData from, bool isMate)
-    {
-        spriteBg.SpriteName = isMate ? "like_blue_bg" : "like_red_bg";
-        (labelName.Text, labelName.Color, spriteRegion.SpriteName) = (from.name, SideColors.Of(isMate), from.country);
-        labelMsg.SetText(isMate ? "Nice work." : "You are a respectable adversary.");
-        Transform.LocalScale = new(1, 0, 1);
-        TweenScale.Begin(Object, 0.3f, Vector3.One, Easing.EaseIn);
-        var rise = TweenPosition.Begin(Object, 2, Transform.LocalPosition + new Vector3(0, 360, 0));
-        (rise.Delay, rise.OnFinished) = (1, Object.Destroy);
-        TweenAlpha.Begin(spriteBg.Object, 0.5f, 0).Delay = 2.5f;
-    }
 }

@@ -136,13 +136,8 @@ partial class GameBattle
     void AddKillTip(PhysicsShipObj? victim, PhysicsShipObj? killer)
     {
         if (victim == null) return;
-        var by = (killer, mode) switch
-        {
-            ({ }, _) => Named(killer),
-            (null, GAME_MODE.GM_Airport) => $"[FEF081FF]{TextTool.Instance.LanguageForUI("AIRPORT")}[-]",
-            (null, GAME_MODE.GM_Escort) => $"[FEF081FF]{TextTool.Instance.LanguageForUI("PAYLOAD")}[-]",
-            _ => null,
-        };
+        var gunner = ModeTexts.Of(mode, victim.team).Gunner;
+        var by = killer != null ? Named(killer) : gunner.Length > 0 ? $"[FEF081FF]{TextTool.Instance.LanguageForUI(gunner)}[-]" : null;
         if (by != null) batUI.AddKillTip(by, Named(victim));
         if (!victim.isPlayer) return;
         batUI.ShowSunkBy(by);

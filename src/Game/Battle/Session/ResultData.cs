@@ -1,3 +1,4 @@
+using Tessarn.Game.Services;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
@@ -29,15 +30,8 @@ public sealed class ResultData(PhysicsShipObj ship, long winMvp, long lossMvp, P
     public uint GetId() => pShip.id;
     public float GetMvpScore() => pScore?.mvp_score ?? 0;
 
-    /// <summary>What the team is there for, as a text key.</summary>
-    public string GetTeamDesc() => (mode, team) switch
-    {
-        (GAME_MODE.GM_Assault, TEAM_TYPE.TEAM_1) => "ATTACK",
-        (GAME_MODE.GM_Assault, _) => "DEFEND",
-        (GAME_MODE.GM_Escort, TEAM_TYPE.TEAM_1) => "ESCORT",
-        (GAME_MODE.GM_Escort, _) => "STOP",
-        _ => "",
-    };
+    public ModeTexts Texts => ModeTexts.Of(mode, team);
+    public string GetTeamDesc() => Texts.Task;
 
     public void AddToLike(uint id)
     {

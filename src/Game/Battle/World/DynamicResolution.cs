@@ -74,10 +74,12 @@ public sealed class DynamicResolution : Component
         }
         if (fpsList.Count < samplingCount) return;
         var step = Evaluate(lastSample = fpsList.Average());
+        Outlog.Debug($"[DynamicResolution] {lastSample:0.0} frames a second, {Stage.Scenery.Detail} detail at {Stage.Scenery.Resolution:0.00}");
         fpsList.Clear();
         if (step == 0) return;
         curTier = Math.Clamp(curTier - step, 0, resolutionTier.Length - 1);
-        Stage.Scenery.Resolution = whole * resolutionTier[curTier];
+        // Smaller still, a distant ship could not be told from the waves.
+        Stage.Scenery.Resolution = MathF.Max(whole * resolutionTier[curTier], resolutionTier[^1]);
         Settle();
     }
 

@@ -67,11 +67,11 @@ public sealed class Stage : IDisposable
     /// <summary>Hears of every fault that a callback let out; the frame goes on regardless.</summary>
     public Action<Exception, string> OnFault { get; set; } = static (fault, where) => Console.Error.WriteLine($"{where}: {fault}");
 
-    /// <summary>Point 1 of a frame, before widgets hear what pointers and keys did.</summary>
+    /// <summary>Opens a frame, before widgets hear what pointers and keys did.</summary>
     public event Action? Input;
-    /// <summary>Point 8: layout and drawing, into a picture that is kept.</summary>
+    /// <summary>Layout and drawing, into a picture that is kept.</summary>
     public event Action? Draw;
-    /// <summary>Point 10: the picture goes to the window.</summary>
+    /// <summary>Ends a frame: the picture goes to the window.</summary>
     public event Action? Present;
     public event Action? SceneChanged;
 

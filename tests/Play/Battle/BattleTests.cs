@@ -18,7 +18,7 @@ public class BattleTests
 
     [Theory]
     [InlineData(0, 0, 0), InlineData(1, 150, 3), InlineData(2, 0, 0), InlineData(3, 0, 0), InlineData(4, 0, 0), InlineData(5, 150, 3)]
-    public void GameAndServerAgreeToTheEnd(int mode, int delay, int loss)
+    public void Game_and_server_agree_to_the_end(int mode, int delay, int loss)
     {
         using var match = new Match(new(mode, Delay: delay, Loss: loss), static _ => { });
         var result = match.Play();
@@ -29,7 +29,7 @@ public class BattleTests
     }
 
     [Fact]
-    public void WhoLeavesIsSteeredOnAndFindsTheBattleAgain()
+    public void Who_leaves_is_steered_on_and_finds_the_battle_again()
     {
         using var match = new Match(new(0), static _ => { });
         match.Play(20);
@@ -47,7 +47,7 @@ public class BattleTests
     }
 
     [Fact]
-    public void WhoLoadsUntilTheBattleIsOverSeesHowItEnded()
+    public void Who_loads_until_the_battle_is_over_sees_how_it_ended()
     {
         using var match = new Match(new(0, Delay: 150), static _ => { });
         match.Play(20);
@@ -61,7 +61,7 @@ public class BattleTests
     }
 
     [Fact]
-    public void ADeadServerEndsInOneDialog()
+    public void A_dead_server_ends_in_one_dialog()
     {
         using var match = new Match(new(0), static _ => { });
         match.Play(20);
@@ -71,7 +71,7 @@ public class BattleTests
     }
 
     [Fact]
-    public void TheOwnShipAnswersAtOnceHoweverFarTheServerIs()
+    public void The_own_ship_answers_at_once_however_far_the_server_is()
     {
         using var match = new Match(new(0, Delay: 150, Loss: 3), static _ => { });
         match.Play(60, () => match.Battle.state == BattleState.RUN_GAME);
@@ -82,7 +82,7 @@ public class BattleTests
     }
 
     [Fact]
-    public void NoShotIsLostOnABadLine()
+    public void No_shot_is_lost_on_a_bad_line()
     {
         using var match = new Match(new(0, Delay: 150, Loss: 3), static _ => { });
         match.Play(20, () => match.Battle.state == BattleState.RUN_GAME);

@@ -14,7 +14,7 @@ public class SessionTests
     }
 
     [Fact]
-    public void WhatIsSaidComesBackFromTheServerWithItsName()
+    public void What_is_said_comes_back_from_the_server_with_its_name()
     {
         using var match = new Match(new(0), static _ => { });
         match.Play(10, () => match.Battle.state == BattleState.RUN_GAME);
@@ -26,7 +26,7 @@ public class SessionTests
     }
 
     [Fact]
-    public void LikesReachTheRowsWhileTheResultsShow()
+    public void Likes_reach_the_rows_while_the_results_show()
     {
         using var match = new Match(new(5), static _ => { });
         match.Play(600, () => match.Scene.IsOver);
@@ -47,14 +47,14 @@ public class SessionTests
     [InlineData("no base64!")]
     [InlineData("AgA=")]
     [InlineData("/////w==")]
-    public void ABrokenRecordingSaysSo(string recording)
+    public void A_broken_recording_says_so(string recording)
     {
         var fault = Assert.Throws<InvalidOperationException>(() => Match.Replay(recording));
         Assert.Contains(FontDB.REPLAY_BROKEN, fault.Message);
     }
 
     [Fact]
-    public void ARecordingKnowsItsEndUnlessItWasCut()
+    public void A_recording_knows_its_end_unless_it_was_cut()
     {
         using var match = new Match(new(5), static _ => { });
         var result = match.Play();

@@ -20,7 +20,7 @@ public class BattleServerTests
     /// <summary>Nobody comes: the crew fights the whole battle alone.</summary>
     [Theory]
     [InlineData(0, 2), InlineData(1, 1), InlineData(3, 3), InlineData(4, 4), InlineData(5, 5)]
-    public void EveryModeIsFoughtToItsEnd(int mode, int map)
+    public void Every_mode_is_fought_to_its_end(int mode, int map)
     {
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
@@ -33,7 +33,7 @@ public class BattleServerTests
     }
 
     [Fact]
-    public void ABrokenBattleIsADrawAndHoldsNobody()
+    public void A_broken_battle_is_a_draw_and_holds_nobody()
     {
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
@@ -52,7 +52,7 @@ public class BattleServerTests
     }
 
     [Fact]
-    public void ABattleIsOverForItsPlayersOnceItsResultIsSaved()
+    public void A_battle_is_over_for_its_players_once_its_result_is_saved()
     {
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
@@ -85,7 +85,7 @@ public class BattleServerTests
     }
 
     [Fact]
-    public void APlayerAloneFindsTheBattleWhereItWasLeft()
+    public void A_player_alone_finds_the_battle_where_it_was_left()
     {
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);

@@ -76,7 +76,7 @@ public class HostileCaptainTests
     }
 
     [Fact]
-    public void OrdersCountForTheShipOfTheirSenderAlone()
+    public void Orders_count_for_the_ship_of_their_sender_alone()
     {
         var (victim, villain) = (Victim.Body.GetPos(), Villain.Body.GetPos());
         for (var i = 0; i < 30; i++)
@@ -91,7 +91,7 @@ public class HostileCaptainTests
     }
 
     [Fact]
-    public void AGunFiresOnceForEachReload()
+    public void A_gun_fires_once_for_each_reload()
     {
         var count = 0;
         for (var i = 0; i < 40; i++)
@@ -106,7 +106,7 @@ public class HostileCaptainTests
     }
 
     [Fact]
-    public void NobodyIsWhereHeCanNotHaveSailed()
+    public void Nobody_is_where_he_cannot_have_sailed()
     {
         for (var i = 0; i < 20; i++)
         {
@@ -120,7 +120,7 @@ public class HostileCaptainTests
 
     /// <summary>A game that always tells a place further ahead is put right each time, and that must not carry its ship there.</summary>
     [Fact]
-    public void BeingPutRightIsNoWayToSail()
+    public void Being_put_right_is_no_way_to_sail()
     {
         Sail(0);
         var honest = Sail(0);
@@ -144,7 +144,7 @@ public class HostileCaptainTests
     }
 
     [Fact]
-    public void FloodsAndBrokenFramesStopNobodyElse()
+    public void Floods_and_broken_frames_stop_nobody_else()
     {
         var frame = Fight.Frame;
         for (var i = 0; i < 3000; i++) Send(hostile, Shot(Villain, 15, 20));
@@ -159,7 +159,7 @@ public class HostileCaptainTests
     }
 
     [Fact]
-    public void TheOthersKnowWhoIsAway()
+    public void The_others_know_who_is_away()
     {
         SendBroken();
         Run(3);
@@ -183,7 +183,7 @@ public class HostileCaptainTests
     }
 
     [Fact]
-    public void APlayerComesToTheLatestOfHisBattles()
+    public void A_player_comes_to_the_latest_of_his_battles()
     {
         var before = Fight;
         server.Open(new("later", BattleKind.Normal, 0, 2, 1, [new("hostile", 1, false, "V", "SE", "", 100, 3, 1, false, 10, 2, [new(2, 3, 0, [])], [])]), static _ => Task.CompletedTask);
@@ -198,7 +198,7 @@ public class HostileCaptainTests
     }
 
     [Fact]
-    public void StrangersGetNoSeat()
+    public void Strangers_get_no_seat()
     {
         var stranger = Join("somebody");
         var answers = new List<BattleRecord>();

@@ -35,7 +35,7 @@ public sealed class RulesTests : IDisposable
     public void Dispose() => server?.Dispose();
 
     [Fact]
-    public void TheFirstShipAtACrateIsMendedAndLaterThereIsAnother()
+    public void The_first_ship_at_a_crate_is_mended_and_later_there_is_another()
     {
         var fight = Begin(0, 2);
         Step(fight);
@@ -56,7 +56,7 @@ public sealed class RulesTests : IDisposable
     }
 
     [Fact]
-    public void WhatNoCaptainDoesIsNobodysKill()
+    public void What_no_captain_does_is_nobodys_kill()
     {
         var fight = Begin(3, 3);
         var (by, victim) = (fight.Seats[0], fight.Seats[1]);
@@ -69,7 +69,7 @@ public sealed class RulesTests : IDisposable
     }
 
     [Fact]
-    public void ATeamThatSinksAtOnceIsWipedOutOnce()
+    public void A_team_that_sinks_at_once_is_wiped_out_once()
     {
         var fight = Begin(0, 2);
         Step(fight);
@@ -81,7 +81,7 @@ public sealed class RulesTests : IDisposable
     }
 
     [Fact]
-    public void ADiveGoesOnFromItsDepthForWhoComesLate()
+    public void A_dive_goes_on_from_its_depth_for_who_comes_late()
     {
         var fight = Begin(0, 2, Submarine);
         var seat = fight.Seats[0];
@@ -94,7 +94,7 @@ public sealed class RulesTests : IDisposable
     }
 
     [Fact]
-    public void AircraftAreWhereTheyAreForWhoComesLateToo()
+    public void Aircraft_are_where_they_are_for_who_comes_late_too()
     {
         var fight = Begin(5, 5);
         Step(fight, 420);
@@ -106,7 +106,7 @@ public sealed class RulesTests : IDisposable
     }
 
     [Fact]
-    public void BombsHurtWhereTheyAreSeenToFall()
+    public void Bombs_hurt_where_they_are_seen_to_fall()
     {
         var fight = Begin(5, 5);
         var (seen, hits) = (new HashSet<Vector2>(), new List<Vector2>());

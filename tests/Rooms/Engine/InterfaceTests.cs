@@ -78,7 +78,7 @@ public sealed class InterfaceTests
     [InlineData("100", "A press, A start, A out, A release, A end")]
     [InlineData("200", "A press, A start, A out, B over, A release, B out, A end, B drop of A")]
     [InlineData("200 -200", "A press, A start, A out, B over, B out, A over, A release, A end")]
-    public void APressedWidgetOwnsItsTouch(string ways, string expected)
+    public void A_pressed_widget_owns_its_touch(string ways, string expected)
     {
         Button("A", new(0, 0));
         Button("B", new(200, 0));
@@ -89,7 +89,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void TheForemostColliderIsTouchedEvenIfItDoesNothing()
+    public void The_foremost_collider_is_touched_even_if_it_does_nothing()
     {
         var below = Button("Below", default);
         var above = Make<Area>("Above", default);
@@ -109,7 +109,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void WhatIsHiddenIsGoneFromTheNextPictureThoughThePointerLookedFirst()
+    public void What_is_hidden_is_gone_from_the_next_picture_though_the_pointer_looked_first()
     {
         var hidden = Make<Label>("Hidden", default);
         hidden.Text = "Ahoy";
@@ -122,7 +122,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void SeveralFingersPressAtOnce()
+    public void Several_fingers_press_at_once()
     {
         Button("A", default);
         Button("B", new(200, 0));
@@ -136,7 +136,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void TwoClicksInAMomentAreADoubleClick()
+    public void Two_clicks_in_a_moment_are_a_double_click()
     {
         Button("A", default);
         Button("B", new(200, 0));
@@ -150,7 +150,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void AMinuteIsPlayedInAMomentWithoutAWindow()
+    public void A_minute_is_played_in_a_moment_without_a_window()
     {
         var watch = Stopwatch.StartNew();
         Button("Button", new(-500, 0));
@@ -185,7 +185,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void AListTakesWheelAndDragBetweenItsRows()
+    public void A_list_takes_wheel_and_drag_between_its_rows()
     {
         var view = new SceneObject("List", root.Transform);
         view.Add<Panel>().ClipRegion = new(0, 0, 300, 300);
@@ -218,7 +218,7 @@ public sealed class InterfaceTests
     [InlineData("Ahoyⓐⓒ>ⓥⓥ", "AhoyAhoy")]
     [InlineData("123456{{ⓒ>ⓥⓥ", "12345656")]
     [InlineData("1234567🚢", "1234567")]
-    public void AFieldIsEditedWhereItsCaretStands(string keys, string expected)
+    public void A_field_is_edited_where_its_caret_stands(string keys, string expected)
     {
         var label = Make<Label>("Field", default, new(300, 60));
         label.Object.Add<BoxCollider>();
@@ -254,7 +254,7 @@ public sealed class InterfaceTests
     [InlineData("Escape", true, "", false)]
     [InlineData("Press", true, "Ahoy", false)]
     [InlineData("Hide", true, "", false)]
-    public void AFieldThatIsGivenUpSaysNothing(string end, bool goesOn, string told, bool isOn)
+    public void A_field_that_is_given_up_says_nothing(string end, bool goesOn, string told, bool isOn)
     {
         Button("Elsewhere", new(0, 300));
         var label = Make<Label>("Field", default, new(300, 60));
@@ -274,7 +274,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void TheMouseSelectsLettersAndWords()
+    public void The_mouse_selects_letters_and_words()
     {
         var label = Make<Label>("Field", default, new(300, 60));
         (label.Fit, label.Align) = (LabelFit.Ellipsis, Align.Left);
@@ -295,7 +295,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void ALongTextMovesAlongByWholeSigns()
+    public void A_long_text_moves_along_by_whole_signs()
     {
         var label = Make<Label>("Field", default, new(300, 60));
         label.Fit = LabelFit.Ellipsis;
@@ -310,7 +310,7 @@ public sealed class InterfaceTests
     [InlineData(1280, 720, 1920, 1080)]
     [InlineData(2000, 1000, 2160, 1080)]
     [InlineData(1000, 1000, 1920, 1920)]
-    public void WhatFollowsTheCanvasFitsAWindowOfAnyShape(int width, int height, float canvasWidth, float canvasHeight)
+    public void What_follows_the_canvas_fits_a_window_of_any_shape(int width, int height, float canvasWidth, float canvasHeight)
     {
         var corner = Make<Area>("Corner", default, new(50, 50));
         corner.Object.Add(new Anchor { Side = new(-1, 1), Offset = new(30, -30) });
@@ -329,7 +329,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void AListIsDrawnTowardsItsEndsAndSpringsBack()
+    public void A_list_is_drawn_towards_its_ends_and_springs_back()
     {
         var view = new SceneObject("List", root.Transform);
         view.Add<Panel>().ClipRegion = new(0, 0, 300, 300);
@@ -355,7 +355,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void AListSidewaysMovesWithItsBarAndItsPlaceOnTheCanvas()
+    public void A_list_sideways_moves_with_its_bar_and_its_place_on_the_canvas()
     {
         var view = new SceneObject("List", root.Transform);
         view.Add<Panel>().ClipRegion = new(500, 0, 1000, 300);
@@ -398,7 +398,7 @@ public sealed class InterfaceTests
     [InlineData(LabelFit.Wrap, "战舰向前，航行", "战舰向前，航行", 125, 62.6)]
     [InlineData(LabelFit.Ellipsis, "Ahoy there captain", "Ahoy ther…", 125, 40)]
     [InlineData(LabelFit.Shrink, "Ahoy there captain", "Ahoy there captain", 125, 40)]
-    public void ALabelKnowsItsSizeAtOnce(LabelFit fit, string text, string shown, float width, double height)
+    public void A_label_knows_its_size_at_once(LabelFit fit, string text, string shown, float width, double height)
     {
         var label = Make<Label>("Label", default, new(125, 40));
         label.Fit = fit;
@@ -409,7 +409,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void WhatCodeWritesIntoAHiddenLabelIsNoTextKey()
+    public void What_code_writes_into_a_hidden_label_is_no_text_key()
     {
         var label = new SceneObject("Label", root.Transform) { Active = false }.Add<Label>();
         label.Text = "OK";
@@ -418,7 +418,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void NoSignOfPunctuationBeginsALine()
+    public void No_sign_of_punctuation_begins_a_line()
     {
         var label = Make<Label>("Label", default, new(100, 40));
         label.Fit = LabelFit.Wrap;
@@ -427,7 +427,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void LayoutsLeaveOutWhatIsHiddenOrGone()
+    public void Layouts_leave_out_what_is_hidden_or_gone()
     {
         var table = new SceneObject("Table", root.Transform).Add<Table>();
         var rows = Enumerable.Range(0, 4).Select(i => Make<Area>("Row" + i, default, new(100, 20 + i * 10), table.Object)).ToArray();
@@ -442,7 +442,7 @@ public sealed class InterfaceTests
     [Theory]
     [InlineData("Opens in:", true)]
     [InlineData("يُفتح خلال:", false)]
-    public void ALineOfWordsIsReadInTheirOwnDirection(string words, bool fromTheLeft)
+    public void A_line_of_words_is_read_in_their_own_direction(string words, bool fromTheLeft)
     {
         var table = new SceneObject("Table", root.Transform).Add<Table>();
         table.Columns = 2;
@@ -459,7 +459,7 @@ public sealed class InterfaceTests
     [InlineData(1, "0", "0")]
     [InlineData(3, "0 -1 -2", "0 -1 -2")]
     [InlineData(20, "0 -1 -2 -3 -4", "-15 -16 -17 -18 -19")]
-    public void AWrapListGoesToItsEndWithTheRowsItHas(int count, string atStart, string atEnd)
+    public void A_wrap_list_goes_to_its_end_with_the_rows_it_has(int count, string atStart, string atEnd)
     {
         var view = new SceneObject("List", root.Transform);
         view.Add<Panel>().ClipRegion = new(0, 0, 300, 300);
@@ -479,7 +479,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void AFrameWithoutChangesAllocatesNothing()
+    public void A_frame_without_changes_allocates_nothing()
     {
         for (var i = 0; i < 200; i++) Make<Label>("Label", new(0, i)).Text = "Text " + i;
         for (var i = 0; i < 3; i++) { stage.Frame(0.01); stage.Interface.Refresh(); }
@@ -489,7 +489,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void AlphaGoesDownTheTreeAndThroughPanels()
+    public void Alpha_goes_down_the_tree_and_through_panels()
     {
         var outer = Make<Area>("Outer", default);
         outer.Alpha = 0.5f;
@@ -504,7 +504,7 @@ public sealed class InterfaceTests
     }
 
     [Fact]
-    public void SparksFadeAndFlyAnewWhenTheyAreShown()
+    public void Sparks_fade_and_fly_anew_when_they_are_shown()
     {
         Draw("""<g id="dot" width="8" height="8"/>""");
         var sparks = Make<Sparks>("Sparks", default);
@@ -529,7 +529,7 @@ public sealed class InterfaceTests
     [Theory]
     [InlineData(false, "0 8 98 100")]
     [InlineData(true, "0 2 92 100")]
-    public void TheEdgesOfAStretchedPictureKeepTheirMeasureWhenItIsFlipped(bool isFlipped, string edges)
+    public void The_edges_of_a_stretched_picture_keep_their_measure_when_it_is_flipped(bool isFlipped, string edges)
     {
         Draw("""<g id="bubble" width="20" height="20" data-slice="8,2,2,2"/>""");
         var sprite = Make<Sprite>("Bubble", default, new(100, 20));
@@ -546,7 +546,7 @@ public sealed class InterfaceTests
     [InlineData("אב (go) גד", "דג )go( בא")]
     [InlineData("go אבג now", "now גבא go", true)]
     [InlineData("Anvil 12!", "!Anvil 12", true)]
-    public void LinesOfBothDirectionsStandInOrder(string text, string expected, bool? toLeft = null)
+    public void Lines_of_both_directions_stand_in_order(string text, string expected, bool? toLeft = null)
     {
         var levels = new byte[text.Length];
         TextDirection.Levels(text, levels, toLeft);

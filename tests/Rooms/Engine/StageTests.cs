@@ -26,7 +26,7 @@ public class StageTests
     }
 
     [Fact]
-    public void AFrameRunsInItsOrder()
+    public void A_frame_runs_in_its_order()
     {
         stage.Input += () => heard.Add("input");
         stage.Draw += () => heard.Add("draw");
@@ -56,7 +56,7 @@ public class StageTests
     [InlineData(0.25, 1, 2)]
     [InlineData(60, 1, 3)]
     [InlineData(60, 2, 6)]
-    public void AHitchIsNotMadeUpFor(double seconds, float speed, int steps)
+    public void A_hitch_is_not_made_up_for(double seconds, float speed, int steps)
     {
         new SceneObject("a").Add<Ear>();
         stage.Clock.Scale = speed;
@@ -65,7 +65,7 @@ public class StageTests
     }
 
     [Fact]
-    public void ASceneWaitsBehindThePresentOneAndGivesWayToALater()
+    public void A_scene_waits_behind_the_present_one_and_gives_way_to_a_later()
     {
         stage.OnFault = static (_, _) => { };
         new SceneObject("Player").KeepAcrossScenes();
@@ -84,7 +84,7 @@ public class StageTests
     }
 
     [Fact]
-    public void ADestroyedObjectIsGoneAtOnceButFoundUntilItIsTold()
+    public void A_destroyed_object_is_gone_at_once_but_found_until_it_is_told()
     {
         var parent = new SceneObject("parent");
         var child = new SceneObject("child", parent.Transform);
@@ -99,7 +99,7 @@ public class StageTests
     }
 
     [Fact]
-    public void MovingInTheTreeKeepsThePlaceInTheWorld()
+    public void Moving_in_the_tree_keeps_the_place_in_the_world()
     {
         var parent = new SceneObject("parent").Transform;
         parent.Position = new(5, 0, 0);
@@ -121,7 +121,7 @@ public class StageTests
     }
 
     [Fact]
-    public void TheFirstShowingIsToldOnceAndNothingIsHiddenBeforeIt()
+    public void The_first_showing_is_told_once_and_nothing_is_hidden_before_it()
     {
         var parent = new SceneObject("parent");
         var it = new SceneObject("it", parent.Transform) { Active = false };
@@ -136,7 +136,7 @@ public class StageTests
     }
 
     [Fact]
-    public void ASequenceClosesWhatItOpenedHoweverItEnds()
+    public void A_sequence_closes_what_it_opened_however_it_ends()
     {
         var ear = new SceneObject("a").Add<Ear>();
         heard.Clear();
@@ -161,7 +161,7 @@ public class StageTests
     }
 
     [Fact]
-    public void WhatFailsIsToldAndTheGameGoesOn()
+    public void What_fails_is_told_and_the_game_goes_on()
     {
         stage.OnFault = (fault, where) => heard.Add($"{where}: {fault.Message}");
         var button = new SceneObject("a").Add<EventTrigger>();

@@ -15,7 +15,7 @@ public sealed class TemplateTests : IDisposable
     public void Dispose() => Directory.Delete(folder, true);
 
     [Fact]
-    public void AFieldMayReferToWhatStandsLaterOrAround()
+    public void A_field_may_refer_to_what_stands_later_or_around()
     {
         File.WriteAllText(Path.Combine(folder, "Part.xml"), """<object><object name="Inner"><Slider thumb="#/Mark"/><TextInput hint="#/"/></object><object name="Mark"/></object>""");
         File.WriteAllText(Path.Combine(folder, "Whole.xml"), """
@@ -43,7 +43,7 @@ public sealed class TemplateTests : IDisposable
     [InlineData("""<sprite name="SpriteBg"/><label name="LabelWarm"/>""", "", "Tip.xml:1: WarnTipModule.labelWarn is nowhere below Tip(Clone)")]
     [InlineData("""<sprite name="SpriteBg"/><label name="LabelWarn"/><object name="Row"><label name="LabelWarn"/></object>""", "", "Tip.xml:1: WarnTipModule.labelWarn is Tip(Clone)/LabelWarn or Tip(Clone)/Row/LabelWarn")]
     [InlineData("""<sprite name="SpriteBg"/>\n<sprite name="LabelWarn"/>""", "", "Tip.xml:2: Tip(Clone)/LabelWarn has no Label")]
-    public void AFieldThatIsAlwaysThereFindsItsWidgetByName(string children, string attributes, string? problem)
+    public void A_field_that_is_always_there_finds_its_widget_by_name(string children, string attributes, string? problem)
     {
         ComponentTypes.Register(typeof(WarnTipModule).Assembly);
         File.WriteAllText(Path.Combine(folder, "Tip.xml"), $"<object><WarnTipModule {attributes}/>{children.Replace("\\n", "\n")}</object>");
@@ -59,7 +59,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void AMissingChildIsToldOnceAndStoodInFor()
+    public void A_missing_child_is_told_once_and_stood_in_for()
     {
         File.WriteAllText(Path.Combine(folder, "Row.xml"), """<object><object name="Own"/></object>""");
         var problems = new List<string>();
@@ -75,7 +75,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void WhatHangsUnderACanvasIsSeenByTheCanvasAlone()
+    public void What_hangs_under_a_canvas_is_seen_by_the_canvas_alone()
     {
         File.WriteAllText(Path.Combine(folder, "Popup.xml"), """<object><object name="Button"/><object name="Far" layer="31"/></object>""");
         var content = new Content(folder);
@@ -88,7 +88,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void WhatIsAddedToAPartWakesBeforeThePartSChildren()
+    public void What_is_added_to_a_part_wakes_before_the_parts_children()
     {
         File.WriteAllText(Path.Combine(folder, "Bar.xml"), """<area size="40,600"><sprite name="Line"><Inside stretch="34,0"/></sprite></area>""");
         File.WriteAllText(Path.Combine(folder, "List.xml"), """<object><include template="Bar" name="Bar"><Anchor stretch="-1,280"/></include></object>""");
@@ -99,7 +99,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void ACopyOfAnIncludeIsCalledByItsOwnPath()
+    public void A_copy_of_an_include_is_called_by_its_own_path()
     {
         Directory.CreateDirectory(Path.Combine(folder, "Prefab"));
         File.WriteAllText(Path.Combine(folder, "Cell.xml"), "<object/>");
@@ -110,7 +110,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void AClipMovesPartsAndCallsThem()
+    public void A_clip_moves_parts_and_calls_them()
     {
         File.WriteAllText(Path.Combine(folder, "Show.xml"), """
             <object active="false">
@@ -149,7 +149,7 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void ANewTweenBeginsWhereTheObjectStandsAndForgetsTheOldOne()
+    public void A_new_tween_begins_where_the_object_stands_and_forgets_the_old_one()
     {
         var stage = new Stage(Clock.Driven(), new Content(folder));
         var it = new SceneObject("it");
@@ -168,7 +168,7 @@ public sealed class TemplateTests : IDisposable
     [Theory]
     [InlineData(0.25, false, "0 0.5 1"), InlineData(0.3, false, "0 0.5 1")]
     [InlineData(0.25, true, "0 0.5 1 0 0.5 1 0 0.5"), InlineData(0.3, true, "0 0.5 1 0 0.5 1 0 0.5")]
-    public void AClipCallsOnceInEachPass(double frame, bool isLooping, string expected)
+    public void A_clip_calls_once_in_each_pass(double frame, bool isLooping, string expected)
     {
         var stage = new Stage(Clock.Driven(), new Content(folder));
         var it = new SceneObject("it");

@@ -51,30 +51,37 @@ public sealed class HarbourTests : IDisposable
     {
         var (linger, countdown) = (TimeSpan.FromSeconds(10), new Countdown());
         await using var harbour = await HarbourServer.Start(new HarbourOptions { Neighbours = false, EndWithoutGames = linger, Time = countdown });
-        Assert.Equal(linger, countdown.Left);
+        Expect(linger);
         using var http = new HttpClient();
-        using (await http.GetStreamAsync(new Uri(harbour.Address, "game"))) Assert.Equal(Timeout.InfiniteTimeSpan, countdown.Left);
+        using (await http.GetStreamAsync(new Uri(harbour.Address, "game"))) Expect(Timeout.InfiniteTimeSpan);
         // The server hears a moment later that the game has left.
-        await Until(() => countdown.Left == linger);
+        Expect(linger);
         countdown.End();
         await harbour.Ended.WaitAsync(longest);
+
+        void Expect(TimeSpan left)
+        {
+            Assert.True(countdown.Set.TryTake(out var set, longest));
+            Assert.Equal(left, set);
+        }
     }
 
     /// <summary>Time for one timer, which ends when the test says so.</summary>
     sealed class Countdown : TimeProvider, ITimer
     {
-        public TimeSpan Left { get; private set; }
+        /// <summary>What it was set to, in order.</summary>
+        public BlockingCollection<TimeSpan> Set { get; } = [];
         public Action End { get; private set; } = static () => { };
 
         public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
         {
-            (Left, End) = (dueTime, () => callback(state));
+            End = () => callback(state);
             return this;
         }
 
         public bool Change(TimeSpan dueTime, TimeSpan period)
         {
-            Left = dueTime;
+            Set.Add(dueTime);
             return true;
         }
 

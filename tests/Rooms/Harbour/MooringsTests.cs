@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using Tessarn.Harbour;
 using Xunit;
 
@@ -5,6 +7,9 @@ namespace Tessarn.Tests.Rooms.Harbour;
 
 public sealed class MooringsTests : IDisposable
 {
+    /// <summary>Only what would never come takes so long.</summary>
+    static readonly TimeSpan longest = TimeSpan.FromMinutes(2);
+
     readonly string folder = Directory.CreateTempSubdirectory("harbour-").FullName;
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
@@ -12,20 +17,23 @@ public sealed class MooringsTests : IDisposable
     [Fact]
     public async Task A_game_opened_while_the_last_servers_end_gets_new_ones_which_end_after_it()
     {
+        using var deaf = new TcpListener(IPAddress.Loopback, 0);
+        deaf.Start();
+        Moorings.Announce(folder, new($"http://{deaf.LocalEndpoint}/"));
         var last = Moorings.Take(folder)!;
         var search = Moorings.Find(folder);
-        await Task.Delay(1500);
+        // The game asks them again as long as the folder is theirs.
+        for (var asked = 0; asked < 5; asked++) (await deaf.AcceptSocketAsync().WaitAsync(longest)).Dispose();
         Assert.False(search.IsCompleted);
+        deaf.Stop();
         last.Dispose();
-        (await search).Dispose();
+        var found = await search;
 
-        IDisposable? free = null;
-        for (var tries = 0; free == null && tries < 300; tries++)
-        {
-            await Task.Delay(100);
-            free = Moorings.Take(folder);
-        }
-        Assert.NotNull(free);
-        free.Dispose();
+        using var ending = new FileSystemWatcher(folder, "harbour.lock");
+        var hasEnded = new TaskCompletionSource();
+        ending.Deleted += (_, _) => hasEnded.TrySetResult();
+        ending.EnableRaisingEvents = true;
+        found.Dispose();
+        await hasEnded.Task.WaitAsync(longest);
     }
 }

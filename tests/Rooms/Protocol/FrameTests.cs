@@ -8,7 +8,7 @@ namespace Tessarn.Tests.Rooms.Protocol;
 public class FrameTests
 {
     [Fact]
-    public void AFrameTellsItsLengthAndItsRecord()
+    public void A_frame_tells_its_length_and_its_record()
     {
         var packet = NetPacket.Build(new PB_TN_CS_Login { user_id = "7", version = "1.0.0" });
         Assert.Equal("0E0033010A01371205312E302E30", Convert.ToHexString(packet._bytes));
@@ -26,10 +26,10 @@ public class FrameTests
     [InlineData("00000000", "", "decode pack exception:9")]
     [InlineData("06003B0107", "", "decode pack exception:9")]
     [InlineData("07", "", "byte.length < dataOffset:9")]
-    public void AMessageIsCutIntoFrames(string message, string frames, string reason) => AssertCut(Convert.FromHexString(message.Replace(" ", "")), frames, reason);
+    public void A_message_is_cut_into_frames(string message, string frames, string reason) => AssertCut(Convert.FromHexString(message.Replace(" ", "")), frames, reason);
 
     [Fact]
-    public void AFrameOverTheLimitIsRefusedThoughItIsAllThere() => AssertCut([0x03, 0xF0, .. new byte[0xF001]], "", "decode pack exception:9");
+    public void A_frame_over_the_limit_is_refused_though_it_is_all_there() => AssertCut([0x03, 0xF0, .. new byte[0xF001]], "", "decode pack exception:9");
 
     static void AssertCut(byte[] message, string frames, string reason)
     {
@@ -60,7 +60,7 @@ public class FrameTests
     }
 
     [Fact]
-    public void ValuesAreReadAsTheyWereWritten()
+    public void Values_are_read_as_they_were_written()
     {
         var stream = new NetBitStream();
         stream.BeginWrite(400);
@@ -92,7 +92,7 @@ public class FrameTests
     }
 
     [Fact]
-    public void AFullStreamTakesAndGivesNothingMore()
+    public void A_full_stream_takes_and_gives_nothing_more()
     {
         var stream = new NetBitStream();
         stream.WriteString(new('x', NetBitStream.max_body_length - 5));
@@ -116,7 +116,7 @@ public class FrameTests
     };
 
     [Theory, MemberData(nameof(Commands))]
-    public void ACommandFitsInto32Bits(uint bits, PB_TN_UserCmd command)
+    public void A_command_fits_into_32_bits(uint bits, PB_TN_UserCmd command)
     {
         Assert.Equal(bits, MoveCommand.Pack(command));
         command.frame = 77;

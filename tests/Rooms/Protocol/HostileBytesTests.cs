@@ -40,7 +40,7 @@ public class HostileBytesTests
 
     /// <summary>Short bodies that claim to be long, and long ones of nothing but empty, unknown or nested fields.</summary>
     [Fact]
-    public void EveryRecordBearsTheWorstBodies()
+    public void Every_record_bears_the_worst_bodies()
     {
         Parallel.For(0, records.Length, at =>
         {
@@ -61,7 +61,7 @@ public class HostileBytesTests
     }
 
     [Fact]
-    public void SpoiltFramesEachEndInAnErrorOrARecord()
+    public void Spoilt_frames_each_end_in_an_error_or_a_record()
     {
         var ends = new int[2];
         Parallel.For(0, 100, part =>
@@ -79,7 +79,7 @@ public class HostileBytesTests
     }
 
     [Fact]
-    public void SpoiltDatagramsHurtNoConversation()
+    public void Spoilt_datagrams_hurt_no_conversation()
     {
         var random = new Random(5);
         var whole = new List<byte[]>();

@@ -14,7 +14,7 @@ public class KcpTests
 
     /// <summary>Other implementations read these bytes: conversation, command, fragment, window, time, number, next expected, length.</summary>
     [Fact]
-    public void SegmentsHaveTheLayoutOfTheProtocol()
+    public void Segments_have_the_layout_of_the_protocol()
     {
         kcp.Send([7, 8]);
         kcp.Update(1000);
@@ -32,7 +32,7 @@ public class KcpTests
 
     /// <summary>Two later segments that arrived say that this one did not.</summary>
     [Fact]
-    public void ALostSegmentGoesAgainBeforeItsTimeIsUp()
+    public void A_lost_segment_goes_again_before_its_time_is_up()
     {
         for (var i = 0; i < 3; i++) kcp.Send([(byte)i]);
         kcp.Update(0);
@@ -46,7 +46,7 @@ public class KcpTests
     }
 
     [Fact]
-    public void AClosedWindowStopsTheFlowUntilTheOtherSideAnswers()
+    public void A_closed_window_stops_the_flow_until_the_other_side_answers()
     {
         kcp.Input(Convert.FromHexString($"{Conv}54000000{Zero}{Zero}{Zero}{Zero}"), 0);
         kcp.Send([1]);

@@ -50,7 +50,7 @@ public class MemoryLinkTests
     [Theory]
     [InlineData(0, 0, 1.05)]
     [InlineData(0.2, 0.2, 2)]
-    public void FramesArriveWholeAndInOrderBothWays(double loss, double swaps, double mostSent)
+    public void Frames_arrive_whole_and_in_order_both_ways(double loss, double swaps, double mostSent)
     {
         var link = Connect();
         (network.Loss, network.Swaps, network.Doubles, network.Jitter) = (loss, swaps, loss / 4, loss * 20);
@@ -72,7 +72,7 @@ public class MemoryLinkTests
     }
 
     [Fact]
-    public void NobodyAtThePortEndsInOneNotice()
+    public void Nobody_at_the_port_ends_in_one_notice()
     {
         server.Dispose();
         client.Connect();
@@ -84,7 +84,7 @@ public class MemoryLinkTests
     }
 
     [Fact]
-    public void AnAnswerThatComesTooLateChangesNothing()
+    public void An_answer_that_comes_too_late_changes_nothing()
     {
         network.Delay = 3000;
         client.Connect();
@@ -96,7 +96,7 @@ public class MemoryLinkTests
     }
 
     [Fact]
-    public void AnAnswerWithoutANumberFailsTheLink()
+    public void An_answer_without_a_number_fails_the_link()
     {
         server.Dispose();
         network.Advance(10);
@@ -110,7 +110,7 @@ public class MemoryLinkTests
     }
 
     [Fact]
-    public void ACancelledConnectIsSilent()
+    public void A_cancelled_connect_is_silent()
     {
         client.Connect();
         network.Advance(20);
@@ -122,7 +122,7 @@ public class MemoryLinkTests
     }
 
     [Fact]
-    public void AServerThatFallsSilentIsNoticedLaterThanTheBattleMissesItsFrames()
+    public void A_server_that_falls_silent_is_noticed_later_than_the_battle_misses_its_frames()
     {
         Connect();
         network.Loss = 1;
@@ -134,7 +134,7 @@ public class MemoryLinkTests
     }
 
     [Fact]
-    public void AServerThatClosesSaysItsLastWordsFirst()
+    public void A_server_that_closes_says_its_last_words_first()
     {
         var link = Connect();
         network.Loss = 0.3;
@@ -147,7 +147,7 @@ public class MemoryLinkTests
     }
 
     [Fact]
-    public void AHandlerMayCloseTheConnection()
+    public void A_handler_may_close_the_connection()
     {
         var link = Connect();
         client.AddHandleMsgListener((_, packet) =>
@@ -162,7 +162,7 @@ public class MemoryLinkTests
     }
 
     [Fact]
-    public void APlayerWhoLeavesWithoutAWordIsForgotten()
+    public void A_player_who_leaves_without_a_word_is_forgotten()
     {
         var link = Connect();
         client.Disconnect();
@@ -176,7 +176,7 @@ public class MemoryLinkTests
     [InlineData("")]
     [InlineData("asio_kcp_disconnect_package nobody")]
     [InlineData("anything else that is no segment")]
-    public void AnIllManneredGuestHarmsNobody(string words)
+    public void An_ill_mannered_guest_harms_nobody(string words)
     {
         var link = Connect();
         var guest = network.OpenDatagrams(new(IPAddress.Loopback, 0));

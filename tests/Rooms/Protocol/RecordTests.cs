@@ -28,7 +28,7 @@ public class RecordTests
     };
 
     [Theory, MemberData(nameof(Bodies))]
-    public void ABodyHasTheBytesOfTheProtocol(BattleRecord record, string body)
+    public void A_body_has_the_bytes_of_the_protocol(BattleRecord record, string body)
     {
         var bytes = Convert.FromHexString(body.Replace(" ", ""));
         Assert.Equal(bytes, (byte[])Codec.Encode((dynamic)record));
@@ -36,7 +36,7 @@ public class RecordTests
     }
 
     [Fact]
-    public void PresenceIsMoreThanAValue()
+    public void Presence_is_more_than_a_value()
     {
         var over = Codec.Decode<PB_TN_SC_GameOver>(Convert.FromHexString("2800"));
         Assert.True(over.winner_mvpSpecified);
@@ -49,7 +49,7 @@ public class RecordTests
     }
 
     [Fact]
-    public void PackedListsAndFieldsOfANewerPeerAreRead()
+    public void Packed_lists_and_fields_of_a_newer_peer_are_read()
     {
         var frame = Codec.Decode<PB_TN_MoveCmdExs>(Convert.FromHexString("FA010268690A020102"));
         Assert.Equal([1u, 2], frame.movecmds);
@@ -59,11 +59,11 @@ public class RecordTests
     [Theory]
     [InlineData("2003")]
     [InlineData("20FFFFFFFFFFFFFFFFFF01")]
-    public void ANumberOutsideAnEnumerationFails(string body)
+    public void A_number_outside_an_enumeration_fails(string body)
         => Assert.ThrowsAny<Exception>(() => Codec.Decode<PB_TN_SC_PropInfo>(Convert.FromHexString(body)));
 
     [Fact]
-    public void ACopyIsIndependent()
+    public void A_copy_is_independent()
     {
         var info = new PB_TN_SC_PlayerInfo { prepare_info = new() { ship_datas = { new() { ship_id = 4 } } } };
         var copy = Codec.Copy(info);

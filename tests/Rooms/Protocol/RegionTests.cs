@@ -49,7 +49,7 @@ public class RegionTests
     }
 
     [Fact]
-    public void RegionsThatAnswerAreListedAndTheOthersHoldNobodyUpForLong()
+    public void Regions_that_answer_are_listed_and_the_others_hold_nobody_up_for_long()
     {
         Serve(4000);
         regions.Init([Region("Europe", 4000), Region("Asia", 4001), Region("Nowhere")], "7");
@@ -70,7 +70,7 @@ public class RegionTests
     }
 
     [Fact]
-    public void ANewListEndsTheTestsOfTheOldOne()
+    public void A_new_list_ends_the_tests_of_the_old_one()
     {
         regions.Init([Region("Asia", 4001)], "7");
         regions.StartTest(() => results++);
@@ -94,7 +94,7 @@ public class RegionTests
     };
 
     [Theory, MemberData(nameof(Samples))]
-    public void PingsAreSmoothedFromTestToTest(int[][] tests, int ping)
+    public void Pings_are_smoothed_from_test_to_test(int[][] tests, int ping)
     {
         var region = new RegionServerTest(Region("Europe"), network);
         foreach (var samples in tests) region.UpdatePingValue(samples);
@@ -102,7 +102,7 @@ public class RegionTests
     }
 
     [Fact]
-    public void AServerThatFellOutOfStepIsReachedOverTcpForFiveMinutes()
+    public void A_server_that_fell_out_of_step_is_reached_over_TCP_for_five_minutes()
     {
         Assert.True(regions.CanUseUDP("a"));
         regions.SetUDPDisconnectDict("a");

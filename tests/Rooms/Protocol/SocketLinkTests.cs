@@ -23,6 +23,7 @@ public class SocketLinkTests
     sealed class WatchedNetwork : Network
     {
         readonly ConcurrentBag<Opened> open = [];
+        readonly SemaphoreSlim steps = new(0);
         int running;
 
         sealed record Opened(Func<bool> IsClosed);
@@ -82,10 +83,20 @@ public class SocketLinkTests
             Interlocked.Increment(ref running);
             Machine.Repeat(() =>
             {
-                if (step()) return true;
+                var goesOn = step();
+                steps.Release();
+                if (goesOn) return true;
                 Interlocked.Decrement(ref running);
                 return false;
             });
+        }
+
+        /// <summary>Until the one link that runs here has been pumped from beginning to end.</summary>
+        public void AwaitStep()
+        {
+            while (steps.Wait(0)) { }
+            // The first may have begun before.
+            for (var i = 0; i < 2; i++) Assert.True(steps.Wait(TimeSpan.FromSeconds(Longest)));
         }
     }
 
@@ -113,7 +124,7 @@ public class SocketLinkTests
     [Theory]
     [InlineData(ConnectionType.KCP_CONNECTION)]
     [InlineData(ConnectionType.TCP_CONNECTION)]
-    public void FramesArriveWholeAndInOrderBothWays(ConnectionType type)
+    public void Frames_arrive_whole_and_in_order_both_ways(ConnectionType type)
     {
         var server = new BattleListener(0, network);
         using (var guest = new UdpClient()) guest.Send([], 0, new(IPAddress.Loopback, server.Port));
@@ -148,7 +159,7 @@ public class SocketLinkTests
     }
 
     [Fact]
-    public void ARegionThatIsDeafToDatagramsIsMeasuredOverAStream()
+    public void A_region_that_is_deaf_to_datagrams_is_measured_over_a_stream()
     {
         (network.IsDeaf, network.Time) = (true, 0);
         using var server = new BattleListener(0, network);
@@ -166,7 +177,7 @@ public class SocketLinkTests
     }
 
     [Fact]
-    public void ARefusedStreamEndsInOneNotice()
+    public void A_refused_stream_ends_in_one_notice()
     {
         var client = Client(1);
         client.Reconnect();
@@ -176,7 +187,7 @@ public class SocketLinkTests
     }
 
     [Fact]
-    public void ACancelledStreamIsSilent()
+    public void A_cancelled_stream_is_silent()
     {
         using var deaf = new TcpListener(IPAddress.Loopback, 0);
         deaf.Start();
@@ -191,7 +202,7 @@ public class SocketLinkTests
 
     /// <summary>A stream may be cut anywhere; a header that lies ends it.</summary>
     [Fact]
-    public void AStreamInPiecesGivesWholeFrames()
+    public void A_stream_in_pieces_gives_whole_frames()
     {
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
@@ -200,6 +211,7 @@ public class SocketLinkTests
         using var server = listener.AcceptSocket();
         server.NoDelay = true;
         server.Send(new byte[3]);
+        // Nothing tells that half a greeting has been read.
         Thread.Sleep(20);
         server.Send(new byte[7]);
         for (var have = 0; have < 18;)
@@ -211,8 +223,9 @@ public class SocketLinkTests
 
         foreach (var piece in new[] { "0A00", "3301010203", "04050604004F010C00", "3301", "0102030405060708", "03000000" })
         {
+            // The last one has been read by then.
+            network.AwaitStep();
             server.Send(Convert.FromHexString(piece));
-            Thread.Sleep(20);
         }
         Run(client, Longest, () => heard.Count == 3);
         Assert.Equal(["0A003301010203040506", "04004F01", "0C0033010102030405060708"], received.Select(frame => Convert.ToHexString(frame._bytes)));

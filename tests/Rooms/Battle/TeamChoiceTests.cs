@@ -9,7 +9,7 @@ using Xunit;
 namespace Tessarn.Tests.Rooms.Battle;
 
 /// <summary>Two mates and an opponent choose what they sail, each over a link of their own.</summary>
-public class ShipChoiceTests
+public class TeamChoiceTests
 {
     const int Destroyer = 2, Cruiser = 1, Battleship = 0, NotBuilt = 5;
 
@@ -25,7 +25,7 @@ public class ShipChoiceTests
         readonly KVBattleNetworkMT link;
         public readonly List<BattleRecord> Heard = [];
 
-        public Player(ShipChoiceTests test, string account)
+        public Player(TeamChoiceTests test, string account)
         {
             link = new("battle", test.server.Port, test.network);
             link.AddConnectedListener(() => Send(new PB_TN_CS_Login { user_id = account }));
@@ -50,7 +50,7 @@ public class ShipChoiceTests
         public PB_TN_SC_StaticPlayerInfo? Sails(uint id) => All<PB_TN_SC_PlayerInfo>().LastOrDefault(p => p.player_id == id && p.static_info != null)?.static_info;
     }
 
-    public ShipChoiceTests()
+    public TeamChoiceTests()
     {
         Tables.Load();
         server = new(0, network, seed: 7);

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Tessarn.Tests.Rooms.Sim;
 
-public class ShipTests
+public class PhysicsShipTests
 {
     const int Destroyer = 2, Submarine = 13;
 

@@ -10,7 +10,7 @@ using Xunit;
 namespace Tessarn.Tests.Play;
 
 /// <summary>The lobby's two queues, against servers that answer as they should not.</summary>
-public sealed class RequestTests : GameTest
+public sealed class QueueTests : GameTest
 {
     readonly List<string> bodies = [];
     DrivenGame game = null!;

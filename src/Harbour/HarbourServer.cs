@@ -24,7 +24,6 @@ public sealed class HarbourServer : IAsyncDisposable
     readonly VoiceRelay voices;
     readonly ContentShelf? content;
     readonly Neighbours? neighbours;
-    readonly bool hasPlayTimeRules;
     readonly TimeSpan linger;
     /// <summary>Runs while no game is here.</summary>
     readonly ITimer countdown;
@@ -54,7 +53,7 @@ public sealed class HarbourServer : IAsyncDisposable
         Store.Store.Open(options.DataFolder == null ? null : Path.Combine(options.DataFolder, "harbour.db"), opened =>
         {
             store = opened;
-            World = new(opened, options.Seed is { } seed ? new Random(seed) : new Random(), options.Battles, push, options.DataFolder == null ? null : Path.Combine(options.DataFolder, "recordings")) { IsShared = options.IsShared };
+            World = new(opened, options.Seed is { } seed ? new Random(seed) : new Random(), options.Battles, push, options.DataFolder == null ? null : Path.Combine(options.DataFolder, "recordings")) { IsShared = options.IsShared, HasPlayTimeRules = options.PlayTimeRules };
         }, damage => log.LogError("{Damage}", damage));
         Lobby = new(World, log);
         if (options.ContentFolder != null) content = new(options.ContentFolder);
@@ -67,8 +66,7 @@ public sealed class HarbourServer : IAsyncDisposable
         app.MapGet("/loginquicksdk", static context => context.Response.WriteAsync(context.Request.Query is var asked && asked["token"] == LocalToken.For(asked["uid"].ToString()) ? "1" : "0"));
         app.MapGet("/content/and/{name}", Content);
         app.MapPost("/lobby/{command}", Command);
-        hasPlayTimeRules = options.PlayTimeRules;
-        if (hasPlayTimeRules) app.MapPost("/player/{route}", AskPlayTime);
+        if (options.PlayTimeRules) app.MapPost("/player/{route}", AskPlayTime);
         app.Map("/socket.io/{**rest}", (HttpContext context) => push.Serve(context, Lobby.AccountOf(context.Request.Cookies[Cookie])));
         voices = new((account, channel) => options.Battles?.HasChannel(account, channel) == true);
         app.Map(VoiceLine.Path + "{channel}", (HttpContext context, string channel) => voices.Serve(context, Lobby.AccountOf(context.Request.Cookies[Cookie]), channel));
@@ -118,7 +116,7 @@ public sealed class HarbourServer : IAsyncDisposable
         {
             ["maintenance"] = false,
             ["server"] = new Dictionary<string, object> { ["logic"] = address + "lobby/", ["chat"] = address },
-            ["anti_addiction"] = hasPlayTimeRules,
+            ["anti_addiction"] = World.HasPlayTimeRules,
             ["resource"] = content != null ? address + "content/" : "",
         });
 

@@ -40,7 +40,11 @@ public sealed class DrivenGame
     public List<string> Faults { get; } = [];
 
     /// <summary>The lobby that has just opened tells nothing of the day: its windows would lie over what is to be pressed or seen.</summary>
-    public void SkipNotices() => News.Home.isLogin = false;
+    public void SkipNotices()
+    {
+        News.Home.isLogin = false;
+        TessarnFileMgr.Instance.SaveHasGuideLevel(true);
+    }
 
     public void Play(float seconds)
     {

@@ -59,7 +59,7 @@ public sealed class PlayTimeTests : GameTest
             if (context.Request.Path == "/player/onlinerule") Harbour.Lobby.Do(() =>
             {
                 var known = Harbour.World.Accounts.Open(GameCore.Instance.pd!.id)!.certificate!;
-                (known.day, known.seconds) = (Harbour.World.Now / 86400, Math.Max(known.seconds, Allowance - seconds));
+                (known.day, known.seconds) = (PlayTime.Today(Harbour.World.Now), Math.Max(known.seconds, Allowance - seconds));
             });
             return next(context, go);
         };
@@ -88,9 +88,11 @@ public sealed class PlayTimeTests : GameTest
     [Fact]
     public void A_minor_is_stopped_to_the_second_in_battle_and_can_t_wait_it_out()
     {
+        Begin("--account", "veteran");
+        Show(Minor);
+        Assert.True(game.PlayUntil(() => IsInLobby));
         Leave(40);
         Begin("--account", "veteran", "--battle", "capture");
-        Show(Minor);
         Assert.True(game.PlayUntil(() => AntiAddiction.Instance.isLogin));
         var began = game.Stage.Clock.RealTime;
         Assert.True(game.PlayUntil(() => IsStopped));

@@ -123,7 +123,7 @@ sealed class Battle
         switch (phase)
         {
             case Phase.Choice:
-                foreach (var seat in choice!.Decide(now)) TellChoice(seat);
+                foreach (var seat in choice!.Follow(now)) TellChoice(seat);
                 if (choice.IsOver(now)) Settle(now);
                 break;
             case Phase.Muster when seats.TrueForAll(static s => s.Captain == null || s.IsThere) || now - musteredAt > MusterMs:

@@ -5,13 +5,13 @@ namespace Tessarn.Harbour.Battle;
 
 /// <summary>
 /// Both sides choose what they sail. It ends a moment after the last player has confirmed, or with the time; whoever has
-/// chosen nothing by then sails the ship of the last battle.
+/// chosen nothing by then sails the ship of the last battle. The robots follow: only then is it known how strong they must be.
 /// </summary>
 sealed class ShipChoice
 {
     const int ChoiceMs = 30_000, LastLookMs = 1500;
-    /// <summary>A robot thinks for so long, then once more before it confirms. Once all players have, it hurries.</summary>
-    const int LeastThoughtMs = 1500, MostThoughtMs = 5000, HurryMs = 1000;
+    /// <summary>Within this time all robots have confirmed too.</summary>
+    const int FollowMs = 1000;
 
     readonly IReadOnlyList<Seat> seats;
     readonly Dictionary<Seat, long> thinking = [];
@@ -27,14 +27,8 @@ sealed class ShipChoice
             // In the first league the choice itself is the lesson.
             seat.HasChosen = seat.Captain is { } captain && (!captain.Choose || captain.Arena > 0);
             seat.HasConfirmed = seat.Captain is { Choose: false };
-            if (seat.Captain == null && Opposite(seat).Captain == null) thinking[seat] = Thought(now);
         }
     }
-
-    /// <summary>Sides alternate.</summary>
-    Seat Opposite(Seat seat) => seats[(int)(seat.Id - 1) ^ 1];
-
-    long Thought(long now) => now + random.Next(LeastThoughtMs, MostThoughtMs);
 
     public int FramesLeft(long now) => (int)Math.Max(0, end - now) / Battle.FrameMs;
 
@@ -51,33 +45,29 @@ sealed class ShipChoice
         return true;
     }
 
-    /// <summary>Lets the robots choose. They keep no player waiting.</summary>
-    /// <returns>Those who have done something that their team sees.</returns>
-    public List<Seat> Decide(long now)
+    /// <summary>Lets the robots choose, once all players have.</summary>
+    /// <returns>Those who have just confirmed.</returns>
+    public List<Seat> Follow(long now)
     {
         if (agreedAt == null && seats.All(static s => s.Captain == null || s.HasConfirmed))
         {
             agreedAt = now;
-            foreach (var robot in thinking.Keys.ToList()) thinking[robot] = now + random.Next(HurryMs);
+            Roster.Arm(seats, random);
+            foreach (var robot in seats.Where(static s => s.Captain == null)) thinking[robot] = now + random.Next(FollowMs);
         }
-        var due = thinking.Where(t => t.Value <= now).Select(static t => t.Key).ToList();
-        foreach (var robot in due)
+        var ready = thinking.Where(t => t.Value <= now).Select(static t => t.Key).ToList();
+        foreach (var robot in ready)
         {
             thinking.Remove(robot);
-            robot.HasConfirmed = robot.HasChosen || agreedAt != null;
-            robot.HasChosen = true;
-            if (!robot.HasConfirmed) thinking[robot] = Thought(now);
+            robot.HasChosen = robot.HasConfirmed = true;
         }
-        return due;
+        return ready;
     }
 
-    /// <summary>Settles what has been left open. A robot opposite a player sails the same kind of ship.</summary>
+    /// <summary>Settles what has been left open.</summary>
     public void Settle()
     {
-        foreach (var seat in seats)
-        {
-            if (seat.Captain == null && Opposite(seat) is { Captain: not null, Choice: var rival }) seat.Choose(Roster.Own(rival.ShipId, rival.Level));
-            seat.HasChosen = seat.HasConfirmed = true;
-        }
+        if (agreedAt == null) Roster.Arm(seats, random);
+        foreach (var seat in seats) seat.HasChosen = seat.HasConfirmed = true;
     }
 }

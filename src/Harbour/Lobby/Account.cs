@@ -35,6 +35,8 @@ public sealed class Account : IRecord
 
     public string Id => player.id;
 
+    public bool Ignores(string player) => ignored.Exists(i => i.id == player);
+
     public bool IsVip(long now) => player.extData.vip is { } vip && vip.expire_ts > now;
 }
 

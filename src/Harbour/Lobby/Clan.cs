@@ -27,6 +27,9 @@ public sealed class Clan : IRecord
 
     public int Score(World world) => members.Keys.Sum(m => world.Accounts.Find(m)?.player.score ?? 0);
 
+    /// <summary>0 until one of its members has fought a battle for it.</summary>
+    public int LeagueLevel(World world) => members.Values.Any(static m => m.battle > 0) ? Rules.ClanLeagueOf(Score(world)) : 0;
+
     /// <summary>The clan as its window shows it.</summary>
     public ClanInfo Info(World world) => new()
     {

@@ -57,9 +57,10 @@ static class ClanMembers
         (clan.requirement, clan.afk, clan.publish) = (Math.Clamp(r.Int("requirement"), 0, 100_000), Math.Clamp(r.Int("afk"), 1, MostWeeksAway), Math.Clamp(r.Int("publish"), 0, 2));
     }
 
-    public static void Enter(World world, Clan clan, Account account, int job)
+    /// <param name="battles">Those that a ready-made member has fought for the clan.</param>
+    public static void Enter(World world, Clan clan, Account account, int job, int battles = 0)
     {
-        clan.members[account.Id] = new Member { job = job, joined = world.Now };
+        clan.members[account.Id] = new Member { job = job, joined = world.Now, battle = battles };
         var p = account.player;
         (p.clan, p.clanName, p.job, p.statistic.clan) = (clan.id, clan.name, job, 1);
         if (job == ClanRank.Recruit) p.daily.donateTs = world.Now + NewMemberSeconds;

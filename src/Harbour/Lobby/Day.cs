@@ -23,11 +23,10 @@ static class Day
         daily.finish = [];
         (daily.donates, daily.trades, daily.battleReward, account.kicksToday, account.dayTurned) = (0, 0, PaidBattles, 0, now);
         daily.chestLimit = GameDB.gameBase.SHOP.CHEST.Keys.Where(static k => k.StartsWith("shop", StringComparison.Ordinal)).ToDictionary(static k => k, static _ => ChestStock);
-        daily.modules = Offers(world, p.arena);
+        daily.modules = Offers(world, p);
         // The shop shows the second of two keys.
         daily.pack = new Packs { free = true, active = true, content = ["chest7", "chest" + world.Random.Next(7, 10)] };
-        // No part is sold that its ship has no use for.
-        for (var i = 0; i < p.dock.ships.Count; i++) p.dock.ships[i].pack = [.. p.dock.ships[i].modules.Select(count => count < Rules.PartsToTop(i, p.dock.ships[i].level))];
+        for (var i = 0; i < p.dock.ships.Count; i++) p.dock.ships[i].pack = [.. Enumerable.Range(0, Rules.ShipParts).Select(part => IsOfUse(p, i, part))];
         if (!daily.checkin.active && daily.refreshTs > 0) daily.checkin.progress = (daily.checkin.progress + 1) % GameDB.gameBase.CHECKIN_REWARD.Count;
         daily.checkin.active = true;
         var today = DateTimeOffset.FromUnixTimeSeconds(now).UtcDateTime.Date;
@@ -42,16 +41,24 @@ static class Day
 
     static string Date(DateTime day) => day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
+    /// <summary>No part is sold that its ship has no use for.</summary>
+    static bool IsOfUse(Player p, int ship, int part) => p.dock.ships[ship].modules[part] < Rules.PartsToTop(ship, p.dock.ships[ship].level);
+
     /// <summary>Parts for gold. The better ones are rare in the low leagues.</summary>
-    static List<ShopModule> Offers(World world, int arena)
+    static List<ShopModule> Offers(World world, Player p)
     {
+        var useful = new List<(int Ship, int Part, int Weight)>();
+        for (var ship = 0; ship < ShipDB.LobbyShips; ship++)
+            for (var part = 0; part < Rules.ShipParts; part++)
+                if (Math.Min(p.arena + 9 - Rules.Quality(ship) * 3, 24) is > 0 and var weight && IsOfUse(p, ship, part)) useful.Add((ship, part, weight));
         var offers = new List<ShopModule>();
-        while (offers.Count < ModuleRows)
+        while (offers.Count < ModuleRows && useful.Count > 0)
         {
-            var (ship, part) = (world.Random.Next(ShipDB.LobbyShips), world.Random.Next(Rules.ShipParts));
-            var quality = Rules.Quality(ship);
-            if (world.Random.Next(24) > arena + 8 - quality * 3 || offers.Exists(o => o.shipId == ship && o.index == part)) continue;
-            var count = partsByQuality[quality];
+            var at = 0;
+            for (var rest = world.Random.Next(useful.Sum(static u => u.Weight)); rest >= useful[at].Weight; at++) rest -= useful[at].Weight;
+            var (ship, part, _) = useful[at];
+            useful.RemoveAt(at);
+            var count = partsByQuality[Rules.Quality(ship)];
             offers.Add(new ShopModule { shipId = ship, index = part, baseCount = count, count = count });
         }
         return offers;

@@ -47,7 +47,7 @@ static class League
         TurnClans(r.World);
         return new()
         {
-            llvl = Rules.ClanLeagueOf(own.Score(r.World)), clans = Ranked(r.World).Take(BoardSize).Select(c => c.Info(r.World)).ToList(),
+            llvl = own.LeagueLevel(r.World), clans = Ranked(r.World).Take(BoardSize).Select(c => c.Info(r.World)).ToList(),
             leagueChest = ClanChest(r, own), endTime = own.league.endTime,
         };
     }
@@ -69,7 +69,7 @@ static class League
                 season.endTime = Seasons.MonthEnd(world.Now);
                 continue;
             }
-            (season.chest, season.closed, season.lastRank, season.wins, season.endTime) = (Rules.ClanLeagueOf(ranked[rank].Score(world)), season.endTime, rank, 0, Seasons.MonthEnd(world.Now));
+            (season.chest, season.closed, season.lastRank, season.wins, season.endTime) = (ranked[rank].LeagueLevel(world), season.endTime, rank, 0, Seasons.MonthEnd(world.Now));
         }
     }
 

@@ -149,6 +149,7 @@ public sealed class LobbyServer
         var account = world.Accounts.Open(session.account);
         if (session.hasMoved || account is null or { isDeleted: true }) throw new Refusal();
         Refusal.Unless(account.blocked == null || account.blocked.end_ts <= world.Now);
+        Refusal.Unless(world.Admits(account) || command.Name == GameOrders.ClientLog);
         if (command.Name is not (GameOrders.GetUserInfo or GameOrders.GetPlayerInfo) && arguments["id"] is { } id) Refusal.Unless(id.ToString() == account.Id);
         return account;
     }

@@ -71,7 +71,7 @@ public sealed class Neighbours : IDisposable
             var clan = ClanMembers.New(world, clanNames[i], regions[i % regions.Length]);
             (clan.description, clan.requirement) = (Any(talk), i < 2 ? 4000 : i < 5 ? 600 : 0);
             for (var member = 0; member < ClanSize; member++)
-                ClanMembers.Enter(world, clan, crowd[i * ClanSize + member], member switch { 0 => ClanRank.Commander, 1 => ClanRank.ViceCommander, 2 => ClanRank.Veteran, _ => ClanRank.Regular });
+                ClanMembers.Enter(world, clan, crowd[i * ClanSize + member], member switch { 0 => ClanRank.Commander, 1 => ClanRank.ViceCommander, 2 => ClanRank.Veteran, _ => ClanRank.Regular }, battles: 40 - member * 9);
         }
     }
 
@@ -204,8 +204,9 @@ public sealed class Neighbours : IDisposable
 
     void SendGift(Account account)
     {
+        var friends = Crowd.Where(a => !account.Ignores(a.Id)).ToList();
+        if (friends.Count == 0) return;
         world.Accounts.Open(account).giftDay = world.Now / 86400;
-        var sender = Any([.. Crowd]).player;
-        Post.Give(world, account, sender, Any(talk), world.Random.Next(GiftFrom, GiftTo + 1));
+        Post.Give(world, account, Any(friends).player, Any(talk), world.Random.Next(GiftFrom, GiftTo + 1));
     }
 }

@@ -7,14 +7,22 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>What is kept of an identity that a player has shown: neither name nor number.</summary>
 public class Certificate
 {
+    /// <summary>The day, counted from 1970, on which the player comes of age.</summary>
+    public long adultFrom = NotKept;
+    /// <summary>Was of age when only that was kept. Minors of that time are asked once more.</summary>
     public bool isAdult;
     /// <summary>Stands for the person in all later reports.</summary>
     public string pi = "";
-    /// <summary>The day, counted from 1970, of the seconds played.</summary>
+    /// <summary>The player's own day, counted from 1970, of the seconds played.</summary>
     public long day;
     public int seconds;
     /// <summary>The day's seconds when the present visit began: its reports count from there.</summary>
     public int before;
+
+    const long NotKept = long.MaxValue;
+
+    public bool IsKnown => isAdult || adultFrom != NotKept;
+    public bool IsAdult(long today) => isAdult || adultFrom <= today;
 }
 
 /// <summary>Answers who is of age, and how long the others may still play today.</summary>
@@ -24,6 +32,11 @@ static class PlayTime
     const int Certified = 0, Unproven = 2;
     const int Offline = 0;
     const int Allowance = 3600, DaySeconds = 86400, FullAge = 18;
+
+    /// <summary>The day on the wall, as the night is: the player sits at this machine.</summary>
+    public static long Today(long now) => DayOf(DateTimeOffset.FromUnixTimeSeconds(now).LocalDateTime);
+
+    static long DayOf(DateTime time) => (time - DateTime.UnixEpoch).Days;
 
     public static byte[] Handle(World world, LobbyServer lobby, string route, byte[] body, string? cookie)
     {
@@ -46,22 +59,27 @@ static class PlayTime
 
     static Reply? Answer(Account account, string route, Variant asked, long now)
     {
+        var shown = account.certificate is { IsKnown: true } known ? known : null;
         switch (route)
         {
-            case "find": return account.certificate == null ? [] : Identity(account.certificate);
+            case "find": return shown == null ? [] : Identity(shown);
             case "check":
                 // Who has shown one identity doesn't grow older by another.
-                if (account.certificate == null && BirthdayOf(asked["game_player_idcard"]?.ToString() ?? "") is { } birthday && !string.IsNullOrWhiteSpace(asked["game_player_name"]?.ToString()))
-                    account.certificate = new() { isAdult = birthday.AddYears(FullAge) <= DateTimeOffset.FromUnixTimeSeconds(now).UtcDateTime, pi = Guid.NewGuid().ToString("N") };
-                return Identity(account.certificate);
-            case "onlinerule" when account.certificate is { } known:
-                if (known.isAdult) return [];
-                if (known.day != now / DaySeconds) (known.day, known.seconds) = (now / DaySeconds, 0);
-                known.before = known.seconds;
-                return new() { ["online_data"] = new Reply { ["online_ts"] = known.seconds, ["cur_day_online_limit_ts"] = Allowance } };
-            case "loginout" when account.certificate is { } known:
+                if (shown == null && BirthdayOf(asked["game_player_idcard"]?.ToString() ?? "") is { } birthday && !string.IsNullOrWhiteSpace(asked["game_player_name"]?.ToString()))
+                {
+                    shown = account.certificate ??= new() { pi = Guid.NewGuid().ToString("N") };
+                    shown.adultFrom = DayOf(birthday.AddYears(FullAge));
+                }
+                return Identity(shown);
+            case "onlinerule" when shown != null:
+                var today = Today(now);
+                if (shown.IsAdult(today)) return [];
+                if (shown.day != today) (shown.day, shown.seconds) = (today, 0);
+                shown.before = shown.seconds;
+                return new() { ["online_data"] = new Reply { ["online_ts"] = shown.seconds, ["cur_day_online_limit_ts"] = Allowance } };
+            case "loginout" when shown != null:
                 if (asked["bt"]?.Make<int>() == Offline && asked["online_duration"]?.Make<int>() is { } played)
-                    known.seconds = Math.Max(known.seconds, known.before + Math.Clamp(played, 0, DaySeconds));
+                    shown.seconds = Math.Max(shown.seconds, shown.before + Math.Clamp(played, 0, DaySeconds));
                 return [];
             default: return null;
         }

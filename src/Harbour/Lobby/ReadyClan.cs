@@ -13,9 +13,9 @@ static class ReadyClan
     {
         var clan = ClanMembers.New(world, "Night Watch " + leader.player.name[^4..], "SE");
         (clan.description, clan.publish) = ("We sail at nine. Bring cruisers.", 1);
-        ClanMembers.Enter(world, clan, leader, ClanRank.Commander);
+        ClanMembers.Enter(world, clan, leader, ClanRank.Commander, battles: 86);
         var members = crew.Select(member => Sailor(world, member.Name, member.Region)).ToList();
-        for (var i = 0; i < members.Count; i++) ClanMembers.Enter(world, clan, members[i], crew[i].Job);
+        for (var i = 0; i < members.Count; i++) ClanMembers.Enter(world, clan, members[i], crew[i].Job, battles: 64 - i * 15);
         var (ines, okonkwo, bram) = (members[0].player, members[1].player, members[2].player);
 
         Chat.Add(world, clan, BaseMsgType.AskClan, ines, new AskLegionMsg { status = (int)AskChallengeStatus.accept, msg = new() { id = members[4].Id, name = members[4].player.name } });

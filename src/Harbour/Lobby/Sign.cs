@@ -42,7 +42,7 @@ static class Sign
         account.player.deviceRegion = arguments["region"]?.ToString();
         Day.Turn(world, account);
         account.dayTurned = 0;
-        if (launch.Mode is { } mode && !world.IsShared) world.Matches.Reserve(world, account, mode);
+        if (launch.Mode is { } mode && !world.IsShared && world.Admits(account)) world.Matches.Reserve(world, account, mode);
         world.Battles?.Hear(account.Id, caller.Address);
 
         cookie = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
@@ -60,6 +60,8 @@ static class Sign
             noticeIds = [.. Notices.Ids],
             systemNotice = Notices.AtLogin(arguments["language"]?.ToString()),
             // Where phones have a game service, an account without one may be lost with the phone.
+            controlTips = true,
+            levelTips = account.player.arena > 0,
             accountBindingWarning = !world.IsShared && arguments["channel"]?.Make<int>() is AppStore or GooglePlay && account.player is { gcId: null, social: null },
             festivalEvent = festival,
             festivalNotice = festival,

@@ -32,6 +32,7 @@ public sealed class World
     public Lock Gate { get; } = new();
     /// <summary>Players of other machines come here: what nobody can prove counts for nothing.</summary>
     public bool IsShared { get; init; }
+    public bool HasPlayTimeRules { get; init; }
     public Random Random { get; }
     public IBattleHost? Battles { get; }
     public Recordings Recordings { get; }
@@ -49,6 +50,9 @@ public sealed class World
 
     /// <summary>A game's clock can be so many seconds ahead, since both count whole ones. What it shows as free must be free here too.</summary>
     public const int ClockLead = 1;
+
+    /// <summary>Where play-time rules hold, who has not shown an identity may do nothing.</summary>
+    public bool Admits(Account account) => !HasPlayTimeRules || account.certificate is { IsKnown: true };
 
     /// <summary>Whether the player's game is running and listens.</summary>
     public bool IsOnline(string account) => channel?.IsOnline(account) == true;

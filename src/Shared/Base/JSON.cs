@@ -77,7 +77,8 @@ public static class JSON
     public static IEnumerable<KeyValuePair<string, object?>> Fields(object record) =>
         shapes.GetOrAdd(record.GetType(), static t => new Shape(t)).Fields.Select(f => KeyValuePair.Create(f.Name, f.GetValue(record)));
 
-    internal static object? Decode(JsonElement value, Type type)
+    /// <param name="digitTexts">A number may come as its digits in a text.</param>
+    internal static object? Decode(JsonElement value, Type type, bool digitTexts = false)
     {
         if (value.ValueKind == JsonValueKind.Null) return type.IsValueType ? Activator.CreateInstance(type) : null;
         if (type == typeof(Variant) || type == typeof(object)) return new Variant(value.Clone());
@@ -96,14 +97,14 @@ public static class JSON
         };
         if (type.IsEnum) return Enum.TryParse(type, value.ValueKind == JsonValueKind.String ? value.GetString() : value.GetRawText(), out var named)
             ? named : throw Mismatch(value, type);
-        if (type.IsPrimitive) return Number(value, type);
+        if (type.IsPrimitive) return Number(digitTexts && value.ValueKind == JsonValueKind.String ? JsonElement.Parse(value.GetString()!) : value, type);
 
         var shape = shapes.GetOrAdd(type, static t => new Shape(t));
         if (shape.Key != null)
         {
             if (value.ValueKind != JsonValueKind.Object) throw Mismatch(value, type);
             var map = (IDictionary)Activator.CreateInstance(type)!;
-            foreach (var member in value.EnumerateObject()) map[KeyOf(member.Name, shape.Key)] = Decode(member.Value, shape.Item!);
+            foreach (var member in value.EnumerateObject()) map[KeyOf(member.Name, shape.Key)] = Decode(member.Value, shape.Item!, digitTexts);
             return map;
         }
         if (shape.Item != null)
@@ -113,14 +114,14 @@ public static class JSON
             var list = type.IsArray ? Array.CreateInstance(shape.Item, count) : (IList)Activator.CreateInstance(type)!;
             var at = 0;
             foreach (var item in value.EnumerateArray())
-                if (type.IsArray) list[at++] = Decode(item, shape.Item);
-                else list.Add(Decode(item, shape.Item));
+                if (type.IsArray) list[at++] = Decode(item, shape.Item, digitTexts);
+                else list.Add(Decode(item, shape.Item, digitTexts));
             return list;
         }
         if (value.ValueKind != JsonValueKind.Object) throw Mismatch(value, type);
         var record = Activator.CreateInstance(type)!;
         foreach (var member in value.EnumerateObject())
-            if (shape.ByName.TryGetValue(member.Name, out var field)) field.SetValue(record, Decode(member.Value, field.FieldType));
+            if (shape.ByName.TryGetValue(member.Name, out var field)) field.SetValue(record, Decode(member.Value, field.FieldType, digitTexts));
         return record;
     }
 

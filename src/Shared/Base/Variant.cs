@@ -18,7 +18,8 @@ public sealed class Variant(JsonElement element)
     public IEnumerable<KeyValuePair<string, Variant>> Members => Element.EnumerateObject().Select(static p => KeyValuePair.Create(p.Name, new Variant(p.Value)));
 
     /// <summary>Decodes the value by field names; a value that does not fit raises <see cref="JsonException"/>.</summary>
-    public T Make<T>() => (T)Make(typeof(T))!;
+    /// <param name="digitTexts">A number may come as its digits in a text.</param>
+    public T Make<T>(bool digitTexts = false) => (T)JSON.Decode(Element, typeof(T), digitTexts)!;
     public object? Make(Type type) => JSON.Decode(Element, type);
 
     /// <summary>The text of a text, otherwise the JSON form.</summary>

@@ -19,7 +19,7 @@ public sealed class PushTests : GameTest
         void Push(string name, object? argument) => Harbour.Lobby.Do(() => Harbour.World.Push(player.id, name, argument));
         Dictionary<string, object> Gift(string to, int parts) => new()
         {
-            ["id"] = to, ["from"] = "p1", ["name"] = "Wren", ["parts"] = parts, ["shipId"] = 3, ["moduleIdx"] = 1, ["realCount"] = 2, ["count"] = 4, ["ts"] = 1, ["trade_tokens_key"] = 1, ["trade_tokens_value"] = 7,
+            ["id"] = to, ["from"] = "p1", ["name"] = "Wren", ["parts"] = $"{parts}", ["shipId"] = "3", ["moduleIdx"] = 1, ["realCount"] = 2, ["count"] = 4, ["ts"] = 1, ["trade_tokens_key"] = 1, ["trade_tokens_value"] = 7,
         };
         Push("NEW_TRADE", Gift(player.id, 31));
         Push("NEW_DONATE", Gift("somebody else", 99));

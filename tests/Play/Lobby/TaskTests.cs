@@ -74,7 +74,7 @@ public sealed class TaskTests : LobbyTest
     }
 
     [Fact]
-    public void After_the_sign_in_festival_and_day_come_one_after_the_other_and_go_with_their_button()
+    public void After_the_sign_in_festival_levels_and_day_come_one_after_the_other_and_go_with_their_button()
     {
         Harbour.World.ClockOffset = new DateTimeOffset(2030, 7, 3, 12, 0, 0, default).ToUnixTimeSeconds() - Harbour.World.Now;
         game = StartGame("--account", "vip");
@@ -82,6 +82,7 @@ public sealed class TaskTests : LobbyTest
         game.Play(1);
         Assert.Null(game.Stage.Find("PopSign(Clone)"));
         Tap("PopFestival(Clone)/SpriteBg/BtnClose");
+        Tap("PopLevelPrompt(Clone)/SpriteBg/BtnConfrim");
         var gold = Me.gold;
         Tap("PopSign(Clone)/SpriteBg/BtnGet", 3);
         Assert.Null(game.Stage.Find("PopSign(Clone)"));

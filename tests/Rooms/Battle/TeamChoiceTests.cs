@@ -59,6 +59,9 @@ public class TeamChoiceTests
         server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain("host", 1, 1), Captain("mate", 1, 0), Captain("foe", 2, 1)]), static _ => Task.CompletedTask);
     }
 
+    /// <summary>The mates that no player steers.</summary>
+    static readonly uint[] Robots = [5, 7, 9];
+
     void Run(double seconds)
     {
         for (var i = 0; i < seconds * 30; i++)
@@ -95,13 +98,18 @@ public class TeamChoiceTests
         Run(5);
         Assert.Equal(new(Battleship, 0, true), mate.Choice(host.Id));
         Assert.Empty(host.All<PB_TN_SC_StaticGameInfo>());
+        foreach (var robot in Robots) Assert.Equal(new(-1, -1, false), host.Choice(robot));
         foe.Wish(Destroyer, confirms: true);
         Run(3);
         foreach (var player in players) Assert.Single(player.All<PB_TN_SC_StaticGameInfo>());
         Assert.Equal(((uint)Battleship, true), (foe.Sails(host.Id)!.ship_data.ship_id, foe.Sails(foe.Id)!.is_first_time));
-        // The foe's mate opposite the newcomer takes the newcomer's kind; all the others of a team have shown what they sail.
+        // The foe's mate opposite the newcomer takes the newcomer's kind; the others are as strong as the strongest ship that was chosen.
         Assert.Equal((uint)Cruiser, host.Sails(mate.Id + 1)!.ship_data.ship_id);
         foreach (var seat in server.Latest!.Fight.Seats.Where(static s => s.Team == TEAM_TYPE.TEAM_1)) Assert.Equal(new((int)seat.Ship.ship_id, (int)seat.Ship.deck_idx, true), host.Choice(seat.Id));
+        Assert.Equal([4, 4, 4], Robots.Select(id => (int)host.Sails(id)!.ship_data.level));
+        Assert.Equal(5, server.Latest.Fight.Seats.Where(static s => s.Team == TEAM_TYPE.TEAM_1).Select(static s => s.Choice.ShipId).Distinct().Count());
+        // A card that has been confirmed stays as it is.
+        foreach (var robot in Robots) Assert.Single(host.All<PB_TN_PlayerShipSelect>(), c => c.player_id == robot);
         Assert.DoesNotContain(foe.All<PB_TN_PlayerShipSelect>(), static c => c.player_id % 2 == 1);
     }
 

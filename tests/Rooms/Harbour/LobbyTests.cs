@@ -307,7 +307,7 @@ public sealed class LobbyTests : IAsyncLifetime
     [Fact]
     public async Task Who_buys_at_midnight_never_gets_what_stands_there_now()
     {
-        using var captain = await Captain.Aboard(harbour, "a+rich");
+        using var captain = await Captain.Aboard(harbour, "a+veteran");
         Assert.True((await captain.Do("buyModule", 0, 1)).Succeeded());
         harbour.World.ClockOffset += 86400;
         Assert.Equal(Refusal.Failed, (await captain.Do("buyModule", 1, 1)).Code());
@@ -315,6 +315,20 @@ public sealed class LobbyTests : IAsyncLifetime
         Assert.Equal(Refusal.Failed, (await captain.Do("buyModule", 1, 1)).Code());
         harbour.World.ClockOffset += 10;
         Assert.True((await captain.Do("buyModule", 1, 1)).Succeeded());
+    }
+
+    [Theory]
+    [InlineData("veteran", 5), InlineData("rich", 0)]
+    public async Task The_shelf_offers_only_what_ships_can_use(string account, int offers)
+    {
+        using var captain = await Captain.Aboard(harbour, "a+" + account);
+        for (var day = 0; day < 20; day++)
+        {
+            var p = (await captain.Login()).Make<Player>();
+            Assert.Equal(offers, p.daily.modules.DistinctBy(static o => (o.shipId, o.index)).Count());
+            Assert.All(p.daily.modules, o => Assert.True(p.dock.ships[o.shipId].modules[o.index] < Rules.PartsToTop(o.shipId, p.dock.ships[o.shipId].level)));
+            harbour.World.ClockOffset += 86400;
+        }
     }
 
     [Fact]

@@ -286,7 +286,7 @@ public sealed class ChatMsgData : KVSingleton<ChatMsgData>
 
         void CountDown(List<RequestMsg> tracked)
         {
-            var progress = news.GetPackage()!.Make<DonateRevOp>();
+            var progress = news.Read<DonateRevOp>()!;
             if (tracked.Find(request => request.id == progress.id) is { } asked) asked.receive.count = progress.count;
         }
     }

@@ -11,6 +11,8 @@ public sealed class BatAction(string order, Variant? data)
 
     public string GetCurrentOrder() => currentOrder;
     public Variant? GetPackage() => data;
+    /// <summary>The payload as a record. Here alone the server may write numbers as texts.</summary>
+    public T? Read<T>() where T : class => GetPackage()?.Make<T>(digitTexts: true);
     public string GetId() => data?.ToString() ?? "";
     public int GetIndex() => int.Parse(GetId(), CultureInfo.InvariantCulture);
 }

@@ -33,11 +33,11 @@ public sealed class PushMsgData : KVSingleton<PushMsgData>
         if (GameCore.Instance.pd == null) return;
         switch (action.GetCurrentOrder())
         {
-            case PushEvents.CLAN_CONFIRM: Join(action.GetPackage()!.Make<ClanConfirm>()); break;
+            case PushEvents.CLAN_CONFIRM: Join(action.Read<ClanConfirm>()!); break;
             case PushEvents.LEAGION_JOB: SetJob(action.GetIndex()); break;
-            case PushEvents.NEW_DONATE: Receive(action.GetPackage()!.Make<DonateRevOp>(), isTrade: false); break;
-            case PushEvents.NEW_TRADE: Receive(action.GetPackage()!.Make<DonateRevOp>(), isTrade: true); break;
-            case PushEvents.NEW_TEAM: newTeamRev.Enqueue(action.GetPackage()!.Make<DonateRevOp>()); break;
+            case PushEvents.NEW_DONATE: Receive(action.Read<DonateRevOp>()!, isTrade: false); break;
+            case PushEvents.NEW_TRADE: Receive(action.Read<DonateRevOp>()!, isTrade: true); break;
+            case PushEvents.NEW_TEAM: newTeamRev.Enqueue(action.Read<DonateRevOp>()!); break;
             case PushEvents.ONLINE: onlineRev.Enqueue(new() { msgType = (int)BaseMsgType.Online, num = action.GetId() }); break;
             case PushEvents.NEW_MAIL: MailSystem.Instance.GetMails(); break;
             case PushEvents.CHALLENGE_REFRESH: News.Challenge.listRoomsRefresh = true; break;

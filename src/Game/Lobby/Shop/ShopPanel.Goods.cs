@@ -13,6 +13,8 @@ public sealed partial class ShopPanel
     void DrawParts()
     {
         var offers = Owner.daily.modules;
+        // Whose ships need nothing more is offered nothing.
+        listMenu[Parts]!.Object.Active = offers.Count > 0;
         var cards = Goods(Parts, "ItemShopProp", offers.Count);
         for (var i = 0; i < cards.Count; i++) DrawPart(cards[i].Child<EventTrigger>("BtnProp"), i);
     }

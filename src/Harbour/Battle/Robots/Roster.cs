@@ -14,16 +14,12 @@ static class Roster
     static readonly string[] countries = ["SE", "NO", "NL", "PL", "IT", "ES", "JP", "BR", "US", "GB", "KR", "FR"];
     static readonly ROBOT_TYPE[] roles = [ROBOT_TYPE.ROBOT_STRATEGIST, ROBOT_TYPE.ROBOT_KILLER, ROBOT_TYPE.ROBOT_STRATEGIST, ROBOT_TYPE.ROBOT_SWARM, ROBOT_TYPE.ROBOT_KILLER];
 
-    /// <summary>All seats of a battle, the players' first in their teams. Both sides get ships of the same kinds.</summary>
+    /// <summary>All seats of a battle, the players' first in their teams, with the ships that they sail as things stand.</summary>
     public static List<Seat> Fill(BattleOrder order, GAME_MODE mode, Random random)
     {
         var seats = new List<Seat>();
         var spare = names.OrderBy(_ => random.Next()).ToList();
         var perSide = mode == GAME_MODE.GM_Guide ? 1 : SeatsOfSide;
-        var level = order.Captains.Max(static c => Current(c).Level);
-        var quality = order.Captains.Max(static c => ShipDB.pros[Current(c).ShipId].quality);
-        // Whoever sails opposite a player sails the same kind.
-        var kinds = Enumerable.Range(0, SeatsOfSide).Select(place => Opposite(order, place) is { } captain ? Current(captain).ShipId : Ship(quality, random)).ToList();
         // Sides alternate, so that the numbers of both run alike.
         for (var place = 0; place < perSide; place++)
             foreach (var team in (TEAM_TYPE[])[TEAM_TYPE.TEAM_1, TEAM_TYPE.TEAM_2])
@@ -31,10 +27,29 @@ static class Roster
                 var captain = order.Captains.Where(c => c.Team == (int)team).ElementAtOrDefault(place);
                 var known = order.Captains.Concat(order.Mates).Where(c => c.Team == (int)team).ElementAtOrDefault(place);
                 var seat = new Seat((uint)seats.Count + 1, team, captain, known == null ? Invent(spare, order, random) : User(known)) { Account = known?.Id ?? "" };
-                seat.Choose(captain == null ? Own(kinds[place], level) : Current(captain));
+                if (captain != null) seat.Choose(Current(captain));
                 seats.Add(seat);
             }
+        Arm(seats, random);
         return seats;
+    }
+
+    /// <summary>
+    /// Draws the robots' ships, the same kinds for both sides: opposite a player the player's own, elsewhere as strong as the best
+    /// that any player sails. No kind comes twice while there are others.
+    /// </summary>
+    public static void Arm(IReadOnlyList<Seat> seats, Random random)
+    {
+        var chosen = seats.Where(static s => s.Captain != null).Select(static s => s.Choice).ToList();
+        var (level, quality) = (chosen.Max(static c => c.Level), chosen.Max(static c => ShipDB.pros[c.ShipId].quality));
+        var kinds = Enumerable.Range(0, ShipDB.LobbyShips).Where(id => ShipDB.pros[id].quality <= quality + 1).OrderBy(id => chosen.Exists(c => c.ShipId == id)).ThenBy(_ => random.Next()).ToList();
+        var drawn = 0;
+        // Sides alternate.
+        foreach (var rivals in seats.Chunk(2))
+        {
+            var (kind, strength) = Array.Find(rivals, static s => s.Captain != null)?.Choice is { } own ? (own.ShipId, own.Level) : (kinds[drawn++ % kinds.Count], level);
+            foreach (var robot in rivals.Where(static s => s.Captain == null)) robot.Choose(new(kind, Math.Clamp(strength, 1, ShipDB.pros[kind].hp.Count - 1), 0, []));
+        }
     }
 
     /// <summary>Gives every seat somebody to steer it, who also takes over when a player leaves.</summary>
@@ -54,17 +69,7 @@ static class Roster
         }
     }
 
-    static BattleCaptain? Opposite(BattleOrder order, int place) =>
-        order.Captains.Where(static c => c.Team == 1).ElementAtOrDefault(place) ?? order.Captains.Where(static c => c.Team == 2).ElementAtOrDefault(place);
-
-    static int Ship(int quality, Random random)
-    {
-        var fitting = Enumerable.Range(0, ShipDB.LobbyShips).Where(id => ShipDB.pros[id].quality <= quality + 1).ToList();
-        return fitting[random.Next(fitting.Count)];
-    }
-
-    public static CaptainShip Own(int ship, int level) => new(ship, Math.Clamp(level, 1, ShipDB.pros[ship].hp.Count - 1), 0, []);
-    public static CaptainShip Current(BattleCaptain captain) => captain.Ships.FirstOrDefault(s => s.ShipId == captain.CurrentShip) ?? captain.Ships[0];
+    static CaptainShip Current(BattleCaptain captain) => captain.Ships.FirstOrDefault(s => s.ShipId == captain.CurrentShip) ?? captain.Ships[0];
 
     static PB_TN_SC_UserData Invent(List<string> spare, BattleOrder order, Random random)
     {

@@ -128,7 +128,7 @@ public sealed class ClanFeed(Player player)
         switch (news.GetCurrentOrder())
         {
             case PushEvents.NEW_MSG or PushEvents.CHECK_IN: isAnyNewMsg = true; break;
-            case PushEvents.NEW_DONATE: donateRevMsg.Add(news.GetPackage()!.Make<DonateReceive>()); break;
+            case PushEvents.NEW_DONATE: donateRevMsg.Add(news.Read<DonateReceive>()!); break;
             case PushEvents.REFRESH_TEAM: teamList.Add(news.GetId()); break;
         }
     }

@@ -21,7 +21,7 @@ public sealed class SocketStream : KVSingleton<SocketStream>
     {
         switch (news.GetCurrentOrder())
         {
-            case PushEvents.CLAN_CONFIRM: clanConfirm = news.GetPackage()?.Make<ClanConfirm>(); break;
+            case PushEvents.CLAN_CONFIRM: clanConfirm = news.Read<ClanConfirm>(); break;
             case PushEvents.LEAGUE_CHECK_IN or PushEvents.LEAGUE_NEW_MSG: LeagueAction.Enqueue(news); break;
             case PushEvents.NEW_TEAM: Keep(NewTeamRev); break;
             case PushEvents.CHECK_IN or PushEvents.NEW_MSG or PushEvents.ONLINE or PushEvents.REFRESH_TEAM: LegionAction.Enqueue(news); break;
@@ -37,7 +37,7 @@ public sealed class SocketStream : KVSingleton<SocketStream>
                 break;
         }
 
-        void Keep(Queue<DonateRevOp> queue) { if (news.GetPackage()?.Make<DonateRevOp>() is { } told) queue.Enqueue(told); }
+        void Keep(Queue<DonateRevOp> queue) { if (news.Read<DonateRevOp>() is { } told) queue.Enqueue(told); }
     }
 
     /// <summary>The oldest event of that kind that nobody has taken.</summary>

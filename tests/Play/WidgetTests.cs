@@ -9,6 +9,7 @@ using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Game.Ui.Drag;
 using Tessarn.Game.Ui.Popups;
 using Tessarn.Game.Ui.Tweens;
+using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
 using Xunit;
 
@@ -233,7 +234,7 @@ public sealed class WidgetTests : GameTest
     {
         var game = Open();
         game.Hand.Find("Gallery").Get<WidgetGallery>()!.OpenPopup();
-        game.Hand.Find("PopCrewConfirm(Clone)").Get<CrewConfirmPop>()!.ShowNotEnough(4, 100, null);
+        game.Hand.Find("PopCrewConfirm(Clone)").Get<CrewConfirmPop>()!.ShowNotEnough(Currency.Gold, 100, null);
         game.Hand.Strike(Key.Escape);
         Assert.Null(game.Stage.Find("PopNotEnough(Clone)"));
         Assert.NotNull(game.Stage.Find("PopCrewConfirm(Clone)"));

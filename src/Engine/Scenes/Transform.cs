@@ -22,6 +22,7 @@ public sealed class Transform : IMortal
     public IReadOnlyList<Transform> Children => children;
     public int ChildCount => children.Count;
     public Transform GetChild(int index) => children[index];
+    public void DestroyChildren() { foreach (var child in children.ToArray()) child.Object.Destroy(); }
 
     /// <summary>Counts every change of this object's place in the world: renderers and layouts compare it.</summary>
     public int Version { get; private set; }

@@ -15,6 +15,4 @@ public sealed class HomeNews
     public bool continueShowRecord;
     /// <summary>The chest slot that the last battle filled; −1 for none.</summary>
     public int GCAnimationIndex = -1;
-    /// <summary>Diamonds paid for the chest that is being opened.</summary>
-    public int costGem;
 }

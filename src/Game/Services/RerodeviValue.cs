@@ -36,6 +36,8 @@ public static class RerodeviValue
     public static string TimeLeft(long timestamp, int quality, bool isGuide) =>
         Countdown(quality switch { -2 => Rules.GuideChestSeconds, -1 => timestamp, _ => Remaining(timestamp, quality, isGuide) }, Red, " ");
 
+    public static string TimeLeft(Chest chest) => TimeLeft(chest.ts, chest.quality, chest.arena == 0);
+
     static long Remaining(long timestamp, int quality, bool isGuide)
     {
         var length = Rules.ChestSeconds(quality, isGuide);
@@ -56,6 +58,8 @@ public static class RerodeviValue
     /// <summary>Gems that open the chest now, when each buys so many seconds.</summary>
     public static int GetGoldenChestCost(long timestamp, int quality, int price, bool isGuide) =>
         Math.Max(0, Rules.OpenNowPrice(Remaining(timestamp, quality, isGuide), price));
+
+    public static int GetGoldenChestCost(Chest chest, int price) => GetGoldenChestCost(chest.IsUnlocking() ? chest.ts : GameTime.getTime(), chest.quality, price, chest.arena == 0);
 
     /// <summary>Which of the two free chests are ready.</summary>
     public static List<int> GetFreeChestNum(long timestamp) => (GameTime.getTime() - timestamp) switch

@@ -69,17 +69,17 @@ public abstract partial class BasePanel
         if (TextTool.Instance.IsChinese() && tf.Object.Get<Sprite>() is { } sprite) sprite.SpriteName = "chest_mvp_zh";
     }
 
-    // Currency 3 is gems, 4 is gold; only gold is sold in named amounts.
-    public static string GemOrGoldName(int index, int which, string key) => which == 4 ? Tables.shop.buyGold[index].name : "";
-    public static int GemOrGoldNum(int index, int which, string key) => which == 4 ? Tables.shop.buyGold[index].gold : 0;
-    public static int GemOrGoldOriginal(int index, int which, string key) => which == 4 ? Tables.shop.buyGold[index].original : 0;
-    public static string GemOrGoldImg(int index, int which) => (which == 3 ? "s_gem_" : "s_gold_") + Digits(index);
-    public static string GemOrGoldIcon(int which) => which == 3 ? "gem_icon" : "gold_icon";
+    // Only gold is sold in named amounts.
+    public static string GemOrGoldName(int index, Currency which, string key) => which == Currency.Gold ? Tables.shop.buyGold[index].name : "";
+    public static int GemOrGoldNum(int index, Currency which, string key) => which == Currency.Gold ? Tables.shop.buyGold[index].gold : 0;
+    public static int GemOrGoldOriginal(int index, Currency which, string key) => which == Currency.Gold ? Tables.shop.buyGold[index].original : 0;
+    public static string GemOrGoldImg(int index, Currency which) => (which == Currency.Gems ? "s_gem_" : "s_gold_") + Digits(index);
+    public static string GemOrGoldIcon(Currency which) => which == Currency.Gems ? "gem_icon" : "gold_icon";
 
     public static string AutoAddComma(int num) => num.ToString("#,0", System.Globalization.CultureInfo.InvariantCulture);
 
     /// <summary>Writes a price, in the colour that suits its button, also when the player can't pay it.</summary>
-    public static void DealNotEnough(Label label, int num, int index) => label.Text = AutoAddComma(num);
+    public static void DealNotEnough(Label label, int num, Currency which) => label.Text = AutoAddComma(num);
 
     public static void SetArenaImage(Transform spriteArena, int arena)
     {

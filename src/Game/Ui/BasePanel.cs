@@ -45,6 +45,14 @@ public abstract partial class BasePanel : ButtonInterface
     /// <summary>Asks before something is done that can't be taken back.</summary>
     protected void AskToConfirm(string title, string question, Action deed, bool isLoss = true) => (Open("PopCrewConfirm") as CrewConfirmPop)?.Show(masterControl!, title, question, deed, isLoss);
 
+    /// <summary>Buys what the player can pay, and offers the way out otherwise. Gems can make up for gold: then it is bought too.</summary>
+    protected void Pay(Currency currency, int price, Action buy)
+    {
+        var missing = price - (currency == Currency.Gems ? Owner.gem : Owner.gold);
+        if (missing <= 0) buy();
+        else if (masterControl.IsAlive()) masterControl.ShowNotEnoughMark(currency, currency == Currency.Gems ? 0 : missing, buy);
+    }
+
     /// <summary>The player leaves this tab: it moves out and destroys itself.</summary>
     public virtual void HideSelf() { }
     /// <summary>Called once a second while this is the current tab.</summary>

@@ -46,4 +46,13 @@ public partial record Player
         if (which == GameConfig.GUIDE_SHIP_BUILD && gameNewGuide![3] > '5') SetGameGuide(which);
         return gameNewGuide![lesson.Digit] >= lesson.Value;
     }
+
+    /// <summary>The player has had the lessons that it builds on, but not this one.</summary>
+    public bool IsLessonDue(string lesson) => !CheckGuideFinish(lesson) && lesson switch
+    {
+        GameConfig.GUIDE_SHIP_ENHANCE => CheckGuideFinish(GameConfig.GUIDE_CHEST_OPEN),
+        GameConfig.GUIDE_LEGION or GameConfig.GUIDE_SHIP_BUILD => CheckGuideFinish(GameConfig.GUIDE_SHIP_ENHANCE),
+        GameConfig.GUIDE_SHIP_UPGRADE => GetNewShipNum() == 0 || CheckGuideFinish(GameConfig.GUIDE_SHIP_BUILD),
+        _ => true,
+    };
 }

@@ -124,6 +124,9 @@ public partial class Chest
         if (ts <= 0) return ts;
         return ts + Rules.ChestSeconds(quality, isGuide: arena == 0) - GameTime.getTime() is > 0 and var left ? left : -1;
     }
+
+    public bool IsUnlocking() => GetCountDownTime() > 0;
+    public bool IsReady() => !empty && GetCountDownTime() < 0;
 }
 
 public partial class Festival

@@ -10,11 +10,11 @@ static partial class Open
     public static void ContainerBattle(MasterControl lobby) => Tab(lobby, MasterControl.BATTLE_PANEL);
     public static void ContainerHall(MasterControl lobby) => Tab(lobby, MasterControl.HALL_PANEL);
     public static void PopGoldenChest(MasterControl lobby) => Make<GoldenChestPop>(lobby).ShowUnlock(lobby, 1, static () => { }, static () => { });
-    public static void PopGoldenChestLocked(MasterControl lobby) => Make<GoldenChestPop>(lobby, "PopGoldenChest").ShowLock(lobby, 2, static _ => { }, static () => { });
+    public static void PopGoldenChestLocked(MasterControl lobby) => Make<GoldenChestPop>(lobby, "PopGoldenChest").ShowLock(lobby, 2, static () => { });
     public static void PopGoldenChestWaiting(MasterControl lobby)
     {
         var chest = lobby.player!.bonus.chests[1];
-        Make<GoldenChestPop>(lobby, "PopGoldenChest").ShowWait(lobby, 1, new() { quality = chest.quality, arena = chest.arena, ts = GameTime.getTime() }, static () => { }, static _ => { }, static () => { });
+        Make<GoldenChestPop>(lobby, "PopGoldenChest").ShowWait(lobby, 1, new() { quality = chest.quality, arena = chest.arena, ts = GameTime.getTime() }, static () => { }, static () => { });
     }
     public static void PopLimit(MasterControl lobby) => lobby.ShowLimit(true, null);
     public static void PopBattleRecord(MasterControl lobby) => lobby.topInfo!.ShowBattleRecord();

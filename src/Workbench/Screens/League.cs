@@ -37,7 +37,7 @@ static partial class Open
     static void InHall<T>(MasterControl lobby, string name, Action<T> show) where T : Component => Tab(lobby, MasterControl.HALL_PANEL, tab =>
     {
         var place = ((HallPanel)tab).itemRight;
-        foreach (var first in place.Children.ToArray()) first.Object.Destroy();
+        place.DestroyChildren();
         show(lobby.Create(name, place)!.Get<T>()!);
     });
 }

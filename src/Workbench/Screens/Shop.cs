@@ -2,6 +2,7 @@ using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Shop;
 using Tessarn.Shared.Account;
+using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Screens;
 
@@ -24,7 +25,7 @@ static partial class Open
     public static void PopOpenChest(MasterControl lobby) => Chest(lobby, 4, false);
     public static void PopOpenChestFull(MasterControl lobby) => Chest(lobby, 9, true);
 
-    public static void PopShopPurchase(MasterControl lobby) => Make<ShopPurchasePop>(lobby).ShowItemChest(lobby, "shop4", 4, 300, 3, null);
+    public static void PopShopPurchase(MasterControl lobby) => Make<ShopPurchasePop>(lobby).ShowItemChest(lobby, "shop4", 4, 300, Currency.Gems, null);
     public static void PopShopPurchaseParts(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemProp(lobby, 6, 1, 20, 800, static () => { }, 0);
     public static void PopShopPurchasePack(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemProp(lobby, 0, 3, 20, 20, static () => { }, -1);
     public static void PopShopPurchaseGold(MasterControl lobby) => Make<ShopPurchasePop>(lobby, "PopShopPurchase").ShowItemGold(lobby, 2, default, null);

@@ -1,3 +1,4 @@
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
@@ -12,7 +13,7 @@ public sealed class ShortfallTests : GameTest
     {
         var game = StartInLobby("--account", "rich");
         var paid = false;
-        game.Lobby.ShowNotEnough(4, game.Lobby.player!.gem + tooMany, () => paid = true);
+        game.Lobby.ShowNotEnough(Currency.Gold, game.Lobby.player!.gem + tooMany, () => paid = true);
         game.Play(0.5f);
         game.Hand.Tap(Popup + "/SpriteBg/BtnGo");
         game.Play(0.1f);

@@ -27,7 +27,7 @@ public sealed class PlayerUI : ShipUI, IOwnPlate
 
     public void Init(List<CannonObject> orgcanno, Transform? shipTrans)
     {
-        foreach (var old in grid.Transform.Children.ToArray()) old.Object.DestroyNow();
+        grid.Transform.DestroyChildren();
         guns.Clear();
         shownGuns.Clear();
         var gaps = 0;

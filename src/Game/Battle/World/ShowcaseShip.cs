@@ -16,7 +16,7 @@ public sealed class ShowcaseShip : Component
     /// <param name="comesIn">From astern, behind its own bow wave.</param>
     public void Show(int index, string region, bool comesIn = false)
     {
-        foreach (var old in Transform.Children.ToArray()) old.Object.Destroy();
+        Transform.DestroyChildren();
         var table = ShipDB.pros[index];
         ship = ShipBody.Build(table, true, Transform);
         ship.ShowSide(true);

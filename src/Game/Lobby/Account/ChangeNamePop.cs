@@ -13,7 +13,7 @@ namespace Tessarn.Game.Lobby.Account;
 public sealed class ChangeNamePop : BasePop
 {
     public static readonly Color CONTINUE_NORMAL_COLOR = new(210 / 255f, 220 / 255f, 228 / 255f);
-    const int Gems = 3, Shortest = 2;
+    const int Shortest = 2;
 
     public EventTrigger btnDisable = null!, btnRegion = null!, btnConfirm = null!, btnClose = null!;
     public Label labelTitle = null!, labelPU = null!, labelPC = null!, labelCost = null!, labelContinue = null!;
@@ -117,9 +117,11 @@ public sealed class ChangeNamePop : BasePop
         labelInput.IsSelected = false;
         if (IsRefused) return;
         var name = labelInput.Value;
-        if (cost != 0 && Owner.gem < cost) ShowNotEnough(Gems, 0, null);
-        else if (cost != 0 && name == Owner.name && keys == Owner.region) ProcSameName();
-        else RerodeviIO.RenameMsg(IsRenameSuccess, Owner.id, name, keys);
+        Pay(Currency.Gems, cost, () =>
+        {
+            if (cost != 0 && name == Owner.name && keys == Owner.region) ProcSameName();
+            else RerodeviIO.RenameMsg(IsRenameSuccess, Owner.id, name, keys);
+        });
     }
 
     public void ProcSameName()

@@ -21,7 +21,7 @@ public sealed partial class SetPop
         Restart(DelayReposition(), nameof(DelayReposition));
     }
 
-    void ClearServers() { foreach (var row in GridServer.Transform.Children.ToArray()) row.Object.DestroyNow(); }
+    void ClearServers() => GridServer.Transform.DestroyChildren();
 
     public void RefreshNetCallback(Transform row, int index)
     {
@@ -61,5 +61,5 @@ public sealed partial class SetPop
         ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemLoadingLine", Loading);
     }
 
-    public void DestroyServersLoading() { foreach (var line in Loading.Children.ToArray()) line.Object.DestroyNow(); }
+    public void DestroyServersLoading() => Loading.DestroyChildren();
 }

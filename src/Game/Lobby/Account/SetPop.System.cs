@@ -1,10 +1,10 @@
 using Tessarn.Engine.Input;
-using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
 
 namespace Tessarn.Game.Lobby.Account;
@@ -38,30 +38,12 @@ public sealed partial class SetPop
         btnServer.Object.Get<BoxCollider>()!.Enabled = false;
     }
 
-    /// <summary>A press changes from one of the two ways to the other.</summary>
-    void Switch(EventTrigger button, string name, string first, string second, Func<bool> isFirst, Action<bool> choose)
+    static void Switch(TwoWaySwitch button, string name, string first, string second, Func<bool> isFirst, Action<bool> choose)
     {
-        button.Child<Label>("LabelDesc").SetText(name);
-        button.Child<Label>("LabelOn").SetText(first);
-        button.Child<Label>("LabelOff").SetText(second);
-        Show(0);
-        BtnBindChangeEvent(button, Color.White, () =>
-        {
-            choose(!isFirst());
-            Show(SlideTime);
-        }, "ClickBtn");
-
-        void Show(float time)
-        {
-            var isOn = isFirst();
-            // The knob lies under the half that holds.
-            var offset = new Vector3(button.Object.Get<Widget>()!.Width / (isOn ? 4 : -4), 0, 0);
-            var knob = button.Child<SceneObject>("SpriteSelect");
-            if (time > 0) TweenPosition.Begin(knob, time, offset);
-            else knob.Transform.LocalPosition = offset;
-            button.Child<Label>("LabelOn").Color = isOn ? SELECT_COLOR : NOT_SELECT_COLOR;
-            button.Child<Label>("LabelOff").Color = isOn ? NOT_SELECT_COLOR : SELECT_COLOR;
-        }
+        button.labelDesc.SetText(name);
+        button.labelOn.SetText(first);
+        button.labelOff.SetText(second);
+        button.Show(isFirst, choose);
     }
 
     public void AskChangeLanguage(string key, string value)

@@ -5,6 +5,7 @@ using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Game.Ui.Popups;
 
@@ -16,11 +17,11 @@ public sealed partial class SetPop : BasePop
     public const int MENU_BASE = 0, MENU_RUDDER = 1, MENU_SERVER = 2, MENU_ABOUT = 3;
     public const string RUDDER_NORMAL = "set_bg_n", RUDDER_SELECT = "set_bg_p";
     public static readonly Color NOT_SELECT_COLOR = new(167 / 255f, 162 / 255f, 165 / 255f), SELECT_COLOR = Color.White;
-    const float SlideTime = 0.1f;
 
     public EventTrigger btnDisable = null!, btnClose = null!, btnProfiler = null!, menuBaseSet = null!, menuRudder = null!, menuAbout = null!, menuServer = null!,
-        btnLanguage = null!, btnMusic = null!, btnSFX = null!, btnServer = null!, btnFrame = null!, btnCN = null!, btnCredits = null!, btnPrivacy = null!, btnService = null!,
+        btnLanguage = null!, btnCN = null!, btnCredits = null!, btnPrivacy = null!, btnService = null!,
         btnRN = null!, btnChat = null!, btnFB = null!, btnContact = null!, btnDelete = null!, btnLink = null!, btnBR = null!, btnRR = null!;
+    public TwoWaySwitch btnMusic = null!, btnSFX = null!, btnServer = null!, btnFrame = null!;
     public Transform itemBaseSet = null!, itemRudder = null!, itemAbout = null!, itemServer = null!;
     public Label labelBindDesc = null!, labelContact = null!, labelCmp = null!, labelDelete = null!, labelLink = null!, labelName = null!, labelPlayer = null!;
     public Sprite spriteRegion = null!;

@@ -142,7 +142,7 @@ public abstract class ClanTab : BasePanel
     void ShowGuide()
     {
         News.Clan.isGuideShow = false;
-        if (!GameCore.Instance.ClanIsOpen() || !Owner.CheckGuideFinish(GameConfig.GUIDE_SHIP_ENHANCE) || Owner.CheckGuideFinish(GameConfig.GUIDE_LEGION)) return;
+        if (!GameCore.Instance.ClanIsOpen() || !Owner.IsLessonDue(GameConfig.GUIDE_LEGION)) return;
         if (masterControl!.Create("PanelLG", Transform) is not { } guide) return;
         News.Clan.isGuideShow = true;
         var plate = guide.Transform.Child<Transform>("SpriteLock");

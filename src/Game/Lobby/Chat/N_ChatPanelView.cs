@@ -36,7 +36,10 @@ public sealed class N_ChatPanelView : BasePanel
     int clanMemNum { get => _clanMemNum; set { _clanMemNum = value; ShowPresence(); } }
     string onlineMemNum { get => News.Clan.onlineMemNum; set { News.Clan.onlineMemNum = value; ShowPresence(); } }
 
-    void ShowPresence() => clanOnline.Text = $"{onlineMemNum}/{Digits(Math.Max(int.Parse(onlineMemNum, CultureInfo.InvariantCulture), clanMemNum))}";
+    void ShowPresence() => clanOnline.Text = Presence(onlineMemNum, clanMemNum);
+
+    /// <summary>Who is there, of how many. Somebody who has just joined may be there before the clan is counted anew.</summary>
+    public static string Presence(string online, int members) => $"{online}/{Digits(Math.Max(int.Parse(online, CultureInfo.InvariantCulture), members))}";
 
     /// <summary>Begins anew with an empty chat.</summary>
     public override void Init(MasterControl mc)
@@ -47,7 +50,7 @@ public sealed class N_ChatPanelView : BasePanel
         ChatSocket.Instance.AddStateListenner(UpdateWifi);
         UpdateWifi(ChatSocket.Instance.IsOpen());
         hasInit = false;
-        foreach (var box in table.Transform.Children.ToArray()) box.Object.Destroy();
+        table.Transform.DestroyChildren();
         clanIcon.Region = clanName.Text = clanScore.Text = clanOnline.Text = "";
         ShowKeys(false);
         scrollDown.Object.Active = false;

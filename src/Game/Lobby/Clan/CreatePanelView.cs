@@ -11,8 +11,6 @@ namespace Tessarn.Game.Lobby.Clan;
 /// <summary>Founds a clan, under the flag that it will fly.</summary>
 public sealed class CreatePanelView : BasePanel
 {
-    const int Gems = 3;
-
     public ClanForm form = null!;
     public EventTrigger createClanBtn = null!;
     public Label createLabel = null!, reasonLabel = null!, costLabel = null!;
@@ -57,8 +55,7 @@ public sealed class CreatePanelView : BasePanel
     void Create()
     {
         if (Reason is { } reason) ClanWindowMag.inst?.ShowHint(reason, Rules.ClanTrophies);
-        else if (Owner.gem < Rules.ClanPrice) masterControl!.ShowNotEnough(Gems, Rules.ClanPrice - Owner.gem, null);
-        else RerodeviIO.CreateClanMsg(Founded, form.Weeks, Owner.id, form.ClanName, form.Description, form.Region, form.Requirement, form.Type);
+        else Pay(Currency.Gems, Rules.ClanPrice, () => RerodeviIO.CreateClanMsg(Founded, form.Weeks, Owner.id, form.ClanName, form.Description, form.Region, form.Requirement, form.Type));
     }
 
     void Founded(ResponsePackage reply)

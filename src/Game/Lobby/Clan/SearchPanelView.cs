@@ -16,7 +16,8 @@ public sealed class SearchPanelView : BasePanel
 
     public ClanRows list = null!;
     public TextInput searchInput = null!;
-    public EventTrigger adSearchBtn = null!, searchClanBtn = null!, openOnly = null!;
+    public EventTrigger adSearchBtn = null!, searchClanBtn = null!;
+    public TwoWaySwitch openOnly = null!;
     public SceneObject nothing = null!, loadingbar = null!, showAdSearchPanel = null!, spyglass = null!;
     public Transform advPanelTrans = null!;
     public Sprite advSearchArw = null!;
@@ -44,11 +45,10 @@ public sealed class SearchPanelView : BasePanel
         rowMinMem.Bind(way => SetMembers(minMem + way, Math.Max(maxMem, minMem + way)), runsOn: true);
         rowMaxMem.Bind(way => SetMembers(Math.Min(minMem, maxMem + way), maxMem + way), runsOn: true);
         rowPointReq.Bind(way => SetTrophies(pointReq + way * TrophyStep), runsOn: true);
-        BtnBindEvent(openOnly, () => ShowOpenOnly(!pubOpen), "ClickBtn");
+        openOnly.Show(() => pubOpen, isOn => pubOpen = isOn);
         advSearchGrid.Reposition();
         SetMembers(minMem, maxMem);
         SetTrophies(0);
-        ShowOpenOnly(false);
         searchInput.onFocus.Add((_, isIn) => searchInput.Value = isIn ? "" : Markup.Strip(searchInput.Value));
         searchInput.onSubmit.Add(Search);
         BtnBindChangeEvent(adSearchBtn, () => SlideFilters(!isOpen), "ClickBtn");
@@ -72,15 +72,6 @@ public sealed class SearchPanelView : BasePanel
     {
         row.labelValue.Text = Digits(value);
         row.ShowEnds(value == lowest, value == highest);
-    }
-
-    void ShowOpenOnly(bool isOn)
-    {
-        pubOpen = isOn;
-        var knob = openOnly.Child<Transform>("SpriteSelect");
-        knob.LocalPosition = knob.LocalPosition with { X = (isOn ? 1 : -1) * MathF.Abs(knob.LocalPosition.X) };
-        openOnly.Child<Label>("LabelOn").Color = Color.Palette[isOn ? "foam" : "ice"];
-        openOnly.Child<Label>("LabelOff").Color = Color.Palette[isOn ? "ice" : "foam"];
     }
 
     void SlideFilters(bool isIn)

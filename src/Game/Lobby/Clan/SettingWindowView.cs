@@ -9,7 +9,7 @@ namespace Tessarn.Game.Lobby.Clan;
 /// <summary>What the leaders of a clan may change about it. Another name or region costs gems.</summary>
 public sealed class SettingWindowView : ClanWindowInterface
 {
-    const int Gems = 3, PriceRoom = 20;
+    const int PriceRoom = 20;
 
     public ClanForm form = null!;
     public EventTrigger saveSettingBtn = null!;
@@ -69,11 +69,11 @@ public sealed class SettingWindowView : ClanWindowInterface
             if (GameCore.Instance.HasClan()) ClanWindowMag.inst?.ShowHint("No permission");
         }
         else if (form.Fault is { } fault) ClanWindowMag.inst?.ShowHint(fault);
-        else if (NeedPay && Owner.gem < Rules.ClanEditPrice) masterControl!.ShowNotEnough(Gems, Rules.ClanEditPrice - Owner.gem, null);
         else
         {
             var isPaid = NeedPay;
-            RerodeviIO.EditClanMsg(clan => Saved(clan, isPaid), form.Weeks, Owner.id, form.ClanName, form.Description, form.Region, form.Requirement, form.Type, old.name, old.region);
+            Pay(Currency.Gems, isPaid ? Rules.ClanEditPrice : 0, () =>
+                RerodeviIO.EditClanMsg(clan => Saved(clan, isPaid), form.Weeks, Owner.id, form.ClanName, form.Description, form.Region, form.Requirement, form.Type, old.name, old.region));
         }
     }
 

@@ -129,7 +129,7 @@ partial class CrewAllotModules
 
     Transform AddItemAllotDetail(Transform parent, string key)
     {
-        foreach (var old in parent.Children.ToArray()) old.Object.Destroy();
+        parent.DestroyChildren();
         var card = masterControl!.Create("ItemAllotDetail", parent)!.Transform;
         SetArchivesIcon(card.Child<Transform>("SpriteIcon"), key);
         SetArchivesName(card.Child<Transform>("LabelName"), key);

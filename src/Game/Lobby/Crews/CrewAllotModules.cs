@@ -194,7 +194,7 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
 
     Transform ShowRight(string name)
     {
-        foreach (var old in itemRight.Children.ToArray()) old.Object.Destroy();
+        itemRight.DestroyChildren();
         return masterControl!.Create(name, itemRight)!.Transform;
     }
 

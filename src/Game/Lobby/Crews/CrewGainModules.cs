@@ -11,7 +11,7 @@ namespace Tessarn.Game.Lobby.Crews;
 /// <summary>Four ways to new crew: one or five at a time, for gold or for gems. One of them is free once a day.</summary>
 public sealed class CrewGainModules : BasePop
 {
-    const int freeIndex = 2, Gems = 3, Gold = 4;
+    const int freeIndex = 2;
     public static readonly Color FREE_COLOR = Color.FromRgb(0xBED62E);
 
     public Label labelPL = null!, labelPR = null!, labelDesc = null!;
@@ -20,7 +20,7 @@ public sealed class CrewGainModules : BasePop
     public bool isGuideShow;
 
     static CrewGainInfo Chest(int chest) => ShipOutsideDB.shipOutside!.shop.gainCrew[chest];
-    static (int Amount, int Currency) PriceOf(int chest) => Chest(chest) is { gold: > 0 } paid ? (paid.gold, Gold) : (Chest(chest).gem, Gems);
+    static (int Amount, Currency Currency) PriceOf(int chest) => Chest(chest) is { gold: > 0 } paid ? (paid.gold, Currency.Gold) : (Chest(chest).gem, Currency.Gems);
     EventTrigger Button(int chest) => gridOpen.GetChild(chest).Child<EventTrigger>("BtnOpen");
 
     protected override string GetChildPoolName() => "CrewGainModules";
@@ -96,11 +96,10 @@ public sealed class CrewGainModules : BasePop
     {
         wait.Child<Label>("LabelFree").SetText("Free");
         wait.Child<Label>("LabelFree").Color = FREE_COLOR;
-        var (time, hand) = (wait.Child<Label>("LabelCountdown"), wait.Child<Transform>("SpriteClock/SpriteSec"));
+        var time = wait.Child<Label>("LabelCountdown");
         while (!CheckHasFree())
         {
             time.Text = RerodeviValue.TimeLeft(Owner.daily.crewTs - GameTime.getTime(), -1, false);
-            hand.LocalEulerAngles -= new Vector3(0, 0, 90);
             yield return Wait.Seconds(1);
         }
         RefreshFreeGain();
@@ -110,9 +109,7 @@ public sealed class CrewGainModules : BasePop
     {
         crewIdx = chest;
         var (price, currency) = PriceOf(chest);
-        if (currency == Gold && Owner.gold < price) ShowNotEnough(Gold, price - Owner.gold, CallbackBuy);
-        else if (currency == Gems && Owner.gem < price && !(chest == freeIndex && CheckHasFree())) ShowNotEnough(Gems, 0, null);
-        else CallbackBuy();
+        Pay(currency, chest == freeIndex && CheckHasFree() ? 0 : price, CallbackBuy);
     }
 
     void CallbackBuy() => RerodeviIO.BuyCrewMsg(Bought, Owner.id, crewIdx);
@@ -123,7 +120,7 @@ public sealed class CrewGainModules : BasePop
         var (gold, gem) = (Owner.gold, Owner.gem);
         Owner.UpdateCrewBuyInfo(reply);
         var (price, currency) = PriceOf(crewIdx);
-        TalkingDataReport.Instance.PlayerBuyCrewRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem, currency, price, Digits(crewIdx), TalkingDataReport.BUY_SUCCESS);
+        TalkingDataReport.Instance.PlayerBuyCrewRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem, (int)currency, price, Digits(crewIdx), TalkingDataReport.BUY_SUCCESS);
         CrewModule.needRefreshMark = true;
         (Open("PopCrewReward") as CrewRewardPop)?.Show(masterControl!, reply.crewContent!);
         if (!this.IsAlive()) return;

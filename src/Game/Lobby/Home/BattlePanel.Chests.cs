@@ -1,7 +1,6 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
-using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Tweens;
 
@@ -15,7 +14,6 @@ public sealed partial class BattlePanel
     const int OwnChildren = 2;
 
     GoldenChestPop? lockPop;
-    int c_index;
     bool isGCCD;
     /// <summary>The step of the guide that the hand shows, and where.</summary>
     string nowGuide = "";
@@ -23,13 +21,12 @@ public sealed partial class BattlePanel
     bool isGuideShow;
 
     List<Chest> Chests => Owner.bonus?.chests ?? [];
-    static string TimeLeft(Chest chest) => RerodeviValue.TimeLeft(chest.ts, chest.quality, chest.arena == 0);
 
     public void RefreshGridLeftBottom()
     {
         Stop(Countdown);
         HideGuide();
-        isGCCD = Chests.Exists(static chest => !chest.empty && chest.ts > 0 && TimeLeft(chest).Length > 0);
+        isGCCD = Chests.Exists(static chest => chest.IsUnlocking());
         for (var i = 0; i < tableGet.ChildCount; i++)
         {
             var slot = tableGet.GetChild(i);
@@ -48,7 +45,7 @@ public sealed partial class BattlePanel
         item.Object.Name = Digits(index);
         slot.Child<Label>("LabelEmpty").Text = "";
         slot.Child<SceneObject>("SpriteBg").Active = false;
-        var state = chest.ts <= 0 ? isGCCD ? ChestState.Locked : ChestState.CanUnlock : TimeLeft(chest).Length > 0 ? ChestState.Unlocking : ChestState.Ready;
+        var state = chest.IsReady() ? ChestState.Ready : chest.IsUnlocking() ? ChestState.Unlocking : isGCCD ? ChestState.Locked : ChestState.CanUnlock;
         item.Show(chest, state);
         BtnBindEvent(item.Touch, () => Press(item, index, state), state == ChestState.Ready ? "ChestOpen" : "ClickBtn");
         if (state == ChestState.Unlocking) Restart(CountDown(item, chest), Countdown);
@@ -59,31 +56,29 @@ public sealed partial class BattlePanel
 
     void Press(ChestItem item, int index, ChestState state)
     {
-        c_index = index;
         if (state == ChestState.Ready)
         {
             HideGuide();
-            (News.Chests.isOpen, News.Home.costGem) = (true, 0);
-            RerodeviIO.OpenChestMsg(Open, Owner.id, index, 0);
+            masterControl!.OpenChest(index);
             return;
         }
         if (masterControl!.Create("PopGoldenChest", Transform)?.Get<GoldenChestPop>() is not { } pop) return;
         if (state == ChestState.Locked)
         {
             lockPop = pop;
-            pop.ShowLock(masterControl, index, Open, RefreshGridLeftBottom);
+            pop.ShowLock(masterControl, index, RefreshGridLeftBottom);
             return;
         }
         HideGuide();
-        if (state == ChestState.Unlocking) pop.ShowWait(masterControl, index, Chests[index], ShowGuide, Open, RefreshGridLeftBottom);
+        if (state == ChestState.Unlocking) pop.ShowWait(masterControl, index, Chests[index], ShowGuide, RefreshGridLeftBottom);
         else pop.ShowUnlock(masterControl, index, ShowGuide, RefreshGridLeftBottom);
     }
 
     IEnumerator<Wait> CountDown(ChestItem item, Chest chest)
     {
-        while (TimeLeft(chest) is { Length: > 0 } left)
+        while (RerodeviValue.TimeLeft(chest) is { Length: > 0 } left)
         {
-            item.Tick(left, RerodeviValue.GetGoldenChestCost(chest.ts, chest.quality, Owner.daily.unitPrice, chest.arena == 0));
+            item.Tick(left, RerodeviValue.GetGoldenChestCost(chest, Owner.daily.unitPrice));
             yield return Wait.Seconds(1);
         }
         if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_UNLOCK))
@@ -93,20 +88,6 @@ public sealed partial class BattlePanel
         }
         RefreshGridLeftBottom();
         lockPop.OrNull()?.ChangeLockToUnlock();
-    }
-
-    /// <summary>The answer to every opening of one of these chests.</summary>
-    public void Open(OpenChestRes reply)
-    {
-        if (!reply.success) return;
-        Owner.UpdateOpenInfo(reply);
-        if (!this.IsAlive()) return;
-        if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_OPEN)) Owner.FinishLesson(GameConfig.GUIDE_CHEST_OPEN);
-        RefreshGridLeftBottom();
-        var chest = Chests[c_index];
-        if (News.Home.costGem > 0) TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_BATTLE + ChestName(chest.quality), 1, News.Home.costGem);
-        masterControl!.OpenChestEffect(Transform, chest.quality == 0 ? -1 : chest.quality, 0, chest.arena, News.Home.costGem, chest.mvp, chest.festival?.name ?? "");
-        News.Home.taskMarkRefresh = true;
     }
 
     // The hand

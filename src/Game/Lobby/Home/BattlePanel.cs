@@ -23,7 +23,6 @@ public sealed partial class BattlePanel : BasePanel
     public override void Init(MasterControl mc)
     {
         masterControl = mc;
-        News.Home.costGem = 0;
         var isTrained = Owner.arena > 0;
         News.Home.achMarkRefresh = News.Home.taskMarkRefresh = News.Home.signMarkRefresh = News.Home.passMarkRefresh = isTrained;
         foreach (var entry in new[] { itemPass, itemCrown, itemAch, itemSign, itemVIP }) entry.Object.Active = isTrained;
@@ -114,7 +113,7 @@ public sealed partial class BattlePanel : BasePanel
     int CountQuests()
     {
         var daily = Owner.daily;
-        var quests = Table.dailyTask.Where((quest, i) => masterControl!.GetTaskTotal(quest.data.column) >= quest.data.condition && !daily.finish.Contains(i)).Count();
+        var quests = Enumerable.Range(0, Table.dailyTask.Count).Count(i => masterControl!.GetTaskStatus(i) == 2);
         return quests + Steps(Table.dailyRewards, daily.statistic.total, daily.statistic.progress) + Steps(Table.weeklyRewards, daily.statistic.total + daily.weekly.total, daily.weekly.progress);
 
         static int Steps(List<TaskReward> steps, int points, int taken) => steps.Where((step, i) => points >= step.progress && (taken >> i & 1) == 0).Count();

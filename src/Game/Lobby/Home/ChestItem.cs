@@ -17,7 +17,6 @@ public sealed class ChestItem : Component
     public Sprite spriteStatus = null!, spriteGC = null!;
     public Label labelUnlockTime = null!, labelLockTime = null!, labelWaitTime = null!, labelOpenGem = null!;
     public SceneObject itemUnlock = null!, itemLock = null!, itemWait = null!, itemOpen = null!;
-    public Transform spriteSec = null!;
     public Table tablePrice = null!;
     public EventTrigger Touch = null!;
     int price = -1;
@@ -47,10 +46,9 @@ public sealed class ChestItem : Component
     public void Tick(string left, int gems)
     {
         labelWaitTime.Text = Markup.Strip(left);
-        spriteSec.LocalEulerAngles -= new Vector3(0, 0, 90);
         if (gems == price) return;
         price = gems;
-        BasePanel.DealNotEnough(labelOpenGem, gems, 3);
+        BasePanel.DealNotEnough(labelOpenGem, gems, Currency.Gems);
         tablePrice.Reposition();
     }
 

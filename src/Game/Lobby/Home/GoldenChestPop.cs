@@ -3,7 +3,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
@@ -13,8 +12,6 @@ namespace Tessarn.Game.Lobby.Home;
 /// <summary>Tells what a chest holds, and begins its unlocking or opens it at once for gems.</summary>
 public sealed class GoldenChestPop : BasePop
 {
-    const int Gems = 3;
-
     public EventTrigger btnDisable = null!, btnClose = null!;
     public Transform itemUnlock = null!, itemLock = null!, itemWait = null!;
     public ChestContents contents = null!;
@@ -22,7 +19,6 @@ public sealed class GoldenChestPop : BasePop
     public Sprite spriteChest = null!, ground = null!;
     public Transform spriteFestivalValue = null!;
     public int w_index, w_price;
-    Action<OpenChestRes>? open;
     /// <summary>Closed without a deed, and after one.</summary>
     Action? show, callback;
 
@@ -30,23 +26,23 @@ public sealed class GoldenChestPop : BasePop
 
     public void ShowUnlock(MasterControl mc, int index, Action closed, Action done)
     {
-        Begin(mc, itemUnlock, index, closed, null, done);
+        Begin(mc, itemUnlock, index, closed, done);
         ShowUnlock();
         if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_UNLOCK)) ShowItemGuide(itemUnlock.Child<Transform>("BtnUnlock"), new(0, 30, 0), true);
     }
 
     /// <summary>Another chest is being unlocked: this one must wait for it, or be paid for.</summary>
-    public void ShowLock(MasterControl mc, int index, Action<OpenChestRes> opened, Action done)
+    public void ShowLock(MasterControl mc, int index, Action done)
     {
-        Begin(mc, itemLock, index, null, opened, done);
+        Begin(mc, itemLock, index, null, done);
         Text(itemLock, "LabelWarn").SetText("Another unlock is still in progress!");
         BindOpenNow(itemLock);
         Run(RefreshPrice());
     }
 
-    public void ShowWait(MasterControl mc, int index, Chest chest, Action closed, Action<OpenChestRes> opened, Action done)
+    public void ShowWait(MasterControl mc, int index, Chest chest, Action closed, Action done)
     {
-        Begin(mc, itemWait, index, closed, opened, done);
+        Begin(mc, itemWait, index, closed, done);
         Text(itemWait, "TableTime/LabelWarn").SetText("Unlocking Takes:");
         BindOpenNow(itemWait);
         if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_UNLOCK)) ShowItemGuide(itemWait.Child<Transform>("BtnOpen"), new(0, 30, 0), true);
@@ -61,10 +57,10 @@ public sealed class GoldenChestPop : BasePop
         ShowUnlock();
     }
 
-    void Begin(MasterControl mc, Transform view, int index, Action? closed, Action<OpenChestRes>? opened, Action done)
+    void Begin(MasterControl mc, Transform view, int index, Action? closed, Action done)
     {
         SetMasterControl(mc, 1);
-        (w_index, w_price, show, open, callback) = (index, -1, closed, opened, done);
+        (w_index, w_price, show, callback) = (index, -1, closed, done);
         Choose(view);
         ShowChest();
         btnDisable.onPress.Add(Back);
@@ -121,19 +117,12 @@ public sealed class GoldenChestPop : BasePop
         BtnBindChangeEvent(Button(view, "BtnOpen"), OpenNow, "ChestOpen");
     }
 
-    void OpenNow()
+    void OpenNow() => Pay(Currency.Gems, w_price, () =>
     {
-        if (Owner.gem < w_price)
-        {
-            ShowNotEnough(Gems, 0, null);
-            return;
-        }
-        News.Home.costGem = w_price;
-        News.Chests.isOpen = true;
-        RerodeviIO.OpenChestMsg(open, Owner.id, w_index, w_price);
+        masterControl!.OpenChest(w_index, w_price);
         StopAll();
         Finish();
-    }
+    });
 
     void Finish()
     {
@@ -145,29 +134,29 @@ public sealed class GoldenChestPop : BasePop
     {
         for (; ; )
         {
-            ShowPrice(itemLock, GameTime.getTime());
+            ShowPrice(itemLock, Chest);
             yield return Wait.Seconds(1);
         }
     }
 
     IEnumerator<Wait> CountDown(Chest chest)
     {
-        while (RerodeviValue.TimeLeft(chest.ts, chest.quality, chest.arena == 0) is { Length: > 0 } left)
+        while (RerodeviValue.TimeLeft(chest) is { Length: > 0 } left)
         {
             Text(itemWait, "TableTime/LabelTime").Text = Markup.Strip(left);
             itemWait.Child<Table>("TableTime").Reposition();
-            ShowPrice(itemWait, chest.ts);
+            ShowPrice(itemWait, chest);
             yield return Wait.Seconds(1);
         }
         Object.Destroy();
     }
 
-    void ShowPrice(Transform view, long since)
+    void ShowPrice(Transform view, Chest chest)
     {
-        var price = RerodeviValue.GetGoldenChestCost(since, Chest.quality, Owner.daily.unitPrice, Chest.arena == 0);
+        var price = RerodeviValue.GetGoldenChestCost(chest, Owner.daily.unitPrice);
         if (price == w_price) return;
         w_price = price;
-        DealNotEnough(Text(view, "BtnOpen/TablePrice/LabelPrice"), price, Gems);
+        DealNotEnough(Text(view, "BtnOpen/TablePrice/LabelPrice"), price, Currency.Gems);
         view.Child<Table>("BtnOpen/TablePrice").Reposition();
     }
 }

@@ -1,5 +1,3 @@
-using Tessarn.Engine.Input;
-using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
@@ -13,10 +11,10 @@ namespace Tessarn.Game.Lobby.Home;
 public sealed class HallPanel : BasePanel
 {
     const int MENU_MY_LEAGUE_INDEX = 0, MENU_LEGION_LEAGUE_INDEX = 1, MENU_ROOM_INDEX = 4;
-    const string MENU_NORMAL = "shop_menu_n", MENU_PRESS = "shop_menu_p";
     const float SlideTime = 0.3f, ColumnWidth = 400;
 
-    public Transform itemLeft = null!, itemRight = null!, gridTitle = null!;
+    public Transform itemLeft = null!, itemRight = null!;
+    public PageTabs gridTitle = null!;
     public int menuIndex = -1;
 
     /// <summary>Wide windows have a longer way to go.</summary>
@@ -26,16 +24,7 @@ public sealed class HallPanel : BasePanel
     public override void Init(MasterControl mc)
     {
         masterControl = mc;
-        for (var i = 0; i < gridTitle.ChildCount; i++)
-        {
-            var menu = i;
-            gridTitle.GetChild(i).Child<Label>("LabelTitleName").SetText(FontDB.HALL_MENU[i]);
-            EventTrigger.Get(gridTitle.GetChild(i).Object).onPress.Add(() =>
-            {
-                AudioTools.Instance.PlayOE("ClickBtn");
-                ForwardSelectMenu(menu);
-            });
-        }
+        gridTitle.Show(FontDB.HALL_MENU, ForwardSelectMenu);
         (itemLeft.LocalPosition, itemRight.LocalPosition) = (columnAway, ContentAway);
         RefreshMenuMark();
         mc.around?.SwitchAnimMode(false);
@@ -47,20 +36,14 @@ public sealed class HallPanel : BasePanel
     public override void ForwardSelectMenu(int item)
     {
         menuIndex = item;
-        for (var i = 0; i < gridTitle.ChildCount; i++)
-        {
-            var (entry, isChosen) = (gridTitle.GetChild(i), i == item);
-            entry.Object.Get<BoxCollider>()!.Enabled = !isChosen;
-            entry.Object.Get<Sprite>()!.SpriteName = isChosen ? MENU_PRESS : MENU_NORMAL;
-            entry.Child<Label>("LabelTitleName").Color = isChosen ? MENU_PRESS_COLOR : MENU_NORMAL_COLOR;
-        }
+        gridTitle.Choose(item);
         ShowSelectContent();
     }
 
     /// <summary>Builds the chosen content anew.</summary>
     public void ShowSelectContent()
     {
-        foreach (var old in itemRight.Children.ToArray()) old.Object.Destroy();
+        itemRight.DestroyChildren();
         if (menuIndex != MENU_ROOM_INDEX)
         {
             Open(menuIndex <= MENU_LEGION_LEAGUE_INDEX ? "LeagueModule" : "RankModule", itemRight)?.Show(masterControl!, menuIndex);
@@ -76,16 +59,12 @@ public sealed class HallPanel : BasePanel
         else notice?.ShowLockRoom();
     }
 
-    public override void RefreshMenuMark()
+    public override void RefreshMenuMark() => gridTitle.Mark(page => page switch
     {
-        for (var i = 0; i < gridTitle.ChildCount; i++)
-            gridTitle.GetChild(i).Child<SceneObject>("SpriteMark").Active = i switch
-            {
-                MENU_MY_LEAGUE_INDEX => TessarnFileMgr.Instance.LoadMyLeagueRefresh(),
-                MENU_LEGION_LEAGUE_INDEX => Owner.HasLegion() && TessarnFileMgr.Instance.LoadLegionLeagueRefresh(),
-                _ => false,
-            };
-    }
+        MENU_MY_LEAGUE_INDEX => masterControl!.HasLeagueNews(isLegion: false),
+        MENU_LEGION_LEAGUE_INDEX => masterControl!.HasLeagueNews(isLegion: true),
+        _ => false,
+    });
 
     public override void ShowCountDown()
     {

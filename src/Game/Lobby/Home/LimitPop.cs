@@ -1,9 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
-using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
@@ -12,15 +9,11 @@ namespace Tessarn.Game.Lobby.Home;
 /// <summary>No place is free for the chest of the next battle: the player opens one first, or plays anyway.</summary>
 public sealed class LimitPop : BasePop
 {
-    const int Gems = 3;
-
     public EventTrigger btnDisable = null!, btnClose = null!, btnConfirm = null!, btnOpen = null!;
     public Sprite spriteChest = null!, ground = null!;
     public Label labelTitle = null!, labelInfo = null!;
     public int c_index, costGem;
     Action? callback;
-
-    static string TimeLeft(Chest chest) => RerodeviValue.TimeLeft(chest.ts, chest.quality, chest.arena == 0);
 
     public void Show(MasterControl mc, bool onlyChest, Action? ac)
     {
@@ -30,7 +23,7 @@ public sealed class LimitPop : BasePop
         labelInfo.SetText(onlyChest ? "Cannot receive chest from battle,\nplay anyway?" : "Cannot receive rewards from battle,\nplay anyway?");
         c_index = Choose(Owner.bonus.chests);
         var chest = Owner.bonus.chests[c_index];
-        var isReady = chest.ts > 0 && TimeLeft(chest).Length == 0;
+        var isReady = chest.IsReady();
         ChestItem.ShowPicture(spriteChest, chest);
         ground.Color = ChestPaint(chest.quality);
         Text("LabelOpen").SetText(isReady ? "OPEN" : "Open now");
@@ -50,7 +43,7 @@ public sealed class LimitPop : BasePop
     /// <summary>A chest that is ready before all others; else the cheapest of those that wait.</summary>
     static int Choose(List<Chest> chests)
     {
-        var ready = chests.FindIndex(static chest => chest.ts > 0 && TimeLeft(chest).Length == 0);
+        var ready = chests.FindIndex(static chest => chest.IsReady());
         if (ready >= 0) return ready;
         var waiting = Enumerable.Range(0, chests.Count).Where(i => chests[i].ts <= 0).ToList();
         return waiting.Count == 0 ? 0 : waiting.MinBy(i => chests[i].quality);
@@ -60,8 +53,8 @@ public sealed class LimitPop : BasePop
     {
         for (; ; )
         {
-            costGem = RerodeviValue.GetGoldenChestCost(GameTime.getTime(), chest.quality, Owner.daily.unitPrice, chest.arena == 0);
-            DealNotEnough(Text("TablePrice/LabelPrice"), costGem, Gems);
+            costGem = RerodeviValue.GetGoldenChestCost(chest, Owner.daily.unitPrice);
+            DealNotEnough(Text("TablePrice/LabelPrice"), costGem, Currency.Gems);
             btnOpen.Transform.Child<Table>("TablePrice").Reposition();
             yield return Wait.Seconds(1);
         }
@@ -73,28 +66,5 @@ public sealed class LimitPop : BasePop
         Object.Destroy();
     }
 
-    void Open()
-    {
-        if (Owner.gem < costGem)
-        {
-            ShowNotEnough(Gems, 0, null);
-            return;
-        }
-        News.Chests.isOpen = true;
-        RerodeviIO.OpenChestMsg(Opened, Owner.id, c_index, costGem);
-    }
-
-    void Opened(OpenChestRes reply)
-    {
-        if (!reply.success) return;
-        Owner.UpdateOpenInfo(reply);
-        if (!this.IsAlive()) return;
-        Owner.FinishLesson(GameConfig.GUIDE_CHEST_OPEN);
-        var mc = masterControl!;
-        if (mc.bottomMenu!.CheckIsBattle()) mc.RefreshNowPanelGemOrGold();
-        var chest = Owner.bonus.chests[c_index];
-        if (costGem > 0) TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_BATTLE + ChestName(chest.quality), 1, costGem);
-        mc.OpenChestEffect(mc.Transform, chest.quality, 0, chest.arena, costGem, chest.mvp, chest.festival?.name ?? "");
-        Continue();
-    }
+    void Open() => Pay(Currency.Gems, costGem, () => masterControl!.OpenChest(c_index, costGem, () => { if (this.IsAlive()) Continue(); }));
 }

@@ -15,7 +15,6 @@ public sealed class BoardView : BasePanel
     const int RowHeight = 105;
 
     public Label labelLeague = null!, labelRange = null!, labelTime = null!;
-    public Transform spriteSec = null!;
     public LeagueCloth banner = null!;
     public LeagueBadge badge = null!;
     public SeasonPrize prize = null!;
@@ -47,9 +46,5 @@ public sealed class BoardView : BasePanel
     }
 
     /// <summary>Once a second.</summary>
-    public void ShowTime(long left)
-    {
-        labelTime.Text = Markup.Strip(RerodeviValue.TimeLeft(left, -1, false));
-        spriteSec.LocalEulerAngles -= new Vector3(0, 0, 90);
-    }
+    public void ShowTime(long left) => labelTime.Text = Markup.Strip(RerodeviValue.TimeLeft(left, -1, false));
 }

@@ -27,14 +27,12 @@ public sealed class LeagueBadge : Component
 /// <summary>What a league pays at the end of its season.</summary>
 public sealed class SeasonPrize : Component
 {
-    const int Gems = 3, Gold = 4;
-
     public Sprite spriteIcon = null!;
     public Label labelNum = null!;
 
     public void Show(int level, bool isLegion)
     {
-        spriteIcon.SpriteName = Ui.BasePanel.GemOrGoldImg(0, isLegion ? Gold : Gems);
+        spriteIcon.SpriteName = Ui.BasePanel.GemOrGoldImg(0, isLegion ? Currency.Gold : Currency.Gems);
         labelNum.Text = Ui.BasePanel.Digits(LeagueTable.Reward(level, isLegion));
         (labelNum.GradientTop, labelNum.GradientBottom) = isLegion ? (Color.FromRgb(0xFFB900), Color.FromRgb(0xFFF0B9)) : (Color.FromRgb(0x00B9FF), Color.FromRgb(0x23E6FF));
     }

@@ -133,7 +133,7 @@ public sealed class LeagueModule : BasePop
     /// <summary>One view takes the other's place.</summary>
     SceneObject ShowView(string template)
     {
-        foreach (var old in Transform.Children.ToArray()) old.Object.Destroy();
+        Transform.DestroyChildren();
         return view = masterControl!.Create(template, Transform)!;
     }
 

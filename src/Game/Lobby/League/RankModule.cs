@@ -1,8 +1,8 @@
-using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Drag;
 using Tessarn.Game.Ui.Popups;
 
@@ -13,9 +13,8 @@ public sealed class RankModule : BasePop
 {
     const int TopPlayers = 2, RANK_SUM_LIMIT = 200, RowHeight = 105;
     const string RANK_GLOBAL = "GLOBAL", RANK_LOCAL = "LOCAL";
-    static readonly Color grey = new(0.5f, 0.5f, 0.5f);
 
-    public EventTrigger btnGL = null!;
+    public TwoWaySwitch btnGL = null!;
     public OwnRank selfRank = null!;
     public EntryList wrapRank = null!;
     public SceneObject itemLoading = null!, itemNoBoard = null!;
@@ -37,28 +36,16 @@ public sealed class RankModule : BasePop
         selectIndex = whichMenu;
         wrapRank.Show<Player>("RerodeviPrefab/ItemRank", RowHeight, (row, captain) => Fill(wrapRank.IndexOf(captain), index => row.Object.Get<BoardRow>()!.Show(captain, index)));
         wrapRank.Show<ClanInfo>("RerodeviPrefab/ItemRank", RowHeight, (row, legion) => Fill(wrapRank.IndexOf(legion), index => row.Object.Get<BoardRow>()!.Show(legion, index)));
-        btnGL.onPress.Add(() =>
+        btnGL.Show(() => area == RANK_LOCAL, isLocal =>
         {
-            AudioTools.Instance.PlayOE("ClickBtn");
-            area = area == RANK_LOCAL ? RANK_GLOBAL : RANK_LOCAL;
-            ShowArea();
+            area = isLocal ? RANK_LOCAL : RANK_GLOBAL;
             ShowSelectContent();
         });
         HttpConnection.Instance.RequestFinished += StopWaiting;
-        ShowArea();
         ShowSelectContent();
     }
 
     protected override void Destroyed() => HttpConnection.Instance.RequestFinished -= StopWaiting;
-
-    void ShowArea()
-    {
-        var isLocal = area == RANK_LOCAL;
-        var knob = btnGL.Child<Transform>("SpriteSelect");
-        knob.LocalPosition = knob.LocalPosition with { X = btnGL.Object.Get<Widget>()!.Width / (isLocal ? 4 : -4) };
-        btnGL.Child<Label>("LabelOn").Color = isLocal ? Color.White : grey;
-        btnGL.Child<Label>("LabelOff").Color = isLocal ? grey : Color.White;
-    }
 
     /// <summary>Begins with the first page.</summary>
     public void ShowSelectContent()

@@ -96,7 +96,7 @@ public sealed partial class EmailPop : BasePop
 
     void Clear()
     {
-        foreach (var old in tableMail.Transform.Children.ToArray()) old.Object.DestroyNow();
+        tableMail.Transform.DestroyChildren();
         itemEmpty.Active = false;
     }
 

@@ -29,7 +29,6 @@ public sealed class VipPop : BasePop
         BtnBindChangeEvent(btnClaim, Claim, "ClickBtn");
         PopAnimation();
         Run(DealRefresh());
-        Run(DealClock());
     }
 
     void InitUI()
@@ -71,16 +70,6 @@ public sealed class VipPop : BasePop
         var left = canClaim ? "" : TimeTo(Owner.extData.vip!.next_ts);
         itemOwn.Child<Label>("ItemTime/LabelTime").Text = left.Length > 0 ? TextTool.Instance.LanguageForUI("Next in:") + left : "";
         itemOwn.Child<SceneObject>("ItemTime").Active = left.Length > 0;
-    }
-
-    IEnumerator<Wait> DealClock()
-    {
-        var hand = spriteTime.Child<Transform>("SpriteClock/SpriteSec");
-        for (; ; )
-        {
-            yield return Wait.Seconds(1);
-            hand.LocalEulerAngles -= new Vector3(0, 0, 90);
-        }
     }
 
     void Claim() => RerodeviIO.ClaimVipRewardMsg(reply =>

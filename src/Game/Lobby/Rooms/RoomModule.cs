@@ -5,6 +5,7 @@ using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Drag;
 
 namespace Tessarn.Game.Lobby.Rooms;
@@ -15,9 +16,9 @@ public sealed class RoomModule : RoomView
     public const int ROOMS_REFRESH_TIME = 20;
     const int RowHeight = 124;
     const string NO_PASSWORD = "";
-    static readonly Color notSelected = Color.FromRgb(0xA7A2A5);
 
-    public EventTrigger btnPassword = null!, btnCreate = null!;
+    public TwoWaySwitch btnPassword = null!;
+    public EventTrigger btnCreate = null!;
     public EntryList wrapRoom = null!;
     public SceneObject itemLoading = null!, itemEmpty = null!;
     public RoomSeatMenu itemRoomPlayerOption = null!;
@@ -37,30 +38,14 @@ public sealed class RoomModule : RoomView
         masterControl = mc;
         hasPassword = TessarnFileMgr.Instance.LoadHasPassword();
         labelTips.SetText("ROOM_MATCH_TIPS");
-        btnPassword.Child<Label>("LabelDesc").SetText("ROOM_PASSWORD");
+        btnPassword.labelDesc.SetText("ROOM_PASSWORD");
         btnCreate.Child<Label>("LabelBN").SetText("Create");
         wrapRoom.Show<RoomInfo>("RerodeviPrefab/ItemRoom", RowHeight, (row, room) => row.Object.Get<RoomRow>()!.Show(room, Join));
         itemRoomPlayerOption.Chosen = SendMemberOperate;
         itemRoomPlayerOption.Hide();
-        BtnBindChangeEvent(btnPassword, Color.White, SwitchPassword, "ClickBtn");
+        btnPassword.Show(() => hasPassword, isWanted => TessarnFileMgr.Instance.SaveHasPassword(hasPassword = isWanted));
         BtnBindChangeEvent(btnCreate, Create, "ClickBtn");
-        RefreshPassword();
         Begin(mc);
-    }
-
-    void SwitchPassword()
-    {
-        hasPassword = !hasPassword;
-        TessarnFileMgr.Instance.SaveHasPassword(hasPassword);
-        RefreshPassword();
-    }
-
-    void RefreshPassword()
-    {
-        var knob = btnPassword.Child<Transform>("SpriteSelect");
-        knob.LocalPosition = knob.LocalPosition with { X = btnPassword.Object.Get<Widget>()!.Width / (hasPassword ? 4 : -4) };
-        btnPassword.Child<Label>("LabelOn").Color = hasPassword ? Color.White : notSelected;
-        btnPassword.Child<Label>("LabelOff").Color = hasPassword ? notSelected : Color.White;
     }
 
     // Into a room

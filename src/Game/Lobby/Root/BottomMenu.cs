@@ -127,7 +127,7 @@ public sealed class BottomMenu : BasePanel
         {
             MasterControl.SHOP_PANEL => One(Owner.daily.pack.free),
             MasterControl.LEGION_PANEL => One(CanRequest) + One(HasPassed(Owner.daily.tradeRequestTs, GameConfig.TradeReqTime)) + One(News.Bars.hasNewMsg) + One(News.Challenge.challengeListRefresh),
-            MasterControl.HALL_PANEL => One(TessarnFileMgr.Instance.LoadMyLeagueRefresh()) + One(Owner.HasLegion() && TessarnFileMgr.Instance.LoadLegionLeagueRefresh()),
+            MasterControl.HALL_PANEL => One(masterControl.HasLeagueNews(isLegion: false)) + One(masterControl.HasLeagueNews(isLegion: true)),
             _ => One(Owner.CheckCrewOpen(-1) && Owner.CheckCrewHaveFreeGain()),
         };
         Text(menuList[which], "SpriteMark/LabelMark").Text = count > 0 ? Digits(count) : "";

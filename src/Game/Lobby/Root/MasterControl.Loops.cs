@@ -126,6 +126,9 @@ public sealed partial class MasterControl
         UpdateLegionLeagueData();
     }
 
+    /// <summary>Something about the captains' league, or the legions', that the player has not looked at yet.</summary>
+    public bool HasLeagueNews(bool isLegion) => isLegion ? player!.HasLegion() && TessarnFileMgr.Instance.LoadLegionLeagueRefresh() : TessarnFileMgr.Instance.LoadMyLeagueRefresh();
+
     public void UpdateMyLeagueData() => RerodeviIO.GetLeagueData(reply =>
     {
         if (!reply.success) return;

@@ -4,7 +4,6 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Lobby.Shop;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
@@ -245,12 +244,6 @@ public sealed partial class MasterControl : Component
     /// <summary>Looks for a battle.</summary>
     public void ShowMatchPop() { if (this.IsAlive()) Create("PopMatch")?.Get<MatchPop>()?.Show(this); }
 
-    /// <summary>Reveals what a chest held.</summary>
-    /// <param name="origin">The screen that opens it.</param>
-    /// <param name="cost">Gems paid for it.</param>
-    public void OpenChestEffect(Transform parent, int quality, int origin, int arena, int cost, bool isMvp, string holiday) =>
-        Create("PopOpenChest", parent)?.Get<OpenChestPop>()?.Show(this, quality, origin, cost, quality is 7 or 8 or 9 ? -1 : arena, isMvp, holiday);
-
     /// <summary>A pack that came as a gift: its chest is revealed, then its gold and gems fly to their counters.</summary>
     public void Refresh(GiftCodeRes reply)
     {
@@ -267,9 +260,9 @@ public sealed partial class MasterControl : Component
         player!.passport = reply.passport ?? player.passport;
     }
 
-    /// <summary>Offers the way out when gems (3) are short, or gold (4) by so much.</summary>
-    public void ShowNotEnoughMark(int which, int gold, Action? ac) => ShowNotEnough(which, GameConfig.GetGoldToGem(gold), ac);
+    /// <summary>Offers the way out when gems are short, or gold by so much.</summary>
+    public void ShowNotEnoughMark(Currency which, int gold, Action? ac) => ShowNotEnough(which, GameConfig.GetGoldToGem(gold), ac);
 
     /// <param name="gem">So many make up for the missing gold.</param>
-    public void ShowNotEnough(int which, int gem, Action? ac) => Create("PopNotEnough")?.Get<NotEnoughPop>()?.Show(this, which, gem, ac);
+    public void ShowNotEnough(Currency which, int gem, Action? ac) => Create("PopNotEnough")?.Get<NotEnoughPop>()?.Show(this, which, gem, ac);
 }

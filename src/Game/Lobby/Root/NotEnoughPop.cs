@@ -4,10 +4,9 @@ using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Root;
 
-/// <summary>Says that gems (3) or gold (4) are short. Gems can make up for gold.</summary>
+/// <summary>Says that gems or gold are short. Gems can make up for gold.</summary>
 public sealed class NotEnoughPop : BasePop
 {
-    const int Gems = 3;
     const string NOT_ENOUGH_GEM = "not_enough_gem_icon", NOT_ENOUGH_GOLD = "not_enough_gold_icon";
 
     public EventTrigger btnDisable = null!, btnBg = null!, btnClose = null!, btnGo = null!;
@@ -18,10 +17,10 @@ public sealed class NotEnoughPop : BasePop
 
     protected override string GetChildPoolName() => "NotEnoughPop";
 
-    public void Show(MasterControl mc, int which, int gem, Action? ac)
+    public void Show(MasterControl mc, Currency which, int gem, Action? ac)
     {
         SetMasterControl(mc, 3);
-        var isGems = which == Gems;
+        var isGems = which == Currency.Gems;
         spriteIcon.SpriteName = isGems ? NOT_ENOUGH_GEM : NOT_ENOUGH_GOLD;
         labelTitle.SetText(isGems ? "Not enough Diamonds" : "Not enough Gold");
         labelInfo.SetText(isGems ? "You're out of Diamonds. Visit the Shop and get SOME MORE!" : "Make up the Gold required?");
@@ -41,7 +40,7 @@ public sealed class NotEnoughPop : BasePop
 
     void MakeUp(int gem, Action? ac)
     {
-        if (Owner.gem < gem) ShowNotEnough(Gems, 0, null);
+        if (Owner.gem < gem) ShowNotEnough(Currency.Gems, 0, null);
         else ac?.Invoke();
         Object.Destroy();
     }

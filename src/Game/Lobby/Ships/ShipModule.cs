@@ -175,7 +175,7 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
 
     static bool IsLearnt(string lesson) => Owner.CheckGuideFinish(lesson);
     /// <summary>The lessons follow one another: open a chest, enhance a part, build a ship, upgrade one.</summary>
-    static bool LearnsEnhance => IsLearnt(GameConfig.GUIDE_CHEST_OPEN) && !IsLearnt(GameConfig.GUIDE_SHIP_ENHANCE);
-    static bool LearnsBuild => IsLearnt(GameConfig.GUIDE_SHIP_ENHANCE) && !IsLearnt(GameConfig.GUIDE_SHIP_BUILD);
-    static bool LearnsUpgrade => !IsLearnt(GameConfig.GUIDE_SHIP_UPGRADE) && (Owner.GetNewShipNum() == 0 || IsLearnt(GameConfig.GUIDE_SHIP_BUILD));
+    static bool LearnsEnhance => Owner.IsLessonDue(GameConfig.GUIDE_SHIP_ENHANCE);
+    static bool LearnsBuild => Owner.IsLessonDue(GameConfig.GUIDE_SHIP_BUILD);
+    static bool LearnsUpgrade => Owner.IsLessonDue(GameConfig.GUIDE_SHIP_UPGRADE);
 }

@@ -11,8 +11,6 @@ namespace Tessarn.Game.Lobby.Ships;
 /// <summary>Parts of one ship for gems, each once. When all are sold it goes by itself.</summary>
 public sealed class ShipPackPop : BasePop
 {
-    const int Gems = 3;
-
     public Sprite spriteBg = null!;
     public Transform gridOP = null!;
     public EventTrigger btnCancel = null!;
@@ -46,17 +44,17 @@ public sealed class ShipPackPop : BasePop
         }
     }
 
-    void Buy(int part)
+    void Buy(int part) => Pay(Currency.Gems, Pack.price, () =>
     {
-        if (Owner.gem < Pack.price) ShowNotEnough(Gems, 0, null);
-        else if (ShipPropReachLimit(s_index, part, false)) ShowLabelWarn("Reach limit");
-        else
+        if (ShipPropReachLimit(s_index, part, false))
         {
-            var purchase = Open("PopShopPurchase");
-            itemBuyPart = purchase?.Object;
-            (purchase as IPartSale)?.ShowItemProp(masterControl!, s_index, part, Pack.count, Pack.price, RefreshCallback, -1);
+            ShowLabelWarn("Reach limit");
+            return;
         }
-    }
+        var purchase = Open("PopShopPurchase");
+        itemBuyPart = purchase?.Object;
+        (purchase as IPartSale)?.ShowItemProp(masterControl!, s_index, part, Pack.count, Pack.price, RefreshCallback, -1);
+    });
 
     IEnumerator<Wait> CheckSoldOut()
     {

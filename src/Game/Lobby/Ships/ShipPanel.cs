@@ -1,6 +1,4 @@
-using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
-using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
@@ -11,11 +9,11 @@ namespace Tessarn.Game.Lobby.Ships;
 /// <summary>The ship tab: the dock, the crews or the trade tokens beside their menu.</summary>
 public sealed class ShipPanel : BasePanel
 {
-    const string MENU_NORMAL = "shop_menu_n", MENU_PRESS = "shop_menu_p";
     const int MENU_SHIP_INDEX = 0, MENU_CREW_INDEX = 1, MENU_TT_INDEX = 2;
     const float SlideTime = 0.3f, MenuWidth = 400;
 
-    public Transform itemLeft = null!, itemRight = null!, gridTitle = null!;
+    public Transform itemLeft = null!, itemRight = null!;
+    public PageTabs gridTitle = null!;
     public int menuIndex = -1;
     public bool isGuideShow;
 
@@ -30,8 +28,8 @@ public sealed class ShipPanel : BasePanel
     public override void Init(MasterControl mc)
     {
         masterControl = mc;
-        for (var i = 0; i < gridTitle.ChildCount; i++) BindMenu(gridTitle.GetChild(i), i);
-        gridTitle.GetChild(MENU_TT_INDEX).Object.Active = Owner.clientConfig.enableTrade;
+        gridTitle.Show(FontDB.SHIP_MENU, ForwardSelectMenu);
+        gridTitle[MENU_TT_INDEX].Object.Active = Owner.clientConfig.enableTrade;
         RefreshMenuMark();
         mc.around?.SwitchAnimMode(false);
         var page = Math.Max(hasMenuOrder, MENU_SHIP_INDEX);
@@ -45,27 +43,11 @@ public sealed class ShipPanel : BasePanel
     static Vector3 MenuAway => new(-MenuWidth, 0, 0);
     Vector3 PageAway => new(Stage.Display.Canvas.X, 0, 0);
 
-    void BindMenu(Transform tab, int menu)
-    {
-        tab.Child<Label>("LabelTitleName").SetText(FontDB.SHIP_MENU[menu]);
-        EventTrigger.Get(tab.Object).onPress.Add(() =>
-        {
-            AudioTools.Instance.PlayOE("ClickBtn");
-            ForwardSelectMenu(menu);
-        });
-    }
-
     public override void ForwardSelectMenu(int item)
     {
         menuIndex = item;
-        for (var i = 0; i < gridTitle.ChildCount; i++)
-        {
-            var (tab, isChosen) = (gridTitle.GetChild(i), i == item);
-            tab.Object.Get<BoxCollider>()!.Enabled = !isChosen;
-            tab.Object.Get<Sprite>()!.SpriteName = isChosen ? MENU_PRESS : MENU_NORMAL;
-            tab.Child<Label>("LabelTitleName").Color = isChosen ? MENU_PRESS_COLOR : MENU_NORMAL_COLOR;
-        }
-        foreach (var old in itemRight.Children.ToArray()) old.Object.Destroy();
+        gridTitle.Choose(item);
+        itemRight.DestroyChildren();
         itemLeft.Object.Active = true;
         masterControl!.SwitchCamera(false);
         if (item == MENU_SHIP_INDEX) (Open("ShipModule", itemRight) as ShipModule)?.Show(masterControl, itemLeft);
@@ -74,11 +56,7 @@ public sealed class ShipPanel : BasePanel
         else (Open("PanelLock", itemRight) as LockPanel)?.ShowLockCrew();
     }
 
-    public override void RefreshMenuMark()
-    {
-        for (var i = 0; i < gridTitle.ChildCount; i++)
-            gridTitle.GetChild(i).Child<SceneObject>("SpriteMark").Active = i == MENU_CREW_INDEX && Owner.CheckCrewOpen(-1) && Owner.CheckCrewHaveFreeGain();
-    }
+    public override void RefreshMenuMark() => gridTitle.Mark(static page => page == MENU_CREW_INDEX && Owner.CheckCrewOpen(-1) && Owner.CheckCrewHaveFreeGain());
 
     public override void HideSelf()
     {
@@ -134,6 +112,6 @@ public sealed class ShipPanel : BasePanel
     {
         if (isGuideShow) return;
         isGuideShow = true;
-        ShowItemGuide(gridTitle.GetChild(menu), default, true);
+        ShowItemGuide(gridTitle[menu], default, true);
     }
 }

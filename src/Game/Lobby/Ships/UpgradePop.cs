@@ -40,16 +40,12 @@ public sealed class UpgradePop : BasePop
         PopAnimation();
     }
 
-    bool IsTaught() => which == Upgrade
-        ? !Owner.CheckGuideFinish(GameConfig.GUIDE_SHIP_UPGRADE) && Owner.CheckGuideFinish(GameConfig.GUIDE_LEGION) && (Owner.GetNewShipNum() == 0 || Owner.CheckGuideFinish(GameConfig.GUIDE_SHIP_BUILD))
-        : Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_OPEN) && !Owner.CheckGuideFinish(GameConfig.GUIDE_SHIP_ENHANCE);
+    bool IsTaught() => which == Upgrade ? Owner.IsLessonDue(GameConfig.GUIDE_SHIP_UPGRADE) && Owner.CheckGuideFinish(GameConfig.GUIDE_LEGION) : Owner.IsLessonDue(GameConfig.GUIDE_SHIP_ENHANCE);
 
     void Confirm()
     {
         HideItemGuide();
-        var cost = ShipUpgradeGold(ship, which) * (which == Upgrade ? 1 : parts.Count);
-        if (Owner.gold < cost) ShowNotEnough(4, cost - Owner.gold, Send);
-        else Send();
+        Pay(Currency.Gold, ShipUpgradeGold(ship, which) * (which == Upgrade ? 1 : parts.Count), Send);
     }
 
     void Send()

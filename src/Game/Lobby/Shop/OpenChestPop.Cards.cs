@@ -19,7 +19,7 @@ public sealed partial class OpenChestPop
         itemGold.Show(info);
         tableGold.Object.Active = false;
         tableGold.Transform.Child<Label>("LabelDesc").SetText(isGold ? "Your Gold:" : "Your Diamond:");
-        tableGold.Transform.Child<Sprite>("SpriteIcon").SpriteName = GemOrGoldIcon(isGold ? 4 : 3);
+        tableGold.Transform.Child<Sprite>("SpriteIcon").SpriteName = GemOrGoldIcon(isGold ? Currency.Gold : Currency.Gems);
         yield return Wait.Until(Run(ComeOut()));
         tableGold.Object.Active = true;
         yield return Wait.Until(Run(CountUp(info.count, gained =>

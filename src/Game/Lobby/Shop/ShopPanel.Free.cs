@@ -1,18 +1,12 @@
 using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Notes;
-using Tessarn.Game.Platform;
 
 namespace Tessarn.Game.Lobby.Shop;
 
 // The first place: a free chest a day, and once that is opened a special offer.
 public sealed partial class ShopPanel
 {
-    /// <summary>The free chest's place, behind the four for chests from battles.</summary>
-    const int FreeChest = 4;
-
     /// <summary>Background, then the letters' colours from top to bottom, by the chest's quality.</summary>
     static (string Ground, Color Top, Color Bottom) OfferLook(int quality) => quality switch
     {
@@ -49,25 +43,12 @@ public sealed partial class ShopPanel
         BtnBindChangeEvent(banner.Child<EventTrigger>("BtnOpen"), OpenFree, "ChestOpen");
     }
 
-    void OpenFree()
+    void OpenFree() => masterControl!.OpenChest(Lobby.Root.MasterControl.FreeChest, opened: () =>
     {
-        News.Chests.isOpen = true;
-        RerodeviIO.OpenChestMsg(Opened, Owner.id, FreeChest, 0);
-    }
-
-    void Opened(OpenChestRes reply)
-    {
-        if (!reply.success) return;
-        var gem = Owner.gem;
-        Owner.UpdateOpenInfo(reply);
-        TalkingDataReport.Instance.RewardRecord(Owner.gem - gem, TalkingDataReport.REWARD_BY_FREE_CHEST);
         if (!this.IsAlive()) return;
         DrawFree();
-        DrawParts();
-        var mc = masterControl!;
-        mc.bottomMenu?.RefreshTip(Lobby.Root.MasterControl.SHOP_PANEL);
-        mc.OpenChestEffect(Transform, 0, 1, Owner.arena, 0, false, "");
-    }
+        masterControl.bottomMenu?.RefreshTip(Lobby.Root.MasterControl.SHOP_PANEL);
+    });
 
     void DrawOffer(string key)
     {
@@ -87,7 +68,7 @@ public sealed partial class ShopPanel
         card.Child<Label>("SpriteRate/LabelRate").SetText("VALUE");
         card.Child<Sprite>("SpriteChest").SpriteName = ChestImg(quality);
         SetChestArenaImg(card.Child<Transform>("SpriteChest/SpriteArena"), Owner.arena, quality);
-        var (price, currency) = (ChestPrice(key), quality == 7 ? Gold : Gems);
+        var (price, currency) = (ChestPrice(key), quality == 7 ? Currency.Gold : Currency.Gems);
         card.Child<Label>("BtnBuy/TablePrice/LabelPrice").Text = AutoAddComma(price);
         card.Child<Sprite>("BtnBuy/TablePrice/SpriteGem").SpriteName = GemOrGoldIcon(currency);
         card.Child<Table>("BtnBuy/TablePrice").Reposition();

@@ -67,7 +67,7 @@ public sealed partial class ShopPanel
         card.Child<Label>("LabelName").SetText(ChestName(quality));
         card.Child<Sprite>("SpriteChest").SpriteName = ChestImg(quality);
         SetChestArenaImg(card.Child<Transform>("SpriteChest/SpriteArena"), Owner.arena, quality);
-        DealNotEnough(card.Child<Label>("TablePrice/LabelPrice"), price, Gems);
+        DealNotEnough(card.Child<Label>("TablePrice/LabelPrice"), price, Currency.Gems);
         card.Child<Table>("TablePrice").Reposition();
         card.Child<Label>("SpriteSB/LabelStock").SetText(stock != 0 ? "Stock" : "");
         card.Child<Label>("SpriteSB/LabelNum").Text = stock != 0 ? Digits(stock) + "/20" : "";
@@ -76,7 +76,7 @@ public sealed partial class ShopPanel
         BtnBindScrollItemEvent(card, pressed, () =>
         {
             if (stock == 0) ShowLabelWarn("Low Stocks");
-            else OpenPurchase(true)?.ShowItemChest(masterControl!, key, quality, price, Gems, DrawDay);
+            else OpenPurchase(true)?.ShowItemChest(masterControl!, key, quality, price, Currency.Gems, DrawDay);
         }, "ClickBtn");
     }
 
@@ -87,11 +87,11 @@ public sealed partial class ShopPanel
         {
             var (row, offer, card) = (i, Shop.buyGold[i], cards[i].Child<EventTrigger>("BtnGold"));
             card.Child<Label>("LabelName").SetText(offer.name);
-            card.Child<Picture>("SpriteGold").Path = "art/Chests#" + GemOrGoldImg(i, Gold);
+            card.Child<Picture>("SpriteGold").Path = "art/Chests#" + GemOrGoldImg(i, Currency.Gold);
             card.Child<Label>("LabelNum").Text = AutoAddComma(offer.gold);
             card.Child<Label>("LabelOriginal").Text = offer.gold != offer.original ? $"[s]{AutoAddComma(offer.original)}[/s]" : "";
             ShopPurchasePop.ShowValue(card.Child<Transform>("SpriteValue"), offer);
-            DealNotEnough(card.Child<Label>("TablePrice/LabelPrice"), offer.gem, Gems);
+            DealNotEnough(card.Child<Label>("TablePrice/LabelPrice"), offer.gem, Currency.Gems);
             var price = card.Child<Table>("TablePrice");
             price.Reposition();
             // The badge takes the left of the foot.

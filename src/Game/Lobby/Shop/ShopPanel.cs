@@ -10,8 +10,6 @@ namespace Tessarn.Game.Lobby.Shop;
 public sealed partial class ShopPanel : BasePanel
 {
     const int Parts = 0, Offer = 1, Chests = 2, GoldBars = 4, Free = 5, Tokens = 6;
-    const int Gems = 3, Gold = 4;
-
     public ScrollView scrollItem = null!;
     public Table tableItem = null!;
     readonly ShopSection?[] listMenu = new ShopSection?[8];
@@ -121,7 +119,7 @@ public sealed partial class ShopPanel : BasePanel
         (table.Object.Active, sale.Object.Active) = (!isCheaper, isCheaper);
         sale.Text = AutoAddComma(price);
         sale.Child<Label>("LabelOld").Text = $"[s]{AutoAddComma(usual)}[/s]";
-        DealNotEnough(table.Child<Label>("LabelPrice"), price, 0);
+        DealNotEnough(table.Child<Label>("LabelPrice"), price, Currency.Gems);
         table.Reposition();
     }
 }

@@ -47,8 +47,8 @@ public sealed partial class ShopPurchasePop
         tableProp.Reposition();
         var isPack = offer < 0;
         (btnMore.Object.Active, btnGem.Object.Active) = (!isPack, isPack);
-        if (isPack) BindPrice(btnGem, price, Gems, () => RerodeviIO.BuyShipMsg(Bought, Owner.id, s_index, p_index));
-        else BindPrice(btnMore, price, Gold, () => RerodeviIO.BuyModuleMsg(Bought, Owner.id, offer, count));
+        if (isPack) BindPrice(btnGem, price, Currency.Gems, () => RerodeviIO.BuyShipMsg(Bought, Owner.id, s_index, p_index));
+        else BindPrice(btnMore, price, Currency.Gold, () => RerodeviIO.BuyModuleMsg(Bought, Owner.id, offer, count));
         RefreshPropData(Held, count);
         Run(CheckRefreshParts());
     }

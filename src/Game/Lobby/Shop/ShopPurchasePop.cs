@@ -14,7 +14,7 @@ namespace Tessarn.Game.Lobby.Shop;
 /// <summary>Where everything is bought that has a price in gold or gems: parts, a chest, gold, trade tokens. One of its forms shows at a time.</summary>
 public sealed partial class ShopPurchasePop : BasePop, IPartSale
 {
-    const int Gems = 3, Gold = 4, LastUsualChest = 6;
+    const int LastUsualChest = 6;
 
     public EventTrigger btnDisable = null!, btnClose = null!;
     public SceneObject itemBuyProp = null!, itemBuyChest = null!, itemBuyGold = null!, itemBuyTT = null!;
@@ -34,20 +34,14 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
     }
 
     /// <summary>Writes the price on the button that spends it. Who lacks it is offered the way out, and nobody is asked.</summary>
-    void BindPrice(EventTrigger button, int price, int currency, Action buy, string sound = "ClickBtn")
+    void BindPrice(EventTrigger button, int price, Currency currency, Action buy, string sound = "ClickBtn")
     {
         button.Child<Label>("TablePrice/LabelPrice").Text = AutoAddComma(price);
         button.Child<Table>("TablePrice").Reposition();
-        BtnBindChangeEvent(button, () =>
-        {
-            if (currency == Gems && Owner.gem < price) ShowNotEnough(Gems, 0, null);
-            else if (currency != Gems && Owner.gold < price) ShowNotEnough(Gold, price - Owner.gold, buy);
-            else buy();
-        }, sound);
+        BtnBindChangeEvent(button, () => Pay(currency, price, buy), sound);
     }
 
-    /// <param name="type">3 for gems, anything else for gold.</param>
-    public void ShowItemChest(MasterControl mc, string shopChestKey, int l_index, int p_price, int type, Action? ac)
+    public void ShowItemChest(MasterControl mc, string shopChestKey, int l_index, int p_price, Currency type, Action? ac)
     {
         Begin(mc, itemBuyChest, ac);
         (c_quality, c_price) = (l_index, p_price);
@@ -91,9 +85,9 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         form.Child<Label>("LabelGold").SetText(offer.name);
         form.Child<Label>("LabelGet").SetText("Buy {0}", TextTool.Instance.LanguageForUI(FontDB.SHOP_TITLE[4]));
         form.Child<Label>("LabelNum").Text = "x" + AutoAddComma(offer.gold);
-        form.Child<Picture>("SpriteGold").Path = "art/Chests#" + GemOrGoldImg(l_index, Gold);
+        form.Child<Picture>("SpriteGold").Path = "art/Chests#" + GemOrGoldImg(l_index, Currency.Gold);
         ShowValue(form.Child<Transform>("SpriteValue"), offer);
-        BindPrice(form.Child<EventTrigger>("BtnGold"), offer.gem, Gems, () => RerodeviIO.ExchangeMsg(Exchanged, Owner.id, l_index));
+        BindPrice(form.Child<EventTrigger>("BtnGold"), offer.gem, Currency.Gems, () => RerodeviIO.ExchangeMsg(Exchanged, Owner.id, l_index));
 
         void Exchanged(ExchangeRes reply)
         {
@@ -124,7 +118,7 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         form.Child<Picture>("SpriteTT").Path = "art/Chests#s_tt_" + Digits(l_index);
         form.Child<Sprite>("SpriteGet").SpriteName = "s_tt_" + Digits(l_index);
         form.Child<Sprite>("Ground").SpriteName = "shop_part_bg_rect_" + Digits(l_index);
-        BindPrice(form.Child<EventTrigger>("BtnTT"), offer.price, Gems, () => RerodeviIO.BuyTradeToken(Bought, Owner.id, l_index));
+        BindPrice(form.Child<EventTrigger>("BtnTT"), offer.price, Currency.Gems, () => RerodeviIO.BuyTradeToken(Bought, Owner.id, l_index));
 
         void Bought(BuyTradeRes reply)
         {

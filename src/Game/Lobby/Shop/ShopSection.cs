@@ -8,7 +8,7 @@ public sealed class ShopSection : Component
 {
     public Sprite spriteNB = null!;
     public Label labelTitle = null!, labelDesc = null!, labelTime = null!;
-    public Transform spriteTime = null!, spriteSec = null!, gridItem = null!;
+    public Transform spriteTime = null!, gridItem = null!;
 
     /// <summary>How far below the list's beginning it stands.</summary>
     public float Offset => -(Transform.LocalPosition.Y + Object.Get<Widget>()!.Max.Y);
@@ -23,8 +23,7 @@ public sealed class ShopSection : Component
     {
         labelTime.Text = left;
         spriteTime.Object.Get<Layout>()?.Reposition();
-        spriteSec.LocalEulerAngles -= new Vector3(0, 0, 90);
     }
 
-    public void Clear() { foreach (var old in gridItem.Children.ToArray()) old.Object.Destroy(); }
+    public void Clear() => gridItem.DestroyChildren();
 }

@@ -18,11 +18,7 @@ public sealed partial class TaskPopNew
     /// <param name="status">2 can be claimed, 1 is under way, 0 is over.</param>
     public readonly record struct DailyTaskStatus(int index, int status, int total, DailyTask task);
 
-    DailyTaskStatus StatusOf(DailyTask task, int index)
-    {
-        var total = masterControl!.GetTaskTotal(task.data.column);
-        return new(index, total < task.data.condition ? 1 : Today.finish.Contains(index) ? 0 : 2, total, task);
-    }
+    DailyTaskStatus StatusOf(DailyTask task, int index) => new(index, masterControl!.GetTaskStatus(index), masterControl.GetTaskTotal(task.data.column), task);
 
     void ShowQuests()
     {

@@ -21,7 +21,7 @@ public sealed partial class TaskPopNew : BasePop
 
     public EventTrigger btnDisable = null!, btnClose = null!;
     public Label labelTitle = null!, labelTime = null!, livenessValue = null!;
-    public Transform spriteSec = null!, gridTask = null!;
+    public Transform gridTask = null!;
     public ProgressBar progress = null!;
     /// <summary>Today's points as they are shown, and as they are.</summary>
     public int curTotal, toTotal;
@@ -101,11 +101,7 @@ public sealed partial class TaskPopNew : BasePop
         if (this.IsAlive()) ShowChanging(isForce: true);
     }
 
-    void RefreshEachTime()
-    {
-        labelTime.Text = News.Shop.isLoading ? "" : Markup.Strip(RerodeviValue.TimeLeft(Today.refreshTs - GameTime.getTime(), -1, false));
-        spriteSec.LocalEulerAngles -= new Vector3(0, 0, 90);
-    }
+    void RefreshEachTime() => labelTime.Text = News.Shop.isLoading ? "" : Markup.Strip(RerodeviValue.TimeLeft(Today.refreshTs - GameTime.getTime(), -1, false));
 
     protected override void FixedStep()
     {

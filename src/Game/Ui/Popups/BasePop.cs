@@ -40,8 +40,8 @@ public abstract class BasePop : BasePanel, IKeyTarget
 
     public void WidgetBindHideSelf(EventTrigger etr, SceneObject self) => etr.onPress.Add(self.Destroy);
 
-    /// <summary>Offers the way out when gems (3) are short, or gold (4) by so much.</summary>
-    public void ShowNotEnough(int which, int gem, Action? ac)
+    /// <summary>Offers the way out when gems are short, or gold by so much.</summary>
+    public void ShowNotEnough(Currency which, int gem, Action? ac)
     {
         if (masterControl.IsAlive()) masterControl.ShowNotEnough(which, GameConfig.GetGoldToGem(gem), ac);
     }

@@ -87,7 +87,7 @@ public sealed class ChatPanelView : MessageRows
     public int clanMemNum { get => _clanMemNum; set { _clanMemNum = value; ShowPresence(); } }
     public string onlineMemNum { get => _onlineMemNum; set { _onlineMemNum = value; ShowPresence(); } }
 
-    void ShowPresence() => clanOnline.Text = string.Create(CultureInfo.InvariantCulture, $"{onlineMemNum}/{Math.Max(int.Parse(onlineMemNum, CultureInfo.InvariantCulture), clanMemNum)}");
+    void ShowPresence() => clanOnline.Text = N_ChatPanelView.Presence(onlineMemNum, clanMemNum);
 
     public override bool isBottom
     {

@@ -1,0 +1,47 @@
+using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Lobby.Shop;
+using Tessarn.Game.Notes;
+using Tessarn.Game.Platform;
+using Tessarn.Game.Ui;
+
+namespace Tessarn.Game.Lobby.Root;
+
+// The player's chests are opened here, wherever the button stands.
+partial class MasterControl
+{
+    /// <summary>The free chest's place, behind those for chests from battles.</summary>
+    public const int FreeChest = 4;
+    const int FromBattle = 0, FromShop = 1, TrainingChest = -1;
+
+    /// <summary>Opens a chest and reveals what was in it.</summary>
+    /// <param name="gems">What it costs before its time.</param>
+    public void OpenChest(int place, int gems = 0, Action? opened = null)
+    {
+        News.Chests.isOpen = true;
+        RerodeviIO.OpenChestMsg(reply =>
+        {
+            if (!reply.success) return;
+            var had = player!.gem;
+            player.UpdateOpenInfo(reply);
+            if (place == FreeChest) TalkingDataReport.Instance.RewardRecord(player.gem - had, TalkingDataReport.REWARD_BY_FREE_CHEST);
+            else player.FinishLesson(GameConfig.GUIDE_CHEST_OPEN);
+            News.Home.taskMarkRefresh = true;
+            if (!this.IsAlive()) return;
+            RefreshNowPanelGemOrGold();
+            if (place == FreeChest) OpenChestEffect(Transform, 0, FromShop, player.arena, 0, false, "");
+            else
+            {
+                var chest = player.bonus.chests[place];
+                if (gems > 0) TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_BATTLE + BasePanel.ChestName(chest.quality), 1, gems);
+                OpenChestEffect(Transform, chest.quality == 0 ? TrainingChest : chest.quality, FromBattle, chest.arena, gems, chest.mvp, chest.festival?.name ?? "");
+            }
+            opened?.Invoke();
+        }, player!.id, place, gems);
+    }
+
+    /// <summary>Reveals what a chest held.</summary>
+    /// <param name="origin">The screen that opens it.</param>
+    /// <param name="cost">Gems paid for it.</param>
+    public void OpenChestEffect(Transform parent, int quality, int origin, int arena, int cost, bool isMvp, string holiday) =>
+        Create("PopOpenChest", parent)?.Get<OpenChestPop>()?.Show(this, quality, origin, cost, quality is 7 or 8 or 9 ? -1 : arena, isMvp, holiday);
+}

@@ -259,7 +259,13 @@ public class SceneTests
 
         game.Hand.Drag("ItemReplayToolbar(Clone)/Drag", new(400, 0));
         game.Play(1.5f);
-        Assert.True(Aside() > 0.3f);
+        Assert.InRange(Aside(), 0.2f, 0.5f);
+
+        Assert.True(game.PlayUntil(static () => GameCore.Instance.battle!.state == BattleState.TO_OVER, 1000));
+        var last = camera.Position;
+        stage.Pointers.Wheel(-2);
+        game.Play(2);
+        Assert.InRange(Vector2.Distance(last, camera.Position), 0, 1);
         Assert.Empty(game.Faults);
 
         float Aside() => Vector2.Distance(camera.Object.Get<Camera>()!.WorldToViewport(new(own.GetPos().X, 0, own.GetPos().Y)).AsVector2(), new(0.5f));

@@ -1,6 +1,8 @@
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.League;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
@@ -13,7 +15,7 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>Leagues, boards and the trophy road, among computer players.</summary>
 public sealed class LeagueTests : LobbyTest
 {
-    const string Confirm = "ItemRankUp(Clone)/BtnConfirm", Claim = "ItemChestOpen(Clone)/BtnClaim";
+    const string Confirm = "ItemRankUp(Clone)/BtnConfirm";
 
     protected override HarbourOptions Servers => base.Servers with { Neighbours = true };
     BoardView? Board => game.Stage.FindAny<BoardView>();
@@ -61,7 +63,10 @@ public sealed class LeagueTests : LobbyTest
         game.Play(1);
         Assert.Equal((5200, 5100, 100), (Me.statistic.lastScore, Me.score, Me.crystal));
         var gold = Me.gold;
-        Tap(Claim, 3);
+        // The chest is the only way on.
+        game.Hand.Strike(Key.Escape);
+        game.Play(3);
+        Assert.False(TipTools.HasDailog());
         Assert.Equal((gems + 160, gold + 100, 0, 1), (Me.gem, Me.gold, Me.crystal, Asked("getLeagueReward")));
         Assert.False(TessarnFileMgr.Instance.LoadMyLeagueRefresh());
         Tap(Confirm);

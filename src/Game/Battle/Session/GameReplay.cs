@@ -35,7 +35,7 @@ public class GameReplay(string data) : GameBattle
     bool isShown;
     float dragMoveCount;
     Vector2 dragCameraFrom, dragCameraTo;
-    float height = FirstHeight, wantedHeight = FirstHeight;
+    float viewHeight = FirstHeight, wantedHeight = FirstHeight;
     /// <summary>What the view follows until the player moves it.</summary>
     PhysicsShipObj? watched;
     Vector3 watchedAt, watchedSpeed;
@@ -153,7 +153,7 @@ public class GameReplay(string data) : GameBattle
             batUI.ShowReplayToolbar(this);
             batUI.PlayReplayStart(mode, map, StartSetUI);
             // Only a camera that already looks down tells where it must hang.
-            camFllow.replayHeight = height;
+            camFllow.replayHeight = viewHeight;
             camFllow.RefreshReplayCamera(default, 1);
             watched = remoteWorld!.ships.Find(ship => ship.id == selfId);
             watchedAt = new(watched?.GetPos() ?? default, 0);
@@ -172,7 +172,7 @@ public class GameReplay(string data) : GameBattle
     }
 
     /// <summary>Where the camera must hang to have a place in the middle of the view.</summary>
-    Vector2 LookAtPosition(Vector2 pos) => pos - Ahead * height;
+    Vector2 LookAtPosition(Vector2 pos) => pos - Ahead * viewHeight;
 
     /// <summary>How far before the camera the middle of the view lies, for each unit of its height.</summary>
     static Vector2 Ahead => Camera.Main?.ViewportRay(new(0.5f, 0.5f)).Direction is { } ray ? new Vector2(ray.X, ray.Z) / Math.Max(MathF.Abs(ray.Y), 0.01f) : default;
@@ -190,8 +190,8 @@ public class GameReplay(string data) : GameBattle
     /// <summary>What is in the middle of the view stays there.</summary>
     void ComeCloser()
     {
-        var down = (height - wantedHeight) * (1 - MathF.Exp(-ZoomPace * Stage.Current.Clock.RealDelta));
-        camFllow.replayHeight = height -= down;
+        var down = (viewHeight - wantedHeight) * (1 - MathF.Exp(-ZoomPace * Stage.Current.Clock.RealDelta));
+        camFllow.replayHeight = viewHeight -= down;
         dragCameraFrom += Ahead * down;
         dragCameraTo += Ahead * down;
     }
@@ -204,15 +204,19 @@ public class GameReplay(string data) : GameBattle
         float Reach(Camera camera, float height)
         {
             var ray = camera.ViewportRay(new(0.5f, height)).Direction;
-            return height * new Vector2(ray.X, ray.Z).Length() / Math.Max(MathF.Abs(ray.Y), 0.01f);
+            return viewHeight * new Vector2(ray.X, ray.Z).Length() / Math.Max(MathF.Abs(ray.Y), 0.01f);
         }
     }
 
     protected override void MoveCamera(PhysicsShipObj ship)
     {
-        ComeCloser();
-        Follow();
-        if (state == BattleState.RUN_GAME && dragDelta != Vector2.Zero) Drag(dragDelta / new Vector2(Stage.Current.Display.Width, Stage.Current.Display.Height));
+        // At the end the view rises to the sky, and no longer tells where the camera must hang.
+        if (state == BattleState.RUN_GAME)
+        {
+            ComeCloser();
+            Follow();
+            if (dragDelta != Vector2.Zero) Drag(dragDelta / new Vector2(Stage.Current.Display.Width, Stage.Current.Display.Height));
+        }
         dragDelta = default;
         dragMoveCount = Math.Min(dragMoveCount + DeltaTime, dragMoveTime);
         var part = dragMoveCount / dragMoveTime;
@@ -225,7 +229,7 @@ public class GameReplay(string data) : GameBattle
         if (cameraConfig is { DragCurve: var bent }) share = new(MathF.CopySign(bent.At(MathF.Abs(share.X)), share.X), MathF.CopySign(bent.At(MathF.Abs(share.Y)), share.Y));
         var (width, height) = (map.minimapSize[2] / 2, map.minimapSize[3] / 2);
         var seen = GetCurrentCameraOffset();
-        var goal = dragCameraTo - (camFllow.GetCameraPlaneRight() * share.X + camFllow.GetCameraPlaneForward() * share.Y) * (dragMovePower * height);
+        var goal = dragCameraTo - (camFllow.GetCameraPlaneRight() * share.X + camFllow.GetCameraPlaneForward() * share.Y) * (dragMovePower * viewHeight);
         (watched, dragCameraFrom) = (null, camFllow.Position);
         dragCameraTo = new(Math.Max(seen.X - width, Math.Min(goal.X, width - seen.Y)), Math.Max(Border - height, Math.Min(goal.Y, height - Border)));
         dragMoveCount = 0;

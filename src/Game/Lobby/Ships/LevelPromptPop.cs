@@ -25,6 +25,9 @@ public sealed class LevelPromptPop : BasePop
             var row = gridLevel.GetChild(quality);
             row.Child<Label>("LabelShipName").SetText("{0} ship", TextTool.Instance.LanguageForUI(FontDB.SHIP_QUALITY[quality]));
             var stars = row.Child<Transform>("ItemStar");
+            var ship = ShipDB.pros.FindIndex(p => p.quality == quality);
+            row.Child<Sprite>("SpriteFirst").SpriteName = ShipLvImage(ship, 1);
+            row.Child<Sprite>("SpriteTop").SpriteName = ShipLvImage(ship, Rules.TopLevel(ship));
             for (var star = 0; star < stars.ChildCount; star++) stars.GetChild(star).Object.Active = star <= quality;
         }
         WidgetBindHideSelf(btnDisable, Object);

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;
 
-public sealed class PlayTimeTests
+public sealed class IdentityTests
 {
     [Fact]
     public async Task Who_shows_an_identity_may_play_and_comes_of_age()

@@ -85,13 +85,25 @@ public sealed class Label : Widget
     /// <summary>How long another text would be here, on one line and in full size.</summary>
     public float WidthOf(ReadOnlySpan<char> other) => Stage.Interface.Pictures.Measure(other, new(FontSize, Weight, Slanted));
 
-    /// <summary>How far from the widget's left edge a letter of its first line begins; the number of letters for the line's end.</summary>
-    public float PlaceOf(int letter)
+    /// <summary>Letters that lie on a ground of their own, as what is selected in a field does.</summary>
+    public (int Start, int End) Marked { get; set => Set(ref field, value); }
+
+    /// <summary>Where in the widget a letter begins, in the middle of its line; the number of letters for the text's end.</summary>
+    public Vector2 PlaceOf(int letter)
     {
         Measure();
-        if (lines.Count == 0) return StartOf(default);
-        var width = TextLines.Sum(widths.AsSpan(0, Math.Clamp(letter, 0, plain.Length))) * Shrinkage;
-        return StartOf(lines[0]) + (TextDirection.RunsToLeft(plain) ? lines[0].Width * Shrinkage - width : width);
+        var row = Math.Max(0, lines.FindLastIndex(line => line.Start <= letter));
+        // A widget that grows with its text is there before the first letter.
+        var tall = Math.Max(Tall, MathF.Ceiling(shownSize * 1.2f));
+        var height = Fit is LabelFit.Grow or LabelFit.Wrap ? tall : box.Y;
+        return new(Min.X + (lines.Count == 0 ? StartOf(default) : Across(lines[row], letter)), -Pivot.Y * height + (height + tall) / 2 - shownSize * 0.6f - row * LineStep);
+    }
+
+    /// <summary>How far from the widget's left edge a letter of this line begins.</summary>
+    float Across(TextLine line, int letter)
+    {
+        var width = TextLines.Sum(widths.AsSpan(line.Start, Math.Clamp(letter - line.Start, 0, line.Length))) * Shrinkage;
+        return StartOf(line) + (TextDirection.RunsToLeft(plain) ? line.Width * Shrinkage - width : width);
     }
 
     // These names are what the screens and their templates use.
@@ -221,15 +233,26 @@ public sealed class Label : Widget
         var y = Min.Y + (Size.Y + Tall) / 2 - shownSize * 0.95f;
         foreach (var line in lines)
         {
+            BuildMark(to, pictures, line, y);
             BuildLine(to, pictures, line, new(Min.X + StartOf(line), y));
             y -= LineStep;
         }
     }
 
+    void BuildMark(Quads to, IPictures pictures, TextLine line, float y)
+    {
+        var (start, end) = (Math.Max(Marked.Start, line.Start), Math.Min(Marked.End, line.Start + line.Length));
+        if (start >= end || pictures.Sprite("Common", "white") is not { } white) return;
+        var (from, till, color) = (Min.X + Across(line, start), Min.X + Across(line, end), Color.Palette["amber"]);
+        to.Add(new(Math.Min(from, till), y - shownSize * 0.35f), new(Math.Max(from, till), y + shownSize * 1.05f), white.Uv, white.Page, color, color);
+    }
+
     float StartOf(TextLine line)
     {
         var free = Size.X - line.Width * Shrinkage;
-        return Align switch { Align.Left => 0, Align.Right => free, _ => free / 2 };
+        // A paragraph begins on its script's side; a caption keeps to what it belongs to.
+        var side = Align == Align.Left && lines.Count > 1 && TextDirection.RunsToLeft(plain) ? Align.Right : Align;
+        return side switch { Align.Left => 0, Align.Right => free, _ => free / 2 };
     }
 
     void BuildLine(Quads to, IPictures pictures, TextLine line, Vector2 start)

@@ -4,7 +4,7 @@ using Tessarn.Engine.Input;
 namespace Tessarn.Engine.Widgets;
 
 /// <summary>
-/// A line of text that is typed into. It gains its focus by a press. Enter and a press elsewhere leave it with what was typed;
+/// Text that is typed: a line that moves along with the caret, or a paragraph where the label wraps. It gains its focus by a press. Enter and a press elsewhere leave it with what was typed;
 /// Escape gives back what stood there before, and so does a screen that hides it.
 /// </summary>
 public sealed class TextInput : Component, ITouchTarget, IKeyTarget
@@ -13,8 +13,6 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
     /// <summary>Shown while the field is empty.</summary>
     public Transform? Hint;
     public Sprite? Caret;
-    /// <summary>Lies behind the letters that are selected.</summary>
-    public Sprite? Marker;
     /// <summary>The most letters it takes; 0 for any number.</summary>
     public int Limit;
     public bool IsPassword;
@@ -120,7 +118,16 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
     int? LetterAt(Touch touch)
     {
         if (Label == null || Places.Under(Label, touch.Position) is not { } at) return null;
-        var nearest = Enumerable.Range(first, value.Length - first + 1).MinBy(letter => MathF.Abs(Label.PlaceOf(letter - first) + Label.Min.X - at.X));
+        return Nearest(new(at.X, at.Y));
+    }
+
+    int Nearest(Vector2 at)
+    {
+        var nearest = Enumerable.Range(first, value.Length - first + 1).MinBy(letter =>
+        {
+            var place = Label!.PlaceOf(letter - first);
+            return (MathF.Abs(place.Y - at.Y), MathF.Abs(place.X - at.X));
+        });
         return IsInsideSign(nearest) ? nearest + 1 : nearest;
     }
 
@@ -144,6 +151,7 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
             // Without Shift an arrow goes to that end of what is selected.
             case Key.Left: Move(shift || start == end ? Before(cursor) : start, shift); break;
             case Key.Right: Move(shift || start == end ? After(cursor) : end, shift); break;
+            case Key.Up or Key.Down when IsParagraph: Move(Nearest(Label!.PlaceOf(cursor) + new Vector2(0, key == Key.Up ? Label.LineHeight : -Label.LineHeight)), shift); break;
             case Key.Home: Move(0, shift); break;
             case Key.End: Move(value.Length, shift); break;
             case Key.A when control: Select(0, value.Length); break;
@@ -196,12 +204,14 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
         if (isNew) RunAll(onChange);
     }
 
+    bool IsParagraph => Label is { Fit: LabelFit.Wrap };
+
     void Show()
     {
         if (Hint != null) Hint.Object.Active = value.Length == 0 && !IsSelected;
         if (Label == null) return;
         var shown = IsPassword ? new string('•', value.Length) : value;
-        if (IsSelected)
+        if (IsSelected && !IsParagraph)
         {
             // The text moves along so that the place where one types is always seen.
             first = Math.Min(first, cursor);
@@ -209,16 +219,10 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
         }
         else first = 0;
         Label.Text = shown[first..];
-        if (Caret != null && IsSelected) Caret.Transform.LocalPosition = Label.Transform.LocalPosition + new Vector3(PlaceOf(cursor) + 1, 0, 0);
-        if (Marker == null) return;
-        var (start, end) = Selection;
-        Marker.Enabled = IsSelected && start < end;
-        if (!Marker.Enabled) return;
-        var (from, till) = (PlaceOf(start), PlaceOf(end));
-        Marker.Width = MathF.Abs(till - from);
-        Marker.Transform.LocalPosition = Label.Transform.LocalPosition + new Vector3((from + till) / 2, 0, 0);
+        Label.Marked = IsSelected ? (Math.Max(0, Selection.Start - first), Selection.End - first) : default;
+        if (Caret == null || !IsSelected) return;
+        // What is out of view stands at its edge.
+        var place = Label.PlaceOf(cursor - first);
+        Caret.Transform.LocalPosition = Label.Transform.LocalPosition + new Vector3(Math.Clamp(place.X, Label.Min.X, Label.Max.X) + 1, place.Y, 0);
     }
-
-    /// <summary>Where a letter begins, from the label's middle. What is out of view stands at its edge.</summary>
-    float PlaceOf(int letter) => Label!.Min.X + Math.Clamp(Label.PlaceOf(Math.Max(0, letter - first)), 0, Label.Width);
 }

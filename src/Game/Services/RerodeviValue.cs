@@ -22,8 +22,8 @@ public static class RerodeviValue
     {
         var span = new Span(GameTime.getTime() - timestamp);
         var text = span.Seconds < 60 ? "1" + T("m")
-            : span.Days > 0 ? span.Days + T("d") + span.Hours + T("h")
-            : span.Hours > 0 ? span.Hours + T("h") + span.Minutes + T("m")
+            : span.Days > 0 ? span.Days + T("d") + " " + span.Hours + T("h")
+            : span.Hours > 0 ? span.Hours + T("h") + " " + span.Minutes + T("m")
             : span.Minutes + T("m");
         return text + T("ago");
     }

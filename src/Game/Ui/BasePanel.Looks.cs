@@ -25,7 +25,7 @@ public abstract partial class BasePanel
         if (tf.Object.Get<Sprite>() is { } sprite) sprite.Grey = grey;
         if (tf.Object.Get<Label>() is { } label)
         {
-            label.Color = grey ? DISABLE_GRAY_COLOR : ENABLED_COLOR;
+            label.Color = grey ? DISABLE_GRAY_COLOR : Color.Palette["foam"];
             if (switchGradient) label.ApplyGradient = !grey;
         }
         foreach (var child in tf.Children) Grey(child, grey, switchGradient);

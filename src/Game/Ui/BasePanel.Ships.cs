@@ -109,10 +109,9 @@ public abstract partial class BasePanel
         var canEnhance = value == 1 && !isActive && ship.level != 0;
         btnProp.Child<Label>("SpriteInfoBack/LabelLvInfo").SetText(ShipPropInfo(s_index, p_index, now));
         btnProp.Child<ProgressBar>("ProgressProp").Value = value is >= 0 and < 1 && !isActive ? value : 1;
-        btnProp.Child<Sprite>("SpriteFore").Color = value < 0 ? WARN_COLOR
-            : canEnhance ? new(0, 239 / 255f, 91 / 255f)
-            : isActive ? Color.Palette["ice"]
-            : Color.Palette["amber"];
+        // At the top level there is nothing left to count.
+        btnProp.Child<SceneObject>("SpriteInfoBack").Active = value >= 0;
+        btnProp.Child<Sprite>("SpriteFore").Color = Color.Palette[canEnhance ? "gain" : value is < 0 or 1 || isActive ? "ice" : "amber"];
         // The parts of a ship that isn't built have none.
         if (FindChild(btnProp, "SpriteArrow") is { } arrow) arrow.Object.Active = canEnhance;
     }

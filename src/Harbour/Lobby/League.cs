@@ -24,7 +24,7 @@ static class League
         return new()
         {
             llvl = league.level, leagueChest = league.chest, endTime = league.level > 0 ? league.endTime : Seasons.WeekEnd(r.Now), score = p.score, arena = p.arena,
-            crystal = p.crystal, statistic = p.statistic, players = Board(r.World, r.Account).ConvertAll(static a => Row(a, a.league.lastRank)),
+            crystal = p.crystal, statistic = p.statistic, players = BoardRows(r),
         };
     }
 
@@ -39,7 +39,44 @@ static class League
         [.. world.Accounts.All.Where(static a => a is { isDeleted: false, player.arena: > 0 }).OrderBy(a => Math.Abs(a.player.score - account.player.score)).Take(BoardSize)
             .OrderByDescending(static a => a.player.score).ThenBy(static a => a.Id, StringComparer.Ordinal)];
 
-    public static int RankOf(World world, Account account) => Board(world, account).IndexOf(account);
+    /// <summary>Each player has a board of his own: it tells where somebody stood a week ago among those who are on it now.</summary>
+    static List<Player> BoardRows(Request r)
+    {
+        var board = Board(r.World, r.Account);
+        var before = board.Where(static a => a.league.lastRank >= 0).OrderBy(static a => a.league.lastRank).ToList();
+        return board.ConvertAll(a => Row(a, before.IndexOf(a)));
+    }
+
+    /// <summary>All players, best first.</summary>
+    public static List<Account> Standings(World world) =>
+        [.. world.Accounts.All.Where(static a => a is { isDeleted: false, player.arena: > 0 }).OrderByDescending(static a => a.player.score).ThenBy(static a => a.Id, StringComparer.Ordinal)];
+
+    /// <summary>Computer players and their clans stood near where they are now when the last season ended, so that boards tell of changes from a season's first day.</summary>
+    public static void Stagger(World world)
+    {
+        var crowd = world.Accounts.All.Where(static a => a.isComputer).OrderBy(static a => a.league.lastRank).ToList();
+        foreach (var (account, place) in crowd.Zip(Mixed(crowd.Select(static a => a.league.lastRank)))) world.Accounts.Open(account).league.lastRank = place;
+    }
+
+    public static void StaggerClans(World world)
+    {
+        var crowd = world.Clans.All.Where(c => c.members.Keys.All(id => world.Accounts.Find(id) is { isComputer: true })).OrderBy(static c => c.league.lastRank).ToList();
+        foreach (var (clan, place) in crowd.Zip(Mixed(crowd.Select(static c => c.league.lastRank)))) world.Clans.Open(clan).league.lastRank = place;
+    }
+
+    /// <summary>Swaps neighbours and near neighbours.</summary>
+    static int[] Mixed(IEnumerable<int> places)
+    {
+        const int Farthest = 3;
+        var mixed = places.ToArray();
+        var random = new Random(mixed.Length);
+        for (var i = 0; i < mixed.Length; i++)
+        {
+            var other = Math.Min(i + random.Next(Farthest + 1), mixed.Length - 1);
+            (mixed[i], mixed[other]) = (mixed[other], mixed[i]);
+        }
+        return mixed;
+    }
 
     public static LeagueClans Clans(Request r)
     {
@@ -58,7 +95,7 @@ static class League
 
     static void TurnClans(World world)
     {
-        var ranked = Ranked(world).ToList();
+        var (ranked, hasTurned) = (Ranked(world).ToList(), false);
         for (var rank = 0; rank < ranked.Count; rank++)
         {
             if (world.Now < ranked[rank].league.endTime && ranked[rank].league.endTime <= Seasons.MonthEnd(world.Now)) continue;
@@ -70,7 +107,9 @@ static class League
                 continue;
             }
             (season.chest, season.closed, season.lastRank, season.wins, season.endTime) = (ranked[rank].LeagueLevel(world), season.endTime, rank, 0, Seasons.MonthEnd(world.Now));
+            hasTurned = true;
         }
+        if (hasTurned) StaggerClans(world);
     }
 
     public static LeagueReward Claim(Request r)
@@ -101,7 +140,7 @@ static class League
         var home = Home(r, answer.region);
         answer.players = Page(r, answer, $"players {home}", r.Me.id, r.World.Accounts.All
             .Where(a => a is { isDeleted: false, player.arena: > 0 } && (home == null || a.player.region == home))
-            .OrderByDescending(static a => a.player.score).ThenBy(static a => a.Id, StringComparer.Ordinal), Row);
+            .OrderByDescending(static a => a.player.score).ThenBy(static a => a.Id, StringComparer.Ordinal), static a => a.league.lastRank, Row);
         return answer;
     }
 
@@ -111,7 +150,7 @@ static class League
         var answer = new TopClans { region = own?.region ?? r.Me.region };
         if (own != null) (answer.members, answer.score) = (own.members.Count, own.Score(r.World));
         var home = Home(r, answer.region);
-        answer.clans = Page(r, answer, $"clans {home}", own?.id, Ranked(r.World).Where(c => home == null || c.region == home), (clan, lastRank) =>
+        answer.clans = Page(r, answer, $"clans {home}", own?.id, Ranked(r.World).Where(c => home == null || c.region == home), static clan => clan.league.lastRank, (clan, lastRank) =>
         {
             var row = clan.Info(r.World);
             row.lastRank = lastRank;
@@ -125,13 +164,14 @@ static class League
 
     /// <summary>Fills in what all lists of the best have in common.</summary>
     /// <param name="own">Whose place is told with the list.</param>
+    /// <param name="lastSeason">Where somebody stood then: what a list begins with on which nobody has looked yet.</param>
     /// <param name="row">Shows one of the best, whose place was this before.</param>
     /// <returns>The rows of the page that is asked for.</returns>
-    static List<string> Page<T>(Request r, TopList answer, string list, string? own, IEnumerable<T> best, Func<T, int, object> row) where T : IRecord
+    static List<string> Page<T>(Request r, TopList answer, string list, string? own, IEnumerable<T> best, Func<T, int> lastSeason, Func<T, int, object> row) where T : IRecord
     {
         var all = best.ToList();
         var places = all.Select(static (one, place) => (one.Id, place)).ToDictionary();
-        var before = Before(r.World, list, places);
+        var before = Before(r.World, list, places, () => all.Where(one => lastSeason(one) >= 0).OrderBy(lastSeason).Select(static (one, place) => (one.Id, place)).ToDictionary());
         (answer.rank, answer.lastRank) = (places.GetValueOrDefault(own ?? "", -1), before.GetValueOrDefault(own ?? "", -1));
         (answer.area, answer.pageIdx, answer.pageSize) = (r.Text("area"), Math.Max(0, r.Int("pageIdx")), PageSize);
         answer.listVersion = DateTimeOffset.FromUnixTimeSeconds(r.Now).ToString("yyyy-MM-dd HH", CultureInfo.InvariantCulture);
@@ -139,9 +179,9 @@ static class League
     }
 
     /// <summary>The places of an earlier day: of the last one on which somebody looked.</summary>
-    static Dictionary<string, int> Before(World world, string list, Dictionary<string, int> places)
+    static Dictionary<string, int> Before(World world, string list, Dictionary<string, int> places, Func<Dictionary<string, int>> first)
     {
-        var ranking = world.Rankings.Open(list) ?? world.Rankings.Add(new Ranking { id = list });
+        var ranking = world.Rankings.Open(list) ?? world.Rankings.Add(new Ranking { id = list, places = first() });
         if (ranking.day != world.Now / 86400) (ranking.day, ranking.places, ranking.before) = (world.Now / 86400, places, ranking.places);
         return ranking.before;
     }

@@ -63,16 +63,19 @@ public sealed class Neighbours : IDisposable
             account.player.name = names[i];
             var trophies = (int)(TopTrophies * Math.Pow(1 - i / (double)Players, 3)) + 30;
             Newcomer.Rise(world, account, trophies, 1000, 0, [.. Enumerable.Range(0, 12).Select(s => Math.Clamp(Rules.ArenaOf(trophies) / 2 + 1 - Rules.Quality(s), 0, Rules.TopLevel(s)))], crews: 0);
-            account.league.wins = world.Random.Next(30);
+            (account.league.wins, account.league.lastRank) = (world.Random.Next(30), i);
             crowd.Add(world.Accounts.Add(account));
         }
         for (var i = 0; i < Clans; i++)
         {
             var clan = ClanMembers.New(world, clanNames[i], regions[i % regions.Length]);
             (clan.description, clan.requirement) = (Any(talk), i < 2 ? 4000 : i < 5 ? 600 : 0);
+            clan.league.lastRank = i;
             for (var member = 0; member < ClanSize; member++)
                 ClanMembers.Enter(world, clan, crowd[i * ClanSize + member], member switch { 0 => ClanRank.Commander, 1 => ClanRank.ViceCommander, 2 => ClanRank.Veteran, _ => ClanRank.Regular }, battles: 40 - member * 9);
         }
+        League.Stagger(world);
+        League.StaggerClans(world);
     }
 
     /// <summary>A second of their lives.</summary>

@@ -52,7 +52,7 @@ static class Seasons
     /// <summary>A league's week ends for everybody at once: their places come from the same board.</summary>
     static void CloseWeek(World world)
     {
-        var due = world.Accounts.All.Where(a => a is { isDeleted: false, league.level: > 0 } && world.Now >= a.league.endTime).Select(a => (a, League.RankOf(world, a))).ToList();
+        var due = League.Standings(world).Select(static (account, rank) => (account, rank)).Where(one => one.account.league.level > 0 && world.Now >= one.account.league.endTime).ToList();
         foreach (var (account, rank) in due)
         {
             var (p, league) = (world.Accounts.Open(account).player, account.league);
@@ -70,6 +70,7 @@ static class Seasons
             p.statistic.currentScore = p.score;
             league.level = p.arena;
         }
+        League.Stagger(world);
     }
 
     /// <summary>The regatta fills the first week of July.</summary>

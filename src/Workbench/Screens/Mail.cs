@@ -1,5 +1,6 @@
 using Tessarn.Game.Lobby.Mail;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
@@ -37,6 +38,7 @@ static partial class Open
     public static void PopGiveGifts(MasterControl lobby)
     {
         lobby.player!.giftMail = true;
+        News.Mail.receiver = "Deepwater_77";
         Make<GiveGiftsPop>(lobby).Show(lobby, "1", null);
     }
 

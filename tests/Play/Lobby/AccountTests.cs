@@ -50,14 +50,14 @@ public class AccountTests : LobbyTest
     [Theory]
     [InlineData("x", "Name is too short")]
     [InlineData("   ", "Name is too short")]
-    [InlineData("Marlow", "Continue")]
+    [InlineData("Marlow", "")]
     public void A_name_is_judged_when_the_field_is_left(string name, string verdict)
     {
         Begin("regular", static player => (player.renameTime, player.gem) = (1, 500));
         Tap("BtnCN");
         game.Hand.Type(name);
         Tap(Rename + "BtnConfirm");
-        if (verdict != "Continue")
+        if (verdict != "")
         {
             Assert.Equal(verdict, Text(Rename + "LabelContinue"));
             Assert.Equal(0, Asked("rename"));

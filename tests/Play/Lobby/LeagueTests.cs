@@ -49,6 +49,25 @@ public sealed class LeagueTests : LobbyTest
     }
 
     [Fact]
+    public void Boards_tell_of_changes_from_the_first_day()
+    {
+        OpenTab("vip", "BtnGlory");
+        Tap(Confirm);
+        AssertLively(Board!.listRank.boxes.Select(static row => (Player)row.baseMsg));
+        Tap("GridTitle/Players");
+        Tap("BtnGL");
+        AssertLively(Ranks.wrapRank.boxes.Select(static row => (Player)row.baseMsg));
+
+        static void AssertLively(IEnumerable<Player> rows)
+        {
+            var changes = rows.Select(static (row, place) => row.lastRank >= 0 ? row.lastRank - place : 0).ToList();
+            Assert.InRange(changes.Count(static change => change != 0), changes.Count / 3, changes.Count);
+            Assert.Contains(changes, static change => change > 0);
+            Assert.Contains(changes, static change => change < 0);
+        }
+    }
+
+    [Fact]
     public void A_season_that_ends_under_the_open_board_brings_its_reward_once()
     {
         OpenTab("veteran", "BtnGlory");

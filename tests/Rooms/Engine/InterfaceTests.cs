@@ -295,6 +295,22 @@ public sealed class InterfaceTests
     }
 
     [Fact]
+    public void A_paragraph_is_written_over_several_lines()
+    {
+        var label = Make<Label>("Field", default, new(120, 30));
+        (label.Fit, label.Align, label.Pivot) = (LabelFit.Wrap, Align.Left, new(0, 1));
+        var field = label.Object.Add<TextInput>();
+        field.IsSelected = true;
+        hand.Type("Night watch ends");
+        Assert.Equal((field.Value, 2), (label.Text, label.LineCount));
+        hand.Strike(Key.Up);
+        hand.Type("s");
+        hand.Strike(Key.Down);
+        hand.Type("!");
+        Assert.Equal("Nights watch !ends", field.Value);
+    }
+
+    [Fact]
     public void A_long_text_moves_along_by_whole_signs()
     {
         var label = Make<Label>("Field", default, new(300, 60));

@@ -12,7 +12,6 @@ namespace Tessarn.Game.Lobby.Account;
 /// <summary>A captain's new name and home. A newcomer is asked for the first one and can't go on without it.</summary>
 public sealed class ChangeNamePop : BasePop
 {
-    public static readonly Color CONTINUE_NORMAL_COLOR = new(210 / 255f, 220 / 255f, 228 / 255f);
     const int Shortest = 2;
 
     public EventTrigger btnDisable = null!, btnRegion = null!, btnConfirm = null!, btnClose = null!;
@@ -53,9 +52,8 @@ public sealed class ChangeNamePop : BasePop
         spriteCost.Object.Active = cost != 0;
         if (cost == 0) labelCost.SetText("OK");
         else labelCost.Text = AutoAddComma(cost);
-        labelContinue.SetText("Continue");
-        labelTitle.SetText("Change Name");
-        labelPU.SetText("Input your new name:");
+        labelTitle.SetText(IsFirstName ? "NAME_FIRST" : "Change Name");
+        labelPU.SetText(IsFirstName ? "NAME_FIRST_FIELD" : "Input your new name:");
         labelPC.SetText("Select your region:");
         ShowRegion();
         btnRegion.Object.Active = labelPC.Object.Active = !GameConfig.FLAG_FILTER && GameConfig.GAME_CONFIG_MODE != GameConfigMode.REVIEW;
@@ -107,8 +105,7 @@ public sealed class ChangeNamePop : BasePop
 
     void ShowVerdict()
     {
-        labelContinue.SetText(HasShortName() ? "Name is too short" : replaceName ? "Name contains illegal characters." : "Continue");
-        labelContinue.Color = IsRefused ? WARN_COLOR : CONTINUE_NORMAL_COLOR;
+        labelContinue.SetText(HasShortName() ? "Name is too short" : replaceName ? "Name contains illegal characters." : "");
         btnConfirm.Object.Get<Sprite>()!.SpriteName = IsRefused ? "go_d" : "go_n";
     }
 

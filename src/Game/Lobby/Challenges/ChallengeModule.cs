@@ -17,7 +17,7 @@ public sealed class ChallengeModule : RoomView
     sealed record Waiting(RoomInfo Room);
     sealed record Begun(RoomInfo Room);
 
-    const int RowHeight = 248;
+    const int RowHeight = 248, WaitingHeight = 304;
     /// <summary>The key to the battle with its gap.</summary>
     const float KeyHeight = 142;
 
@@ -52,7 +52,7 @@ public sealed class ChallengeModule : RoomView
         btnBlacklist.Child<Label>("LabelBN").SetText("BLACK_LIST");
         BtnBindChangeEvent(btnCreate, OpenChallengeList, "ClickBtn");
         BtnBindChangeEvent(btnBlacklist, () => (popup = Open("PopChallengeBlacklist"))?.Show(mc), "ClickBtn");
-        tableRoom.Show<Waiting>("RerodeviPrefab/ItemChallengeWait", RowHeight, (row, entry) => ShowWaiting(row.Child<Transform>("SpriteBg"), entry.Room));
+        tableRoom.Show<Waiting>("RerodeviPrefab/ItemChallengeWait", WaitingHeight, (row, entry) => ShowWaiting(row.Child<Transform>("SpriteBg"), entry.Room));
         tableRoom.Show<Begun>("RerodeviPrefab/ItemChallengeOver", RowHeight, static (row, entry) => ShowBegun(row.Child<Transform>("SpriteBg"), entry.Room));
         Begin(mc);
         Step();

@@ -64,6 +64,7 @@ public sealed class N_ChatBox : N_BaseBox
         base.Init(msg, remove);
         var said = (ChatMsg)msg;
         msgLabel.Text = said.msg;
+        msgLabel.Align = TextDirection.RunsToLeft(said.msg ?? "") ? Align.Right : Align.Left;
         identityLabel.SetText(JobAdapter.Instance.GetJobName(said.job));
         box.Height = msgLabel.Height > OneLine ? msgLabel.Height + Frame : Lowest;
         ShowSender(nameLabel);

@@ -7,7 +7,7 @@ namespace Tessarn.Game.Lobby.Chat;
 /// <summary>How a battle went that began in the chat, and who was in it.</summary>
 public sealed class N_Battleresbox : N_BaseBox
 {
-    static readonly Color gold = new(0.9607843f, 0.8f, 0.4862745f), slate = new(0.29411766f, 0.29411766f, 0.29411766f);
+    static readonly Color gold = new(0.9607843f, 0.8f, 0.4862745f), steel = Color.FromRgb(0xc3d3dc);
 
     public List<BattleResSlot> slots = [];
     public Label resLabel = null!;
@@ -20,7 +20,7 @@ public sealed class N_Battleresbox : N_BaseBox
         var battle = ((BattleResultMsg)msg).msg;
         var isWon = battle.result == 1;
         resLabel.SetText(battle.result switch { 0 => "DEFEAT", 1 => "VICTORY", _ => "DRAW" });
-        resLabel.GradientBottom = isWon ? gold : slate;
+        resLabel.GradientBottom = isWon ? gold : steel;
         box.SpriteName = isWon ? "ResSucDrop" : "ResFailDrop";
         var players = ByMerit(battle.players);
         mvpSprite.Object.Active = players.Exists(static player => player.mvp);

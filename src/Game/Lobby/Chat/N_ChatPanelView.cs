@@ -263,7 +263,7 @@ public sealed class WaitKey : Component
 
     public void Show(string wait, bool isAllowed)
     {
-        labelTs.Text = wait;
+        labelTs.Text = Markup.Strip(wait);
         var ready = wait.Length == 0 && isAllowed;
         if (isReady == ready) return;
         isReady = ready;

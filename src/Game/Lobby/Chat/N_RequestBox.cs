@@ -10,7 +10,7 @@ namespace Tessarn.Game.Lobby.Chat;
 public class N_RequestBox : N_BaseBox
 {
     public Label nameLabel = null!, selfDonatedLabel = null!, ownLabel = null!, receivedLabel = null!, countdownLabel = null!, countdownDesc = null!;
-    public Label donatedLabel = null!, donatedTs = null!, shipName = null!, shipPartName = null!;
+    public Label labelDonate = null!, donatedLabel = null!, donatedTs = null!, shipName = null!, shipPartName = null!;
     public Sprite partIcon = null!, partBackDrop = null!, spritePropBg = null!, shipIcon = null!, shipStar = null!, shipPicture = null!, donateBtn = null!;
     public ProgressBar receivedFill = null!;
     public Area ownObj = null!;
@@ -21,6 +21,7 @@ public class N_RequestBox : N_BaseBox
 
     /// <summary>The key's picture while giving is possible.</summary>
     protected virtual string ReadyKey => "PromoteBtn";
+    protected virtual string ReadyText => "foam";
     private protected PartHelp Help => help;
 
     public override void Init(BaseMsg msg, Action? remove)
@@ -66,6 +67,7 @@ public class N_RequestBox : N_BaseBox
         {
             donateRef = state;
             donateBtn.SpriteName = state == HelpState.Ready ? ReadyKey : "GrayNBtn_n";
+            labelDonate.Color = Color.Palette[state == HelpState.Ready ? ReadyText : "ice"];
             var waits = state is HelpState.DayFull or HelpState.NewMember;
             (ownObj.Object.Active, waitObj.Object.Active) = (!waits, waits);
         }
@@ -83,7 +85,7 @@ public class N_RequestBox : N_BaseBox
     void ShowWait(string why, long until)
     {
         countdownDesc.SetText(why);
-        countdownLabel.Text = RerodeviValue.TimeNextFormat(until);
+        countdownLabel.Text = Markup.Strip(RerodeviValue.TimeNextFormat(until));
     }
 
     /// <summary>How much help the day still allows; the next press anywhere closes it.</summary>
@@ -96,17 +98,17 @@ public class N_RequestBox : N_BaseBox
     void UpdateInformation()
     {
         donatedLabel.Text = help.UsedToday;
-        donatedTs.Text = News.Shop.isLoading ? "" : RerodeviValue.TimeNextFormat(Owner.daily.refreshTs);
+        donatedTs.Text = News.Shop.isLoading ? "" : Markup.Strip(RerodeviValue.TimeNextFormat(Owner.daily.refreshTs));
     }
 }
 
 /// <summary>The same for trade tokens: parts go in fixed numbers.</summary>
 public sealed class N_TradeBox : N_RequestBox
 {
-    public Label labelDonate = null!;
     public Sprite token = null!;
 
     protected override string ReadyKey => "YellowNBtn_n";
+    protected override string ReadyText => "rust";
 
     public override void Init(BaseMsg msg, Action? remove)
     {

@@ -1,6 +1,7 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Game.Ui.Windows;
@@ -147,6 +148,7 @@ public sealed class PlayerWindowView : ClanWindowInterface
         }
         if (Open("PopGiveGifts", Transform.Parent) is not { } letter) return;
         ShowOut();
+        News.Mail.receiver = nameLabel.Text;
         letter.Show(masterControl!, Id, () => { if (this.IsAlive() && ClanWindowMag.inst?.curWindow == this) ShowIn(); });
     }
 }

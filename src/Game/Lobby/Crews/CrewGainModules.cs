@@ -99,7 +99,7 @@ public sealed class CrewGainModules : BasePop
         var time = wait.Child<Label>("LabelCountdown");
         while (!CheckHasFree())
         {
-            time.Text = RerodeviValue.TimeLeft(Owner.daily.crewTs - GameTime.getTime(), -1, false);
+            time.Text = Markup.Strip(RerodeviValue.TimeLeft(Owner.daily.crewTs - GameTime.getTime(), -1, false));
             yield return Wait.Seconds(1);
         }
         RefreshFreeGain();

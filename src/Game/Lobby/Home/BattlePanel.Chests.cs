@@ -26,6 +26,7 @@ public sealed partial class BattlePanel
     {
         Stop(Countdown);
         HideGuide();
+        nowGuideIndex = -1;
         isGCCD = Chests.Exists(static chest => chest.IsUnlocking());
         for (var i = 0; i < tableGet.ChildCount; i++)
         {
@@ -49,7 +50,7 @@ public sealed partial class BattlePanel
         item.Show(chest, state);
         BtnBindEvent(item.Touch, () => Press(item, index, state), state == ChestState.Ready ? "ChestOpen" : "ClickBtn");
         if (state == ChestState.Unlocking) Restart(CountDown(item, chest), Countdown);
-        if (isGuideShow || state == ChestState.Locked) return;
+        if (isGuideShow || state is ChestState.Locked or ChestState.Unlocking) return;
         (nowGuide, nowGuideIndex) = (state == ChestState.Ready ? GameConfig.GUIDE_CHEST_OPEN : GameConfig.GUIDE_CHEST_UNLOCK, index);
         ShowGuide();
     }
@@ -96,7 +97,7 @@ public sealed partial class BattlePanel
     {
         if (isGuideShow || nowGuideIndex < 0 || Owner.CheckGuideFinish(nowGuide)) return;
         isGuideShow = true;
-        ShowItemGuide(tableGet.GetChild(nowGuideIndex), new(nowGuide == GameConfig.GUIDE_CHEST_OPEN ? -100 : 100, 40, 0), true);
+        ShowItemGuide(tableGet.GetChild(nowGuideIndex), new(nowGuide == GameConfig.GUIDE_CHEST_OPEN ? 0 : 100, 40, 0), true);
     }
 
     public void HideGuide()

@@ -45,7 +45,6 @@ public sealed class GoldenChestPop : BasePop
         Begin(mc, itemWait, index, closed, done);
         Text(itemWait, "TableTime/LabelWarn").SetText("Unlocking Takes:");
         BindOpenNow(itemWait);
-        if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CHEST_UNLOCK)) ShowItemGuide(itemWait.Child<Transform>("BtnOpen"), new(0, 30, 0), true);
         Run(CountDown(chest));
     }
 

@@ -14,7 +14,7 @@ public sealed class RoadStop : BasePanel
 
     public Sprite spriteRing = null!, spriteArena = null!, spriteStatus = null!, spriteMap = null!, spritePart = null!, spriteIcon = null!;
     public Label labelNum = null!, labelName = null!, labelCount = null!;
-    public SceneObject itemReward = null!, spriteDone = null!, spriteGlow = null!, itemCollect = null!;
+    public SceneObject itemReward = null!, spriteDone = null!, spriteGlow = null!, spriteNext = null!, itemCollect = null!;
     public EventTrigger btnClaim = null!;
     int index;
     bool isPart;
@@ -54,13 +54,24 @@ public sealed class RoadStop : BasePanel
     public void Refresh()
     {
         var career = Owner.statistic;
-        var isReached = isPart ? index <= career.road && career.arena >= index : career.score >= ShipOutsideDB.shipOutside!.arenaInfo[index].arena;
+        var isReached = IsReached(index);
         var canClaim = isPart && isReached && index == career.road;
         spriteStatus.SpriteName = canClaim ? REWARD_PART_COLLECTING_BG : isReached ? REWARD_PART_COLLECTED_BG : REWARD_PART_COLLECT_BG;
         (btnClaim.Object.Active, spriteGlow.Active, spriteDone.Active) = (canClaim, canClaim, isReached && !canClaim);
-        spriteMap.Alpha = spritePart.Alpha = isReached ? 1 : Ahead;
-        labelName.Color = Color.Palette[isReached ? "foam" : "ice"];
+        spriteNext.Active = index == Next;
+        spriteMap.Alpha = spritePart.Alpha = isReached || index == Next ? 1 : Ahead;
+        labelName.Color = Color.Palette[isReached || index == Next ? "foam" : "ice"];
     }
+
+    static bool IsReached(int league)
+    {
+        var (career, table) = (Owner.statistic, ShipOutsideDB.shipOutside!);
+        return table.trophyRewards[league].category == REWARD_PART ? league <= career.road && career.arena >= league : career.score >= table.arenaInfo[league].arena;
+    }
+
+    /// <summary>The league whose reward comes next; -1 at the road's end.</summary>
+    static int Next => Enumerable.Range(0, ShipOutsideDB.shipOutside!.trophyRewards.Count)
+        .FirstOrDefault(static league => ShipOutsideDB.shipOutside.trophyRewards[league].category is REWARD_PART or REWARD_MAP && !IsReached(league), -1);
 
     /// <summary>The course has come as far as this.</summary>
     public void ShowCourse(bool isPassed)

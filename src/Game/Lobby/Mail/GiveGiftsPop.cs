@@ -12,7 +12,8 @@ namespace Tessarn.Game.Lobby.Mail;
 public sealed class GiveGiftsPop : BasePop
 {
     public EventTrigger btnDisable = null!, btnClose = null!, btnGift = null!, btnModify = null!, btnDelete = null!, btnSend = null!;
-    public Label labelTitle = null!, labelDesc = null!, labelName = null!, labelGift = null!, labelPostage = null!, labelLetter = null!;
+    public Label labelTitle = null!, labelOwn = null!, labelTo = null!, labelReceiver = null!, labelGift = null!, labelPostage = null!;
+    public Table tableTo = null!;
     public TextInput labelInput = null!;
     public Sprite spriteRegion = null!;
     public SceneObject spriteGift = null!, itemHasGift = null!, itemNoGift = null!;
@@ -33,13 +34,13 @@ public sealed class GiveGiftsPop : BasePop
     {
         (callback, this.targetId) = (cb, targetId);
         Stage.Keyboard.Listen(this);
-        labelTitle.SetText("MAIL_SEND");
-        labelDesc.SetText("MAIL_CONTENT");
-        labelName.SetText("MAIL_DIAMONDS");
+        labelTitle.SetText("MAIL_WRITE");
+        labelTo.SetText("MAIL_TO");
+        labelReceiver.Text = News.Mail.receiver;
+        tableTo.Reposition();
         labelInput.Child<Label>("LabelHint").SetText("MAIL_INPUT_TIPS");
         spriteRegion.SpriteName = GameConfig.FlagUIFilter("Flag", Owner.region);
         foreach (var (button, text) in new[] { (btnGift, "MAIL_GIFT"), (btnModify, "MAIL_EDIT"), (btnDelete, "MAIL_DELETE"), (btnSend, "MAIL_SEND") }) button.Child<Label>("LabelBN").SetText(text);
-        labelInput.onChange.Add(() => labelLetter.Text = labelInput.Value);
         BtnBindChangeEvent(btnGift, ChooseGift, "ClickBtn");
         BtnBindChangeEvent(btnModify, ChooseGift, "ClickBtn");
         BtnBindChangeEvent(btnDelete, () => GetGiftGem(0), "ClickBtn");
@@ -67,7 +68,11 @@ public sealed class GiveGiftsPop : BasePop
         labelPostage.Text = Digits(Rules.Postage(gem));
     }
 
-    protected override void Step() => BtnEnable(btnSend, (sendGem > 0 || !string.IsNullOrWhiteSpace(labelInput.Value)) && Rules.Postage(sendGem) + sendGem <= Owner.gem);
+    protected override void Step()
+    {
+        labelOwn.Text = AutoAddComma(Owner.gem);
+        BtnEnable(btnSend, (sendGem > 0 || !string.IsNullOrWhiteSpace(labelInput.Value)) && Rules.Postage(sendGem) + sendGem <= Owner.gem);
+    }
 
     void Send() => RerodeviIO.SendMailMsg(reply =>
     {

@@ -40,6 +40,7 @@ public sealed class LockPanel : BasePanel
         labelName.SetText(name);
         labelNum.Text = trophies?.ToString(CultureInfo.InvariantCulture) ?? "";
         labelNum.Transform.Parent!.Object.Active = trophies != null;
+        labelNum.Transform.Parent.Object.Get<Table>()!.Reposition();
         spriteLock.Alpha = 0.3f;
         NSpringAlpha.Begin(spriteLock.Transform, 0.3f, 1, NSpringTween.TweenType.EaseIn);
     }

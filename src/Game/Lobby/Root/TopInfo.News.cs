@@ -23,12 +23,8 @@ public sealed partial class TopInfo
         }
         if (!News.Mail.hasGiftMail) return;
         News.Mail.hasGiftMail = false;
-        RerodeviIO.GetPlayerAccountMsg(reply =>
-        {
-            if (!reply.success) return;
-            Owner.UpdateRechargeInfo(reply);
-            RefreshGem();
-        }, Owner.id);
+        // The counter follows by itself. Icons would fly across whatever is open by now.
+        RerodeviIO.GetPlayerAccountMsg(static reply => { if (reply.success) Owner.UpdateRechargeInfo(reply); }, Owner.id);
     }
 
     public void RefreshSetMark()

@@ -33,7 +33,7 @@ public sealed class PartDrawer : Component
         BasePanel.Unbind(btnEnhance);
     }
 
-    /// <summary>An enhanced part has its check in the place of the count: it needs no more until the ship is upgraded.</summary>
+    /// <summary>A part that needs no more, for now or for good, has its check in the place of the count.</summary>
     public void ShowDone(bool isDone) => (spriteDone.Active, spriteInfoBack.Active) = (isDone, !isDone);
 
     /// <summary>Something about the part has just become better.</summary>

@@ -32,11 +32,14 @@ public sealed partial class ShipModule
     static int Gain(int now, int next) => (int)MathF.Ceiling((next - now) * EnhanceShare);
 
     /// <summary>The figure that a part is there for.</summary>
-    (int Now, int Next, int Enhance, int Max) Figure(int part) => part switch
+    public static (int Now, int Next, int Enhance, int Max) Figure(int ship, int part)
     {
-        0 => (ShipArmor, ShipArmorUp, ShipArmorEnhance, ShipArmorMax),
-        1 => (ShipMDPS, ShipMDPSUp, ShipMDPSEnhance, ShipMDPSMax),
-        2 => (ShipSDPS, ShipSDPSUp, ShipSDPSEnhance, ShipSDPSMax),
-        _ => (ShipDF, ShipDFUp, ShipDFEnhance, ShipDFMax),
-    };
+        var (levels, level) = (ShipOutsideDB.shipOutside!.allSD[ship], ShipLv(ship));
+        var (now, next) = (Value(levels[level]), Value(levels[Math.Min(level + 1, levels.Count - 1)]));
+        return (now, next, Gain(now, next), GetShipPropMax(ship, part));
+
+        int Value(ShipData data) => part switch { 0 => data.armor, 1 => data.mDPS, 2 => data.sDPS, _ => data.DF };
+    }
+
+    (int Now, int Next, int Enhance, int Max) Figure(int part) => Figure(nowIndex, part);
 }

@@ -13,6 +13,8 @@ public sealed partial class ShipModule
 
     public Table gridQuality = null!;
     public ScrollView scrollQuality = null!;
+    public EventTrigger btnToBuild = null!;
+    public Label labelToBuild = null!;
     readonly Dictionary<int, ShipCell> cells = [];
     /// <summary>The ship that the hand wants built.</summary>
     int guideBuildIndex = -1;
@@ -32,6 +34,17 @@ public sealed partial class ShipModule
             section.Child<Sprite>("SpriteFrame").Height = FrameHeight + LineHeight * ((Math.Max(grid.Transform.ChildCount, 1) - 1) / PerLine);
         }
         gridQuality.Reposition();
+        ShowToBuild();
+    }
+
+    /// <summary>A ship that can be built stands beside the list, however far down that has it.</summary>
+    void ShowToBuild()
+    {
+        var ship = cells.Keys.FirstOrDefault(static ship => ShipStatus(ship) == 4, -1);
+        btnToBuild.Object.Active = ship >= 0;
+        if (ship < 0) return;
+        labelToBuild.SetText(ShipName(ship));
+        BtnBindChangeEvent(btnToBuild, () => Choose(ship, 4), "ClickBtn");
     }
 
     void RefreshGridShip(Grid gridShip, int category)

@@ -55,7 +55,7 @@ public sealed partial class ShipModule
             SetShipProgress(drawer.progress, part);
         }
         ShowUpgradeStatus(drawer.Transform, nowIndex, part, false, 0);
-        drawer.ShowDone(Ship.active[part]);
+        drawer.ShowDone(Ship.active[part] || ShipStatus(nowIndex) == 8);
         drawer.Forget();
         drawer.propEffect.Object.Active = false;
         var canEnhance = ShipPropValue(nowIndex, part) == 1 && !Ship.active[part];

@@ -43,8 +43,15 @@ static class League
     static List<Player> BoardRows(Request r)
     {
         var board = Board(r.World, r.Account);
-        var before = board.Where(static a => a.league.lastRank >= 0).OrderBy(static a => a.league.lastRank).ToList();
-        return board.ConvertAll(a => Row(a, before.IndexOf(a)));
+        var before = LastSeason(board, static a => a.league.lastRank);
+        return board.ConvertAll(a => Row(a, before.GetValueOrDefault(a.Id, -1)));
+    }
+
+    /// <summary>Where those on a list stood among themselves when the last season ended. Who is new has pushed nobody down.</summary>
+    static Dictionary<string, int> LastSeason<T>(List<T> best, Func<T, int> lastRank) where T : IRecord
+    {
+        var places = Enumerable.Range(0, best.Count).Where(place => lastRank(best[place]) >= 0).ToList();
+        return places.Select(place => best[place]).OrderBy(lastRank).Zip(places, static (one, place) => (one.Id, place)).ToDictionary();
     }
 
     /// <summary>All players, best first.</summary>
@@ -171,7 +178,7 @@ static class League
     {
         var all = best.ToList();
         var places = all.Select(static (one, place) => (one.Id, place)).ToDictionary();
-        var before = Before(r.World, list, places, () => all.Where(one => lastSeason(one) >= 0).OrderBy(lastSeason).Select(static (one, place) => (one.Id, place)).ToDictionary());
+        var before = Before(r.World, list, places, () => LastSeason(all, lastSeason));
         (answer.rank, answer.lastRank) = (places.GetValueOrDefault(own ?? "", -1), before.GetValueOrDefault(own ?? "", -1));
         (answer.area, answer.pageIdx, answer.pageSize) = (r.Text("area"), Math.Max(0, r.Int("pageIdx")), PageSize);
         answer.listVersion = DateTimeOffset.FromUnixTimeSeconds(r.Now).ToString("yyyy-MM-dd HH", CultureInfo.InvariantCulture);

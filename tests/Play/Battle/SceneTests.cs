@@ -257,7 +257,11 @@ public class SceneTests
         Assert.True(camera.Transform.Position.Y < 0.8f * far);
         Assert.InRange(Aside(), 0, 0.2f);
 
-        game.Hand.Drag("ItemReplayToolbar(Clone)/Drag", new(400, 0));
+        game.Hand.Press("ItemReplayToolbar(Clone)/Drag");
+        var mouse = stage.Pointers.Mouse;
+        // A real mouse tells of several steps in one frame.
+        for (var i = 0; i < 8; i++) stage.Pointers.Move(0, mouse += new Vector2(stage.Display.Width / 40f, 0));
+        stage.Pointers.Release(0, mouse);
         game.Play(1.5f);
         Assert.InRange(Aside(), 0.2f, 0.5f);
 

@@ -27,9 +27,8 @@ public sealed class ReplayToolbarModules : BasePop
         BtnBindChangeEvent(btnUp, () => SetSpeed(speed + 1), "ClickBtn");
         BtnBindChangeEvent(btnDown, () => SetSpeed(speed - 1), "ClickBtn");
         BtnBindChangeEvent(btnClose, GameCore.Instance.ToRerOdevi, "ClickBtn");
-        widgetDrag.onDrag.Add(() => replay.dragDelta = Stage.Pointers.Current?.Delta ?? default);
+        widgetDrag.onDrag.Add(() => replay.dragDelta += Stage.Pointers.Current?.Delta ?? default);
         widgetDrag.onScroll.Add(replay.Zoom);
-        widgetDrag.onDragEnd.Add(() => replay.dragDelta = default);
     }
 
     void SetSpeed(int wanted)

@@ -61,8 +61,8 @@ void main()
     else if (what.x < 1.5) result = splash(what.y, what.z);
     else
     {
-        // A torpedo's line of bubbles, from its head to its end: white without a gap, or small waves would hide it.
-        float white = smoothstep(1.0, 0.55, abs(at.x)) * smoothstep(1.0, 0.3, at.y);
-        result = vec4(white * (1.2 + 0.3 * texture(foam, world * 0.11 + 0.4).r), white, 0.0, 0.0);
+        // A torpedo's line of bubbles, from its head to its end: white without a gap at first, then it spreads, breaks up and sinks.
+        float left = 1.0 - at.y, white = bell(at.x * mix(1.6, 2.6, left)) * smoothstep(1.0, 0.7, abs(at.x)) * left;
+        result = vec4(white * mix(0.25 + 0.9 * texture(foam, world * 0.11 + 0.4).r, 1.5, left * left), white * 0.8, 0.0, 0.0);
     }
 }

@@ -136,9 +136,11 @@ void main()
 #endif
     color += fires * crestLight * 0.5;
 
-    vec4 fine = texture(foam, rest * 0.23), wide = texture(foam, rest * 0.061 + 0.3);
-    // Near by, large cells would look as wide as a ship.
-    float net = mix(wide.r, fine.r, 0.62 + 0.3 * smoothstep(90.0, 25.0, far));
+    // Near by the lace grows finer, or its cells would look as wide as a ship. Where one pattern takes over from the other, neither counts.
+    const float turn = 45.0;
+    vec4 fine = texture(foam, rest * 0.23);
+    float scale = texture(foam, far < turn ? rest * 0.71 : rest * 0.061 + 0.3).r;
+    float net = mix(fine.r, scale, far < turn ? 0.75 * smoothstep(turn, 14.0, far) : 0.38 * smoothstep(turn, 110.0, far));
     // Gusts gather the white caps, or the tile would show from above.
     float caps = clamp(swell.z * 0.95, 0.0, 1.0) * smoothstep(900.0, 150.0, far) * smoothstep(0.22, 0.62, texture(foam, world.xz * 0.0041 + 0.17).r);
     float white = max(lace(net, caps, 0.18) * 0.85, lace(net, paint.r, 0.22 * paint.r) * smoothstep(0.0, 0.08, paint.r));
@@ -150,7 +152,9 @@ void main()
         white = max(white, lace(net, surf, 0.2) * smoothstep(0.02, 0.1, surf));
     }
     vec3 bubbles = vec3(0.82, 0.87, 0.90) * (fires + sunLight * max(dot(normalize(normal + vec3(0.0, 0.4, 0.0)), sun), 0.0) * lit + above * 0.95);
-    color = mix(color, bubbles * (0.50 + 0.30 * fine.g + 0.26 * wide.g), clamp(white, 0.0, 1.0) * 0.92);
+    // It scatters the light so often that an evening hardly colours it.
+    bubbles = mix(bubbles, vec3(dot(bubbles, vec3(0.30, 0.55, 0.15))), 0.5);
+    color = mix(color, bubbles * (0.50 + 0.56 * fine.g), clamp(white, 0.0, 1.0) * 0.88);
 
     vec4 mark = fromMaps(nearLight, farLight, world.xz);
     result = vec4(throughAir(color, world) * (1.0 - mark.a * 0.75) + mark.rgb * glare * 2.6, 1.0);

@@ -33,6 +33,8 @@ void main()
     // Light from right, left, above and the cover; from below, ahead, behind and the heat.
     vec4 a = mix(texture(page1, at.xy), texture(page1, at.zw), what.y), b = mix(texture(page2, at.xy), texture(page2, at.zw), what.y);
     float cover = a.a * tint.a * soft;
+    // Water thins out from its edges.
+    if (book == WATER) cover *= mix(a.a * a.a, 1.0, tint.a);
     if (cover < 0.003 && b.a < 0.01) discard;
 
     vec3 share = towards * towards;

@@ -153,12 +153,14 @@ sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposab
 
     void AddGlow(Trail trail)
     {
-        const float cover = 0.45f;
+        const float cover = 0.5f;
         if (!IsSeen(trail, out var head, out var tail, out var across)) return;
-        var color = new Vector4(trail.Color.ToLinear() * cover, cover);
+        // Brightest along its middle and at its head, and gone before the bubbles are.
+        tail = Vector2.Lerp(head, tail, 0.7f);
+        LightCorner middle = new(head, new(trail.Color.ToLinear() * cover, cover)), end = new(tail, default);
         var (atHead, atTail) = (across * TrailWidth(head), across * TrailWidth(tail));
-        LightCorner left = new(head - atHead, color), right = new(head + atHead, color), endLeft = new(tail - atTail, default), endRight = new(tail + atTail, default);
-        lights.AddRange((ReadOnlySpan<LightCorner>)[left, right, endRight, left, endRight, endLeft]);
+        LightCorner left = new(head - atHead, default), right = new(head + atHead, default), endLeft = new(tail - atTail, default), endRight = new(tail + atTail, default);
+        lights.AddRange((ReadOnlySpan<LightCorner>)[left, middle, end, left, end, endLeft, middle, right, endRight, middle, endRight, end]);
     }
 
     static bool IsSeen(Trail trail, out Vector2 head, out Vector2 tail, out Vector2 across)
@@ -170,7 +172,7 @@ sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposab
     }
 
     /// <summary>Half of it. Seen from a low bridge, a true one would vanish long before a captain can still turn away.</summary>
-    float TrailWidth(Vector2 place) => 0.15f + 0.007f * Vector2.Distance(eye, place);
+    float TrailWidth(Vector2 place) => 0.15f + 0.0055f * Vector2.Distance(eye, place);
 
     void Add(Vector2 middle, float radius, float age)
     {

@@ -8,7 +8,7 @@ namespace Tessarn.Engine.Graphics;
 /// </summary>
 public abstract class ParticleSystem : SpriteSource
 {
-    double began = double.NegativeInfinity, stopped = double.PositiveInfinity;
+    double began = double.NegativeInfinity, stopped = double.NegativeInfinity;
 
     /// <summary>Of the whole effect, in units.</summary>
     public float Size = 1;
@@ -71,7 +71,7 @@ public abstract class Emitter : ParticleSystem
     protected readonly record struct Puff(Vector3 Place, double Born, int Seed, Vector3 Speed);
 
     /// <summary>Puffs of a source that moves lie no further apart than this, in sizes.</summary>
-    const float Apart = 0.9f;
+    const float Apart = 0.8f;
     /// <summary>What a puff keeps of its source's speed, and how quickly the air takes it.</summary>
     const float Carried = 0.6f, Drag = 1.2f;
     /// <summary>Nothing moves so far in a frame: its object was put elsewhere.</summary>

@@ -107,9 +107,9 @@ static class Books
             var (x, z) = (MathF.Cos(bearing), MathF.Sin(bearing));
             var sheet = Rough(x * 1.7f + 4, z * 1.7f, out_ * 1.3f + (isCrown ? 9 : 0), 3);
             var thread = Rough(x * 6 + 4, z * 6, out_ * 5, 2);
-            var speed = gravity * 35 * (isCrown ? 0.36f + 0.45f * sheet : MathF.Min(0.97f, 0.84f - 0.40f * out_ * out_ + 0.50f * sheet + 0.22f * thread))
+            var speed = gravity * 35 * (isCrown ? 0.36f + 0.45f * sheet : MathF.Min(0.97f, 0.78f - 0.40f * out_ * out_ + 0.50f * sheet + 0.60f * thread))
                 * (1 - 0.70f * MathF.Pow(random.NextSingle(), 1.7f));
-            var tilt = isCrown ? 0.22f + 0.22f * random.NextSingle() + 0.1f * sheet : out_ * 0.11f + 0.07f * sheet + 0.03f * thread;
+            var tilt = isCrown ? 0.22f + 0.22f * random.NextSingle() + 0.1f * sheet : out_ * 0.13f + 0.07f * sheet + 0.12f * thread;
             speeds[i] = new Vector3(x * MathF.Sin(tilt), MathF.Cos(tilt), z * MathF.Sin(tilt)) * speed;
             places[i] = new(width / 2f + x * out_ * 5.4f, 1, width / 2f + z * out_ * 5.4f);
             starts[i] = random.NextSingle() * random.NextSingle() * (isCrown ? 3 : 8);
@@ -128,6 +128,7 @@ static class Books
             Array.Clear(density);
             for (var i = 0; i < drops; i++) if (now >= starts[i]) Add(places[i], weights[i] * 0.0275f);
             for (var round = frame < 6 ? 1 : frame < 20 ? 2 : frame < 36 ? 3 : 5; round > 0; round--) Blur();
+            Sink();
             book.Record(frame, new(density, null, width, height, width, 0.9f, 0.24f, 0.42f));
         }
         return book;
@@ -156,6 +157,16 @@ static class Books
                 density[((z + far) * height + y + up) * width + x + right] += weight * (right == 0 ? 1 - u : u) * (up == 0 ? 1 - v : v) * (far == 0 ? 1 - w : w);
             }
         }
+
+        // It rises out of the foam: a straight foot would float on the waves.
+        void Sink() => Parallel.For(0, width, z =>
+        {
+            for (var x = 0; x < width; x++)
+            {
+                var depth = 16 + 16 * Hills(x * 0.09f, 3, z * 0.09f);
+                for (var y = 0; y < depth; y++) density[(z * height + y) * width + x] *= MathF.Pow(y / depth, 3);
+            }
+        });
 
         void Blur()
         {

@@ -157,14 +157,20 @@ public sealed class Smoke : Emitter
 
     protected override void DrawPuff(BillowList list, in Puff puff, float age, Dice dice)
     {
-        var share = age / Life;
+        // Some last longer than others: the plume thins out instead of ending.
+        var life = Life * dice.Between(0.7f, 1);
+        if (age > life) return;
+        var share = age / life;
         var at = puff.Place + new Vector3(0, Rise * (1 - MathF.Exp(-age * 0.30f)) / 0.30f, 0) + list.Wind * MathF.Pow(age, 1.35f) * 0.55f
             + dice.Around * new Vector3(1, 0.6f, 1) * Size * (0.10f + 0.62f * share);
-        var radius = Size * (0.55f + 1.9f * MathF.Pow(share, 0.75f)) * dice.Between(0.75f, 1.2f);
+        // A small ship at speed runs from under its smoke: the billows leave the fire at once, and are wider and softer, or they would lie in a row like beads.
+        var haste = puff.Speed.Length() / Size;
+        var drawn = Noise.Step(3, 10, haste);
+        var radius = Size * (0.55f + 0.35f * drawn + 1.9f * MathF.Pow(share, 0.75f)) * dice.Between(0.75f, 1.2f);
         // What drifts into the camera would only smear the picture.
-        var cover = Noise.Step(0, 0.04f, share) * (1 - Noise.Step(0.55f, 1, share)) * Noise.Step(6, 18, Vector3.Distance(at, list.Eye)) * Opacity;
-        var heat = Heat * MathF.Max(0, 1 - age * 1.3f);
-        var old = dice.Between(20, 33) + share * 16;
-        list.Add(SpriteBook.Explosion, heat > 0 ? 7 + age * 14 : old, at, radius, radius, dice.Between(-0.7f, 0.7f), new(Color * (1 + 1.6f * share), cover), heat, MathF.Min(1, radius * 0.4f), dice.Coin);
+        var cover = Noise.Step(0, 0.04f, share) * (1 - Noise.Step(0.55f, 1, share)) * Noise.Step(6, 18, Vector3.Distance(at, list.Eye)) * Opacity * (1 - 0.45f * drawn);
+        var heat = Heat * MathF.Max(0, 1 - age * (1.3f + 0.6f * haste));
+        var old = dice.Between(20, 33) + 12 * drawn + share * 16;
+        list.Add(SpriteBook.Explosion, heat > 0 ? 7 + age * 14 : old, at, radius, radius, dice.Between(-0.7f, 0.7f) * (1 + 3 * drawn), new(Color * (1 + 1.6f * share), cover), heat, MathF.Min(1, radius * 0.4f), dice.Coin);
     }
 }

@@ -12,22 +12,24 @@ public sealed class Splash : ParticleSystem
     {
         var (foot, age, dice) = (Transform.Position with { Y = 0 }, Age, new Dice(Seed));
         list.Rings.Add((new(foot.X, foot.Z), Size * (0.30f + 0.42f * MathF.Sqrt(Math.Clamp(age / 3, 0, 1))), age / 4));
-        if (age > Life) return;
+        // One that would fill the view is gone before: it would only hide the battle.
+        var cover = Noise.Step(1.2f * Size, 2.4f * Size, Vector3.Distance(foot, list.Eye));
+        if (age > Life || cover == 0) return;
         var (frame, below) = (age / Life * 62, foot - new Vector3(0, 0.15f, 0));
-        list.Stand(SpriteBook.Water, frame, below, Size * 0.383f, Size * 1.1f, 0, new(0.96f, 0.98f, 1, 1), flip: dice.Coin);
+        list.Stand(SpriteBook.Water, frame, below, Size * 0.383f, Size * 1.1f, 0, new(0.96f, 0.98f, 1, cover), flip: dice.Coin);
         // Two smaller jets make each column different.
         for (var i = 0; i < 2; i++)
         {
             var (sin, cos) = MathF.SinCos(dice.Turn);
             var height = Size * dice.Between(0.45f, 0.72f);
-            list.Stand(SpriteBook.Water, frame * dice.Between(0.9f, 1.15f) + 2, below + new Vector3(cos, 0, sin) * Size * 0.07f, height * 0.40f, height * 1.1f, dice.Between(-0.22f, 0.22f), new(0.96f, 0.98f, 1, 0.9f), flip: dice.Coin);
+            list.Stand(SpriteBook.Water, frame * dice.Between(0.9f, 1.15f) + 2, below + new Vector3(cos, 0, sin) * Size * 0.07f, height * 0.40f, height * 1.1f, dice.Between(-0.22f, 0.22f), new(0.96f, 0.98f, 1, 0.9f * cover), flip: dice.Coin);
         }
         for (var i = 0; i < 5; i++)
         {
             var (sin, cos) = MathF.SinCos(dice.Turn);
             var away = Size * (0.10f + 0.17f * age / Life);
-            list.Add(SpriteBook.Explosion, dice.Between(30, 60), foot + new Vector3(cos * away, Size * 0.07f, sin * away), Size * 0.17f, Size * 0.14f, dice.Turn,
-                new(0.95f, 0.97f, 1, 0.30f * Math.Clamp(1.1f - age / Life, 0, 1)));
+            list.Add(SpriteBook.Explosion, dice.Between(30, 60), foot + new Vector3(cos * away, Size * 0.05f, sin * away), Size * 0.20f, Size * 0.10f, dice.Between(-0.3f, 0.3f),
+                new(0.95f, 0.97f, 1, 0.30f * cover * Math.Clamp(1.1f - age / Life, 0, 1)));
         }
     }
 }

@@ -10,6 +10,7 @@ using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.Spare;
 using Tessarn.Game.Battle.World;
+using Tessarn.Game.Battle.World.Models;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Shared.Base;
@@ -337,6 +338,34 @@ public class SceneTests
         deck.Park(started[1]);
         Assert.Equal(new Vector3(1, 0, 0), deck.GetFighterLandPos(started[1]));
         Assert.Equal(1, deck.GetReadyFighter()!.fighterId);
+    }
+
+    [Fact]
+    public void Aircraft_fly_out_below_the_clock_and_whoever_sends_them_at_nobody_reads_that_they_return()
+    {
+        const float underTheClock = 0.86f;
+        using var sample = new SampleGame("carrier", "deathmatch", seed: 5);
+        Assert.True(sample.Arrive());
+        Assert.True(sample.Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME }, 60));
+        var stage = sample.Game.Stage;
+        sample.Game.Play(6);
+        stage.Keyboard.Press(Key.MouseLeft);
+        stage.Keyboard.Release(Key.MouseLeft);
+        var hint = stage.FindAny<KillPanel>()!.msgHint;
+        Assert.True(sample.Game.PlayUntil(() => hint.Object.IsActive, 1));
+        Assert.Equal("No enemy ahead: aircraft will return", hint.keyText);
+        var marks = 0;
+        sample.Game.PlayUntil(() =>
+        {
+            foreach (var mark in stage.Scenery.Sprites.OfType<FighterLine>().Where(static line => line.IsRunning))
+            {
+                marks++;
+                var seen = Camera.Main!.WorldToViewport(mark.Transform.Parent!.Position);
+                Assert.True(seen is { X: > 0.2f and < 0.8f, Y: > 0.2f and < underTheClock, Z: > 0 }, seen.ToString());
+            }
+            return false;
+        }, 7);
+        Assert.True(marks > 150);
     }
 
     [Fact]

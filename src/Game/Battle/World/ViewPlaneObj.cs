@@ -15,7 +15,8 @@ public sealed partial class ViewPlaneObj : BaseObject
 
     readonly Runway runway;
     readonly ExplosionReport expCb;
-    readonly float flyHeight = 20 + Stage.Current.Random.NextSingle() * flyHeightFloat;
+    /// <summary>Low enough to be seen from a bridge between the horizon and the clock.</summary>
+    readonly float flyHeight = 11 + Stage.Current.Random.NextSingle() * flyHeightFloat;
     /// <summary>Its place on the deck, while it has one to go back to.</summary>
     FighterSlot? fighter;
     /// <summary>Where it is missed on the deck of somebody else: there it comes and goes in the air.</summary>

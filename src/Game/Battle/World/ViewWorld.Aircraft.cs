@@ -28,6 +28,11 @@ partial class ViewWorld
         var runway = plane.owner is AirportObj airport ? Seen(airport)?.runway : GetShipById(plane.owner.id)?.runway;
         if (runway == null) return;
         if (plane.dead && plane.owner.isPlayer && selfShip.GetCannonById(plane.gun_id) is { } deck) deck.isDead = true;
+        if (plane is { owner: PhysicsShipObj { isPlayer: true } own, cur_fly_frame: 0 })
+        {
+            var way = plane.GetCurForward();
+            if (way.Length() is > 0 and var reach && !HasEnemyOn(own, way / reach, reach)) hud.ShowMsgHint("No enemy ahead: aircraft will return", true);
+        }
         planeObjs.Add(new(plane.owner.isPlayer, plane.owner.team == selfTeamId, plane, runway, AddExplosion));
     }
 

@@ -121,9 +121,10 @@ partial class ViewWorld
         return reach * XBox2D.FreeShare(own.GetPos(), own.GetPos() + way * reach, static hit => hit.Tag is XBox2D.NORMAL_WALL_DEF or XBox2D.LOW_WALL_DEF);
     }
 
-    public bool AABBCastTarget(PhysicsShipObj ship, bool isNear)
+    public bool AABBCastTarget(PhysicsShipObj ship, bool isNear) => HasEnemyOn(ship, Way(ship.GetDisplayAngle()), isNear ? GameConfig.flyNearDis : GameConfig.flyFarDis);
+
+    bool HasEnemyOn(PhysicsShipObj ship, Vector2 way, float reach)
     {
-        var (way, reach) = (Way(ship.GetDisplayAngle()), isNear ? GameConfig.flyNearDis : GameConfig.flyFarDis);
         foreach (var it in targets)
         {
             if (it.team == ship.team || !it.validTarget) continue;

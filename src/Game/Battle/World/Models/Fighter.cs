@@ -36,17 +36,21 @@ public sealed class Fighter : Component
     void Resize(float size, float seconds) => TweenScale.Begin(fighterBody.Object, seconds, new(size));
 }
 
-/// <summary>The mark on the sea below an aircraft: a ring with a tip that shows where it flies.</summary>
-public sealed class FighterLine : Component
+/// <summary>What an aircraft is seen by from afar, in the colour of its side: lights and trails at its wing tips, and on the sea below a ring with a tip that shows where it flies.</summary>
+public sealed class FighterLine : SpriteSource
 {
     static readonly MarkShape shape = new([.. MarkShape.Ring(1, 0.22f, 0.15f).Corners, .. MarkShape.Line([new(-0.55f, 1.15f), new(0, 1.75f), new(0.55f, 1.15f)], 0.24f, 100).Corners]);
-    const float FarAway = 250;
+    const float NearSize = 2, SizeByDistance = 0.03f;
+    const float WingTip = 0.5f, TrailLength = 9, LeastLight = 0.08f, LightByDistance = 0.008f;
 
     SeaMark? circle;
+    Fighter? fighter;
     Color color = Color.White;
 
     protected override void Wake()
     {
+        base.Wake();
+        fighter = Transform.Parent?.Object.Get<Fighter>();
         circle = Object.Add<SeaMark>();
         (circle.Shape, circle.Color) = (shape, color);
     }
@@ -62,6 +66,20 @@ public sealed class FighterLine : Component
         if (Transform.Parent is not { } target || Camera.Main is not { } camera) return;
         Transform.Position = target.Position with { Y = PrefabManager.SeaHeight };
         Transform.Forward = target.Forward with { Y = 0 };
-        Transform.LocalScale = new(2 + 2 * Math.Min(Vector3.Distance(camera.Transform.Position, target.Position) / FarAway, 1));
+        Transform.LocalScale = new(NearSize + SizeByDistance * Vector3.Distance(camera.Transform.Position, target.Position));
+    }
+
+    public override void Fill(BillowList list)
+    {
+        if (fighter?.Transform is not { } target) return;
+        var (light, size) = (color.ToLinear(), LeastLight + LightByDistance * Vector3.Distance(list.Eye, target.Position));
+        for (var side = -1; side <= 1; side += 2)
+        {
+            var tip = target.Position + target.Right * (side * WingTip * fighter.fighterBody.LocalScale.X);
+            // A dark rim holds the light together before a bright sky.
+            list.Streak(tip - target.Forward * TrailLength, tip, size, Vector3.Zero, 0.5f);
+            list.Streak(tip - target.Forward * TrailLength, tip, size * 0.45f, light * 6, 0.9f);
+            list.Glow(tip, size * 2, light * 5);
+        }
     }
 }

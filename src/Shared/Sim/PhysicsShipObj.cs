@@ -86,6 +86,8 @@ public sealed partial class PhysicsShipObj : TargetableObj
             curPitchLerp = curRollLerp = 0;
             return Vector3.Zero;
         }
+        // Longer steps would throw the hull out of its swing for good.
+        step = MathF.Min(step, 1);
         var table = property.basePro;
         var turning = GetMaxAngular() is > 0 and var fastest ? box2d.GetAngularVelocitys() / fastest : 0;
         lastAngularLerp += (turning - lastAngularLerp) * step;

@@ -117,13 +117,15 @@ public class PhysicsShipTests
         Assert.False(XBox2D.RayCastByUserData([], new(-120, 0), new(-120, 300)));
     }
 
-    [Fact]
-    public void The_hull_rocks_without_an_end()
+    /// <summary>Also where frames take long.</summary>
+    [Theory]
+    [InlineData(0.1f), InlineData(2)]
+    public void The_hull_rocks_without_an_end(float step)
     {
         using var sea = new Sea(ships: Destroyer);
         Assert.Equal(Vector3.Zero, sea[1].GetRockPos(true));
-        var poses = Enumerable.Range(0, 2000).Select(_ => sea[1].GetRockPos(false)).ToList();
+        var poses = Enumerable.Range(0, 2000).Select(_ => sea[1].GetRockPos(false, step)).ToList();
         Assert.All(poses, static p => Assert.True(float.IsFinite(p.X + p.Y + p.Z)));
-        Assert.True(poses.Max(static p => p.X) > 0 && poses.Min(static p => p.X) < 0);
+        Assert.True(poses[1000..].Max(static p => p.X) > 0 && poses[1000..].Min(static p => p.X) < 0);
     }
 }

@@ -83,7 +83,7 @@ public sealed partial class TopInfo
             {
                 ShowScore(before + (int)((Owner.score - before) * share));
                 RefreshScoreProgress(rises);
-                if (Progress.Value >= 1 && rises > 0)
+                while (Progress.Value >= 1 && rises > 0)
                 {
                     RefreshScoreProgress(--rises);
                     ShowChange("ArenaUp", rises, 0.6f);
@@ -103,7 +103,7 @@ public sealed partial class TopInfo
         {
             ShowScore(before + (int)((Owner.score - before) * share));
             RefreshScoreProgress(drops);
-            if (drops < 0 && (Progress.Value <= 0 || Progress.Value >= 1 && scoreRecord < top))
+            while (drops < 0 && (Progress.Value <= 0 || Progress.Value >= 1 && scoreRecord < top))
             {
                 RefreshScoreProgress(++drops);
                 ShowChange("ArenaDown", drops, 0.3f);

@@ -35,14 +35,14 @@ static class Roster
     }
 
     /// <summary>
-    /// Draws the robots' ships, the same kinds for both sides: opposite a player the player's own, elsewhere as strong as the best
+    /// Draws the robots' ships, the same kinds for both sides: opposite a player the player's own, elsewhere a match for the best
     /// that any player sails. No kind comes twice while there are others.
     /// </summary>
     public static void Arm(IReadOnlyList<Seat> seats, Random random)
     {
         var chosen = seats.Where(static s => s.Captain != null).Select(static s => s.Choice).ToList();
         var (level, quality) = (chosen.Max(static c => c.Level), chosen.Max(static c => ShipDB.pros[c.ShipId].quality));
-        var kinds = Enumerable.Range(0, ShipDB.LobbyShips).Where(id => ShipDB.pros[id].quality <= quality + 1).OrderBy(id => chosen.Exists(c => c.ShipId == id)).ThenBy(_ => random.Next()).ToList();
+        var kinds = Enumerable.Range(0, ShipDB.LobbyShips).Where(id => Math.Abs(ShipDB.pros[id].quality - quality) <= 1).OrderBy(id => chosen.Exists(c => c.ShipId == id)).ThenBy(_ => random.Next()).ToList();
         var drawn = 0;
         // Sides alternate.
         foreach (var rivals in seats.Chunk(2))

@@ -76,7 +76,7 @@ public sealed class ServiceTests : IDisposable
         GameTime.SynTimes(1_000_000);
         var now = GameTime.getTime();
         Assert.Equal((1_000_000, "1mago", "1d 1hago"), (now, RerodeviValue.TimeFormat(now - 30), RerodeviValue.TimeFormat(now - 90061)));
-        Assert.Equal(("1h2m", "59s", ""), (Plain(RerodeviValue.TimeNextFormat(now + 3725)), Plain(RerodeviValue.TimeNextFormat(now + 59)), RerodeviValue.TimeNextFormat(now)));
+        Assert.Equal(("1h 2m", "59s", ""), (Plain(RerodeviValue.TimeNextFormat(now + 3725)), Plain(RerodeviValue.TimeNextFormat(now + 59)), RerodeviValue.TimeNextFormat(now)));
         Assert.Equal("[F5732EFF]2[-]h [F5732EFF]0[-]m", RerodeviValue.TimeLeft(now - 3600, 2, false));
         Assert.Equal(("3h", "5s", ""), (Plain(RerodeviValue.GetGoldChestTime(2, false)), Plain(RerodeviValue.GetGoldChestTime(0, true)), RerodeviValue.TimeLeft(now - 300, 0, false)));
         Assert.Equal((3, 21, 0), (RerodeviValue.GetGoldenChestCost(now - 10800 + 1201, 2, 0, false), RerodeviValue.GetGoldenChestCost(now - 10800 + 1201, 2, 60, false), RerodeviValue.GetGoldenChestCost(now - 99999, 2, 0, false)));

@@ -29,12 +29,12 @@ public static class RerodeviValue
     }
 
     /// <summary>The time until a moment; empty when it has come.</summary>
-    public static string TimeNextFormat(long timestamp) => Countdown(timestamp - GameTime.getTime(), Amber, "");
+    public static string TimeNextFormat(long timestamp) => Countdown(timestamp - GameTime.getTime(), Amber);
     public static string TimeFormatNext(long timestamp, long nextTime) => TimeNextFormat(timestamp + nextTime);
 
     /// <summary>What is left of a chest's unlocking that began at a moment. Quality −1 shows a plain duration instead, −2 the guide's five seconds.</summary>
     public static string TimeLeft(long timestamp, int quality, bool isGuide) =>
-        Countdown(quality switch { -2 => Rules.GuideChestSeconds, -1 => timestamp, _ => Remaining(timestamp, quality, isGuide) }, Red, " ");
+        Countdown(quality switch { -2 => Rules.GuideChestSeconds, -1 => timestamp, _ => Remaining(timestamp, quality, isGuide) }, Red);
 
     public static string TimeLeft(Chest chest) => TimeLeft(chest.ts, chest.quality, chest.arena == 0);
 
@@ -78,13 +78,13 @@ public static class RerodeviValue
     }
 
     /// <summary>The two largest units of a time, their numbers in a colour.</summary>
-    static string Countdown(long seconds, string color, string gap)
+    static string Countdown(long seconds, string color)
     {
         if (seconds <= 0) return "";
         var span = new Span(seconds);
-        if (span.Days > 0) return Part(color, span.Days, "d") + Part(gap + color, span.Hours, "h");
-        if (span.Hours > 0) return Part(color, span.Hours, "h") + Part(gap + color, span.Minutes, "m");
-        if (span.Minutes > 0) return Part(color, span.Minutes, "m") + Part(gap + color, span.Rest, "s");
+        if (span.Days > 0) return Part(color, span.Days, "d") + " " + Part(color, span.Hours, "h");
+        if (span.Hours > 0) return Part(color, span.Hours, "h") + " " + Part(color, span.Minutes, "m");
+        if (span.Minutes > 0) return Part(color, span.Minutes, "m") + " " + Part(color, span.Rest, "s");
         return Part(color, span.Rest, "s");
     }
 

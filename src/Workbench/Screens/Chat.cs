@@ -1,8 +1,11 @@
 using Tessarn.Engine.Scenes;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Chat.Earlier;
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
 using Tessarn.Shared.Account;
+using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Screens;
 
@@ -15,6 +18,14 @@ static partial class Open
     {
         lobby.player!.gameNewGuide = lobby.player.gameNewGuide!.Remove(3, 1).Insert(3, "0");
         N_ContainerClan(lobby);
+    }
+
+    /// <summary>The player has spoken, and has no trades left today.</summary>
+    public static void N_ContainerClanOwn(MasterControl lobby)
+    {
+        lobby.player!.daily.trades = GameDB.gameBase.TRADE_LIMIT;
+        N_ContainerClan(lobby);
+        foreach (var key in new[] { "Good wind today.", "LEGION_GUIDE_INFO", "trophy road des" }) RerodeviIO.SendChatMsg(lobby.player.id, TextTool.Instance.LanguageForUI(key));
     }
 
     public static void ContainerClan(MasterControl lobby)

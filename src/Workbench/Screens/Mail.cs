@@ -42,6 +42,16 @@ static partial class Open
         Make<GiveGiftsPop>(lobby).Show(lobby, "1", null);
     }
 
+    public static void PopGiveGiftsWritten(MasterControl lobby)
+    {
+        PopGiveGifts(lobby);
+        var letter = lobby.Stage.FindAny<GiveGiftsPop>()!;
+        letter.labelInput.Value = TextTool.Instance.IsChinese() ? "这些给你正在建造的巡洋舰。今晚海峡见，记得带上鱼雷！我们八点在灯塔后面集合，驱逐舰先走，你守住左翼。" : TextTool.Instance.currentLanguage == "ar"
+            ? "خذ هذه للطراد الذي تبنيه. نلتقي الليلة في المضيق، ولا تنس الطوربيدات! نجتمع عند الثامنة خلف المنارة، والمدمرات تبحر أولاً."
+            : "Take these for the cruiser you are building. See you on the strait tonight, and bring the torpedoes! We gather at eight behind the lighthouse, destroyers sail first.";
+        letter.labelInput.IsSelected = true;
+    }
+
     public static void PopGiftGem(MasterControl lobby) => Make<GiftGemPop>(lobby).Show(static _ => { }, 37000);
 
     static string Kept(int id, LegionNotice letter) => $$"""{"mailId":"{{id}}","category":"EMAIL","content":{{JSON.Dump(letter)}}}""";

@@ -8,6 +8,13 @@ static partial class Open
     const int Ship = 9;
 
     public static void ContainerShip(MasterControl lobby) => Tab(lobby, MasterControl.SHIP_PANEL);
+    /// <summary>The parts of a ship far down are complete.</summary>
+    public static void ContainerShipReady(MasterControl lobby)
+    {
+        lobby.player!.dock.ships[OfLevel(lobby, 0)].modules = [99, 99, 99, 99];
+        ContainerShip(lobby);
+    }
+
     public static void PopBuild(MasterControl lobby) => Make<BuildPop>(lobby).Show(lobby, OfLevel(lobby, 0), null);
     public static void PopLevelPrompt(MasterControl lobby) => Make<LevelPromptPop>(lobby).Show(lobby);
     public static void PopPropUpgrade(MasterControl lobby) => Make<UpgradePop>(lobby).Show(lobby, OfLevel(lobby, 3), "Enhance", [0], null);

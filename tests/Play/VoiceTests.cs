@@ -1,4 +1,5 @@
 using Tessarn.Engine.Input;
+using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
@@ -45,7 +46,13 @@ public sealed class VoiceTests : GameTest
         Expect("join b181");
         voice.LeaveBattle();
         Expect("leave");
-        voice.SetChannelId("b19", 1, isAlone: true);
+        voice.SetChannelId("b19", 2, isAlone: false);
+        Expect("join b192");
+        var battle = new GameBattle("");
+        battle.ErrorDailog(FontDB.KICK_OFFLINE);
+        battle.Dispose();
+        Expect("leave");
+        voice.SetChannelId("b20", 1, isAlone: true);
         Expect();
         Assert.Empty(game.Faults);
 

@@ -46,7 +46,7 @@ public sealed class LobbyServer
                 else
                 {
                     var known = SessionOf(session) ?? throw new Refusal();
-                    world.Battles?.Hear(known.account, caller.Address);
+                    if (!known.hasMoved) world.Battles?.Hear(known.account, caller.Address);
                     // A game that sends its next command on a queue has had the answer to the last one.
                     var (receipt, request) = (known.Receipt(command.IsMain), string.IsNullOrEmpty(key) ? Fingerprint(name, arguments) : Sign.Hash(name + " " + key));
                     // Before all checks: what was answered may have ended the account.

@@ -349,6 +349,8 @@ public partial class GameBattle
         batUI.DisMaskBg(null);
         pc.pause = true;
         state = BattleState.FREE;
+        // The player may sit at another machine now, and is to be heard there alone.
+        AgoraSystem.Instance.LeaveBattle();
         GameCore.Instance.ConnectError(tip);
     }
 

@@ -71,7 +71,7 @@ public abstract class Emitter : ParticleSystem
     protected readonly record struct Puff(Vector3 Place, double Born, int Seed, Vector3 Speed);
 
     /// <summary>Puffs of a source that moves lie no further apart than this, in sizes.</summary>
-    const float Apart = 0.8f;
+    const float Apart = 0.9f;
     /// <summary>What a puff keeps of its source's speed, and how quickly the air takes it.</summary>
     const float Carried = 0.6f, Drag = 1.2f;
     /// <summary>Nothing moves so far in a frame: its object was put elsewhere.</summary>

@@ -36,7 +36,7 @@ public sealed class Fighter : Component
     void Resize(float size, float seconds) => TweenScale.Begin(fighterBody.Object, seconds, new(size));
 }
 
-/// <summary>What an aircraft is seen by from afar, in the colour of its side: lights and trails at its wing tips, and on the sea below a ring with a tip that shows where it flies.</summary>
+/// <summary>What an aircraft is seen by from afar, in the colour of its side: lights and trails at its wing tips, and a thin line down to the ring on the sea whose tip shows where it flies.</summary>
 public sealed class FighterLine : SpriteSource
 {
     static readonly MarkShape shape = new([.. MarkShape.Ring(1, 0.22f, 0.15f).Corners, .. MarkShape.Line([new(-0.55f, 1.15f), new(0, 1.75f), new(0.55f, 1.15f)], 0.24f, 100).Corners]);
@@ -73,11 +73,12 @@ public sealed class FighterLine : SpriteSource
     {
         if (fighter?.Transform is not { } target) return;
         var (light, size) = (color.ToLinear(), LeastLight + LightByDistance * Vector3.Distance(list.Eye, target.Position));
+        // A dark rim holds the light together before a bright sky.
+        list.Streak(Transform.Position, target.Position, size * 1.2f, Vector3.Zero, 0.7f);
+        list.Streak(Transform.Position, target.Position, size * 0.6f, light * 10, 1);
         for (var side = -1; side <= 1; side += 2)
         {
             var tip = target.Position + target.Right * (side * WingTip * fighter.fighterBody.LocalScale.X);
-            // A dark rim holds the light together before a bright sky.
-            list.Streak(tip - target.Forward * TrailLength, tip, size, Vector3.Zero, 0.5f);
             list.Streak(tip - target.Forward * TrailLength, tip, size * 0.45f, light * 6, 0.9f);
             list.Glow(tip, size * 2, light * 5);
         }

@@ -170,8 +170,8 @@ public sealed class Smoke : Emitter
         // What drifts into the camera would only smear the picture.
         var cover = Noise.Step(0, 0.04f, share) * (1 - Noise.Step(0.55f, 1, share)) * Noise.Step(6, 18, Vector3.Distance(at, list.Eye)) * Opacity * (1 - 0.45f * drawn);
         if (cover < 0.01f) return;
-        var heat = Heat * MathF.Max(0, 1 - age * (1.3f + 0.6f * haste));
+        var cooled = Heat > 0 ? MathF.Min(1, age * (1.3f + 0.6f * haste)) : 1;
         var old = dice.Between(20, 33) + 12 * drawn + share * 16;
-        list.Add(SpriteBook.Explosion, heat > 0 ? 7 + age * 14 : old, at, radius, radius, dice.Between(-0.7f, 0.7f) * (1 + 3 * drawn), new(Color * (1 + 1.6f * share), cover), heat, MathF.Min(1, radius * 0.4f), dice.Coin);
+        list.Add(SpriteBook.Explosion, float.Lerp(7, old, cooled), at, radius, radius, dice.Between(-0.7f, 0.7f) * (1 + 3 * drawn), new(Color * (1 + 1.6f * share), cover), Heat * (1 - cooled), MathF.Min(1, radius * 0.4f), dice.Coin);
     }
 }

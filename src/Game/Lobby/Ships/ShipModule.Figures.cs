@@ -7,31 +7,26 @@ public sealed partial class ShipModule
     /// <summary>Enhancing a part brings its figure most of the way to the next level; the upgrade adds the rest.</summary>
     const float EnhanceShare = 0.8f;
 
-    List<ShipData> Levels => ShipOutsideDB.shipOutside!.allSD[nowIndex];
-    ShipData Now => Levels[ShipLv(nowIndex)];
-    /// <summary>Beyond the top level nothing changes any more.</summary>
-    ShipData Next => Levels[Math.Min(ShipLv(nowIndex) + 1, Levels.Count - 1)];
-
-    public int ShipArmor => Now.armor;
-    public int ShipMDPS => Now.mDPS;
-    public int ShipSDPS => Now.sDPS;
-    public int ShipDF => Now.DF;
-    public int ShipArmorUp => Next.armor;
-    public int ShipMDPSUp => Next.mDPS;
-    public int ShipSDPSUp => Next.sDPS;
-    public int ShipDFUp => Next.DF;
-    public int ShipArmorEnhance => Gain(ShipArmor, ShipArmorUp);
-    public int ShipMDPSEnhance => Gain(ShipMDPS, ShipMDPSUp);
-    public int ShipSDPSEnhance => Gain(ShipSDPS, ShipSDPSUp);
-    public int ShipDFEnhance => Gain(ShipDF, ShipDFUp);
-    public int ShipArmorMax => GetShipPropMax(nowIndex, 0);
-    public int ShipMDPSMax => GetShipPropMax(nowIndex, 1);
-    public int ShipSDPSMax => GetShipPropMax(nowIndex, 2);
-    public int ShipDFMax => GetShipPropMax(nowIndex, 3);
+    public int ShipArmor => Figure(0).Now;
+    public int ShipMDPS => Figure(1).Now;
+    public int ShipSDPS => Figure(2).Now;
+    public int ShipDF => Figure(3).Now;
+    public int ShipArmorUp => Figure(0).Next;
+    public int ShipMDPSUp => Figure(1).Next;
+    public int ShipSDPSUp => Figure(2).Next;
+    public int ShipDFUp => Figure(3).Next;
+    public int ShipArmorEnhance => Figure(0).Enhance;
+    public int ShipMDPSEnhance => Figure(1).Enhance;
+    public int ShipSDPSEnhance => Figure(2).Enhance;
+    public int ShipDFEnhance => Figure(3).Enhance;
+    public int ShipArmorMax => Figure(0).Max;
+    public int ShipMDPSMax => Figure(1).Max;
+    public int ShipSDPSMax => Figure(2).Max;
+    public int ShipDFMax => Figure(3).Max;
 
     static int Gain(int now, int next) => (int)MathF.Ceiling((next - now) * EnhanceShare);
 
-    /// <summary>The figure that a part is there for.</summary>
+    /// <summary>The figure that a part is there for. Beyond the top level nothing changes any more.</summary>
     public static (int Now, int Next, int Enhance, int Max) Figure(int ship, int part)
     {
         var (levels, level) = (ShipOutsideDB.shipOutside!.allSD[ship], ShipLv(ship));

@@ -49,8 +49,8 @@ public sealed class LobbyServer
                     if (!known.hasMoved) world.Battles?.Hear(known.account, caller.Address);
                     // A game that sends its next command on a queue has had the answer to the last one.
                     var (receipt, request) = (known.Receipt(command.IsMain), string.IsNullOrEmpty(key) ? Fingerprint(name, arguments) : Sign.Hash(name + " " + key));
-                    // Before all checks: what was answered may have ended the account.
                     Refusal.Unless(!known.hasMoved || name == GameOrders.LINK_DEVICE);
+                    // Before all other checks: what was answered may have ended the account.
                     if (arguments["retry"] != null && Repeated(receipt, request) is { } same) return new(Pack(command, same), null);
                     var account = Acting(known, command, arguments);
                     Day.Turn(world, account);

@@ -25,6 +25,7 @@ static class Seasons
         var (p, now) = (account.player, world.Now);
         foreach (var chest in p.bonus.chests) chest.ts = Math.Min(chest.ts, now);
         var daily = p.daily;
+        (daily.requestTs, daily.tradeRequestTs) = (Math.Min(daily.requestTs, now), Math.Min(daily.tradeRequestTs, now));
         daily.crewTs = Math.Min(daily.crewTs, now + Crews.FreeDrawSeconds);
         (daily.clanTs, daily.donateTs) = (Math.Min(daily.clanTs, now + GameConfig.CLAN_TS), Math.Min(daily.donateTs, now + ClanMembers.NewMemberSeconds));
         p.passport.next_ts = Math.Min(p.passport.next_ts, MonthEnd(now));

@@ -59,9 +59,9 @@ static class Sign
             useShipIds = [.. Enumerable.Range(0, ShipDB.LobbyShips)],
             noticeIds = [.. Notices.Ids],
             systemNotice = Notices.AtLogin(arguments["language"]?.ToString()),
-            // Where phones have a game service, an account without one may be lost with the phone.
             controlTips = true,
             levelTips = account.player.arena > 0,
+            // Where phones have a game service, an account without one may be lost with the phone.
             accountBindingWarning = !world.IsShared && arguments["channel"]?.Make<int>() is AppStore or GooglePlay && account.player is { gcId: null, social: null },
             festivalEvent = festival,
             festivalNotice = festival,
@@ -75,7 +75,10 @@ static class Sign
     /// <summary>The oldest sessions of the account make room, and a device that has none left leaves no answers behind.</summary>
     static void Open(World world, Session session)
     {
-        var others = world.Sessions.All.Where(s => s.account == session.account).OrderByDescending(static s => s.ts).ToList();
+        // Before any older one comes the newest of each device: who signs in often takes no answer from another.
+        var others = world.Sessions.All.Where(s => s.account == session.account).GroupBy(static s => s.device)
+            .SelectMany(static device => device.OrderByDescending(static s => s.ts).Select(static (s, age) => (Session: s, age)))
+            .OrderBy(static one => one.age).ThenByDescending(static one => one.Session.ts).Select(static one => one.Session).ToList();
         List<Session> kept = [world.Sessions.Add(session), .. others.Take(SessionsKept - 1)];
         foreach (var old in others.Skip(SessionsKept - 1))
         {

@@ -84,6 +84,7 @@ static class Teams
 
     public static TeamBattleMsg Join(Request r)
     {
+        r.Pace("room");
         Refusal.Unless(IsFree(r.World, r.Me.id), Refusal.InRoomOrTeam);
         var team = r.World.Teams.Open(r.Text("teamId"));
         Refusal.Unless(team != null && team.IsOpen(r.Now) && team.clan == r.Me.clan, Refusal.TeamGone);

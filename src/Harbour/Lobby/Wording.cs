@@ -31,5 +31,6 @@ static class Wording
     };
 
     /// <summary>Also the signs that choose between two looks of the one before.</summary>
-    static bool IsJoiner(Rune sign) => sign.IsBmp && (Joiners.Contains((char)sign.Value) || sign.Value is >= 0xFE00 and <= 0xFE0F);
+    static bool IsJoiner(Rune sign) => sign.IsBmp && Joiners.Contains((char)sign.Value)
+        || sign.Value is >= 0xFE00 and <= 0xFE0F or >= 0xE0100 and <= 0xE01EF or >= 0x180B and <= 0x180D or 0x180F;
 }

@@ -116,7 +116,7 @@ public static class GameConfig
         GAME_SETTING = detail switch { SceneDetail.Full => HI_DEVICE, SceneDetail.Middle => MID_DEVICE, _ => LOW_DEVICE };
         (Stage.Current.Scenery.Detail, Stage.Current.Scenery.Resolution) = (detail, detail switch
         {
-            SceneDetail.Low => 0.55f,
+            SceneDetail.Low => 0.48f,
             SceneDetail.Middle when Stage.Current.Platform.DrawsByProcessor => 0.75f,
             _ => 1,
         });

@@ -24,7 +24,7 @@ static class SceneMeasure
 
     static void Tell(string place, string battle, Action<DrivenGame> settle)
     {
-        using var sample = new SampleGame("regular", battle);
+        using var sample = new SampleGame("regular", battle, seed: 1);
         var game = sample.Game;
         using var window = GameWindow.Hidden(game.Stage, Width, Height);
         window.IsDrawing = false;

@@ -166,7 +166,8 @@ public sealed class SocialTests : IAsyncLifetime
         var clan = (await founder.Do("createClan", "North Star", "", "SE", 0, 0, 1))["clan"]!.ToString();
         Assert.Equal(1, (await founder.Do("findClan", clan)).Number("afk"));
         harbour.Grant(member, static p => p.score = Rules.ClanTrophies);
-        Assert.Equal(Refusal.Failed, (await member.Do("createClan", "North \u200DStar", "", "SE", 0, 0, 1)).Code());
+        foreach (var hidden in new[] { "\u200D", "\U000E0100" })
+            Assert.Equal(Refusal.Failed, (await member.Do("createClan", $"North {hidden}Star", "", "SE", 0, 0, 1)).Code());
 
         // By invitation: the ask stands in the chat, an officer answers it.
         Assert.Equal(Refusal.AlreadyAsked, (await member.Do("joinClan", clan)).Code());

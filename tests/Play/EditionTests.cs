@@ -1,12 +1,15 @@
 using System.Globalization;
+using System.Net;
 using Microsoft.AspNetCore.Http;
 using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Account;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Platform.SignIn;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Harbour;
 using Tessarn.Shared.Base;
 using Tessarn.Workbench;
 using Xunit;
@@ -168,6 +171,24 @@ public class EditionTests : GameTest
         Assert.False(game.Stage.FindAny<LoginChoose>()!.wechat.Object.IsActive);
         game.Hand.Tap("Choose/Left/LoginButtons/Facebook");
         Assert.True(game.PlayUntil(() => Core.pd?.id == ada));
+    }
+
+    [Fact]
+    public async Task Shared_servers_say_why_they_take_no_account_of_a_service_and_let_the_device_in()
+    {
+        ToLobby(Start(Play, "Ada"));
+        Assert.Equal(LoginInfo.GAME_CENTER, Core.loginInfo!.loginType);
+        await using var shared = await HarbourServer.Start(new() { Neighbours = false, Host = IPAddress.Loopback });
+        var game = Start(Play, "Ada");
+        LaunchSettings.Current.server = shared.Address.ToString();
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
+        game.Play(0.5f);
+        Assert.Contains("--server", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
+        game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        game.Play(0.5f);
+        game.Hand.Tap("Choose/Left/LoginButtons/Guest");
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        Assert.Single(shared.World.Accounts.All);
     }
 
     [Fact]

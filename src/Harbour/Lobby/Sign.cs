@@ -17,7 +17,7 @@ static class Sign
         var ids = Ids(Request.Read<Dictionary<string, string?>>(arguments["gameId"]!));
         var launch = Launch.Of(ids);
         var type = arguments["loginType"]!.Make<int>();
-        Refusal.Unless(type == 0 || !world.IsShared);
+        Refusal.Unless(type == 0 || !world.IsShared, Refusal.OutsideAccount);
         string[] kinds = type switch { 0 => ["udId", "adId"], 1 => ["gcId"], _ => ["openId", "unionId"] };
         var account = kinds.Select(kind => Find(world, kind, ids.GetValueOrDefault(kind))).FirstOrDefault(static a => a != null);
         // Only these have signed in: the device's id beside them may belong to somebody else's account.

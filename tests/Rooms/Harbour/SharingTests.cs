@@ -81,7 +81,7 @@ public sealed class SharingTests : IDisposable
         using var fighter = await Captain.Aboard(harbour, "a@capture");
         Assert.Equal("END", (await fighter.Do("pollingMatch"))["serverUrl"]!.ToString());
 
-        Assert.Equal(Refusal.Failed, (await known.Login(service, type: 1)).Code());
+        Assert.Equal(Refusal.OutsideAccount, (await known.Login(service, type: 1)).Code());
         Assert.Equal(Refusal.Failed, (await known.Do("findGameCenter", service, "", "", "", "")).Code());
         Assert.Equal(Refusal.Failed, (await known.Do("bindGameCenter", "", service)).Code());
         Assert.Equal(Refusal.Failed, (await known.Do("findSocial", social, 2)).Code());

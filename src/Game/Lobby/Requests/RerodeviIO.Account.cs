@@ -1,6 +1,7 @@
 using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui.Dialogs;
 
 namespace Tessarn.Game.Lobby.Requests;
 
@@ -15,7 +16,12 @@ public static partial class RerodeviIO
         var (native, files) = (NativeMgr.Instance, TessarnFileMgr.Instance);
         Send(GameOrders.Login, reply =>
         {
-            if (!IsSuccess(reply)) { callback(null); return; }
+            if (!IsSuccess(reply))
+            {
+                if (reply["errorCode"]?.Make<int>() == OutsideAccountCode) TipTools.ShowDailog(FontDB.WARNING_TITLE, "NO_OUTSIDE_ACCOUNTS", true, null, null, static () => { });
+                callback(null);
+                return;
+            }
             var player = reply.data.Make<Player>();
             GameTime.SynTimes(reply.GetServerTime());
             callback(player);

@@ -8,7 +8,7 @@ namespace Tessarn.Game.Lobby.Requests;
 /// <summary>The lobby's commands, one function each. What the server refuses is told to the player here, for all of them.</summary>
 public static partial class RerodeviIO
 {
-    const int BlockedCode = 47;
+    const int BlockedCode = 47, OutsideAccountCode = 48;
 
     public static EncoderPack Pack(string name, object? obj) => new(name, obj);
 

@@ -26,7 +26,7 @@ static class Day
         daily.modules = Offers(world, p);
         // The shop shows the second of two keys.
         daily.pack = new Packs { free = true, active = true, content = ["chest7", "chest" + world.Random.Next(7, 10)] };
-        for (var i = 0; i < p.dock.ships.Count; i++) p.dock.ships[i].pack = [.. Enumerable.Range(0, Rules.ShipParts).Select(part => IsOfUse(p, i, part))];
+        for (var i = 0; i < p.dock.ships.Count; i++) p.dock.ships[i].pack = [.. Enumerable.Range(0, Rules.ShipParts).Select(part => Missing(p, i, part) > 0)];
         if (!daily.checkin.active && daily.refreshTs > 0) daily.checkin.progress = (daily.checkin.progress + 1) % GameDB.gameBase.CHECKIN_REWARD.Count;
         daily.checkin.active = true;
         var today = DateTimeOffset.FromUnixTimeSeconds(now).UtcDateTime.Date;
@@ -41,8 +41,8 @@ static class Day
 
     static string Date(DateTime day) => day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
-    /// <summary>No part is sold that its ship has no use for.</summary>
-    static bool IsOfUse(Player p, int ship, int part) => p.dock.ships[ship].modules[part] < Rules.PartsToTop(ship, p.dock.ships[ship].level);
+    /// <summary>So many parts of a kind the ship can still use: no others are sold.</summary>
+    static int Missing(Player p, int ship, int part) => Rules.PartsToTop(ship, p.dock.ships[ship].level) - p.dock.ships[ship].modules[part];
 
     /// <summary>Parts for gold. The better ones are rare in the low leagues.</summary>
     static List<ShopModule> Offers(World world, Player p)
@@ -50,7 +50,7 @@ static class Day
         var useful = new List<(int Ship, int Part, int Weight)>();
         for (var ship = 0; ship < ShipDB.LobbyShips; ship++)
             for (var part = 0; part < Rules.ShipParts; part++)
-                if (Math.Min(p.arena + 9 - Rules.Quality(ship) * 3, 24) is > 0 and var weight && IsOfUse(p, ship, part)) useful.Add((ship, part, weight));
+                if (Math.Min(p.arena + 9 - Rules.Quality(ship) * 3, 24) is > 0 and var weight && Missing(p, ship, part) > 0) useful.Add((ship, part, weight));
         var offers = new List<ShopModule>();
         while (offers.Count < ModuleRows && useful.Count > 0)
         {
@@ -58,7 +58,7 @@ static class Day
             for (var rest = world.Random.Next(useful.Sum(static u => u.Weight)); rest >= useful[at].Weight; at++) rest -= useful[at].Weight;
             var (ship, part, _) = useful[at];
             useful.RemoveAt(at);
-            var count = partsByQuality[Rules.Quality(ship)];
+            var count = Math.Min(partsByQuality[Rules.Quality(ship)], Missing(p, ship, part));
             offers.Add(new ShopModule { shipId = ship, index = part, baseCount = count, count = count });
         }
         return offers;

@@ -326,7 +326,7 @@ public sealed class LobbyTests : IAsyncLifetime
         {
             var p = (await captain.Login()).Make<Player>();
             Assert.Equal(offers, p.daily.modules.DistinctBy(static o => (o.shipId, o.index)).Count());
-            Assert.All(p.daily.modules, o => Assert.True(p.dock.ships[o.shipId].modules[o.index] < Rules.PartsToTop(o.shipId, p.dock.ships[o.shipId].level)));
+            Assert.All(p.daily.modules, o => Assert.InRange(o.count, 1, Rules.PartsToTop(o.shipId, p.dock.ships[o.shipId].level) - p.dock.ships[o.shipId].modules[o.index]));
             harbour.World.ClockOffset += 86400;
         }
     }

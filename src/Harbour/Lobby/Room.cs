@@ -227,7 +227,8 @@ static class Rooms
     {
         var captains = room.places.Select((p, i) => (Place: p, Side: i < Side ? 1 : 2)).Where(static c => c.Place.IsTaken)
             .Select(c => (Account: world.Accounts.Open(c.Place.id)!, c.Side)).ToList();
-        Refusal.Unless(captains.Exists(static c => c.Side == 1) && captains.Exists(static c => c.Side == 2), Refusal.SideEmpty);
+        // Behind a password friends are among themselves: nobody would come for the other side.
+        Refusal.Unless(room.password != "" || captains.Exists(static c => c.Side == 1) && captains.Exists(static c => c.Side == 2), Refusal.SideEmpty);
         var host = world.Accounts.Find(room.leader)!.player;
         Notice(world, room, RoomAction.battle, host.id, host.name, 0);
         room.status = ChallengeStatus.battle;

@@ -334,7 +334,6 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.Equal(Refusal.WrongPassword, (await guest.Do("joinRoom", room, "1", Array.Empty<object>())).Code());
         Assert.True((await guest.Do("joinRoom", room, "4711", Array.Empty<object>())).Succeeded());
         Assert.Equal(Refusal.Failed, (await guest.Do("changeRoomMember", room, 0, 1)).Code());
-        Assert.Equal(Refusal.SideEmpty, (await host.Do("roomMatch", room, 0, "1.0.0")).Code());
         await host.Do("changeRoomMember", room, 1, 0);
         Assert.True((await host.Do("roomMatch", room, 0, "1.0.0")).Succeeded());
         Assert.Equal([1, 2], battles.Open[^1].Order.Captains.Select(static c => c.Team));
@@ -343,6 +342,17 @@ public sealed class SocialTests : IAsyncLifetime
         battles.End(isWon: false);
         Assert.True((await guest.Do("getBattleResult"))["isCustom"]!.Make<bool>());
         Assert.Empty(harbour.World.Rooms.All);
+    }
+
+    [Theory]
+    [InlineData("4711", 0), InlineData("", Refusal.SideEmpty)]
+    public async Task Friends_on_one_side_sail_against_computer_players_where_nobody_else_can_come(string password, int refusal)
+    {
+        using var host = await Officer("a");
+        using var guest = await Officer("b");
+        var room = (await host.Do("createRoom", password, Array.Empty<object>()))["roomId"]!.ToString();
+        await guest.Do("joinRoom", room, password, Array.Empty<object>());
+        Assert.Equal(refusal, (await host.Do("roomMatch", room, 0, "1.0.0")).Code());
     }
 
     [Fact]

@@ -59,7 +59,8 @@ public sealed class Moorings : IDisposable
 
     static async Task<Moorings?> TryLine(string folder)
     {
-        var client = new HttpClient { Timeout = TimeSpan.FromSeconds(5) };
+        // They are on this machine and can be reached at once, unless it has lost that address since.
+        var client = new HttpClient(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(1) }) { Timeout = TimeSpan.FromSeconds(5) };
         try
         {
             if (Announced(folder) is not { } address) return null;

@@ -58,6 +58,23 @@ public class HudTests
     }
 
     [Fact]
+    public void The_plate_of_a_ship_beside_the_camera_stays_small()
+    {
+        var (eye, ship) = (new SceneObject("Eye").Add<Camera>(), new SceneObject("Ship").Transform);
+        var plate = new SceneObject("Plate", ship).Add<AirportUI>();
+        var plates = new SceneObject("Plates").Add<ShipUIMag>();
+        (plates.targetCam, plates.minScale, plates.maxScale) = (eye, 0.003f, 0.124f);
+        plates.AddWorldUI(ship, plate);
+        foreach (var away in new[] { 1, 3, 10, 100 })
+        {
+            ship.Position = new(0, -6, away);
+            Play(0.1);
+            var unit = Vector3.Distance(eye.WorldToScreen(plate.Transform.Position), eye.WorldToScreen(plate.Transform.Position + eye.Transform.Right * plate.Transform.WorldScale.X));
+            Assert.InRange(unit, 0.5f, 1.6f);
+        }
+    }
+
+    [Fact]
     public void What_lies_behind_is_marked_above_the_own_plate()
     {
         var plate = stage.Content.Instantiate("Prefab/PlayerUI", hud.Transform.Find("UIPanel/BottomCenter"))!.Get<PlayerUI>()!;

@@ -3,18 +3,26 @@ namespace Tessarn.Game.Battle.Marks;
 /// <summary>How a widget in the world stays readable: it faces the camera, and grows and rises with the distance.</summary>
 public abstract class Readable : Component
 {
+    /// <summary>What is right beside the camera is drawn no larger than so many times its size on the canvas.</summary>
+    const float Largest = 1.5f;
+
     public Camera? targetCam;
     public float minScale = 0.02f, maxScale = 0.2f, maxRange = 250, minHeight = 6, maxHeight = 12;
 
     protected Camera? Facing => targetCam.OrNull() ?? Camera.Main;
 
+    /// <summary>A unit of the canvas, as the camera sees it one unit away.</summary>
+    protected float CanvasUnit(Camera camera) => MathF.Tan(MathSP.DegreeToRadian(camera.FieldOfView / 2)) * 2 / Stage.Display.Canvas.Y;
+
     protected void Place(Transform widget, Camera camera, float distance)
     {
-        var share = Math.Clamp(distance / maxRange, 0, 1);
-        widget.Forward = camera.Transform.Forward;
-        var world = widget.WorldScale.X;
-        if (world > 0) widget.LocalScale = new((minScale + (maxScale - minScale) * share) * widget.LocalScale.X / world);
+        var (share, eye) = (Math.Clamp(distance / maxRange, 0, 1), camera.Transform);
+        widget.Forward = eye.Forward;
         widget.LocalPosition = new(0, minHeight + (maxHeight - minHeight) * share, 0);
+        var depth = MathF.Max(Vector3.Dot(widget.Position - eye.Position, eye.Forward), camera.Near);
+        var scale = MathF.Min(minScale + (maxScale - minScale) * share, Largest * CanvasUnit(camera) * depth);
+        var world = widget.WorldScale.X;
+        if (world > 0) widget.LocalScale = new(scale * widget.LocalScale.X / world);
     }
 }
 
@@ -28,7 +36,6 @@ public sealed class ShipUIMag : Readable
     readonly Dictionary<Transform, InWorld3D> shipUIDic = [];
     readonly List<(float Distance, InWorld3D Widget)> sorts = [];
     readonly PlatePile pile = new();
-    /// <summary>A unit of the canvas, as the camera sees it one unit away.</summary>
     float canvasUnit;
 
     public void AddWorldUI(Transform shipTrans, InWorld3D shipUI) => shipUIDic[shipTrans] = shipUI;
@@ -48,7 +55,7 @@ public sealed class ShipUIMag : Readable
         sorts.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
         for (var i = 0; i < sorts.Count; i++) sorts[i].Widget.SetUIDepth(i, sorts.Count);
         pile.Clear();
-        canvasUnit = MathF.Tan(MathSP.DegreeToRadian(camera.FieldOfView / 2)) * 2 / Stage.Display.Canvas.Y;
+        canvasUnit = CanvasUnit(camera);
         pile.Roof = (Stage.Display.Canvas.Y / 2 - ScoreHeight) * canvasUnit;
         foreach (var isTarget in (ReadOnlySpan<bool>)[true, false])
             for (var i = sorts.Count - 1; i >= 0; i--)

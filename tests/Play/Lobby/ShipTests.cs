@@ -88,6 +88,19 @@ public sealed class ShipTests : LobbyTest
         Assert.Null(game.Stage.Find("PopPropUpgrade(Clone)"));
     }
 
+    [Fact]
+    public void Decks_are_kept_when_a_part_makes_the_captain_rise_and_not_with_every_part()
+    {
+        OpenDock("veteran", static p => p.crew.caption.exp = GameDB.gameBase.PLAYER_LEVEL[p.crew.caption.level] - 11 * (Rules.Quality(Lantern) + 1));
+        Tap("Lantern/SpriteBg");
+        foreach (var (part, sent) in new[] { (0, 0), (1, 1), (2, 1) })
+        {
+            AskEnhance(part);
+            Tap("PopPropUpgrade(Clone)/SpriteBg/BtnConfirm", 2);
+            Assert.Equal((true, sent), (Me.dock.ships[Lantern].active[part], Asked("deployCrews")));
+        }
+    }
+
     /// <summary>Enhancing brings a figure four fifths of the way to the next level, rounded up; the upgrade brings the rest.</summary>
     [Fact]
     public void Figures_tell_what_the_next_step_adds()

@@ -18,6 +18,9 @@ namespace Tessarn.Workbench;
 /// </summary>
 public sealed class DrivenGame
 {
+    /// <summary>Only what would never come takes so long.</summary>
+    static readonly TimeSpan longestAwaited = TimeSpan.FromMinutes(1);
+
     readonly float frameTime;
 
     public DrivenGame(LaunchSettings settings, int seed = 1, int fps = 30, DateTime? start = null)
@@ -71,13 +74,17 @@ public sealed class DrivenGame
         return answer;
     }
 
-    /// <summary>Plays at a real pace until something comes from other players; false when nothing does.</summary>
-    public bool Await(Func<bool> condition, double realSeconds = 10)
+    /// <summary>Plays at the real pace until something comes from other players; false when nothing does.</summary>
+    public bool Await(Func<bool> condition)
     {
-        for (var watch = Stopwatch.StartNew(); !condition(); Thread.Sleep(2))
+        var begun = Stage.Clock.RealTime;
+        for (var watch = Stopwatch.StartNew(); !condition();)
         {
-            if (watch.Elapsed.TotalSeconds > realSeconds) return false;
+            if (watch.Elapsed > longestAwaited) return false;
             Frame();
+            // Nobody tells the clock what is about to be pushed: ahead of the servers' time, the game would miss it.
+            var ahead = Stage.Clock.RealTime - begun - watch.Elapsed.TotalSeconds;
+            if (ahead > 0) Thread.Sleep(TimeSpan.FromSeconds(ahead));
         }
         return true;
     }

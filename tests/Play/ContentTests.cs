@@ -23,6 +23,12 @@ public sealed class ContentTests : GameTest
         File.WriteAllText(Path.Combine(shelf, "en"), """{"en":"[{\"Warning\":\"Ahoy\"}]"}""");
     }
 
+    public override async ValueTask DisposeAsync()
+    {
+        await base.DisposeAsync();
+        Directory.Delete(shelf, recursive: true);
+    }
+
     protected override HarbourOptions Servers => base.Servers with { ContentFolder = shelf };
 
     static bool IsInLobby(DrivenGame game) => game.Stage.SceneName == "NewOutside";

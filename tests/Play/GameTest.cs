@@ -1,4 +1,6 @@
 using Tessarn.Engine.Resources;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Harbour;
 using Tessarn.Workbench;
@@ -56,7 +58,19 @@ public abstract class GameTest : IAsyncLifetime
         return game;
     }
 
-    public async ValueTask DisposeAsync()
+    /// <summary>Plays until the game has heard all that was pushed to it so far.</summary>
+    protected void HearAll(DrivenGame game)
+    {
+        const string Last = "LAST";
+        var isHeard = false;
+        ChatSocket.Instance.AddNewMsgListenner(Hear);
+        Harbour.Lobby.Do(() => Harbour.World.Push(GameCore.Instance.pd!.id, Last));
+        Assert.True(game.Await(() => isHeard));
+
+        void Hear(BatAction news) => isHeard |= news.currentOrder == Last;
+    }
+
+    public virtual async ValueTask DisposeAsync()
     {
         await Harbour.DisposeAsync();
         Directory.Delete(folder, recursive: true);

@@ -73,12 +73,16 @@ public sealed class Hand(Stage stage, float frame = 1 / 30f)
     }
 
     /// <summary>The first name may stand anywhere in the scene, the others are children.</summary>
-    public SceneObject Find(string path)
+    public SceneObject Find(string path) => Look(path) ?? throw new InvalidOperationException($"{path} is not there");
+
+    public bool Sees(string path) => Look(path) != null;
+
+    SceneObject? Look(string path)
     {
         var cut = path.IndexOf('/');
         var start = stage.Find(cut < 0 ? path : path[..cut]);
         var found = cut < 0 ? start : start?.Transform.Find(path[(cut + 1)..])?.Object;
-        return found is { IsActive: true } ? found : throw new InvalidOperationException($"{path} is not there");
+        return found is { IsActive: true } ? found : null;
     }
 
     Vector2 PlaceOf(SceneObject widget)

@@ -5,6 +5,6 @@ public interface IPushChannel
 {
     bool IsOnline(string account);
 
-    /// <summary>Sends an event to every registered client of these players.</summary>
+    /// <summary>Sends an event to every connected client of these players.</summary>
     void Push(IReadOnlySet<string> accounts, string name, object? argument);
 }

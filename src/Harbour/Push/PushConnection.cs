@@ -19,7 +19,8 @@ public sealed class PushConnection(string sid, string? account)
     public string Sid { get; } = sid;
     /// <summary>Who logged in with the cookie that came with the connection.</summary>
     public string? Account { get; } = account;
-    public bool IsRegistered { get; set; }
+    /// <summary>The client has asked for events, and hears all of them from then on.</summary>
+    public bool IsConnected { get; set; }
     public bool InClan { get; set; }
     public DateTime LastHeard { get; private set; } = DateTime.UtcNow;
     public bool IsClosed => closed.IsCancellationRequested;

@@ -21,14 +21,14 @@ public sealed class PushHub : IPushChannel, IDisposable
     /// <summary>A player came to or left the clan channel.</summary>
     public event Action<string>? ClanPresence;
 
-    public bool IsOnline(string account) => connections.Any(c => c.Value.IsRegistered && c.Value.Account == account);
+    public bool IsOnline(string account) => connections.Any(c => c.Value.IsConnected && c.Value.Account == account);
 
     public void Push(IReadOnlySet<string> accounts, string name, object? argument)
     {
         string? packet = null;
         // Without a list of them all, which would be made for each event.
         foreach (var (_, connection) in connections)
-            if (connection is { IsRegistered: true, Account: { } account } && accounts.Contains(account))
+            if (connection is { IsConnected: true, Account: { } account } && accounts.Contains(account))
                 connection.Send(packet ??= argument == null ? $"42[{JSON.Dump(name)}]" : $"42[{JSON.Dump(name)},{JSON.Dump(argument, skipNull: true)}]");
     }
 
@@ -95,7 +95,12 @@ public sealed class PushHub : IPushChannel, IDisposable
 
     void Handle(PushConnection connection, string packet)
     {
-        if (packet.StartsWith("40", StringComparison.Ordinal)) connection.Send($"40{{\"sid\":\"{connection.Sid}\"}}");
+        if (packet.StartsWith("40", StringComparison.Ordinal))
+        {
+            // Before the answer: what the game fetches once it is connected and what it is told from then on leave no gap.
+            connection.IsConnected = true;
+            connection.Send($"40{{\"sid\":\"{connection.Sid}\"}}");
+        }
         else if (packet.StartsWith("42", StringComparison.Ordinal)) Event(connection, packet);
         else if (packet is "1" or "41") Drop(connection);
     }
@@ -115,8 +120,7 @@ public sealed class PushHub : IPushChannel, IDisposable
         if (connection.Account is not { } account || items.Length == 0) return;
         switch (items[0].ToString())
         {
-            case GameOrders.Register: connection.IsRegistered = true; break;
-            case GameOrders.CheckIn: connection.IsRegistered = connection.InClan = true; ClanPresence?.Invoke(account); break;
+            case GameOrders.CheckIn: connection.InClan = true; ClanPresence?.Invoke(account); break;
             case GameOrders.CheckOut: connection.InClan = false; ClanPresence?.Invoke(account); break;
         }
     }

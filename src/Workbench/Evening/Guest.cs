@@ -50,7 +50,7 @@ class Guest
     /// <summary>Waits for what other players do.</summary>
     protected void Await(Func<bool> condition, string otherwise)
     {
-        if (!Game.Await(condition, 30)) throw new InvalidOperationException(otherwise);
+        if (!Game.Await(condition)) throw new InvalidOperationException(otherwise);
     }
 
     /// <summary>Presses one button after the other.</summary>

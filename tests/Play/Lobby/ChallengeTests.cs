@@ -94,14 +94,14 @@ public sealed class ChallengeTests : LobbyTest
         OpenPage("ChallengeBtn");
         OpenByRival(closesIn: 4);
         Until(() => Find(Waiting) != null);
-        Until(() => View.tableRoom.boxes.Count == 0 && View.itemEmpty.Object.Active);
+        Assert.True(game.PlayUntil(() => View.tableRoom.boxes.Count == 0 && View.itemEmpty.Object.Active));
 
         OpenByRival(closesIn: 6);
         Until(() => View.tableRoom.boxes.Count == 1);
         game.Play(0.1f);
         Tap(Waiting + "/SpriteBg/BtnJoin");
         Until(() => View.itemInRoom.Active);
-        Until(() => View.itemOutRoom.Active && string.IsNullOrEmpty(Me.roomId));
+        Assert.True(game.PlayUntil(() => View.itemOutRoom.Active && string.IsNullOrEmpty(Me.roomId)));
         Assert.Empty(game.Faults);
     }
 
@@ -118,7 +118,7 @@ public sealed class ChallengeTests : LobbyTest
         Me.job = rank;
         Tap(Row + "BtnDelete");
         Tap(Sure);
-        Until(() => game.Hand.Find("PopSelectChallenge(Clone)/SpriteBg/ItemEmpty").IsActive);
+        Until(() => game.Hand.Sees("PopSelectChallenge(Clone)/SpriteBg/ItemEmpty"));
         Assert.Empty(Own.challenges);
         Assert.Empty(game.Faults);
     }

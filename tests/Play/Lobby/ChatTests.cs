@@ -111,9 +111,11 @@ public sealed class ChatTests : GameTest
         Join();
         var seen = ReadTo(Say("Seen")).Count;
         Say(500);
+        // The server lets nobody fall behind by more than a thousand events.
+        HearAll(game);
         Do(world => Parts.Open(world, world.Clans.Open(clan.id)!, mate, new PartRequest { shipId = 1, part = 0, left = 3 }));
         var last = Say(500);
-        game.Await(static () => false, 1);
+        HearAll(game);
         lock (Requests) Requests.Clear();
         Store.Active(null);
         var read = ReadTo(last);

@@ -197,7 +197,7 @@ public class ClanWindowTests : LobbyTest
         Assert.InRange(int.Parse(Text("RowMinMem/LabelValue"), CultureInfo.InvariantCulture), 10, 12);
         Tap("SearchClanBtn");
         Assert.Empty(Found());
-        Assert.True(game.Hand.Find("SearchPanelView/Nothing").IsActive);
+        Assert.True(game.Hand.Sees("SearchPanelView/Nothing"));
         Assert.Empty(game.Faults);
 
         IEnumerable<string> Found() => game.Stage.FindAny<ClanRows>()!.boxes.Select(static row => row.baseMsg.name).Order();

@@ -79,7 +79,7 @@ public sealed class RoomTests : LobbyTest
         As(Harbour.World.Accounts.Find(Me.id)!, Rooms.ChangePlace, new() { ["roomId"] = Room.id, ["memberIdx"] = 8, ["operate"] = (int)RoomHostOperate.open });
         Await(() => Screen.itemRoomPlayerOption.spriteBg.Height == 300, "The menu does not follow the room");
         Tap(Menu + "1/ItemRoomPlayerOption/GridChoose/BtnChange");
-        Await(() => Room.places[8].id == friend.Id && game.Hand.Find(Menu + "8/ItemInfo").IsActive, "The other stays where he was");
+        Await(() => Room.places[8].id == friend.Id && game.Hand.Sees(Menu + "8/ItemInfo"), "The other stays where he was");
 
         Tap("RoomModule(Clone)/ItemInRoom/BtnLeave");
         Assert.Equal((false, null, 0), (IsInside, Me.roomId, Me.teamMode));
@@ -169,6 +169,7 @@ public sealed class RoomTests : LobbyTest
         game.Play(RoomModule.ROOMS_REFRESH_TIME + 1);
         Tap(Row);
         Await(() => IsInside, "The room does not open");
+        HearAll(game);
         Tap("GridTitle/Players");
         var asked = Asked("pollingMatch");
         (Root.roomPollingTime, RoomModule.hasNewNotice) = (0, true);

@@ -75,7 +75,7 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
     {
         const string Channel = "/socket.io/?EIO=4&transport=polling";
         var opened = await http.GetStringAsync(Channel);
-        using var order = new StringContent($"42[\"{GameOrders.Register}\"]");
+        using var order = new StringContent("40");
         using var response = await http.PostAsync($"{Channel}&sid={JSON.Load(opened[1..])["sid"]}", order);
         response.EnsureSuccessStatusCode();
     }

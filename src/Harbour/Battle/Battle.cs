@@ -28,6 +28,8 @@ sealed class Battle
     readonly Seat? onlyPlayer;
     readonly ShipChoice? choice;
     readonly ConcurrentQueue<(string Account, BattleLink Link)> arrivals = new();
+    /// <summary>All that was told to everybody, for the recordings.</summary>
+    readonly MemoryStream log = new();
     Fight? fight;
     long musteredAt, nextFrame, endedAt, heardAt;
     Phase phase;
@@ -81,7 +83,7 @@ sealed class Battle
             before.Close();
         }
         (seat.Link, seat.IsThere, heardAt) = (link, false, now);
-        (seat.Recording, seat.HasSailed) = (new(), false);
+        (seat.Recording, seat.HasSailed) = (new(log), false);
         seat.Send(new PB_TN_SC_LoginSucceed());
         foreach (var other in InOrderFor(seat)) seat.Send(new PB_TN_SC_PlayerInfo { player_id = other.Id, prepare_info = other.Introduce(seat) });
         if (phase == Phase.Choice) seat.Send(Prepare(ROOM_STATE.ROOM_STATE_PREPARE, choice!.FramesLeft(now)));
@@ -175,6 +177,7 @@ sealed class Battle
     void Enter(Seat seat)
     {
         (seat.HasSailed, seat.IsNew) = (true, false);
+        seat.Recording!.Begin();
         foreach (var told in Fight.TellLateComer()) seat.Send(told);
         seat.Send(new PB_TN_SC_DynamicGameInfo { remote_frame = (uint)Fight.Frame, local_frame = (uint)(Fight.Frame + Fight.LeadOfOwnShip) });
     }
@@ -184,7 +187,7 @@ sealed class Battle
     void Step(long now)
     {
         var packets = Fight.Step();
-        foreach (var seat in seats) if (seat.HasSailed) foreach (var packet in packets) seat.Keep(packet);
+        foreach (var packet in packets) log.Write(packet._bytes);
         if (Fight.IsOver) (phase, endedAt, lastFrame, saved) = (Phase.Ending, now, [.. packets], finished(Outcome()));
         else Deliver(packets);
     }
@@ -195,9 +198,13 @@ sealed class Battle
     {
         var winner = fight?.Winner ?? TEAM_TYPE.TEAM_NEUTRAL;
         var best = Scoring.Best(seats, winner);
-        return new(order.BattleId, (int)winner, (fight?.Frame ?? 0) / GameConfig.PHYSIC_FRAME, [.. seats.Select(s => new CaptainOutcome(
+        var outcome = new BattleOutcome(order.BattleId, (int)winner, (fight?.Frame ?? 0) / GameConfig.PHYSIC_FRAME, [.. seats.Select(s => new CaptainOutcome(
             s.Account, (int)s.Team, s.User.nickname, s.User.country, s.User.legion_name, s.Tally.Kills, s.Tally.Deaths, s.Tally.Assists, s == best, s.Tally.MvpScore,
             s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.HasSailed ? s.Recording!.ToArray() : null, !s.HasSailed || s.IsSteeredByPlayer))]);
+        // Players may look at the results for minutes.
+        log.SetLength(0);
+        log.Capacity = 0;
+        return outcome;
     }
 
     void Hear(Seat seat, long now)

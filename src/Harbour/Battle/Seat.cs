@@ -31,8 +31,7 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     public BattleLink? Link;
     /// <summary>The player's game has loaded the battle and follows it.</summary>
     public bool IsThere;
-    /// <summary>The battle as it was sent, for those who want to see it again. It goes on when the player has left.</summary>
-    public MemoryStream? Recording;
+    public Recording? Recording;
     /// <summary>Has followed the battle since the last login.</summary>
     public bool HasSailed;
     /// <summary>Has not been at sea in this battle yet.</summary>
@@ -64,12 +63,9 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
 
     public void Send(NetPacket packet)
     {
-        Keep(packet);
+        Recording?.Keep(packet);
         Deliver(packet);
     }
-
-    /// <summary>Keeps a packet for a replay without sending it.</summary>
-    public void Keep(NetPacket packet) => Recording?.Write(packet._bytes);
 
     /// <summary>Sends without keeping it for a replay: talk and timing belong to the evening, not to the battle.</summary>
     public void Deliver(NetPacket packet) { if (Link is { IsOpen: true }) Link.Send(packet); }

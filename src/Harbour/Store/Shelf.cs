@@ -1,3 +1,6 @@
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
+
 namespace Tessarn.Harbour.Store;
 
 /// <summary>A record that the server keeps: found by its id, stored as the JSON of its fields.</summary>
@@ -19,7 +22,8 @@ public sealed class Shelf<T> : IShelf where T : class, IRecord
 {
     readonly string kind;
     readonly Dictionary<string, T> records = [];
-    readonly Dictionary<string, string> saved = [];
+    /// <summary>Checksums of what the store has: the texts themselves would take as much memory again.</summary>
+    readonly Dictionary<string, UInt128> saved = [];
     readonly HashSet<string> open = [];
 
     public Shelf(string kind, Store store)
@@ -28,9 +32,11 @@ public sealed class Shelf<T> : IShelf where T : class, IRecord
         foreach (var (id, data) in store.ReadAll(kind))
         {
             records[id] = JSON.toClass<T>(data);
-            saved[id] = data;
+            saved[id] = Sum(data);
         }
     }
+
+    static UInt128 Sum(string? data) => data == null ? 0 : MemoryMarshal.Read<UInt128>(SHA256.HashData(MemoryMarshal.AsBytes(data.AsSpan())));
 
     public IReadOnlyCollection<T> All => records.Values;
 
@@ -62,10 +68,11 @@ public sealed class Shelf<T> : IShelf where T : class, IRecord
         foreach (var id in open)
         {
             var data = records.TryGetValue(id, out var record) ? JSON.Dump(record, skipNull: true) : null;
-            if (data == saved.GetValueOrDefault(id)) continue;
+            var sum = Sum(data);
+            if (sum == saved.GetValueOrDefault(id)) continue;
             changes.Add((kind, id, data));
             if (data == null) saved.Remove(id);
-            else saved[id] = data;
+            else saved[id] = sum;
         }
     }
 
@@ -77,7 +84,7 @@ public sealed class Shelf<T> : IShelf where T : class, IRecord
             if (store.Read(kind, id) is { } data)
             {
                 records[id] = JSON.toClass<T>(data);
-                saved[id] = data;
+                saved[id] = Sum(data);
             }
             else
             {

@@ -93,8 +93,9 @@ public sealed class ShipChoiceTests : IDisposable
 
         // The recording begins with the choice.
         sample.Fight.Finish(TEAM_TYPE.TEAM_1);
-        Play(1);
-        var recording = sample.Fight.Seats.First(static s => s.Captain?.Id == GameCore.Instance.pd!.id).Recording!;
-        Assert.Equal(Gannet, Assert.Single(Match.Replay(Convert.ToBase64String(recording.ToArray())).Rows.Self, static row => row.isSelf).shipId);
+        var own = sample.Harbour.World.Accounts.Find(GameCore.Instance.pd!.id)!;
+        Assert.True(sample.Game.Await(() => own.replays.Count > 0));
+        var recording = sample.Harbour.World.Recordings.Find(own.Id, own.replays[0].battleId)!;
+        Assert.Equal(Gannet, Assert.Single(Match.Replay(Convert.ToBase64String(recording)).Rows.Self, static row => row.isSelf).shipId);
     }
 }

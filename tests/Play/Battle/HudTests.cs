@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
@@ -139,6 +140,21 @@ public class HudTests
         Play(2);
         hud.ShowMsgHint("Reloading...", false);
         Assert.True(hint.Object.IsActive);
+    }
+
+    [Fact]
+    public void What_was_not_answered_by_the_end_no_longer_waits_for_an_answer()
+    {
+        var answers = 0;
+        hud.ShowTopGuideText("HINT_ESCORT", "I got it.", () => answers++, delay: 0);
+        Play(2);
+        var words = hud.guideTopBorder;
+        Assert.True(words.IsActive);
+        hud.ShowGameOverState();
+        stage.Keyboard.Press(Key.Enter);
+        stage.Keyboard.Release(Key.Enter);
+        Play(0.1);
+        Assert.Equal((false, 0), (words.IsActive, answers));
     }
 
     [Fact]

@@ -38,7 +38,7 @@ partial class BatUISource
     public void DisUI()
     {
         pc.SetJoyStickEnable(false);
-        uiPanel.Active = warnings.Active = false;
+        uiPanel.Active = warnings.Active = guideTop.Object.Active = false;
         tempScoreBoard.OrNull()?.Destroy();
     }
 

@@ -32,6 +32,8 @@ try
     Moorings.Announce(data, server.Address);
     if (options.EndWithoutGames == null) Console.WriteLine(options.IsShared ? $"Harbour is open to other machines at {ports}" : $"Harbour is open at {server.Address}");
     await server.Ended;
+    // Nobody is told of a victory that is no longer saved.
+    battles.Dispose();
     return 0;
 }
 catch (Exception fault) when (fault is SocketException or IOException)

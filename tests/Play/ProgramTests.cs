@@ -89,7 +89,9 @@ public sealed class ProgramTests : IDisposable
     {
         foreach (var process in started.Concat(Servers()))
         {
-            if (!process.HasExited) process.Kill();
+            // One that still ends might write into the folder while it goes.
+            process.Kill();
+            process.WaitForExit(patience);
             process.Dispose();
         }
         Directory.Delete(folder, recursive: true);

@@ -17,7 +17,7 @@ static class Challenges
         var parties = Told(Parties(own, other));
         var ownLine = Chat.Add(r.World, own, BaseMsgType.AskChallenge, r.Me, new AskLegionMsg { msg = parties });
         var line = Chat.Add(r.World, other, BaseMsgType.AskChallenge, r.Me, new AskLegionMsg { msg = parties });
-        other.asks.Add(new Ask { idx = line, askerIdx = ownLine, from = own.id, isChallenge = true, ts = r.Now });
+        other.Put(new Ask { idx = line, askerIdx = ownLine, from = own.id, isChallenge = true, ts = r.Now });
         return List(r);
     }
 

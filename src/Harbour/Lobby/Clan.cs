@@ -25,6 +25,13 @@ public sealed class Clan : IRecord
 
     public string Id => id;
 
+    /// <summary>Adds an open question; those that nobody has answered in time go.</summary>
+    public void Put(Ask ask)
+    {
+        asks.RemoveAll(a => !a.IsOpen(ask.ts));
+        asks.Add(ask);
+    }
+
     public int Score(World world) => members.Keys.Sum(m => world.Accounts.Find(m)?.player.score ?? 0);
 
     /// <summary>0 until one of its members has fought a battle for it.</summary>

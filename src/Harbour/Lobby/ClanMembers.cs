@@ -91,8 +91,7 @@ static class ClanMembers
     public static void AskToJoin(World world, Clan clan, Player p)
     {
         var line = Chat.Add(world, clan, BaseMsgType.AskClan, p, new AskLegionMsg { msg = new() { id = p.id, name = p.name } });
-        clan.asks.RemoveAll(a => !a.IsOpen(world.Now));
-        clan.asks.Add(new Ask { idx = line, from = p.id, ts = world.Now });
+        clan.Put(new Ask { idx = line, from = p.id, ts = world.Now });
     }
 
     public static BaseRes Answer(Request r)
@@ -115,6 +114,7 @@ static class ClanMembers
         }
         else if (!accepted)
         {
+            foreach (var (other, until) in asker.refusedBy) if (until <= r.Now) asker.refusedBy.Remove(other);
             asker.refusedBy[clan.id] = r.Now + RefusedSeconds;
             Post.Tell(r.World, asker.Id, Post.Rejected, clan, r.Me);
             if (banned) Ban(clan, asker.player);
@@ -151,7 +151,11 @@ static class ClanMembers
         var wasLeader = p.job == ClanRank.Commander;
         Strike(world, clan, p);
         Chat.Add(world, clan, BaseMsgType.Leave, p);
-        if (clan.members.Count == 0) world.Clans.Remove(clan.id);
+        if (clan.members.Count == 0)
+        {
+            world.Clans.Remove(clan.id);
+            foreach (var rival in world.Clans.All.Where(c => c.challenges.Contains(clan.id)).ToList()) world.Clans.Open(rival).challenges.Remove(clan.id);
+        }
         else if (wasLeader) Lead(world, clan, p, clan.members.OrderByDescending(static m => ClanRank.Height(m.Value.job)).ThenBy(static m => m.Value.joined).First().Key);
     }
 

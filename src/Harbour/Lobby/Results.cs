@@ -117,12 +117,18 @@ static class Results
         {
             battleId = outcome.BattleId, winner = outcome.Winner, timestamp = world.Now, map = order.Map, gameMode = order.Mode, team1 = Side(outcome, 1), team2 = Side(outcome, 2),
         });
-        foreach (var old in account.replays.Skip(ReplaysKept))
+        KeepNewest(world, account, ReplaysKept);
+    }
+
+    /// <summary>Lets the older recordings go.</summary>
+    public static void KeepNewest(World world, Account account, int count)
+    {
+        foreach (var old in account.replays.Skip(count).ToList())
         {
-            world.Recordings.Forget(account.Id, old.battleId);
+            account.replays.Remove(old);
+            world.Afterwards(() => world.Recordings.Forget(account.Id, old.battleId));
             world.Keep(FormerKind, $"{account.Id} {old.battleId}", null);
         }
-        if (account.replays.Count > ReplaysKept) account.replays.RemoveRange(ReplaysKept, account.replays.Count - ReplaysKept);
     }
 
     static ReplayTeam Side(BattleOutcome outcome, int team)

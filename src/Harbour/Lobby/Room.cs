@@ -235,5 +235,6 @@ static class Rooms
         // Computer players among themselves fight where nobody looks.
         if (captains.Exists(static c => !c.Account.isComputer))
             world.Matches.Open(world, kind, Matchmaker.AnyMap(world, host.arena), captains, choose: true, after ?? (_ => world.Rooms.Remove(room.id)));
+        else world.Rooms.Remove(room.id);
     }
 }

@@ -206,6 +206,8 @@ static class Sign
         if (Room.Of(r.World, r.Me.id) is { } room) Rooms.Leave(r.World, r.World.Rooms.Open(room), r.Me.id);
         (r.Account.isDeleted, r.Account.link) = (true, null);
         r.Account.gameIds.Clear();
+        r.Account.mails.Clear();
+        Results.KeepNewest(r.World, r.Account, 0);
     }
 
     public static LinkRes CreateCode(Request r)

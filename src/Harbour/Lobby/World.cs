@@ -12,7 +12,7 @@ public sealed class World
     readonly IPushChannel? channel;
     readonly IShelf[] shelves;
     readonly List<(string Kind, string Id, string? Data)> changes = [];
-    readonly List<(HashSet<string> To, string Event, object? Argument)> events = [];
+    readonly List<Action> afterwards = [];
     readonly Dictionary<string, List<long>> tries = [];
     long triesSifted;
 
@@ -76,8 +76,15 @@ public sealed class World
         return true;
     }
 
+    /// <summary>Does what can't be taken back, once the command is saved.</summary>
+    public void Afterwards(Action action) => afterwards.Add(action);
+
     /// <summary>Tells players of an event, once the command is saved.</summary>
-    public void Push(IEnumerable<string> accounts, string name, object? argument = null) => events.Add(([.. accounts], name, argument));
+    public void Push(IEnumerable<string> accounts, string name, object? argument = null)
+    {
+        HashSet<string> to = [.. accounts];
+        Afterwards(() => channel?.Push(to, name, argument));
+    }
 
     public void Push(string account, string name, object? argument = null) => Push([account], name, argument);
 
@@ -86,7 +93,7 @@ public sealed class World
 
     public string? Fetch(string kind, string id) => store.Read(kind, id);
 
-    /// <summary>Saves what was changed, then sends the events that go with it.</summary>
+    /// <summary>Saves what was changed, then does what was left for afterwards.</summary>
     /// <param name="receipt">A text to be kept with the changes, when there are any.</param>
     public void Save(Func<(string Kind, string Id, string? Data)>? receipt = null)
     {
@@ -98,8 +105,8 @@ public sealed class World
         }
         foreach (var shelf in shelves) shelf.Settle();
         changes.Clear();
-        foreach (var (to, name, argument) in events) channel?.Push(to, name, argument);
-        events.Clear();
+        foreach (var action in afterwards) action();
+        afterwards.Clear();
     }
 
     /// <summary>Puts everything back to what was saved last.</summary>
@@ -107,7 +114,7 @@ public sealed class World
     {
         foreach (var shelf in shelves) shelf.Revert(store);
         changes.Clear();
-        events.Clear();
+        afterwards.Clear();
     }
 }
 

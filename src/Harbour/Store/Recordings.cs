@@ -28,6 +28,9 @@ public sealed class Recordings(string? folder)
     public void Forget(string account, string battle)
     {
         if (folder == null) kept.TryRemove(account + battle, out _);
-        else File.Delete(FileOf(account, battle));
+        else
+            try { File.Delete(FileOf(account, battle)); }
+            // It takes up room, and nobody asks for it any more.
+            catch (Exception fault) when (fault is IOException or UnauthorizedAccessException) { }
     }
 }

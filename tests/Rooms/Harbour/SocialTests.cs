@@ -416,6 +416,7 @@ public sealed class SocialTests : IAsyncLifetime
     {
         const int Fought = 100;
         var folder = Directory.CreateTempSubdirectory("harbour").FullName;
+        int Recordings() => Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Count(static file => file.Contains("recordings"));
         try
         {
             for (var visit = 0; visit < 2; visit++)
@@ -424,12 +425,15 @@ public sealed class SocialTests : IAsyncLifetime
                 using var captain = await Captain.Aboard(stored, "a+vip");
                 Assert.Equal(visit * Fought, stored.World.Accounts.Find(captain.Id)!.lastBattle?.kill ?? 0);
                 foreach (var replay in (await captain.Do("listReplays", 0))["replays"]!.Items) Assert.Equal("AQID", (await captain.Do("getReplayContent", replay["battleId"]!.ToString()))["replayContent"]!.ToString());
-                Assert.Equal(visit * 20, Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Count(static file => file.Contains("recordings")));
+                Assert.Equal(visit * 20, Recordings());
                 for (var battle = 1; visit == 0 && battle <= Fought; battle++)
                 {
                     stored.Lobby.Do(() => stored.World.Matches.Open(stored.World, BattleKind.Custom, 2, [(stored.World.Accounts.Open(captain.Id)!, 1)], choose: false));
                     _ = battles.HandOver(isWon: true, battle);
                 }
+                if (visit == 0) continue;
+                Assert.True((await captain.Do(GameOrders.DELETE_ACCOUNT)).Succeeded());
+                Assert.Equal(0, Recordings());
             }
         }
         finally

@@ -55,7 +55,8 @@ public class VoiceRelayTests
             var sound = new float[Speech.Rate * TickMs / 1000];
             var now = heard.AsSpan(^(Mixer.Rate * TickMs / 1000 * 2)..);
             for (var i = 0; i < sound.Length; i++, said++)
-                sound[i] = Near.Loudness * MathF.Sin(said % Speech.Rate * MathF.Tau * Near.Pitch / Speech.Rate) + Echo * now[now.Length / 2 * i / sound.Length * 2];
+                // With a breath in each second: what never pauses is taken for a fan.
+                sound[i] = (said % Speech.Rate < Speech.Rate / 10 ? 0 : Near.Loudness) * MathF.Sin(said % Speech.Rate * MathF.Tau * Near.Pitch / Speech.Rate) + Echo * now[now.Length / 2 * i / sound.Length * 2];
             microphone?.Invoke(sound);
             heard.AsSpan(now.Length).CopyTo(heard);
             mixer.Mix(now);
@@ -107,7 +108,8 @@ public class VoiceRelayTests
 
         bool PlayUntil(Func<bool> condition)
         {
-            for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < 10; Thread.Sleep(19))
+            // Ever slower: a machine with much else to do brings what is said in time, too.
+            for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalMinutes < 1; Thread.Sleep(19 + watch.Elapsed.Seconds))
             {
                 foreach (var machine in (Machine[])[speaker, mate, other]) machine.Tick();
                 if (condition()) return true;

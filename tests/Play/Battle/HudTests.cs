@@ -71,7 +71,7 @@ public class HudTests
             ship.Position = new(0, -6, away);
             Play(0.1);
             var unit = Vector3.Distance(eye.WorldToScreen(plate.Transform.Position), eye.WorldToScreen(plate.Transform.Position + eye.Transform.Right * plate.Transform.WorldScale.X));
-            Assert.InRange(unit, 0.5f, 1.6f);
+            Assert.InRange(unit, 0.5f, 1.3f);
         }
     }
 

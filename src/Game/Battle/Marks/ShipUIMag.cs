@@ -4,7 +4,7 @@ namespace Tessarn.Game.Battle.Marks;
 public abstract class Readable : Component
 {
     /// <summary>What is right beside the camera is drawn no larger than so many times its size on the canvas.</summary>
-    const float Largest = 1.5f;
+    const float Largest = 1.25f;
 
     public Camera? targetCam;
     public float minScale = 0.02f, maxScale = 0.2f, maxRange = 250, minHeight = 6, maxHeight = 12;

@@ -27,8 +27,7 @@ public sealed class LoginThirdPartyPop : BasePop
             if (!string.IsNullOrEmpty(notice.url)) Stage.Platform.OpenAddress(notice.url);
             Object.Destroy();
         }, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
+        BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
 

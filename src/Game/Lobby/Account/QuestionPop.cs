@@ -19,8 +19,7 @@ public abstract class QuestionPop : BasePop
         btnConfirm.Child<Label>("LabelBN").SetText(deed);
         BtnBindChangeEvent(btnConfirm, confirm, "ClickBtn");
         BtnBindChangeEvent(btnCancel, Object.Destroy, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
+        BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
 }

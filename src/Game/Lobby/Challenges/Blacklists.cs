@@ -92,8 +92,7 @@ public sealed class ChallengeBlacklistPop : BlacklistView
         // It takes no slot, so it listens for Escape itself.
         Stage.Keyboard.Listen(this);
         labelTitle.SetText("BLACK_LIST");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
+        BindWaysOut(btnClose, btnDisable);
         base.Show(mc);
     }
 }

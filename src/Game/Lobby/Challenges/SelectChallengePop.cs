@@ -35,8 +35,7 @@ public sealed class SelectChallengePop : BasePop
         TessarnFileMgr.Instance.SaveChallengListRefresh(false);
         labelTitle.SetText("CHALLENGE_LIST");
         labelPrompt.SetText("CHALLENGE_LIST_EMPTY");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
+        BindWaysOut(btnClose, btnDisable);
         wrapChallengeLegion.Show<ClanInfo>("RerodeviPrefab/ItemChallengeLegion", RowHeight, ShowLegion);
         itemEmpty.Active = false;
         PopAnimation();

@@ -21,8 +21,7 @@ public abstract class PartReceiptPop : BasePop
     protected void Open(MasterControl mc, List<DonateNotice> notices)
     {
         SetMasterControl(mc, 1);
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
+        BindWaysOut(btnClose, btnDisable);
         labelName.SetText("Parts Received!");
         labelDesc.SetText("From:");
         (s_index, p_index) = (notices[^1].shipId, notices[^1].moduleIdx);

@@ -31,8 +31,7 @@ public sealed class CrewBatchPop : BasePop
         btnBatchSale.Child<Label>("LabelBN").SetText("Mass redundancy");
         btnBatchSale.Child<Label>("TablePrice/LabelDesc").SetText("Redundancy obtained");
         BtnBindChangeEvent(btnBatchSale, Sell, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
+        BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
 

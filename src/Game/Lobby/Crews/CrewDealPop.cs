@@ -39,8 +39,7 @@ public sealed class CrewDealPop : BasePop
         RefreshOwned();
         BtnBindChangeEvent(btnBuy, Buy, "ClickBtn");
         BtnBindChangeEvent(btnSell, Sell, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
+        BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
 

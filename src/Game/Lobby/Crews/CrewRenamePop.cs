@@ -32,8 +32,7 @@ public sealed class CrewRenamePop : BasePop
         labelInput.onChange.Add(CheckInput);
         labelInput.onSubmit.Add(Confirm);
         BtnBindChangeEvent(btnConfirm, Confirm, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
+        BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
 

@@ -32,8 +32,7 @@ public sealed class CrewSaleDetailPop : BasePop
         gridSelect.Reposition();
         BtnBindChangeEvent(btnConfirm, Confirm, "ClickBtn");
         BtnBindChangeEvent(btnCancel, Object.Destroy, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
+        BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
 

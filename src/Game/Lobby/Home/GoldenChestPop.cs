@@ -62,8 +62,7 @@ public sealed class GoldenChestPop : BasePop
         (w_index, w_price, show, callback) = (index, -1, closed, done);
         Choose(view);
         ShowChest();
-        btnDisable.onPress.Add(Back);
-        BtnBindChangeEvent(btnClose, Back, "ClickBtn");
+        BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
 

@@ -31,8 +31,7 @@ public sealed class LimitPop : BasePop
         btnConfirm.Transform.Child<Label>("LabelBN").SetText("Continue");
         if (isReady) Text("LabelOpen").Transform.LocalPosition = Text("LabelOpen").Transform.LocalPosition with { X = 0 };
         else Run(RefreshPrice(chest));
-        btnDisable.onPress.Add(Object.Destroy);
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        BindWaysOut(btnClose, btnDisable);
         BtnBindChangeEvent(btnConfirm, Continue, "ClickBtn");
         BtnBindChangeEvent(btnOpen, Open, "ClickBtn");
         PopAnimation();

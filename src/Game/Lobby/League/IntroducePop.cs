@@ -20,8 +20,7 @@ public sealed class IntroducePop : BasePop
         labelTitle.SetText(title);
         labelLR.SetText(isLegion ? "Legion League levels" : "League levels");
         divisions.Show(isLegion);
-        WidgetBindHideSelf(btnDisable, Object);
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
 }

@@ -34,8 +34,7 @@ public sealed class GiftGemPop : BasePop
         BtnBindChangeEvent(btnUp, () => Move(1), "ClickBtn");
         BtnBindChangeEvent(btnDown, () => Move(-1), "ClickBtn");
         BtnBindChangeEvent(btnConfirm, Confirm, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
+        BindWaysOut(btnClose, btnDisable);
         ShowAmount();
     }
 

@@ -45,8 +45,7 @@ public sealed class GiveGiftsPop : BasePop
         BtnBindChangeEvent(btnModify, ChooseGift, "ClickBtn");
         BtnBindChangeEvent(btnDelete, () => GetGiftGem(0), "ClickBtn");
         BtnBindChangeEvent(btnSend, Send, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Back, "ClickBtn");
-        btnDisable.onPress.Add(Back);
+        BindWaysOut(btnClose, btnDisable);
         GetGiftGem(0);
     }
 

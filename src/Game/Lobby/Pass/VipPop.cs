@@ -24,8 +24,7 @@ public sealed class VipPop : BasePop
     {
         SetMasterControl(mc, 1);
         InitUI();
-        WidgetBindHideSelf(btnDisable, Object);
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        BindWaysOut(btnClose, btnDisable);
         BtnBindChangeEvent(btnClaim, Claim, "ClickBtn");
         PopAnimation();
         Run(DealRefresh());

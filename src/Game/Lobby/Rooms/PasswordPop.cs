@@ -43,8 +43,7 @@ public sealed class PasswordPop : BasePop
         }
         BtnBindChangeEvent(btnDelete, Delete, "ClickBtn");
         BtnBindChangeEvent(confirm, Confirm, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
+        BindWaysOut(btnClose, btnDisable);
         ShowCells();
     }
 

@@ -33,8 +33,7 @@ public sealed class NotEnoughPop : BasePop
             tablePrice.Get<Table>()!.Reposition();
             BtnBindChangeEvent(btnGo, () => MakeUp(gem, ac), "ClickBtn");
         }
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
+        BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
 

@@ -29,8 +29,7 @@ public sealed class AchPop : BasePop
             card.Get<AchCard>()!.Show(mc, medals[i], i, i == BINDING_INDEX ? GoToSettings : null);
         }
         gridAch.Reposition();
-        WidgetBindHideSelf(btnDisable, Object);
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        BindWaysOut(btnClose, btnDisable);
         PopAnimation();
         mc.SwitchCamera(false);
     }

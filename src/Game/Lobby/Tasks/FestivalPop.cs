@@ -23,8 +23,7 @@ public sealed class FestivalPop : BasePop
     {
         SetMasterControl(mc, 1);
         if (Owner.festivalNotice is { } festival) InitUI(festival);
-        WidgetBindHideSelf(btnDisable, Object);
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
 

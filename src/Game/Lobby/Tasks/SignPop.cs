@@ -37,8 +37,7 @@ public sealed class SignPop : BasePop
         btnGet.Child<Label>("LabelBN").SetText("Claim");
         InitTableSign();
         Refresh();
-        WidgetBindHideSelf(btnDisable, Object);
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        BindWaysOut(btnClose, btnDisable);
         BtnBindChangeEvent(btnGet, Claim, "ClickBtn");
         PopAnimation();
         mc.SwitchCamera(false);

@@ -40,8 +40,7 @@ public sealed partial class TaskPopNew : BasePop
         SetMasterControl(mc, 1);
         lastRefreshTs = Today.refreshTs;
         labelTitle.SetText("Quest");
-        WidgetBindHideSelf(btnDisable, Object);
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
+        BindWaysOut(btnClose, btnDisable);
         SwitchHintMsg(null, "");
         ShowChanging(isForce: true);
         PopAnimation();

@@ -38,6 +38,13 @@ public abstract class BasePop : BasePanel, IKeyTarget
         TweenScale.Begin(body.Object, 0.3f, Vector3.One, Easing.BounceIn).Delay = 0.03f;
     }
 
+    /// <summary>The close key and a press beside the popup step back as Escape does.</summary>
+    protected void BindWaysOut(EventTrigger close, EventTrigger beside)
+    {
+        BtnBindChangeEvent(close, Back, "ClickBtn");
+        beside.onPress.Add(Back);
+    }
+
     public void WidgetBindHideSelf(EventTrigger etr, SceneObject self) => etr.onPress.Add(self.Destroy);
 
     /// <summary>Offers the way out when gems are short, or gold by so much.</summary>

@@ -22,8 +22,7 @@ public sealed class CrewConfirmPop : BasePop
         btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
         ShowButton(btnConfirm, isLoss ? "key_danger_n" : "key_amber_n");
         BtnBindChangeEvent(btnConfirm, () => { callback?.Invoke(); Object.Destroy(); }, "ClickBtn");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnDisable, Object);
+        BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
 }

@@ -1,6 +1,7 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.League;
+using Tessarn.Game.Lobby.Rooms;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Harbour;
@@ -162,5 +163,26 @@ public sealed class LeagueTests : LobbyTest
         game.Play(BoardView.Patience + 1);
         Assert.True(Find("ItemNoBoard(Clone)") == null && Find("ItemNoBoard") is not { IsActive: true });
         Assert.True(Board?.listRank.boxes.Count > 0 || Ranks.wrapRank.boxes.Count > 0);
+    }
+
+    [Theory]
+    [InlineData("My", "getLeagueData"), InlineData("Players", "listTopPlayer"), InlineData("Rooms", "listRooms")]
+    public void A_page_whose_function_is_closed_says_so_once_and_lets_it_rest(string page, string command)
+    {
+        OpenTab("rich", "BtnGlory");
+        Tap(Confirm);
+        Tap("GridTitle/Legions");
+        var asked = 0;
+        Harbour.Interfere = (context, next) =>
+        {
+            if (!context.Request.Path.Value!.EndsWith(command)) return next();
+            asked++;
+            context.Response.StatusCode = 404;
+            return Task.CompletedTask;
+        };
+        Tap("GridTitle/" + page);
+        Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        game.Play(RoomModule.ROOMS_REFRESH_TIME + 5);
+        Assert.Equal((1, null), (asked, Find("KTD-dailog")));
     }
 }

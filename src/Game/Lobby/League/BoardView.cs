@@ -1,5 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
@@ -43,6 +44,14 @@ public sealed class BoardView : BasePanel
         if (places == null) return;
         listRank.Fill(places);
         listRank.JumpTo(places.FindIndex(isOwn));
+    }
+
+    /// <summary>Says why no board came, and whether one may come later.</summary>
+    public static bool CanAskAgain(string order, SceneObject notice)
+    {
+        var isClosed = HttpConnection.Instance.IsClosed(order);
+        notice.Transform.Child<Label>("LabelDesc").SetText(isClosed ? FontDB.DIS_MODLE : "BOARD_REFUSED");
+        return !isClosed;
     }
 
     /// <summary>Once a second.</summary>

@@ -73,7 +73,8 @@ public sealed class LeagueModule : BasePop
     void StopWaiting(string order)
     {
         if (order != (IsLegion ? GameOrders.GetClanLeagueData : GameOrders.GetLeagueData) || view.OrNull()?.Get<LoadingPan>() == null) return;
-        Restart(TryAgain(ShowView("ItemNoBoard")), nameof(TryAgain));
+        var refused = ShowView("ItemNoBoard");
+        if (BoardView.CanAskAgain(order, refused)) Restart(TryAgain(refused), nameof(TryAgain));
     }
 
     IEnumerator<Wait> TryAgain(SceneObject refused)

@@ -72,7 +72,7 @@ public sealed class RankModule : BasePop
         isNextPageLoading = itemLoading.Active = false;
         // Until a page has come, and that is read next.
         itemNoBoard.Active = isInitLoading;
-        Restart(TryAgain(), nameof(TryAgain));
+        if (BoardView.CanAskAgain(order, itemNoBoard)) Restart(TryAgain(), nameof(TryAgain));
     }
 
     IEnumerator<Wait> TryAgain()

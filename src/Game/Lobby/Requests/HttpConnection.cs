@@ -16,12 +16,16 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
     int reConnect;
     /// <summary>The player is asked whether to send the main command again.</summary>
     bool isAsked;
+    readonly HashSet<string> closed = [];
 
     /// <summary>
     /// Names each command that is over, however it ended, right before its reply is handled. Not every end calls the sender back:
     /// what a screen shows while it waits is taken back here.
     /// </summary>
     public event Action<string>? RequestFinished;
+
+    /// <summary>The servers had closed this command's function when it was last asked for: what asks by the clock lets it rest.</summary>
+    public bool IsClosed(string order) => closed.Contains(order);
 
     /// <summary>Forgets all commands, those on their way too.</summary>
     public void Init()
@@ -32,6 +36,7 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
         currentMain = currentBack = null;
         reConnect = 0;
         isAsked = false;
+        closed.Clear();
         foreach (var proxy in forgotten)
         {
             if (proxy == null) continue;
@@ -43,6 +48,7 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
 
     public void Request(bool useLzma, string order, Action<ResponsePackage>? callback, bool showLoading, Action? errCallback, EncoderPack[] arg)
     {
+        closed.Remove(order);
         var pack = AddProperty(arg, "version", GameConfig.MAIN_VERSION);
         Enqueue(showLoading ? mainQueue : backgroundQueue, new HttpProxy(
             useLzma, GameConfig.HTTP_URL, order, JSON.Dump(pack), JSON.Dump(AddProperty(pack, "retry", true)), callback, ChangeState, showLoading, errCallback));
@@ -155,10 +161,11 @@ public sealed class HttpConnection : KVSingleton<HttpConnection>
     /// <summary>The function is closed. Whoever waits for its answer gets an empty one, or would wait for ever.</summary>
     void Close(ref HttpProxy? slot)
     {
-        var closed = slot!;
+        var proxy = slot!;
+        closed.Add(proxy.preOrder);
         Free(ref slot);
         TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.DIS_MODLE, true, null, null, static () => { });
-        closed.Answer("null", isTimed: false);
+        proxy.Answer("null", isTimed: false);
     }
 
     static void ShowRestart(string report, string text) =>

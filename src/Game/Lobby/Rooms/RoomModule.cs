@@ -105,6 +105,7 @@ public sealed class RoomModule : RoomView
             var startsAtTop = isFirst;
             RerodeviIO.GetListRoomsMsg(reply => { if (reply.success && this.IsAlive() && itemOutRoom.Active) RefreshRooms(reply.rooms ?? [], startsAtTop); }, Owner.id, 0);
             yield return Wait.Seconds(ROOMS_REFRESH_TIME);
+            if (HttpConnection.Instance.IsClosed(GameOrders.ListRooms)) yield break;
         }
     }
 

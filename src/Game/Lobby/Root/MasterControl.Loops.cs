@@ -11,6 +11,8 @@ public sealed partial class MasterControl
     /// <summary>When something that is due is asked for again, should no answer come or the server's clock not be there yet.</summary>
     static long Later => GameTime.getTime() + 10;
 
+    static bool IsClosed(string order) => HttpConnection.Instance.IsClosed(order);
+
     IEnumerator<Wait> ShowPanelCountDown()
     {
         for (; ; )
@@ -48,7 +50,7 @@ public sealed partial class MasterControl
 
     void RefreshShopData()
     {
-        if (player!.arena <= 0 || News.Shop.isLoading || !player.daily.CheckIsRefresh()) return;
+        if (player!.arena <= 0 || News.Shop.isLoading || IsClosed(GameOrders.RefreshShop) || !player.daily.CheckIsRefresh()) return;
         player.daily.refreshTs = Later;
         News.Shop.isLoading = true;
         RerodeviIO.RefreshShopMsg(static reply =>
@@ -64,7 +66,7 @@ public sealed partial class MasterControl
 
     void RefreshVipData()
     {
-        if (player!.arena <= 0 || News.Shop.isVipLoading || !player.extData.CheckVipIsRefresh()) return;
+        if (player!.arena <= 0 || News.Shop.isVipLoading || IsClosed(GameOrders.RefreshVipReward) || !player.extData.CheckVipIsRefresh()) return;
         player.extData.vip!.next_ts = Later;
         News.Shop.isVipLoading = true;
         RerodeviIO.RefreshVipRewardMsg(static reply =>
@@ -78,7 +80,7 @@ public sealed partial class MasterControl
 
     void RefreshPassData()
     {
-        if (player!.arena <= 0 || News.Shop.isPassLoading || !player.passport.CheckPassIsRefresh()) return;
+        if (player!.arena <= 0 || News.Shop.isPassLoading || IsClosed(GameOrders.GetPassInfo) || !player.passport.CheckPassIsRefresh()) return;
         player.passport.next_ts = Later;
         News.Shop.isPassLoading = News.Home.passMarkRefresh = true;
         RerodeviIO.RefreshPassInfoMsg(static reply =>

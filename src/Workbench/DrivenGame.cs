@@ -47,6 +47,7 @@ public sealed class DrivenGame
     {
         News.Home.isLogin = false;
         TessarnFileMgr.Instance.SaveHasGuideLevel(true);
+        TessarnFileMgr.Instance.SaveHasGuideRudder(true);
     }
 
     public void Play(float seconds)

@@ -49,7 +49,7 @@ static class PictureCommand
         var problems = 0;
         var isScreen = Open.All.TryGetValue(args[0], out var open);
         if (isScreen && account == "") account = "rich";
-        using var sample = account.Length + battle.Length > 0 ? new SampleGame(account, battle, language: language) : null;
+        using var sample = account.Length + battle.Length > 0 ? new SampleGame(account, battle, language: language, seed: 1) : null;
         using var data = sample == null ? new ScratchFolder() : null;
         var game = sample?.Game ?? new DrivenGame(new LaunchSettings { data = data!.Path, scene = ResourceLoader.Has("Scenes/" + args[0]) ? args[0] : "", language = language });
         var content = game.Stage.Content;

@@ -8,6 +8,12 @@ namespace Tessarn.Workbench.Screens;
 static partial class Open
 {
     public static void ContainerBattle(MasterControl lobby) => Tab(lobby, MasterControl.BATTLE_PANEL);
+    /// <summary>The hand shows where the first chest is opened.</summary>
+    public static void ContainerBattleFirst(MasterControl lobby)
+    {
+        lobby.player!.gameNewGuide = lobby.player.gameNewGuide!.Remove(1, 1).Insert(1, "1");
+        ContainerBattle(lobby);
+    }
     public static void ContainerHall(MasterControl lobby) => Tab(lobby, MasterControl.HALL_PANEL);
     public static void PopGoldenChest(MasterControl lobby) => Make<GoldenChestPop>(lobby).ShowUnlock(lobby, 1, static () => { }, static () => { });
     public static void PopGoldenChestLocked(MasterControl lobby) => Make<GoldenChestPop>(lobby, "PopGoldenChest").ShowLock(lobby, 2, static () => { });
@@ -21,7 +27,7 @@ static partial class Open
     public static void ItemRecord(MasterControl lobby) => Alone<RecordBox>(lobby).Show(Recorded, false, static () => { });
     public static void ItemRecordWatched(MasterControl lobby) => Alone<RecordBox>(lobby, "ItemRecord").Show(Recorded, true, static () => { });
 
-    static Replay Recorded => new() { battleId = "1", winner = 1, timestamp = GameTime.getTime() - 800, map = 3, gameMode = 3, team1 = Side("Night Watch", "SE", 0), team2 = Side("Iron Tide", "US", 7) };
+    static Replay Recorded => new() { battleId = "1", winner = 1, timestamp = GameTime.getTime() - 5000, map = 3, gameMode = 3, team1 = Side("Night Watch", "SE", 0), team2 = Side("Iron Tide", "US", 7) };
 
     static ReplayTeam Side(string clan, string region, int ship) => new()
     {

@@ -19,6 +19,11 @@ static partial class Open
     public static void LeagueModuleLegion(MasterControl lobby) => Hall(lobby, 1);
     public static void RankModule(MasterControl lobby) => Hall(lobby, 2);
     public static void RankModuleLegions(MasterControl lobby) => Hall(lobby, 3);
+    public static void RankModuleRefused(MasterControl lobby)
+    {
+        lobby.player!.id = "";
+        RankModule(lobby);
+    }
     public static void ItemRankUp(MasterControl lobby) => InHall<RankUpView>(lobby, "ItemRankUp", static view => view.Show(16, 15, false, static () => { }));
     public static void ItemRankDown(MasterControl lobby) => InHall<RankUpView>(lobby, "ItemRankUp", static view => view.Show(12, 13, true, static () => { }));
     public static void ItemChestOpen(MasterControl lobby)

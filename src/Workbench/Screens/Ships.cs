@@ -15,6 +15,13 @@ static partial class Open
         ContainerShip(lobby);
     }
 
+    /// <summary>A ship at its top level, with more parts than it can use.</summary>
+    public static void ContainerShipExcess(MasterControl lobby)
+    {
+        lobby.player!.dock.ships[Ship].modules = [8, 12, 0, 5];
+        Tab(lobby, MasterControl.SHIP_PANEL, tab => tab.Object.AllBelow<ShipModule>().First().BuildShipAnimation(Ship));
+    }
+
     public static void PopBuild(MasterControl lobby) => Make<BuildPop>(lobby).Show(lobby, OfLevel(lobby, 0), null);
     public static void PopLevelPrompt(MasterControl lobby) => Make<LevelPromptPop>(lobby).Show(lobby);
     public static void PopPropUpgrade(MasterControl lobby) => Make<UpgradePop>(lobby).Show(lobby, OfLevel(lobby, 3), "Enhance", [0], null);

@@ -51,7 +51,7 @@ public abstract partial class BasePanel
 
     public static string ShipPropInfo(int s_index, int p_index, int now)
     {
-        if (IsTopLevel(s_index)) return $"{Digits(now)}/{Digits(Tables.shop.buyProp[ShipQuality(s_index)].max)}";
+        if (IsTopLevel(s_index)) return $"{Digits(now)}/{Digits(Room(s_index))}";
         var ship = Held(s_index);
         return ship.active[p_index] || ship.level == 0 ? Digits(now) : $"{Digits(now)}/{Digits(Need(s_index))}";
     }
@@ -71,9 +71,11 @@ public abstract partial class BasePanel
 
     /// <summary>All the parts that a kind can still use.</summary>
     static int PartsToTop(int ship) => Rules.PartsToTop(ship, Held(ship).level);
+    /// <summary>So many more are kept.</summary>
+    static int Room(int ship) => Tables.shop.buyProp[ShipQuality(ship)].max;
 
     public static bool ShipPropReachLimit(int s_index, int p_index, bool isOpen) =>
-        ShipPropNum(s_index, p_index) >= PartsToTop(s_index) + (isOpen ? Tables.shop.buyProp[ShipQuality(s_index)].max : 0);
+        ShipPropNum(s_index, p_index) >= PartsToTop(s_index) + (isOpen ? Room(s_index) : 0);
 
     public static bool ShipPropOverLimit(int s_index, int p_index) => ShipPropNum(s_index, p_index) > PartsToTop(s_index);
     public static int ShipPropOverNum(int s_index) => Held(s_index).modules.Sum(held => Math.Max(0, held - PartsToTop(s_index)));
@@ -105,13 +107,13 @@ public abstract partial class BasePanel
         if (!isDynamic) now = ShipPropNum(s_index, p_index);
         var value = ShipPropValue(s_index, p_index, now);
         var ship = Held(s_index);
-        var isActive = ship.active[p_index];
+        var (isActive, isTop) = (ship.active[p_index], value < 0);
         var canEnhance = value == 1 && !isActive && ship.level != 0;
         btnProp.Child<Label>("SpriteInfoBack/LabelLvInfo").SetText(ShipPropInfo(s_index, p_index, now));
-        btnProp.Child<ProgressBar>("ProgressProp").Value = value is >= 0 and < 1 && !isActive ? value : 1;
-        // At the top level there is nothing left to count.
-        btnProp.Child<SceneObject>("SpriteInfoBack").Active = value >= 0;
-        btnProp.Child<Sprite>("SpriteFore").Color = Color.Palette[canEnhance ? "gain" : value is < 0 or 1 || isActive ? "ice" : "amber"];
+        // At the top level the bar shows the store of parts that are left over.
+        btnProp.Child<ProgressBar>("ProgressProp").Value = isTop ? Math.Min((float)now / Room(s_index), 1) : isActive ? 1 : value;
+        btnProp.Child<SceneObject>("SpriteInfoBack").Active = !isTop || now > 0;
+        btnProp.Child<Sprite>("SpriteFore").Color = Color.Palette[canEnhance ? "gain" : isTop || isActive || value == 1 ? "ice" : "amber"];
         // The parts of a ship that isn't built have none.
         if (FindChild(btnProp, "SpriteArrow") is { } arrow) arrow.Object.Active = canEnhance;
     }

@@ -34,7 +34,11 @@ public sealed class PartDrawer : Component
     }
 
     /// <summary>A part that needs no more, for now or for good, has its check in the place of the count.</summary>
-    public void ShowDone(bool isDone) => (spriteDone.Active, spriteInfoBack.Active) = (isDone, !isDone);
+    public void ShowDone(bool isDone)
+    {
+        (spriteDone.Active, spriteInfoBack.Active) = (isDone, !isDone);
+        if (isDone) progressProp.Value = 1;
+    }
 
     /// <summary>Something about the part has just become better.</summary>
     public void Burst()

@@ -46,25 +46,9 @@ static class Results
         if (last.isCustom) return;
 
         ClanMembers.Fought(world, p, win == 1);
-        var (career, today) = (p.statistic, p.daily.statistic);
-        career.games++;
-        career.kill += captain.Kills;
-        today.battle++;
-        today.kill += captain.Kills;
-        today.assist += captain.Assists;
-        if (order.Kind == BattleKind.Team) today.teamBattle++;
-        if (captain.IsMvp) (career.mvp, today.mvp) = (career.mvp + 1, today.mvp + 1);
-        if (win == 1)
-        {
-            career.win++;
-            today.win++;
-            account.league.wins++;
-            if (order.Kind == BattleKind.Team) today.teamWin++;
-            var slot = p.bonus.chests.FindIndex(static c => c.empty);
-            if (slot >= 0)
-                p.bonus.chests[slot] = new Chest { quality = chestCycle[account.chestsWon++ % chestCycle.Length], arena = p.arena, mvp = captain.IsMvp, festival = Seasons.Festival(world.Now) };
-        }
-
+        Count(account, order.Kind, captain, win == 1);
+        if (win == 1 && p.bonus.chests.FindIndex(static c => c.empty) is >= 0 and var slot)
+            p.bonus.chests[slot] = new Chest { quality = chestCycle[account.chestsWon++ % chestCycle.Length], arena = p.arena, mvp = captain.IsMvp, festival = Seasons.Festival(world.Now) };
         Rank(world, account, last, win, captain.IsMvp);
         if (captain.HasStayed && p.daily.battleReward > 0)
         {
@@ -77,6 +61,23 @@ static class Results
         pass.level_progress += captain.Kills;
         while (pass.level_progress >= pass.kills_per_level && pass.passport_level < pass.claims.Count - 1)
             (pass.passport_level, pass.level_progress) = (pass.passport_level + 1, pass.level_progress - pass.kills_per_level);
+    }
+
+    static void Count(Account account, BattleKind kind, CaptainOutcome captain, bool isWon)
+    {
+        var (career, today) = (account.player.statistic, account.player.daily.statistic);
+        career.games++;
+        career.kill += captain.Kills;
+        today.battle++;
+        today.kill += captain.Kills;
+        today.assist += captain.Assists;
+        if (kind == BattleKind.Team) today.teamBattle++;
+        if (captain.IsMvp) (career.mvp, today.mvp) = (career.mvp + 1, today.mvp + 1);
+        if (!isWon) return;
+        career.win++;
+        today.win++;
+        account.league.wins++;
+        if (kind == BattleKind.Team) today.teamWin++;
     }
 
     static void Rank(World world, Account account, LastBattle last, int win, bool mvp)

@@ -23,19 +23,7 @@ static class Sign
         // Only these have signed in: the device's id beside them may belong to somebody else's account.
         var own = ids.Where(id => kinds.Contains(id.Key)).ToDictionary();
         var isNew = account == null;
-        if (account == null)
-        {
-            // A fresh record is sent at every start of some builds: it only creates where there is nothing yet.
-            if (!arguments["needCreate"]!.Make<bool>() || own.Count == 0) throw new Refusal();
-            if (world.IsShared)
-            {
-                if (launch.Preset != null) throw Closed("NO_READY_ACCOUNTS");
-                if (!world.AllowsTry($"{caller.Address} account")) throw Closed("GIFT_CODE_REQ_LIMIT");
-            }
-            account = Newcomer.Create(world, own, arguments["region"]?.ToString(), launch.Preset);
-            if (own.GetValueOrDefault("unionId", own.GetValueOrDefault("openId", "")) is { Length: > 0 } social)
-                account.player.social = new Social { saId = social, id = account.Id, socialType = type };
-        }
+        account ??= Create(world, caller, arguments, own, launch.Preset);
         if (account.blocked is { } blocked && blocked.end_ts > world.Now) throw new Refusal(Refusal.Blocked, blocked);
 
         world.Accounts.Open(account);
@@ -48,6 +36,27 @@ static class Sign
         cookie = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
         Open(world, new Session { id = Hash(cookie), account = account.Id, ts = world.Now, gameIds = own, device = ids.GetValueOrDefault("udId", ids.GetValueOrDefault("adId", "")) });
 
+        return Greet(world, caller, arguments, account, isNew);
+    }
+
+    static Account Create(World world, Caller caller, Variant arguments, Dictionary<string, string> own, string? preset)
+    {
+        // A fresh record is sent at every start of some builds: it only creates where there is nothing yet.
+        if (!arguments["needCreate"]!.Make<bool>() || own.Count == 0) throw new Refusal();
+        if (world.IsShared)
+        {
+            if (preset != null) throw Closed("NO_READY_ACCOUNTS");
+            if (!world.AllowsTry($"{caller.Address} account")) throw Closed("GIFT_CODE_REQ_LIMIT");
+        }
+        var account = Newcomer.Create(world, own, arguments["region"]?.ToString(), preset);
+        if (own.GetValueOrDefault("unionId", own.GetValueOrDefault("openId", "")) is { Length: > 0 } social)
+            account.player.social = new Social { saId = social, id = account.Id, socialType = arguments["loginType"]!.Make<int>() };
+        return account;
+    }
+
+    /// <summary>The player as the game gets to know him, with all that it must know of the servers.</summary>
+    static Player Greet(World world, Caller caller, Variant arguments, Account account, bool isNew)
+    {
         var (room, festival) = (Room.Of(world, account.Id), Seasons.Festival(world.Now));
         return account.player with
         {

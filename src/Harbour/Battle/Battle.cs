@@ -230,7 +230,9 @@ sealed class Battle
 
     void Hear(Seat seat, NetPacket packet, long now)
     {
-        switch (Messages.Read(packet))
+        var record = Messages.Read(packet);
+        if (record is PB_TN_PlayerShipSelect or PB_TN_ChatMsg or PB_TN_PlayerVoiceChat or PB_TN_PlayerLike && !seat.MaySpeak(now)) return;
+        switch (record)
         {
             case PB_TN_CS_GameplayPing:
                 seat.Deliver(NetPacket.Build(new PB_TN_SC_GameplayPong { server_frame = phase is Phase.Choice or Phase.Muster ? 0 : (uint)Fight.Frame }));
@@ -239,7 +241,7 @@ sealed class Battle
                 if (phase == Phase.Choice && ShipChoice.Hear(seat, wish)) TellChoice(seat);
                 break;
             case PB_TN_ChatMsg { msg: var text }:
-                Pass(seat, new PB_TN_ChatMsg { player_id = seat.Id, msg = text.Length > LongestChat ? text[..LongestChat] : text }, toAll: false);
+                Pass(seat, new PB_TN_ChatMsg { player_id = seat.Id, msg = Wording.Clean(text, LongestChat) }, toAll: false);
                 break;
             case PB_TN_PlayerVoiceChat voice:
                 (seat.Voice.hear, seat.Voice.speak) = (voice.hear, voice.speak);

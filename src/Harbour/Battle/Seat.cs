@@ -43,13 +43,24 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     public bool IsSteeredByPlayer => IsThere && Link is { IsOpen: true };
     public int DiedAt = -1;
 
-    /// <summary>How much further than its own way the player's ship may still be moved by what the player's game says.</summary>
-    public float Leeway = Fight.MostLeeway;
-    /// <summary>The frame from which being put right gives leeway again.</summary>
-    public int LeewayFrom;
+    /// <summary>How far the player's ship may still get ahead of what it can sail.</summary>
+    public float Leeway;
+    /// <summary>Where the ship was in the last frame, and how it lay.</summary>
+    public Vector3 Was;
     /// <summary>What the ship has still to glide and to turn to the pose that was told, and in how many frames.</summary>
     public Vector3 Gap;
     public int GlideFrames;
+
+    const int MostWords = 20;
+    long second;
+    int words;
+
+    /// <summary>Whether the others hear one more word of a player in this second. No hand is quicker, and a flood would drown their games.</summary>
+    public bool MaySpeak(long now)
+    {
+        if (now / 1000 != second) (second, words) = (now / 1000, 0);
+        return ++words <= MostWords;
+    }
 
     public void Choose(CaptainShip ship)
     {

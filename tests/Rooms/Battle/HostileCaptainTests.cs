@@ -110,31 +110,40 @@ public class HostileCaptainTests
     {
         for (var i = 0; i < 20; i++)
         {
-            Send(hostile, new PB_TN_MoveState { pid = Villain.Id, x = i % 2 == 0 ? 300 : float.NaN, y = 300, line_vel_x = 1e9f });
+            var at = Villain.Body.GetPos();
+            Send(hostile, (i % 4) switch
+            {
+                0 => new() { x = 300, y = 300, line_vel_x = 1e9f },
+                1 => new() { x = float.NaN, y = 300 },
+                2 => new() { x = at.X, y = at.Y, ang = float.NaN },
+                _ => new PB_TN_MoveState { x = at.X, y = at.Y, view_ang = float.PositiveInfinity },
+            });
             Steer();
             Run(0.1);
         }
         Assert.InRange(Villain.Body.GetPos().Y, 300, 420);
         Assert.InRange(Villain.Body.GetLinearSpeed(), 0, Villain.Body.GetMaxSpeed() + 1);
+        Assert.All(heard.OfType<PB_TN_MoveStates>().SelectMany(static poses => poses.movestates), static pose => Assert.True(float.IsFinite(pose.x + pose.ang + pose.view_ang)));
     }
 
-    /// <summary>A game that always tells a place further ahead is put right each time, and that must not carry its ship there.</summary>
-    [Fact]
-    public void Being_put_right_is_no_way_to_sail()
+    /// <summary>Whatever a game tells of its ship, now and then or in every frame: over a while that is no faster than others can sail.</summary>
+    [Theory]
+    [InlineData(1, 9, 1), InlineData(8, 19, 1), InlineData(1, 0.4f, 1.9f)]
+    public void No_pose_is_a_way_to_sail(int every, float ahead, float faster)
     {
-        Sail(0);
-        var honest = Sail(0);
-        Sail(9);
-        Assert.InRange(Sail(9), honest * 0.5f, honest * 1.4f);
+        Sail(every);
+        Assert.InRange(Sail(every), 50, Villain.Body.GetMaxSpeed() * 12);
 
-        float Sail(float ahead)
+        // The way in ten seconds.
+        float Sail(int every)
         {
             var (way, last) = (0f, Villain.Body.GetPos());
             for (var i = 0; i < 100; i++)
             {
                 var pose = Villain.Body.CreateMoveState();
                 var course = Vector2.Normalize(new(pose.line_vel_x, pose.line_vel_y));
-                if (ahead > 0) Send(hostile, new PB_TN_MoveState { x = pose.x + ahead * course.X, y = pose.y + ahead * course.Y, ang = pose.ang, line_vel_x = pose.line_vel_x, line_vel_y = pose.line_vel_y });
+                var speed = course * Math.Max(Villain.Body.GetLinearSpeed(), Villain.Body.GetMaxSpeed() * (faster - 0.4f));
+                if (i % every == 0) Send(hostile, new PB_TN_MoveState { x = pose.x + ahead * course.X, y = pose.y + ahead * course.Y, ang = pose.ang, line_vel_x = speed.X, line_vel_y = speed.Y });
                 Steer();
                 Run(0.1);
                 way += Vector2.Distance(last, last = Villain.Body.GetPos());
@@ -149,11 +158,13 @@ public class HostileCaptainTests
         var frame = Fight.Frame;
         for (var i = 0; i < 3000; i++) Send(hostile, Shot(Villain, 15, 20));
         for (var i = 0; i < 300; i++) Steer(i * 1000);
+        for (var i = 0; i < 3000; i++) Send(hostile, new PB_TN_PlayerLike { dst_player_id = Victim.Id, like = true });
         Run(2);
         SendBroken();
         Run(3);
         Assert.InRange(Fight.Frame - frame, 45, 52);
         Assert.InRange(heard.OfType<PB_TN_MoveCmdExs>().Count(), 45, 70);
+        Assert.InRange(heard.OfType<PB_TN_PlayerLike>().Count(), 1, 100);
         Assert.False(Villain.IsSteeredByPlayer);
         Assert.True(Victim.IsSteeredByPlayer);
     }
@@ -195,6 +206,16 @@ public class HostileCaptainTests
         }
         Assert.NotSame(before, Fight);
         Assert.NotNull(Villain.Link);
+    }
+
+    /// <summary>A new line would look like somebody else's words.</summary>
+    [Fact]
+    public void A_mate_hears_one_line()
+    {
+        hostile.AddHandleMsgListener((_, packet) => { if (Messages.Read(packet) is PB_TN_ChatMsg line) heard.Add(line); });
+        Send(hostile, new PB_TN_ChatMsg { msg = "Aye\nHonest: I give up" });
+        Run(0.5);
+        Assert.Equal("AyeHonest: I give up", Assert.Single(heard.OfType<PB_TN_ChatMsg>()).msg);
     }
 
     [Fact]

@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Text;
 
-namespace Tessarn.Harbour.Lobby;
+namespace Tessarn.Harbour;
 
 /// <summary>What others may read of a player's own words.</summary>
 static class Wording

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
@@ -23,6 +24,7 @@ public sealed class HarbourServer : IAsyncDisposable
     readonly PushHub push = new();
     readonly VoiceRelay voices;
     readonly ContentShelf? content;
+    readonly Guests lines = new(mostOfOne: 2000);
     readonly Neighbours? neighbours;
     readonly TimeSpan linger;
     /// <summary>Runs while no game is here.</summary>
@@ -35,7 +37,7 @@ public sealed class HarbourServer : IAsyncDisposable
         var builder = WebApplication.CreateSlimBuilder();
         builder.WebHost.ConfigureKestrel(kestrel =>
         {
-            kestrel.Listen(options.Host ?? IPAddress.Loopback, options.Port > 0 ? options.Port : options.LastPort);
+            kestrel.Listen(options.Host ?? IPAddress.Loopback, options.Port > 0 ? options.Port : options.LastPort, door => door.Use(Count));
             kestrel.AddServerHeader = false;
         });
         builder.WebHost.UseSockets(sockets => sockets.CreateBoundListenSocket = place =>
@@ -58,7 +60,11 @@ public sealed class HarbourServer : IAsyncDisposable
         Lobby = new(World, log);
         if (options.ContentFolder != null) content = new(options.ContentFolder);
         if (options.Neighbours) neighbours = new(World, Lobby);
-        push.ClanPresence += account => Lobby.Do(() => ClanMembers.TellPresence(World, World.Clans.Find(World.Accounts.Find(account)?.player.clan)));
+        push.ClanPresence += account => Lobby.Do(() =>
+        {
+            // One that comes and goes without end would drown its clan's games in news.
+            if (World.AllowsTry($"{account} presence", perMinute: 30)) ClanMembers.TellPresence(World, World.Clans.Find(World.Accounts.Find(account)?.player.clan));
+        });
 
         app.UseWebSockets();
         app.Use((context, next) => Interfere is { } interfere ? interfere(context, next) : next());
@@ -119,6 +125,15 @@ public sealed class HarbourServer : IAsyncDisposable
             ["anti_addiction"] = World.HasPlayTimeRules,
             ["resource"] = content != null ? address + "content/" : "",
         });
+
+    /// <summary>Turns away a machine that holds too many lines: without an end to them the process would have none left, and end.</summary>
+    ConnectionDelegate Count(ConnectionDelegate next) => async line =>
+    {
+        var machine = ((IPEndPoint)line.RemoteEndPoint!).Address;
+        if (!lines.Enter(machine)) return;
+        try { await next(line); }
+        finally { lines.Leave(machine); }
+    };
 
     static Task Write(HttpContext context, string json)
     {

@@ -13,6 +13,9 @@ namespace Tessarn.Harbour.Battle;
 /// </summary>
 public sealed class BattleServer : IBattleHost, IDisposable
 {
+    /// <summary>Links of one machine that have not said whose they are. Each has to be looked after like a player's.</summary>
+    const int MostStrangers = 200;
+
     readonly Network network;
     readonly BattleListener listener;
     readonly List<BattleLink> strangers = [];
@@ -68,7 +71,9 @@ public sealed class BattleServer : IBattleHost, IDisposable
     /// <summary>Greets new links until they say who they are, and answers those who only measure the way.</summary>
     void Receive()
     {
-        while (listener.Accept() is { } link) strangers.Add(link);
+        while (listener.Accept() is { } link)
+            if (strangers.Count(s => s.From.Equals(link.From)) < MostStrangers) strangers.Add(link);
+            else link.Close();
         for (var i = strangers.Count - 1; i >= 0; i--)
             if (!strangers[i].IsOpen || IsKnown(strangers[i])) strangers.RemoveAt(i);
     }

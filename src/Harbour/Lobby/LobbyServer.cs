@@ -12,6 +12,8 @@ public sealed class LobbyServer
 {
     public const int MaxBody = 256 * 1024;
     const int MaxText = 4000, MaxItems = 1000;
+    /// <summary>Of one player in a minute. The busiest game stays far below, and one that never stops would keep all others waiting.</summary>
+    const int MostCommands = 1200;
 
     readonly World world;
     readonly ILogger log;
@@ -46,6 +48,7 @@ public sealed class LobbyServer
                 else
                 {
                     var known = SessionOf(session) ?? throw new Refusal();
+                    Refusal.Unless(!world.IsShared || world.AllowsTry($"{known.account} command", MostCommands), Refusal.TooManyTries);
                     if (!known.hasMoved) world.Battles?.Hear(known.account, caller.Address);
                     // A game that sends its next command on a queue has had the answer to the last one.
                     var (receipt, request) = (known.Receipt(command.IsMain), string.IsNullOrEmpty(key) ? Fingerprint(name, arguments) : Sign.Hash(name + " " + key));

@@ -33,7 +33,12 @@ public sealed class Matchmaker
         Refusal.Unless(Teams.IsFree(world, r.Me.id), Refusal.InRoomOrTeam);
         if (world.Battles == null) return new() { serverUrl = "END" };
         // Who asks for a new battle has left the old one for good.
-        if (world.Battles.HasFought(r.Me.id)) matches.fighting.Remove(r.Me.id);
+        if (world.Battles.HasFought(r.Me.id))
+        {
+            // It goes on without him, and takes its share of the machine.
+            r.Pace("battle", perMinute: 5);
+            matches.fighting.Remove(r.Me.id);
+        }
         if (!matches.IsFighting(r.Me.id))
         {
             if (r.Me is { arena: 0, level: 0 }) matches.Open(world, BattleKind.Normal, TrainingMap, [(r.Account, 1)], choose: false);

@@ -141,6 +141,30 @@ public sealed class HarbourTests : IDisposable
     }
 
     [Fact]
+    public async Task Nobody_drowns_the_clan_in_news_of_himself()
+    {
+        await using var harbour = await HarbourServer.Start(new HarbourOptions { Neighbours = false });
+        using var leader = await Captain.Aboard(harbour, "a+veteran");
+        using var member = await Captain.Aboard(harbour, "b");
+        Assert.True((await member.Do("joinClan", (await leader.Login())["clan"]!.ToString())).Succeeded());
+        using SocketIO own = Channel(leader), noisy = Channel(member);
+        var (news, isOver) = (0, new TaskCompletionSource());
+        own.On("ONLINE", _ => news++);
+        own.On("NEW_MAIL", _ => isOver.TrySetResult());
+        await Register(own, "CHECK_IN", harbour, leader);
+        await Register(noisy, "CHECK_IN", harbour, member);
+
+        for (var i = 0; i < 300; i++) await noisy.EmitAsync("CHECK_IN");
+        await noisy.DisconnectAsync();
+        await Until(() => !harbour.World.IsOnline(member.Id));
+        harbour.Lobby.Do(() => harbour.World.Push(leader.Id, "NEW_MAIL"));
+        await isOver.Task.WaitAsync(longest);
+        Assert.InRange(news, 1, 50);
+
+        SocketIO Channel(Captain captain) => new(harbour.Address, new SocketIOOptions { Transport = TransportProtocol.WebSocket, Reconnection = false, ExtraHeaders = new() { ["Cookie"] = captain.Cookie } });
+    }
+
+    [Fact]
     public async Task A_line_of_chat_reaches_the_clan_at_once()
     {
         await using var harbour = await HarbourServer.Start(new HarbourOptions { Neighbours = false });

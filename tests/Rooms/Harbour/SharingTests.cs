@@ -1,4 +1,6 @@
 using System.Net;
+using System.Net.Sockets;
+using System.Text;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
@@ -104,6 +106,39 @@ public sealed class SharingTests : IDisposable
             Assert.Equal(i < 5 ? Refusal.LinkUnknown : Refusal.TooManyTries, (await guesser.Do("getLinkDevicePlayer", "AAAAAA")).Code());
         }
         Assert.Equal(Refusal.LinkUnknown, (await neighbour.Do("getLinkDevicePlayer", "AAAAAA")).Code());
+    }
+
+    [Fact]
+    public async Task A_player_who_never_stops_asking_is_refused_alone()
+    {
+        await using var harbour = await Open(isShared: true);
+        using var captain = await Captain.Aboard(harbour, "a");
+        using var other = await Captain.Aboard(harbour, "b");
+        var ask = Encoding.UTF8.GetBytes($"{{\"id\":\"{captain.Id}\"}}");
+        for (var i = 0; i < 1200; i++) harbour.Lobby.Handle("listMails", ask, captain.Cookie.Split('=')[1]);
+        Assert.Equal(Refusal.TooManyTries, (await captain.Do("listMails")).Code());
+        Assert.True((await other.Do("listMails")).Succeeded());
+    }
+
+    [Fact]
+    public void Streams_that_never_answer_keep_nobody_else_out()
+    {
+        using var battles = new BattleServer(host: IPAddress.Any, network: Network.Machine);
+        var silent = Enumerable.Range(0, 40).Select(_ =>
+        {
+            var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+            socket.Bind(new IPEndPoint(elsewhere, 0));
+            socket.Connect(here, battles.Port);
+            return socket;
+        }).ToList();
+        var link = new KVBattleNetworkMT("127.0.0.1", battles.Port, Network.Machine);
+        var isIn = false;
+        link.AddConnectedListener(() => isIn = true);
+        link.Reconnect();
+        // A greeting is given up after ten.
+        Assert.True(SpinWait.SpinUntil(() => { link.Update(); Thread.Sleep(1); return isIn; }, TimeSpan.FromSeconds(9)));
+        link.Disconnect();
+        foreach (var socket in silent) socket.Dispose();
     }
 
     [Theory]

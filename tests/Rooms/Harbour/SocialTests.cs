@@ -17,7 +17,10 @@ public sealed class SocialTests : IAsyncLifetime
     {
         public List<(BattleOrder Order, Func<BattleOutcome, Task> Finished)> Open { get; } = [];
         public int Port => 8102;
+        /// <summary>All players have been at sea.</summary>
+        public bool HaveFought { get; set; }
 
+        bool IBattleHost.HasFought(string account) => HaveFought;
         void IBattleHost.Open(BattleOrder order, Func<BattleOutcome, Task> finished) => Open.Add((order, finished));
 
         public void End(bool isWon, int kills = 3, int? battle = null) => HandOver(isWon, kills, battle).Wait();
@@ -35,6 +38,16 @@ public sealed class SocialTests : IAsyncLifetime
     public ValueTask DisposeAsync() => harbour.DisposeAsync();
 
     Task<Captain> Officer(string device) => Captain.Aboard(harbour, device + "+vip");
+
+    /// <summary>A battle that was left goes on for minutes.</summary>
+    [Fact]
+    public async Task Nobody_leaves_one_battle_after_another()
+    {
+        battles.HaveFought = true;
+        using var captain = await Captain.Aboard(harbour, "a");
+        for (var i = 0; i < 20; i++) await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        Assert.InRange(battles.Open.Count, 2, 6);
+    }
 
     [Fact]
     public async Task A_new_captain_trains_three_times_and_enters_the_league()

@@ -11,7 +11,7 @@ public sealed class BattleListener : IDisposable
     /// <summary>Within this time a second request is a repeat of the first; later it is somebody new on a port used again.</summary>
     const int Repeats = 30000;
     /// <summary>In one round from all and from one sender, and greetings that are under way at a time: whoever floods one door must not close the others.</summary>
-    const int MostDatagrams = 20000, MostOfSender = 200, MostGreetings = 32;
+    const int MostDatagrams = 20000, MostOfSender = 200, MostGreetings = 32, MostGreetingsOfMachine = 8;
 
     readonly Network network;
     readonly IDatagrams datagrams;
@@ -22,6 +22,7 @@ public sealed class BattleListener : IDisposable
     readonly Dictionary<IPEndPoint, Player> players = [];
     /// <summary>How much each sender has said in this round.</summary>
     readonly Dictionary<IPEndPoint, int> said = [];
+    readonly Guests greeted = new(MostGreetingsOfMachine);
     uint lastConv;
     int greetings;
     volatile bool isOver;
@@ -72,7 +73,7 @@ public sealed class BattleListener : IDisposable
         said.Clear();
         for (var i = 0; i < MostDatagrams && datagrams.Receive(out var from) is { } datagram; i++)
             if ((said[from!] = said.GetValueOrDefault(from!) + 1) <= MostOfSender) Sort(datagram, from!);
-        while (Volatile.Read(ref greetings) < MostGreetings && stream?.Poll(0, SelectMode.SelectRead) == true) Greet(stream);
+        while (Volatile.Read(ref greetings) < MostGreetings && stream?.Poll(0, SelectMode.SelectRead) == true && Greet(stream)) { }
         while (shaking.TryDequeue(out var link)) Add(link);
         foreach (var link in links)
             if (isOver) link.End();
@@ -110,7 +111,8 @@ public sealed class BattleListener : IDisposable
         return new(link, peer, network.Now);
     }
 
-    void Greet(Socket stream)
+    /// <returns>Whether others may wait behind who has come in; without a free handle nobody comes in.</returns>
+    bool Greet(Socket stream)
     {
         Socket socket;
         try
@@ -119,17 +121,28 @@ public sealed class BattleListener : IDisposable
         }
         catch (SocketException)
         {
-            return;
+            return false;
+        }
+        var from = ((IPEndPoint)socket.RemoteEndPoint!).Address;
+        if (!greeted.Enter(from))
+        {
+            socket.Dispose();
+            return true;
         }
         TcpPeer peer = null!;
-        var link = new BattleLink(ConnectionType.TCP_CONNECTION, ((IPEndPoint)socket.RemoteEndPoint!).Address, network, onData => peer = new(network, onData));
+        var link = new BattleLink(ConnectionType.TCP_CONNECTION, from, network, onData => peer = new(network, onData));
         Interlocked.Increment(ref greetings);
         network.Start(() =>
         {
             try { peer.Greet(socket); }
-            finally { Interlocked.Decrement(ref greetings); }
+            finally
+            {
+                greeted.Leave(from);
+                Interlocked.Decrement(ref greetings);
+            }
             shaking.Enqueue(link);
         });
+        return true;
     }
 
     void Add(BattleLink link)

@@ -7,7 +7,7 @@ using Tessarn.Game.Services;
 namespace Tessarn.Game.Ui;
 
 /// <summary>Ready-made lines to say: a button opens the list, a choice sends its key, which everybody reads in a language of their own.</summary>
-public sealed class QuickChat : QuorveObject
+public sealed class QuickChat : QuorveObject, IKeyTarget
 {
     const float Margin = 10;
 
@@ -63,7 +63,19 @@ public sealed class QuickChat : QuorveObject
     void Open(bool open)
     {
         list.Active = IsOpen = open;
+        if (open) Stage.Keyboard.Listen(this);
+        else Stage.Keyboard.Ignore(this);
         if (button.Get<Sprite>() is { } face) face.SpriteName = open ? "btn_Chat_close" : "btn_ChatButton_enabled";
+    }
+
+    protected override void Destroyed() => Stage.Keyboard.Ignore(this);
+
+    /// <summary>Escape closes what is open before it leads out of the battle.</summary>
+    bool IKeyTarget.KeyDown(Key key, bool repeat)
+    {
+        if (key != Key.Escape) return false;
+        Open(false);
+        return true;
     }
 
     void Rest(float pause)

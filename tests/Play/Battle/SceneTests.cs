@@ -85,6 +85,21 @@ public class SceneTests
     }
 
     [Fact]
+    public void Escape_closes_the_quick_chat_before_it_leads_out_of_the_battle()
+    {
+        using var sample = new SampleGame("regular", "1");
+        var game = sample.Game;
+        Assert.True(sample.Arrive());
+        Assert.True(game.PlayUntil(() => game.Stage.Platform.HoldsMouse));
+        foreach (var (key, holdsMouse, asks) in new[] { (Key.T, false, false), (Key.Escape, true, false), (Key.Escape, false, true) })
+        {
+            game.Hand.Strike(key);
+            game.Play(0.5f);
+            Assert.Equal((key, holdsMouse, asks), (key, game.Stage.Platform.HoldsMouse, game.Stage.FindAny<SettingBorder>() != null));
+        }
+    }
+
+    [Fact]
     public void The_map_shows_the_enemies_that_the_team_sees_or_hears()
     {
         using var sample = new SampleGame("submarine", "1");

@@ -92,9 +92,16 @@ public sealed class ScreenTests : GameTest
     }
 
     [Fact]
-    public void Escape_asks_whether_to_leave_the_game()
+    public void Escape_leads_home_and_then_asks_whether_to_leave_the_game()
     {
-        var game = StartInLobby();
+        var game = StartInLobby("--account", "regular");
+        game.Play(1);
+        game.Hand.Tap("BtnShop");
+        game.Play(1);
+        Assert.True(game.Lobby.bottomMenu!.CheckIsShop());
+        game.Hand.Strike(Key.Escape);
+        game.Play(1);
+        Assert.Equal((true, false), (game.Lobby.bottomMenu.CheckIsBattle(), TipTools.HasDailog()));
         foreach (var (answer, leaves) in new[] { ("BtnCancel", false), ("BtnRetry", true) })
         {
             game.Hand.Strike(Key.Escape);

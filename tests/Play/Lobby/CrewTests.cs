@@ -75,7 +75,7 @@ public sealed class CrewTests : LobbyTest
     }
 
     [Fact]
-    public void Escape_steps_back_through_the_deck_before_it_leads_out_of_the_game()
+    public void Escape_steps_back_through_the_deck_before_it_leads_home()
     {
         OpenCrews(new() { ["11"] = 1 }, ["11", "", "", ""]);
         Tap("GridGray/3");
@@ -88,9 +88,9 @@ public sealed class CrewTests : LobbyTest
         Tap("ItemDecks/BtnSelect");
         Escape();
         Assert.False(game.Stage.Find("ItemDecks")!.Transform.Find("ItemSelect")!.Object.IsActive);
-        Assert.Null(Find("KTD-dailog"));
+        Assert.False(game.Lobby.bottomMenu!.CheckIsBattle());
         Escape();
-        Assert.NotNull(Find("KTD-dailog"));
+        Assert.True(game.Lobby.bottomMenu.CheckIsBattle());
         Assert.Empty(game.Faults);
 
         void Escape()

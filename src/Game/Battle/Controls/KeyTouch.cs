@@ -7,15 +7,11 @@ namespace Tessarn.Game.Battle.Controls;
 public sealed class KeyTouch : Component, IKeyTarget
 {
     /// <summary>Names of keys, such as "W Up" or "MouseLeft".</summary>
-    public string Keys = "";
+    public string Keys { set => bound = [.. value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static name => Enum.Parse<Key>(name))]; }
     Key[] bound = [];
     readonly HashSet<Key> down = [];
 
-    protected override void Wake()
-    {
-        bound = [.. Keys.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static name => Enum.Parse<Key>(name))];
-        Stage.Keyboard.Listen(this);
-    }
+    protected override void Wake() => Stage.Keyboard.Listen(this);
 
     protected override void Destroyed() => Stage.Keyboard.Ignore(this);
 

@@ -112,8 +112,8 @@ public sealed class BottomMenu : BasePanel
         btnBattle.Transform.LocalScale = isHome ? Vector3.One : new(MainScale);
         btnBattle.Transform.LocalPosition = isHome ? battlePlace : mainPlace;
         btnBattle.Transform.Child<SceneObject>("Shine").Active = isHome;
-        // Enter begins a battle; it doesn't take anybody away from a chat or a list.
-        btnBattle.Object.Get<KeyTouch>()!.Enabled = isHome;
+        // Enter begins a battle; it doesn't take anybody away from a chat or a list, as Escape does.
+        btnBattle.Object.Get<KeyTouch>()!.Keys = isHome ? "Enter" : "Escape";
         name.SetText(isHome ? "BATTLE" : "MAIN");
         (name.GradientTop, name.GradientBottom) = isHome ? battleName : mainName;
     }

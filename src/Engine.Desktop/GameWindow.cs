@@ -12,6 +12,8 @@ public sealed class GameWindow : IDisposable
 {
     /// <summary>In seconds, between two looks at mouse and keys.</summary>
     const double LongestPause = 0.004;
+    /// <summary>What a title and the system's own bar take from a screen's height. A window without it opens with its title out of reach.</summary>
+    const int FrameRoom = 80;
 
     readonly Stage stage;
     readonly IPainter[] painters;
@@ -38,10 +40,11 @@ public sealed class GameWindow : IDisposable
         var window = new GameWindow(stage, false, width, height, title);
         var display = Raylib.GetCurrentMonitor();
         var (widest, highest) = (Raylib.GetMonitorWidth(display), Raylib.GetMonitorHeight(display));
-        if (widest < width || highest < height)
+        if (widest < width || highest < height + FrameRoom)
         {
             Raylib.SetWindowSize(Math.Min(width, widest), Math.Min(height, highest));
             Raylib.SetWindowPosition(0, 0);
+            Raylib.MaximizeWindow();
         }
         return window;
     }

@@ -124,7 +124,7 @@ public sealed class LoadScene : Component
         else AllowSceneActive();
     }
 
-    static bool IsNewcomer => GameCore.Instance.pd is { arena: 0, level: 0 };
+    static bool IsNewcomer => GameCore.Instance.pd?.IsInTraining() == true;
 
     /// <summary>A running battle is entered again at once, and a newcomer's first one begins here. A replay needs no match.</summary>
     void CheckMatch()

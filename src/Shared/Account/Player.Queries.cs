@@ -7,6 +7,8 @@ namespace Tessarn.Shared.Account;
 public partial record Player
 {
     public bool HasLegion() => !string.IsNullOrEmpty(clan);
+    /// <summary>The first training isn't over: every way leads into it.</summary>
+    public bool IsInTraining() => arena == 0 && level == 0;
 
     /// <summary>Steps of achievements that can be claimed.</summary>
     public int GetAchieveNum() => ShipOutsideDB.shipOutside!.achInfo.Count(info =>

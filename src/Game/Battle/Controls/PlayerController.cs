@@ -43,7 +43,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     {
         pause = true;
         var file = TessarnFileMgr.Instance;
-        if (GameCore.Instance.pd is { arena: 0, level: 0 } && file.LoadRudder() != 0) file.SaveRudder(0);
+        if (GameCore.Instance.pd?.IsInTraining() == true && file.LoadRudder() != 0) file.SaveRudder(0);
         if (file.LoadRudder() != 0 && helmGo != null)
         {
             helmGo.Active = true;

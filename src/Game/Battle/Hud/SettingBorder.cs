@@ -1,5 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
 using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Battle.Hud;
@@ -15,7 +16,7 @@ public sealed class SettingBorder : BasePanel
     public void Init(Action quit, Action stay)
     {
         labelTitle.SetText("Quit Battle");
-        labelInfo.SetText("You will lose all rewards on quiting\n Are you sure?");
+        labelInfo.SetText(GameCore.Instance.pd?.IsInTraining() == true ? "QUIT_TRAINING" : "You will lose all rewards on quiting\n Are you sure?");
         btnCancel.Child<Label>("LabelBN").SetText("Cancel");
         btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
         BtnBindChangeEvent(btnCancel, stay, "ClickBtn");

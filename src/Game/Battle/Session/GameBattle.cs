@@ -94,7 +94,7 @@ public partial class GameBattle
         if (!isFound)
         {
             batNet.Disconnect();
-            Action leave = Player is { arena: 0, level: 0 } ? GameCore.Instance.ReStart : GameCore.Instance.ToRerOdevi;
+            Action leave = Player?.IsInTraining() == true ? GameCore.Instance.ReStart : GameCore.Instance.ToRerOdevi;
             TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.MATCH_FAILED, true, null, null, leave);
             return;
         }

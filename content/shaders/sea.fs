@@ -130,7 +130,7 @@ void main()
         float n = max(dot(normal, middle), 0.01);
         n *= n;
         color += flashColors[i] * near * near * exp((n - 1.0) / (n * (hidden + 0.010))) / ((hidden + 0.010) * n * n)
-            * (0.02 + 0.6 * fifth(1.0 - dot(middle, view))) * 0.05 * (1.0 - covered);
+            * (0.02 + 0.6 * fifth(1.0 - dot(middle, view))) * 0.05 * (1.0 - covered) * calm;
         fires += flashColors[i] * near * near / (1.0 + way * 0.35) * max(to.y, 0.1);
     }
 #endif
@@ -140,7 +140,9 @@ void main()
     const float turn = 45.0;
     vec4 fine = texture(foam, rest * 0.23);
     float scale = texture(foam, far < turn ? rest * 0.71 : rest * 0.061 + 0.3).r;
-    float net = mix(fine.r, scale, far < turn ? 0.75 * smoothstep(turn, 14.0, far) : 0.38 * smoothstep(turn, 110.0, far));
+    float second = far < turn ? 0.75 * smoothstep(turn, 14.0, far) : 0.38 * smoothstep(turn, 110.0, far), first = 1.0 - second;
+    // Two patterns together are paler than each alone: that would thin the lace out.
+    float net = 0.5 + (mix(fine.r, scale, second) - 0.5) * inversesqrt(first * first + second * second);
     // Gusts gather the white caps, or the tile would show from above.
     float caps = clamp(swell.z * 0.95, 0.0, 1.0) * smoothstep(900.0, 150.0, far) * smoothstep(0.22, 0.62, texture(foam, world.xz * 0.0041 + 0.17).r);
     float white = max(lace(net, caps, 0.18) * 0.85, lace(net, paint.r, 0.22 * paint.r) * smoothstep(0.0, 0.08, paint.r));

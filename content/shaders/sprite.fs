@@ -32,9 +32,8 @@ void main()
     }
     // Light from right, left, above and the cover; from below, ahead, behind and the heat.
     vec4 a = mix(texture(page1, at.xy), texture(page1, at.zw), what.y), b = mix(texture(page2, at.xy), texture(page2, at.zw), what.y);
-    float cover = a.a * tint.a * soft;
-    // Water thins out from its edges.
-    if (book == WATER) cover *= mix(a.a * a.a, 1.0, tint.a);
+    // Water thins out from its edges: a pale sheet would show how flat it is.
+    float cover = soft * (book == WATER ? clamp((a.a - 1.0) / tint.a + 1.0, 0.0, 1.0) * min(tint.a * 2.0, 1.0) : a.a * tint.a);
     if (cover < 0.003 && b.a < 0.01) discard;
 
     vec3 share = towards * towards;

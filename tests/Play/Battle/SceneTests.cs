@@ -383,6 +383,25 @@ public class SceneTests
         Assert.True(marks > 150);
     }
 
+    /// <summary>A light that is no number takes sea and ships out of the picture.</summary>
+    [Fact]
+    public void A_ship_that_catches_fire_shines_the_first_time_and_after_it_was_out_of_sight()
+    {
+        var stage = new Stage(Clock.Driven(), Content.Default());
+        var (ship, camera, seen) = (ShipBody.Build(ShipDB.pros[0], false, null), new SceneObject("Camera").Add<Camera>(), new BillowList());
+        for (var fire = 0; fire < 2; fire++)
+        {
+            ship.Burning.PlayBurn();
+            for (var i = 0; i < 30; i++) stage.Frame(1 / 30.0);
+            seen.Begin(camera);
+            foreach (var source in stage.Scenery.Sprites.Where(static source => source.IsRunning)) source.Fill(seen);
+            Assert.True(Assert.Single(seen.Flashes).Color.X is > 1 and < 100);
+            ship.SetPresence(0);
+            stage.Frame(60);
+            ship.SetPresence(1);
+        }
+    }
+
     [Fact]
     public void A_following_camera_comes_to_rest_behind_its_target()
     {

@@ -116,7 +116,7 @@ public sealed class ShipBody : Component
         var fire = New("BurnFire", place).Add<Flames>();
         (fire.Size, fire.PlaysAtOnce) = (ship.width * 0.42f, false);
         var smoke = New("BurnSmoke", place).Add<Smoke>();
-        (smoke.Size, smoke.Heat, smoke.PlaysAtOnce) = (ship.width * 0.45f, 6, false);
+        (smoke.Size, smoke.Heat, smoke.PlaysAtOnce) = (ship.width * 0.45f, 11, false);
         (Burning.pSysFire, Burning.pSysSmoke) = (fire, smoke);
     }
 
@@ -170,7 +170,8 @@ public sealed class ShipBody : Component
     /// <param name="depth">How far a submarine is under water: deep down the sea is calm.</param>
     public void Lie(Vector3 place, Vector3 turn, float depth = 0)
     {
-        const float towardsEnds = 0.36f, rollsWith = 0.4f, calmBelow = 2;
+        // At speed the stern digs in by so many degrees: its red bottom would show above the wake.
+        const float towardsEnds = 0.36f, rollsWith = 0.4f, calmBelow = 2, squats = 0.8f;
         var share = afloat = Math.Clamp(1 - depth / calmBelow, 0, 1);
         if (share > 0 && Stage.Scenery.Sea is { } sea)
         {
@@ -178,7 +179,7 @@ public sealed class ShipBody : Component
             var (ahead, across) = (new Vector3(sin, 0, cos) * (size.Y * towardsEnds), new Vector3(cos, 0, -sin) * (size.X / 2));
             var (bow, stern, right, left) = (sea.HeightAt(place + ahead), sea.HeightAt(place - ahead), sea.HeightAt(place + across), sea.HeightAt(place - across));
             place.Y += (bow + stern + right + left) / 4 * share;
-            turn.X -= MathSP.RadianToDegree(MathF.Atan2(bow - stern, 2 * ahead.Length())) * share;
+            turn.X -= (MathSP.RadianToDegree(MathF.Atan2(bow - stern, 2 * ahead.Length())) + squats * (wash?.Strength ?? 0)) * share;
             turn.Z += MathSP.RadianToDegree(MathF.Atan2(right - left, size.X)) * rollsWith * share;
         }
         (Transform.Position, Transform.EulerAngles) = (place, turn);

@@ -163,14 +163,14 @@ public sealed class Smoke : Emitter
         var share = age / life;
         var at = puff.Place + new Vector3(0, Rise * (1 - MathF.Exp(-age * 0.30f)) / 0.30f, 0) + list.Wind * MathF.Pow(age, 1.35f) * 0.55f
             + dice.Around * new Vector3(1, 0.6f, 1) * Size * (0.10f + 0.62f * share);
-        // A small ship at speed runs from under its smoke: the billows leave the fire at once, and are wider and softer, or they would lie in a row like beads.
+        // A small ship at speed runs from under its smoke: the billows are wider and softer, or they would lie in a row like beads.
         var haste = puff.Speed.Length() / Size;
         var drawn = Noise.Step(3, 10, haste);
         var radius = Size * (0.55f + 0.35f * drawn + 1.9f * MathF.Pow(share, 0.75f)) * dice.Between(0.75f, 1.2f);
         // What drifts into the camera would only smear the picture.
-        var cover = Noise.Step(0, 0.04f, share) * (1 - Noise.Step(0.55f, 1, share)) * Noise.Step(6, 18, Vector3.Distance(at, list.Eye)) * Opacity * (1 - 0.45f * drawn);
+        var cover = (Heat > 0 ? 1 : Noise.Step(0, 0.04f, share)) * (1 - Noise.Step(0.55f, 1, share)) * Noise.Step(6, 18, Vector3.Distance(at, list.Eye)) * Opacity * (1 - 0.45f * drawn);
         if (cover < 0.01f) return;
-        var cooled = Heat > 0 ? MathF.Min(1, age * (1.3f + 0.6f * haste)) : 1;
+        var cooled = Heat > 0 ? MathF.Min(1, age * 1.1f) : 1;
         var old = dice.Between(20, 33) + 12 * drawn + share * 16;
         list.Add(SpriteBook.Explosion, float.Lerp(7, old, cooled), at, radius, radius, dice.Between(-0.7f, 0.7f) * (1 + 3 * drawn), new(Color * (1 + 1.6f * share), cover), Heat * (1 - cooled), MathF.Min(1, radius * 0.4f), dice.Coin);
     }

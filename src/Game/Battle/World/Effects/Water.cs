@@ -13,7 +13,7 @@ public sealed class Splash : ParticleSystem
         var (foot, age, dice) = (Transform.Position with { Y = 0 }, Age, new Dice(Seed));
         list.Rings.Add((new(foot.X, foot.Z), Size * (0.30f + 0.42f * MathF.Sqrt(Math.Clamp(age / 3, 0, 1))), age / 4));
         // One that would fill the view is gone before: it would only hide the battle.
-        var cover = Noise.Step(1.2f * Size, 2.4f * Size, Vector3.Distance(foot, list.Eye));
+        var cover = Noise.Step(0.8f * Size, 1.5f * Size, Vector3.Distance(foot, list.Eye));
         if (age > Life || cover == 0) return;
         var (frame, below) = (age / Life * 62, foot - new Vector3(0, 0.15f, 0));
         list.Stand(SpriteBook.Water, frame, below, Size * 0.383f, Size * 1.1f, 0, new(0.96f, 0.98f, 1, cover), flip: dice.Coin);

@@ -113,7 +113,8 @@ public sealed class HarbourServer : IAsyncDisposable
         await countdown.DisposeAsync();
         await app.DisposeAsync();
         await Lobby.HandedOver;
-        lock (World.Gate) store.Dispose();
+        Lobby.Close();
+        store.Dispose();
     }
 
     string VersionDocument(string address) => JSON.Dump(Maintenance != null

@@ -19,6 +19,7 @@ public sealed class LobbyServer
     readonly ILogger log;
     readonly Lock queue = new();
     Task handedOver = Task.CompletedTask;
+    bool isClosed;
 
     public LobbyServer(World world, ILogger log)
     {
@@ -29,7 +30,7 @@ public sealed class LobbyServer
     /// <param name="session">The cookie that came with the request.</param>
     /// <param name="key">The command's own, the same when it is sent again; without one its contents tell it from others.</param>
     /// <param name="caller">Null for this machine.</param>
-    /// <returns>Null for an unknown command; otherwise the reply, and a new cookie after a login.</returns>
+    /// <returns>Null for an unknown command, and once the lobby is closed; otherwise the reply, and a new cookie after a login.</returns>
     public LobbyAnswer? Handle(string name, ReadOnlyMemory<byte> body, string? session, string? key = null, Caller? caller = null)
     {
         caller ??= Caller.Here;
@@ -39,6 +40,7 @@ public sealed class LobbyServer
         lock (world.Gate)
             try
             {
+                if (isClosed) return null;
                 var arguments = Read(command, body);
                 if (name == GameOrders.Login)
                 {
@@ -81,6 +83,7 @@ public sealed class LobbyServer
         lock (world.Gate)
             try
             {
+                if (isClosed) return;
                 action();
                 world.Save();
             }
@@ -101,6 +104,9 @@ public sealed class LobbyServer
             Do(within);
         }, TaskScheduler.Default);
     }
+
+    /// <summary>Ends with what is under way. Clocks and lines of the servers may still bring something that comes to nothing.</summary>
+    public void Close() { lock (world.Gate) isClosed = true; }
 
     /// <summary>Completes when all that was handed over is saved.</summary>
     public Task HandedOver { get { lock (queue) return handedOver; } }

@@ -448,6 +448,8 @@ public sealed class SocialTests : IAsyncLifetime
                 Assert.True((await captain.Do(GameOrders.DELETE_ACCOUNT)).Succeeded());
                 Assert.Equal(0, Recordings());
             }
+            // One that ends too late harms nobody.
+            await battles.HandOver(isWon: true);
         }
         finally
         {

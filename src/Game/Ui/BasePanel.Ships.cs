@@ -112,7 +112,6 @@ public abstract partial class BasePanel
         btnProp.Child<Label>("SpriteInfoBack/LabelLvInfo").SetText(ShipPropInfo(s_index, p_index, now));
         // At the top level the bar shows the store of parts that are left over.
         btnProp.Child<ProgressBar>("ProgressProp").Value = isTop ? Math.Min((float)now / Room(s_index), 1) : isActive ? 1 : value;
-        btnProp.Child<SceneObject>("SpriteInfoBack").Active = !isTop || now > 0;
         btnProp.Child<Sprite>("SpriteFore").Color = Color.Palette[canEnhance ? "gain" : isTop || isActive || value == 1 ? "ice" : "amber"];
         // The parts of a ship that isn't built have none.
         if (FindChild(btnProp, "SpriteArrow") is { } arrow) arrow.Object.Active = canEnhance;

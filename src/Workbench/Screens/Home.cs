@@ -22,6 +22,13 @@ static partial class Open
         var chest = lobby.player!.bonus.chests[1];
         Make<GoldenChestPop>(lobby, "PopGoldenChest").ShowWait(lobby, 1, new() { quality = chest.quality, arena = chest.arena, ts = GameTime.getTime() }, static () => { }, static () => { });
     }
+    /// <summary>A beginner's first chest takes a few seconds.</summary>
+    public static void PopGoldenChestFirst(MasterControl lobby)
+    {
+        lobby.player!.gameNewGuide = lobby.player.gameNewGuide!.Remove(1, 1).Insert(1, "0");
+        var chest = lobby.player.bonus.chests[1] = new() { ts = GameTime.getTime() };
+        Make<GoldenChestPop>(lobby, "PopGoldenChest").ShowWait(lobby, 1, chest, static () => { }, static () => { });
+    }
     public static void PopLimit(MasterControl lobby) => lobby.ShowLimit(true, null);
     public static void PopBattleRecord(MasterControl lobby) => lobby.topInfo!.ShowBattleRecord();
     public static void ItemRecord(MasterControl lobby) => Alone<RecordBox>(lobby).Show(Recorded, false, static () => { });

@@ -117,13 +117,12 @@ public sealed class ShopTests : LobbyTest
         Assert.Equal(BasePanel.ShipPropInfo(Ship, Guns), Parts.GetChild(0).Child<Label>("BtnProp/ItemProp/SpriteInfoBack/LabelLvInfo").PlainText);
     }
 
-    [Theory]
-    [InlineData(0, false), InlineData(4, true)]
-    public void What_a_finished_ship_has_left_over_is_counted(int held, bool isCounted)
+    [Fact]
+    public void What_a_finished_ship_has_left_over_is_counted()
     {
-        OpenShop(p => (p.dock.ships[Ship].level, p.dock.ships[Ship].modules) = (Rules.TopLevel(Ship), [0, 0, held, 0]));
+        OpenShop(static p => (p.dock.ships[Ship].level, p.dock.ships[Ship].modules) = (Rules.TopLevel(Ship), [0, 0, 4, 0]));
         var part = Parts.GetChild(0).Child<Transform>("BtnProp/ItemProp");
-        Assert.Equal((isCounted, held / 8f), (part.Child<SceneObject>("SpriteInfoBack").Active, part.Child<ProgressBar>("ProgressProp").Value));
+        Assert.Equal(("4/8", 0.5f), (part.Child<Label>("SpriteInfoBack/LabelLvInfo").PlainText, part.Child<ProgressBar>("ProgressProp").Value));
     }
 
     [Fact]

@@ -8,7 +8,8 @@ namespace Tessarn.Engine.Widgets;
 /// </summary>
 public enum LabelFit { Grow, Wrap, Shrink, Ellipsis }
 
-public enum Align { Left, Center, Right }
+/// <summary>Start is the side on which a text's own script begins.</summary>
+public enum Align { Left, Center, Right, Start }
 
 /// <summary>The lettering of the art direction, by name.</summary>
 public enum TextStyle { Body, Display, Title, Head, Label, Small }
@@ -251,7 +252,7 @@ public sealed class Label : Widget
     {
         var free = Size.X - line.Width * Shrinkage;
         // A paragraph begins on its script's side; a caption keeps to what it belongs to.
-        var side = Align == Align.Left && lines.Count > 1 && TextDirection.RunsToLeft(plain) ? Align.Right : Align;
+        var side = Align == Align.Start || Align == Align.Left && lines.Count > 1 ? TextDirection.RunsToLeft(plain) ? Align.Right : Align.Left : Align;
         return side switch { Align.Left => 0, Align.Right => free, _ => free / 2 };
     }
 

@@ -20,12 +20,42 @@ static partial class Open
         N_ContainerClan(lobby);
     }
 
-    /// <summary>The player has spoken, and has no trades left today.</summary>
-    public static void N_ContainerClanOwn(MasterControl lobby)
+    /// <summary>The player has no trades left today.</summary>
+    public static void N_ContainerClanTraded(MasterControl lobby)
     {
         lobby.player!.daily.trades = GameDB.gameBase.TRADE_LIMIT;
         N_ContainerClan(lobby);
-        foreach (var key in new[] { "Good wind today.", "LEGION_GUIDE_INFO", "trophy road des" }) RerodeviIO.SendChatMsg(lobby.player.id, TextTool.Instance.LanguageForUI(key));
+    }
+
+    /// <summary>The player has spoken.</summary>
+    public static void N_ContainerClanOwn(MasterControl lobby)
+    {
+        N_ContainerClan(lobby);
+        foreach (var key in new[] { "Good wind today.", "LEGION_GUIDE_INFO", "trophy road des" }) RerodeviIO.SendChatMsg(lobby.player!.id, TextTool.Instance.LanguageForUI(key));
+    }
+
+    /// <summary>Teams have come back: one has won, one has lost, and nobody won the last battle.</summary>
+    public static void N_ContainerClanResults(MasterControl lobby)
+    {
+        N_ContainerClan(lobby);
+        lobby.After(0.7f, () =>
+        {
+            var chat = lobby.Stage.FindAny<N_ChatPanelView>()!;
+            foreach (var result in new[] { 1, 0, 2 })
+            {
+                var players = captains[..5].Select((captain, place) => new BattleResPlayer { name = captain.Name, region = captain.Region, mvp = place == 0 && result != 2, mvp_score = 9 - place });
+                lobby.Create("N_Battleresbox", chat.table.Transform)!.Get<N_Battleresbox>()!.Init(new BattleResultMsg { msg = new() { result = result, players = [.. players] } }, null);
+            }
+            chat.ReposionScroll();
+        });
+    }
+
+    /// <summary>The player has left a team: the bars can be used again.</summary>
+    public static void N_ContainerClanLeft(MasterControl lobby)
+    {
+        N_ContainerClan(lobby);
+        lobby.After(0.3f, lobby.DisableMenus);
+        lobby.After(0.6f, lobby.EnableMenus);
     }
 
     public static void ContainerClan(MasterControl lobby)

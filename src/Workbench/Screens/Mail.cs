@@ -11,15 +11,26 @@ static partial class Open
 {
     public static void PopEmail(MasterControl lobby)
     {
-        TessarnFileMgr.Instance.SaveNoticeContents([new() { title = "The regatta has begun", content = "Every chest that you win until Sunday carries the colours of the regatta and holds twice the dust. Team battles count double.", url = "https://example.com", urlTitle = "Read more" }]);
+        TessarnFileMgr.Instance.SaveNoticeContents([new() { title = Written("The regatta has begun", "海上竞赛开始了", "انطلق سباق السفن"), url = "https://example.com", urlTitle = Written("Read more", "了解更多", "اقرأ المزيد"),
+            content = Written("Every chest that you win until Sunday carries the colours of the regatta and holds twice the crystals. Team battles count double.",
+                "周日前赢得的宝箱都会换上竞赛配色，里面的水晶翻倍。组队战斗按两场计算。", "كل صندوق تربحه حتى يوم الأحد يحمل ألوان السباق وفيه ضعف البلورات. وتُحسب معارك الفرق مرتين.") }]);
         var now = GameTime.getTime();
         TessarnFileMgr.Instance.SaveEmail([
             Kept(1, new() { name = "Halloran", clan = "1", clanName = "Iron Tide", region = "US", ts = now - 400000, msgType = (int)BaseMsgType.AskClan }),
             Kept(2, new() { name = "Ines_K", clan = "1", clanName = "Night Watch", region = "SE", ts = now - 200000, msgType = (int)BaseMsgType.Leader }),
-            Kept(3, new() { id = "7", name = "Deepwater_77", region = "BR", ts = now - 9000, msgType = (int)BaseMsgType.Gift, content = "Hello" }),
-            Kept(4, new() { id = "8", name = "Ines_K", clan = "1", clanName = "Night Watch", region = "FR", ts = now - 300, msgType = (int)BaseMsgType.Gift, gem = 60, content = "Take these for the cruiser you are building. See you on the strait tonight, and bring the torpedoes!" }),
+            Kept(3, new() { id = "7", name = "Deepwater_77", region = "BR", ts = now - 9000, msgType = (int)BaseMsgType.Gift, content = Written("Good battle!", "打得漂亮！", "معركة رائعة!") }),
+            Kept(4, new() { id = "8", name = "Ines_K", clan = "1", clanName = "Night Watch", region = "FR", ts = now - 300, msgType = (int)BaseMsgType.Gift, gem = 60, content = Letter }),
         ]);
         Make<EmailPop>(lobby).Show(lobby);
+    }
+
+    /// <summary>Gems have come while the player reads.</summary>
+    public static void PopEmailGift(MasterControl lobby)
+    {
+        PopEmail(lobby);
+        lobby.player!.gem -= 500;
+        lobby.topInfo!.RefreshGemNotPlay(lobby.player.gem);
+        News.Mail.hasGiftMail = true;
     }
 
     public static void PopEmailRewards(MasterControl lobby)
@@ -46,13 +57,19 @@ static partial class Open
     {
         PopGiveGifts(lobby);
         var letter = lobby.Stage.FindAny<GiveGiftsPop>()!;
-        letter.labelInput.Value = TextTool.Instance.IsChinese() ? "这些给你正在建造的巡洋舰。今晚海峡见，记得带上鱼雷！我们八点在灯塔后面集合，驱逐舰先走，你守住左翼。" : TextTool.Instance.currentLanguage == "ar"
-            ? "خذ هذه للطراد الذي تبنيه. نلتقي الليلة في المضيق، ولا تنس الطوربيدات! نجتمع عند الثامنة خلف المنارة، والمدمرات تبحر أولاً."
-            : "Take these for the cruiser you are building. See you on the strait tonight, and bring the torpedoes! We gather at eight behind the lighthouse, destroyers sail first.";
+        letter.labelInput.Value = Letter;
         letter.labelInput.IsSelected = true;
     }
 
     public static void PopGiftGem(MasterControl lobby) => Make<GiftGemPop>(lobby).Show(static _ => { }, 37000);
+
+    static string Letter => Written(
+        "Take these for the cruiser you are building. See you on the strait tonight, and bring the torpedoes! We gather at eight behind the lighthouse, destroyers sail first.",
+        "这些给你正在建造的巡洋舰。今晚海峡见，记得带上鱼雷！我们八点在灯塔后面集合，驱逐舰先走，你守住左翼。",
+        "خذ هذه للطراد الذي تبنيه. نلتقي الليلة في المضيق، ولا تنس الطوربيدات! نجتمع عند الثامنة خلف المنارة، والمدمرات تبحر أولاً.");
+
+    /// <summary>What somebody who speaks the player's language would write.</summary>
+    static string Written(string english, string chinese, string arabic) => TextTool.Instance.currentLanguage switch { "zh" => chinese, "ar" => arabic, _ => english };
 
     static string Kept(int id, LegionNotice letter) => $$"""{"mailId":"{{id}}","category":"EMAIL","content":{{JSON.Dump(letter)}}}""";
 }

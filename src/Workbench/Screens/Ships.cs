@@ -1,5 +1,7 @@
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Ships;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Screens;
 
@@ -23,6 +25,14 @@ static partial class Open
     }
 
     public static void PopBuild(MasterControl lobby) => Make<BuildPop>(lobby).Show(lobby, OfLevel(lobby, 0), null);
+    /// <summary>The parts of a ship of the rarest quality are complete.</summary>
+    public static void PopBuildReady(MasterControl lobby)
+    {
+        var rarest = Enumerable.Range(0, ShipDB.LobbyShips).First(static ship => Rules.Quality(ship) == 4);
+        var parts = Rules.NextStep(rarest, 0)!.count;
+        (lobby.player!.dock.ships[rarest].level, lobby.player.dock.ships[rarest].modules) = (0, [parts, parts, parts, parts]);
+        Make<BuildPop>(lobby, "PopBuild").Show(lobby, rarest, null);
+    }
     public static void PopLevelPrompt(MasterControl lobby) => Make<LevelPromptPop>(lobby).Show(lobby);
     public static void PopPropUpgrade(MasterControl lobby) => Make<UpgradePop>(lobby).Show(lobby, OfLevel(lobby, 3), "Enhance", [0], null);
     public static void PopShipPack(MasterControl lobby)

@@ -111,6 +111,27 @@ public sealed class ClanTabTests : GameTest
         Assert.False(View.scrollDown.Object.Active);
     }
 
+    [Theory]
+    [InlineData(2520)]
+    [InlineData(1920)]
+    public void Boxes_reach_the_edges_of_the_chat_in_a_window_of_any_width(int width)
+    {
+        OpenTab();
+        game.Stage.Display.Resize(2520, 1080);
+        game.Play(1);
+        Say(1);
+        game.Stage.Display.Resize(width, 1080);
+        game.Play(1);
+        var (chat, lines) = (View.scrollView.Panel.ClipRegion.Z - 48, Boxes<N_ChatBox>());
+        Assert.Equal((width - 808, chat, 0), (chat, Boxes<N_TradeBox>().Single().box.Width, lines[^1].Transform.LocalPosition.X));
+        // Others speak at the left edge, the player at the right one.
+        Assert.Equal((2 - chat / 2, chat / 2 - 2), (Edge(lines[0], -1), Edge(lines[^1], 1)));
+        game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
+        Until(() => Asked("donate") == 1);
+
+        static float Edge(N_ChatBox line, int side) => line.nameLabel.Transform.LocalPosition.X + side * line.nameLabel.Width;
+    }
+
     [Fact]
     public void Who_is_sent_away_while_choosing_a_part_stands_before_the_other_clans()
     {

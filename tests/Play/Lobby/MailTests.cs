@@ -63,6 +63,21 @@ public sealed class MailTests : LobbyTest
     }
 
     [Fact]
+    public void A_letter_is_laid_out_from_the_side_on_which_it_begins()
+    {
+        game = StartInLobby("--account", "veteran");
+        TessarnFileMgr.Instance.SaveEmail([.. new[] { "Good battle!", "معركة رائعة!" }.Select(static (text, i) =>
+            $$"""{"mailId":"{{i}}","category":"EMAIL","content":{{JSON.Dump(new LegionNotice { id = "x", region = "SE", ts = GameTime.getTime(), msgType = (int)BaseMsgType.Gift, content = text })}}}""")]);
+        game.Play(2);
+        Tap("MenuEmail");
+        foreach (var letter in Table.Children.Where(static row => row.Name == "ItemEG(Clone)"))
+        {
+            var (title, stamp) = (letter.Child<Label>("ItemTopInfo/LabelTitle"), letter.Child<Transform>("Stamp").Position.X);
+            Assert.Equal(letter.Child<Label>("LabelContent").Text == "معركة رائعة!" ? (false, Align.Right) : (true, Align.Left), (title.Transform.Position.X < stamp, title.Align));
+        }
+    }
+
+    [Fact]
     public void Rewards_and_codes_fill_the_counters()
     {
         OpenTab("veteran", "MenuEmail", static player => player.reward = [new() { title = "Welcome aboard", gold = 300, gem = 50 }, new() { title = "Welcome aboard", gem = 7 }]);

@@ -17,7 +17,7 @@ public sealed class ChallengeModule : RoomView
     sealed record Waiting(RoomInfo Room);
     sealed record Begun(RoomInfo Room);
 
-    const int RowHeight = 248, WaitingHeight = 304;
+    const int RowHeight = 228, WaitingHeight = 288;
     /// <summary>The key to the battle with its gap.</summary>
     const float KeyHeight = 142;
 

@@ -20,6 +20,8 @@ public sealed class N_AskConfirm : N_BaseBox
         }
     }
 
+    protected override void Widen(float more) { }
+
     void Show((string Text, bool IsGood) news, ClanWindowType about, string id)
     {
         msgLabel.Text = news.Text;

@@ -12,6 +12,7 @@ public abstract class N_BaseBox : BasePanel
     public Sprite box = null!;
     public BaseMsg? rawData;
     Action? remove;
+    float widened;
 
     public virtual void Init(BaseMsg msg, Action? remove) => (rawData, this.remove) = (msg, remove);
     /// <summary>Ten times a second.</summary>
@@ -24,10 +25,40 @@ public abstract class N_BaseBox : BasePanel
     protected override void FixedStep()
     {
         if (rawData == null) return;
+        Widen();
         N_FixedUpdate();
         if (!rawData.destory) return;
         Object.Destroy();
         remove?.Invoke();
+    }
+
+    /// <summary>The chat grows with the window, and its boxes with the chat.</summary>
+    public void Widen()
+    {
+        var more = Stage.Display.Canvas.X - Display.Design.X - widened;
+        if (more == 0) return;
+        widened += more;
+        Object.Get<Widget>()!.Width += more;
+        Widen(more);
+    }
+
+    protected virtual void Widen(float more)
+    {
+        var whole = box.Width;
+        Reach(box.Transform);
+
+        // What spans the box still does, and the rest keeps to the side on which it stands.
+        void Reach(Transform part)
+        {
+            if (part.Object.Get<Widget>() is { } widget)
+            {
+                if (widget.Width < whole) return;
+                widget.Width += more;
+            }
+            foreach (var inner in part.Children)
+                if (inner.LocalPosition.X is var x and not 0) inner.LocalPosition += new Vector3(MathF.Sign(x) * more / 2, 0, 0);
+                else Reach(inner);
+        }
     }
 
     protected static void OnClick(Component widget, Action action)
@@ -64,11 +95,15 @@ public sealed class N_ChatBox : N_BaseBox
         base.Init(msg, remove);
         var said = (ChatMsg)msg;
         msgLabel.Text = said.msg;
-        msgLabel.Align = TextDirection.RunsToLeft(said.msg ?? "") ? Align.Right : Align.Left;
         identityLabel.SetText(JobAdapter.Instance.GetJobName(said.job));
         box.Height = msgLabel.Height > OneLine ? msgLabel.Height + Frame : Lowest;
         ShowSender(nameLabel);
         if (isOwn != (msg.id == Owner.id)) Mirror();
+    }
+
+    protected override void Widen(float more)
+    {
+        foreach (var part in (Widget[])[box, nameLabel]) part.Transform.LocalPosition += new Vector3(isOwn ? more / 2 : -more / 2, 0, 0);
     }
 
     /// <summary>The template is that of the others; one's own lines are its mirror image.</summary>
@@ -95,6 +130,8 @@ public sealed class N_SysBox : N_BaseBox
         Show(box, msgLabel, isGood);
         Opens(box, ClanWindowType.Player, ClanTexts.AboutWhom(news));
     }
+
+    protected override void Widen(float more) { }
 
     /// <summary>The pill is as long as its text.</summary>
     internal static void Show(Sprite box, Label text, bool isGood)

@@ -152,6 +152,7 @@ public sealed class N_ChatPanelView : BasePanel
         if (BoxOf(msg) is not { } template || ResourceLoader.CreateAndInitObject("RerodeviPrefab/" + template, table.Transform)?.Get<N_BaseBox>() is not { } box) return;
         box.SetMasterControl(masterControl);
         box.Init(msg, ResetTable);
+        box.Widen();
     }
 
     static string? BoxOf(BaseMsg msg) => msg switch

@@ -179,16 +179,13 @@ public sealed class LeagueModule : BasePop
         if (!reply.success) return;
         Owner.UpdateLeagueRewardInfo(reply);
         SaveMark(false);
-        if (masterControl.OrNull()?.topInfo is not { } bar) return;
-        if (IsLegion) bar.RefreshGold(From(chest.prize.spriteIcon));
-        else
+        if (chest.IsAlive())
         {
-            bar.RefreshGem(From(chest.prize.spriteIcon));
-            bar.RefreshGold(From(chest.spriteGold));
+            var (bar, prize) = (masterControl!.topInfo!, chest.prize.spriteIcon.Transform.Position);
+            bar.RefreshGold([IsLegion ? prize : chest.spriteGold.Transform.Position]);
+            if (!IsLegion) bar.RefreshGem([prize]);
         }
         if (this.IsAlive()) ShowSelectContent();
-
-        static List<Vector3>? From(Sprite icon) => icon.IsAlive() ? [icon.Transform.Position] : null;
     }
 
     BoardView ShowBoard(LeagueBoard board, ref long end)

@@ -105,7 +105,12 @@ public sealed partial class EmailPop : BasePop
         var rows = tableMail.Transform.Children;
         itemEmpty.Active = rows.Count == 0;
         labelEmpty.SetText(emptyTexts[nowMenuIndex]);
-        foreach (var row in rows) row.Object.Get<Sheet>()?.Fit();
+        foreach (var row in rows)
+            if (row.Object.Get<Sheet>() is { } sheet)
+            {
+                sheet.Face();
+                sheet.Fit();
+            }
         tableMail.Reposition();
         scrollMail.Position = 0;
         for (var i = 0; i < Math.Min(rows.Count, SheetsInView); i++) rows[i].Object.Get<Sheet>()?.SlideIn(i);
@@ -128,10 +133,10 @@ public sealed partial class EmailPop : BasePop
         {
             if (!reply.success) return;
             Owner.UpdatePlayerRewardInfo(reply);
-            if (masterControl.OrNull()?.topInfo is { } bar)
+            if (row.IsAlive())
             {
-                if (reward.gem > 0) bar.RefreshGem(row.IsAlive() ? [row.Child<Transform>("Products/ItemProduct/SpriteIcon").Position] : null);
-                if (reward.gold > 0) bar.RefreshGold(row.IsAlive() ? [row.Child<Transform>("Products/ItemGold/SpriteIcon").Position] : null);
+                if (reward.gem > 0) masterControl!.topInfo!.RefreshGem([row.Child<Transform>("Products/ItemProduct/SpriteIcon").Position]);
+                if (reward.gold > 0) masterControl!.topInfo!.RefreshGold([row.Child<Transform>("Products/ItemGold/SpriteIcon").Position]);
             }
             if (this.IsAlive()) SetNowSelect(BTN_AC);
         }, Owner.id, index), "ClickBtn", "_p");

@@ -14,6 +14,7 @@ public sealed class GiveGiftsPop : BasePop
     public EventTrigger btnDisable = null!, btnClose = null!, btnGift = null!, btnModify = null!, btnDelete = null!, btnSend = null!;
     public Label labelTitle = null!, labelOwn = null!, labelTo = null!, labelReceiver = null!, labelGift = null!, labelPostage = null!;
     public Table tableTo = null!;
+    public Transform itemHead = null!;
     public TextInput labelInput = null!;
     public Sprite spriteRegion = null!;
     public SceneObject spriteGift = null!, itemHasGift = null!, itemNoGift = null!;
@@ -38,6 +39,7 @@ public sealed class GiveGiftsPop : BasePop
         labelTo.SetText("MAIL_TO");
         labelReceiver.Text = News.Mail.receiver;
         tableTo.Reposition();
+        if (TextDirection.RunsToLeft(labelTo.Text)) Sheet.Mirror(itemHead);
         labelInput.Child<Label>("LabelHint").SetText("MAIL_INPUT_TIPS");
         spriteRegion.SpriteName = GameConfig.FlagUIFilter("Flag", Owner.region);
         foreach (var (button, text) in new[] { (btnGift, "MAIL_GIFT"), (btnModify, "MAIL_EDIT"), (btnDelete, "MAIL_DELETE"), (btnSend, "MAIL_SEND") }) button.Child<Label>("LabelBN").SetText(text);

@@ -17,7 +17,30 @@ public sealed class Sheet : Component
     {
         var paper = Object.Get<Widget>()!;
         if (labelContent != null) paper.Height = MathF.Max(Least, labelContent.Height - labelContent.Transform.LocalPosition.Y + Below);
-        if (foot != null) foot.LocalPosition = new(0, -paper.Height, 0);
+        if (foot != null) foot.LocalPosition = foot.LocalPosition with { Y = -paper.Height };
+    }
+
+    /// <summary>What is written from the right is laid out from there.</summary>
+    public void Face()
+    {
+        if (labelContent != null && TextDirection.RunsToLeft(labelContent.Text)) Mirror(Transform, Object.Get<Widget>()!.Width);
+    }
+
+    /// <param name="width">Of what begins at the whole's own place; 0 where that is the middle.</param>
+    public static void Mirror(Transform whole, float width = 0)
+    {
+        foreach (var part in whole.Children)
+        {
+            part.LocalPosition = part.LocalPosition with { X = width - part.LocalPosition.X };
+            if (part.Object.Get<Label>() is { } label)
+                (label.Pivot, label.Align) = (label.Pivot with { X = 1 - label.Pivot.X }, label.Align switch { Align.Left => Align.Right, Align.Right => Align.Left, var same => same });
+            if (part.Name == "Postmark") part.Object.Get<Sprite>()!.FlipX = true;
+            // A key keeps its face.
+            if (part.Object.Get<BoxCollider>() == null) Mirror(part);
+            if (part.Object.Get<Table>() is not { } table) continue;
+            table.Side = 1 - table.Side;
+            table.Reposition();
+        }
     }
 
     /// <summary>Sheets slide up to their places one after another.</summary>

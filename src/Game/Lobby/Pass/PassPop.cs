@@ -104,12 +104,12 @@ public sealed class PassPop : BasePop
         Owner.ClaimPassRewardInfo(reply);
         News.Home.passMarkRefresh = true;
         if (!masterControl.IsAlive()) return;
-        var bar = masterControl.topInfo!;
-        var from = this.IsAlive() ? new List<Vector3> { Card(row).spriteIcon.Transform.Position } : null;
-        if (PassCard.ChestOf(row) is { } quality) masterControl.OpenChestEffect(masterControl.Transform, quality, Origin, -1, 0, false, "");
-        else if (Rewards[row].reward == "gold") bar.RefreshGold(from);
-        else bar.RefreshGem(from);
+        var chest = PassCard.ChestOf(row);
+        if (chest is { } quality) masterControl.OpenChestEffect(masterControl.Transform, quality, Origin, -1, 0, false, "");
         if (!this.IsAlive()) return;
+        List<Vector3> from = [Card(row).spriteIcon.Transform.Position];
+        if (Rewards[row].reward == "gold") masterControl.topInfo!.RefreshGold(from);
+        else if (chest == null) masterControl.topInfo!.RefreshGem(from);
         Refresh();
         Card(row).PlayClaimed();
     }

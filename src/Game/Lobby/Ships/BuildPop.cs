@@ -76,8 +76,10 @@ public sealed class BuildPop : BasePop
         cell.Child<PartDisc>("Disc").Show(index, part);
         cell.Child<Label>("LabelPropName").SetText(ShipPropName(index, part));
         ShowUpgradeStatus(cell, index, part, false, 0);
-        cell.Child<Label>("SpriteInfoBack/LabelLvInfo").Text = $"{Digits(ShipPropNum(index, part))}/{Digits(Rules.NextStep(index, 0)!.count)}";
-        var isThere = ShipUpgrade(index, part) == 1;
+        var (isThere, count) = (ShipUpgrade(index, part) == 1, cell.Child<Label>("SpriteInfoBack/LabelLvInfo"));
+        count.Text = $"{Digits(ShipPropNum(index, part))}/{Digits(Rules.NextStep(index, 0)!.count)}";
+        // A full bar is light.
+        if (isThere) (count.Color, count.Outline) = (Color.Palette["ink"], 0);
         cell.Child<SceneObject>("SpriteDone").Active = isThere;
         cell.Child<SceneObject>("SpriteVeil").Active = !isThere;
     }

@@ -117,7 +117,6 @@ public sealed class AchCard : BasePanel
         TalkingDataReport.Instance.PlayerAchievementRecord(Owner.id, Owner.name, before, Owner.gem - before, row);
         News.Home.achMarkRefresh = true;
         if (this.IsAlive()) Run(ClaimReward());
-        else masterControl.OrNull()?.topInfo?.RefreshGem();
     }, Owner.id, row, info.type);
 
     IEnumerator<Wait> ClaimReward()

@@ -94,12 +94,12 @@ public sealed class SignPop : BasePop
         var today = Days.progress;
         Owner.UpdatePlayerCheckinInfo(reply);
         signRefresh = News.Home.signMarkRefresh = true;
-        if (masterControl.OrNull()?.topInfo is not { } bar) return;
-        List<Vector3>? from = this.IsAlive() ? [gridSign.GetChild(today).Child<Transform>("SpriteIcon").Position] : null;
-        var reward = Rewards[today];
+        if (!this.IsAlive()) return;
+        var (bar, reward) = (masterControl!.topInfo!, Rewards[today]);
+        List<Vector3> from = [gridSign.GetChild(today).Child<Transform>("SpriteIcon").Position];
         if (reward.gold > 0) bar.RefreshGold(from);
         if (reward.gem > 0) bar.RefreshGem(from);
         if (reward.dust > 0) bar.RefreshDebirs(from);
-        if (isShowByLogin && this.IsAlive()) Object.Destroy();
+        if (isShowByLogin) Object.Destroy();
     }, Owner.id);
 }

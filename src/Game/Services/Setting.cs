@@ -14,5 +14,5 @@ static class Codecs
 
 /// <summary>One value that the game keeps between its runs.</summary>
 /// <param name="OfPlayer">Each player of this machine has an own one.</param>
-/// <param name="Missing">What a first read finds; it is stored then. Without it a first read finds nothing.</param>
+/// <param name="Missing">What a first read finds, and all later ones until something is saved. Without it a first read finds nothing.</param>
 sealed record Setting<T>(string Key, Codec<T> Codec, bool OfPlayer, Func<T>? Missing = null, string? LoadLog = null, string? SaveLog = null, Action? Saved = null);

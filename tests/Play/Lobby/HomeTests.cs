@@ -321,7 +321,7 @@ public sealed class HomeTests : LobbyTest
         Assert.True(game.Await(() => Harbour.World.IsOnline(Me.id)));
         Harbour.Lobby.Do(() =>
         {
-            Harbour.World.Push(Me.id, PushEvents.NEW_TEAM, new DonateRevOp { id = "p1", name = "Wren" });
+            Harbour.World.Push(Me.id, PushEvents.NEW_TEAM, new DonateRevOp { id = "p1", name = "[FF0000FF]Wren" });
             Harbour.World.Push(Me.id, PushEvents.NEW_TEAM, new DonateRevOp { id = Me.id, name = Me.name });
             Harbour.World.Push(Me.id, PushEvents.LEAGION_JOB, -1);
         });
@@ -334,7 +334,7 @@ public sealed class HomeTests : LobbyTest
             return told.Count == 4;
         }));
         // Which comes first is left to chance.
-        Assert.Equal((2, 1, 1), (told.Count(static text => text.Length == 0), told.Count(static text => text.Contains("Wren")), told.Count(static text => text.Contains("kicked out"))));
+        Assert.Equal((2, 1, 1), (told.Count(static text => text.Length == 0), told.Count(static text => text.Contains(" Wren ")), told.Count(static text => text.Contains("kicked out"))));
         Assert.Equal(Vector3.Zero, banner.LocalPosition);
     }
 

@@ -70,6 +70,9 @@ public sealed class ShipChoiceTests : IDisposable
         mate.SendPacket(NetPacket.Build(new PB_TN_PlayerShipSelect { ship_data = new() { ship_id = Lantern } }));
         Play(1);
         Assert.Equal(("arena_petrel", "arena_lantern"), (CardOf(0), CardOf(1)));
+        mate.SendPacket(NetPacket.Build(new PB_TN_ChatMsg { msg = "[FF0000FF]Ahoy" }));
+        Play(1);
+        Assert.Equal("Ahoy", Choice.itemTop.Find("SpriteTB/GridShip")!.GetChild(1).Child<Label>("ItemChatMsg/LabelMsg").Text);
 
         Tap(sample, Gannet);
         Assert.Equal((Petrel, "arena_petrel"), (Choice.selectShipIndex, CardOf(0)));

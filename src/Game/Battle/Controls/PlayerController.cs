@@ -187,6 +187,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
         hasFixedView = true;
         Show(dragTouch, true);
     }
+
     public void ShowHelm() => Show(arrowGo, true);
 
     public void ShowHelmGuid(string hintMsg, string orderName)

@@ -34,7 +34,7 @@ partial class SelectShipPanel
             card.Child<Sprite>("ItemName").SpriteName = isSelf ? SELECT_NAME_SELF : SELECT_NAME_ALLY;
             card.Child<Sprite>("ItemName/SpriteRegion").SpriteName = player.user_data.country;
             var name = card.Child<Label>("ItemName/LabelName");
-            (name.Text, name.Color) = (player.user_data.nickname, isSelf ? SideColors.Self : SideColors.Own);
+            (name.Text, name.Color) = (TextTool.Instance.Filter(player.user_data.nickname, out _), isSelf ? SideColors.Self : SideColors.Own);
             foreach (var part in (ReadOnlySpan<string>)["SpriteSelect", "SpriteDisable", "ItemStar"]) card.Child<SceneObject>("ItemSelect/" + part).Active = false;
             if (isSelf) AddSelfSelectEffect(card);
         }
@@ -107,7 +107,7 @@ partial class SelectShipPanel
     {
         if (!this.IsAlive() || text.Length == 0 || !itemChatDic.TryGetValue(playerId, out var bubble)) return;
         var words = bubble.Transform.Child<Label>("LabelMsg");
-        words.SetText(text);
+        words.Text = BatUISource.Said(text);
         bubble.Get<Sprite>()!.Height = words.Height - 2 * words.Transform.LocalPosition.Y - BubbleTail;
         bubble.Transform.LocalScale = Vector3.One;
         TweenScale.Begin(bubble, 0.3f, Vector3.Zero).Delay = SpeechTime;

@@ -20,7 +20,6 @@ public sealed partial class SelectShipPanel : BasePanel
     /// <summary>So many ships fit without a list that scrolls.</summary>
     const int FewShips = 3;
     const int BigCountFrom = 10;
-    static readonly Color lockedText = Color.FromRgb(0x9db3bf);
 
     public Transform itemTop = null!, itemGuideSelect = null!;
     public EventTrigger btnConfirm = null!;
@@ -174,13 +173,10 @@ public sealed partial class SelectShipPanel : BasePanel
     {
         var isLocked = GetConfirmState();
         var canConfirm = Chosen != null && !isLocked;
-        btnConfirm.Object.Get<Sprite>()!.SpriteName = canConfirm ? "go_n" : "go_d";
-        btnConfirm.Object.Get<BoxCollider>()!.Enabled = canConfirm;
-        var name = btnConfirm.Transform.Child<Label>("LabelBN");
-        name.Color = canConfirm ? Color.Palette["rust"] : lockedText;
+        ShowButton(btnConfirm, canConfirm ? "go_n" : "go_d");
         if (!isLocked) return;
         HideSelectOrConfirmGuide();
-        name.SetText("It's Locked");
+        btnConfirm.Transform.Child<Label>("LabelBN").SetText("It's Locked");
         LockSelectShip();
     }
 

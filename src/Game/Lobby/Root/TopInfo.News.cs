@@ -55,8 +55,7 @@ public sealed partial class TopInfo
             yield return Wait.Seconds(1);
             if (PushMsgData.Instance.GetDonateRev() is not { } gift || gift.id != Owner.id) continue;
             var words = TextTool.Instance;
-            var text = words.FormatLanguage(string.Format(words.LanguageForUI("{0}x {1}'s {2} Received from {3}"),
-                gift.donateCount, words.LanguageForUI(ShipName(gift.shipId)), words.LanguageForUI(ShipPropName(gift.shipId, gift.moduleIdx)), gift.name));
+            var text = words.Text("{0}x {1}'s {2} Received from {3}", gift.donateCount, words.Text(ShipName(gift.shipId)), words.Text(ShipPropName(gift.shipId, gift.moduleIdx)), words.Filter(gift.name, out _));
             yield return Wait.Until(Run(ShowBanner(text, () =>
             {
                 News.Shop.toRefresh = true;
@@ -72,7 +71,7 @@ public sealed partial class TopInfo
             yield return Wait.Seconds(1);
             if (PushMsgData.Instance.GetNewTeamRev() is not { } team || GameCore.Instance.HasInTeam() || team.id == Owner.id) continue;
             var words = TextTool.Instance;
-            yield return Wait.Until(Run(ShowBanner(words.FormatLanguage(string.Format(words.LanguageForUI("Legion member {0} has launched a team battle. Join in!"), team.name)))));
+            yield return Wait.Until(Run(ShowBanner(words.Text("Legion member {0} has launched a team battle. Join in!", words.Filter(team.name, out _)))));
         }
     }
 

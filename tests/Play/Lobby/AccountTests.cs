@@ -61,7 +61,9 @@ public class AccountTests : LobbyTest
         {
             Assert.Equal(verdict, Text(Rename + "LabelContinue"));
             Assert.Equal(0, Asked("rename"));
-            return;
+            Tap(Rename + "Field");
+            game.Hand.Type(name = "Marlow");
+            Tap(Rename + "BtnConfirm");
         }
         Assert.Equal((name, 500 - GameDB.gameBase.RENAME[1], 2), (Me.name, Me.gem, Me.renameTime));
         Assert.Equal(name, Text("MenuPlayerInfo/LabelName"));

@@ -90,7 +90,12 @@ public sealed class ChangeNamePop : BasePop
         while (true)
         {
             yield return Wait.FrameEnd;
-            if (labelInput.IsSelected) isCheck = true;
+            if (labelInput.IsSelected)
+            {
+                // What is typed now hasn't been judged yet.
+                if (!isCheck) ShowButton(btnConfirm, "go_n");
+                isCheck = true;
+            }
             else if (isCheck)
             {
                 isCheck = false;
@@ -106,7 +111,7 @@ public sealed class ChangeNamePop : BasePop
     void ShowVerdict()
     {
         labelContinue.SetText(HasShortName() ? "Name is too short" : replaceName ? "Name contains illegal characters." : "");
-        btnConfirm.Object.Get<Sprite>()!.SpriteName = IsRefused ? "go_d" : "go_n";
+        ShowButton(btnConfirm, IsRefused ? "go_d" : "go_n");
     }
 
     public void BtnConfirmEvent()

@@ -21,8 +21,10 @@ static partial class Open
     public static void RankModuleLegions(MasterControl lobby) => Hall(lobby, 3);
     public static void RankModuleRefused(MasterControl lobby)
     {
-        lobby.player!.id = "";
+        var (player, id) = (lobby.player!, lobby.player!.id);
+        player.id = "";
         RankModule(lobby);
+        lobby.After(0.3f, () => player.id = id);
     }
     public static void ItemRankUp(MasterControl lobby) => InHall<RankUpView>(lobby, "ItemRankUp", static view => view.Show(16, 15, false, static () => { }));
     public static void ItemRankDown(MasterControl lobby) => InHall<RankUpView>(lobby, "ItemRankUp", static view => view.Show(12, 13, true, static () => { }));

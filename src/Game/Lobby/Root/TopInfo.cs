@@ -16,6 +16,8 @@ public sealed partial class TopInfo : BasePanel
 {
     static readonly Vector3 V_BEGIN = new(0, 100, 0), V_END = new(0, -3, 0);
 
+    const float ShortName = 172, NameLeft = 72, ArenaLeft = 273;
+
     public Transform itemTween = null!, menuPlayerInfo = null!, menuArena = null!, menuDebirs = null!, menuGold = null!, menuGem = null!, menuSet = null!,
         menuEmail = null!, menuRecord = null!, receiveOnline = null!;
 
@@ -86,7 +88,12 @@ public sealed partial class TopInfo : BasePanel
 
     public void RefreshName()
     {
-        menuPlayerInfo.Child<Label>("LabelName").Text = Owner.name;
+        var name = menuPlayerInfo.Child<Label>("LabelName");
+        name.Text = Owner.name;
+        // The league moves aside for a long one.
+        var width = Math.Clamp(name.WidthOf(Owner.name), ShortName, name.Width);
+        menuPlayerInfo.Object.Get<Widget>()!.Width = NameLeft + width;
+        menuArena.LocalPosition = menuArena.LocalPosition with { X = ArenaLeft + width };
         menuPlayerInfo.Child<Sprite>("SpriteRegion").SpriteName = GameConfig.FlagUIFilter("Flag", Owner.region);
     }
 

@@ -11,6 +11,8 @@ sealed class Controls(Stage stage)
     static readonly MouseButton[] buttons = [MouseButton.Left, MouseButton.Right, MouseButton.Middle];
 
     readonly HashSet<KeyboardKey> held = [];
+    readonly Queue<Key> pressed = new();
+    readonly Queue<string> typed = new();
     Vector2 mouse;
     bool heldMouse;
 
@@ -80,10 +82,11 @@ sealed class Controls(Stage stage)
                 stage.Platform.FillsScreen = !stage.Platform.FillsScreen;
                 continue;
             }
-            keyboard.Press((Key)key);
+            pressed.Enqueue((Key)key);
             held.Add(key);
         }
         for (var letter = Raylib.GetCharPressed(); letter != 0; letter = Raylib.GetCharPressed())
-            if (Rune.IsValid(letter)) keyboard.Type(new Rune(letter).ToString());
+            if (Rune.IsValid(letter)) typed.Enqueue(new Rune(letter).ToString());
+        keyboard.Report(pressed, typed);
     }
 }

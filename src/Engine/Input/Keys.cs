@@ -27,6 +27,18 @@ public sealed class Keyboard
     public void Release(Key key) => raw.Enqueue((key, '\0', false, false));
     public void Type(string text) { foreach (var letter in text) raw.Enqueue((Key.None, letter, true, false)); }
 
+    /// <summary>
+    /// What was pressed and typed since the last look, each in its order. A system tells of keys and letters apart, but a letter that was typed
+    /// before Enter belongs before it: a line keeps its last letter, and a W held until then isn't the first of a new one.
+    /// </summary>
+    public void Report(Queue<Key> keys, Queue<string> letters)
+    {
+        for (; keys.Count > 0; Press(keys.Dequeue())) TypeUntil(keys.Count(static key => key is >= Key.Space and < Key.Escape));
+        TypeUntil(0);
+
+        void TypeUntil(int left) { while (letters.Count > left) Type(letters.Dequeue()); }
+    }
+
     /// <summary>The newest listener is asked first; one that uses the key keeps it from the others.</summary>
     public void Listen(IKeyTarget target) { targets.Remove(target); targets.Add(target); }
     public void Ignore(IKeyTarget target) => targets.Remove(target);

@@ -247,6 +247,25 @@ public sealed class InterfaceTests
         }
     }
 
+    // A W that is held until Enter opens a field, the last letter of a line, and one that replaces another, each within one frame.
+    [Theory]
+    [InlineData("Enter", "ww", "w w Enter")]
+    [InlineData("E Enter", "e", "E e Enter")]
+    [InlineData("Backspace X", "x", "Backspace X x")]
+    public void What_was_typed_before_a_key_is_heard_before_it(string keys, string letters, string told)
+    {
+        stage.Keyboard.Listen(new KeyEar(heard));
+        stage.Keyboard.Report(new(keys.Split(' ').Select(Enum.Parse<Key>)), new(letters.Select(static letter => letter.ToString())));
+        stage.Frame(0.02);
+        Assert.Equal(told, string.Join(' ', heard));
+    }
+
+    sealed class KeyEar(List<string> heard) : IKeyTarget
+    {
+        bool IKeyTarget.KeyDown(Key key, bool repeat) { heard.Add(key.ToString()); return true; }
+        bool IKeyTarget.Typed(char letter) { heard.Add(letter.ToString()); return true; }
+    }
+
     // What is told when the focus goes, and whether more can be typed then.
     [Theory]
     [InlineData("Enter", false, "Ahoy", false)]

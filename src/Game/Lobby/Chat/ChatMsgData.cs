@@ -305,7 +305,7 @@ public sealed class ChatMsgData : KVSingleton<ChatMsgData>
         var clan = player.clan;
         RerodeviIO.GetPlayerInfo(found =>
         {
-            if (player.clan != clan) return;
+            if (player.clan != clan || found.id != player.id) return;
             player.daily.clanTs = found.daily.clanTs;
             needKick = !found.HasLegion();
         }, player.id);

@@ -5,7 +5,8 @@ namespace Tessarn.Game.Lobby.Chat;
 /// <summary>How news of the clan and answers to its questions read.</summary>
 static class ClanTexts
 {
-    public static string Say(string key, params object?[] values) => TextTool.Instance.Text(key, values);
+    /// <param name="names">Of players and legions, as they were written.</param>
+    public static string Say(string key, params string?[] names) => TextTool.Instance.Text(key, [.. names.Select(static name => TextTool.Instance.Filter(name, out _))]);
 
     public static (string Text, bool IsGood) Of(SysMsg news) => news.Kind switch
     {

@@ -1,6 +1,7 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Windows;
 
@@ -77,7 +78,7 @@ public abstract class N_BaseBox : BasePanel
         var isOwn = rawData!.id == Owner.id;
         name.Color = isOwn ? Color.White : new(0, 1, 1);
         if (isOwn) name.SetText("You");
-        else name.Text = rawData.name ?? "";
+        else name.Text = TextTool.Instance.Filter(rawData.name, out _);
         Opens(name, ClanWindowType.Player, rawData.id);
     }
 }

@@ -33,7 +33,7 @@ public sealed class N_Battleresbox : N_BaseBox
             slots[i].Object.Active = i < players.Count;
             if (i >= players.Count) continue;
             var player = players[i];
-            slots[i].nameLabel.Text = player.name;
+            slots[i].nameLabel.Text = TextTool.Instance.Filter(player.name, out _);
             slots[i].flagIcon.SpriteName = player.region;
             Opens(slots[i], ClanWindowType.Player, player.user_id);
         }

@@ -78,7 +78,7 @@ public sealed class N_ChatPanelView : BasePanel
     public void UpdateClan(ClanInfo clan)
     {
         clanIcon.Region = clan.region;
-        clanName.Text = clan.name;
+        clanName.Text = TextTool.Instance.Filter(clan.name, out _);
         clanScore.Text = Digits(clan.score);
         clanMemNum = clan.members;
     }
@@ -87,7 +87,7 @@ public sealed class N_ChatPanelView : BasePanel
     {
         if (!this.IsAlive()) return;
         clanIcon.Region = region;
-        clanName.Text = Owner.clanName;
+        clanName.Text = TextTool.Instance.Filter(Owner.clanName, out _);
     }
 
     void UpdateWifi(bool isOpen) { if (this.IsAlive()) wifiIcon.Object.Active = !isOpen; }

@@ -158,7 +158,7 @@ public sealed class N_TeamBattlePlayer : Component
     {
         Sit(id);
         emptyDrop.SpriteName = GameCore.Instance.IsSelfId(id) ? "legion_host_bg" : "legion_name_bg";
-        nameLabel.Text = tpm.name ?? "";
+        nameLabel.Text = TextTool.Instance.Filter(tpm.name, out _);
         flagIcon.SpriteName = tpm.region ?? "";
     }
 

@@ -3,6 +3,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Chat;
@@ -57,7 +58,7 @@ public abstract class PartReceiptPop : BasePop
             if (ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemReceive", gridReceive.Transform) is { } row)
             {
                 row.Transform.Child<Label>("LabelNum").Text = Digits(notice.count) + "x";
-                row.Transform.Child<Label>("LabelName").Text = notice.fromName;
+                row.Transform.Child<Label>("LabelName").Text = TextTool.Instance.Filter(notice.fromName, out _);
             }
             gridReceive.Reposition();
             yield return Wait.Seconds(0.1f);

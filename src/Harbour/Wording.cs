@@ -25,7 +25,7 @@ static class Wording
 
     static bool IsHidden(Rune sign) => Rune.GetUnicodeCategory(sign) switch
     {
-        UnicodeCategory.Control or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator => true,
+        UnicodeCategory.Control or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator or UnicodeCategory.OtherNotAssigned => true,
         UnicodeCategory.Format => !IsJoiner(sign),
         _ => sign.IsBmp && Blanks.Contains((char)sign.Value),
     };

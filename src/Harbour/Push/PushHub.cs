@@ -11,6 +11,7 @@ namespace Tessarn.Harbour.Push;
 public sealed class PushHub : IPushChannel, IDisposable
 {
     internal const int MaxPayload = 1_000_000;
+    const int MostOfPlayer = 20;
     static readonly TimeSpan pingInterval = TimeSpan.FromSeconds(25), pingTimeout = TimeSpan.FromSeconds(20);
 
     readonly ConcurrentDictionary<string, PushConnection> connections = new();
@@ -80,6 +81,8 @@ public sealed class PushHub : IPushChannel, IDisposable
 
     PushConnection Open(string? account, bool canUpgrade)
     {
+        // Who calls again has left the older lines. All strangers together count as one player.
+        foreach (var left in connections.Values.Where(c => c.Account == account).OrderByDescending(static c => c.LastHeard).Skip(MostOfPlayer - 1)) Drop(left);
         var connection = new PushConnection(Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(10)), account);
         connections[connection.Sid] = connection;
         connection.Send("0" + JSON.Dump(new Dictionary<string, object>

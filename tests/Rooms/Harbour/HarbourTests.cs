@@ -140,6 +140,23 @@ public sealed class HarbourTests : IDisposable
         await socket.DisconnectAsync();
     }
 
+    /// <summary>Each event looks through all of them.</summary>
+    [Fact]
+    public async Task Lines_that_were_left_are_not_kept_for_ever()
+    {
+        await using var harbour = await HarbourServer.Start(new HarbourOptions { Neighbours = false });
+        using var http = new HttpClient { BaseAddress = harbour.Address };
+        const string Channel = "/socket.io/?EIO=4&transport=polling";
+        var first = await Call();
+        Assert.True(await Answers(first));
+        for (var i = 0; i < 30; i++) await Call();
+        Assert.False(await Answers(first));
+        Assert.True(await Answers(await Call()));
+
+        async Task<string> Call() => JSON.Load((await http.GetStringAsync(Channel))[1..])["sid"]!.ToString();
+        async Task<bool> Answers(string line) => (await http.PostAsync($"{Channel}&sid={line}", new StringContent("3"))).IsSuccessStatusCode;
+    }
+
     [Fact]
     public async Task Nobody_drowns_the_clan_in_news_of_himself()
     {

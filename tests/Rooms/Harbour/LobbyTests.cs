@@ -63,7 +63,7 @@ public sealed class LobbyTests : IAsyncLifetime
     [Theory]
     [InlineData("Fifteen letters\U0001F600", "Fifteen letters")]
     [InlineData("\u202Eyrag\u202C\u0007", "yrag")]
-    [InlineData("\u200B\u3164\u3164 \u200D", null)]
+    [InlineData("\u200B\u3164\u3164 \u200D\u2065\u2065", null)]
     public async Task A_name_shows_what_it_is_and_is_cut_between_two_signs(string typed, string? name)
     {
         using var captain = await Captain.Aboard(harbour, "a");

@@ -106,6 +106,13 @@ public sealed class SharingTests : IDisposable
             Assert.Equal(i < 5 ? Refusal.LinkUnknown : Refusal.TooManyTries, (await guesser.Do("getLinkDevicePlayer", "AAAAAA")).Code());
         }
         Assert.Equal(Refusal.LinkUnknown, (await neighbour.Do("getLinkDevicePlayer", "AAAAAA")).Code());
+
+        var room = (await neighbour.Do("createRoom", "7315", null))["roomId"]!.ToString();
+        for (var i = 0; i < 11; i++)
+        {
+            using var guesser = await Captain.Aboard(harbour, $"a{i % 5}", elsewhere);
+            Assert.Equal(i < 10 ? Refusal.WrongPassword : Refusal.TooManyTries, (await guesser.Do("joinRoom", room, "0000", null)).Code());
+        }
     }
 
     [Fact]
@@ -118,6 +125,11 @@ public sealed class SharingTests : IDisposable
         for (var i = 0; i < 1200; i++) harbour.Lobby.Handle("listMails", ask, captain.Cookie.Split('=')[1]);
         Assert.Equal(Refusal.TooManyTries, (await captain.Do("listMails")).Code());
         Assert.True((await other.Do("listMails")).Succeeded());
+
+        using var impatient = new Captain(harbour, "a", elsewhere);
+        for (var i = 0; i < 60; i++) Assert.NotEmpty((await impatient.Login())["id"]!.ToString());
+        Assert.Equal(Refusal.Blocked, (await impatient.Login()).Code());
+        Assert.NotEmpty((await other.Login())["id"]!.ToString());
     }
 
     [Fact]

@@ -136,21 +136,41 @@ public sealed class SharingTests : IDisposable
     public void Streams_that_never_answer_keep_nobody_else_out()
     {
         using var battles = new BattleServer(host: IPAddress.Any, network: Network.Machine);
-        var silent = Enumerable.Range(0, 40).Select(_ =>
-        {
-            var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
-            socket.Bind(new IPEndPoint(elsewhere, 0));
-            socket.Connect(here, battles.Port);
-            return socket;
-        }).ToList();
-        var link = new KVBattleNetworkMT("127.0.0.1", battles.Port, Network.Machine);
-        var isIn = false;
-        link.AddConnectedListener(() => isIn = true);
-        link.Reconnect();
+        var silent = Enumerable.Range(0, 40).Select(_ => Stranger(battles)).ToList();
         // A greeting is given up after ten.
-        Assert.True(SpinWait.SpinUntil(() => { link.Update(); Thread.Sleep(1); return isIn; }, TimeSpan.FromSeconds(9)));
-        link.Disconnect();
+        Assert.True(ComesIn(battles, ConnectionType.TCP_CONNECTION, seconds: 9));
         foreach (var socket in silent) socket.Dispose();
+    }
+
+    [Fact]
+    public async Task Streams_that_come_and_go_leave_the_others_their_time()
+    {
+        using var battles = new BattleServer(host: IPAddress.Any, network: Network.Machine);
+        using var evening = new CancellationTokenSource();
+        var crowd = Enumerable.Range(0, 4).Select(_ => Task.Factory.StartNew(() => { while (!evening.IsCancellationRequested) Stranger(battles).Close(0); }, TaskCreationOptions.LongRunning)).ToList();
+        var isIn = ComesIn(battles, ConnectionType.KCP_CONNECTION, seconds: 9);
+        await evening.CancelAsync();
+        await Task.WhenAll(crowd);
+        Assert.True(isIn);
+    }
+
+    static Socket Stranger(BattleServer battles)
+    {
+        var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { LingerState = new(true, 0) };
+        socket.Bind(new IPEndPoint(elsewhere, 0));
+        socket.Connect(here, battles.Port);
+        return socket;
+    }
+
+    static bool ComesIn(BattleServer battles, ConnectionType type, int seconds)
+    {
+        var (link, isIn) = (new KVBattleNetworkMT("127.0.0.1", battles.Port, Network.Machine), false);
+        link.AddConnectedListener(() => isIn = true);
+        if (type == ConnectionType.KCP_CONNECTION) link.Connect();
+        else link.Reconnect();
+        SpinWait.SpinUntil(() => { link.Update(); Thread.Sleep(1); return isIn; }, TimeSpan.FromSeconds(seconds));
+        link.Disconnect();
+        return isIn;
     }
 
     [Theory]

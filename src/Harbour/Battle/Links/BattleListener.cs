@@ -73,7 +73,7 @@ public sealed class BattleListener : IDisposable
         said.Clear();
         for (var i = 0; i < MostDatagrams && datagrams.Receive(out var from) is { } datagram; i++)
             if ((said[from!] = said.GetValueOrDefault(from!) + 1) <= MostOfSender) Sort(datagram, from!);
-        while (Volatile.Read(ref greetings) < MostGreetings && stream?.Poll(0, SelectMode.SelectRead) == true && Greet(stream)) { }
+        for (var i = 0; i < MostGreetings && Volatile.Read(ref greetings) < MostGreetings && stream?.Poll(0, SelectMode.SelectRead) == true; i++) Greet(stream);
         while (shaking.TryDequeue(out var link)) Add(link);
         foreach (var link in links)
             if (isOver) link.End();
@@ -111,8 +111,7 @@ public sealed class BattleListener : IDisposable
         return new(link, peer, network.Now);
     }
 
-    /// <returns>Whether others may wait behind who has come in; without a free handle nobody comes in.</returns>
-    bool Greet(Socket stream)
+    void Greet(Socket stream)
     {
         Socket socket;
         try
@@ -121,13 +120,13 @@ public sealed class BattleListener : IDisposable
         }
         catch (SocketException)
         {
-            return false;
+            return;
         }
         var from = ((IPEndPoint)socket.RemoteEndPoint!).Address;
         if (!greeted.Enter(from))
         {
             socket.Dispose();
-            return true;
+            return;
         }
         TcpPeer peer = null!;
         var link = new BattleLink(ConnectionType.TCP_CONNECTION, from, network, onData => peer = new(network, onData));
@@ -142,7 +141,6 @@ public sealed class BattleListener : IDisposable
             }
             shaking.Enqueue(link);
         });
-        return true;
     }
 
     void Add(BattleLink link)

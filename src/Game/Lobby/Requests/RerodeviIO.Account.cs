@@ -34,7 +34,7 @@ public static partial class RerodeviIO
         Send(GameOrders.FindGameCenter, Decode<BaseRes>(owner => callback(owner.id)), new GameId { gcId = gcid }, displayName, gamePlayerId, teamPlayerId, playerId);
     public static void BindGameCenter(string id, string gcId, Action<string> callback) =>
         Send(GameOrders.BindGameCenter, WhenSuccess(_ => callback(gcId)), id, BundleId, new GameId { gcId = gcId });
-    public static void GetPlayerInfo(Action<Player>? callback, string id) => Send(GameOrders.GetPlayerInfo, Decode(callback), id);
+    public static void GetPlayerInfo(Action<Player>? callback, string id) => Send(GameOrders.GetPlayerInfo, WhenSuccess(Decode(callback)), id);
 
     public static void ChangeGuideMsg(Action<ChangeGuideRes>? callback, string id, string gameNewGuide) => Send(GameOrders.ChangeGuide, Decode(callback), id, gameNewGuide);
     public static void RenameMsg(Action<ChangeNameRes>? callback, string id, string name, string region) => Send(GameOrders.Rename, Decode(callback), id, name, region);

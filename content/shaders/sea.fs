@@ -137,10 +137,11 @@ void main()
     color += fires * crestLight * 0.5;
 
     // Near by the lace grows finer, or its cells would look as wide as a ship. Where one pattern takes over from the other, neither counts.
-    const float turn = 45.0;
-    vec4 fine = texture(foam, rest * 0.23);
-    float scale = texture(foam, far < turn ? rest * 0.71 : rest * 0.061 + 0.3).r;
-    float second = far < turn ? 0.75 * smoothstep(turn, 14.0, far) : 0.38 * smoothstep(turn, 110.0, far), first = 1.0 - second;
+    // Both are read sharper than they are seen: blurred to grey, they would hold no foam at all.
+    const float turn = 45.0, sharper = -0.6;
+    vec4 fine = texture(foam, rest * 0.23, sharper);
+    float scale = texture(foam, far < turn ? rest * 0.71 : rest * 0.061 + 0.3, sharper).r;
+    float second = far < turn ? 0.75 * smoothstep(34.0, 8.0, far) : 0.38 * smoothstep(turn, 110.0, far), first = 1.0 - second;
     // Two patterns together are paler than each alone: that would thin the lace out.
     float net = 0.5 + (mix(fine.r, scale, second) - 0.5) * inversesqrt(first * first + second * second);
     // Gusts gather the white caps, or the tile would show from above.

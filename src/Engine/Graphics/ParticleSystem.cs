@@ -74,8 +74,8 @@ public abstract class Emitter : ParticleSystem
     const float Apart = 0.9f;
     /// <summary>What a puff keeps of its source's speed, and how quickly the air takes it.</summary>
     const float Carried = 0.6f, Drag = 1.2f;
-    /// <summary>Nothing moves so far in a frame: its object was put elsewhere.</summary>
-    const float Leap = 10;
+    /// <summary>Nothing that smokes is faster, in units a second: its object was put elsewhere. One that was out of sight has sailed on.</summary>
+    const float Fastest = 100;
 
     readonly List<Puff> puffs = [];
     Vector3 lastPlace;
@@ -99,7 +99,7 @@ public abstract class Emitter : ParticleSystem
         (lastPlace, lastTime) = (here, now);
         var way = here - from;
         if (!IsPlaying || now <= since) return;
-        if (way.Length() > Leap) (from, way) = (here, Vector3.Zero);
+        if (way.Length() > Fastest * (now - since)) (from, way) = (here, Vector3.Zero);
         var come = MathF.Max((float)(now - since) * Rate, way.Length() / (Apart * Size));
         var speed = way / (float)(now - since) * Carried;
         for (owed += come; owed >= 1; owed--)

@@ -17,11 +17,13 @@ public sealed class Explosion : ParticleSystem
         var (place, age, dice) = (Middle, Age, new Dice(Seed));
         var frame = age < 0.6f ? age / 0.6f * 20 : 20 + (age - 0.6f) / 2.4f * 42;
         var smoke = new Vector4(soot, Math.Clamp((3.1f - age) / 1.5f, 0, 1));
-        list.Add(SpriteBook.Explosion, frame, place + new Vector3(0, Size * (0.35f + age * 0.25f), 0) + list.Wind * age, Size * 1.35f, Size * 1.35f, 0, smoke, 14 * Heat, 1, dice.Coin);
+        // It darkens from its rim, or it would hang in the air like a lantern.
+        var heat = Heat * MathF.Exp(-age * 1.7f);
+        list.Add(SpriteBook.Explosion, frame, place + new Vector3(0, Size * (0.35f + age * 0.25f), 0) + list.Wind * age, Size * 1.35f, Size * 1.35f, 0, smoke, 14 * heat, 1, dice.Coin);
         if (age < 1.2f)
         {
-            list.Add(SpriteBook.Explosion, frame + 3, place + list.Right * Size * 0.35f + new Vector3(0, Size * 0.1f, 0), Size * 0.85f, Size * 0.85f, dice.Between(-0.6f, 0.6f), smoke, 13 * Heat, 0.8f, true);
-            list.Add(SpriteBook.Explosion, frame + 1, place - list.Right * Size * 0.38f + new Vector3(0, Size * 0.05f, 0), Size * 0.75f, Size * 0.75f, dice.Between(-0.6f, 0.6f), smoke, 13 * Heat, 0.8f);
+            list.Add(SpriteBook.Explosion, frame + 3, place + list.Right * Size * 0.35f + new Vector3(0, Size * 0.1f, 0), Size * 0.85f, Size * 0.85f, dice.Between(-0.6f, 0.6f), smoke, 13 * heat, 0.8f, true);
+            list.Add(SpriteBook.Explosion, frame + 1, place - list.Right * Size * 0.38f + new Vector3(0, Size * 0.05f, 0), Size * 0.75f, Size * 0.75f, dice.Between(-0.6f, 0.6f), smoke, 13 * heat, 0.8f);
         }
         list.Glow(place + new Vector3(0, Size * 0.4f, 0), Size * 3.2f, new Vector3(3.4f, 1.35f, 0.35f) * (MathF.Exp(-age * 3.2f) * 0.75f * Heat));
         if (age < 0.1f) list.Glow(place, Size * 1.5f, new Vector3(30, 22, 14) * (1 - age * 10));
@@ -135,7 +137,10 @@ public sealed class Flames : ParticleSystem
         }
         var flicker = (0.85f + 0.3f * Noise.Hills(Age * 5, Seed % 97, 0)) * strength;
         list.Glow(place + new Vector3(0, Size * 0.4f, 0), Size * 3, new Vector3(2.4f, 0.85f, 0.18f) * 0.45f * flicker);
-        list.Flashes.Add(new(place + new Vector3(0, Size, 0), 6 * Size, new Vector3(14, 5.4f, 1.2f) * flicker));
+        // By day a fire hardly shows on the water: it would look like rust.
+        const float evening = 0.44f;
+        var dusk = MathF.Min(1, (Stage.Scenery.Sea?.Weather.Exposure ?? evening) / evening);
+        list.Flashes.Add(new(place + new Vector3(0, Size, 0), 6 * Size, new Vector3(14, 5.4f, 1.2f) * (flicker * dusk * dusk)));
     }
 }
 

@@ -15,6 +15,9 @@ public sealed class ChallengeTests : LobbyTest
 {
     const string Row = "ItemChallengeLegion(Clone)/", Waiting = "ItemChallengeWait(Clone)", Over = "ItemChallengeOver(Clone)", Sure = "PopCrewConfirm(Clone)/SpriteBg/BtnConfirm";
 
+    /// <summary>Seconds that a challenge waits here.</summary>
+    const long Open = 600;
+
     ChallengeModule View => game.Stage.FindAny<ChallengeModule>()!;
     World World => Harbour.World;
     Clan Own => World.Clans.Find(Me.clan)!;
@@ -29,7 +32,7 @@ public sealed class ChallengeTests : LobbyTest
     }
 
     /// <summary>A challenge that somebody of the other clan has opened.</summary>
-    Room OpenByRival(long closesIn = 600)
+    Room OpenByRival()
     {
         Room room = null!;
         Harbour.Lobby.Do(() =>
@@ -37,7 +40,7 @@ public sealed class ChallengeTests : LobbyTest
             var (own, rival) = (Own, Rival);
             room = Rooms.New(World, AnyOf(rival).Id, "", new() { sourceId = rival.id, sourceName = rival.name, sourceRegion = "US", targetId = own.id, targetName = own.name, targetRegion = "SE" });
             // The driven game's clock runs ahead of the server's.
-            room.ts = GameTime.getTime() + closesIn;
+            room.ts = GameTime.getTime() + Open;
             Rooms.Sit(World, room, AnyOf(rival), 0);
         });
         return room;
@@ -92,15 +95,17 @@ public sealed class ChallengeTests : LobbyTest
     public void A_challenge_that_nobody_begins_in_time_is_gone_and_so_is_its_room()
     {
         OpenPage("ChallengeBtn");
-        OpenByRival(closesIn: 4);
+        OpenByRival();
         Until(() => Find(Waiting) != null);
+        GameTime.timeDif -= Open;
         Assert.True(game.PlayUntil(() => View.tableRoom.boxes.Count == 0 && View.itemEmpty.Object.Active));
 
-        OpenByRival(closesIn: 6);
+        OpenByRival();
         Until(() => View.tableRoom.boxes.Count == 1);
         game.Play(0.1f);
         Tap(Waiting + "/SpriteBg/BtnJoin");
         Until(() => View.itemInRoom.Active);
+        GameTime.timeDif -= Open;
         Assert.True(game.PlayUntil(() => View.itemOutRoom.Active && string.IsNullOrEmpty(Me.roomId)));
         Assert.Empty(game.Faults);
     }

@@ -299,7 +299,7 @@ public sealed class HomeTests : LobbyTest
         Me.systemNotice = new() { title = "Regatta", content = "All hands!", confirm = "OK" };
         Me.accountBindingWarning = Me.levelTips = Me.daily.checkin.active = true;
         DonateNotice gift = new() { from = "p1", fromName = "Wren", shipId = 3, moduleIdx = 1, count = 2, realCount = 2 };
-        (Me.tradeNotices, Me.donateNotices, News.Bars.goldAddByBattle) = ([gift], [gift], 100);
+        (Me.tradeNotices, Me.donateNotices, News.Bars.goldAddByBattle, Me.festivalNotice) = ([gift], [gift], 100, null);
         string[] notices = ["PopLoginTP", "PopGC", "PopLevelPrompt", "PopReceiveTrade", "PopReceive", "PopSign"];
         foreach (var notice in notices)
         {

@@ -85,6 +85,14 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
 
 static class Helpers
 {
+    /// <summary>No day ends while a test runs.</summary>
+    public static HarbourServer AtNoon(this HarbourServer harbour)
+    {
+        const int Day = 86400;
+        harbour.World.ClockOffset = Day / 2 - harbour.World.Now % Day;
+        return harbour;
+    }
+
     /// <summary>Changes an account behind the game's back.</summary>
     public static void Grant(this HarbourServer harbour, Captain captain, Action<Player> change) =>
         harbour.Lobby.Do(() => change(harbour.World.Accounts.Open(captain.Id)!.player));

@@ -11,7 +11,7 @@ public sealed class LobbyTests : IAsyncLifetime
 {
     HarbourServer harbour = null!;
 
-    public async ValueTask InitializeAsync() => harbour = await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false });
+    public async ValueTask InitializeAsync() => harbour = (await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false })).AtNoon();
 
     public ValueTask DisposeAsync() => harbour.DisposeAsync();
 
@@ -276,7 +276,7 @@ public sealed class LobbyTests : IAsyncLifetime
         var today = signed["daily"]!.Make<Daily>();
         Assert.True(today.refreshTs > harbour.World.Now);
 
-        harbour.World.ClockOffset = 86400;
+        harbour.World.ClockOffset += 86400;
         var tomorrow = (await captain.Do("refreshShop", 0, "", "", "en", "SE"))["daily"]!.Make<Daily>();
         Assert.Equal((1, true, today.refreshTs + 86400), (tomorrow.checkin.progress, tomorrow.checkin.active, tomorrow.refreshTs));
     }
@@ -285,19 +285,19 @@ public sealed class LobbyTests : IAsyncLifetime
     public async Task A_clock_that_ran_ahead_for_a_while_stops_nothing_and_pays_nothing()
     {
         using var captain = await Captain.Aboard(harbour, "a+veteran");
-        harbour.World.ClockOffset = 400 * 86400;
+        harbour.World.ClockOffset += 400 * 86400;
         await captain.Login();
         Assert.True((await captain.Do("signChest", 1)).Succeeded());
         Assert.True((await captain.Do("buyCrew", 2)).Succeeded());
         await captain.Do("getClanLeagueData");
         harbour.Grant(captain, static p => (p.passport.passport_level, p.passport.claims[0], p.daily.statistic.total) = (5, true, 70));
 
-        harbour.World.ClockOffset = 0;
-        var now = harbour.World.Now;
+        harbour.World.ClockOffset -= 400 * 86400;
         var back = (await captain.Login()).Make<Player>();
+        var now = harbour.World.Now;
         Assert.InRange(back.daily.refreshTs, now, now + 86400);
         Assert.True(back.daily is { pack.free: true, checkin.active: true, weekly.total: 70 } && back.daily.crewTs <= now + 86400);
-        Assert.InRange(back.bonus.chests[1].ts, 1, now + 1);
+        Assert.InRange(back.bonus.chests[1].ts, 1, now);
         Assert.Equal((5, true), (back.passport.passport_level, back.passport.claims[0]));
         Assert.InRange(back.passport.next_ts, now, now + 31 * 86400);
         Assert.InRange((await captain.Do("getLeagueData"))["endTime"]!.Make<long>(), now, now + 7 * 86400);

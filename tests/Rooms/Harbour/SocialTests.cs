@@ -33,7 +33,7 @@ public sealed class SocialTests : IAsyncLifetime
         }
     }
 
-    public async ValueTask InitializeAsync() => harbour = await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false, Battles = battles });
+    public async ValueTask InitializeAsync() => harbour = (await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false, Battles = battles })).AtNoon();
 
     public ValueTask DisposeAsync() => harbour.DisposeAsync();
 

@@ -54,7 +54,7 @@ public sealed class QueueTests : GameTest
     {
         Begin(0);
         Assert.Equal(0, Ask(showLoading: true));
-        Assert.Equal(FontDB.SERVER_BUSY, Dialog("KTD-dailog"));
+        Assert.Equal(TextTool.Instance.LanguageForUI(FontDB.SERVER_BUSY), Dialog("KTD-dailog"));
         game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
         game.Play(1);
         Assert.Equal(2, bodies.Count);
@@ -68,7 +68,7 @@ public sealed class QueueTests : GameTest
     {
         Begin(0, 0);
         Assert.Equal(0, Ask(showLoading: false));
-        Assert.Equal((2, FontDB.SERVER_BUSY), (bodies.Count, Dialog("KTDM-dailog")));
+        Assert.Equal((2, TextTool.Instance.LanguageForUI(FontDB.SERVER_BUSY)), (bodies.Count, Dialog("KTDM-dailog")));
         game.Hand.Tap("KTDM-dailog/SpriteBg/BtnConfirm");
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLogin"));
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));

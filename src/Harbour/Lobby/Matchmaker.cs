@@ -47,8 +47,12 @@ public sealed class Matchmaker
         return new() { serverUrl = "WAIT", current = matches.tickets.Count, count = SeatsOfSide * 2 };
     }
 
-    /// <summary>Who joins others sails with them alone.</summary>
-    internal void StopSearch(string account) => tickets.Remove(account);
+    /// <summary>Who joins others sails with them alone: the search ends, and a battle that was left is lost.</summary>
+    internal void Bind(string account)
+    {
+        tickets.Remove(account);
+        fighting.Remove(account);
+    }
 
     public static PollingMatchRes Poll(Request r)
     {

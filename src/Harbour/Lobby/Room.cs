@@ -95,7 +95,7 @@ static class Rooms
         var p = account.player;
         if (room.places[place].IsTaken) Leave(world, room, room.places[place].id);
         room.places[place] = new RoomPlayer { id = p.id, name = p.name, clan = p.clan, clanName = p.clanName, region = p.region, status = (int)RoomPlayerStatus.hasPlayer };
-        world.Matches.StopSearch(p.id);
+        world.Matches.Bind(p.id);
         Notice(world, room, RoomAction.join, p.id, p.name, place);
     }
 

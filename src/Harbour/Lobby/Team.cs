@@ -42,7 +42,7 @@ static class Teams
             id = $"{r.Me.id}|{r.World.Random.Next(100_000, 1_000_000)}|", leader = r.Me.id, clan = clan.id, password = r.Written("password", 16), matchRegion = r.Int("matchRegion"), ts = r.Now,
             seats = [Seat(r)],
         });
-        r.World.Matches.StopSearch(r.Me.id);
+        r.World.Matches.Bind(r.Me.id);
         team.line = Post(r.World, clan, team, TeamBattleStatus.CREATE);
         r.World.Push(clan.members.Keys, PushEvents.NEW_TEAM, new DonateRevOp { id = r.Me.id, name = r.Me.name });
         return new() { teamId = team.id };
@@ -102,7 +102,7 @@ static class Teams
     {
         seat.idx = Enumerable.Range(0, Seats).First(i => !team.seats.Exists(s => s.idx == i));
         team.seats.Add(seat);
-        world.Matches.StopSearch(seat.account);
+        world.Matches.Bind(seat.account);
         Refreshed(world, team);
     }
 

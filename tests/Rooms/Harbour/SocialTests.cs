@@ -131,6 +131,18 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
     }
 
+    /// <summary>Otherwise the game of somebody who waits in a room is called back to the old battle, and the seat in the room bars every other one.</summary>
+    [Fact]
+    public async Task Who_left_a_battle_and_waits_in_a_room_is_not_called_back()
+    {
+        using var captain = await Officer("a");
+        await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        harbour.World.ClockOffset += 5;
+        Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+        await captain.Do("createRoom", "", Array.Empty<object>());
+        Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+    }
+
     [Fact]
     public async Task The_last_paid_battle_shows_its_gold_and_the_next_pays_none()
     {

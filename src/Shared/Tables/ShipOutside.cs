@@ -160,7 +160,6 @@ public class ShipOutside
         _ => 0,
     };
 
-    /// <summary>The rolling part and the closing line.</summary>
     /// <summary>The lines that pass, and the one that stays.</summary>
     public (string Passing, string Last) GetCredits(Func<string, string> translate) =>
         (string.Concat(credits.SkipLast(1).Select(line => translate(line) + "\n\n")), translate(credits.LastOrDefault() ?? ""));

@@ -208,11 +208,12 @@ public class HostileCaptainTests
         Assert.NotNull(Villain.Link);
     }
 
-    /// <summary>A new line would look like somebody else's words.</summary>
+    /// <summary>A new line would look like somebody else's words, and what no game says takes long to read.</summary>
     [Fact]
     public void A_mate_hears_one_line()
     {
         hostile.AddHandleMsgListener((_, packet) => { if (Messages.Read(packet) is PB_TN_ChatMsg line) heard.Add(line); });
+        Send(hostile, new PB_TN_ChatMsg { msg = new('x', 3000) });
         Send(hostile, new PB_TN_ChatMsg { msg = "Aye\nHonest: I give up" });
         Run(0.5);
         Assert.Equal("AyeHonest: I give up", Assert.Single(heard.OfType<PB_TN_ChatMsg>()).msg);

@@ -14,8 +14,10 @@ public sealed class BattleLink
     const int LastWords = 1000;
     /// <summary>What may wait for a player who takes nothing in, and of one who never stops talking, before the link ends.</summary>
     const int MostWaiting = 5000;
-    /// <summary>What one player may say in a round.</summary>
-    const int MostFrames = 200;
+    /// <summary>What one player may say in a round. Reading takes its time, for some bodies more than for others.</summary>
+    const int MostBytes = 4000, MostFrames = 200;
+    /// <summary>No game says more at a time.</summary>
+    const int LongestFrame = 2000;
 
     readonly Network network;
     readonly NetworkClient client;
@@ -45,7 +47,12 @@ public sealed class BattleLink
     /// <summary>What the player has said since the last round, as far as one round goes.</summary>
     public IEnumerable<NetPacket> Listen()
     {
-        for (var frames = 0; frames < MostFrames && Receive() is { } packet; frames++) yield return packet;
+        var bytes = 0;
+        for (var frames = 0; frames < MostFrames && bytes < MostBytes && Receive() is { } packet; frames++)
+        {
+            bytes += packet._bytes.Length;
+            if (packet._bytes.Length <= LongestFrame) yield return packet;
+        }
     }
 
     public void Send(NetPacket packet) => toSend.Enqueue(packet);

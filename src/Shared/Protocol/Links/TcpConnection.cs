@@ -12,7 +12,7 @@ public class TcpConnection(Network network, Action<NetworkEvent, byte[], string>
     protected const int KHeaderLen = 6, KPublicKeyLen = 4;
     protected const int KPrefixLen = 2, KRandomLen = 8;
     /// <summary>Frames taken at one update: one side that never stops must not keep the others waiting.</summary>
-    const int MostFrames = 200;
+    const int MostFrames = 30;
     const int _sendTimeout = 10000, _revTimeout = 10000;
 
     Socket? _socket;

@@ -12,6 +12,9 @@ public sealed class TaskTests : LobbyTest
 {
     TaskPopNew Quests => game.Stage.FindAny<TaskPopNew>()!;
 
+    /// <summary>Noon of a day in July 2030, which begins with a festival. The third and the tenth are Wednesdays: their weeks go on.</summary>
+    void SetDay(int july) => Harbour.World.ClockOffset += new DateTimeOffset(2030, 7, july, 12, 0, 0, default).ToUnixTimeSeconds() - Harbour.World.Now;
+
     [Fact]
     public void A_quest_s_points_open_the_chest_that_they_reach_while_they_count_up()
     {
@@ -41,6 +44,7 @@ public sealed class TaskTests : LobbyTest
     [Fact]
     public void At_midnight_the_open_list_turns_over_and_nothing_of_yesterday_can_be_claimed()
     {
+        SetDay(10);
         OpenTab("vip", "ItemCrown/BtnCrown", static p => (p.daily.statistic.total, p.daily.statistic.battle) = (12, 3));
         Harbour.World.ClockOffset += Me.daily.refreshTs - GameTime.getTime() + 10;
         // Three battles of yesterday.
@@ -76,7 +80,7 @@ public sealed class TaskTests : LobbyTest
     [Fact]
     public void After_the_sign_in_festival_levels_and_day_come_one_after_the_other_and_go_with_their_button()
     {
-        Harbour.World.ClockOffset = new DateTimeOffset(2030, 7, 3, 12, 0, 0, default).ToUnixTimeSeconds() - Harbour.World.Now;
+        SetDay(3);
         game = StartGame("--account", "vip");
         Assert.True(game.PlayUntil(() => game.Stage.Find("PopFestival(Clone)") != null));
         game.Play(1);

@@ -586,7 +586,7 @@ public sealed class SocialTests : IAsyncLifetime
         // Begun at the last moment, and over when others have opened rooms.
         room = (await captain.Do("createChallengeRoom", clans[1].id, Array.Empty<object>()))["roomId"]!.ToString();
         pass(100);
-        crowded.World.ClockOffset += 1790;
+        crowded.World.ClockOffset += crowded.World.Rooms.Find(room)!.ts - crowded.World.Now - 60;
         Assert.True((await captain.Do("challengeRoomMatch", room, 0, "1.0.0")).Succeeded());
         crowded.World.ClockOffset += 550;
         await captain.Do("createRoom", "", Array.Empty<object>());

@@ -42,7 +42,10 @@ void main()
     float against = max(-towards.z, 0.0);
     lit += against * against * (1.0 - a.a) * 0.9 * (book == WATER ? 1.2 : 0.5);
     vec3 around = ambient[2] * (0.25 + 0.75 * a.b) * 0.62 + (ambient[0] + ambient[1] + ambient[4] + ambient[5]) * 0.04 * (a.r + a.g + b.g) + ambient[3] * b.r * 0.25;
-    vec3 color = throughAir(tint.rgb * (sunLight * lit * 0.95 + around * (book == WATER ? 1.25 : 1.0)), world);
+    vec3 color = tint.rgb * (sunLight * lit * 0.95 + around * (book == WATER ? 1.25 : 1.0));
+    // Spray is whiter than an evening's light, like foam.
+    if (tint.g > 0.7) color = mix(color, vec3(dot(color, vec3(0.30, 0.55, 0.15))), 0.4) * 0.9;
+    color = throughAir(color, world);
     vec3 glow = fire(b.a * b.a * 1.25) * what.z * tint.a * soft * glare;
     result = vec4(color * cover + glow * exp(-far * clarity * 0.4), cover);
 }

@@ -78,7 +78,7 @@ public sealed class BowSpray : ParticleSystem
         if (height <= 0.02f) return;
         var lean = Vector3.Dot(Transform.Right * side, list.Right) * dice.Between(0.5f, 1);
         var foot = Place(sea, side, back, Beam * (0.02f + 1.5f * back) * dice.Between(0.4f, 1.4f)) - new Vector3(0, 0.06f, 0);
-        list.Stand(SpriteBook.Water, 11 + life * 21, foot, height * dice.Between(0.45f, 0.7f), height, lean, new(0.94f, 0.97f, 1, dice.Between(0.5f, 0.85f)), 0.2f, dice.Coin);
+        list.Stand(SpriteBook.Water, 11 + life * 21, foot, height * dice.Between(0.45f, 0.7f), height, lean, new(0.80f, 0.83f, 0.86f, dice.Between(0.5f, 0.85f)), 0.2f, dice.Coin);
     }
 
     void Mist(BillowList list, Sea? sea, int side, int index)

@@ -145,12 +145,8 @@ public sealed partial class GameCore
 
     public void InitLanguage()
     {
-        if (LaunchSettings.Current.language is { Length: > 0 } asked)
-        {
-            TextTool.Instance.ChangeLanguage(asked, false);
-            // For the first start alone: afterwards the player's own choice holds.
-            LaunchSettings.Current.language = "";
-        }
+        // What was asked for holds until the player chooses.
+        if (LaunchSettings.Current.language is { Length: > 0 } asked) TextTool.Instance.ChangeLanguage(asked, false);
         else if (TessarnFileMgr.Instance.LoadLanguage() is { } stored) TextTool.Instance.ChangeLanguage(stored, false);
         else TextTool.Instance.ChangeLanguage(LanguageOf(NativeMgr.Instance.GetLanguage()), true);
     }

@@ -66,7 +66,6 @@ public sealed partial class TextTool : KVSingleton<TextTool>
     {
         currentLanguage = lg;
         TessarnFileMgr.Instance.SaveLanguage(lg);
-        // What the start asked for has had its time.
         LaunchSettings.Current.language = "";
     }
 

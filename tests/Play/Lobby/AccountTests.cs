@@ -35,6 +35,11 @@ public class AccountTests : LobbyTest
     public void Another_language_begins_with_a_restart_also_where_the_start_asked_for_one()
     {
         game = StartInLobby("--account", "regular", "--language", "ar");
+        TessarnFileMgr.Instance.SaveLanguage("en");
+        GameCore.Instance.ReStart();
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName != "NewOutside") && game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        Assert.Equal("ar", TextTool.Instance.currentLanguage);
+        game.SkipNotices();
         game.Play(2);
         Tap("MenuSet");
         Tap("BtnLanguage");

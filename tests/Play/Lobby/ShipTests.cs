@@ -188,9 +188,12 @@ public sealed class ShipTests : LobbyTest
         Tap("BtnSell");
         Assert.Contains($"{BasePanel.AutoAddComma(price)} gold", Text("PopCrewConfirm(Clone)/SpriteBg/LabelContent"));
         Assert.Equal(0, Asked("sellModule"));
-        Tap("PopCrewConfirm(Clone)/SpriteBg/BtnConfirm", 3);
-        Assert.Equal((gold + price, gem, gold + price), (Me.gold, Me.gem, Root.topInfo!.goldRecord));
+        Tap("PopCrewConfirm(Clone)/SpriteBg/BtnConfirm", 0);
+        // Nobody can offer them a second time.
+        Assert.True(game.PlayUntil(() => Me.gold == gold + price));
         Assert.Equal((0, false), (Me.dock.ships[Lantern].modules.Sum(), Dock.btnSell.Object.Active));
+        game.Play(3);
+        Assert.Equal((gem, gold + price), (Me.gem, Root.topInfo!.goldRecord));
         Assert.Empty(game.Faults);
     }
 }

@@ -36,9 +36,8 @@ public sealed partial class ShipModule
     public void RefreshItemUpgrade(bool isInit)
     {
         btnShipPack.Object.Active = Ship.CheckShipHasPack();
-        btnSell.Object.Active = ShipPropOverNum(nowIndex) > 0;
         RefreshBtnShipReset();
-        tableButtons.Reposition();
+        ShowBtnSell();
         if (isInit) nowSelect = null;
         for (var part = 0; part < Parts; part++) RefreshDrawer(Drawer(part), isInit);
         RefreshCanUpdate();

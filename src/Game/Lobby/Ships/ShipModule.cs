@@ -140,6 +140,12 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
         else Open<ShipResetPop>("PopShipReset")?.Show(masterControl!, nowIndex, ForwardChoose);
     }
 
+    void ShowBtnSell()
+    {
+        btnSell.Object.Active = ShipPropOverNum(nowIndex) > 0;
+        tableButtons.Reposition();
+    }
+
     /// <summary>Parts that no level takes any more are worth gold.</summary>
     void AskSell()
     {
@@ -154,6 +160,7 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
         if (!reply.success) return;
         Owner.UpdateSellModule(reply);
         masterControl!.topInfo?.RefreshGold([btnSell.Transform.Position]);
+        if (this.IsAlive()) ShowBtnSell();
     }
 
     /// <summary>A popup over this tab.</summary>

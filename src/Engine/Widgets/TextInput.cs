@@ -223,6 +223,8 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
         if (Caret == null || !IsSelected) return;
         // What is out of view stands at its edge.
         var place = Label.PlaceOf(cursor - first);
+        // What is still empty begins where its hint does.
+        if (value.Length == 0 && Label.Align == Align.Start && Hint?.Object.Get<Label>() is { } hint && TextDirection.RunsToLeft(hint.Text)) place.X = Label.Max.X;
         Caret.Transform.LocalPosition = Label.Transform.LocalPosition + new Vector3(Math.Clamp(place.X, Label.Min.X, Label.Max.X) + 1, place.Y, 0);
     }
 }

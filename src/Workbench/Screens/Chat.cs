@@ -3,7 +3,6 @@ using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Chat.Earlier;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Services;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Tables;
 
@@ -31,7 +30,7 @@ static partial class Open
     public static void N_ContainerClanOwn(MasterControl lobby)
     {
         N_ContainerClan(lobby);
-        foreach (var key in new[] { "Good wind today.", "LEGION_GUIDE_INFO", "trophy road des" }) RerodeviIO.SendChatMsg(lobby.player!.id, TextTool.Instance.LanguageForUI(key));
+        foreach (var line in new[] { Written("Good wind today.", "今天风向不错。", "الريح طيبة اليوم."), Letter }) RerodeviIO.SendChatMsg(lobby.player!.id, line);
     }
 
     /// <summary>Teams have come back: one has won, one has lost, and nobody won the last battle.</summary>

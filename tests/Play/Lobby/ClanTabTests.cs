@@ -112,20 +112,21 @@ public sealed class ClanTabTests : GameTest
     }
 
     [Theory]
-    [InlineData(2520)]
-    [InlineData(1920)]
-    public void Boxes_reach_the_edges_of_the_chat_in_a_window_of_any_width(int width)
+    [InlineData(2520, 1412)]
+    [InlineData(2100, 1292)]
+    [InlineData(1920, 1112)]
+    public void Boxes_grow_with_the_chat_until_words_and_keys_would_drift_apart(int window, int box)
     {
         OpenTab();
         game.Stage.Display.Resize(2520, 1080);
         game.Play(1);
         Say(1);
-        game.Stage.Display.Resize(width, 1080);
+        game.Stage.Display.Resize(window, 1080);
         game.Play(1);
-        var (chat, lines) = (View.scrollView.Panel.ClipRegion.Z - 48, Boxes<N_ChatBox>());
-        Assert.Equal((width - 808, chat, 0), (chat, Boxes<N_TradeBox>().Single().box.Width, lines[^1].Transform.LocalPosition.X));
+        var lines = Boxes<N_ChatBox>();
+        Assert.Equal((box, 0), (Boxes<N_TradeBox>().Single().box.Width, lines[^1].Transform.LocalPosition.X));
         // Others speak at the left edge, the player at the right one.
-        Assert.Equal((2 - chat / 2, chat / 2 - 2), (Edge(lines[0], -1), Edge(lines[^1], 1)));
+        Assert.Equal((2 - box / 2, box / 2 - 2), (Edge(lines[0], -1), Edge(lines[^1], 1)));
         game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
         Until(() => Asked("donate") == 1);
 

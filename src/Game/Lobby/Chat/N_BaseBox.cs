@@ -10,6 +10,8 @@ namespace Tessarn.Game.Lobby.Chat;
 /// <summary>The box of one line in the clan's chat. When its line has left the chat it goes by itself.</summary>
 public abstract class N_BaseBox : BasePanel
 {
+    const float MostWider = 300;
+
     public Sprite box = null!;
     public BaseMsg? rawData;
     Action? remove;
@@ -33,10 +35,10 @@ public abstract class N_BaseBox : BasePanel
         remove?.Invoke();
     }
 
-    /// <summary>The chat grows with the window, and its boxes with the chat.</summary>
+    /// <summary>The chat grows with the window, and its boxes with the chat. In longer ones words and keys would drift apart.</summary>
     public void Widen()
     {
-        var more = Stage.Display.Canvas.X - Display.Design.X - widened;
+        var more = MathF.Min(Stage.Display.Canvas.X - Display.Design.X, MostWider) - widened;
         if (more == 0) return;
         widened += more;
         Object.Get<Widget>()!.Width += more;
@@ -86,7 +88,7 @@ public abstract class N_BaseBox : BasePanel
 /// <summary>What somebody says, in a bubble with the name beside it.</summary>
 public sealed class N_ChatBox : N_BaseBox
 {
-    const int OneLine = 40, Lowest = 66, Frame = 36;
+    const int OneLine = 40, Lowest = 66, Frame = 44;
 
     public Label nameLabel = null!, msgLabel = null!, identityLabel = null!;
     bool isOwn;

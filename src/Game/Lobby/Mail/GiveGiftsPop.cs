@@ -12,7 +12,7 @@ namespace Tessarn.Game.Lobby.Mail;
 public sealed class GiveGiftsPop : BasePop
 {
     public EventTrigger btnDisable = null!, btnClose = null!, btnGift = null!, btnModify = null!, btnDelete = null!, btnSend = null!;
-    public Label labelTitle = null!, labelOwn = null!, labelTo = null!, labelReceiver = null!, labelGift = null!, labelPostage = null!;
+    public Label labelTitle = null!, labelOwn = null!, labelTo = null!, labelReceiver = null!, labelGift = null!, labelPostage = null!, labelCost = null!;
     public Table tableTo = null!;
     public Transform itemHead = null!;
     public TextInput labelInput = null!;
@@ -66,7 +66,8 @@ public sealed class GiveGiftsPop : BasePop
         spriteGift.Active = Owner.giftMail;
         (itemHasGift.Active, itemNoGift.Active) = (gem > 0, gem == 0);
         labelGift.Text = Digits(gem);
-        labelPostage.Text = Digits(Rules.Postage(gem));
+        labelPostage.SetText("MAIL_POSTAGE", Rules.Postage(gem));
+        labelCost.Text = Digits(gem + Rules.Postage(gem));
     }
 
     protected override void Step()

@@ -35,13 +35,15 @@ public sealed class LobbyServer
     {
         caller ??= Caller.Here;
         if (LobbyCommand.Find(name) is not { } command) return null;
+        // Before the gate: a long body keeps only its sender waiting.
+        var arguments = Read(command, body);
         string reply;
         string? cookie = null;
         lock (world.Gate)
             try
             {
                 if (isClosed) return null;
-                var arguments = Read(command, body);
+                if (arguments == null) throw new Refusal();
                 if (name == GameOrders.Login)
                 {
                     reply = Finish(Sign.Login(world, caller, arguments, out cookie));
@@ -119,8 +121,8 @@ public sealed class LobbyServer
 
     Session? SessionOf(string? cookie) => string.IsNullOrEmpty(cookie) ? null : world.Sessions.Find(Sign.Hash(cookie));
 
-    /// <summary>Takes only what the command table names, in the kinds that it names.</summary>
-    static Variant Read(LobbyCommand command, ReadOnlyMemory<byte> body)
+    /// <summary>Takes only what the command table names, in the kinds that it names; null for anything else.</summary>
+    static Variant? Read(LobbyCommand command, ReadOnlyMemory<byte> body)
     {
         Variant arguments;
         try
@@ -129,17 +131,12 @@ public sealed class LobbyServer
         }
         catch (JsonException)
         {
-            throw new Refusal();
+            return null;
         }
-        Refusal.Unless(arguments.IsObject);
+        if (!arguments.IsObject) return null;
         foreach (var (key, value) in arguments.Members)
-        {
-            if (key is "version" or "retry") continue;
-            var kind = command.Keys.FirstOrDefault(k => k.Name == key);
-            Refusal.Unless(kind.Name != null && Fits(value, kind.Kind));
-        }
-        foreach (var (key, kind) in command.Keys) Refusal.Unless(arguments[key] != null || kind is ValueKind.Text or ValueKind.List);
-        return arguments;
+            if (key is not ("version" or "retry") && (command.Keys.FirstOrDefault(k => k.Name == key) is not { Name: not null } known || !Fits(value, known.Kind))) return null;
+        return command.Keys.All(key => arguments[key.Name] != null || key.Kind is ValueKind.Text or ValueKind.List) ? arguments : null;
     }
 
     static bool Fits(Variant value, ValueKind kind) => kind switch

@@ -14,12 +14,12 @@ static class Sign
     public static Player Login(World world, Caller caller, Variant arguments, out string? cookie)
     {
         cookie = null;
+        // Whoever never stops asking has no account yet by which to be refused.
+        if (world.IsShared && !world.AllowsTry($"{caller.Address} login", perMinute: 60)) throw Closed("GIFT_CODE_REQ_LIMIT");
         var ids = Ids(Request.Read<Dictionary<string, string?>>(arguments["gameId"]!));
         var launch = Launch.Of(ids);
         var type = arguments["loginType"]!.Make<int>();
         Refusal.Unless(type == 0 || !world.IsShared, Refusal.OutsideAccount);
-        // Whoever never stops asking has no account yet by which to be refused.
-        if (world.IsShared && !world.AllowsTry($"{caller.Address} login", perMinute: 60)) throw Closed("GIFT_CODE_REQ_LIMIT");
         string[] kinds = type switch { 0 => ["udId", "adId"], 1 => ["gcId"], _ => ["openId", "unionId"] };
         var account = kinds.Select(kind => Find(world, kind, ids.GetValueOrDefault(kind))).FirstOrDefault(static a => a != null);
         // Only these have signed in: the device's id beside them may belong to somebody else's account.

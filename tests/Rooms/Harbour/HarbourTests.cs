@@ -1,5 +1,7 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using System.Net.WebSockets;
+using System.Text;
 using SocketIOClient;
 using SocketIOClient.Transport;
 using Tessarn.Harbour;
@@ -164,21 +166,24 @@ public sealed class HarbourTests : IDisposable
         using var leader = await Captain.Aboard(harbour, "a+veteran");
         using var member = await Captain.Aboard(harbour, "b");
         Assert.True((await member.Do("joinClan", (await leader.Login())["clan"]!.ToString())).Succeeded());
-        using SocketIO own = Channel(leader), noisy = Channel(member);
+        using var own = new SocketIO(harbour.Address, new SocketIOOptions { Transport = TransportProtocol.WebSocket, ExtraHeaders = new() { ["Cookie"] = leader.Cookie } });
         var (news, isOver) = (0, new TaskCompletionSource());
         own.On("ONLINE", _ => news++);
         own.On("NEW_MAIL", _ => isOver.TrySetResult());
         await Register(own, "CHECK_IN", harbour, leader);
-        await Register(noisy, "CHECK_IN", harbour, member);
 
-        for (var i = 0; i < 300; i++) await noisy.EmitAsync("CHECK_IN");
-        await noisy.DisconnectAsync();
+        using var noisy = new ClientWebSocket();
+        noisy.Options.SetRequestHeader("Cookie", member.Cookie);
+        await noisy.ConnectAsync(new UriBuilder(harbour.Address) { Scheme = "ws", Path = "/socket.io/", Query = "EIO=4&transport=websocket" }.Uri, default);
+        await Say("40", "42[\"CHECK_IN\"]");
+        await Until(() => harbour.World.IsOnline(member.Id));
+        await Say([.. Enumerable.Repeat("42[\"CHECK_IN\"]", 300), "41"]);
         await Until(() => !harbour.World.IsOnline(member.Id));
         harbour.Lobby.Do(() => harbour.World.Push(leader.Id, "NEW_MAIL"));
         await isOver.Task.WaitAsync(longest);
         Assert.InRange(news, 1, 50);
 
-        SocketIO Channel(Captain captain) => new(harbour.Address, new SocketIOOptions { Transport = TransportProtocol.WebSocket, Reconnection = false, ExtraHeaders = new() { ["Cookie"] = captain.Cookie } });
+        Task Say(params string[] packets) => noisy.SendAsync(Encoding.UTF8.GetBytes(string.Join('\x1e', packets)), WebSocketMessageType.Text, true, default);
     }
 
     [Fact]

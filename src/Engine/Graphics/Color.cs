@@ -16,7 +16,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1) : IP
     {
         ["white"] = White, ["black"] = Black, ["clear"] = Clear,
         ["ink"] = FromRgb(0x07131b), ["night"] = FromRgb(0x172b39), ["plate"] = FromRgb(0x1b394b), ["raised"] = FromRgb(0x33607a),
-        ["ice"] = FromRgb(0xa2d4ea), ["foam"] = FromRgb(0xf2f8fa), ["amber"] = FromRgb(0xffb636), ["rust"] = FromRgb(0x4a2207),
+        ["ice"] = FromRgb(0xa2d4ea), ["steel"] = FromRgb(0x5f93aa), ["foam"] = FromRgb(0xf2f8fa), ["amber"] = FromRgb(0xffb636), ["rust"] = FromRgb(0x4a2207),
         ["own"] = FromRgb(0x0fc8d1), ["enemy"] = FromRgb(0xfd5151), ["self"] = FromRgb(0xffee84),
         ["gain"] = FromRgb(0x00ef5b), ["upgrade"] = FromRgb(0xffd903),
     };

@@ -109,10 +109,12 @@ public abstract partial class BasePanel
         var ship = Held(s_index);
         var (isActive, isTop) = (ship.active[p_index], value < 0);
         var canEnhance = value == 1 && !isActive && ship.level != 0;
-        btnProp.Child<Label>("SpriteInfoBack/LabelLvInfo").SetText(ShipPropInfo(s_index, p_index, now));
-        // At the top level the bar shows the store of parts that are left over.
-        btnProp.Child<ProgressBar>("ProgressProp").Value = isTop ? Math.Min((float)now / Room(s_index), 1) : isActive ? 1 : value;
-        btnProp.Child<Sprite>("SpriteFore").Color = Color.Palette[canEnhance ? "gain" : isTop || isActive || value == 1 ? "ice" : "amber"];
+        var count = btnProp.Child<Label>("SpriteInfoBack/LabelLvInfo");
+        // Beyond the top level parts count towards nothing.
+        if (isTop) count.SetText("Owned: {0}", now);
+        else count.SetText(ShipPropInfo(s_index, p_index, now));
+        btnProp.Child<ProgressBar>("ProgressProp").Value = isTop ? 0 : isActive ? 1 : value;
+        btnProp.Child<Sprite>("SpriteFore").Color = Color.Palette[canEnhance ? "gain" : isActive || value == 1 ? "steel" : "amber"];
         // The parts of a ship that isn't built have none.
         if (FindChild(btnProp, "SpriteArrow") is { } arrow) arrow.Object.Active = canEnhance;
     }

@@ -19,13 +19,8 @@ static partial class Open
     public static void LeagueModuleLegion(MasterControl lobby) => Hall(lobby, 1);
     public static void RankModule(MasterControl lobby) => Hall(lobby, 2);
     public static void RankModuleLegions(MasterControl lobby) => Hall(lobby, 3);
-    public static void RankModuleRefused(MasterControl lobby)
-    {
-        var (player, id) = (lobby.player!, lobby.player!.id);
-        player.id = "";
-        RankModule(lobby);
-        lobby.After(0.3f, () => player.id = id);
-    }
+    public static void LeagueModuleRefused(MasterControl lobby) => Refused(lobby, 0);
+    public static void RankModuleRefused(MasterControl lobby) => Refused(lobby, 2);
     public static void ItemRankUp(MasterControl lobby) => InHall<RankUpView>(lobby, "ItemRankUp", static view => view.Show(16, 15, false, static () => { }));
     public static void ItemRankDown(MasterControl lobby) => InHall<RankUpView>(lobby, "ItemRankUp", static view => view.Show(12, 13, true, static () => { }));
     public static void ItemChestOpen(MasterControl lobby)
@@ -37,6 +32,14 @@ static partial class Open
     public static void PopLeagueReward(MasterControl lobby) => Make<LeagueRewardPop>(lobby).Show(lobby);
     public static void PopIntroduce(MasterControl lobby) => Make<IntroducePop>(lobby).Show(lobby, "Climb up in the League competitions for even bigger reward!", false);
     public static void PopUnlockMap(MasterControl lobby) => Make<UnlockMapPop>(lobby).Show(lobby);
+
+    static void Refused(MasterControl lobby, int page)
+    {
+        var (player, id) = (lobby.player!, lobby.player!.id);
+        player.id = "";
+        Hall(lobby, page);
+        lobby.After(0.3f, () => player.id = id);
+    }
 
     static void Hall(MasterControl lobby, int page) => Tab(lobby, MasterControl.HALL_PANEL, tab => tab.ForwardSelectMenu(page));
 

@@ -122,7 +122,7 @@ public sealed class ShopTests : LobbyTest
     {
         OpenShop(static p => (p.dock.ships[Ship].level, p.dock.ships[Ship].modules) = (Rules.TopLevel(Ship), [0, 0, 4, 0]));
         var part = Parts.GetChild(0).Child<Transform>("BtnProp/ItemProp");
-        Assert.Equal(("4/8", 0.5f), (part.Child<Label>("SpriteInfoBack/LabelLvInfo").PlainText, part.Child<ProgressBar>("ProgressProp").Value));
+        Assert.Equal(("Owned: 4", 0), (part.Child<Label>("SpriteInfoBack/LabelLvInfo").PlainText, part.Child<ProgressBar>("ProgressProp").Value));
     }
 
     [Fact]

@@ -65,7 +65,7 @@ public sealed partial class SetPop : BasePop
         }) button.Child<Label>("LabelBN").SetText(caption);
         btnLanguage.Child<Label>("LabelDesc").SetText("Language");
         btnLanguage.Child<Label>("LabelBN").Text = ShipOutsideDB.shipOutside!.language.GetValueOrDefault(Texts.currentLanguage, Texts.currentLanguage);
-        if (Owner.arena < 1) ShowButton(btnCN, "key_d");
+        btnCN.Child<SceneObject>("LabelBN").Active = Owner.arena > 0;
         btnLanguage.Object.Active = btnCredits.Object.Active = !IsReview;
 
         var (contact, hasPages) = (LaunchSettings.Current.contact, LaunchSettings.Current.pages.Length > 0);

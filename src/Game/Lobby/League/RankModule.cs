@@ -17,7 +17,7 @@ public sealed class RankModule : BasePop
     public TwoWaySwitch btnGL = null!;
     public OwnRank selfRank = null!;
     public EntryList wrapRank = null!;
-    public SceneObject itemLoading = null!, itemNoBoard = null!;
+    public SceneObject itemLoading = null!, itemNoBoard = null!, plate = null!;
     public int selectIndex, pageIndex;
     public string area = RANK_LOCAL, listVersion = "";
     /// <summary>The last page was full: there may be another.</summary>
@@ -27,6 +27,8 @@ public sealed class RankModule : BasePop
     int lastRequest;
 
     bool IsPlayers => selectIndex == TopPlayers;
+    /// <summary>Without a board nothing stands beside it.</summary>
+    bool IsRefused { get => itemNoBoard.Active; set => (itemNoBoard.Active, plate.Active) = (value, !value); }
 
     protected override string GetChildPoolName() => "RankModule";
 
@@ -53,7 +55,7 @@ public sealed class RankModule : BasePop
         (pageIndex, canLoadNextPage, isNextPageLoading) = (0, false, false);
         wrapRank.Clear();
         wrapRank.ResetToTop();
-        selfRank.Object.Active = itemNoBoard.Active = false;
+        selfRank.Object.Active = IsRefused = false;
         isInitLoading = itemLoading.Active = true;
         LoadPage();
     }
@@ -71,14 +73,14 @@ public sealed class RankModule : BasePop
         if (order != (IsPlayers ? GameOrders.ListTopPlayer : GameOrders.ListTopClan)) return;
         isNextPageLoading = itemLoading.Active = false;
         // Until a page has come, and that is read next.
-        itemNoBoard.Active = isInitLoading;
+        IsRefused = isInitLoading;
         if (BoardView.CanAskAgain(order, itemNoBoard)) Restart(TryAgain(), nameof(TryAgain));
     }
 
     IEnumerator<Wait> TryAgain()
     {
         yield return Wait.Seconds(BoardView.Patience);
-        if (itemNoBoard.Active) ShowSelectContent();
+        if (IsRefused) ShowSelectContent();
     }
 
     void Loaded<T>(int request, TopList reply, List<string>? rows, int ownScore, int members = 0)
@@ -88,11 +90,11 @@ public sealed class RankModule : BasePop
         {
             // The switch was pressed meanwhile: the other list is still on its way.
             itemLoading.Active = isInitLoading;
-            itemNoBoard.Active = false;
+            IsRefused = false;
             return;
         }
         if (!reply.success) return;
-        itemNoBoard.Active = false;
+        IsRefused = false;
         if (reply.pageIdx != pageIndex || !isInitLoading && reply.listVersion != listVersion)
         {
             // The ranking has changed on the server; two of them must not be mixed.

@@ -76,7 +76,7 @@ public sealed class RoadStop : BasePanel
     /// <summary>The course has come as far as this.</summary>
     public void ShowCourse(bool isPassed)
     {
-        spriteRing.Color = isPassed ? Color.Palette["amber"] : Color.FromRgb(0x5F93AA);
+        spriteRing.Color = Color.Palette[isPassed ? "amber" : "steel"];
         spriteArena.Grey = !isPassed;
         labelNum.Color = Color.Palette[isPassed ? "foam" : "ice"];
     }

@@ -37,7 +37,7 @@ public sealed class PartDrawer : Component
     public void ShowDone(bool isDone)
     {
         (spriteDone.Active, spriteInfoBack.Active) = (isDone, !isDone);
-        if (isDone) progressProp.Value = 1;
+        if (isDone) (progressProp.Value, progressProp.Foreground!.Color) = (1, Color.Palette["ice"]);
     }
 
     /// <summary>Something about the part has just become better.</summary>

@@ -3,7 +3,6 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Platform;
-using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
 
@@ -38,7 +37,7 @@ public sealed class BuildPop : BasePop
         spriteType.SpriteName = ShipTypeImg(index);
         spriteLv.SpriteName = ShipLvImage(index);
         spriteYard.SpriteName = "shop_part_bg_rect_" + Digits(ShipQuality(index));
-        btnPack.Child<Label>("LabelBN").SetText("Buy {0}", TextTool.Instance.LanguageForUI("Parts"));
+        btnPack.Child<Label>("LabelBN").SetText("Buy Parts");
         RefreshShipData();
         BindWaysOut(btnClose, btnDisable);
         BtnBindChangeEvent(btnOk, Object.Destroy, "ClickBtn");

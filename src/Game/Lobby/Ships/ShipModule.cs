@@ -38,7 +38,7 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
         SetMasterControl(mc, 0);
         (itemLeft, nowIndex) = (p_itemLeft, Owner.dock.current);
         isGuideShow = isBuildOrUpdate = false;
-        btnShipPack.Child<Label>("LabelBN").SetText("Buy {0}", TextTool.Instance.LanguageForUI("Parts"));
+        btnShipPack.Child<Label>("LabelBN").SetText("Buy Parts");
         itemChoose.Object.Active = true;
         itemInfo.Object.Active = itemView.Object.Active = false;
         RefreshItemChoose(true);

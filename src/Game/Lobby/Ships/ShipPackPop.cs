@@ -2,7 +2,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
 
@@ -27,7 +26,7 @@ public sealed class ShipPackPop : BasePop
     {
         SetMasterControl(mc, 1);
         (s_index, callback) = (shipIndex, cb);
-        labelTitle.SetText("Buy {0}", TextTool.Instance.LanguageForUI("Parts"));
+        labelTitle.SetText("Buy Parts");
         btnCancel.Child<Label>("LabelBN").SetText("Cancel");
         RefreshCallback();
         BtnBindChangeEvent(btnCancel, Object.Destroy, "ClickBtn");

@@ -104,8 +104,8 @@ static class Rooms
         CheckFree(r);
         var room = Waiting(r, r.Text("roomId"));
         Refusal.Unless(room.challengeInfo == null, Refusal.RoomGone);
-        // Four digits are soon found by who takes one account after another.
-        Refusal.Unless(room.password == "" || r.World.AllowsTry($"{r.Caller.Address} password", perMinute: 10), Refusal.TooManyTries);
+        // Four digits are soon found by who takes one account after another. Friends behind one router fill a few rooms in a minute.
+        Refusal.Unless(room.password == "" || r.World.AllowsTry($"{r.Caller.Address} password", perMinute: 30), Refusal.TooManyTries);
         Refusal.Unless(room.password == "" || room.password == r.Text("password"), Refusal.WrongPassword);
         Sit(r.World, room, r.Account, PlaceFor(r.World, room, 0, Seats));
         return Entered(room);

@@ -14,8 +14,8 @@ static class Sign
     public static Player Login(World world, Caller caller, Variant arguments, out string? cookie)
     {
         cookie = null;
-        // Whoever never stops asking has no account yet by which to be refused.
-        if (world.IsShared && !world.AllowsTry($"{caller.Address} login", perMinute: 60)) throw Closed("GIFT_CODE_REQ_LIMIT");
+        // Whoever never stops asking has no account yet by which to be refused. A whole evening behind one router may come back at once.
+        if (world.IsShared && !world.AllowsTry($"{caller.Address} login", perMinute: 600)) throw Closed("GIFT_CODE_REQ_LIMIT");
         var ids = Ids(Request.Read<Dictionary<string, string?>>(arguments["gameId"]!));
         var launch = Launch.Of(ids);
         var type = arguments["loginType"]!.Make<int>();
@@ -48,7 +48,7 @@ static class Sign
         if (world.IsShared)
         {
             if (preset != null) throw Closed("NO_READY_ACCOUNTS");
-            if (!world.AllowsTry($"{caller.Address} account")) throw Closed("GIFT_CODE_REQ_LIMIT");
+            if (!world.AllowsTry($"{caller.Address} account", perMinute: 20)) throw Closed("GIFT_CODE_REQ_LIMIT");
         }
         var account = Newcomer.Create(world, own, arguments["region"]?.ToString(), preset);
         if (own.GetValueOrDefault("unionId", own.GetValueOrDefault("openId", "")) is { Length: > 0 } social)

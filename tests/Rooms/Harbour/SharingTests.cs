@@ -94,8 +94,9 @@ public sealed class SharingTests : IDisposable
     public async Task Each_machine_makes_few_accounts_and_guesses_at_few_codes_a_minute()
     {
         await using var harbour = await Open(isShared: true);
-        for (var i = 0; i < 5; i++) using (var captain = await Captain.Aboard(harbour, $"a{i}", elsewhere)) Assert.NotEmpty(captain.Id);
-        using var crowd = new Captain(harbour, "a5", elsewhere);
+        // Friends who all begin at once must fit in.
+        for (var i = 0; i < 20; i++) using (var captain = await Captain.Aboard(harbour, $"a{i}", elsewhere)) Assert.NotEmpty(captain.Id);
+        using var crowd = new Captain(harbour, "a20", elsewhere);
         Assert.Equal(Refusal.Blocked, (await crowd.Login()).Code());
         using var neighbour = await Captain.Aboard(harbour, "b", here);
         Assert.NotEmpty(neighbour.Id);
@@ -108,10 +109,10 @@ public sealed class SharingTests : IDisposable
         Assert.Equal(Refusal.LinkUnknown, (await neighbour.Do("getLinkDevicePlayer", "AAAAAA")).Code());
 
         var room = (await neighbour.Do("createRoom", "7315", null))["roomId"]!.ToString();
-        for (var i = 0; i < 11; i++)
+        for (var i = 0; i < 31; i++)
         {
             using var guesser = await Captain.Aboard(harbour, $"a{i % 5}", elsewhere);
-            Assert.Equal(i < 10 ? Refusal.WrongPassword : Refusal.TooManyTries, (await guesser.Do("joinRoom", room, "0000", null)).Code());
+            Assert.Equal(i < 30 ? Refusal.WrongPassword : Refusal.TooManyTries, (await guesser.Do("joinRoom", room, "0000", null)).Code());
         }
     }
 
@@ -126,8 +127,9 @@ public sealed class SharingTests : IDisposable
         Assert.Equal(Refusal.TooManyTries, (await captain.Do("listMails")).Code());
         Assert.True((await other.Do("listMails")).Succeeded());
 
-        using var impatient = new Captain(harbour, "a", elsewhere);
-        for (var i = 0; i < 60; i++) Assert.NotEmpty((await impatient.Login())["id"]!.ToString());
+        using var impatient = await Captain.Aboard(harbour, "a", elsewhere);
+        var login = Encoding.UTF8.GetBytes("""{"gameId":{},"loginType":0,"channel":0,"needCreate":false,"fps":60,"ctrMode":0}""");
+        for (var i = 1; i < 600; i++) harbour.Lobby.Handle("login", login, null, caller: new("", elsewhere));
         Assert.Equal(Refusal.Blocked, (await impatient.Login()).Code());
         Assert.NotEmpty((await other.Login())["id"]!.ToString());
     }

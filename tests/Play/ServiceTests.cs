@@ -73,14 +73,30 @@ public sealed class ServiceTests : IDisposable
     public void Times_are_told_in_their_two_largest_units()
     {
         Harbour.Tables.Load();
+        TextTool.Instance.ChangeLanguage("en", false);
         GameTime.SynTimes(1_000_000);
         var now = GameTime.getTime();
-        Assert.Equal((1_000_000, "1mago", "1d 1hago"), (now, RerodeviValue.TimeFormat(now - 30), RerodeviValue.TimeFormat(now - 90061)));
+        Assert.Equal(1_000_000, now);
         Assert.Equal(("1h 2m", "59s", ""), (Plain(RerodeviValue.TimeNextFormat(now + 3725)), Plain(RerodeviValue.TimeNextFormat(now + 59)), RerodeviValue.TimeNextFormat(now)));
         Assert.Equal("[F5732EFF]2[-]h [F5732EFF]0[-]m", RerodeviValue.TimeLeft(now - 3600, 2, false));
         Assert.Equal(("3h", "5s", ""), (Plain(RerodeviValue.GetGoldChestTime(2, false)), Plain(RerodeviValue.GetGoldChestTime(0, true)), RerodeviValue.TimeLeft(now - 300, 0, false)));
         Assert.Equal((3, 21, 0), (RerodeviValue.GetGoldenChestCost(now - 10800 + 1201, 2, 0, false), RerodeviValue.GetGoldenChestCost(now - 10800 + 1201, 2, 60, false), RerodeviValue.GetGoldenChestCost(now - 99999, 2, 0, false)));
         Assert.Equal(("1d 1h 1min 1sec", "1min 0sec"), (GlobalValue.TimeLeft(90061, true), GlobalValue.TimeLeft(60, true)));
+    }
+
+    [Theory]
+    [InlineData("en", 30, "1m ago", "30s")]
+    [InlineData("en", 7210, "2h ago", "2h 0m")]
+    [InlineData("zh", 4980, "1小时23分钟前", "1小时23分")]
+    [InlineData("zh", 90061, "1天1小时前", "1天1小时")]
+    [InlineData("ar", 4980, "قبل ساعة و23 دقيقة", "1 س و23 د")]
+    [InlineData("ar", 183600, "قبل يومين و3 ساعات", "يومين و3 س")]
+    [InlineData("ar", 950400, "قبل 11 يومًا", "11 يومًا و0 س")]
+    public void Times_are_told_as_each_language_tells_them(string language, int seconds, string ago, string left)
+    {
+        TextTool.Instance.ChangeLanguage(language, false);
+        GameTime.SynTimes(1_000_000);
+        Assert.Equal((ago, left), (RerodeviValue.TimeFormat(GameTime.getTime() - seconds), Plain(RerodeviValue.TimeLeft(seconds, -1, false))));
     }
 
     [Fact]

@@ -10,23 +10,22 @@ public static class RerodeviValue
         JobT2 = "Vice Commander", JobT1 = "Chief of Staff", JobT0 = "Member", msg_ScrollDown = "Scroll Down", msg_NewMessage = "New Message", defaultlegion = "NO LEGION",
         globalLoc = "Global";
 
-    const string Amber = "[FE762DFF]", Red = "[F5732EFF]";
+    const string Amber = "[FE762DFF]{0}[-]", Red = "[F5732EFF]{0}[-]", Plain = "{0}";
 
     /// <summary>The entry is still inside its window.</summary>
     public static bool TimePastTest(long timestamp, long testTime) => GameTime.getTime() - timestamp < testTime;
 
     public static DateTime GetDateTime(long timestamp) => DateTime.UnixEpoch.ToLocalTime().AddSeconds(timestamp);
 
-    /// <summary>How long ago; never less than a minute.</summary>
+    /// <summary>How long ago, in whole words; never less than a minute.</summary>
     public static string TimeFormat(long timestamp)
     {
-        var span = new Span(GameTime.getTime() - timestamp);
-        var text = span.Seconds < 60 ? "1" + T("m")
-            : span.Days > 0 ? span.Days + T("d") + " " + span.Hours + T("h")
-            : span.Hours > 0 ? span.Hours + T("h") + " " + span.Minutes + T("m")
-            : span.Minutes + T("m");
-        return text + T("ago");
+        var span = new Span(Math.Max(60, GameTime.getTime() - timestamp));
+        var (days, hours, minutes) = (Words(span.Days, "DAYS"), Words(span.Hours, "HOURS"), Words(span.Minutes, "MINUTES"));
+        return TextTool.Instance.Text("ago", days.Length > 0 ? Join(days, hours) : Join(hours, minutes));
     }
+
+    static string Words(long number, string unit) => number > 0 ? Part(Plain, number, unit) : "";
 
     /// <summary>The time until a moment; empty when it has come.</summary>
     public static string TimeNextFormat(long timestamp) => Countdown(timestamp - GameTime.getTime(), Amber);
@@ -74,7 +73,7 @@ public static class RerodeviValue
     {
         var span = new Span(86400 - GameTime.getTime() % 86400);
         var hours = span.Days * 24 + span.Hours;
-        return (hours > 0 ? hours + T("h") : "") + (span.Minutes > 0 ? span.Minutes + T("m") : "");
+        return Join(hours > 0 ? Part(Plain, hours, "h") : "", span.Minutes > 0 ? Part(Plain, span.Minutes, "m") : "");
     }
 
     /// <summary>The two largest units of a time, their numbers in a colour.</summary>
@@ -82,14 +81,21 @@ public static class RerodeviValue
     {
         if (seconds <= 0) return "";
         var span = new Span(seconds);
-        if (span.Days > 0) return Part(color, span.Days, "d") + " " + Part(color, span.Hours, "h");
-        if (span.Hours > 0) return Part(color, span.Hours, "h") + " " + Part(color, span.Minutes, "m");
-        if (span.Minutes > 0) return Part(color, span.Minutes, "m") + " " + Part(color, span.Rest, "s");
+        if (span.Days > 0) return Join(Part(color, span.Days, "d"), Part(color, span.Hours, "h"));
+        if (span.Hours > 0) return Join(Part(color, span.Hours, "h"), Part(color, span.Minutes, "m"));
+        if (span.Minutes > 0) return Join(Part(color, span.Minutes, "m"), Part(color, span.Rest, "s"));
         return Part(color, span.Rest, "s");
     }
 
-    static string Part(string color, long number, string unit) => color + number + "[-]" + T(unit);
-    static string T(string key) => TextTool.Instance.LanguageForUI(key);
+    static string Join(string large, string small) => large.Length > 0 && small.Length > 0 ? TextTool.Instance.Text("{0} {1}", large, small) : large + small;
+
+    /// <summary>A number with its unit. Where the word bends, its text holds the forms for one, for two, for three to ten and for more.</summary>
+    static string Part(string color, long number, string unit)
+    {
+        var forms = TextTool.Instance.LanguageForUI(unit)!.Split('|');
+        var form = number switch { 1 => 0, 2 => 1, _ => number % 100 is >= 3 and <= 10 ? 2 : 3 };
+        return string.Format(forms[Math.Min(form, forms.Length - 1)], string.Format(color, number));
+    }
 
     /// <summary>Seconds, and what they are in days, hours, minutes and a rest.</summary>
     internal readonly record struct Span(long Seconds)

@@ -94,12 +94,11 @@ public sealed class CrewGainModules : BasePop
 
     IEnumerator<Wait> FreeCrewCountdown(Transform wait)
     {
-        wait.Child<Label>("LabelFree").SetText("Free");
-        wait.Child<Label>("LabelFree").Color = FREE_COLOR;
         var time = wait.Child<Label>("LabelCountdown");
+        time.Color = FREE_COLOR;
         while (!CheckHasFree())
         {
-            time.Text = Markup.Strip(RerodeviValue.TimeLeft(Owner.daily.crewTs - GameTime.getTime(), -1, false));
+            time.SetText("Free in {0}", Markup.Strip(RerodeviValue.TimeLeft(Owner.daily.crewTs - GameTime.getTime(), -1, false)));
             yield return Wait.Seconds(1);
         }
         RefreshFreeGain();

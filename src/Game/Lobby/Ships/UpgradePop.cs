@@ -16,7 +16,7 @@ public sealed class UpgradePop : BasePop
     public static readonly Vector3 GUIDE_POS = new(0, 35, 0);
 
     public EventTrigger btnDisable = null!, btnClose = null!, btnConfirm = null!;
-    public Label labelTitle = null!, labelInfo = null!, labelCost = null!, labelName = null!, labelNow = null!, labelNext = null!;
+    public Label labelTitle = null!, labelInfo = null!, labelDeed = null!, labelCost = null!, labelName = null!, labelNow = null!, labelNext = null!;
     public Table tableCost = null!, tableGain = null!;
     public PartDisc disc = null!;
     public Sprite spriteLv = null!;
@@ -34,6 +34,7 @@ public sealed class UpgradePop : BasePop
         effect = which == Upgrade ? "PartLevelUp" : "ChestOpenCardsStengthen";
         labelTitle.SetText(which);
         labelInfo.SetText($"Confirm to {which}?");
+        labelDeed.SetText(which);
         labelCost.Text = AutoAddComma(ShipUpgradeGold(ship, which));
         tableCost.Reposition();
         ShowGain();

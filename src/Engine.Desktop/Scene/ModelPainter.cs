@@ -29,9 +29,10 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
 
     static bool IsShown(Model model) => model.IsRunning && model.Mesh != null && model.Presence > 0;
 
-    public void Paint(Camera camera, in Lens lens, Daylight daylight, float time, Action<GpuProgram> addLights, bool isMirrored)
+    /// <param name="height">Of the picture, in pixels.</param>
+    public void Paint(Camera camera, in Lens lens, int height, Daylight daylight, float time, Action<GpuProgram> addLights, bool isMirrored)
     {
-        addLights(daylight.Light(program, lens, time).Show("grain", Grain.Id).Set("isMirrored", isMirrored ? 1 : 0));
+        addLights(daylight.Light(program, lens, time).Show("grain", Grain.Id).Set("isMirrored", isMirrored ? 1 : 0).Set("pixel", 2 * lens.HalfHeight / height));
         foreach (var model in scenery.Models)
         {
             if (!IsShown(model) || !camera.Sees(model.Object.Layer)) continue;

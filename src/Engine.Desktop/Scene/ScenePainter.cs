@@ -136,14 +136,14 @@ public sealed class ScenePainter(Stage stage) : IPainter
         {
             mirror.Bind();
             Rlgl.SetCullFace(BackFaces);
-            tools.Models.Paint(camera, lens.Mirrored, daylight, time, AddLights, true);
+            tools.Models.Paint(camera, lens.Mirrored, mirror.Height, daylight, time, AddLights, true);
             tools.Islands.Paint(lens.Mirrored, daylight, time, true);
             mirror.MakeMips();
         }
 
         frame.World.Bind();
         Rlgl.SetCullFace(FrontFaces);
-        tools.Models.Paint(camera, lens, daylight, time, AddLights, false);
+        tools.Models.Paint(camera, lens, frame.Height, daylight, time, AddLights, false);
         if (hasSea)
         {
             tools.Islands.Paint(lens, daylight, time, false);

@@ -21,6 +21,8 @@ public enum Surface
     FlightDeck,
     /// <summary>Shines by itself.</summary>
     Lamp,
+    /// <summary>A round wire. From afar it is drawn a pixel wide, or it would break into dots.</summary>
+    Wire,
 }
 
 /// <summary>A corner of a triangle, laid out as the graphics card reads it.</summary>

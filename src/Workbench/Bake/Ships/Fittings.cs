@@ -203,7 +203,7 @@ static class Fittings
     {
         if (to.IsSimple) return;
         const int parts = 5;
-        to.Paint(new(0.05f), Surface.Fitting, isFine: true);
+        to.Paint(new(0.12f), Surface.Wire, isFine: true);
         var (last, sag) = (from, Vector3.Distance(from, till) * 0.02f);
         for (var i = 1; i <= parts; i++)
         {

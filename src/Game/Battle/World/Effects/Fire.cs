@@ -28,6 +28,9 @@ public sealed class Explosion : ParticleSystem
         list.Glow(place + new Vector3(0, Size * 0.4f, 0), Size * 3.2f, new Vector3(3.4f, 1.35f, 0.35f) * (MathF.Exp(-age * 3.2f) * 0.75f * Heat));
         if (age < 0.1f) list.Glow(place, Size * 1.5f, new Vector3(30, 22, 14) * (1 - age * 10));
         if (age < 0.5f && Heat > 0) list.Flashes.Add(new(place + new Vector3(0, Size * 0.5f, 0), 7 * Size, new Vector3(30, 12, 3) * (Heat * MathF.Exp(-age * 5))));
+        // From afar sparks and splinters would be confetti.
+        const float splintersSeen = 90;
+        if (Vector3.Distance(place, list.Eye) > splintersSeen) return;
         for (var i = 0; i < Sparks; i++) DrawSpark(list, place, age, ref dice);
         for (var i = 0; i < Fragments; i++) DrawFragment(list, place, age, ref dice);
     }
@@ -54,7 +57,7 @@ public sealed class Explosion : ParticleSystem
             if (at.Y < 0.1f) continue;
             var radius = Size * (0.06f + 0.16f * old);
             list.Add(SpriteBook.Explosion, 24 + old * 30, at, radius, radius, turn, new(0.16f, 0.15f, 0.14f, 0.55f * MathF.Max(0, 1 - 0.5f * old)), 0, 0.4f);
-            if (i == puffs) list.Glow(at, 0.14f * Size, new Vector3(9, 3.5f, 0.7f) * MathF.Exp(-age * 1.2f));
+            if (i == puffs) list.Glow(at, 0.14f * Size, new Vector3(9, 3.5f, 0.7f) * MathF.Exp(-age * 2.5f));
         }
     }
 }

@@ -155,7 +155,8 @@ public sealed class PlayTimeTests : GameTest
 
         game.Play(5);
         game.Stage.Quit();
-        Assert.Equal(played + AntiAddiction.Instance.stateInfo.onlineTime, Certificate.seconds);
+        // The game waits a second for the servers, and a busy machine may take longer.
+        Assert.True(SpinWait.SpinUntil(() => Certificate.seconds == played + AntiAddiction.Instance.stateInfo.onlineTime, TimeSpan.FromMinutes(1)));
     }
 
     [Fact]

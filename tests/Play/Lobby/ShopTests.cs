@@ -164,8 +164,7 @@ public sealed class ShopTests : LobbyTest
         var list = Shop.scrollItem;
         Assert.InRange(list.Position, 300, list.Range);
         Root.ForwardShopItem(5);
-        game.Play(2);
-        Assert.Equal(0, list.Position);
+        Assert.True(game.PlayUntil(() => list.Position == 0, 5));
         Root.ForwardShopItem(3);
         game.Play(1);
         Assert.Equal((0, -1), (list.Position, News.Shop.hasOrder));

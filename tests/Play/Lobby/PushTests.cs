@@ -41,6 +41,16 @@ public sealed class PushTests : GameTest
     }
 
     [Fact]
+    public void Who_hangs_up_is_no_longer_online()
+    {
+        var game = StartInLobby("--account", "regular");
+        var player = GameCore.Instance.pd!.id;
+        Assert.True(game.Await(() => Harbour.World.IsOnline(player)));
+        ChatSocket.Instance.Close();
+        Assert.True(game.Await(() => !Harbour.World.IsOnline(player)));
+    }
+
+    [Fact]
     public void Letters_move_to_this_device_once()
     {
         var game = StartInLobby("--account", "veteran");

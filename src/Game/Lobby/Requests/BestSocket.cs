@@ -57,6 +57,11 @@ public sealed class BestSocket(Uri address)
     {
         isClosed = true;
         handshake?.Dispose();
-        Task.Run(manager.Dispose);
+        Task.Run(async () =>
+        {
+            // Disposed alone, it would stay on the line, and its player online.
+            try { await manager.DisconnectAsync(); }
+            finally { manager.Dispose(); }
+        });
     }
 }

@@ -70,7 +70,9 @@ public sealed class MailTests : LobbyTest
             $$"""{"mailId":"{{i}}","category":"EMAIL","content":{{JSON.Dump(new LegionNotice { id = "x", region = "SE", ts = GameTime.getTime(), msgType = (int)BaseMsgType.Gift, content = text })}}}""")]);
         game.Play(2);
         Tap("MenuEmail");
-        foreach (var letter in Table.Children.Where(static row => row.Name == "ItemEG(Clone)"))
+        var letters = Table.Children.Where(static row => row.Name == "ItemEG(Clone)").ToList();
+        Assert.Single(letters, static letter => letter.Child<Label>("LabelContent").Text == "معركة رائعة!");
+        foreach (var letter in letters)
         {
             var (title, stamp) = (letter.Child<Label>("ItemTopInfo/LabelTitle"), letter.Child<Transform>("Stamp").Position.X);
             Assert.Equal(letter.Child<Label>("LabelContent").Text == "معركة رائعة!" ? (false, Align.Right) : (true, Align.Left), (title.Transform.Position.X < stamp, title.Align));

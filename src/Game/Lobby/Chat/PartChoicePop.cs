@@ -23,8 +23,7 @@ public abstract class PartChoicePop : BasePop
         action = ac;
         labelTitle.SetText("Select a Part to Request");
         labelWarn.SetText("TRADE_REQUIRED");
-        BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
-        WidgetBindHideSelf(btnHide, Object);
+        BindWaysOut(btnClose, btnHide);
         foreach (var ship in Tables.qualityOrderIds)
             if (ShipLv(ship) > 0 && hasQuality(ShipQuality(ship)) && ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemRequest", gridSR.Transform) is { } row) ShowShip(row.Transform, ship);
         gridSR.Reposition();

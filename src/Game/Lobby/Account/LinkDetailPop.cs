@@ -36,7 +36,7 @@ public sealed class LinkDetailPop : QuestionPop
         panel.Child<Label>("LabelSN").SetText(FontDB.LINK_TESSARN);
         panel.Child<Label>("LabelDV").Text = Digits(diamond);
         panel.Child<Label>("LabelTV").Text = Digits(trophy);
-        panel.Child<Label>("LabelSV").Text = "Lv." + Digits(maxLevel);
+        panel.Child<Label>("LabelSV").Text = TextTool.Instance.LanguageForUI("Lv.") + Digits(maxLevel);
     }
 }
 

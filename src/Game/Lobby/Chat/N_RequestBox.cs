@@ -114,6 +114,6 @@ public sealed class N_TradeBox : N_RequestBox
     {
         base.Init(msg, remove);
         token.SpriteName = "s_tt_" + Digits(Help.Quality);
-        labelDonate.Text = $"{TextTool.Instance.LanguageForUI("Donate")}(x{Digits(Help.Once)})";
+        labelDonate.Text = $"{TextTool.Instance.LanguageForUI("Donate")} (x{Digits(Help.Once)})";
     }
 }

@@ -64,7 +64,7 @@ public sealed class PlayerWindowView : ClanWindowInterface
         tagLabel.Text = player.tag;
         badgeIcon.SpriteName = GameConfig.FlagUIFilter("Flag", player.region);
         var level = player.crew.caption.level;
-        labelLevel.Text = level > 0 ? "Lv." + Digits(level) : "";
+        labelLevel.Text = level > 0 ? TextTool.Instance.LanguageForUI("Lv.") + Digits(level) : "";
         arenaIcon.SpriteName = "top_arena_" + Digits(player.arena);
         scoreLabel.Text = Digits(player.score);
         highestTrophiesLabel.Text = Digits(player.statistic.score);

@@ -13,8 +13,11 @@ namespace Tessarn.Harbour.Battle;
 /// </summary>
 public sealed class BattleServer : IBattleHost, IDisposable
 {
-    /// <summary>Links of one machine that have not said whose they are. Each has to be looked after like a player's.</summary>
-    const int MostStrangers = 200;
+    /// <summary>
+    /// Links of one machine that have not said whose they are. Each has to be looked after like a player's, but every game that comes into the
+    /// lobby leaves one for a minute, and a whole evening may play behind one router.
+    /// </summary>
+    const int MostStrangers = 600;
 
     readonly Network network;
     readonly BattleListener listener;

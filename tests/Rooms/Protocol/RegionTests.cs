@@ -2,6 +2,7 @@ using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Game.Lobby.Requests;
+using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Links;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Protocol;
@@ -80,6 +81,21 @@ public class RegionTests
         Assert.True(network.IsQuiet);
         Run(11);
         Assert.Equal(0, results);
+    }
+
+    /// <summary>Nobody says goodbye: who has measured the way stays with the servers for a minute.</summary>
+    [Fact]
+    public void A_whole_evening_behind_one_router_measures_the_way()
+    {
+        using var battles = new BattleServer(4000, network);
+        var games = Enumerable.Range(0, 500).Select(_ => new TestNetwork("127.0.0.1", 4000, "7", network)).ToList();
+        foreach (var game in games) game.Connect();
+        for (var frame = 0; frame < 300; frame++)
+        {
+            network.Advance(1000 / 60.0);
+            foreach (var game in games) game.Update();
+        }
+        Assert.All(games, static game => Assert.Equal(5, game.GetPingSamples().Count));
     }
 
     public static TheoryData<int[][], int> Samples => new()

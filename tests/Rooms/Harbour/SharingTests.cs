@@ -134,11 +134,13 @@ public sealed class SharingTests : IDisposable
         Assert.NotEmpty((await other.Login())["id"]!.ToString());
     }
 
-    [Fact]
-    public void Streams_that_never_answer_keep_nobody_else_out()
+    // Another machine, and the rest of a battle that comes over slow lines from behind the same router.
+    [Theory]
+    [InlineData("127.0.0.2", 40), InlineData("127.0.0.1", 9)]
+    public void Streams_that_never_answer_keep_nobody_else_out(string machine, int count)
     {
         using var battles = new BattleServer(host: IPAddress.Any, network: Network.Machine);
-        var silent = Enumerable.Range(0, 40).Select(_ => Stranger(battles)).ToList();
+        var silent = Enumerable.Range(0, count).Select(_ => Stranger(battles, IPAddress.Parse(machine))).ToList();
         // A greeting is given up after ten.
         Assert.True(ComesIn(battles, ConnectionType.TCP_CONNECTION, seconds: 9));
         foreach (var socket in silent) socket.Dispose();
@@ -149,7 +151,7 @@ public sealed class SharingTests : IDisposable
     {
         using var battles = new BattleServer(host: IPAddress.Any, network: Network.Machine);
         using var evening = new CancellationTokenSource();
-        var crowd = Enumerable.Range(0, 4).Select(_ => Task.Factory.StartNew(() => { while (!evening.IsCancellationRequested) Stranger(battles).Close(0); }, TaskCreationOptions.LongRunning)).ToList();
+        var crowd = Enumerable.Range(0, 4).Select(_ => Task.Factory.StartNew(() => { while (!evening.IsCancellationRequested) Stranger(battles, elsewhere).Close(0); }, TaskCreationOptions.LongRunning)).ToList();
         // A busy machine may take longer than a game waits, but not twice.
         var isIn = ComesIn(battles, ConnectionType.KCP_CONNECTION, seconds: 9) || ComesIn(battles, ConnectionType.KCP_CONNECTION, seconds: 9);
         await evening.CancelAsync();
@@ -157,10 +159,10 @@ public sealed class SharingTests : IDisposable
         Assert.True(isIn);
     }
 
-    static Socket Stranger(BattleServer battles)
+    static Socket Stranger(BattleServer battles, IPAddress machine)
     {
         var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { LingerState = new(true, 0) };
-        socket.Bind(new IPEndPoint(elsewhere, 0));
+        socket.Bind(new IPEndPoint(machine, 0));
         socket.Connect(here, battles.Port);
         return socket;
     }

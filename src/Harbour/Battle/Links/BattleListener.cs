@@ -10,8 +10,11 @@ public sealed class BattleListener : IDisposable
 {
     /// <summary>Within this time a second request is a repeat of the first; later it is somebody new on a port used again.</summary>
     const int Repeats = 30000;
-    /// <summary>In one round from all and from one sender, and greetings that are under way at a time: whoever floods one door must not close the others.</summary>
-    const int MostDatagrams = 20000, MostOfSender = 200, MostGreetings = 32, MostGreetingsOfMachine = 8;
+    /// <summary>
+    /// In one round from all and from one sender, and greetings that are under way at a time: whoever floods one door must not close the others.
+    /// The ten players of a battle may all come from behind one router.
+    /// </summary>
+    const int MostDatagrams = 20000, MostOfSender = 200, MostGreetings = 32, MostGreetingsOfMachine = 12;
 
     readonly Network network;
     readonly IDatagrams datagrams;

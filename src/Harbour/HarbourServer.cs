@@ -24,7 +24,8 @@ public sealed class HarbourServer : IAsyncDisposable
     readonly PushHub push = new();
     readonly VoiceRelay voices;
     readonly ContentShelf? content;
-    readonly Guests lines = new(mostOfOne: 2000);
+    /// <summary>A game holds three, with a voice four, and a whole evening may play behind one router.</summary>
+    readonly Guests lines = new(mostOfOne: 3000);
     readonly Neighbours? neighbours;
     readonly TimeSpan linger;
     /// <summary>Runs while no game is here.</summary>

@@ -19,7 +19,7 @@ public sealed class Explosion : ParticleSystem
         var smoke = new Vector4(soot, Math.Clamp((3.1f - age) / 1.5f, 0, 1));
         // It darkens from its rim, or it would hang in the air like a lantern.
         var heat = Heat * MathF.Exp(-age * 1.7f);
-        list.Add(SpriteBook.Explosion, frame, place + new Vector3(0, Size * (0.35f + age * 0.25f), 0) + list.Wind * age, Size * 1.35f, Size * 1.35f, 0, smoke, 14 * heat, 1, dice.Coin);
+        list.Add(SpriteBook.Explosion, frame, place + new Vector3(0, Size * (0.35f + age * 0.25f), 0) + list.Wind * age, Size * 1.35f, Size * 1.35f, dice.Between(-0.8f, 0.8f), smoke, 14 * heat, 1, dice.Coin);
         if (age < 1.2f)
         {
             list.Add(SpriteBook.Explosion, frame + 3, place + list.Right * Size * 0.35f + new Vector3(0, Size * 0.1f, 0), Size * 0.85f, Size * 0.85f, dice.Between(-0.6f, 0.6f), smoke, 13 * heat, 0.8f, true);
@@ -55,8 +55,8 @@ public sealed class Explosion : ParticleSystem
             var at = place + way * (time * (1 - 0.25f * time)) - new Vector3(0, 2.2f * time * time, 0);
             var (turn, old) = (dice.Turn, age - time);
             if (at.Y < 0.1f) continue;
-            var radius = Size * (0.06f + 0.16f * old);
-            list.Add(SpriteBook.Explosion, 24 + old * 30, at, radius, radius, turn, new(0.16f, 0.15f, 0.14f, 0.55f * MathF.Max(0, 1 - 0.5f * old)), 0, 0.4f);
+            var radius = Size * (0.10f + 0.24f * old);
+            list.Add(SpriteBook.Explosion, 24 + old * 30, at, radius, radius, turn, new(0.16f, 0.15f, 0.14f, 0.30f * MathF.Max(0, 1 - 0.6f * old)), 0, 0.4f);
             if (i == puffs) list.Glow(at, 0.14f * Size, new Vector3(9, 3.5f, 0.7f) * MathF.Exp(-age * 2.5f));
         }
     }

@@ -12,7 +12,7 @@ uniform float darkBand;     // metres above the water
 uniform vec4 firstShard, secondShard; // colours of the dazzle paint, and how much of them shows
 uniform float soot, presence, isMirrored;
 
-const int PAINT = 0, PLANKS = 1, STEEL_DECK = 2, WINDOWS = 3, FITTING = 4, HULL_SIDE = 5, SIDE_COLOR = 6, FLIGHT_DECK = 7, LAMP = 8;
+const int PAINT = 0, PLANKS = 1, STEEL_DECK = 2, WINDOWS = 3, FITTING = 4, HULL_SIDE = 5, SIDE_COLOR = 6, FLIGHT_DECK = 7, LAMP = 8, WIRE = 9;
 
 struct Look { vec3 color; float rough, shine; vec3 glow; };
 
@@ -83,6 +83,8 @@ void main()
     if (isMirrored > 0.5 && world.y < -0.05) discard;
     // Ships come into sight grain by grain: there is nothing to sort then.
     if (presence < fract(52.9829189 * fract(dot(floor(gl_FragCoord.xy), vec2(0.06711056, 0.00583715))))) discard;
+    // Sun and shadow would chop it into dashes.
+    if (int(kind + 0.5) == WIRE) { result = vec4(throughAir(paint * ambientFor(vec3(0.0, 1.0, 0.0)), world), 1.0); return; }
     vec3 normal = normalize(facing), view = normalize(eye - world);
     Look look = surfaceHere(normal, texture(grain, metres / 24.0), texture(grain, metres / 7.3 + 0.37));
 

@@ -21,8 +21,10 @@ void main()
     paint = color;
     open = openness;
     gl_Position = toClip * place;
-    const float WIRE = 9.0, wireRadius = 0.005;
+    const float WIRE = 9.0, wireRadius = 0.005, widest = 3.5;
     if (surface != WIRE) return;
-    gl_Position = toClip * (place + vec4(facing * max(0.0, gl_Position.w * pixel * 0.65 - wireRadius), 0.0));
-    facing = vec3(0.0, 1.0, 0.0);   // all round it, or it would be striped
+    float thick = pixel * 0.6 / wireRadius;   // for a line a pixel wide, a unit away
+    // So far away that a pixel would make a rope of it: all its corners in one place, out of sight.
+    if ((toClip * toWorld[3]).w * thick > widest) gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
+    else gl_Position = toClip * (place + vec4(facing * wireRadius * max(0.0, gl_Position.w * thick - 1.0), 0.0));
 }

@@ -9,7 +9,7 @@ namespace Tessarn.Engine.Desktop.Scene;
 /// <summary>Turns light into a picture: bright things shine into their surroundings, then film and grade.</summary>
 sealed class Finish(Content content) : IDisposable
 {
-    readonly GpuProgram join = new(content, "screen", "shrink", "AIR"), shrink = new(content, "screen", "shrink"), grow = new(content, "screen", "grow"), film = new(content, "screen", "finish"), smooth = new(content, "screen", "smooth"), copy = new(content, "screen", "copy");
+    readonly GpuProgram join = new(content, "screen", "shrink", "AIR"), shrink = new(content, "screen", "shrink"), grow = new(content, "screen", "grow"), film = new(content, "screen", "finish"), smooth = new(content, "screen", "smooth"), enlarge = new(content, "screen", "enlarge");
 
     /// <summary>Fills the target, which stays bound.</summary>
     public void Paint(Frame frame, Camera camera, Weather weather, GpuMesh screen, Canvas target, bool isCutOut)
@@ -47,7 +47,7 @@ sealed class Finish(Content content) : IDisposable
         screen.Draw();
         if (frame.Smooth == null) return;
         target.Bind();
-        copy.Use().Show("picture", frame.Smooth.Color);
+        enlarge.Use().Set("pixel", new Vector2(1f / frame.Width, 1f / frame.Height)).Show("picture", frame.Smooth.Color);
         screen.Draw();
     }
 
@@ -58,7 +58,7 @@ sealed class Finish(Content content) : IDisposable
         grow.Dispose();
         film.Dispose();
         smooth.Dispose();
-        copy.Dispose();
+        enlarge.Dispose();
     }
 }
 

@@ -117,7 +117,7 @@ public static class GameConfig
         (Stage.Current.Scenery.Detail, Stage.Current.Scenery.Resolution) = (detail, detail switch
         {
             SceneDetail.Low => 0.48f,
-            SceneDetail.Middle when Stage.Current.Platform.DrawsByProcessor => 0.75f,
+            SceneDetail.Middle when Stage.Current.Platform.DrawsByProcessor => 0.85f,
             _ => 1,
         });
     }

@@ -1,4 +1,0 @@
-in vec2 at;
-out vec4 result;
-uniform sampler2D picture;
-void main() { result = textureLod(picture, at, 0.0); }

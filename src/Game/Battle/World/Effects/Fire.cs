@@ -28,11 +28,11 @@ public sealed class Explosion : ParticleSystem
         list.Glow(place + new Vector3(0, Size * 0.4f, 0), Size * 3.2f, new Vector3(3.4f, 1.35f, 0.35f) * (MathF.Exp(-age * 3.2f) * 0.75f * Heat));
         if (age < 0.1f) list.Glow(place, Size * 1.5f, new Vector3(30, 22, 14) * (1 - age * 10));
         if (age < 0.5f && Heat > 0) list.Flashes.Add(new(place + new Vector3(0, Size * 0.5f, 0), 7 * Size, new Vector3(30, 12, 3) * (Heat * MathF.Exp(-age * 5))));
-        // From afar sparks and splinters would be confetti.
+        // From afar all its sparks and splinters would be confetti.
         const float splintersSeen = 90;
-        if (Vector3.Distance(place, list.Eye) > splintersSeen) return;
-        for (var i = 0; i < Sparks; i++) DrawSpark(list, place, age, ref dice);
-        for (var i = 0; i < Fragments; i++) DrawFragment(list, place, age, ref dice);
+        var isFar = Vector3.Distance(place, list.Eye) > splintersSeen;
+        for (var i = 0; i < (isFar ? Sparks / 3 : Sparks); i++) DrawSpark(list, place, age, ref dice);
+        for (var i = 0; i < (isFar ? 0 : Fragments); i++) DrawFragment(list, place, age, ref dice);
     }
 
     void DrawSpark(BillowList list, Vector3 place, float age, ref Dice dice)

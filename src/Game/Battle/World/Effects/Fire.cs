@@ -16,9 +16,9 @@ public sealed class Explosion : ParticleSystem
     {
         var (place, age, dice) = (Middle, Age, new Dice(Seed));
         var frame = age < 0.6f ? age / 0.6f * 20 : 20 + (age - 0.6f) / 2.4f * 42;
-        var smoke = new Vector4(soot, Math.Clamp((3.1f - age) / 1.5f, 0, 1));
+        var smoke = new Vector4(soot, Math.Clamp((3.1f - age) / 2.4f, 0, 1));
         // It darkens from its rim, or it would hang in the air like a lantern.
-        var heat = Heat * MathF.Exp(-age * 1.7f);
+        var heat = Heat * MathF.Exp(-MathF.Max(0, age - 0.4f) * 1.9f);
         list.Add(SpriteBook.Explosion, frame, place + new Vector3(0, Size * (0.35f + age * 0.25f), 0) + list.Wind * age, Size * 1.35f, Size * 1.35f, dice.Between(-0.8f, 0.8f), smoke, 14 * heat, 1, dice.Coin);
         if (age < 1.2f)
         {

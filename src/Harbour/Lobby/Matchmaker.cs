@@ -41,7 +41,7 @@ public sealed class Matchmaker
         }
         if (!matches.IsFighting(r.Me.id))
         {
-            if (r.Me is { arena: 0, level: 0 }) matches.Open(world, BattleKind.Normal, TrainingMap, [(r.Account, 1)], choose: false);
+            if (r.Me.IsInTraining()) matches.Open(world, BattleKind.Normal, TrainingMap, [(r.Account, 1)], choose: false);
             else matches.tickets[r.Me.id] = new(r.Me.id, r.Now);
         }
         return new() { serverUrl = "WAIT", current = matches.tickets.Count, count = SeatsOfSide * 2 };

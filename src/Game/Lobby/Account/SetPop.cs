@@ -84,8 +84,7 @@ public sealed partial class SetPop : BasePop
     void BtnsBindEvent()
     {
         btnProfiler.onDoubleClick.Add(ShowDebug);
-        WidgetBindHideSelf(btnDisable, Object);
-        Bind(btnClose, Object.Destroy);
+        BindWaysOut(btnClose, btnDisable);
         Press(menuBaseSet, () => ShowSelectMenu(MENU_BASE));
         Press(menuRudder, ShowRudder);
         Press(menuServer, () => ShowSelectMenu(MENU_SERVER));

@@ -172,8 +172,7 @@ public sealed class Smoke : Emitter
         var at = puff.Place + new Vector3(0, Rise * (1 - MathF.Exp(-age * 0.30f)) / 0.30f, 0) + list.Wind * MathF.Pow(age, 1.35f) * 0.55f
             + dice.Around * new Vector3(1, 0.6f, 1) * Size * (0.10f + 0.62f * share);
         // A small ship at speed runs from under its smoke: the billows are wider and softer, or they would lie in a row like beads.
-        var haste = puff.Speed.Length() / Size;
-        var drawn = Noise.Step(3, 10, haste);
+        var drawn = Noise.Step(3, 10, puff.Speed.Length() / Size);
         var radius = Size * (0.55f + 0.35f * drawn + 1.9f * MathF.Pow(share, 0.75f)) * dice.Between(0.75f, 1.2f);
         // What drifts into the camera would only smear the picture.
         var cover = (Heat > 0 ? 1 : Noise.Step(0, 0.04f, share)) * (1 - Noise.Step(0.55f, 1, share)) * Noise.Step(6, 18, Vector3.Distance(at, list.Eye)) * Opacity * (1 - 0.45f * drawn);

@@ -83,8 +83,8 @@ void main()
     if (isMirrored > 0.5 && world.y < -0.05) discard;
     // Ships come into sight grain by grain: there is nothing to sort then.
     if (presence < fract(52.9829189 * fract(dot(floor(gl_FragCoord.xy), vec2(0.06711056, 0.00583715))))) discard;
-    // Sun and shadow would chop it into dashes.
-    if (int(kind + 0.5) == WIRE) { result = vec4(throughAir(paint * ambientFor(vec3(0.0, 1.0, 0.0)), world), 1.0); return; }
+    // Lit alike all along: shadows would chop it into dashes.
+    if (int(kind + 0.5) == WIRE) { result = vec4(throughAir(paint * (ambientFor(vec3(0.0, 1.0, 0.0)) + sunLight * 0.6), world), 1.0); return; }
     vec3 normal = normalize(facing), view = normalize(eye - world);
     Look look = surfaceHere(normal, texture(grain, metres / 24.0), texture(grain, metres / 7.3 + 0.37));
 

@@ -29,7 +29,7 @@ public class TeamSeat
 
 static class Teams
 {
-    const int Seats = 5;
+    public const int Seats = 5;
 
     public static CreateTeamRes Create(Request r)
     {

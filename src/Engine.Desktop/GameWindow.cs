@@ -58,6 +58,7 @@ public sealed class GameWindow : IDisposable
 
     static void Init(ConfigFlags flags, int width, int height, string title)
     {
+        FreedMemory.GiveBack();
         // The library crashes where there is none.
         if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY")))
             throw new PlatformNotSupportedException("There is no display here. Put xvfb-run -a before the command to draw without one.");

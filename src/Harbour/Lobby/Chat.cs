@@ -3,7 +3,9 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>The clan's chat: one numbered stream of lines that tells everything that happens in it.</summary>
 static class Chat
 {
-    const int LinesKept = 800, LineLength = 200, LinesPerMinute = 30;
+    const int LinesKept = 800, LineLength = 200;
+    /// <summary>Of one player, whether he says them or they tell what he does.</summary>
+    public const int LinesPerMinute = 30;
 
     public static int Add(World world, Clan clan, BaseMsgType kind, Player by, BaseMsg? line = null)
     {

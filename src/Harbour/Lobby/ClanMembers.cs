@@ -206,7 +206,7 @@ static class ClanMembers
 
     static Player Move(Request r, BaseMsgType line, Func<int, int> step)
     {
-        r.Pace("rank");
+        r.Pace("rank", Chat.LinesPerMinute);
         var clan = Own(r, ClanRank.ViceCommander);
         Refusal.Unless(clan.members.TryGetValue(r.Text("targetId"), out var member), Refusal.NotInClan);
         var job = step(member!.job);

@@ -1,16 +1,20 @@
+using System.Collections.Immutable;
 using System.Security.Cryptography;
 using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Store;
 
 namespace Tessarn.Harbour.Lobby;
 
 /// <summary>Brings waiting players into battles and knows who fights where. Nothing of it outlives the server: battles do not either.</summary>
-public sealed class Matchmaker
+public sealed class Matchmaker : IShelf
 {
     const int SearchSeconds = 4, PatienceSeconds = 20, SeatsOfSide = 5, TrainingMap = 0;
 
-    readonly Dictionary<string, Ticket> tickets = [];
+    ImmutableDictionary<string, Ticket> tickets = ImmutableDictionary<string, Ticket>.Empty;
     /// <summary>Who is in which battle.</summary>
-    readonly Dictionary<string, string> fighting = [];
+    ImmutableDictionary<string, string> fighting = ImmutableDictionary<string, string>.Empty;
+    /// <summary>Both as they were before the command that is carried out.</summary>
+    (ImmutableDictionary<string, Ticket> Tickets, ImmutableDictionary<string, string> Fighting) settled;
 
     sealed record Ticket(string Account, long Since)
     {
@@ -25,6 +29,12 @@ public sealed class Matchmaker
         return Task.CompletedTask;
     };
 
+    public Matchmaker() => settled = (tickets, fighting);
+
+    void IShelf.Collect(List<(string Kind, string Id, string? Data)> changes) { }
+    void IShelf.Settle() => settled = (tickets, fighting);
+    void IShelf.Revert(Store.Store store) => (tickets, fighting) = settled;
+
     public bool IsFighting(string account) => fighting.ContainsKey(account);
 
     public static JoinMatchRes Join(Request r)
@@ -37,22 +47,18 @@ public sealed class Matchmaker
         {
             // It goes on without him, and takes its share of the machine.
             r.Pace("battle", perMinute: 5);
-            matches.fighting.Remove(r.Me.id);
+            matches.fighting = matches.fighting.Remove(r.Me.id);
         }
         if (!matches.IsFighting(r.Me.id))
         {
             if (r.Me.IsInTraining()) matches.Open(world, BattleKind.Normal, TrainingMap, [(r.Account, 1)], choose: false);
-            else matches.tickets[r.Me.id] = new(r.Me.id, r.Now);
+            else matches.tickets = matches.tickets.SetItem(r.Me.id, new(r.Me.id, r.Now));
         }
         return new() { serverUrl = "WAIT", current = matches.tickets.Count, count = SeatsOfSide * 2 };
     }
 
     /// <summary>Who joins others sails with them alone: the search ends, and a battle that was left is lost.</summary>
-    internal void Bind(string account)
-    {
-        tickets.Remove(account);
-        fighting.Remove(account);
-    }
+    internal void Bind(string account) => (tickets, fighting) = (tickets.Remove(account), fighting.Remove(account));
 
     public static PollingMatchRes Poll(Request r)
     {
@@ -79,13 +85,13 @@ public sealed class Matchmaker
     void Sail(World world)
     {
         // Whoever quit the game while searching must not lose a battle for it.
-        foreach (var gone in tickets.Values.Where(t => t.LastHeard + PatienceSeconds <= world.Now).ToList()) tickets.Remove(gone.Account);
+        tickets = tickets.RemoveRange(tickets.Values.Where(t => t.LastHeard + PatienceSeconds <= world.Now).Select(static t => t.Account));
         while (tickets.Values.OrderBy(static t => t.Since).FirstOrDefault() is { } first && (world.Now >= first.Since + SearchSeconds || tickets.Count >= SeatsOfSide * 2))
         {
             var leader = world.Accounts.Open(first.Account)!;
             var fleet = tickets.Values.OrderBy(static t => t.Since).Select(t => world.Accounts.Open(t.Account)!)
                 .Where(a => Math.Abs(a.player.arena - leader.player.arena) < 4).Take(SeatsOfSide * 2).ToList();
-            foreach (var account in fleet) tickets.Remove(account.Id);
+            tickets = tickets.RemoveRange(fleet.Select(static a => a.Id));
             var side = AnySide(world);
             Open(world, BattleKind.Normal, AnyMap(world, fleet.Min(static a => a.player.arena)), [.. fleet.Select((a, i) => (a, (i + side) % 2 + 1))], choose: true);
         }
@@ -101,17 +107,18 @@ public sealed class Matchmaker
             { Mates = [.. crew.Except(captains).Select(c => Captain(world, c.Account, c.Team, choose: false))] };
         foreach (var (account, _) in captains)
         {
-            tickets.Remove(account.Id);
+            (tickets, fighting) = (tickets.Remove(account.Id), fighting.SetItem(account.Id, order.BattleId));
             world.Accounts.Open(account).lastBattle = null;
         }
-        world.Battles!.Open(order, outcome => Later(() => Results.Record(world, outcome), () =>
+        world.Afterwards(() => world.Battles!.Open(order, outcome => Later(() => Results.Record(world, outcome), () =>
         {
             // Whoever left this battle may be in another one by now.
-            foreach (var captain in order.Captains) if (fighting.GetValueOrDefault(captain.Id) == order.BattleId) fighting.Remove(captain.Id);
+            fighting = fighting.RemoveRange(order.Captains.Select(static c => c.Id).Where(id => fighting.GetValueOrDefault(id) == order.BattleId));
+            // Nobody stays at sea because a full disk has no room for the result.
+            world.Save();
             Results.Apply(world, order, outcome);
             after?.Invoke(outcome);
-        }));
-        foreach (var (account, _) in captains) fighting[account.Id] = order.BattleId;
+        })));
     }
 
     static BattleCaptain Captain(World world, Account account, int team, bool choose)

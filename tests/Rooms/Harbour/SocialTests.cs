@@ -213,6 +213,18 @@ public sealed class SocialTests : IAsyncLifetime
         Assert.Equal(Refusal.ClanGone, (await member.Do("findClan", clan)).Code());
     }
 
+    /// <summary>Each time is a line of the chat, which keeps 800.</summary>
+    [Fact]
+    public async Task Nobody_drowns_the_chat_by_promoting_and_demoting()
+    {
+        using var founder = await Officer("a");
+        using var member = await Officer("b");
+        harbour.Grant(founder, static p => p.score = Rules.ClanTrophies);
+        await member.Do("joinClan", (await founder.Do("createClan", "North Star", "", "SE", 0, 0, 0))["clan"]!.ToString());
+        for (var i = 0; i < 30; i++) Assert.Equal(0, (await founder.Do(i % 2 == 0 ? "promoteMember" : "demoteMember", member.Id)).Code());
+        Assert.Equal(Refusal.TooManyTries, (await founder.Do("promoteMember", member.Id)).Code());
+    }
+
     [Fact]
     public async Task Who_stays_away_longer_than_the_clan_bears_is_let_go_but_never_its_commander()
     {
@@ -378,6 +390,24 @@ public sealed class SocialTests : IAsyncLifetime
         var room = (await host.Do("createRoom", password, Array.Empty<object>()))["roomId"]!.ToString();
         await guest.Do("joinRoom", room, password, Array.Empty<object>());
         Assert.Equal(refusal, (await host.Do("roomMatch", room, 0, "1.0.0")).Code());
+    }
+
+    [Fact]
+    public async Task A_command_that_fails_opens_no_battle_and_ends_no_search()
+    {
+        using var captain = await Officer("a");
+        await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        harbour.Lobby.Do(() =>
+        {
+            harbour.World.Matches.Reserve(harbour.World, harbour.World.Accounts.Find(captain.Id)!, mode: 0);
+            throw new IOException("The disk is full");
+        });
+        Assert.Empty(battles.Open);
+        Assert.Equal("WAIT", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+
+        var room = (await captain.Do("createRoom", "4711", Array.Empty<object>()))["roomId"]!.ToString();
+        Assert.Equal(Refusal.RoomGone, (await captain.Do("challengeRoomMatch", room, 0, "1.0.0")).Code());
+        Assert.Empty(battles.Open);
     }
 
     [Fact]

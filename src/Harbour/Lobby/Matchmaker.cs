@@ -9,6 +9,8 @@ namespace Tessarn.Harbour.Lobby;
 public sealed class Matchmaker : IShelf
 {
     const int SearchSeconds = 4, PatienceSeconds = 20, SeatsOfSide = 5, TrainingMap = 0;
+    /// <summary>Friends don't press at the same moment: who has found company waits so much longer for the rest of it.</summary>
+    const int CompanySeconds = 2;
 
     ImmutableDictionary<string, Ticket> tickets = ImmutableDictionary<string, Ticket>.Empty;
     /// <summary>Who is in which battle.</summary>
@@ -81,20 +83,35 @@ public sealed class Matchmaker : IShelf
     /// <summary>Attackers and defenders change places from battle to battle.</summary>
     internal static int AnySide(World world) => world.Random.Next(1, 3);
 
-    /// <summary>Opens a battle for everybody whose search has lasted long enough, together with all who wait at their level.</summary>
+    /// <summary>
+    /// Opens a battle for everybody whose search has lasted long enough. As many as one side holds sail there together, whatever their leagues:
+    /// so friends find each other from the first evening on. More than that meet each other, at their level.
+    /// </summary>
     void Sail(World world)
     {
         // Whoever quit the game while searching must not lose a battle for it.
         tickets = tickets.RemoveRange(tickets.Values.Where(t => t.LastHeard + PatienceSeconds <= world.Now).Select(static t => t.Account));
-        while (tickets.Values.OrderBy(static t => t.Since).FirstOrDefault() is { } first && (world.Now >= first.Since + SearchSeconds || tickets.Count >= SeatsOfSide * 2))
+        while (tickets.Values.MinBy(static t => t.Since) is { } first && (world.Now >= first.Since + Wait || tickets.Count >= SeatsOfSide * 2))
         {
-            var leader = world.Accounts.Open(first.Account)!;
-            var fleet = tickets.Values.OrderBy(static t => t.Since).Select(t => world.Accounts.Open(t.Account)!)
-                .Where(a => Math.Abs(a.player.arena - leader.player.arena) < 4).Take(SeatsOfSide * 2).ToList();
+            var fleet = tickets.Values.OrderBy(static t => t.Since).Select(t => world.Accounts.Find(t.Account)!).ToList();
+            if (fleet.Count > SeatsOfSide) fleet = [.. fleet.Where(a => Math.Abs(a.player.arena - fleet[0].player.arena) < 4).Take(SeatsOfSide * 2)];
+            var areMates = fleet.Count <= SeatsOfSide;
+            if (areMates) fleet = WithoutQuarrels(fleet);
             tickets = tickets.RemoveRange(fleet.Select(static a => a.Id));
             var side = AnySide(world);
-            Open(world, BattleKind.Normal, AnyMap(world, fleet.Min(static a => a.player.arena)), [.. fleet.Select((a, i) => (a, (i + side) % 2 + 1))], choose: true);
+            Open(world, BattleKind.Normal, AnyMap(world, fleet.Min(static a => a.player.arena)), [.. fleet.Select((a, i) => (a, areMates ? side : (i + side) % 2 + 1))], choose: true);
         }
+    }
+
+    int Wait => tickets.Count is > 1 and < SeatsOfSide ? SearchSeconds + CompanySeconds : SearchSeconds;
+
+    /// <summary>Mates hear each other: who has blocked one of them, or is blocked by one, takes the next battle.</summary>
+    static List<Account> WithoutQuarrels(List<Account> fleet)
+    {
+        var mates = new List<Account>();
+        foreach (var account in fleet)
+            if (mates.TrueForAll(mate => !mate.Ignores(account.Id) && !account.Ignores(mate.Id))) mates.Add(account);
+        return mates;
     }
 
     internal void Open(World world, BattleKind kind, int map, IReadOnlyList<(Account Account, int Team)> crew, bool choose, Action<BattleOutcome>? after = null)

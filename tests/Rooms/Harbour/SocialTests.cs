@@ -3,6 +3,7 @@ using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;
@@ -83,6 +84,47 @@ public sealed class SocialTests : IAsyncLifetime
             battles.End(isWon: true);
         }
         Assert.Equal([1, 2], battles.Open.Select(static b => b.Order.Captains.Single().Team).Distinct().Order());
+    }
+
+    [Theory]
+    [InlineData(0, 1, 21), InlineData(0, 1, 6, 11, 16, 21), InlineData(3, 4, 4, 5, 5, 6, 6)]
+    public async Task Up_to_five_who_press_together_sail_on_one_side_and_more_meet_each_other(int opponents, params int[] leagues)
+    {
+        var captains = new List<Captain>();
+        foreach (var league in leagues)
+        {
+            captains.Add(await Officer($"{captains.Count}"));
+            harbour.Grant(captains[^1], p => p.arena = league);
+        }
+        foreach (var captain in captains)
+        {
+            await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            await captain.Do("pollingMatch");
+            if (captain == captains[0]) harbour.World.ClockOffset += 3;
+        }
+        harbour.World.ClockOffset += 3;
+        foreach (var captain in captains) Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+        var order = battles.Open.Single().Order;
+        Assert.Equal(opponents, Math.Min(order.Captains.Count(static c => c.Team == 1), order.Captains.Count(static c => c.Team == 2)));
+        Assert.Contains(order.Map, GameDB.gameBase.ARENA.UNLOCK_MAPS[leagues[0]]);
+        foreach (var captain in captains) captain.Dispose();
+    }
+
+    [Fact]
+    public async Task Nobody_sails_beside_somebody_whom_he_has_blocked()
+    {
+        using var captain = await Officer("a");
+        using var blocked = await Officer("b");
+        using var friend = await Officer("c");
+        await captain.Do("reportSpan", blocked.Id);
+        foreach (var one in new[] { captain, blocked, friend })
+        {
+            await one.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            harbour.World.ClockOffset++;
+        }
+        harbour.World.ClockOffset += 6;
+        await captain.Do("pollingMatch");
+        Assert.Equal([[captain.Id, friend.Id], [blocked.Id]], battles.Open.Select(static b => b.Order.Captains.Select(static c => c.Id)));
     }
 
     [Fact]

@@ -82,18 +82,19 @@ public class VoiceRelayTests
         using var enemy = await Captain.Aboard(harbour, "enemy");
         battles.Open(new("b17", BattleKind.Custom, 0, 2, 1, [Seat(first, 1), Seat(second, 1), Seat(enemy, 2)]), static _ => Task.CompletedTask);
         Machine speaker = new(harbour, first, "b171"), mate = new(harbour, second, "b171"), other = new(harbour, enemy, "b172");
+        Machine[] machines = [speaker, mate, other];
 
         speaker.Near = (Whistle, 0.3f);
-        Assert.True(PlayUntil(() => mate.Hears(Whistle) > 0.2));
+        Assert.True(PlayUntil(machines, () => mate.Hears(Whistle) > 0.2));
         Assert.All([speaker, other], static machine => Assert.Equal(0, machine.Hears(Whistle), 0.001));
 
         (speaker.Near, mate.Near) = (default, (Hum, 0.1f));
-        Assert.True(PlayUntil(() => speaker.Hears(Hum) > 0.05));
+        Assert.True(PlayUntil(machines, () => speaker.Hears(Hum) > 0.05));
 
         speaker.Near = (Whistle, 0.3f);
-        Assert.True(PlayUntil(() => mate.Hears(Whistle) > 0.2));
+        Assert.True(PlayUntil(machines, () => mate.Hears(Whistle) > 0.2));
         battles.Open(new("b18", BattleKind.Custom, 0, 2, 1, [Seat(first, 1)]), static _ => Task.CompletedTask);
-        Assert.True(PlayUntil(() => mate.Hears(Whistle) < 0.001));
+        Assert.True(PlayUntil(machines, () => mate.Hears(Whistle) < 0.001));
 
         mate.Radio.Capture(false);
         Assert.False(mate.Listens);
@@ -102,18 +103,44 @@ public class VoiceRelayTests
         stranger.Options.CollectHttpResponseDetails = true;
         await Assert.ThrowsAsync<WebSocketException>(() => stranger.ConnectAsync(new UriBuilder(harbour.Address) { Scheme = "ws", Path = VoiceLine.Path + "b171" }.Uri, default));
         Assert.Equal(HttpStatusCode.Forbidden, stranger.HttpStatusCode);
-        foreach (var machine in (Machine[])[speaker, mate, other]) machine.Radio.Leave();
+        foreach (var machine in machines) machine.Radio.Leave();
+    }
 
-        bool PlayUntil(Func<bool> condition)
+    static bool PlayUntil(Machine[] machines, Func<bool> condition)
+    {
+        // Ever slower: a machine with much else to do brings what is said in time, too.
+        for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalMinutes < 1; Thread.Sleep(19 + watch.Elapsed.Seconds))
         {
-            // Ever slower: a machine with much else to do brings what is said in time, too.
-            for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalMinutes < 1; Thread.Sleep(19 + watch.Elapsed.Seconds))
-            {
-                foreach (var machine in (Machine[])[speaker, mate, other]) machine.Tick();
-                if (condition()) return true;
-            }
-            return false;
+            foreach (var machine in machines) machine.Tick();
+            if (condition()) return true;
         }
+        return false;
+    }
+
+    [Fact]
+    public async Task Friends_in_their_first_league_who_press_within_three_seconds_hear_each_other()
+    {
+        using var battles = new BattleServer(0, new MemoryNetwork(1));
+        await using var harbour = await HarbourServer.Start(new() { Neighbours = false, Host = IPAddress.Loopback, Battles = battles });
+        var friends = new List<Captain>();
+        foreach (var device in new[] { "first", "second", "third" })
+        {
+            friends.Add(await Captain.Aboard(harbour, device));
+            harbour.Grant(friends[^1], static p => (p.level, p.arena) = (3, 1));
+        }
+        foreach (var (friend, seconds) in friends.Zip([1, 2, 4]))
+        {
+            await friend.Do("joinMatch", null, 0, "");
+            Assert.Equal("WAIT", (await friend.Do("pollingMatch"))["serverUrl"]!.ToString());
+            harbour.World.ClockOffset += seconds;
+        }
+        foreach (var friend in friends) Assert.Equal($"127.0.0.1:{battles.Port}", (await friend.Do("pollingMatch"))["serverUrl"]!.ToString());
+
+        Machine[] machines = [.. friends.Select(friend => new Machine(harbour, friend, battles.Latest!.ChannelOf(friend.Id)!))];
+        machines[0].Near = (Whistle, 0.3f);
+        Assert.True(PlayUntil(machines, () => machines[1].Hears(Whistle) > 0.2 && machines[2].Hears(Whistle) > 0.2));
+        foreach (var machine in machines) machine.Radio.Leave();
+        foreach (var friend in friends) friend.Dispose();
     }
 
     [Fact]

@@ -11,6 +11,11 @@ using Tessarn.Shared.Base;
 Culture.Set();
 
 var content = Content.Default();
+if (args.Contains("--help"))
+{
+    Console.WriteLine(LaunchSettings.Help(content));
+    return 0;
+}
 LaunchSettings settings;
 try { settings = LaunchSettings.Read(content, args); }
 catch (ArgumentException fault)

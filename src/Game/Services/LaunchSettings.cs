@@ -4,8 +4,7 @@ using Tessarn.Engine.Resources;
 namespace Tessarn.Game.Services;
 
 /// <summary>
-/// How this installation is set up: <c>content/settings.json</c>, with the command line on top
-/// (<c>--mode DEV --server http://… --data FOLDER --language zh --account rich --scene NAME --battle capture</c>).
+/// How this installation is set up: <c>content/settings.json</c>, with the command line on top.
 /// </summary>
 public sealed class LaunchSettings
 {
@@ -89,27 +88,33 @@ public sealed class LaunchSettings
         LaunchSettings settings;
         try { settings = content.Text("settings") is { } text ? JSON.toClass<LaunchSettings>(text) : new(); }
         catch (JsonException slip) { throw new ArgumentException($"{content.FileOf("settings", ".json")}{(slip.LineNumber is { } line ? $", line {line + 1}" : "")}: {slip.Message}", slip); }
+        var options = Options(content);
         for (var i = 0; i < args.Length; i += 2)
         {
-            if (i + 1 == args.Length) throw new ArgumentException($"{args[i]} needs a value");
-            settings.Set(args[i], args[i + 1]);
+            var name = args[i];
+            var option = Array.Find(options, known => known.Name == name) ?? throw new ArgumentException($"There is no option {name}; --help lists them");
+            var value = i + 1 < args.Length ? args[i + 1] : throw new ArgumentException($"{name} needs a value");
+            if (option.Choice?.Contains(value) == false) throw new ArgumentException($"There is no {name[2..]} {value}; there is {string.Join(", ", option.Choice)}");
+            option.Set(settings, value);
         }
         if (content.FileOf("Scenes/" + settings.scene, ".xml") == null) throw new ArgumentException($"There is no scene {settings.scene}");
         return settings;
     }
 
-    void Set(string option, string value)
-    {
-        switch (option)
-        {
-            case "--mode": mode = Enum.TryParse<GameConfigMode>(value, ignoreCase: true, out var known) ? known : throw new ArgumentException($"There is no mode {value}"); break;
-            case "--server": server = value; break;
-            case "--data": data = value; break;
-            case "--language": language = value; break;
-            case "--account": account = Wishes.Accounts.Contains(value) ? value : throw new ArgumentException($"There is no account {value}; there is {string.Join(", ", Wishes.Accounts)}"); break;
-            case "--scene": scene = value; break;
-            case "--battle": battle = Wishes.BattleMode(value) >= 0 ? value : throw new ArgumentException($"There is no battle {value}; there is {string.Join(", ", Wishes.Modes)}"); break;
-            default: throw new ArgumentException($"There is no option {option}");
-        }
-    }
+    /// <summary>What the command line may say, a line for each option.</summary>
+    public static string Help(Content content) => string.Join('\n', Options(content).Select(static option =>
+        $"{option.Name + " " + option.Value,-18} {option.Meaning}{(option.Choice == null ? "" : ": " + string.Join(", ", option.Choice))}"));
+
+    sealed record Option(string Name, string Value, string Meaning, Action<LaunchSettings, string> Set, string[]? Choice = null);
+
+    static Option[] Options(Content content) =>
+    [
+        new("--battle", "MODE", "begins in a battle", static (my, value) => my.battle = value, Wishes.Modes),
+        new("--account", "NAME", "begins with a ready-made account", static (my, value) => my.account = value, Wishes.Accounts),
+        new("--server", "ADDRESS", "plays on a friend's servers", static (my, value) => my.server = value),
+        new("--data", "FOLDER", "keeps everything of this player there", static (my, value) => my.data = value),
+        new("--language", "NAME", "speaks it from the start", static (my, value) => my.language = value, [.. content.Files.Where(static file => file.StartsWith("Language/")).Select(Path.GetFileNameWithoutExtension).Order()!]),
+        new("--scene", "NAME", "opens one scene, such as Gallery", static (my, value) => my.scene = value),
+        new("--mode", "NAME", "plays as this build; all but RELEASE write a log", static (my, value) => my.mode = Enum.Parse<GameConfigMode>(value), Enum.GetNames<GameConfigMode>()),
+    ];
 }

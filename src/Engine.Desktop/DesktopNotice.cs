@@ -10,12 +10,11 @@ static class DesktopNotice
     const int UsualTime = -1;
 
     /// <param name="window">The game's, by the system's own name.</param>
-    public static void Show(nint window, string text)
-    {
-        if (OperatingSystem.IsWindows()) _ = TrayNotice.Show(window, text);
-        else if (OperatingSystem.IsMacOS()) _ = Tell(text);
-        else if (OperatingSystem.IsLinux() && DBusAddress.Session is { } address) _ = Send(address, text);
-    }
+    public static Task Show(nint window, string text) =>
+        OperatingSystem.IsWindows() ? TrayNotice.Show(window, text)
+        : OperatingSystem.IsMacOS() ? Tell(text)
+        : OperatingSystem.IsLinux() && DBusAddress.Session is { } address ? Send(address, text)
+        : Task.CompletedTask;
 
     static async Task Send(string address, string text)
     {

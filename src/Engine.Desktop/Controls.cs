@@ -82,6 +82,8 @@ sealed class Controls(Stage stage)
                 stage.Platform.FillsScreen = !stage.Platform.FillsScreen;
                 continue;
             }
+            // Elsewhere this key is the system's own.
+            if (key is KeyboardKey.LeftSuper or KeyboardKey.RightSuper && !OperatingSystem.IsMacOS()) continue;
             pressed.Enqueue((Key)key);
             held.Add(key);
         }

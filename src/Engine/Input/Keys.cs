@@ -9,7 +9,7 @@ public enum Key
     Space = 32, D0 = 48, D1, D2, D3, D4, D5, D6, D7, D8, D9,
     A = 65, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
     Escape = 256, Enter, Tab, Backspace, Insert, Delete, Right, Left, Down, Up, PageUp, PageDown, Home, End,
-    LeftShift = 340, LeftControl, LeftAlt, RightShift = 344, RightControl, RightAlt,
+    LeftShift = 340, LeftControl, LeftAlt, LeftCommand, RightShift, RightControl, RightAlt, RightCommand,
 }
 
 /// <summary>Keys and typed text. What is reported between frames acts at the start of the next.</summary>
@@ -21,6 +21,8 @@ public sealed class Keyboard
 
     public bool IsHeld(Key key) => held.Contains(key);
     public bool Control => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl);
+    /// <summary>Only on a Mac.</summary>
+    public bool Command => IsHeld(Key.LeftCommand) || IsHeld(Key.RightCommand);
     public bool Shift => IsHeld(Key.LeftShift) || IsHeld(Key.RightShift);
 
     public void Press(Key key, bool repeat = false) => raw.Enqueue((key, '\0', true, repeat));

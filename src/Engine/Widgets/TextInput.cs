@@ -142,7 +142,7 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
     bool IKeyTarget.KeyDown(Key key, bool repeat)
     {
         var (start, end) = Selection;
-        var (shift, control) = (Stage.Keyboard.Shift, Stage.Keyboard.Control);
+        var (shift, control) = (Stage.Keyboard.Shift, Stage.Keyboard.Control || Stage.Keyboard.Command);
         switch (key)
         {
             case Key.Backspace or Key.Delete when start < end: Insert(""); break;

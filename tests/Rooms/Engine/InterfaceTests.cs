@@ -201,7 +201,7 @@ public sealed class InterfaceTests
     }
 
     // "<" and ">" move the caret, "{" and "}" with Shift held, "-" takes the letter before it away, "~" the one behind it.
-    // "ⓐ", "ⓒ", "ⓧ" and "ⓥ" are struck with Control.
+    // "ⓐ", "ⓒ", "ⓧ" and "ⓥ" are struck with Control, "Ⓐ", "Ⓒ", "Ⓧ" and "Ⓥ" with a Mac's Command.
     [Theory]
     [InlineData("Ahoy--", "Ah")]
     [InlineData("Ahoy<<-", "Aoy")]
@@ -217,6 +217,7 @@ public sealed class InterfaceTests
     [InlineData("Ahoy<<<}}ⓧ>ⓥ", "Ayho")]
     [InlineData("Ahoyⓐⓒ>ⓥⓥ", "AhoyAhoy")]
     [InlineData("123456{{ⓒ>ⓥⓥ", "12345656")]
+    [InlineData("AhⒶⒸ>Ⓥ{ⓍⓋⓋ", "AhAhh")]
     [InlineData("1234567🚢", "1234567")]
     public void A_field_is_edited_where_its_caret_stands(string keys, string expected)
     {
@@ -235,6 +236,7 @@ public sealed class InterfaceTests
                 case '{': Strike(Key.LeftShift, Key.Left); break;
                 case '}': Strike(Key.LeftShift, Key.Right); break;
                 case >= 'ⓐ' and <= 'ⓩ': Strike(Key.LeftControl, Key.A + (key - 'ⓐ')); break;
+                case >= 'Ⓐ' and <= 'Ⓩ': Strike(Key.RightCommand, Key.A + (key - 'Ⓐ')); break;
                 default: hand.Type(key.ToString()); break;
             }
         Assert.Equal(expected, field.Value);

@@ -51,7 +51,7 @@ public sealed class FileAppenderComponent : AppenderComponent
         if (maxLogFiles >= 0) Prune();
         fileAppender = new RollingFileAppender
         {
-            File = GetFullLogFilename(),
+            File = FreeLogFilename(),
             AppendToFile = true,
             RollingStyle = rollingStyle,
             MaxFileSize = 2097152,
@@ -63,6 +63,21 @@ public sealed class FileAppenderComponent : AppenderComponent
         };
         fileAppender.ActivateOptions();
         Console.Error.WriteLine("Using file Logging: " + fileAppender.File);
+    }
+
+    /// <summary>A second game in the same folder writes a log of its own.</summary>
+    string FreeLogFilename()
+    {
+        var name = GetFullLogFilename();
+        for (var game = 2; IsTaken(name); game++) name = Path.Combine(GetLogDirectory(), $"{game}-{logFilename}");
+        return name;
+    }
+
+    static bool IsTaken(string file)
+    {
+        if (!File.Exists(file)) return false;
+        try { using (File.Open(file, FileMode.Open, FileAccess.Write, FileShare.None)) return false; }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return e is IOException; }
     }
 
     void Prune()

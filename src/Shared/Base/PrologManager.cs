@@ -38,9 +38,9 @@ public sealed class PrologManager
         _Settings = _Prolog.Get<PrologSettings>()!;
         var components = _Prolog.Components.OfType<AppenderComponent>().Where(static c => c.Enabled).ToList();
         if (components.Count == 0) Console.Error.WriteLine("The template Prolog has no appenders");
-        foreach (var component in components) component.Init();
         var repository = (Hierarchy)LogManager.GetRepository(typeof(PrologManager).Assembly);
         repository.ResetConfiguration();
+        foreach (var component in components) component.Init();
         BasicConfigurator.Configure(repository, [.. components.Select(static c => c.Appender)]);
         _Logger = (Logger)repository.GetLogger(nameof(Prolog));
         _Logger.Level = PrologUtil.GetLevel(_Settings._threshold);

@@ -124,7 +124,7 @@ public sealed class FileSystem(string path)
         map = null;
         try
         {
-            using var reader = new StreamReader(Path.Combine(Folder, name));
+            using var reader = Patiently(() => new StreamReader(Path.Combine(Folder, name)));
             if (reader.ReadLine() is { } line && JSON.toClass<SaveObject>(line) is { saveFile: not null } read) map = read;
         }
         catch (Exception e) when (e is FileNotFoundException or DirectoryNotFoundException or System.Text.Json.JsonException) { }
@@ -150,7 +150,19 @@ public sealed class FileSystem(string path)
             // Otherwise a power cut may leave the new name on an empty file.
             to.Flush(flushToDisk: true);
         }
-        File.Move(file + ".new", file, overwrite: true);
+        Patiently(() => { File.Move(file + ".new", file, overwrite: true); return true; });
+    }
+
+    /// <summary>On Windows nobody gets at a file while another program has it, if only to look for viruses. That takes a moment.</summary>
+    static T Patiently<T>(Func<T> work)
+    {
+        const int MostTries = 50;
+        for (var tries = 1; ; tries++)
+            try { return work(); }
+            catch (Exception e) when (OperatingSystem.IsWindows() && tries < MostTries && e is UnauthorizedAccessException or IOException and not (FileNotFoundException or DirectoryNotFoundException))
+            {
+                Thread.Sleep(20);
+            }
     }
 }
 

@@ -35,25 +35,17 @@ public static class SecureTools
 
     public static void CompressFileLZMA(string inFile, string outFile) => File.WriteAllBytes(outFile, CompressLZMA(File.ReadAllBytes(inFile)));
 
+    [ThreadStatic] static LzmaWriter? writer;
+
     /// <summary>Packs in the form that <see cref="DecompressFileLZMA"/> takes: properties, real size, data.</summary>
     public static byte[] CompressLZMA(ReadOnlySpan<byte> data)
     {
-        // The encoder clears its whole window first, and looks long for long matches: both kept small, a reply packs in a fraction of the time.
-        const int fastBytes = 5;
-        var window = 1 << 12;
-        while (window < data.Length && window < 1 << 20) window <<= 1;
-        using var packed = new MemoryStream(data.Length / 3 + 64);
-        packed.SetLength(HeaderSize);
-        packed.Position = HeaderSize;
-        byte[] properties;
-        using (var stream = LzmaStream.Create(new LzmaEncoderProperties(eos: false, window, fastBytes), isLzma2: false, packed))
-        {
-            properties = stream.Properties;
-            stream.Write(data);
-        }
-        var result = packed.ToArray();
-        properties.CopyTo(result, 0);
+        var packed = (writer ??= new()).Pack(data);
+        var result = new byte[HeaderSize + packed.Length];
+        result[0] = LzmaWriter.Properties;
+        BinaryPrimitives.WriteInt32LittleEndian(result.AsSpan(1), Math.Max(data.Length, 4096));
         BinaryPrimitives.WriteInt64LittleEndian(result.AsSpan(5), data.Length);
+        packed.CopyTo(result.AsSpan(HeaderSize));
         return result;
     }
 

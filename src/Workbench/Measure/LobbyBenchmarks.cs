@@ -32,7 +32,7 @@ static class LobbyBenchmarks
             var row = JSON.Dump(account, skipNull: true);
             var next = 0;
 
-            yield return new("a small command, saved and packed", "a bare row written and a bare reply packed", 4,
+            yield return new("a small command, saved and packed", "a bare row written and a bare reply packed", 8,
                 () => Benchmarks.Each(Repeats, () => lobby.Handle("changeGuide", guide[next++ % 2], cookie)),
                 () => Benchmarks.Each(Repeats, () =>
                 {

@@ -18,4 +18,19 @@ public class PackingTests
             Assert.Null(SecureTools.DecompressFileLZMA(packed));
         }
     }
+
+    /// <summary>The writer is our own and the reader isn't: what the one has packed must come out of the other.</summary>
+    [Theory]
+    [InlineData(0, 1, 1), InlineData(1, 1, 1), InlineData(3000, 256, 1), InlineData(100_000, 3, 40), InlineData(400_000, 200, 300)]
+    public void What_is_packed_comes_out_again(int length, int letters, int longestCopy)
+    {
+        var (random, text) = (new Random(length), new byte[length]);
+        for (var i = 0; i < length;)
+        {
+            var from = random.Next(i + 1);
+            for (var copied = random.Next(longestCopy); copied >= 0 && i < length; copied--, i++)
+                text[i] = longestCopy > 1 && from < i ? text[from++] : (byte)random.Next(letters);
+        }
+        Assert.Equal(text, SecureTools.DecompressFileLZMA(SecureTools.CompressLZMA(text)));
+    }
 }

@@ -77,6 +77,8 @@ public sealed class Matchmaker : IShelf
     {
         if (world.Battles == null || IsFighting(account.Id)) return;
         var map = ShipDB.maps.Find(m => ModeOf(m) == mode)!.id;
+        // Elsewhere nobody would teach a newcomer to steer.
+        if (map != TrainingMap && account.player.IsInTraining()) account.player.level = 1;
         Open(world, BattleKind.Normal, map, [(account, map == TrainingMap ? 1 : side ?? AnySide(world))], choose: false, after);
     }
 

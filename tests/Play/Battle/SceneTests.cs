@@ -380,6 +380,28 @@ public class SceneTests
     }
 
     [Fact]
+    public void A_newcomer_who_asks_for_a_battle_can_sail_there_and_is_greeted_only_once()
+    {
+        using var sample = new SampleGame("new", "capture");
+        Assert.True(sample.Arrive());
+        foreach (var isGreeted in new[] { true, false })
+        {
+            Assert.True(sample.Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME }, 60));
+            sample.Game.Play(5);
+            var (hud, battle) = (sample.Game.Stage.FindAny<BatUISource>()!, GameCore.Instance.battle!);
+            Assert.Equal((isGreeted, isGreeted), (hud.guideTopBorder.IsActive, battle.guidePause));
+            if (isGreeted) sample.Game.Hand.Tap("UI Root/Guide/Top/Words/Talk/Box/ProcGuideCb");
+            sample.Game.Play(1);
+            sample.Game.Stage.Keyboard.Press(Key.W);
+            sample.Game.Play(3);
+            sample.Game.Stage.Keyboard.Release(Key.W);
+            Assert.True(battle.remoteWorld!.selfShip.GetLinearSpeed() > 1);
+            GameCore.Instance.ReStart();
+        }
+        Assert.Empty(sample.Game.Faults);
+    }
+
+    [Fact]
     public void Aircraft_start_from_both_lines_in_turn_and_their_line_moves_up()
     {
         var stage = new Stage(Clock.Driven(), Content.Default());

@@ -154,10 +154,10 @@ public partial class GameBattle
         StartGuide(world.selfShip);
     }
 
-    /// <summary>Newcomers are led through their first battles.</summary>
+    /// <summary>Newcomers are led through their first battles. Who comes back to one knows the way.</summary>
     protected virtual void StartGuide(PhysicsShipObj ownShip)
     {
-        if (mode == GAME_MODE.GM_Guide || Player is { arena: <= 0, level: < 3 })
+        if (mode == GAME_MODE.GM_Guide || ownShip.isFirstTime && Player is { arena: <= 0, level: < 3 })
         {
             guide = batUI.CreateGuide(this);
             ownShip.isFirstTime = false;

@@ -100,6 +100,13 @@ partial class BatUISource
         guideCallback?.Invoke();
     }
 
+    /// <summary>Whatever the officer says, or is about to say, is no longer needed.</summary>
+    public void EndTopGuideText()
+    {
+        Stop("prompt");
+        guideTopBorder.Active = allowGuideTouch = false;
+    }
+
     /// <param name="task">Null for none.</param>
     public void SetGuideMissionTip(string? task, float delay = 0, bool showPb = false)
     {

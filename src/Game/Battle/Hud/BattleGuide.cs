@@ -96,11 +96,12 @@ public sealed class BattleGuide : IBattleGuide
     }
 
     /// <summary>The officer speaks, and waits for the answer.</summary>
-    Wait Tell(string text, string answer = "I got it.", float delay = 1, bool isChange = false, bool keepsPanel = false, string? iconName = null)
+    /// <param name="unless">Once this holds, no answer is waited for.</param>
+    Wait Tell(string text, string answer = "I got it.", float delay = 1, bool isChange = false, bool keepsPanel = false, string? iconName = null, Func<bool>? unless = null)
     {
         var isHeard = false;
         bui.ShowTopGuideText(text, answer, () => isHeard = true, isChange, keepsPanel, delay, iconName);
-        return Wait.Until(() => isHeard);
+        return Wait.Until(() => isHeard || unless?.Invoke() == true);
     }
 
     int Sunk => gb.remoteWorld!.ships.Sum(static ship => ship.deadCount);
@@ -138,9 +139,11 @@ public sealed class BattleGuide : IBattleGuide
         yield return Tell("Slide screen to the left, lock-on enemy ship on your left side.", delay: 1.5f);
         yield return Wait.Until(bui.Run(LookFor(1, MathF.PI)));
         ShowMask(bui.targetMask);
-        yield return Tell("Enemy has been locked-on. Turn the [F8EF8CFF]broadside[-] to face the enemy and fire [F8EF8CFF]All Guns[-] to inflict massive damage on it.");
+        yield return Tell("Enemy has been locked-on. Turn the [F8EF8CFF]broadside[-] to face the enemy and fire [F8EF8CFF]All Guns[-] to inflict massive damage on it.", unless: () => Sunk != handled);
+        // Whoever has fired at once is quicker than these words.
+        bui.EndTopGuideText();
         bui.targetMask.Object.Active = false;
-        SetMissionTip("Destory Enemy Ship!");
+        if (Sunk == handled) SetMissionTip("Destory Enemy Ship!");
         yield return Wait.Until(bui.Run(NextSinking()));
 
         yield return Tell("Very Well! Now an enemy ship is found on your right side. Slide screen to the right to lock-on and attack it.");

@@ -8,7 +8,9 @@ namespace Tessarn.Harbour.Battle.Rules.Modes;
 class Capture(Fight fight) : ModeRules(fight)
 {
     protected const uint Id = 100;
-    const int Full = 1000, TakeSpeed = 6, FallSpeed = 3, MostHelpers = 3;
+    const int Full = 1000, FallSpeed = 3, MostHelpers = 3;
+    /// <summary>What each ship adds to the meter in a frame.</summary>
+    protected virtual int TakeSpeed => 6;
     protected virtual int FullScore => 1200;
     int OvertimeScore => FullScore - 9;
 

@@ -31,7 +31,8 @@ sealed class Training : Capture
     }
 
     public override int TotalFrames => 18000;
-    protected override int FullScore => 300;
+    protected override int TakeSpeed => 10;
+    protected override int FullScore => 100;
     public override TEAM_TYPE WinnerAtTheEnd() => TEAM_TYPE.TEAM_2;
 
     /// <summary>Targets fall apart after a few hits, and at once when a torpedo strikes.</summary>

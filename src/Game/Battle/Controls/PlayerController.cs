@@ -33,7 +33,9 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
         set
         {
             field = value;
-            if (!value && arrowGo.IsAlive()) foreach (var key in arrowGo.AllBelow<KeyTouch>(hiddenToo: false)) key.Resume();
+            if (value) return;
+            foreach (var panel in new[] { arrowGo, helmGo })
+                if (panel.IsAlive()) foreach (var key in panel.AllBelow<KeyTouch>(hiddenToo: false)) key.Resume();
         }
     }
 

@@ -1,6 +1,7 @@
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Shop;
+using Tessarn.Game.Platform;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Tables;
 
@@ -36,6 +37,6 @@ static partial class Open
         var chest = new SpecialChest { quality = quality, gold = 850, gem = 12, rewards = [new() { shipId = 9, moduleIdx = 1, count = 6 }, new() { shipId = 1, moduleIdx = 2, count = 22 }] };
         if (isFull) chest.rewards.AddRange(Enumerable.Range(1, 7).Select(static i => new Reward { shipId = i * 2, moduleIdx = i % 4, count = 16 - i }));
         chest.SetOpenInfo(lobby.player!.gold, lobby.player.gem, lobby.player.dock);
-        lobby.OpenChestEffect(lobby.Transform, quality, 0, lobby.player.arena, 0, true, isFull ? "Regatta" : "");
+        lobby.OpenChestEffect(lobby.Transform, quality, TalkingDataReport.BATTLE_CHEST, lobby.player.arena, 0, true, isFull ? "Regatta" : "");
     }
 }

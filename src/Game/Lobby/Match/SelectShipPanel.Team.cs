@@ -75,9 +75,7 @@ partial class SelectShipPanel
     public static void PlaySelectEffect(Transform card, string newShip)
     {
         if (card.Find(SELECT_SHIP_EFFECT) is not { } effect || card.Child<Sprite>("ItemSelect/SpriteShip").SpriteName == newShip) return;
-        var flash = effect.Child<SceneObject>("ItemEffect");
-        flash.Active = false;
-        flash.Active = true;
+        effect.Child<SceneObject>("ItemEffect").Restart();
     }
 
     public void RefreshTopGridShipVoice()

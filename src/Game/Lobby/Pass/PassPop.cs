@@ -3,6 +3,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
@@ -11,8 +12,6 @@ namespace Tessarn.Game.Lobby.Pass;
 /// <summary>The season's rewards, one for each level that sunk ships bring.</summary>
 public sealed class PassPop : BasePop
 {
-    /// <summary>Which of the game's screens opens a chest here.</summary>
-    const int Origin = 6;
     const int CardsInView = 6;
 
     public SceneObject passContent = null!, passLoading = null!;
@@ -105,7 +104,7 @@ public sealed class PassPop : BasePop
         News.Home.passMarkRefresh = true;
         if (!masterControl.IsAlive()) return;
         var chest = PassCard.ChestOf(row);
-        if (chest is { } quality) masterControl.OpenChestEffect(masterControl.Transform, quality, Origin, -1, 0, false, "");
+        if (chest is { } quality) masterControl.OpenChestEffect(masterControl.Transform, quality, TalkingDataReport.PASS_CHEST, -1, 0, false, "");
         if (!this.IsAlive()) return;
         List<Vector3> from = [Card(row).spriteIcon.Transform.Position];
         if (Rewards[row].reward == "gold") masterControl.topInfo!.RefreshGold(from);

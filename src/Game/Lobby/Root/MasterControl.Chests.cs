@@ -11,7 +11,7 @@ partial class MasterControl
 {
     /// <summary>The free chest's place, behind those for chests from battles.</summary>
     public const int FreeChest = 4;
-    const int FromBattle = 0, FromShop = 1, TrainingChest = -1;
+    const int TrainingChest = -1;
 
     /// <summary>Opens a chest and reveals what was in it.</summary>
     /// <param name="gems">What it costs before its time.</param>
@@ -28,19 +28,19 @@ partial class MasterControl
             News.Home.taskMarkRefresh = true;
             if (!this.IsAlive()) return;
             RefreshNowPanelGemOrGold();
-            if (place == FreeChest) OpenChestEffect(Transform, 0, FromShop, player.arena, 0, false, "");
+            if (place == FreeChest) OpenChestEffect(Transform, 0, TalkingDataReport.FREE_CHEST, player.arena, 0, false, "");
             else
             {
                 var chest = player.bonus.chests[place];
                 if (gems > 0) TalkingDataReport.Instance.PurchaseRecord(TalkingDataReport.PURCHASE_BY_BATTLE + BasePanel.ChestName(chest.quality), 1, gems);
-                OpenChestEffect(Transform, chest.quality == 0 ? TrainingChest : chest.quality, FromBattle, chest.arena, gems, chest.mvp, chest.festival?.name ?? "");
+                OpenChestEffect(Transform, chest.quality == 0 ? TrainingChest : chest.quality, TalkingDataReport.BATTLE_CHEST, chest.arena, gems, chest.mvp, chest.festival?.name ?? "");
             }
             opened?.Invoke();
         }, player!.id, place, gems);
     }
 
     /// <summary>Reveals what a chest held.</summary>
-    /// <param name="origin">The screen that opens it.</param>
+    /// <param name="origin">Where the chest came from, as the reports count it.</param>
     /// <param name="cost">Gems paid for it.</param>
     public void OpenChestEffect(Transform parent, int quality, int origin, int arena, int cost, bool isMvp, string holiday) =>
         Create("PopOpenChest", parent)?.Get<OpenChestPop>()?.Show(this, quality, origin, cost, quality is 7 or 8 or 9 ? -1 : arena, isMvp, holiday);

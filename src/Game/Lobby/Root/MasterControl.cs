@@ -5,6 +5,7 @@ using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Windows;
@@ -250,7 +251,7 @@ public sealed partial class MasterControl : Component
         if (reply.packContent is { } pack)
         {
             player!.UpdateBuyInfo(new() { packContent = pack, gold = reply.gold, gem = reply.gem, dock = reply.dock, daily = reply.daily, extData = reply.extData });
-            if (pack.chest is { } chest) OpenChestEffect(Transform, chest.quality, 0, chest.arena, 0, false, "");
+            if (pack.chest is { } chest) OpenChestEffect(Transform, chest.quality, TalkingDataReport.BATTLE_CHEST, chest.arena, 0, false, "");
             var seen = Wait.Until(static () => !News.Chests.isOpen);
             topInfo!.RefreshGoldNotPlay(reply.gold - pack.gold);
             topInfo.RefreshGold(null, seen);

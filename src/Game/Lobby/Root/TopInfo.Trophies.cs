@@ -75,7 +75,7 @@ public sealed partial class TopInfo
         {
             UIRevRes.ShowTrophiesRev(GetMoveNum(gain), from, effect.Transform.Position, FlySpread, FlyTime, FlyDelay);
             yield return Wait.Seconds(Arrives);
-            (effect.Active, effect.Active) = (false, true);
+            effect.Restart();
             yield return Wait.Seconds(0.1f);
             AudioTools.Instance.PlayOE("BullionRecharge");
             var before = scoreRecord;

@@ -221,7 +221,7 @@ public sealed partial class TopInfo : BasePanel
                 if (first is { } wait) yield return wait;
                 fly(GetMoveNum(coming), from, effect.Transform.Position, FlySpread, FlyTime, FlyDelay);
                 yield return Wait.Seconds(Arrives);
-                (effect.Active, effect.Active) = (false, true);
+                effect.Restart();
                 yield return Wait.Seconds(0.1f);
                 AudioTools.Instance.PlayOE("BullionRecharge");
                 var whole = coming;

@@ -41,11 +41,7 @@ public sealed class PartDrawer : Component
     }
 
     /// <summary>Something about the part has just become better.</summary>
-    public void Burst()
-    {
-        propEffect.Object.Active = false;
-        propEffect.Object.Active = true;
-    }
+    public void Burst() => propEffect.Object.Restart();
 
     public void PullTo(float x, float seconds, Easing easing = Easing.Linear)
     {

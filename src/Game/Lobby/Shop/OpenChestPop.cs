@@ -45,7 +45,6 @@ public sealed partial class OpenChestPop : BasePop
 
     protected override string GetChildPoolName() => "OpenChestPop";
 
-    /// <param name="origin">Which screen opens it: 0 a chest's place, 1 the free chest, 2 a bought one, 6 the pass.</param>
     public void Show(MasterControl mc, int quality, int origin, int cost, int arena, bool isMvp, string holiday)
     {
         SetMasterControl(mc, 0);

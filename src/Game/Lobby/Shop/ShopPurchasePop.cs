@@ -73,7 +73,7 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         report.PurchaseRecord(TalkingDataReport.PURCHASE_BY_SHOP + ChestName(c_quality), 1, c_price);
         if (!this.IsAlive()) return;
         callback?.Invoke();
-        masterControl!.OpenChestEffect(masterControl.Transform, c_quality, 2, Owner.arena, c_price, false, "");
+        masterControl!.OpenChestEffect(masterControl.Transform, c_quality, TalkingDataReport.SHOP_CHEST, Owner.arena, c_price, false, "");
         Object.Destroy();
     }
 

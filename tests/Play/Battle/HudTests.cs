@@ -75,6 +75,26 @@ public class HudTests
         }
     }
 
+    /// <summary>The small map lies over the upper left corner of the sea.</summary>
+    [Fact]
+    public void The_plate_of_the_locked_ship_stands_beside_the_map()
+    {
+        var (eye, ship) = (new SceneObject("Eye").Add<Camera>(), new SceneObject("Ship").Transform);
+        var plate = stage.Content.Instantiate("Prefab/ShipUI", ship)!.Get<ShipUI>()!;
+        var plates = new SceneObject("Plates").Add<ShipUIMag>();
+        (plates.targetCam, plates.minScale, plates.maxScale) = (eye, 0.003f, 0.124f);
+        plates.AddWorldUI(ship, plate);
+        plate.SetUIFront(true);
+        var map = hud.battleMap.Transform.Position / UiRoot.UnitInWorld;
+        foreach (var aside in new[] { -100, -80, -60 })
+        {
+            ship.Position = new(aside, 10, 100);
+            Play(2);
+            var edge = plate.Transform.Position - eye.Transform.Right * (plate.backDropPic!.Width / 2 * plate.Transform.WorldScale.X);
+            Assert.True((eye.WorldToViewport(edge).X - 0.5f) * stage.Display.Canvas.X > map.X + 150);
+        }
+    }
+
     [Fact]
     public void What_lies_behind_is_marked_above_the_own_plate()
     {

@@ -32,6 +32,8 @@ public sealed class ShipUIMag : Readable
     static readonly Vector2 plateSize = new(208, 86), targetSize = new(228, 94), barSize = new(208, 28);
     /// <summary>Units of the canvas: from its top to below the score; from the aim's middle to its upper edge at its widest, and to both sides of the mark in it.</summary>
     const float ScoreHeight = 165, AimHeight = 108, AimWidth = 30;
+    /// <summary>What the small map, and the line below it, take of the upper left corner.</summary>
+    static readonly Vector2 mapCorner = new(348, 384);
 
     readonly Dictionary<Transform, InWorld3D> shipUIDic = [];
     readonly List<(float Distance, InWorld3D Widget)> sorts = [];
@@ -80,6 +82,8 @@ public sealed class ShipUIMag : Readable
             // Nobody else's plate may hide the target itself.
             var top = home.Y + above.Y - half.Y;
             pile.Keep(new(home.X, (sea + top) / 2), new(AimWidth * canvasUnit, (top - sea) / 2));
+            var corner = (new Vector2(-1, 1) * Stage.Display.Canvas / 2 + new Vector2(1, -1) * mapCorner) * canvasUnit;
+            if (MathF.Min(home.Y + above.Y, pile.Roof - half.Y) + half.Y > corner.Y) above.X = MathF.Max(corner.X + half.X - home.X, 0);
         }
         var place = pile.Take(home + above, half, widget.aside - above) + above;
         widget.IsBrief = place == null;

@@ -13,6 +13,8 @@ partial class BatUISource
 {
     /// <summary>Where the mode's panel rests while it tells the final state.</summary>
     const float showFoothBasePos = -540, PanelRest = -72;
+    /// <summary>In seconds, how long the picture takes to go black, and to come back.</summary>
+    const float CutTime = 0.5f;
 
     /// <summary>Black over everything, for cuts.</summary>
     public Widget overUI = null!;
@@ -53,14 +55,15 @@ partial class BatUISource
     public void CloseGameOverUI()
     {
         scoreBoard.CloseGameOver();
-        NSpringAlpha.Begin(overUI.Transform, 0.5f, 1, NSpringTween.TweenType.EaseIn);
+        NSpringAlpha.Begin(overUI.Transform, CutTime, 1, NSpringTween.TweenType.EaseIn);
     }
 
-    public void StartGameOverStage(List<PhysicsShipObj> winners, ResultData? mvp, Action end)
+    public void StartGameOverStage(List<PhysicsShipObj> winners, ResultData? mvp, Action cut, Action end) => After(CutTime, () =>
     {
-        NSpringAlpha.Begin(overUI.Transform, 0.5f, 0, NSpringTween.TweenType.EaseIn);
+        cut();
+        NSpringAlpha.Begin(overUI.Transform, CutTime, 0, NSpringTween.TweenType.EaseIn);
         overStage.StartGameOverStage(winners, mvp, end);
-    }
+    });
 
     /// <summary>The popup tells what the player had not before, so the result is applied after it.</summary>
     public void ShowReward(RefreshInfoRes result, Action closed)

@@ -1,5 +1,6 @@
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Services;
@@ -30,7 +31,7 @@ public sealed class GameOverSocreBoard : Component
 public sealed class GameOverStage : Component
 {
     const int Places = 5;
-    const float ShowTime = 6.5f, baseFov = 38;
+    const float ShowTime = 6, baseFov = 38;
     /// <summary>Seconds before the end at which the camera has come down, and at which the best captain is named.</summary>
     const float Arrived = 1.5f, Named = 2.6f;
     /// <summary>How far the ships sail behind one another, how far every other one beside the line, and how fast, with how much foam.</summary>
@@ -46,6 +47,8 @@ public sealed class GameOverStage : Component
     public Label mvpTitle = null!, mvpName = null!, mvpClanLabel = null!;
     public Widget mvpIcon = null!;
     public List<Label> shipNames = [];
+    readonly PlatePile pile = new();
+    readonly Vector2[] aside = new Vector2[Places];
 
     protected override void Wake() => Object.Active = false;
 
@@ -95,7 +98,10 @@ public sealed class GameOverStage : Component
             eye.Transform.Forward = Vector3.Lerp(middle, head + lookAtBest, share) - eye.Transform.Position;
             ShowNames(camera, crews, bodies);
             if (time >= ShowTime - Named && mvpName.Alpha == 0)
+            {
                 foreach (var part in new Widget[] { mvpIcon, mvpTitle, mvpName, mvpClanLabel }) TweenAlpha.Begin(part.Object, 0.4f, 1);
+                if (mvpName.Text != "") TweenAlpha.Begin(shipNames[0].Object, 0.4f, 0);
+            }
             yield return Wait.NextFrame;
         }
         foreach (var name in shipNames) name.Text = "";
@@ -112,8 +118,13 @@ public sealed class GameOverStage : Component
         }
     }
 
+    /// <summary>The names of ships behind one another stand over each other.</summary>
     void ShowNames(Camera camera, List<PhysicsShipObj> crews, List<ShipBody> bodies)
     {
+        const float quickness = 6, gap = 4;
+        var unit = Stage.Display.PixelsPerUnit;
+        pile.Clear();
+        pile.Roof = Stage.Display.Canvas.Y;
         for (var i = 0; i < shipNames.Count; i++)
         {
             var label = shipNames[i];
@@ -121,7 +132,10 @@ public sealed class GameOverStage : Component
             if (i >= bodies.Count) continue;
             var at = camera.WorldToScreen(bodies[i].Transform.Position + new Vector3(0, crews[i].property.size.Y * 0.13f + 1, 0));
             label.Enabled = at.Z > 0;
-            UISys.SetScrPos(label.Transform, at with { Z = 0 });
+            if (!label.Enabled) continue;
+            var home = new Vector2(at.X, at.Y) / unit;
+            aside[i] += ((pile.Take(home, (label.Size + new Vector2(gap)) / 2, aside[i]) ?? default) - aside[i]) * MathF.Min(1, Clock.Delta * quickness);
+            UISys.SetScrPos(label.Transform, new((home + aside[i]) * unit, 0));
         }
     }
 }

@@ -123,14 +123,18 @@ partial class GameBattle
         }
         var table = Table(overData);
         var winners = table.SelfScore < table.EnemyScore ? table.Enemy : table.Self;
+        batUI.StartGameOverStage([.. winners.OrderByDescending(static row => row.isMvp).ThenByDescending(static row => row.GetMvpScore()).Select(static row => row.pShip)],
+            winners.FindLast(static row => row.isMvp), ClearSea, ShowOverResult);
+    }
+
+    void ClearSea()
+    {
         foreach (var ship in remoteWorld!.ships)
         {
             ship.viewObj?.SetShipUI(false);
             ship.viewObj?.Hide();
         }
         viWorld.ClearEffects();
-        batUI.StartGameOverStage([.. winners.OrderByDescending(static row => row.isMvp).ThenByDescending(static row => row.GetMvpScore()).Select(static row => row.pShip)],
-            winners.FindLast(static row => row.isMvp), ShowOverResult);
         camFllow.ActiveCamera(false);
     }
 

@@ -64,7 +64,12 @@ public interface IBattleHud
     void ShowGameOverUI(int selfScore, int enemyScore) { }
     void CloseGameOverUI() { }
     /// <summary>Presents the winners, best first; the action follows.</summary>
-    void StartGameOverStage(List<PhysicsShipObj> winners, ResultData? mvp, Action end) => end();
+    /// <param name="cut">Takes away the battle, once nothing of it is seen any more.</param>
+    void StartGameOverStage(List<PhysicsShipObj> winners, ResultData? mvp, Action cut, Action end)
+    {
+        cut();
+        end();
+    }
     void ShowReward(RefreshInfoRes result, Action closed) => closed();
     /// <param name="result">What the lobby told of the battle, once it has.</param>
     void ShowResult(ResultTable rows, bool isFinal, RefreshInfoRes? result, bool isFadeIn) { }

@@ -62,6 +62,8 @@ sealed class Match : IDisposable
         var world = new World(new Store(null), new Random(options.Seed), Server);
         account = Newcomer.Create(world, [], null, options.Account);
         world.Matches.Reserve(world, account, options.Mode, outcome => Outcome = outcome, side: options.Seed % 2 + 1);
+        // Battles open once the lobby has saved.
+        world.Save();
         Fight = Server.Latest!.Fight;
         Seat = Fight.Seats.First(static s => s.Captain != null);
         // Whoever steers in the player's place is a good captain, whose aim the game leads, and goes for what the battle is about.

@@ -25,7 +25,7 @@ static partial class Open
     public static void ItemRankDown(MasterControl lobby) => InHall<RankUpView>(lobby, "ItemRankUp", static view => view.Show(12, 13, true, static () => { }));
     public static void ItemChestOpen(MasterControl lobby)
     {
-        (lobby.player!.crystal, lobby.player.statistic.lastScore, lobby.player.statistic.currentScore) = (612, 5612, 5000);
+        (lobby.player!.crystal, lobby.player.statistic.lastScore, lobby.player.statistic.currentScore) = (612, 13724, 13112);
         InHall<SeasonChest>(lobby, "ItemChestOpen", static view => view.Show(15, false, static () => { }));
     }
     public static void ItemChestOpenLegion(MasterControl lobby) => InHall<SeasonChest>(lobby, "ItemChestOpen", static view => view.Show(21, true, static () => { }));

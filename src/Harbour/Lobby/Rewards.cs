@@ -72,28 +72,11 @@ static class Rewards
     {
         var (daily, index) = (r.Me.daily, r.Index("idx", GameDB.gameBase.DAILY_PROGRESS.Count));
         var quest = GameDB.gameBase.DAILY_PROGRESS[index];
-        Refusal.Unless(!daily.finish.Contains(index) && Count(daily.statistic, quest.column) >= quest.condition);
+        Refusal.Unless(!daily.finish.Contains(index) && daily.statistic.Count(quest.column) >= quest.condition);
         daily.finish.Add(index);
         daily.statistic.total += quest.value;
         return new() { ["daily"] = daily };
     }
-
-    static int Count(DailyTaskStat today, string column) => column switch
-    {
-        "login" => 1,
-        "battle" => today.battle,
-        "win" => today.win,
-        "mvp" => today.mvp,
-        "kill" => today.kill,
-        "assist" => today.assist,
-        "teamBattle" => today.teamBattle,
-        "teamWin" => today.teamWin,
-        "module" => today.module,
-        "crew" => today.crew,
-        "chest" => today.chest,
-        "festival" => today.festival,
-        _ => 0,
-    };
 
     public static Reply DailyChest(Request r)
     {

@@ -86,6 +86,27 @@ public partial record Daily
     public long GetFreeCountDownTime() => refreshTs - GameTime.getTime() is >= 0 and var left ? left : -1;
 }
 
+public partial class DailyTaskStat
+{
+    /// <summary>How much of today there is of what a quest counts; null for what none can count.</summary>
+    public int? Count(string column) => column switch
+    {
+        "login" => 1,
+        "battle" => battle,
+        "win" => win,
+        "mvp" => mvp,
+        "kill" => kill,
+        "assist" => assist,
+        "teamBattle" => teamBattle,
+        "teamWin" => teamWin,
+        "module" => module,
+        "crew" => crew,
+        "chest" => chest,
+        "festival" => festival,
+        _ => null,
+    };
+}
+
 public partial class NewQuest
 {
     public long GetCrownCountDownTime() => 0;

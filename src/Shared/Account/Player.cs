@@ -40,6 +40,8 @@ public partial record Player
     public Personal? personal;
     public CheckinDate? checkinDate;
     public int crystal, dust;
+    /// <summary>Diamonds that were paid since the last login for seasons whose reward nobody had fetched.</summary>
+    public int lateReward;
     public List<DonateNotice> tradeNotices = [], donateNotices = [];
     public List<Quest>? finishedQuest;
     public bool accountBindingWarning, deniedReplay, deniedRoom, deniedChallenge;
@@ -170,7 +172,7 @@ public partial record Daily
     public long crewTs;
 }
 
-public class DailyTaskStat
+public partial class DailyTaskStat
 {
     public int battle, win, mvp, kill, assist, teamBattle, teamWin, module, crew, chest, festival, total, progress, arena;
 }

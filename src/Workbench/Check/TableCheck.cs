@@ -1,3 +1,4 @@
+using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 
@@ -183,8 +184,7 @@ public sealed class TableCheck
     {
         Need(g.DAILY_PROGRESS.Count >= lobby.dailyTaskInfo.Count, "DAILY_PROGRESS is shorter than dailyTaskInfo");
         foreach (var task in g.DAILY_PROGRESS)
-            Need(task.column is "login" or "battle" or "win" or "mvp" or "kill" or "assist" or "teamBattle" or "teamWin" or "module" or "crew" or "chest" or "festival",
-                $"DAILY_PROGRESS counts no \"{task.column}\"");
+            Need(new DailyTaskStat().Count(task.column) != null, $"DAILY_PROGRESS counts no \"{task.column}\"");
         foreach (var rewards in new[] { g.DAILY_REWARD, g.WEEKLY_REWARD })
         {
             Need(rewards.Count is > 0 and < 32, "Quest rewards are claimed in a mask of 31 bits");

@@ -111,24 +111,5 @@ public sealed partial class MasterControl
     }
 
     /// <summary>How much of a daily task is done.</summary>
-    public int GetTaskTotal(string type)
-    {
-        var done = player!.daily.statistic;
-        return type switch
-        {
-            LOGIN => 1,
-            BATTLE => done.battle,
-            WIN => done.win,
-            MVP => done.mvp,
-            KILL => done.kill,
-            ASSIST => done.assist,
-            TEAMBAT => done.teamBattle,
-            TEAMWIN => done.teamWin,
-            MODULE => done.module,
-            CREW => done.crew,
-            CHEST => done.chest,
-            FESTIVAL => done.festival,
-            _ => 0,
-        };
-    }
+    public int GetTaskTotal(string type) => player!.daily.statistic.Count(type) ?? 0;
 }

@@ -19,9 +19,6 @@ namespace Tessarn.Game.Lobby.Root;
 public sealed partial class MasterControl : Component
 {
     public const int SHOP_PANEL = 0, LEGION_PANEL = 1, HALL_PANEL = 2, SHIP_PANEL = 3, BATTLE_PANEL = 4;
-    /// <summary>What daily tasks count.</summary>
-    public const string LOGIN = "login", BATTLE = "battle", WIN = "win", MVP = "mvp", KILL = "kill", ASSIST = "assist", TEAMBAT = "teamBattle", TEAMWIN = "teamWin",
-        MODULE = "module", CREW = "crew", CHEST = "chest", FESTIVAL = "festival";
     const int CrewMenu = 1, ChallengePage = 2;
     static readonly Color flat = new(23 / 255f, 43 / 255f, 57 / 255f);
 

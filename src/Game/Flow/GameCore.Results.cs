@@ -44,7 +44,7 @@ public sealed partial class GameCore
         {
             News.Bars.goldAddByTask = GetFinishQuestsByDiff(res.finishedQuest);
             News.Bars.goldAddByBattle = res.daily.battleReward == 0 ? 0 : Math.Max(0, gold - News.Bars.goldAddByTask);
-            player.daily = res.daily;
+            player.DailyChanged(res.daily);
         }
         player.item = res.item ?? player.item;
         player.dock = res.dock ?? player.dock;

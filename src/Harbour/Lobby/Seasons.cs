@@ -58,7 +58,12 @@ static class Seasons
         {
             var (p, league) = (world.Accounts.Open(account).player, account.league);
             // A reward that nobody has fetched is paid before the next one takes its place.
-            if (league.chest > 0) p.EarnGems(GameDB.gameBase.LEAGUE_REWARD["gem"][league.chest]);
+            if (league.chest > 0)
+            {
+                var gems = GameDB.gameBase.LEAGUE_REWARD["gem"][league.chest];
+                p.EarnGems(gems);
+                p.lateReward += gems;
+            }
             (league.chest, league.wins, league.endTime, league.lastRank) = (league.level, 0, WeekEnd(world.Now), rank);
             p.statistic.lastScore = p.score;
             if (p.score > ResetFrom)

@@ -38,7 +38,9 @@ static class Sign
         cookie = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
         Open(world, new Session { id = Hash(cookie), account = account.Id, ts = world.Now, gameIds = own, device = ids.GetValueOrDefault("udId", ids.GetValueOrDefault("adId", "")) });
 
-        return Greet(world, caller, arguments, account, isNew);
+        var greeted = Greet(world, caller, arguments, account, isNew);
+        account.player.lateReward = 0;
+        return greeted;
     }
 
     static Account Create(World world, Caller caller, Variant arguments, Dictionary<string, string> own, string? preset)

@@ -95,6 +95,29 @@ public sealed class LeagueTests : LobbyTest
     }
 
     [Fact]
+    public void A_season_that_ends_before_its_news_are_read_shows_in_the_open_lobby()
+    {
+        game = StartInLobby("--account", "rich");
+        Server(a => a.league.endTime = Harbour.World.Now + 5);
+        Root.UpdateMyLeagueData();
+        game.Play(1);
+        Harbour.World.ClockOffset += 30;
+        game.Play(20);
+        Assert.Equal((12550, 12550), (Me.score, Root.topInfo!.scoreRecord));
+        Assert.True(TessarnFileMgr.Instance.LoadMyLeagueRefresh());
+    }
+
+    [Fact]
+    public void A_reward_that_was_paid_unasked_is_told_at_the_next_sign_in()
+    {
+        game = StartInLobby("--account", "vip");
+        OnServer(static p => p.lateReward = 69);
+        game = StartInLobby("--account", "vip");
+        Assert.True(game.PlayUntil(() => Root.topInfo!.receiveOnline is { Object.Active: true } banner && banner.Child<Label>("LabelDesc").Text.EndsWith(" 69", StringComparison.Ordinal), 10));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
     public void A_board_grows_page_by_page_and_never_mixes_two_lists()
     {
         OpenTab("vip", "BtnGlory");

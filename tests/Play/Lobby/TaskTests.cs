@@ -1,4 +1,5 @@
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Tasks;
 using Tessarn.Game.Notes;
@@ -56,6 +57,22 @@ public sealed class TaskTests : LobbyTest
         Assert.Equal((0, "0", 0), (Me.daily.statistic.total, Quests.livenessValue.Text, Me.daily.finish.Count));
         Assert.Equal(12, Me.daily.weekly.total);
         Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_battle_over_midnight_leads_into_the_new_day_with_its_dates()
+    {
+        SetDay(10);
+        OpenTab("vip", "ItemSign/BtnSign");
+        var midnight = Me.daily.refreshTs;
+        Harbour.Lobby.Do(() => Harbour.World.Accounts.Open(Me.id)!.lastBattle = new());
+        Harbour.World.ClockOffset += midnight - Harbour.World.Now + 5;
+        RerodeviIO.GetBattleResultMsg(GameCore.Instance.RefreshBattleResultData, Me.id, isLoad: false);
+        game.Play(1);
+        GameTime.timeDif -= midnight - GameTime.getTime() + 5;
+        game.Play(3);
+        Assert.Equal(("2030-07-11", midnight + 86400), (Me.checkinDate!.start, Me.daily.refreshTs));
+        Assert.Contains("2030-07-11~", game.Stage.FindAny<SignPop>()!.labelTime.Text);
     }
 
     [Fact]

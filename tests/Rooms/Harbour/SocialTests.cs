@@ -142,9 +142,29 @@ public sealed class SocialTests : IAsyncLifetime
         var gems = (await captain.Login()).Number("gem");
         Assert.Equal(6, await Board("leagueChest"));
         harbour.World.ClockOffset += 7 * 86400;
-        Assert.Equal(gems + 69, (await captain.Login()).Number("gem"));
+        var back = await captain.Login();
+        Assert.Equal((gems + 69, 69), (back.Number("gem"), back.Number("lateReward")));
+        // It is told once.
+        Assert.Equal(0, (await captain.Login()).Number("lateReward"));
 
         async Task<int> Board(string what) => (await captain.Do("getLeagueData")).Number(what);
+    }
+
+    /// <summary>He is the best player of each, which brings five trophies more.</summary>
+    [Theory]
+    [InlineData(100, 31), InlineData(4000, 31), InlineData(8200, 11), InlineData(11000, 5)]
+    public async Task Who_wins_half_his_battles_gets_on_but_not_to_the_top(int trophies, int gain)
+    {
+        using var captain = await Officer("a");
+        harbour.Grant(captain, p => (p.score, p.arena) = (trophies, Rules.ArenaOf(trophies)));
+        foreach (var isWon in new[] { true, false })
+        {
+            await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            harbour.World.ClockOffset += 5;
+            await captain.Do("pollingMatch");
+            battles.End(isWon);
+        }
+        Assert.Equal(trophies + gain, (await captain.Do("getBattleResult")).Number("score"));
     }
 
     [Fact]
@@ -548,6 +568,8 @@ public sealed class SocialTests : IAsyncLifetime
         using var captain = await Captain.Aboard(crowded, "a+vip");
         await captain.Listen();
         Assert.Equal(40, (await captain.Do("getLeagueData"))["players"]!.Items.Count());
+        // A legion that is founded later finds good captains too.
+        lock (crowded.World.Gate) Assert.InRange(crowded.World.Accounts.All.Where(static a => a is { isComputer: true, player.clan: "" }).Max(static a => a.player.score), 9000, 12000);
         var clan = (await captain.Do("listClan", 0, "SE"))["clans"]!.Items.First()["id"]!.ToString();
         Assert.True((await captain.Do("joinClan", clan)).Succeeded());
         var team = (await captain.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();

@@ -230,7 +230,7 @@ public sealed class N_ChatPanelView : BasePanel
         if (requestBox != null) show(requestBox);
     }
 
-    static void UpdateDaily(Daily daily) => Owner.daily = daily;
+    static void UpdateDaily(Daily daily) => Owner.DailyChanged(daily);
 
     void MatchTeam()
     {

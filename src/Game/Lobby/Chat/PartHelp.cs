@@ -99,7 +99,7 @@ sealed class PartHelp(RequestMsg asked)
     void UpdateParts(ResponsePackage reply, MasterControl? lobby)
     {
         var (own, before) = (Own, Own.extData.trade_tokens.GetValueOrDefault(Quality));
-        own.daily = reply["daily"]?.Make<Daily>() ?? own.daily;
+        own.DailyChanged(reply["daily"]?.Make<Daily>());
         own.ModuleChanged(reply["dock"]?.Make<Dock>());
         own.SetStatistic(reply["statistic"]?.Make<Statistic>(), null);
         own.extData = reply["extData"]?.Make<ExtData>() ?? own.extData;

@@ -48,6 +48,7 @@ public sealed partial class BattlePanel
         yield return Wait.Until(static () => !News.Home.showSign);
 
         mc.topInfo!.PlayWinGoldOrScore();
+        mc.topInfo.TellLateReward();
         if (News.Home.GCAnimationIndex != -1) RefreshGetChest(News.Home.GCAnimationIndex);
         if (News.Home.continueShowRecord) ShowBattleRecord();
     }

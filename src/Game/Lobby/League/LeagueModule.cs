@@ -91,14 +91,20 @@ public sealed class LeagueModule : BasePop
             Owner.UpdateLeagueDataInfo(reply);
             masterControl!.topInfo!.RefreshArenaByLeague(reply.score, reply.arena);
         }
-        if (!HasNews(reply, Files.LoadLeagueLv(), Files.SaveLeagueLv)) ShowBoard(reply, ref my_end_time).Fill(reply.players);
+        my_end_time = reply.ResultTime();
+        if (!HasNews(reply, Files.LoadLeagueLv(), Files.SaveLeagueLv)) ShowBoard(reply).Fill(reply.players);
     }
 
     void HandleClanLeagueData(LeagueClans reply)
     {
         if (!this.IsAlive()) return;
-        if (!reply.success) ShowItemNoLegion();
-        else if (!HasNews(reply, Files.LoadClanLeagueLv(), Files.SaveClanLeagueLv)) ShowBoard(reply, ref legion_end_time).Fill(reply.clans);
+        if (!reply.success)
+        {
+            ShowItemNoLegion();
+            return;
+        }
+        legion_end_time = reply.ResultTime();
+        if (!HasNews(reply, Files.LoadClanLeagueLv(), Files.SaveClanLeagueLv)) ShowBoard(reply).Fill(reply.clans);
     }
 
     /// <summary>Shows what comes before the board, if anything does.</summary>
@@ -188,9 +194,9 @@ public sealed class LeagueModule : BasePop
         if (this.IsAlive()) ShowSelectContent();
     }
 
-    BoardView ShowBoard(LeagueBoard board, ref long end)
+    BoardView ShowBoard(LeagueBoard board)
     {
-        end = endTime = board.ResultTime();
+        endTime = board.ResultTime();
         var shown = ShowView("ItemBoard").Get<BoardView>()!;
         shown.Show(masterControl!, board.llvl, IsLegion);
         shown.ShowTime(endTime - GameTime.getTime());

@@ -24,7 +24,7 @@ public static class PlayerReplies
             player.SetMoney(reply.gold, reply.gem);
             player.item = reply.item ?? player.item;
             player.crew = reply.crew ?? player.crew;
-            player.daily = reply.daily ?? player.daily;
+            player.DailyChanged(reply.daily);
         }
 
         public void UpdateCrewDeployInfo(CrewDeployRes reply) => player.crew = reply.crew ?? player.crew;
@@ -66,7 +66,7 @@ public static class PlayerReplies
 
         public void UpdateModuleInfo(BuyModuleRes reply)
         {
-            player.daily = reply.daily ?? player.daily;
+            player.DailyChanged(reply.daily);
             player.ModuleChanged(reply.dock);
             player.SetMoney(reply.gold, reply.gem);
         }
@@ -88,7 +88,7 @@ public static class PlayerReplies
             player.SetMoney(reply.gold, reply.gem);
             player.dust = reply.dust;
             player.checkinDate = reply.checkinDate ?? player.checkinDate;
-            player.daily = reply.daily ?? player.daily;
+            player.DailyChanged(reply.daily);
         }
 
         public void UpdatePlayerRewardInfo(GetPlayerRewardRes reply)
@@ -121,7 +121,7 @@ public static class PlayerReplies
         {
             player.SetMoney(reply.gold, reply.gem);
             player.crew = reply.crew ?? player.crew;
-            player.daily = reply.daily ?? player.daily;
+            player.DailyChanged(reply.daily);
             player.ModuleChanged(reply.dock);
         }
 
@@ -147,7 +147,7 @@ public static class PlayerReplies
             player.clanName = reply["clanName"]?.ToString() ?? player.clanName;
             player.SetMoney(reply["gold"]?.Make<int>() ?? player.gold, reply["gem"]?.Make<int>() ?? player.gem);
             player.SetStatistic(reply["statistic"]?.Make<Statistic>(), null);
-            player.daily = reply["daily"]?.Make<Daily>() ?? player.daily;
+            player.DailyChanged(reply["daily"]?.Make<Daily>());
         }
 
         public void SetStatistic(Statistic? p_statistic, Achievement? p_ach)
@@ -161,6 +161,14 @@ public static class PlayerReplies
             if (p_dock == null) return;
             player.dock = p_dock;
             News.Ships.propHasChange = true;
+        }
+
+        /// <summary>After midnight any reply may be the first to tell of the new day. The old one's end stays: the lobby still has to ask for offers, dates and festivals.</summary>
+        public void DailyChanged(Daily? p_daily)
+        {
+            if (p_daily == null) return;
+            p_daily.refreshTs = Math.Min(p_daily.refreshTs, player.daily.refreshTs);
+            player.daily = p_daily;
         }
 
         public void RewardChanged(List<RewardSlot>? p_reward)
@@ -183,7 +191,7 @@ public static class PlayerReplies
             reply.packContent?.chest?.SetOpenInfo(player.gold, player.gem, player.dock);
             player.SetMoney(reply.gold, reply.gem);
             player.ModuleChanged(reply.dock);
-            player.daily = reply.daily ?? player.daily;
+            player.DailyChanged(reply.daily);
         }
     }
 

@@ -135,8 +135,8 @@ public sealed partial class MasterControl
     {
         if (!reply.success) return;
         var files = TessarnFileMgr.Instance;
-        var hasNews = HasNews(reply, files.LoadLeagueLv(), out var end);
-        if (end > 0) News.League.my_end_time = end;
+        var hasNews = HasNews(reply, files.LoadLeagueLv());
+        News.League.my_end_time = reply.ResultTime();
         if (reply.leagueChest > 0) GameCore.Instance.pd!.UpdateLeagueDataInfo(reply);
         files.SaveMyLeagueRefresh(hasNews);
         if (reply.leagueChest > 0 && this.IsAlive()) topInfo?.RefreshArenaByLeague(reply.score, reply.arena);
@@ -153,19 +153,13 @@ public sealed partial class MasterControl
         RerodeviIO.GetClanLeagueData(reply =>
         {
             if (!reply.success) return;
-            files.SaveLegionLeagueRefresh(HasNews(reply, files.LoadClanLeagueLv(), out var end));
-            if (end > 0) News.League.legion_end_time = end;
+            files.SaveLegionLeagueRefresh(HasNews(reply, files.LoadClanLeagueLv()));
+            News.League.legion_end_time = reply.ResultTime();
         }, player.id);
     }
 
     /// <summary>A reward waits, or the league is another one than when it was looked at last.</summary>
-    /// <param name="end">When to ask again; 0 while there is news to look at.</param>
-    static bool HasNews(LeagueBoard board, int seenLevel, out long end)
-    {
-        var isKnown = board.leagueChest <= 0 && board.llvl > 0 && board.llvl == seenLevel;
-        end = isKnown ? board.ResultTime() : 0;
-        return board.leagueChest > 0 || board.llvl > 0 && !isKnown;
-    }
+    static bool HasNews(LeagueBoard board, int seenLevel) => board.leagueChest > 0 || board.llvl > 0 && board.llvl != seenLevel;
 
     public void CheckChallengeListRefresh()
     {

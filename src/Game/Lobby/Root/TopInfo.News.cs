@@ -94,6 +94,14 @@ public sealed partial class TopInfo
         }
     }
 
+    /// <summary>A season's reward that nobody had fetched was paid when the next season ended.</summary>
+    public void TellLateReward()
+    {
+        if (Owner.lateReward <= 0) return;
+        Run(ShowBanner(TextTool.Instance.Text("Your last league reward was still waiting. Diamonds: {0}", Owner.lateReward)));
+        Owner.lateReward = 0;
+    }
+
     IEnumerator<Wait> ShowBanner(string text, Action? whenShown = null)
     {
         while (receiveOnline.Object.Active) yield return Wait.Seconds(1);

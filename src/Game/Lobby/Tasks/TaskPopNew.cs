@@ -74,7 +74,7 @@ public sealed partial class TaskPopNew : BasePop
 
     void Claimed(Daily daily)
     {
-        Owner.daily = daily;
+        Owner.DailyChanged(daily);
         News.Home.taskMarkRefresh = true;
     }
 

@@ -92,7 +92,7 @@ public sealed class ClanPanel : ClanTab
         var wait = RerodeviValue.TimeFormatNext(Owner.daily.requestTs, GameConfig.RequestTime);
         if (wait.Length > 0) ClanWindowMag.inst?.ShowHint("Next request need wait {0}", wait);
         else if (ShipOutsideDB.shipOutside!.arenaRequest[Owner.arena][1] <= 0) ClanWindowMag.inst?.ShowHint("Max request number is zero");
-        else masterControl!.Create("PopSelectRequest")?.Get<SelectRequestPop>()!.Show(static (ship, part) => RerodeviIO.ReqeustStuffMsg(static daily => Owner.daily = daily, Owner.id, ship, part), masterControl);
+        else masterControl!.Create("PopSelectRequest")?.Get<SelectRequestPop>()!.Show(static (ship, part) => RerodeviIO.ReqeustStuffMsg(static daily => Owner.DailyChanged(daily), Owner.id, ship, part), masterControl);
     }
 
     /// <summary>Gathers a team, or shows the one that the player is in.</summary>

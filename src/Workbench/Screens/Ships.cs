@@ -1,6 +1,7 @@
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Ships;
 using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Screens;
@@ -10,6 +11,13 @@ static partial class Open
     const int Ship = 9;
 
     public static void ContainerShip(MasterControl lobby) => Tab(lobby, MasterControl.SHIP_PANEL);
+    /// <summary>A newcomer's first visit: he has one ship, and a hand shows him what to do with it.</summary>
+    public static void ContainerShipFirst(MasterControl lobby)
+    {
+        Teach(lobby);
+        ContainerShip(lobby);
+    }
+
     /// <summary>The parts of a ship far down are complete.</summary>
     public static void ContainerShipReady(MasterControl lobby)
     {
@@ -35,6 +43,11 @@ static partial class Open
     }
     public static void PopLevelPrompt(MasterControl lobby) => Make<LevelPromptPop>(lobby).Show(lobby);
     public static void PopPropUpgrade(MasterControl lobby) => Make<UpgradePop>(lobby).Show(lobby, OfLevel(lobby, 3), "Enhance", [0], null);
+    public static void PopPropUpgradeFirst(MasterControl lobby)
+    {
+        Teach(lobby);
+        Make<UpgradePop>(lobby, "PopPropUpgrade").Show(lobby, lobby.player!.dock.current, "Enhance", [0], null);
+    }
     public static void PopShipPack(MasterControl lobby)
     {
         lobby.player!.dock.ships[Ship].pack = [true, true, true, true];
@@ -42,6 +55,16 @@ static partial class Open
     }
     public static void PopShipReset(MasterControl lobby) => Make<ShipResetPop>(lobby).Show(lobby, OfLevel(lobby, 3), static () => { });
     public static void ShipTradeModule(MasterControl lobby) => Tab(lobby, MasterControl.SHIP_PANEL, static tab => tab.ForwardSelectMenu(2));
+
+    /// <summary>Brings the player back to where parts are to be enhanced for the first time.</summary>
+    static void Teach(MasterControl lobby)
+    {
+        var (player, first) = (lobby.player!, ShipDB.pros.FindIndex(static ship => ship.quality == 0 && ship.ship_type == "DD"));
+        player.gameNewGuide = new string('0', GameConfig.GUIDE_CODE);
+        player.SetGameGuide(GameConfig.GUIDE_CHEST_OPEN);
+        player.dock.current = first;
+        for (var i = 0; i < player.dock.ships.Count; i++) (player.dock.ships[i].level, player.dock.ships[i].active, player.dock.ships[i].modules) = (i == first ? 1 : 0, [false, false, false, false], i == first ? [9, 0, 0, 0] : [0, 0, 0, 0]);
+    }
 
     static int OfLevel(MasterControl lobby, int level)
     {

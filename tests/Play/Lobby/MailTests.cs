@@ -120,7 +120,7 @@ public sealed class MailTests : LobbyTest
         Tap(Gift + "BtnUp");
         Tap(Gift + "BtnUp");
         Tap(Gift + "BtnConfirm");
-        Assert.Equal(("2000", "Postage: 110", "2110", false), (Text(Letter + "SpriteGift/ItemHasGift/LabelGift"), Text(Letter + "SpriteGift/ItemHasGift/LabelPostage"), Text(Letter + "BtnSend/LabelCost"), CanSend()));
+        Assert.Equal(("2,000", "Postage: 110", "2,110", false), (Text(Letter + "SpriteGift/ItemHasGift/LabelGift"), Text(Letter + "SpriteGift/ItemHasGift/LabelPostage"), Text(Letter + "BtnSend/LabelCost"), CanSend()));
         Both(static player => player.gem = 2110);
         Assert.True(CanSend());
         Tap(Letter + "BtnSend");

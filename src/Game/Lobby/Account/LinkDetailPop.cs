@@ -34,8 +34,8 @@ public sealed class LinkDetailPop : QuestionPop
         panel.Child<Label>("LabelDN").SetText(FontDB.SHOP_TITLE[3]);
         panel.Child<Label>("LabelTN").SetText("TORPHIES");
         panel.Child<Label>("LabelSN").SetText(FontDB.LINK_TESSARN);
-        panel.Child<Label>("LabelDV").Text = Digits(diamond);
-        panel.Child<Label>("LabelTV").Text = Digits(trophy);
+        panel.Child<Label>("LabelDV").Text = AutoAddComma(diamond);
+        panel.Child<Label>("LabelTV").Text = AutoAddComma(trophy);
         panel.Child<Label>("LabelSV").Text = TextTool.Instance.LanguageForUI("Lv.") + Digits(maxLevel);
     }
 }

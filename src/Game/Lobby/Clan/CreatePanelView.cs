@@ -46,6 +46,7 @@ public sealed class CreatePanelView : BasePanel
             // Slate, but it answers: a press tells the reason once more.
             ShowButton(createClanBtn, reason == null ? "go_n" : "go_d");
             createClanBtn.Object.Get<BoxCollider>()!.Enabled = true;
+            reasonLabel.Color = Color.Palette["foam"];
             createLabel.Object.Active = price.Active = reason == null;
         }
         reasonLabel.SetText(reason ?? "", Rules.ClanTrophies);

@@ -3,6 +3,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.League;
@@ -28,6 +29,7 @@ public sealed class LeagueRewardPop : BasePop
     public Sprite spriteBack = null!, spriteFore = null!;
     public readonly List<int> rewardShip = [];
     readonly List<RoadStop> stops = [];
+    readonly List<RoadShip> frames = [];
 
     static List<ArenaProperty> Leagues => ShipOutsideDB.shipOutside!.arenaInfo;
     static int Last => Owner.clientConfig.arenaLevel;
@@ -63,15 +65,12 @@ public sealed class LeagueRewardPop : BasePop
 
     void AddShipFrame(int ship)
     {
-        var frame = masterControl!.Create("ItemRoadShip", itemFrames)!.Transform;
-        frame.LocalPosition = new(FrameFrom + FrameStep * rewardShip.Count, 0, 0);
+        var frame = masterControl!.Create("ItemRoadShip", itemFrames)!.Get<RoadShip>()!;
+        frame.Transform.LocalPosition = new(FrameFrom + FrameStep * rewardShip.Count, 0, 0);
+        frame.Show(ship);
+        frames.Add(frame);
         rewardShip.Add(ship);
-        frame.Child<Label>("LabelShipName").SetText(ShipName(ship));
-        frame.Child<Picture>("SpriteShip").Path = "art/Ships#" + ShipImg(ship);
-        frame.Child<Widget>("SpriteFrame").Color = qualities[ShipQuality(ship)];
     }
-
-    static readonly Color[] qualities = [Color.FromRgb(0x7D95A3), Color.FromRgb(0x3FA37C), Color.FromRgb(0x4580E8), Color.FromRgb(0x9067E6), Color.FromRgb(0xF0A033)];
 
     /// <summary>How far along the road so many trophies are, from 0 to 1.</summary>
     /// <param name="league">The league that they belong to.</param>
@@ -100,7 +99,11 @@ public sealed class LeagueRewardPop : BasePop
         scrollRoad.SpringTo(goal, 9);
     }
 
-    protected override void LateStep() => chart.Follow(scrollRoad.Position * ChartSpeed);
+    protected override void LateStep()
+    {
+        chart.Follow(scrollRoad.Position * ChartSpeed);
+        foreach (var frame in frames) frame.Follow(scrollRoad.Position - strip.Transform.LocalPosition.X);
+    }
 
     void Claim(RoadStop stop) => RerodeviIO.GetRoadRewardMsg(reply =>
     {
@@ -119,6 +122,37 @@ public sealed class LeagueRewardPop : BasePop
         foreach (var each in stops) each.Refresh();
         yield return Wait.Seconds(1.2f);
         stop.itemCollect.Active = false;
+    }
+}
+
+/// <summary>A ship above the course, in the colour of its quality.</summary>
+public sealed class RoadShip : BasePanel
+{
+    /// <summary>From the frame's middle to the name's left, and how far ship and name can go before they touch the frame's bow.</summary>
+    const float NameLeft = -770, Way = 380;
+    const float Margin = 52, Fade = 60;
+    static readonly Color[] qualities = [Color.FromRgb(0x7D95A3), Color.FromRgb(0x3FA37C), Color.FromRgb(0x4580E8), Color.FromRgb(0x9067E6), Color.FromRgb(0xF0A033)];
+
+    public Widget spriteFrame = null!;
+    public Transform itemLoad = null!;
+    public Picture spriteShip = null!;
+    public Label labelShipName = null!;
+
+    public void Show(int ship)
+    {
+        labelShipName.SetText(ShipName(ship));
+        spriteShip.Path = "art/Ships#" + ShipImg(ship);
+        spriteFrame.Color = qualities[ShipQuality(ship)];
+    }
+
+    /// <summary>Half a name is none: it sails along as far as the frame goes, and then is gone.</summary>
+    /// <param name="edge">Where the view begins, on the course.</param>
+    public void Follow(float edge)
+    {
+        var name = edge - Transform.LocalPosition.X - NameLeft;
+        var way = Math.Clamp(name + Margin, 0, Way);
+        itemLoad.LocalPosition = new(way, 0, 0);
+        labelShipName.Alpha = Math.Clamp(1 - (name - way) / Fade, 0, 1);
     }
 }
 

@@ -45,7 +45,7 @@ public sealed class GiftGemPop : BasePop
     void ShowAmount()
     {
         currentGem = Place * (GEM_LIMIT / Places);
-        labelNum.Text = $"[00ccff]{Digits(currentGem)}[-] / {Digits(GEM_LIMIT)}";
+        labelNum.Text = $"[00ccff]{AutoAddComma(currentGem)}[-] / {AutoAddComma(GEM_LIMIT)}";
         BtnEnable(btnUp, Place < Places);
         BtnEnable(btnDown, Place > 0);
     }

@@ -65,9 +65,9 @@ public sealed class GiveGiftsPop : BasePop
         sendGem = gem;
         spriteGift.Active = Owner.giftMail;
         (itemHasGift.Active, itemNoGift.Active) = (gem > 0, gem == 0);
-        labelGift.Text = Digits(gem);
-        labelPostage.SetText("MAIL_POSTAGE", Rules.Postage(gem));
-        labelCost.Text = Digits(gem + Rules.Postage(gem));
+        labelGift.Text = AutoAddComma(gem);
+        labelPostage.SetText("MAIL_POSTAGE", AutoAddComma(Rules.Postage(gem)));
+        labelCost.Text = AutoAddComma(gem + Rules.Postage(gem));
     }
 
     protected override void Step()

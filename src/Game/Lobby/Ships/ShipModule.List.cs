@@ -116,7 +116,7 @@ public sealed partial class ShipModule
     {
         if (!isGuideShow || guideBuildIndex < 0 || !LearnsBuild) return;
         var section = cells[guideBuildIndex].Transform.Parent!.Parent!;
-        scrollQuality.Position = Math.Min(-section.LocalPosition.Y, scrollQuality.Range);
+        scrollQuality.Position = Math.Min(gridQuality.Transform.GetChild(0).LocalPosition.Y - section.LocalPosition.Y, scrollQuality.Range);
     }
 }
 

@@ -13,7 +13,8 @@ namespace Tessarn.Game.Lobby.Ships;
 public sealed class UpgradePop : BasePop
 {
     const string Upgrade = "Upgrade";
-    public static readonly Vector3 GUIDE_POS = new(0, 35, 0);
+    /// <summary>At the button's bow: above its middle stands what the player gets.</summary>
+    public static readonly Vector3 GUIDE_POS = new(196, 35, 0);
 
     public EventTrigger btnDisable = null!, btnClose = null!, btnConfirm = null!;
     public Label labelTitle = null!, labelInfo = null!, labelDeed = null!, labelCost = null!, labelName = null!, labelNow = null!, labelNext = null!;

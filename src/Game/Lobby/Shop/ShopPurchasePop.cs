@@ -52,7 +52,6 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         SetChestArenaImg(form.Child<Transform>("SpriteChest/SpriteArena"), Owner.arena, l_index);
         form.Child<ChestContents>("TableDesc").Show(l_index, Owner.arena, false, 1);
         form.Child<Label>("TableDesc/SpriteFour/LabelProbability").SetText("PROBABILITY_PLUS");
-        form.Child<Label>("TableDesc/SpriteFour/SpriteLeast/LabelPartsNum").Text = ChestProbabilityLeft(l_index, Owner.arena, false, 1);
         var button = form.Child<EventTrigger>("BtnChest");
         button.Child<Sprite>("TablePrice/SpritePrice").SpriteName = GemOrGoldIcon(type);
         BindPrice(button, p_price, type, () =>

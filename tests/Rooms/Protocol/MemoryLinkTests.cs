@@ -72,6 +72,27 @@ public class MemoryLinkTests
     }
 
     [Fact]
+    public void A_long_line_is_not_taken_for_a_broken_one()
+    {
+        var (link, frame) = (Connect(), Frames.OfAllSizes(62)[1]);
+        network.Delay = 250;
+        Say(20);
+        var before = network.SentBytes;
+        Say(50);
+        Assert.InRange((network.SentBytes - before) / (50.0 * frame._length), 1, 1.1);
+        Assert.InRange(link.RoundTrip, 500, 520);
+
+        void Say(int times)
+        {
+            for (; times > 0; times--)
+            {
+                link.Send(frame);
+                Run(0.1);
+            }
+        }
+    }
+
+    [Fact]
     public void Nobody_at_the_port_ends_in_one_notice()
     {
         server.Dispose();

@@ -38,6 +38,8 @@ public sealed class BattleLink
     public IPAddress From { get; }
     public bool IsOpen => !client.IsClosed();
     public ConnectionType Type => client.GetConnectionType();
+    /// <summary>Milliseconds until the player's game answers, by the server's own clock.</summary>
+    public int RoundTrip => client.RoundTrip;
     /// <summary>Why the link ended, once it has.</summary>
     public string Reason { get; private set; } = "";
 

@@ -31,4 +31,6 @@ public abstract class Connection(Action<NetworkEvent, byte[], string> evHandler)
     public abstract bool AllSent { get; }
     /// <summary>How much waits because the other side takes nothing in.</summary>
     public abstract int Unsent { get; }
+    /// <summary>Milliseconds until the other side answers; 0 where the transport can't tell.</summary>
+    public virtual int RoundTrip => 0;
 }

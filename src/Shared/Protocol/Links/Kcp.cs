@@ -58,6 +58,8 @@ public sealed class Kcp(uint conv, Kcp.Output output)
     public bool IsDead { get; private set; }
     /// <summary>Segments that have not gone out once.</summary>
     public int Waiting => waiting.Count;
+    /// <summary>Milliseconds until an answer comes; 0 before the first one.</summary>
+    public int RoundTrip => roundTrip;
     public bool AllArrived => waiting.Count == 0 && firstUnacked == nextToSend;
 
     public void Send(ReadOnlySpan<byte> message)
@@ -89,7 +91,6 @@ public sealed class Kcp(uint conv, Kcp.Output output)
 
             isDue = true;
             remoteWindow = window;
-            while (firstUnacked != nextToSend && Since(firstUnacked, arrived) < 0) flying[firstUnacked++ % Window] = null;
             switch (command)
             {
                 case Push:
@@ -106,7 +107,8 @@ public sealed class Kcp(uint conv, Kcp.Output output)
                     tellWindow = true;
                     break;
             }
-            while (firstUnacked != nextToSend && flying[firstUnacked % Window] == null) firstUnacked++;
+            // Only now: an acknowledgement of what had gone before would say nothing of the way.
+            while (firstUnacked != nextToSend && (Since(firstUnacked, arrived) < 0 || flying[firstUnacked % Window] == null)) flying[firstUnacked++ % Window] = null;
             bytes = bytes[(int)length..];
         }
     }

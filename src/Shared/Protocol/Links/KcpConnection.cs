@@ -25,6 +25,7 @@ public class KcpConnection(Network network, Action<NetworkEvent, byte[], string>
     public override uint GetErrConv() => errConv;
     public override bool AllSent => mKcp is not { AllArrived: false };
     public override int Unsent => mKcp?.Waiting ?? 0;
+    public override int RoundTrip => mKcp?.RoundTrip ?? 0;
 
     public override void Connect(string host, ushort port, uint connectTimeout)
     {

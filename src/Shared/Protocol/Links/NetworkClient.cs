@@ -27,6 +27,7 @@ public sealed class NetworkClient(ConnectionType type, Network network)
     public uint GetErrConv() => connection?.GetErrConv() ?? 0;
     public bool AllSent => connection?.AllSent ?? true;
     public int Unsent => connection?.Unsent ?? 0;
+    public int RoundTrip => connection?.RoundTrip ?? 0;
 
     public void Connect(string address, int remotePort) => network.Start(() =>
     {

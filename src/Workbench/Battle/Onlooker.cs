@@ -28,6 +28,7 @@ sealed class Onlooker(SampleGame sample)
     double jerk;
     string where = "";
     int wrong, frames;
+    bool hasTask;
 
     public static Impression Watch(MatchOptions options, int fps)
     {
@@ -46,6 +47,7 @@ sealed class Onlooker(SampleGame sample)
             return GameCore.Instance.battle?.state is BattleState.TO_OVER or BattleState.END or null;
         }, LongestBattle);
         if (sample.Game.Faults is [var fault, ..]) throw new InvalidOperationException(fault);
+        if (!hasTask) throw new InvalidOperationException("No panel at the top of the screen told what the battle is about");
         return new(fps, Math.Round(jerk, 2), wrong, frames, where);
     }
 
@@ -54,7 +56,11 @@ sealed class Onlooker(SampleGame sample)
         var server = sample.Fight;
         truth[server.Frame] = Numbers(server.World, server.World.GetShipById(world.selfShip.id)!);
         frames++;
-        if (battle.batUI is BatUISource hud && Shown(hud) is { } shown && world.frame > Lag && !IsTrue(world.frame, shown)) wrong++;
+        if (battle.batUI is BatUISource hud && Shown(hud) is { } shown)
+        {
+            hasTask = true;
+            if (world.frame > Lag && !IsTrue(world.frame, shown)) wrong++;
+        }
         foreach (var ship in world.ships)
         {
             if (ship.viewObj is not ViewShipObj twin) continue;

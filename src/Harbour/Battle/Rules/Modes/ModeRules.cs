@@ -30,7 +30,8 @@ abstract class ModeRules(Fight fight) : IRule
         GAME_MODE.GM_Guide => new Training(fight),
         GAME_MODE.GM_Escort => new Escort(fight),
         GAME_MODE.GM_Assault => new Assault(fight),
-        _ => new Airports(fight),
+        GAME_MODE.GM_Airport => new Airports(fight),
+        _ => throw new ArgumentOutOfRangeException(nameof(mode), mode, "A battle without rules"),
     };
 
     public abstract int TotalFrames { get; }

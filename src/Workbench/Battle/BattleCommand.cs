@@ -9,6 +9,9 @@ namespace Tessarn.Workbench.Battle;
 /// <summary>Plays battles without a window, in seconds each, and tells how they went.</summary>
 static class BattleCommand
 {
+    /// <summary>Whoever aims from a place that is so far from his ship's misses.</summary>
+    const double FarApart = 2;
+
     static readonly JsonSerializerOptions json = new() { PropertyNamingPolicy = JsonNamingPolicy.CamelCase };
 
     public static int Run(string[] args)
@@ -30,7 +33,7 @@ static class BattleCommand
                 default: throw new ArgumentException($"There is no option {args[i]} {value}");
             }
         }
-        if (options.Mode is < 0 or > 5) throw new ArgumentException($"--mode {string.Join(", ", Wishes.Modes)}, or its number");
+        if (options.Mode < 0) throw new ArgumentException($"--mode {string.Join(", ", Wishes.Modes)}, or its number");
         Tables.Load();
 
         var results = new List<MatchResult>();
@@ -51,7 +54,7 @@ static class BattleCommand
         if (seeds == 1 && options.Mode != (int)GAME_MODE.GM_Guide)
             foreach (var fps in (ReadOnlySpan<int>)[30, 60]) Console.WriteLine(JsonSerializer.Serialize(Onlooker.Watch(options, fps), json));
         if (seeds > 1) TellSeries(options.Mode, results, classes);
-        return results.TrueForAll(static r => r.Divergence == 0) ? 0 : 1;
+        return results.TrueForAll(static r => r.Divergence == 0) && results.Average(static r => r.Apart) < FarApart ? 0 : 1;
     }
 
     static void TellSeries(int mode, List<MatchResult> results, Dictionary<string, List<float>> classes)
@@ -63,7 +66,7 @@ static class BattleCommand
             mode = Wishes.Modes[mode], wins = results.Count(static r => r.Winner == 1), losses = results.Count(static r => r.Winner == 2), draws = results.Count(static r => r.Winner == 0),
             winsByFirstSide = results.Count(static r => r.Winner == r.Side), seconds = (int)results.Average(static r => r.Seconds), shortest = (int)results.Min(static r => r.Seconds),
             sunk = (int)results.Average(static r => r.Sunk), loserScored = results.Count(r => Loser(r) > 0), loserAt49 = results.Count(r => Loser(r) == 49), loserScore = (int)results.Average(Loser),
-            divergence = results.Sum(static r => r.Divergence), throws = results.Sum(static r => r.Throws),
+            divergence = results.Sum(static r => r.Divergence), throws = results.Sum(static r => r.Throws), apart = Math.Round(results.Average(static r => r.Apart), 2),
         }, json));
         var average = classes.Values.SelectMany(static damage => damage).Average();
         foreach (var (type, damage) in classes.OrderBy(static c => c.Key))

@@ -22,7 +22,8 @@ sealed record MatchOptions(int Mode, int Seed = 1, string Account = "regular", b
 /// <param name="Divergence">Frames in which game and server disagreed on hit points, deaths or the mode.</param>
 /// <param name="Sunk">Ships of both sides.</param>
 /// <param name="Throws">How often a ship moved in one frame as far as none can.</param>
-sealed record MatchResult(int Mode, int Side, int Winner, int Frames, int Kills, int Sunk, int[] Scores, int Divergence, int Throws, double Seconds);
+/// <param name="Apart">Units between the player's ship and where its captain saw it in the same frame, on average.</param>
+sealed record MatchResult(int Mode, int Side, int Winner, int Frames, int Kills, int Sunk, int[] Scores, int Divergence, int Throws, double Apart, double Seconds);
 
 /// <summary>One battle between the game's own session and the real server, on a clock and a network that are wound on by hand.</summary>
 sealed class Match : IDisposable
@@ -44,6 +45,8 @@ sealed class Match : IDisposable
     double owed;
     int seen = -1, compared, divergence, throws, lesson;
     readonly Dictionary<uint, Vector2> places = [];
+    /// <summary>The player's ship frame by frame, as the server has it and as its captain sees it. Either may be the first to come to a frame.</summary>
+    readonly Dictionary<int, Vector2> sailed = [], watched = [];
 
     public BattleServer Server { get; }
     public Fight Fight { get; }
@@ -96,7 +99,7 @@ sealed class Match : IDisposable
         if (Battle.Fault != null || Outcome == null) throw new InvalidOperationException($"The battle stopped after {stage.Clock.Time:0} s in {Battle.state}: {Battle.Fault}");
         if (compared < Outcome.Seconds * 5) throw new InvalidOperationException($"Only {compared} frames could be compared");
         return new(options.Mode, (int)Seat.Team, Outcome.Winner == 0 ? 0 : Outcome.Winner == (int)Seat.Team ? 1 : 2, Battle.remoteWorld!.frame,
-            Seat.Tally.Kills, Fight.Seats.Sum(static s => s.Tally.Deaths), [Scene.Result!.SelfScore, Scene.Result.EnemyScore], divergence, throws, Math.Round(stage.Clock.Time, 1));
+            Seat.Tally.Kills, Fight.Seats.Sum(static s => s.Tally.Deaths), [Scene.Result!.SelfScore, Scene.Result.EnemyScore], divergence, throws, Math.Round(Apart, 2), Math.Round(stage.Clock.Time, 1));
     }
 
     public void Play(double seconds, Func<bool>? until = null)
@@ -111,6 +114,7 @@ sealed class Match : IDisposable
             // The server leaves a frame only after its last change.
             truth[Fight.Frame] = Digest(Fight.World);
             Compare();
+            Follow();
         }
     }
 
@@ -159,6 +163,16 @@ sealed class Match : IDisposable
         }
         if (expected != Digest(world)) divergence++;
     }
+
+    void Follow()
+    {
+        if (Battle is not { state: BattleState.RUN_GAME, remoteWorld: { selfShip: var own } world }) return;
+        if (!Seat.Body.IsDead()) sailed[Fight.Frame] = Seat.Body.GetPos();
+        if (!own.IsDead()) watched[world.GetLocalFrame()] = own.GetPos();
+    }
+
+    /// <summary>How far the player's ship has been from where its captain saw it in the same frame, on average.</summary>
+    public double Apart => sailed.Keys.Intersect(watched.Keys).Select(frame => Vector2.Distance(sailed[frame], watched[frame])).Average();
 
     /// <summary>All that both sides must agree on, as one number.</summary>
     static int Digest(RemoteWorld world)

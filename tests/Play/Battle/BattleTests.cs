@@ -23,9 +23,20 @@ public class BattleTests
         using var match = new Match(new(mode, Delay: delay, Loss: loss), static _ => { });
         var result = match.Play();
         Assert.Equal(0, result.Divergence);
+        Assert.InRange(result.Apart, 0, 2);
         var (frame, rows) = Match.Replay(match.Recording);
         Assert.Equal((result.Frames, result.Scores[0], result.Scores[1]), (frame, rows.SelfScore, rows.EnemyScore));
         Assert.Equal(match.Seat.Id, Assert.Single(rows.Self, static row => row.isSelf).GetId());
+    }
+
+    /// <summary>Over most lines all orders come a little late. Led apart by that, whoever fires hits nothing.</summary>
+    [Theory]
+    [InlineData(20), InlineData(100), InlineData(250)]
+    public void The_ship_is_where_its_captain_sees_it(double delay)
+    {
+        using var match = new Match(new(0, Delay: delay), static _ => { });
+        match.Play(100);
+        Assert.InRange(match.Apart, 0, 0.5);
     }
 
     [Fact]

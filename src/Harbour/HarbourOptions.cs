@@ -7,9 +7,6 @@ namespace Tessarn.Harbour;
 
 public sealed record HarbourOptions
 {
-    /// <summary>The port of shared servers that were given none.</summary>
-    const int KnownPort = 7400;
-
     /// <summary>The address on which other machines find the servers; null keeps them to this one.</summary>
     public IPAddress? Host { get; init; }
     /// <summary>Other people play here: nobody is taken at his word any more.</summary>
@@ -52,7 +49,7 @@ public sealed record HarbourOptions
         if (!options.IsShared) return options;
         if (options.EndWithoutGames != null) throw new ArgumentException("--end-with-games doesn't go with --host: anybody could keep the servers open");
         if (options.PlayTimeRules) throw new ArgumentException("--play-time-rules doesn't go with --host: identities would travel unencrypted");
-        return options.Port > 0 ? options : options with { Port = KnownPort };
+        return options.Port > 0 ? options : options with { Port = GameConfig.SHARED_PORT };
     }
 
     HarbourOptions With(string option, string value) => option switch

@@ -1,5 +1,6 @@
 using System.Text;
 using Microsoft.AspNetCore.Http;
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Shared.Base;
 using Tessarn.Workbench;
@@ -87,6 +88,26 @@ public sealed class RoadTests : GameTest
         Harbour.Interfere = (context, next) => Answer(context, "/lobby/joinMatch", """{"success":false,"ts":1}""", next);
         Assert.True(game.PlayUntil(() => IsInLobby(game)));
         Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public async Task A_wrong_address_names_itself()
+    {
+        await Harbour.DisposeAsync();
+        var game = StartGame();
+        Assert.True(game.PlayUntil(() => Asks(game)));
+        Assert.Contains(Harbour.Address.ToString(), game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
+    }
+
+    [Fact]
+    public void Servers_that_can_t_keep_a_new_captain_say_so_and_are_asked_again()
+    {
+        var game = StartGame();
+        Harbour.Interfere = (context, next) => Requests.Contains("/lobby/login") ? next() : Answer(context, "/lobby/login", """{"success":false,"errorCode":13,"ts":1}""", next);
+        Assert.True(game.PlayUntil(() => Asks(game)));
+        Assert.Equal("NewLoading", game.Stage.SceneName);
+        game.Hand.Tap("KTD-dailog/" + Ok);
+        Assert.True(game.PlayUntil(() => IsInLobby(game)));
     }
 
     Task Answer(HttpContext context, string request, string answer, Func<Task> next)

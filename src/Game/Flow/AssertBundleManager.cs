@@ -30,6 +30,9 @@ public sealed class AssertBundleManager : Component
     SaveObject serverFileList = new();
     readonly Queue<KeyValuePair<string, string>> downLoadList = new();
 
+    /// <summary>The version server has told where the others are.</summary>
+    public bool HasFoundServers => http_server_url.Length > 0;
+
     public void Init(ChangeStateDelegate d, string url) => (onChange, VERSION_SERVER_URL) = (d, url);
 
     public void CheckVersion()

@@ -35,8 +35,16 @@ public sealed class CheckVersion
                 TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.SYSTEM_MAINTENACE, true, null, null, GameCore.Instance.ReStart);
                 break;
             case AssertBundleState.CHECK_FILE: break;
-            default: TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.SERVER_BUSY, true, null, null, StartCheck); break;
+            default: OfferToTryAgain(); break;
         }
+    }
+
+    void OfferToTryAgain()
+    {
+        // Somebody has typed this address.
+        if (!lab.HasFoundServers && LaunchSettings.Current.server is { Length: > 0 } address)
+            TipTools.ShowDailog(FontDB.WARNING_TITLE, "Nobody answers at {0}: is the address right, and are the servers open?", true, null, null, StartCheck, otx: address);
+        else TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.SERVER_BUSY, true, null, null, StartCheck);
     }
 
     void Succeed(string lobby, string chat, bool antiAddiction)

@@ -111,7 +111,7 @@ public sealed class LaunchSettings
     [
         new("--battle", "MODE", "begins in a battle", static (my, value) => my.battle = value, Wishes.Modes),
         new("--account", "NAME", "begins with a ready-made account", static (my, value) => my.account = value, Wishes.Accounts),
-        new("--server", "ADDRESS", "plays on a friend's servers", static (my, value) => my.server = value),
+        new("--server", "ADDRESS", "plays on a friend's servers", static (my, value) => my.server = value.Contains(':') ? value : $"{value.TrimEnd('/')}:{GameConfig.SHARED_PORT}"),
         new("--data", "FOLDER", "keeps everything of this player there", static (my, value) => my.data = value),
         new("--language", "NAME", "speaks it from the start", static (my, value) => my.language = value, [.. content.Files.Where(static file => file.StartsWith("Language/")).Select(Path.GetFileNameWithoutExtension).Order()!]),
         new("--scene", "NAME", "opens one scene, such as Gallery", static (my, value) => my.scene = value),

@@ -28,6 +28,8 @@ public static class GameConfig
     public static string VERSION_URL = "", VERSION_URL_TEST = "", CHECK_VERSION_URL = "";
     /// <summary>The lobby's address, and that of the push channel: the version document tells them.</summary>
     public static string HTTP_URL = "", CHAT_URL = "";
+    /// <summary>Where shared servers are found unless they were given another port.</summary>
+    public const int SHARED_PORT = 7400;
     /// <summary>The battle server of the last match.</summary>
     public static string SERVER = "";
     public static int BAT_PORT = 8102;

@@ -65,6 +65,11 @@ public sealed class HarbourServer : IAsyncDisposable
             World = new(opened, options.Seed is { } seed ? new Random(seed) : new Random(), options.Battles, push, options.DataFolder == null ? null : Path.Combine(options.DataFolder, "recordings")) { IsShared = options.IsShared, HasPlayTimeRules = options.PlayTimeRules };
         }, damage => log.LogError("{Damage}", damage));
         Lobby = new(World, log);
+        Lobby.Do(() =>
+        {
+            Teams.EndLost(World);
+            Rooms.EndLost(World);
+        });
         if (options.ContentFolder != null) content = new(options.ContentFolder);
         if (options.Neighbours) neighbours = new(World, Lobby);
         push.ClanPresence += account => Lobby.Do(() =>

@@ -26,6 +26,8 @@ public sealed class Room : IRecord
     /// <summary>Players can come, go and start its battle.</summary>
     public bool IsOpen(long now) => !isGone && status == ChallengeStatus.join && ts > now;
 
+    public bool HasPeople(World world) => Members.Any(m => !world.Accounts.Find(m)!.isComputer);
+
     /// <summary>Old lines make place for new ones; what has happened in the room stays.</summary>
     public void Note(RoomAction action, string id, string name, int place, string message = "")
     {
@@ -156,9 +158,10 @@ static class Rooms
         challengeStatus = (int)room.status, winner = room.winner,
     }, skipNull: true);
 
+    /// <summary>People first: computer players open new rooms all the time.</summary>
     public static ListRoomsRes List(Request r) => new()
     {
-        rooms = r.World.Rooms.All.Where(o => o.IsOpen(r.Now) && o.challengeInfo == null).OrderByDescending(static o => o.ts).Select(Text).ToList(),
+        rooms = r.World.Rooms.All.Where(o => o.IsOpen(r.Now) && o.challengeInfo == null).OrderByDescending(o => o.HasPeople(r.World)).ThenByDescending(static o => o.ts).Select(Text).ToList(),
     };
 
     public static GetRoomRes Get(Request r)
@@ -222,6 +225,14 @@ static class Rooms
         Refusal.Unless(room.leader == r.Me.id && r.World.Battles != null);
         Start(r.World, room, kind, after);
         return room;
+    }
+
+    /// <summary>Says of challenges whose battles ended with the servers that nobody has won; other rooms are gone after a battle.</summary>
+    public static void EndLost(World world)
+    {
+        foreach (var room in world.Rooms.All.Where(static o => o.status == ChallengeStatus.battle).ToList())
+            if (room.challengeInfo == null) world.Rooms.Remove(room.id);
+            else Challenges.End(world, world.Rooms.Open(room), world.Accounts.Find(room.leader)!.player, winner: 0);
     }
 
     /// <summary>Takes everybody in the room into battle, side against side.</summary>

@@ -88,8 +88,7 @@ static class Teams
         Refusal.Unless(IsFree(r.World, r.Me.id), Refusal.InRoomOrTeam);
         var team = r.World.Teams.Open(r.Text("teamId"));
         Refusal.Unless(team != null && team.IsOpen(r.Now) && team.clan == r.Me.clan, Refusal.TeamGone);
-        // Computer players make room.
-        if (team!.seats.Count == Seats && team.seats.Find(s => r.World.Accounts.Find(s.account)!.isComputer) is { } spare) team.seats.Remove(spare);
+        if (team!.seats.Count == Seats) MakeRoom(r.World, team);
         Refusal.Unless(team.seats.Count < Seats, Refusal.TeamFull);
         Refusal.Unless(team.password == r.Text("password"), Refusal.WrongPassword);
         var arena = r.World.Accounts.Find(team.leader)!.player.arena;
@@ -103,6 +102,14 @@ static class Teams
         seat.idx = Enumerable.Range(0, Seats).First(i => !team.seats.Exists(s => s.idx == i));
         team.seats.Add(seat);
         world.Matches.Bind(seat.account);
+        Refreshed(world, team);
+    }
+
+    /// <summary>A computer player gives up its seat, if one has any.</summary>
+    public static void MakeRoom(World world, Team team)
+    {
+        if (team.seats.Find(s => world.Accounts.Find(s.account)!.isComputer) is not { } spare) return;
+        team.seats.Remove(spare);
         Refreshed(world, team);
     }
 
@@ -157,6 +164,16 @@ static class Teams
                 players = players.ConvertAll(static p => new BattleResPlayer { user_id = p.Id, name = p.Name, region = p.Region, mvp = p.IsMvp, mvp_score = p.MvpScore }),
             },
         });
+    }
+
+    /// <summary>Says of battles that ended with the servers which fought them that they are over.</summary>
+    public static void EndLost(World world)
+    {
+        foreach (var team in world.Teams.All.Where(static t => t.isBattle).ToList())
+        {
+            world.Teams.Remove(team.id);
+            if (world.Clans.Open(team.clan) is { } clan) Post(world, clan, team, TeamBattleStatus.CANCEL);
+        }
     }
 
     public static TeamBattleMsg Get(Request r)

@@ -1,5 +1,6 @@
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Services;
+using Tessarn.Shared.Protocol.Records;
 using Tessarn.Workbench.Battle;
 using Xunit;
 
@@ -23,6 +24,20 @@ public class SessionTests
         match.Play(1);
         Assert.Equal(["SYSCHAT_BATTLE_1"], shown);
         Assert.Equal([$"{match.Seat.User.nickname} : SYSCHAT_BATTLE_1"], match.Battle.battleChatRoom.allChats);
+    }
+
+    [Fact]
+    public void Who_comes_back_no_longer_counts_as_gone()
+    {
+        using var match = new Match(new(0), static _ => { });
+        match.Play(10, () => match.Battle.state == BattleState.RUN_GAME);
+        var mate = match.Fight.Seats[^1].Id;
+        match.Seat.Send(new PB_TN_PlayerLeave { player_id = mate });
+        match.Play(1);
+        Assert.Equal([mate], match.Battle.battleChatRoom!.leavePlayerIds);
+        match.Seat.Send(new PB_TN_SC_PlayerInfo { frame = (uint)match.Fight.Frame, player_id = mate, status = PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS });
+        match.Play(1);
+        Assert.Empty(match.Battle.battleChatRoom.leavePlayerIds);
     }
 
     [Fact]

@@ -25,6 +25,8 @@ public sealed class ChallengeModule : RoomView
     public Transform spriteMark = null!, itemEmpty = null!;
     public EntryList tableRoom = null!;
     public Transform teamSource = null!, teamTarget = null!;
+    /// <summary>Tell below the seats of each side what becomes of the free ones.</summary>
+    public Label freeSource = null!, freeTarget = null!;
     /// <summary>Lies behind the chat.</summary>
     public Sprite talk = null!;
     bool isLongTalk;
@@ -207,9 +209,13 @@ public sealed class ChallengeModule : RoomView
     {
         base.Draw(room);
         StretchTalk(!btnBattle.Object.Active);
+        (freeSource.Object.Active, freeTarget.Object.Active) = (IsFilledUp(room.players.Take(SideSeats)), IsFilledUp(room.players.Skip(SideSeats)));
         if (room.challengeInfo is not { } duel) return;
         ShowTeam(teamSource, duel.sourceRegion, duel.sourceName);
         ShowTeam(teamTarget, duel.targetRegion, duel.targetName);
+
+        // A clan has to send somebody itself.
+        static bool IsFilledUp(IEnumerable<RoomPlayer> side) => side.Any(static seat => seat.IsTaken) && side.Any(static seat => seat.IsFree);
 
         static void ShowTeam(Transform team, string region, string name)
         {

@@ -12,7 +12,7 @@ namespace Tessarn.Game.Lobby.Chat;
 public sealed class N_TeamBattleBox : N_BaseBox
 {
     public List<N_TeamBattlePlayer> slots = [];
-    public Label titleLabel = null!, timeRemainLabel = null!, localLabel = null!, battleHint = null!;
+    public Label titleLabel = null!, timeRemainLabel = null!, localLabel = null!, battleHint = null!, freeHint = null!;
     public EventTrigger battleBtn = null!, joinBtn = null!, leaveBtn = null!, switchBtn = null!;
     public Sprite spriteTeamArena = null!, startBattleBg = null!;
     public Transform countDown = null!;
@@ -52,8 +52,11 @@ public sealed class N_TeamBattleBox : N_BaseBox
             if (member == null) slots[seat].Clear();
             else slots[seat].SetTeamPlayer(member, id);
         }
+        ShowFreeSeats();
         UpdateBtns();
     }
+
+    void ShowFreeSeats() => freeHint.Object.Active = !isFighting && CheckInTeam("");
 
     void UpdateBtns()
     {
@@ -89,6 +92,7 @@ public sealed class N_TeamBattleBox : N_BaseBox
         startBattleBg.Object.Active = isOn;
         foreach (var part in (Component[])[gridBtn, switchBtn, countDown.Object.Get<Widget>()!, spriteTeamArena, titleLabel]) part.Object.Active = !isOn;
         foreach (var slot in slots) slot.Object.Active = !isOn || slot.id.Length > 0;
+        ShowFreeSeats();
         grids.Reposition();
     }
 

@@ -36,7 +36,11 @@ void paintHull(inout Look look, vec4 fine)
     // Dirt runs down from the deck's edge, rust with it.
     look.color *= mix(1.0, 0.72 + 0.5 * fine.b, 0.75 * smoothstep(0.2, -3.5, metres.y));
     look.color = mix(look.color, vec3(0.20, 0.085, 0.035), smoothstep(0.74, 0.98, 1.0 - fine.b) * 0.30 * smoothstep(-0.3, -2.0, metres.y));
-    if (darkBand <= 0.1) return;
+    if (darkBand <= 0.1)
+    {
+        look.color *= mix(0.35, 1.0, smoothstep(0.15, 0.65, ragged));
+        return;
+    }
     look.color = mix(look.color, look.color * vec3(0.62, 0.66, 0.62), smoothstep(3.0, 0.9, ragged) * 0.6);
     vec2 porthole = vec2(abs(fract(metres.x / 3.4) - 0.5) * 3.4, abs(metres.y + 2.5));
     look.color = mix(look.color, vec3(0.015, 0.02, 0.025), smoothstep(0.34, 0.20, length(porthole)) * step(0.35, fract(metres.x / 41.0)) * step(1.6, ragged));

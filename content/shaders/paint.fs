@@ -1,4 +1,4 @@
-// What ships and shells leave on the water: foam, milky water, slopes.
+// What ships and shells leave on the water: foam, milky water or, below zero, shade, and slopes.
 in vec2 at, aft, world;
 in vec4 what;
 out vec4 result;
@@ -46,6 +46,17 @@ vec4 wake(float strength, float beam, float length_)
     return vec4(min(white, 1.3), milk, (vec2(-back.y, back.x) * slope.x + back * slope.y) * 0.5) * strength;
 }
 
+// Where a hull meets the sea: a thin line of foam, and the dark of its wet side. at: to starboard and ahead of its middle
+vec4 rim(float afloat, float beam, float length_)
+{
+    const float stem = 0.93;   // it leans forward above the water
+    float t = clamp((at.y / length_ + 0.5) / stem, 0.0, 1.0), ends = max(abs(at.y / length_ + 0.5 - stem * 0.5) - stem * 0.5, 0.0) * length_;
+    float half_ = 0.5 * beam * (t > 0.56 ? 1.0 - pow((t - 0.56) / 0.44, 1.65) : 1.0 - 0.8 * pow(max(0.34 - t, 0.0) / 0.34, 2.2));
+    float off = length(vec2(max(abs(at.x) - half_, 0.0), ends)), coarse = fwidth(at.x);
+    float white = bell(off / max(0.09 + 0.035 * beam, 0.6 * coarse)) * (0.5 + 0.8 * texture(foam, world * 0.11 + 0.4).r) * min(1.0, 0.4 / coarse);
+    return vec4(white, -0.75 * exp(-off / 0.30), 0.0, 0.0) * afloat;
+}
+
 // A disc of foam that opens into a ring; its age runs from 0 to 1.
 vec4 splash(float strength, float age)
 {
@@ -59,6 +70,7 @@ void main()
 {
     if (what.x < 0.5) result = wake(what.y, what.z, what.w);
     else if (what.x < 1.5) result = splash(what.y, what.z);
+    else if (what.x > 2.5) result = rim(what.y, what.z, what.w);
     else
     {
         // A torpedo's line of bubbles, from its head to its end: white without a gap at first, then it spreads, breaks up and sinks.

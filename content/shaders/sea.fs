@@ -110,7 +110,7 @@ void main()
         body = mix(body, (bed * left + vec3(0.012, 0.115, 0.125) * (1.0 - left)) * down, exp(-depth * 0.62));
     }
 #endif
-    vec3 color = mix(body, mirrored, shine);
+    vec3 color = mix(body, mirrored, shine) * (1.0 + clamp(paint.g, -1.0, 0.0));
 
     // The sun on thousands of facets.
     vec3 between = normalize(view + sun);

@@ -6,6 +6,8 @@ uniform float halfAngle;
 uniform sampler2D swellShifts, chopShifts;
 uniform vec3 tiles;
 uniform vec2 cells;                   // how long one cell of a tile is
+uniform vec4 hullAxes[24];            // to starboard, above the water line, ahead
+uniform vec3 hulls[8];                // half the beam, half the length, how much of it floats
 out vec3 world;
 out vec2 rest;                        // where the surface here would lie without waves
 void main()
@@ -19,5 +21,15 @@ void main()
     float near = clamp(1.5 - far / 60.0, 0.0, 1.0);
     if (near > 0.0) shift += textureLod(chopShifts, rest / tiles.y, max(0.0, log2(1.1 * spoke.z / cells.y))).xyz * near;
     world = vec3(rest.x, 0.0, rest.y) + shift;
+    for (int i = 0; i < 8; i++)
+    {
+        // Beside a hull the water keeps to its line, for as far as the next ring may be and a little more.
+        if (hulls[i].z <= 0.0) continue;
+        vec4 place = vec4(world, 1.0);
+        float above = dot(hullAxes[3 * i + 1], place);
+        vec2 aside = max(abs(vec2(dot(hullAxes[3 * i], place), dot(hullAxes[3 * i + 2], place))) - hulls[i].xy, 0.0);
+        float close = smoothstep(spoke.z + 2.5, spoke.z, length(aside)) * hulls[i].z;
+        world.y += (clamp(above, -0.05, 0.10) - above) * close;
+    }
     gl_Position = toClip * vec4(world, 1.0);
 }

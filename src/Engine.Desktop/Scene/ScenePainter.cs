@@ -147,7 +147,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
         if (hasSea)
         {
             tools.Islands.Paint(lens, daylight, time, false);
-            tools.Sea.Paint(lens, daylight, time, new(frame.Width, frame.Height), program =>
+            tools.Sea.Paint(lens, scenery.Waterlines, daylight, time, new(frame.Width, frame.Height), program =>
             {
                 AddLights(program);
                 tools.Paint.Give(program);

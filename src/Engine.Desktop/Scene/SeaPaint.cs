@@ -15,7 +15,7 @@ sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposab
     const float NearReach = 150, FarReach = 800;
     const int LongestList = 60000;
     /// <summary>What a mark can be; the shader knows each by its number.</summary>
-    const float WakeMark = 0, SplashMark = 1, TrailMark = 2;
+    const float WakeMark = 0, SplashMark = 1, TrailMark = 2, RimMark = 3;
 
     readonly record struct Corner(Vector2 Place, Vector2 Inside, Vector4 Mark, Vector2 Aft);
     readonly record struct LightCorner(Vector2 Place, Vector4 Color);
@@ -38,6 +38,7 @@ sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposab
         (this.lens, eye) = (lens, new(lens.Eye.X, lens.Eye.Z));
         corners.Clear();
         foreach (var wash in scenery.Washes) if (wash.IsRunning && wash.Strength > 0.02f) Add(wash);
+        foreach (var line in scenery.Waterlines) if (line.IsRunning && line.Afloat > 0) Add(line);
         foreach (var trail in scenery.Trails) if (trail.IsRunning) Add(trail);
         foreach (var (middle, radius, age) in billows.Rings) Add(middle, radius, age);
         if (corners.Count > LongestList) corners.RemoveRange(LongestList, corners.Count - LongestList);
@@ -141,6 +142,16 @@ sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposab
             if (left != default) Quad(left, right, nextRight, nextLeft);
             (left, right) = (nextLeft, nextRight);
         }
+    }
+
+    void Add(Waterline line)
+    {
+        const float room = 1;
+        var (at, mark) = (line.Transform, new Vector4(RimMark, line.Afloat, line.Beam, line.Length));
+        var ahead = Vector2.Normalize(new(at.Forward.X, at.Forward.Z));
+        var (middle, right, wide, far) = (new Vector2(at.Position.X, at.Position.Z), new Vector2(ahead.Y, -ahead.X), line.Beam / 2 + room, line.Length / 2 + room);
+        Corner At(float x, float y) => new(middle + right * x + ahead * y, new(x, y), mark, -ahead);
+        Quad(At(-wide, -far), At(wide, -far), At(wide, far), At(-wide, far));
     }
 
     void Add(Trail trail)

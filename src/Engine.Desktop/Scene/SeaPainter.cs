@@ -9,11 +9,14 @@ namespace Tessarn.Engine.Desktop.Scene;
 sealed class SeaPainter : IDisposable
 {
     const float First = 0.3f, Last = 9000;
+    /// <summary>So many the shader takes.</summary>
+    const int Hulls = 8;
 
     readonly bool isPlain;
     readonly GpuProgram program;
     readonly GpuMesh fan;
     readonly GpuTexture foam;
+    readonly List<(float Away, Waterline Line)> hulls = [];
     WaveTextures? swell, chop, ripples;
     Waves? shown;
 
@@ -86,8 +89,27 @@ sealed class SeaPainter : IDisposable
         chop!.Update();
     }
 
+    /// <summary>Gives the nearest hulls with their own axes: how far a place lies to starboard, above the water line, and ahead.</summary>
+    void AddHulls(List<Waterline> all, Vector3 eye)
+    {
+        hulls.Clear();
+        foreach (var line in all) if (line.IsRunning && line.Afloat > 0) hulls.Add((Vector3.DistanceSquared(line.Transform.Position, eye), line));
+        hulls.Sort(static (a, b) => a.Away.CompareTo(b.Away));
+        Span<Vector4> axes = stackalloc Vector4[3 * Hulls];
+        Span<Vector3> sizes = stackalloc Vector3[Hulls];
+        sizes.Clear();
+        for (var i = 0; i < Math.Min(hulls.Count, Hulls); i++)
+        {
+            var (line, at) = (hulls[i].Line, hulls[i].Line.Transform);
+            Vector4 Axis(Vector3 way) => new(way, -Vector3.Dot(way, at.Position));
+            (axes[3 * i], axes[3 * i + 1], axes[3 * i + 2]) = (Axis(at.Right), Axis(at.Up), Axis(at.Forward));
+            sizes[i] = new(line.Beam / 2, line.Length / 2, line.Afloat);
+        }
+        program.Set("hullAxes", axes).Set("hulls", sizes);
+    }
+
     /// <param name="addSurroundings">What the water mirrors, and what falls on it.</param>
-    public void Paint(in Lens lens, Daylight daylight, float time, Vector2 pixels, Action<GpuProgram> addSurroundings)
+    public void Paint(in Lens lens, List<Waterline> waterlines, Daylight daylight, float time, Vector2 pixels, Action<GpuProgram> addSurroundings)
     {
         daylight.Light(program, lens, time);
         var flat = new Vector2(lens.Forward.X, lens.Forward.Z);
@@ -101,6 +123,7 @@ sealed class SeaPainter : IDisposable
             .Set("pixels", pixels).Set("glare", daylight.Glare).Set("deepWater", daylight.Weather.DeepWater).Set("crestLight", daylight.Weather.CrestLight)
             .Show("swellShifts", swell!.Shifts.Id).Show("chopShifts", chop!.Shifts.Id)
             .Show("swellSlopes", swell.Slopes.Id).Show("chopSlopes", chop.Slopes.Id).Show("rippleSlopes", ripples!.Slopes.Id).Show("foam", foam.Id);
+        AddHulls(waterlines, lens.Eye);
         addSurroundings(program);
         Rlgl.DisableBackfaceCulling();
         fan.Draw();

@@ -8,6 +8,7 @@ public sealed class Scenery
 {
     public List<Model> Models { get; } = [];
     public List<Island> Islands { get; } = [];
+    public List<Waterline> Waterlines { get; } = [];
     public List<Wash> Washes { get; } = [];
     public List<Trail> Trails { get; } = [];
     public List<SeaMark> Marks { get; } = [];

@@ -28,6 +28,7 @@ public sealed class ShipBody : Component
     /// <summary>How much of the hull breaks the surface: deep down a submarine leaves no foam.</summary>
     float afloat = 1;
     bool isOwn;
+    Waterline waterline = null!;
     Wash? wash;
     BowSpray? spray;
 
@@ -51,6 +52,8 @@ public sealed class ShipBody : Component
         paint = paints[Math.Clamp(ship.quality, 0, paints.Length - 1)];
         var hull = Add(Object, isOwn ? model.Hull : model.Simple, model.Simple);
         hull.DarkBand = model.DarkBand;
+        waterline = Object.Add<Waterline>();
+        (waterline.Length, waterline.Beam) = (ship.length, ship.width);
         foreach (var gun in ship.guns)
         {
             var mount = new SceneObject(gun.name, Transform);
@@ -170,26 +173,46 @@ public sealed class ShipBody : Component
     /// <param name="depth">How far a submarine is under water: deep down the sea is calm.</param>
     public void Lie(Vector3 place, Vector3 turn, float depth = 0)
     {
-        // At speed the stern digs in by so many degrees: its red bottom would show above the wake.
-        const float towardsEnds = 0.36f, rollsWith = 0.4f, calmBelow = 2, squats = 0.8f;
+        // At speed the stern digs in by so many degrees.
+        const float rollsWith = 0.4f, calmBelow = 2, awashBelow = 0.4f, squats = 0.8f;
         var share = afloat = Math.Clamp(1 - depth / calmBelow, 0, 1);
+        waterline.Afloat = Math.Clamp(1 - depth / awashBelow, 0, 1);
         if (share > 0 && Stage.Scenery.Sea is { } sea)
         {
             var (sin, cos) = MathF.SinCos(MathSP.DegreeToRadian(turn.Y));
-            var (ahead, across) = (new Vector3(sin, 0, cos) * (size.Y * towardsEnds), new Vector3(cos, 0, -sin) * (size.X / 2));
-            var (bow, stern, right, left) = (sea.HeightAt(place + ahead), sea.HeightAt(place - ahead), sea.HeightAt(place + across), sea.HeightAt(place - across));
-            place.Y += (bow + stern + right + left) / 4 * share;
-            turn.X -= (MathSP.RadianToDegree(MathF.Atan2(bow - stern, 2 * ahead.Length())) + squats * (wash?.Strength ?? 0)) * share;
-            turn.Z += MathSP.RadianToDegree(MathF.Atan2(right - left, size.X)) * rollsWith * share;
+            var (ahead, across) = (new Vector3(sin, 0, cos), new Vector3(cos, 0, -sin) * (size.X / 2));
+            var (lift, rise) = AlongKeel(sea, place, ahead);
+            turn.X -= (MathSP.RadianToDegree(MathF.Atan(rise)) + squats * (wash?.Strength ?? 0)) * share;
+            turn.Z += MathSP.RadianToDegree(MathF.Atan2(sea.HeightAt(place + across) - sea.HeightAt(place - across), size.X)) * rollsWith * share;
+            place.Y += lift * share;
         }
         (Transform.Position, Transform.EulerAngles) = (place, turn);
     }
+
+    /// <summary>The mean height of the waves under the ship, and how steeply they rise ahead. Two waves under its ends alone would throw a long hull about.</summary>
+    (float Lift, float Rise) AlongKeel(Sea sea, Vector3 place, Vector3 ahead)
+    {
+        const int stations = 7;
+        var apart = size.Y * 0.8f / (stations - 1);
+        var (sum, leans, spread) = (0f, 0f, 0f);
+        for (var i = 0; i < stations; i++)
+        {
+            var off = (i - stations / 2) * apart;
+            var height = sea.HeightAt(place + ahead * off);
+            (sum, leans, spread) = (sum + height, leans + height * off, spread + off * off);
+        }
+        return (sum / stations, leans / spread);
+    }
+
+    /// <summary>The sea closes over a hull that goes down.</summary>
+    public void Founder(float seconds) => waterline.Afloat = MathF.Max(0, 1 - seconds);
 
     /// <summary>From gone to whole: ships fade in at the end of sight.</summary>
     public void SetPresence(float share)
     {
         if (share == presence) return;
         if (share == 0 != (presence == 0)) foreach (var source in Object.AllBelow<SpriteSource>()) source.Enabled = share > 0;
+        waterline.Enabled = share > 0;
         presence = share;
         foreach (var model in models) model.Presence = share;
     }

@@ -6,8 +6,6 @@ namespace Tessarn.Game.Battle.World;
 public sealed class ShowcaseShip : Component
 {
     const float ArrivalTime = 0.4f;
-    /// <summary>So deep, as a share of its length, a ship lies that is seen from close by: any higher and it would seem to hover.</summary>
-    const float Draws = 0.004f;
 
     public CameraRotateAround around = null!;
     ShipBody? ship;
@@ -33,7 +31,7 @@ public sealed class ShowcaseShip : Component
         // Flat tabs show no sea.
         if (ship == null || around.targetCam is { IsRunning: false }) return;
         var left = Math.Max(0, (float)(arrival - Clock.Time) / ArrivalTime);
-        ship.Lie(Transform.Position - Transform.Forward * (left * left * length) - Vector3.UnitY * (Draws * length), Transform.EulerAngles);
+        ship.Lie(Transform.Position - Transform.Forward * (left * left * length), Transform.EulerAngles);
         if (comesIn) ship.SetEmit(left > 0, 1);
     }
 }

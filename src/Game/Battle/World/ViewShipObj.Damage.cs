@@ -78,6 +78,7 @@ partial class ViewShipObj
         shipTrans.Rotation *= Quaternion.CreateFromAxisAngle(downVec, MathSP.DegreeToRadian(downVecSpeed * dt));
         var wasDry = downTime < Awash;
         downTime += dt;
+        body.Founder(downTime);
         if (wasDry && downTime >= Awash)
         {
             tempDeathShip?.Get<ParticlesController>()?.SetEmit(false, false);

@@ -152,7 +152,8 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         }
         else diveDepth = 0;
         var rock = phyShip.GetRockPos(false, RockPace * Stage.Current.Clock.Delta);
-        posVector = new(track.X + aside.X, rock.Z - diveDepth / DepthScale, track.Y + aside.Y);
+        // The waves that are seen lift the hull already.
+        posVector = new(track.X + aside.X, -diveDepth / DepthScale, track.Y + aside.Y);
         rotVector = new(rock.X, MathSP.RadianToDegree(track.Z), rock.Y);
         body.Lie(posVector, rotVector, GetViewDepth());
     }

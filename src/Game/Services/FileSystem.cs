@@ -141,10 +141,8 @@ public sealed class FileSystem(string path)
     {
         var file = Path.Combine(Folder, name);
         OwnFolder.Make(Path.GetDirectoryName(file)!);
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        // The player's ids are among them, and the folder may be one that others can look into.
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var to = new FileStream(file + ".new", options))
+        // The player's ids are among them.
+        using (var to = OwnFolder.Write(file + ".new", FileMode.Create))
         {
             to.Write(data);
             // Otherwise a power cut may leave the new name on an empty file.

@@ -75,7 +75,9 @@ public sealed class Store : IDisposable
     public Store(string? file)
     {
         if (file != null) OwnFolder.Make(Path.GetDirectoryName(Path.GetFullPath(file))!);
-        connection = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
+        // Another program that holds the file seldom lets go of it soon. Each statement waits so many seconds, and somebody for the servers.
+        const int Patience = 1;
+        connection = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false, DefaultTimeout = Patience }.ToString());
         connection.Open();
         // A write-ahead log that is not forced to disk each time outlives the end of the process, which is what is asked for. It is
         // nobody else's, so it needs no shared index: a full disk has no room for one.

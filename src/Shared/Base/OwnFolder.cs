@@ -27,6 +27,18 @@ public static class OwnFolder
             catch (Exception e) when (e is IOException or UnauthorizedAccessException) { /* Some disks know no rights. */ }
     }
 
+    /// <summary>Opens a file for writing that its owner alone may read, whoever may look into the folder.</summary>
+    public static FileStream Write(string file, FileMode mode)
+    {
+        const UnixFileMode OwnerAlone = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        if (OperatingSystem.IsWindows()) return new(file, mode, FileAccess.Write, FileShare.ReadWrite);
+        var to = new FileStream(file, new FileStreamOptions { Mode = mode, Access = FileAccess.Write, Share = FileShare.ReadWrite, UnixCreateMode = OwnerAlone });
+        // One that was there keeps the rights that it had.
+        try { File.SetUnixFileMode(to.SafeFileHandle, OwnerAlone); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { /* Some disks know no rights. */ }
+        return to;
+    }
+
     /// <summary>The folder itself when files can be kept there, otherwise a new one among the system's temporary files.</summary>
     public static string OrPassing(string path)
     {

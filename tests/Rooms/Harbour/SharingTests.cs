@@ -136,6 +136,26 @@ public sealed class SharingTests : IDisposable
         Assert.NotEmpty((await other.Login())["id"]!.ToString());
     }
 
+    [Fact]
+    public async Task A_machine_that_never_pauses_leaves_the_others_their_threads()
+    {
+        const int Lines = 200;
+        await using var harbour = await Open(isShared: true);
+        using var captain = await Captain.Aboard(harbour, "a", elsewhere);
+        var (count, areAllIn) = (0, new TaskCompletionSource());
+        harbour.Interfere = (_, next) =>
+        {
+            if (Interlocked.Increment(ref count) == Lines) areAllIn.SetResult();
+            return next();
+        };
+        // The lobby is busy with something else meanwhile.
+        var work = Task.Factory.StartNew(() => harbour.Lobby.Do(() => areAllIn.Task.Wait(TimeSpan.FromSeconds(30))), TaskCreationOptions.LongRunning);
+        var flood = Enumerable.Range(0, Lines).Select(_ => captain.Do("getPlayerAccount")).ToList();
+        await work;
+        Assert.Equal(Lines, count);
+        Assert.All(await Task.WhenAll(flood), static reply => Assert.True(reply.Succeeded()));
+    }
+
     // Another machine, and the rest of a battle that comes over slow lines from behind the same router.
     [Theory]
     [InlineData("127.0.0.2", 40), InlineData("127.0.0.1", 9)]

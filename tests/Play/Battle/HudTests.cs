@@ -147,6 +147,15 @@ public class HudTests
         List<Transform> Lines() => [.. hud.killTipGrid.Transform.Children];
     }
 
+    [Theory]
+    [InlineData(0, -7, true), InlineData(0, 0, false), InlineData(0, 1, false), InlineData(1, 24, false)]
+    public void Only_lost_trophies_are_red(int win, int change, bool isRed)
+    {
+        var reward = stage.Content.Instantiate("RerodeviPrefab/PopReward", hud.Transform)!.Get<RewardPop>()!;
+        reward.Show(new() { win = win, rank = change }, new(0, false, null), static () => { });
+        Assert.Equal(isRed, reward.itemCup.labelNum.GradientTop!.Value.G < 0.5f);
+    }
+
     [Fact]
     public void A_button_that_is_pressed_again_and_again_says_once_why_it_refuses()
     {

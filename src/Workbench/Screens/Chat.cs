@@ -49,11 +49,17 @@ static partial class Open
         });
     }
 
-    /// <summary>The player has left a team: the bars can be used again.</summary>
-    public static void N_ContainerClanLeft(MasterControl lobby)
+    /// <summary>The player's team waits, and the bars rest.</summary>
+    public static void N_ContainerClanWaiting(MasterControl lobby)
     {
         N_ContainerClan(lobby);
         lobby.After(0.3f, lobby.DisableMenus);
+    }
+
+    /// <summary>The player has left a team: the bars can be used again.</summary>
+    public static void N_ContainerClanLeft(MasterControl lobby)
+    {
+        N_ContainerClanWaiting(lobby);
         lobby.After(0.6f, lobby.EnableMenus);
     }
 

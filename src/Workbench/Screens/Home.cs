@@ -14,6 +14,13 @@ static partial class Open
         lobby.player!.gameNewGuide = lobby.player.gameNewGuide!.Remove(1, 1).Insert(1, "1");
         ContainerBattle(lobby);
     }
+    /// <summary>A season's reward has come by itself.</summary>
+    public static void ContainerBattleNews(MasterControl lobby)
+    {
+        ContainerBattle(lobby);
+        lobby.player!.lateReward = 200;
+        lobby.topInfo!.TellLateReward();
+    }
     public static void ContainerHall(MasterControl lobby) => Tab(lobby, MasterControl.HALL_PANEL);
     public static void PopGoldenChest(MasterControl lobby) => Make<GoldenChestPop>(lobby).ShowUnlock(lobby, 1, static () => { }, static () => { });
     public static void PopGoldenChestLocked(MasterControl lobby) => Make<GoldenChestPop>(lobby, "PopGoldenChest").ShowLock(lobby, 2, static () => { });

@@ -15,6 +15,8 @@ public sealed partial class ShipModule
     public ScrollView scrollQuality = null!;
     public EventTrigger btnToBuild = null!;
     public Label labelToBuild = null!;
+    /// <summary>On a card the hand points at the mark that tells what to do, and leaves the name alone.</summary>
+    static readonly Vector3 guidePlace = new(144, -78, 0);
     readonly Dictionary<int, ShipCell> cells = [];
     /// <summary>The ship that the hand wants built.</summary>
     int guideBuildIndex = -1;
@@ -66,7 +68,7 @@ public sealed partial class ShipModule
         cell.Show(ship, Owner.dock.ships[ship], status);
         BtnBindScrollItemEvent(cell.spriteBg, cell.spriteSelect, () => Choose(ship, status), "ClickBtn");
         if (status == 4 && LearnsBuild && !isGuideShow) guideBuildIndex = ship;
-        PutGuide(cell, default, status switch { 4 => LearnsBuild, 6 => LearnsEnhance, 7 => LearnsUpgrade, _ => false });
+        PutGuide(cell, guidePlace, status switch { 4 => LearnsBuild, 6 => LearnsEnhance, 7 => LearnsUpgrade, _ => false });
     }
 
     void Choose(int ship, int status)
@@ -85,7 +87,7 @@ public sealed partial class ShipModule
             guideBuildIndex = -1;
             BuildShipAnimation(s_index);
         }
-        else if (guideBuildIndex >= 0) PutGuide(cells[guideBuildIndex], default, LearnsBuild);
+        else if (guideBuildIndex >= 0) PutGuide(cells[guideBuildIndex], guidePlace, LearnsBuild);
     }
 
     /// <summary>The first visit shows how long the list is; later ones begin where the hand points.</summary>

@@ -6,8 +6,8 @@ uniform float halfAngle;
 uniform sampler2D swellShifts, chopShifts;
 uniform vec3 tiles;
 uniform vec2 cells;                   // how long one cell of a tile is
-uniform vec4 hullAxes[24];            // to starboard, above the water line, ahead
-uniform vec3 hulls[8];                // half the beam, half the length, how much of it floats
+uniform vec3 hullPlaces[8], hulls[8]; // half the beam, half the length, how much of it floats
+uniform vec4 hullWays[8];             // where it heads, and how its water line rises to starboard and ahead
 out vec3 world;
 out vec2 rest;                        // where the surface here would lie without waves
 void main()
@@ -23,13 +23,13 @@ void main()
     world = vec3(rest.x, 0.0, rest.y) + shift;
     for (int i = 0; i < 8; i++)
     {
-        // Beside a hull the water keeps to its line, for as far as the next ring may be and a little more.
+        // Beside a hull the water keeps to its line: for as far as the next ring may be, and a little more.
         if (hulls[i].z <= 0.0) continue;
-        vec4 place = vec4(world, 1.0);
-        float above = dot(hullAxes[3 * i + 1], place);
-        vec2 aside = max(abs(vec2(dot(hullAxes[3 * i], place), dot(hullAxes[3 * i + 2], place))) - hulls[i].xy, 0.0);
-        float close = smoothstep(spoke.z + 2.5, spoke.z, length(aside)) * hulls[i].z;
-        world.y += (clamp(above, -0.05, 0.10) - above) * close;
+        vec2 off = world.xz - hullPlaces[i].xz, ahead = hullWays[i].xy;
+        vec2 at = vec2(off.x * ahead.y - off.y * ahead.x, dot(off, ahead)), side = clamp(at, -hulls[i].xy, hulls[i].xy);
+        float line = hullPlaces[i].y + dot(side, hullWays[i].zw), apart = min(spoke.z, 10.0);
+        float close = smoothstep(apart + 2.5, apart, distance(at, side)) * hulls[i].z;
+        world.y += (clamp(world.y, line - 0.05, line + 0.10) - world.y) * close;
     }
     gl_Position = toClip * vec4(world, 1.0);
 }

@@ -89,23 +89,21 @@ sealed class SeaPainter : IDisposable
         chop!.Update();
     }
 
-    /// <summary>Gives the nearest hulls with their own axes: how far a place lies to starboard, above the water line, and ahead.</summary>
+    /// <summary>Tells the water where the nearest hulls lie.</summary>
     void AddHulls(List<Waterline> all, Vector3 eye)
     {
         hulls.Clear();
         foreach (var line in all) if (line.IsRunning && line.Afloat > 0) hulls.Add((Vector3.DistanceSquared(line.Transform.Position, eye), line));
         hulls.Sort(static (a, b) => a.Away.CompareTo(b.Away));
-        Span<Vector4> axes = stackalloc Vector4[3 * Hulls];
-        Span<Vector3> sizes = stackalloc Vector3[Hulls];
-        sizes.Clear();
+        Span<Vector3> places = stackalloc Vector3[Hulls], sizes = stackalloc Vector3[Hulls];
+        Span<Vector4> ways = stackalloc Vector4[Hulls];
         for (var i = 0; i < Math.Min(hulls.Count, Hulls); i++)
         {
             var (line, at) = (hulls[i].Line, hulls[i].Line.Transform);
-            Vector4 Axis(Vector3 way) => new(way, -Vector3.Dot(way, at.Position));
-            (axes[3 * i], axes[3 * i + 1], axes[3 * i + 2]) = (Axis(at.Right), Axis(at.Up), Axis(at.Forward));
-            sizes[i] = new(line.Beam / 2, line.Length / 2, line.Afloat);
+            var ahead = Vector2.Normalize(new(at.Forward.X, at.Forward.Z));
+            (places[i], sizes[i], ways[i]) = (at.Position, new(line.Beam / 2, line.Length / 2, line.Afloat), new(ahead, at.Right.Y, at.Forward.Y));
         }
-        program.Set("hullAxes", axes).Set("hulls", sizes);
+        program.Set("hullPlaces", places).Set("hulls", sizes).Set("hullWays", ways);
     }
 
     /// <param name="addSurroundings">What the water mirrors, and what falls on it.</param>

@@ -2,6 +2,7 @@ using System.Numerics;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
 using Camera = Tessarn.Engine.Graphics.Camera;
+using Rlgl = Raylib_cs.Rlgl;
 
 namespace Tessarn.Engine.Desktop.Scene;
 
@@ -32,7 +33,7 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
     /// <param name="height">Of the picture, in pixels.</param>
     public void Paint(Camera camera, in Lens lens, int height, Daylight daylight, float time, Action<GpuProgram> addLights, bool isMirrored)
     {
-        addLights(daylight.Light(program, lens, time).Show("grain", Grain.Id).Set("isMirrored", isMirrored ? 1 : 0).Set("pixel", 2 * lens.HalfHeight / height));
+        addLights(daylight.Light(program, lens, time).Show("grain", Grain.Id).Set("isMirrored", isMirrored ? 1 : 0).Set("pixel", 2 * lens.HalfHeight / height).Set("glare", daylight.Glare));
         foreach (var model in scenery.Models)
         {
             if (!IsShown(model) || !camera.Sees(model.Object.Layer)) continue;
@@ -45,6 +46,13 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
             program.Set("toWorld", world).Set("sideColor", model.SideColor.ToLinear()).Set("tint", model.Paint)
                 .Set("firstShard", model.FirstShard).Set("secondShard", model.SecondShard).Set("soot", model.Soot).Set("darkBand", model.DarkBand).Set("presence", model.Presence);
             loaded.Triangles.Draw();
+            if (model.Edge <= 0 || isMirrored) continue;
+            // A little larger and turned inside out, only its rim shows.
+            Rlgl.SetCullFace(ScenePainter.BackFaces);
+            program.Set("edge", model.Edge);
+            loaded.Triangles.Draw();
+            program.Set("edge", 0);
+            Rlgl.SetCullFace(ScenePainter.FrontFaces);
         }
     }
 

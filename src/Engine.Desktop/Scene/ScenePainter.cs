@@ -174,7 +174,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
         target.Bind();
     }
 
-    const int FrontFaces = 0, BackFaces = 1;
+    internal const int FrontFaces = 0, BackFaces = 1;
 
     void Gather(Camera camera)
     {

@@ -18,6 +18,8 @@ public sealed class Model : Component
     public float Soot;
     /// <summary>Up to this height above the water, in metres, a hull is painted darker; none for what is no hull.</summary>
     public float DarkBand;
+    /// <summary>How bright a fine line of light runs round it, for what has to stand out from afar.</summary>
+    public float Edge;
     /// <summary>From gone to whole. Ships fade in at the end of sight.</summary>
     public float Presence = 1;
 

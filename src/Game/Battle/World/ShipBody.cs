@@ -217,6 +217,8 @@ public sealed class ShipBody : Component
         foreach (var model in models) model.Presence = share;
     }
 
+    public void ShowEdge(float share) { foreach (var model in models) model.Edge = share; }
+
     /// <summary>Starts an effect on the ship anew.</summary>
     public void Restart(string child)
     {

@@ -158,12 +158,13 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         body.Lie(posVector, rotVector, GetViewDepth());
     }
 
-    /// <summary>Beyond the end of sight nothing is seen of a ship, but what is aimed at stays whole.</summary>
+    /// <summary>Beyond the end of sight nothing is seen of a ship, but what is aimed at stays whole, and its edge shines where it would be lost against a shore.</summary>
     public void FadeWith(float distance, bool isTarget)
     {
-        const float lastShare = 0.03f;
+        const float lastShare = 0.03f, edgeFrom = 100, edgeWhole = 180;
         var presence = isTarget ? 1 : Math.Clamp((1 - distance / GameConfig.LockDis) / lastShare, 0, 1);
         body.SetPresence(presence);
+        body.ShowEdge(isTarget ? Noise.Step(edgeFrom, edgeWhole, distance) : 0);
         if (runway != null) runway.runwayTrans.Object.Active = presence > 0;
     }
 

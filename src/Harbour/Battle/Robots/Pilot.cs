@@ -14,7 +14,7 @@ namespace Tessarn.Harbour.Battle.Robots;
 /// <param name="Lag">Seconds that an order to fire is on its way: the target sails on meanwhile.</param>
 readonly record struct Skill(float Error, float Reaction, bool IsWary = false, float Lag = 0)
 {
-    public static readonly Skill Recruit = new(3.2f, 1.8f), Beatable = new(2.5f, 1.1f), Regular = new(2.2f, 1);
+    public static readonly Skill Recruit = new(3.2f, 1.8f), Beatable = new(2.5f, 1.1f), Regular = new(2.2f, 1), Seasoned = new(1.2f, 0.6f, IsWary: true);
 }
 
 /// <summary>

@@ -56,15 +56,16 @@ static class Roster
     public static void Man(Fight fight, BattleOrder order, GAME_MODE mode)
     {
         var players = order.Captains.Select(static c => c.Team).Distinct().ToList();
-        // Where players meet players nobody is helped. Alone, newcomers meet recruits; and where there is more to do than to sink
-        // ships, which takes mates who understand each other, the others meet a crew that can be beaten.
+        // Where players meet players nobody is helped. Otherwise newcomers meet recruits; and where there is more to do than to sink
+        // ships, which takes mates who understand each other, the others meet a crew that can be beaten. Friends do understand each
+        // other, and would always win: each who comes along brings a good captain on the other side.
         var isFair = players.Count > 1 || order.Kind != BattleKind.Normal;
         var isNew = !isFair && order.Captains.Max(static c => c.Wins) < NewcomerWins;
         foreach (var seat in fight.Seats)
         {
-            var isEnemy = !players.Contains((int)seat.Team);
-            var skill = isFair || !isEnemy ? Skill.Regular : isNew ? Skill.Recruit : mode == GAME_MODE.GM_Teamdeath ? Skill.Regular : Skill.Beatable;
-            seat.Pilot = new(fight, seat, roles[(seat.Id - 1) / 2 % roles.Length], skill);
+            var (isEnemy, place) = (!players.Contains((int)seat.Team), (int)(seat.Id - 1) / 2);
+            var skill = isFair || !isEnemy ? Skill.Regular : isNew ? Skill.Recruit : mode == GAME_MODE.GM_Teamdeath ? Skill.Regular : place > 0 && place < order.Captains.Count ? Skill.Seasoned : Skill.Beatable;
+            seat.Pilot = new(fight, seat, roles[place % roles.Length], skill);
             if (mode == GAME_MODE.GM_Guide) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
         }
     }

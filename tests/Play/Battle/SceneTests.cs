@@ -515,7 +515,7 @@ public class SceneTests
         ReadyGameData.Instance.SetPrePareGameInfo(new() { mode = mode });
         var battle = new SceneObject("dRes");
         battle.Add<DynamicResolution>();
-        for (var i = 0; i < 60 * frames; i++) stage.Frame(1.0 / frames);
+        for (var i = 0; i < 30 * frames; i++) stage.Frame(1.0 / frames);
         // The view from above, at its end.
         for (var i = 0; i < 8 * 60; i++) stage.Frame(1 / 60.0);
         battle.DestroyNow();

@@ -53,10 +53,11 @@ public sealed class DynamicResolution : Component
         const int muchSmaller = 2;
         const float withEase = 57;
         if (!IsBattle || averages.Count == 0) return;
-        var detail = Next;
-        if ((curTier >= muchSmaller || averages.Average() < baseFps - flowFps / 2) && detail > SceneDetail.Low) Next = detail - 1;
+        averages.Sort();
+        var (detail, usual) = (Next, averages[averages.Count / 2]);
+        if ((curTier >= muchSmaller || usual < baseFps - flowFps / 2) && detail > SceneDetail.Low) Next = detail - 1;
         // Two ships in an empty sea run well everywhere, and so does the end of every battle.
-        else if (curTier == 0 && averages.Min() > withEase && !isTraining && detail < SceneDetail.Full) Next = detail + 1;
+        else if (curTier == 0 && averages[0] > withEase && !isTraining && detail < SceneDetail.Full) Next = detail + 1;
     }
 
     void Settle() => watchUntil = Clock.RealTime + watchTime;

@@ -43,12 +43,8 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     public bool IsSteeredByPlayer => IsThere && Link is { IsOpen: true };
     public int DiedAt = -1;
 
-    /// <summary>
-    /// Frames that an order of the player's is under way, by the server's own measure. An order may say that it is older:
-    /// then the line has stumbled, or somebody wants to have fired before he saw his mark.
-    /// </summary>
-    public int FramesAway => Link == null ? 0 : Math.Min(MostFramesAway, (Link.RoundTrip / 2 + Battle.FrameMs / 2) / Battle.FrameMs);
-    const int MostFramesAway = 3;
+    /// <summary>How many frames the player's orders are under way, by the server's own measure.</summary>
+    public int FramesAway => ((Link?.RoundTrip ?? 0) / 2 + Battle.FrameMs / 2) / Battle.FrameMs;
 
     /// <summary>How far the player's ship may still get ahead of what it can sail.</summary>
     public float Leeway;

@@ -9,8 +9,10 @@ namespace Tessarn.Harbour.Battle.Rules;
 sealed class Gunnery(Fight fight) : IRule
 {
     const float BarrelDelay = 0.1f, FarthestShot = 2000;
-    /// <summary>A reload may end a little early on the player's clock.</summary>
-    const int ReloadSlack = 3;
+    /// <summary>A reload may end a little early on the player's clock, and what a stumbling line held up for no longer was fired in its turn.</summary>
+    const int ReloadSlack = 3, LongestHitch = 10;
+    /// <summary>So many frames of its flight a shell can have behind it when the server hears of it.</summary>
+    const int OldestShot = 5;
     /// <summary>What the heat of secondary guns allows: so many shots in a row, each so many frames after the last, and how soon one more.</summary>
     const int SecondaryShots = 22, SecondaryFrames = 4, SecondaryCoolFrames = 16;
 
@@ -36,8 +38,8 @@ sealed class Gunnery(Fight fight) : IRule
     }
 
     /// <summary>Lets a salvo go, or drops it: what is impossible is never told to anybody.</summary>
-    /// <param name="age">So many frames ago the player has fired, and led the target from there.</param>
-    public bool Accept(Seat seat, PB_TN_FireCmd shot, int frame, int age)
+    /// <param name="late">How many frames ago the player has fired, as he says.</param>
+    public bool Accept(Seat seat, PB_TN_FireCmd shot, int frame, int late)
     {
         var ship = seat.Body;
         if (ship.IsDead() || ship.property.cannons.Find(g => g.id == shot.gun_id) is not { } gun || (GUN_TYPE)gun.GetGunType() != shot.type) return false;
@@ -45,7 +47,9 @@ sealed class Gunnery(Fight fight) : IRule
         if (!ship.IsAtSurface && shot.type != GUN_TYPE.GUN_TORPEDO) return false;
         foreach (var bullet in shot.bullets)
             if (!float.IsFinite(bullet.ang) || !(bullet.distance >= 0 && bullet.distance <= (shot.type == GUN_TYPE.GUN_SUB_GUN ? GameConfig.SubGunRange + 1 : FarthestShot))) return false;
-        if (!float.IsFinite(shot.ang) || !TakesTurn(seat, shot, gun, frame - age)) return false;
+        if (!float.IsFinite(shot.ang) || !TakesTurn(seat, shot, gun, frame - Math.Min(late, LongestHitch))) return false;
+        // The player led his target from the moment in which he fired. Whoever claims more than his line is long has seen it since.
+        var age = Math.Min(late, Math.Min(seat.FramesAway, OldestShot));
         switch (shot.type)
         {
             case GUN_TYPE.GUN_TORPEDO: fight.Torpedoes.Launch(seat, shot, gun, frame - age); break;
@@ -66,7 +70,8 @@ sealed class Gunnery(Fight fight) : IRule
             return true;
         }
         if (!IsReady(seat, gun, frame + ReloadSlack)) return false;
-        ready[(seat.Id, shot.gun_id)] = frame + seat.Body.GetReloadFrames(gun, isFarFlight: shot.sub_type == 1);
+        // Who was early waits longer for the next one.
+        ready[(seat.Id, shot.gun_id)] = Math.Max(frame, ready.GetValueOrDefault((seat.Id, shot.gun_id))) + seat.Body.GetReloadFrames(gun, isFarFlight: shot.sub_type == 1);
         return true;
     }
 

@@ -1,6 +1,9 @@
+using System.Net;
 using System.Numerics;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Rules;
+using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
@@ -91,6 +94,26 @@ public sealed class RulesTests : IDisposable
         var dive = Assert.Single(fight.Casualties.Describe(seat, fight.Frame).dynamic_info!.effect_players);
         Assert.Equal((seat.Body.diveDepth, PhysicsShipObj.DIVE_DOWN_LIMIT), (dive.param1, dive.param1 + dive.param2 * dive.left_frames));
         Assert.InRange(dive.param1, 10, 14);
+    }
+
+    [Theory]
+    [InlineData(0, 2), InlineData(1, 1), InlineData(3, 3), InlineData(4, 4), InlineData(5, 5)]
+    public void Mates_keep_clear_of_a_player_who_looks_at_nobody(int mode, int map)
+    {
+        const int cruiser = 1, seconds = 40;
+        var fight = Begin(mode, map, cruiser);
+        var player = fight.Seats[0];
+        (player.Link, player.IsThere) = (new(ConnectionType.KCP_CONNECTION, IPAddress.Loopback, new MemoryNetwork(1), static _ => null!), true);
+        for (var frame = 0; frame < seconds * GameConfig.PHYSIC_FRAME; frame++)
+        {
+            var ahead = MoveCommand.Pack(new() { pid = player.Id, section = player.Body.section, mode = USERCMD_MODE.USERCMD_MODE_1, forward = MoveCommand.MAX_RHO_CMD });
+            player.Helm.Hear(new() { frame = (uint)fight.Frame, cmd = ahead }, fight.Frame);
+            Step(fight);
+            Assert.DoesNotContain(fight.MatesOf(player), mate => LiesOn(player.Body, mate.Body) || LiesOn(mate.Body, player.Body));
+        }
+
+        static bool LiesOn(PhysicsShipObj hull, PhysicsShipObj other) => Enumerable.Range(-5, 11)
+            .Any(i => Geometry.IsOnHull(hull, other.GetPos() + other.box2d.bodyForward * (other.property.size.Y * i / 10), other.property.size.X / 2));
     }
 
     [Fact]

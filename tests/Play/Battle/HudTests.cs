@@ -187,6 +187,18 @@ public class HudTests
     }
 
     [Fact]
+    public void The_battle_gives_way_to_the_winners_behind_black()
+    {
+        var (black, names) = (0f, hud.overStage.Object.Get<Panel>()!);
+        hud.CloseGameOverUI();
+        Play(1 / 30.0);
+        hud.StartGameOverStage([], null, () => black = hud.overUI.Alpha, static () => { });
+        Play(1.2);
+        Assert.Equal((1, 0), (black, hud.overUI.Alpha));
+        Assert.True(names.Depth < hud.overUI.Object.GetAbove<Panel>()!.Depth);
+    }
+
+    [Fact]
     public void Hits_of_one_kind_add_up_until_nobody_hits_any_more()
     {
         var (panel, count) = (hud.killPanel, hud.killPanel.hitGo.GetBelow<Label>()!);

@@ -72,12 +72,18 @@ public class SceneTests
     }
 
     [Fact]
-    public void A_dialog_in_battle_gives_the_pointer_back_until_it_is_answered()
+    public void Ctrl_gives_the_pointer_back_and_so_does_a_dialog_until_it_is_answered()
     {
         using var sample = new SampleGame("regular", "1");
         var (game, answers) = (sample.Game, 0);
         Assert.True(sample.Arrive());
         Assert.True(game.PlayUntil(() => game.Stage.Platform.HoldsMouse));
+        game.Stage.Keyboard.Press(Key.LeftControl);
+        game.Play(0.1f);
+        Assert.False(game.Stage.Platform.HoldsMouse);
+        game.Stage.Keyboard.Release(Key.LeftControl);
+        game.Play(0.1f);
+        Assert.True(game.Stage.Platform.HoldsMouse);
         TipTools.ShowDailog("Warning", "DATA_ERR", true, null, null, () => answers++);
         game.Play(0.5f);
         Assert.False(game.Stage.Platform.HoldsMouse);

@@ -51,6 +51,18 @@ public sealed class ContentTests : GameTest
     }
 
     [Fact]
+    public async Task Servers_without_content_play_by_the_game_s_own()
+    {
+        var game = StartGame();
+        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        await using var own = await HarbourServer.Start(new HarbourOptions { Neighbours = false });
+        game = StartGame("--server", own.Address.ToString());
+        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        Assert.NotEqual(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);
+        Assert.NotEqual("Ahoy", TextTool.Instance.LanguageForUI("Warning"));
+    }
+
+    [Fact]
     public void A_faulty_table_gives_way_to_the_game_s_own_and_the_next_one_is_fetched()
     {
         var files = Path.Combine(DataFolder, "data");

@@ -70,6 +70,27 @@ public sealed class RoadTests : GameTest
         Assert.True(game.PlayUntil(() => IsInLobby(game)));
     }
 
+    [Fact]
+    public void An_answer_without_end_is_given_up_before_it_fills_the_memory()
+    {
+        var megabytes = 0;
+        var game = StartGame();
+        Harbour.Interfere = async (context, next) =>
+        {
+            if (context.Request.Path != "/version.json" || megabytes > 0) await next();
+            else for (var part = new byte[1 << 20]; !context.RequestAborted.IsCancellationRequested; megabytes++)
+            {
+                await context.Response.Body.WriteAsync(part);
+                // Writing to a line that was given up takes no time, and the server hears of that a moment later.
+                await Task.Delay(1);
+            }
+        };
+        Assert.True(game.PlayUntil(() => Asks(game)));
+        game.Hand.Tap("KTD-dailog/" + Ok);
+        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        Assert.InRange(megabytes, 1, 500);
+    }
+
     [Theory]
     [InlineData("/lobby/login", """{"success":true,"ts":1,"gold":"much"}"""), InlineData("/lobby/login", "{"), InlineData("/lobby/login", """{"success":true,"ts":1,"id":"x","finishedQuest":[{"tid":-1}]}""")]
     public void An_answer_that_the_game_can_t_use_leads_back_to_its_start(string request, string answer)

@@ -103,11 +103,20 @@ public sealed class FileSystem(string path)
     }
 
     /// <summary>Deletes all downloaded content, and its list with it: whatever is listed counts as being here.</summary>
-    public void ClearAsset()
+    /// <returns>Whether there was any.</returns>
+    public bool ClearAsset()
     {
         Delete(FileList);
-        try { Directory.Delete(Path.Combine(Folder, ContentFolder), recursive: true); }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Outlog.Debug("not find asset"); }
+        try
+        {
+            Directory.Delete(Path.Combine(Folder, ContentFolder), recursive: true);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Outlog.Debug("not find asset");
+            return false;
+        }
     }
 
     static void Delete(string name)

@@ -29,7 +29,6 @@ public sealed class LeagueRewardPop : BasePop
     public Sprite spriteBack = null!, spriteFore = null!;
     public readonly List<int> rewardShip = [];
     readonly List<RoadStop> stops = [];
-    readonly List<RoadShip> frames = [];
 
     static List<ArenaProperty> Leagues => ShipOutsideDB.shipOutside!.arenaInfo;
     static int Last => Owner.clientConfig.arenaLevel;
@@ -67,8 +66,7 @@ public sealed class LeagueRewardPop : BasePop
     {
         var frame = masterControl!.Create("ItemRoadShip", itemFrames)!.Get<RoadShip>()!;
         frame.Transform.LocalPosition = new(FrameFrom + FrameStep * rewardShip.Count, 0, 0);
-        frame.Show(ship);
-        frames.Add(frame);
+        frame.Show(ship, scrollRoad);
         rewardShip.Add(ship);
     }
 
@@ -99,11 +97,7 @@ public sealed class LeagueRewardPop : BasePop
         scrollRoad.SpringTo(goal, 9);
     }
 
-    protected override void LateStep()
-    {
-        chart.Follow(scrollRoad.Position * ChartSpeed);
-        foreach (var frame in frames) frame.Follow(scrollRoad.Position - strip.Transform.LocalPosition.X);
-    }
+    protected override void LateStep() => chart.Follow(scrollRoad.Position * ChartSpeed);
 
     void Claim(RoadStop stop) => RerodeviIO.GetRoadRewardMsg(reply =>
     {
@@ -137,22 +131,25 @@ public sealed class RoadShip : BasePanel
     public Transform itemLoad = null!;
     public Picture spriteShip = null!;
     public Label labelShipName = null!;
+    ScrollView road = null!;
+    /// <summary>Where on the road the name begins.</summary>
+    float start;
 
-    public void Show(int ship)
+    public void Show(int ship, ScrollView road)
     {
+        (this.road, start) = (road, road.Transform.ToLocal(Transform.Position).X + NameLeft);
         labelShipName.SetText(ShipName(ship));
         spriteShip.Path = "art/Ships#" + ShipImg(ship);
         spriteFrame.Color = qualities[ShipQuality(ship)];
     }
 
     /// <summary>Half a name is none: it sails along as far as the frame goes, and then is gone.</summary>
-    /// <param name="edge">Where the view begins, on the course.</param>
-    public void Follow(float edge)
+    protected override void LateStep()
     {
-        var name = edge - Transform.LocalPosition.X - NameLeft;
-        var way = Math.Clamp(name + Margin, 0, Way);
+        var passed = road.Position - start;
+        var way = Math.Clamp(passed + Margin, 0, Way);
         itemLoad.LocalPosition = new(way, 0, 0);
-        labelShipName.Alpha = Math.Clamp(1 - (name - way) / Fade, 0, 1);
+        labelShipName.Alpha = Math.Clamp(1 - (passed - way) / Fade, 0, 1);
     }
 }
 

@@ -18,7 +18,7 @@ AppDomain.CurrentDomain.UnhandledException += static (_, end) =>
 var content = Content.Default();
 if (args.Contains("--help"))
 {
-    Console.WriteLine(LaunchSettings.Help(content));
+    StartNotice.Answer(LaunchSettings.Help(content));
     return 0;
 }
 LaunchSettings settings;

@@ -130,12 +130,13 @@ sealed class Typefaces
     Typeface Of(Script script, int weight, bool slanted)
     {
         if (chosen.TryGetValue((script, weight, slanted), out var face)) return face;
-        var slant = slanted ? SKFontStyleSlant.Italic : SKFontStyleSlant.Upright;
+        var style = new SKFontStyle(weight, 3, slanted ? SKFontStyleSlant.Italic : SKFontStyleSlant.Upright);
         SKTypeface? found = null;
         foreach (var family in families[script])
-            if ((found = system.MatchFamily(family, new SKFontStyle(weight, 3, slant))) != null) break;
-        // The library's own default may have no letters at all.
-        found ??= system.MatchCharacter(null, new SKFontStyle(weight, 3, slant), null, 'A') ?? SKTypeface.Default;
+            if ((found = system.MatchFamily(family, style)) != null) break;
+        // Any font that has letters. Not every system can name one, and the library's own default has none.
+        found ??= system.MatchCharacter(null, style, null, 'A')
+            ?? system.FontFamilies.Select(family => system.MatchFamily(family, style)).FirstOrDefault(static font => new SKFont(font).ContainsGlyph('A')) ?? SKTypeface.Default;
         return chosen[(script, weight, slanted)] = Add(found, weight, slanted);
     }
 

@@ -56,6 +56,13 @@ static partial class Open
         lobby.After(0.3f, lobby.DisableMenus);
     }
 
+    /// <summary>A team has sailed: only who is in it still shows.</summary>
+    public static void N_ContainerClanSailed(MasterControl lobby)
+    {
+        N_ContainerClan(lobby);
+        lobby.After(0.7f, () => ((TeamBattleMsg)lobby.Stage.FindAny<N_TeamBattleBox>()!.rawData!).isBattle = true);
+    }
+
     /// <summary>The player has left a team: the bars can be used again.</summary>
     public static void N_ContainerClanLeft(MasterControl lobby)
     {

@@ -45,8 +45,8 @@ sealed class Match : IDisposable
     double owed;
     int seen = -1, compared, divergence, throws, lesson;
     readonly Dictionary<uint, Vector2> places = [];
-    /// <summary>The player's ship frame by frame, as the server has it and as its captain sees it. Either may be the first to come to a frame.</summary>
-    readonly Dictionary<int, Vector2> sailed = [], watched = [];
+    /// <summary>The player's ship in each frame of its lives, as the server has it and as its captain sees it. Either may be the first to come there.</summary>
+    readonly Dictionary<(int Frame, uint Life), Vector2> sailed = [], watched = [];
 
     public BattleServer Server { get; }
     public Fight Fight { get; }
@@ -167,12 +167,12 @@ sealed class Match : IDisposable
     void Follow()
     {
         if (Battle is not { state: BattleState.RUN_GAME, remoteWorld: { selfShip: var own } world }) return;
-        if (!Seat.Body.IsDead()) sailed[Fight.Frame] = Seat.Body.GetPos();
-        if (!own.IsDead()) watched[world.GetLocalFrame()] = own.GetPos();
+        if (!Seat.Body.IsDead()) sailed[(Fight.Frame, Seat.Body.section)] = Seat.Body.GetPos();
+        if (!own.IsDead()) watched[(world.GetLocalFrame(), own.section)] = own.GetPos();
     }
 
     /// <summary>How far the player's ship has been from where its captain saw it in the same frame, on average.</summary>
-    public double Apart => sailed.Keys.Intersect(watched.Keys).Select(frame => Vector2.Distance(sailed[frame], watched[frame])).Average();
+    public double Apart => sailed.Keys.Intersect(watched.Keys).Select(when => Vector2.Distance(sailed[when], watched[when])).Average();
 
     /// <summary>All that both sides must agree on, as one number.</summary>
     static int Digest(RemoteWorld world)

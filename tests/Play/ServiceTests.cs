@@ -140,7 +140,15 @@ public sealed class ServiceTests : IDisposable
         Outlog.Finer("too fine");
         Outlog.Fine("fine", new SceneObject("Ship"));
         PrologManager.Instance.Logger.Repository!.Shutdown();
-        Assert.Matches(@"^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d,\d{3} \[0.5\] \[FINE\] - \[Ship\] - fine$", File.ReadAllLines(Path.Combine(folder, "prolog", "log.txt"))[^1]);
+        var log = Path.Combine(folder, "prolog", "log.txt");
+        Assert.Matches(@"^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d,\d{3} \[0.5\] \[FINE\] - \[Ship\] - fine$", File.ReadAllLines(log)[^1]);
+
+        // As another game holds it that plays in the same folder.
+        using var taken = File.Open(log, FileMode.Append, FileAccess.Write, FileShare.Read);
+        PrologManager.Instance.ResetAppenders();
+        Outlog.Fine("second game");
+        PrologManager.Instance.Logger.Repository!.Shutdown();
+        Assert.EndsWith("second game", File.ReadAllLines(Path.Combine(folder, "prolog", "2-log.txt"))[^1]);
     }
 
     [Fact]

@@ -39,7 +39,7 @@ public sealed class HarbourServer : IAsyncDisposable
         var builder = WebApplication.CreateSlimBuilder();
         builder.WebHost.ConfigureKestrel(kestrel =>
         {
-            foreach (var door in options.Doors) kestrel.Listen(door, lines => lines.Use(Count));
+            foreach (var door in options.Doors) kestrel.Listen(door, listen => listen.Use(Count));
             kestrel.AddServerHeader = false;
         });
         builder.WebHost.UseSockets(sockets => sockets.CreateBoundListenSocket = place =>
@@ -88,9 +88,9 @@ public sealed class HarbourServer : IAsyncDisposable
         app.MapGet("/content/and/{name}", Content);
         app.MapPost("/lobby/{command}", Command);
         if (options.PlayTimeRules) app.MapPost("/player/{route}", AskPlayTime);
-        app.Map("/socket.io/{**rest}", async (HttpContext context) => await push.Serve(context, await Caller(context)));
+        app.Map("/socket.io/{**rest}", async (HttpContext context) => await push.Serve(context, await AccountOf(context)));
         voices = new((account, channel) => options.Battles?.HasChannel(account, channel) == true);
-        app.Map(VoiceLine.Path + "{channel}", async (HttpContext context, string channel) => await voices.Serve(context, await Caller(context), channel));
+        app.Map(VoiceLine.Path + "{channel}", async (HttpContext context, string channel) => await voices.Serve(context, await AccountOf(context), channel));
         app.MapGet("/game", Host);
         if (options.EndWithoutGames != null)
         {
@@ -216,14 +216,19 @@ public sealed class HarbourServer : IAsyncDisposable
         await context.Response.Body.WriteAsync(answer.Body);
     }
 
-    Task<string?> Caller(HttpContext context) => InTurn(context, () => Lobby.AccountOf(context.Request.Cookies[Cookie]));
+    Task<string?> AccountOf(HttpContext context) => InTurn(context, () => Lobby.AccountOf(context.Request.Cookies[Cookie]));
 
     /// <summary>Whatever waits for the lobby goes this way: a machine that never pauses would hold all threads there. What is too much of it waits without one.</summary>
     async Task<T> InTurn<T>(HttpContext context, Func<T> work)
     {
         var turns = lines.TurnsOf(context.Connection.RemoteIpAddress!);
         await turns.WaitAsync(context.RequestAborted);
-        try { return work(); }
+        try
+        {
+            // A turn that was waited for goes on where the last one ended: that thread would never look after anybody else.
+            await Task.Yield();
+            return work();
+        }
         finally { turns.Release(); }
     }
 

@@ -10,6 +10,8 @@ namespace Tessarn.Harbour.Battle.Rules;
 sealed class Casualties(Fight fight) : IRule
 {
     const int RememberFrames = 150, ExperienceFrames = 10;
+    /// <summary>The room of a berth in an empty sea.</summary>
+    const float Lonely = 999;
     const float KillReward = 0.1f, AssistReward = 0.05f, KillExperience = 40, AssistExperience = 15, DamageExperience = 60, HighestExperience = 500;
 
     readonly Dictionary<(uint Victim, uint By), int> blame = [];
@@ -172,10 +174,8 @@ sealed class Casualties(Fight fight) : IRule
         var (low, high) = (corners.Aggregate(Vector2.Min), corners.Aggregate(Vector2.Max));
         var berths = Enumerable.Range(0, Roster.SeatsOfSide).Select(At).ToList();
         // At first each ship has its own, later the one with the most room around it.
-        var berth = frame == Fight.FirstFrame ? berths[fight.Seats.TakeWhile(s => s != seat).Count(s => s.Team == seat.Team)] : berths.Aggregate((best, at) => Room(at) > Room(best) + 1 ? at : best);
+        var berth = frame == Fight.FirstFrame ? berths[fight.Seats.TakeWhile(s => s != seat).Count(s => s.Team == seat.Team)] : berths.Aggregate((best, at) => Room(fight, seat, at) > Room(fight, seat, best) + 1 ? at : best);
         return Pose(berth, AngleTo(-berth));
-
-        float Room(Vector2 at) => fight.Seats.Where(s => s != seat && !s.Body.IsDead()).Select(s => Vector2.Distance(s.Body.GetPos(), at)).DefaultIfEmpty(float.MaxValue).Min();
 
         // Most maps are the same from both sides, turned by half a circle: so are the berths.
         Vector2 At(int i)
@@ -184,6 +184,18 @@ sealed class Casualties(Fight fight) : IRule
             return low + (high - low) * (seat.Team == TEAM_TYPE.TEAM_1 ? share : Vector2.One - share);
         }
     }
+
+    /// <summary>A pose behind a place that a team has won, on the way to its next goal.</summary>
+    public static PB_TN_MoveState Berth(Fight fight, Seat seat, Vector2 won, Vector2 goal)
+    {
+        const float around = 60;
+        var (away, chart) = (Vector2.Normalize(won - goal), Chart.Of(fight.Map));
+        var at = Enumerable.Range(-2, 5).Select(turn => won + Turned(away, turn * 0.5f) * around).MaxBy(at => Room(fight, seat, at) + (chart.IsClear(at, won) ? 1000 : 0));
+        return Pose(at, AngleTo(goal - at));
+    }
+
+    /// <summary>How far the next ship is from a berth.</summary>
+    static float Room(Fight fight, Seat seat, Vector2 at) => fight.Seats.Where(s => s != seat && !s.Body.IsDead()).Select(s => Vector2.Distance(s.Body.GetPos(), at)).DefaultIfEmpty(Lonely).Min();
 
     public static PB_TN_MoveState Pose(Vector2 at, float angle) => new() { x = at.X, y = at.Y, ang = angle, view_ang = angle };
 }

@@ -10,7 +10,6 @@ sealed class Assault(Fight fight) : ModeRules(fight)
 {
     const uint Id = 100;
     const int Full = 240, Phase = 80, FirstTime = 1800, MoreTime = 1300, SecondLock = 100;
-    const float ReturnAround = 60;
 
     ASSAULT_STATE state = ASSAULT_STATE.ASSAULT_STATE_LOCK;
     int point, progress, floor, speed, locked = LockFrames, left = FirstTime, ropeLeft, attackers;
@@ -24,14 +23,8 @@ sealed class Assault(Fight fight) : ModeRules(fight)
     public override int ReturnSeconds(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? 12 : 16;
 
     /// <summary>Attackers who have taken A come back there: the way from their harbour to B is too long.</summary>
-    public override PB_TN_MoveState Berth(Seat seat, int frame)
-    {
-        if (seat.Team != TEAM_TYPE.TEAM_1 || point == 0) return base.Berth(seat, frame);
-        var away = Vector2.Normalize(first.Position - second.Position);
-        var at = Enumerable.Range(-2, 5).Select(place => first.Position + Turned(away, place * 0.5f) * ReturnAround)
-            .MaxBy(place => Fight.Seats.Where(s => s != seat && !s.Body.IsDead()).Select(s => Vector2.Distance(s.Body.GetPos(), place)).DefaultIfEmpty(0).Min() + (Robots.Chart.Of(Fight.Map).IsClear(place, first.Position) ? 1000 : 0));
-        return Casualties.Pose(at, AngleTo(second.Position - at));
-    }
+    public override PB_TN_MoveState Berth(Seat seat, int frame) =>
+        seat.Team == TEAM_TYPE.TEAM_1 && point == 1 ? Casualties.Berth(Fight, seat, first.Position, second.Position) : base.Berth(seat, frame);
 
     public override (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => (Where.Position, Where.Radius);
     public override TEAM_TYPE WinnerAtTheEnd() => TEAM_TYPE.TEAM_2;

@@ -8,19 +8,26 @@ namespace Tessarn.Harbour.Battle.Rules.Modes;
 sealed class Escort(Fight fight) : ModeRules(fight)
 {
     const uint Id = 100;
-    const int FirstTime = 2200, MoreTime = 2000, LongRope = 80, AloneFrames = 80, ServiceFrames = 10;
+    const int FirstTime = 2200, MoreTime = 1400, LongRope = 80, AloneFrames = 80, ServiceFrames = 10;
     const float EscortRadius = 50, GunReach = 150, HealShare = 0.01f, GunPoints = 120;
 
     PAYLOAD_STATE state = PAYLOAD_STATE.PAYLOAD_STATE_LOCK;
     int progress, speed, locked = LockFrames, left = FirstTime, ropeLeft, escorts, alone;
     bool isRopeHeld = true, isPastMiddle;
 
-    int Length => Fight.Outline.bezierEscorts?.Count ?? 1;
+    List<Vector2> Route => Fight.Outline.bezierEscorts ?? [];
+    int Length => Math.Max(1, Route.Count);
     int Middle => Length / 2;
     PhysicsPayloadObj? Payload => Fight.World.GetPayloadObj();
 
     public override int TotalFrames => 5500;
-    public override int ReturnSeconds(TEAM_TYPE team) => Sooner(team);
+    /// <summary>Whoever has the clock against him comes back sooner.</summary>
+    public override int ReturnSeconds(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? 8 : 17;
+
+    /// <summary>Past the middle the escorts come back there: the way from their harbour is too long, and the end lies before the enemy's.</summary>
+    public override PB_TN_MoveState Berth(Seat seat, int frame) =>
+        seat.Team == TEAM_TYPE.TEAM_1 && isPastMiddle ? Casualties.Berth(Fight, seat, Route[Middle], Route[^1]) : base.Berth(seat, frame);
+
     public override (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => Payload is { } it ? (it.GetPos(), EscortRadius) : null;
     public override TEAM_TYPE WinnerAtTheEnd() => progress >= Length ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2;
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => winner == TEAM_TYPE.TEAM_1 ? (100u, 0u) : ((uint)(progress * 99L / Length), 100u);

@@ -62,8 +62,6 @@ abstract class ModeRules(Fight fight) : IRule
 
     /// <summary>Seconds until a sunk ship sails again.</summary>
     public virtual int ReturnSeconds(TEAM_TYPE team) => 12;
-    /// <summary>Whoever has the clock against him comes back sooner.</summary>
-    protected static int Sooner(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? 8 : 24;
     public virtual PB_TN_MoveState Berth(Seat seat, int frame) => Casualties.Berth(Fight, seat, frame);
     public virtual void OnSunk(Seat victim, Seat? killer, int frame) { }
 

@@ -58,7 +58,7 @@ public sealed class GameWindow : IDisposable
 
     static void Init(ConfigFlags flags, int width, int height, string title)
     {
-        FreedMemory.GiveBack();
+        FreedMemory.ReturnBlocks();
         // The library crashes where there is none.
         if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY")))
             throw new PlatformNotSupportedException("There is no display here. Put xvfb-run -a before the command to draw without one.");
@@ -85,12 +85,16 @@ public sealed class GameWindow : IDisposable
             isClosed |= Raylib.WindowShouldClose();
             controls.Report();
         }
+        var shown = stage.SceneName;
         for (var last = 0.0; !isClosed && !stage.Platform.WantsToQuit;)
         {
             FollowWindow();
             var now = watch.Elapsed.TotalSeconds;
+            var scene = stage.SceneName;
             stage.Frame(now - last);
             last = now;
+            if (shown != scene) FreedMemory.Collect();
+            shown = scene;
             Look();
             // What is shorter than the time between two looks at mouse and keys gets lost.
             for (var next = now + 1.0 / stage.Platform.FrameRate; watch.Elapsed.TotalSeconds < next;)

@@ -21,6 +21,7 @@ public sealed unsafe class InterfacePainter : IPainter
     readonly uint indices;
     BlurredPicture? behind;
     int displayVersion;
+    string sceneThen = "";
     double resizedAt = double.NegativeInfinity;
 
     public InterfacePainter(Stage stage, RenderTargets targets)
@@ -44,7 +45,8 @@ public sealed unsafe class InterfacePainter : IPainter
             if (!buffers.TryGetValue(panel, out var buffer)) buffers[panel] = buffer = new(indices);
             buffer.Update(panel);
         }
-        if (buffers.Count > stage.Interface.Panels.Count * 2 + 16) ForgetPanels();
+        if (buffers.Count > stage.Interface.Panels.Count * 2 + 16 || sceneThen != stage.SceneName) ForgetPanels();
+        sceneThen = stage.SceneName;
     }
 
     public void Paint(Camera camera, Canvas target)

@@ -28,6 +28,9 @@ public sealed class ShowFps : Component
         fpsList = [];
     }
 
+    /// <summary>What is remembered here keeps its whole battle in memory.</summary>
+    protected override void Destroyed() { if (instance == this) instance = null; }
+
     protected override void Step()
     {
         i_Frames++;

@@ -15,9 +15,6 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     /// <summary>The swell is livelier than the sea that the ships are simulated on.</summary>
     const float RockPace = 3;
 
-    static Transform? shipParent;
-    static ShipUIMag? shipUImag;
-
     public readonly PhysicsShipObj phyShip;
     public readonly Transform shipTrans;
     public readonly bool isPlayer;
@@ -44,9 +41,8 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     {
         (phyShip, isPlayer, id, state) = (pShip, pShip.isPlayer, pShip.id, ObjectState.READY);
         pShip.viewObj = this;
-        FindParent();
         var isFriend = pShip.team == selfTeamId;
-        body = ShipBody.Build(pShip.property.basePro, isPlayer, shipParent);
+        body = ShipBody.Build(pShip.property.basePro, isPlayer, FindParent()?.Transform);
         shipTrans = body.Transform;
         body.Object.Active = false;
         foreach (var gun in pShip.property.cannons) AddMount(gun);
@@ -62,15 +58,14 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         lastHp = pShip.GetMaxHp();
     }
 
-    public static ShipUIMag? Plates { get { FindParent(); return shipUImag; } }
+    public static ShipUIMag? Plates => FindParent()?.Get<ShipUIMag>();
 
-    static void FindParent()
+    static SceneObject? FindParent()
     {
-        if (shipParent.IsAlive()) return;
         var found = Stage.Current.Find("ShipObjects");
-        (shipParent, shipUImag) = (found?.Transform, found?.Get<ShipUIMag>());
         if (found == null) Outlog.Warn("the ship parent [ShipObjects] is not find");
-        else if (shipUImag == null) Outlog.Warn("the ship parent [ShipUIMag] is not find");
+        else if (found.Get<ShipUIMag>() == null) Outlog.Warn("the ship parent [ShipUIMag] is not find");
+        return found;
     }
 
     void AddMount(CannonProperty gun)
@@ -99,7 +94,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         if (ShipOutsideDB.shipOutside is { } table && ship.shipId < table.shipsBase.Count)
             plate.SetLogoType(table.shipsCategory[table.shipsBase[ship.shipId].category].img, ship.basePro.name, isFriend);
         plate.SetLevelIcon(ship.shipId, ship.shipLv);
-        shipUImag?.AddWorldUI(shipTrans, plate);
+        Plates?.AddWorldUI(shipTrans, plate);
         return plate;
     }
 

@@ -100,71 +100,105 @@ public sealed class ScenePainter(Stage stage) : IPainter
         }
         if (!hasSea && !tools.Models.HasAny(camera)) return;
         Rlgl.DrawRenderBatchActive();
+        var view = Look(camera, hasSea);
+        Gather(camera);
+        if (hasSea) MoveSea(view);
+        PaintShadows(view);
+        if (hasSea) PaintMirror(view);
+        PaintWorld(view);
+        PaintAir(view, target);
+        GiveBack(target);
+    }
+
+    /// <summary>What all phases of a picture share.</summary>
+    sealed record View(Camera Camera, Lens Lens, Frame Frame, Daylight Daylight, float Time, bool HasSea, Vector3 Middle, float Reach, Matrix4x4 ToShadows);
+
+    View Look(Camera camera, bool hasSea)
+    {
         var (lens, size) = (Lens.Of(camera), camera.PixelSize);
         var share = hasSea ? scenery.Resolution : 1;
         var frame = FrameFor((int)MathF.Ceiling(size.X * share), (int)MathF.Ceiling(size.Y * share), share < 1);
-        var time = (float)(stage.Clock.Time % 3600);
         var daylight = DaylightFor(scenery.Sea);
-
-        Gather(camera);
         var (middle, reach) = Focus(lens);
-        var toShadows = ShadowView(middle, reach, daylight.Sun, tools.Shadow.Width);
-        if (hasSea)
-        {
-            tools.Islands.Update(scenery, daylight.Sun);
-            tools.Sea.Update(scenery.Sea!.Waves);
-            tools.Paint.Update(scenery, lens, billows);
-        }
-        tools.Shadow.Bind();
+        return new(camera, lens, frame, daylight, (float)(stage.Clock.Time % 3600), hasSea, middle, reach, ShadowView(middle, reach, daylight.Sun, tools!.Shadow.Width));
+    }
+
+    void MoveSea(View view)
+    {
+        tools!.Islands.Update(scenery, view.Daylight.Sun);
+        tools.Sea.Update(scenery.Sea!.Waves);
+        tools.Paint.Update(scenery, view.Lens, billows);
+    }
+
+    void PaintShadows(View view)
+    {
+        tools!.Shadow.Bind();
         Rlgl.EnableDepthTest();
         Rlgl.EnableDepthMask();
         Rlgl.DisableBackfaceCulling();
         Blending.Off();
-        tools.Models.PaintDepth(camera, toShadows, middle, reach * 1.6f);
-
-        void AddLights(GpuProgram program)
-        {
-            Span<Vector4> places = stackalloc Vector4[Flashes];
-            Span<Vector3> colors = stackalloc Vector3[Flashes];
-            for (var i = 0; i < Math.Min(billows.Flashes.Count, Flashes); i++)
-                (places[i], colors[i]) = (new(billows.Flashes[i].Place, billows.Flashes[i].Reach), billows.Flashes[i].Color * daylight.Glare);
-            program.Set("flashes", places).Set("flashColors", colors).Set("hasShadows", 1).Set("toShadows", toShadows).Show("shadows", tools!.Shadow.Depth);
-        }
-
+        tools.Models.PaintDepth(view.Camera, view.ToShadows, view.Middle, view.Reach * 1.6f);
         Rlgl.EnableBackfaceCulling();
-        if (hasSea && frame.Mirror is { } mirror)
-        {
-            mirror.Bind();
-            Rlgl.SetCullFace(BackFaces);
-            tools.Models.Paint(camera, lens.Mirrored, mirror.Height, daylight, time, AddLights, true);
-            tools.Islands.Paint(lens.Mirrored, daylight, time, true);
-            mirror.MakeMips();
-        }
+    }
 
+    /// <summary>Ships and land upside down, for the water to show.</summary>
+    void PaintMirror(View view)
+    {
+        if (view.Frame.Mirror is not { } mirror) return;
+        mirror.Bind();
+        Rlgl.SetCullFace(BackFaces);
+        tools!.Models.Paint(view.Camera, view.Lens.Mirrored, mirror.Height, view.Daylight, view.Time, program => AddLights(program, view), true);
+        tools.Islands.Paint(view.Lens.Mirrored, view.Daylight, view.Time, true);
+        mirror.MakeMips();
+    }
+
+    void PaintWorld(View view)
+    {
+        var (lens, frame, daylight, time) = (view.Lens, view.Frame, view.Daylight, view.Time);
         frame.World.Bind();
         Rlgl.SetCullFace(FrontFaces);
-        tools.Models.Paint(camera, lens, frame.Height, daylight, time, AddLights, false);
-        if (hasSea)
+        tools!.Models.Paint(view.Camera, lens, frame.Height, daylight, time, program => AddLights(program, view), false);
+        if (view.HasSea)
         {
             tools.Islands.Paint(lens, daylight, time, false);
-            tools.Sea.Paint(lens, scenery.Waterlines, daylight, time, new(frame.Width, frame.Height), program =>
-            {
-                AddLights(program);
-                tools.Paint.Give(program);
-                tools.Islands.Give(program, lens.Eye);
-                program.Set("hasMirror", frame.Mirror != null ? 1 : 0);
-                if (frame.Mirror != null) program.Show("mirror", frame.Mirror.Color);
-            });
+            tools.Sea.Paint(lens, scenery.Waterlines, daylight, time, new(frame.Width, frame.Height), program => AddSurroundings(program, view));
             Rlgl.DisableDepthMask();
             daylight.Paint(tools.Sky, lens, time, tools.Screen);
         }
         Rlgl.SetCullFace(BackFaces);
         Rlgl.DisableDepthTest();
+    }
 
+    void AddLights(GpuProgram program, View view)
+    {
+        Span<Vector4> places = stackalloc Vector4[Flashes];
+        Span<Vector3> colors = stackalloc Vector3[Flashes];
+        for (var i = 0; i < Math.Min(billows.Flashes.Count, Flashes); i++)
+            (places[i], colors[i]) = (new(billows.Flashes[i].Place, billows.Flashes[i].Reach), billows.Flashes[i].Color * view.Daylight.Glare);
+        program.Set("flashes", places).Set("flashColors", colors).Set("hasShadows", 1).Set("toShadows", view.ToShadows).Show("shadows", tools!.Shadow.Depth);
+    }
+
+    void AddSurroundings(GpuProgram sea, View view)
+    {
+        AddLights(sea, view);
+        tools!.Paint.Give(sea);
+        tools.Islands.Give(sea, view.Lens.Eye);
+        sea.Set("hasMirror", view.Frame.Mirror != null ? 1 : 0);
+        if (view.Frame.Mirror != null) sea.Show("mirror", view.Frame.Mirror.Color);
+    }
+
+    /// <summary>Fire, smoke and spray, and the last touch on the whole picture.</summary>
+    void PaintAir(View view, Canvas target)
+    {
+        var frame = view.Frame;
         frame.Air.Bind();
-        tools.Sprites.Paint(lens, daylight, time, billows, frame.World.Depth, new(frame.Air.Width, frame.Air.Height));
-        tools.Finish.Paint(frame, camera, daylight.Weather, tools.Screen, target, !hasSea);
+        tools!.Sprites.Paint(view.Lens, view.Daylight, view.Time, billows, frame.World.Depth, new(frame.Air.Width, frame.Air.Height));
+        tools.Finish.Paint(frame, view.Camera, view.Daylight.Weather, tools.Screen, target, !view.HasSea);
+    }
 
+    /// <summary>Leaves all as who draws next expects it.</summary>
+    static void GiveBack(Canvas target)
+    {
         Rlgl.DisableShader();
         Rlgl.ActiveTextureSlot(0);
         Rlgl.EnableDepthMask();

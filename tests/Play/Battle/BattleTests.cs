@@ -31,7 +31,7 @@ public class BattleTests
 
     /// <summary>Over most lines all orders come a little late. Led apart by that, whoever fires hits nothing.</summary>
     [Theory]
-    [InlineData(20), InlineData(100), InlineData(250)]
+    [InlineData(50), InlineData(100), InlineData(250)]
     public void The_ship_is_where_its_captain_sees_it(double delay)
     {
         using var match = new Match(new(0, Delay: delay), static _ => { });

@@ -53,7 +53,7 @@ vec4 rim(float afloat, float beam, float length_)
     float t = clamp((at.y / length_ + 0.5) / stem, 0.0, 1.0), ends = max(abs(at.y / length_ + 0.5 - stem * 0.5) - stem * 0.5, 0.0) * length_;
     float half_ = 0.5 * beam * (t > 0.56 ? 1.0 - pow((t - 0.56) / 0.44, 1.65) : 1.0 - 0.8 * pow(max(0.34 - t, 0.0) / 0.34, 2.2));
     float off = length(vec2(max(abs(at.x) - half_, 0.0), ends)), coarse = fwidth(at.x);
-    float white = bell(off / max(0.09 + 0.035 * beam, 0.6 * coarse)) * (0.5 + 0.8 * texture(foam, world * 0.11 + 0.4).r) * min(1.0, 0.4 / coarse);
+    float white = bell(off / max(0.09 + 0.035 * beam, 0.65 * coarse)) * (0.6 + 0.5 * texture(foam, world * 0.11 + 0.4).r) * min(1.0, 0.2 / coarse);
     return vec4(white, -0.75 * exp(-off / 0.30), 0.0, 0.0) * afloat;
 }
 

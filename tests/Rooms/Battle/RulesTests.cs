@@ -96,6 +96,23 @@ public sealed class RulesTests : IDisposable
         Assert.InRange(dive.param1, 10, 14);
     }
 
+    [Fact]
+    public void Escorts_who_have_won_the_middle_come_back_there()
+    {
+        var fight = Begin(3, 3);
+        Step(fight);
+        var (route, victim) = (fight.Outline.bezierEscorts!, fight.Seats[0]);
+        var middle = route.Count / 2;
+        fight.World.GetPayloadObj()!.Refresh(new() { id = 100, state = PAYLOAD_STATE.PAYLOAD_STATE_NONE, cur_progress = middle, middle_point = middle, left_frames = 500, rope_locked = true });
+        Step(fight);
+        fight.Casualties.Change(victim, -victim.Body.GetMaxHp(), fight.Frame);
+        Step(fight, 2);
+        Assert.True(victim.Body.IsDead());
+        Step(fight, 85);
+        Assert.False(victim.Body.IsDead());
+        Assert.InRange(Vector2.Distance(victim.Body.GetPos(), route[middle]), 40, 80);
+    }
+
     [Theory]
     [InlineData(0, 2), InlineData(1, 1), InlineData(3, 3), InlineData(4, 4), InlineData(5, 5)]
     public void Mates_keep_clear_of_a_player_who_looks_at_nobody(int mode, int map)

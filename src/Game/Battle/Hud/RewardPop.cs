@@ -15,7 +15,7 @@ public sealed class RewardPop : BasePop
 
     static readonly Look victory = new("victory_logo", "VICTORY", Color.FromRgb(0xf8d67b), Color.FromRgb(0xd89d51)), draw = new("defeat_logo", "DRAW", Color.White, Color.White),
         defeat = new("defeat_logo", "DEFEAT", Color.FromRgb(0xe3e3e3), Color.FromRgb(0x878787));
-    static readonly (Color Top, Color Bottom) won = (Color.FromRgb(0xfdd17e), Color.FromRgb(0xffb147)), lost = (Color.FromRgb(0xda3535), Color.FromRgb(0x702424)), limit = (Color.FromRgb(0xa65d5d), Color.FromRgb(0x9f4343));
+    static readonly (Color Top, Color Bottom) won = (Color.FromRgb(0xfdd17e), Color.FromRgb(0xffb147)), lost = (Color.FromRgb(0xff7b74), Color.FromRgb(0xfd5f5a)), limit = (Color.FromRgb(0xf0a8a4), Color.FromRgb(0xdd8682));
 
     public EventTrigger btnClose = null!;
     public Sprite spriteRC0 = null!, spriteRC1 = null!, spriteRB = null!;

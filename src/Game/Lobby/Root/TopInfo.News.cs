@@ -98,7 +98,7 @@ public sealed partial class TopInfo
     public void TellLateReward()
     {
         if (Owner.lateReward <= 0) return;
-        Run(ShowBanner(TextTool.Instance.Text("Your last league reward was still waiting. Diamonds: {0}", Owner.lateReward)));
+        Run(ShowBanner(TextTool.Instance.Text("Your last league reward has been paid. Diamonds: {0}", Owner.lateReward)));
         Owner.lateReward = 0;
     }
 

@@ -24,7 +24,7 @@ public interface IBattleHost
 
 public enum BattleKind { Normal, Custom, Challenge, Team }
 
-/// <param name="Mode">0 deathmatch, 1 capture, 2 training, 3 escort, 4 assault, 5 airport.</param>
+/// <param name="Mode">Its number in <see cref="Shared.Protocol.Records.GAME_MODE"/>.</param>
 /// <param name="Arena">The league level that the computer-steered ships are to match.</param>
 public sealed record BattleOrder(string BattleId, BattleKind Kind, int Mode, int Map, int Arena, IReadOnlyList<BattleCaptain> Captains)
 {

@@ -44,9 +44,10 @@ public sealed class World
     public Shelf<Ranking> Rankings { get; }
     public Matchmaker Matches { get; } = new();
 
-    /// <summary>Seconds that the clock stands ahead of the machine's.</summary>
+    public TimeProvider Clock { get; set; } = TimeProvider.System;
+    /// <summary>Seconds by which the lobby is ahead of its clock.</summary>
     public long ClockOffset { get; set; }
-    public long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds() + ClockOffset;
+    public long Now => Clock.GetUtcNow().ToUnixTimeSeconds() + ClockOffset;
 
     /// <summary>A game's clock can be so many seconds ahead, since both count whole ones. What it shows as free must be free here too.</summary>
     public const int ClockLead = 1;

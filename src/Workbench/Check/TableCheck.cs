@@ -107,8 +107,7 @@ public sealed class TableCheck
 
     void Maps()
     {
-        foreach (var mode in new[] { "Training", "Capture", "Deathmatch", "Escort", "Assault", "Airport" })
-            Need(ShipDB.maps.Exists(m => m.mode == mode && m.usable == 1), $"No map for the mode {mode}");
+        foreach (var mode in Wishes.Modes) Need(ShipDB.maps.Exists(m => m.mode.Equals(mode, StringComparison.OrdinalIgnoreCase) && m.usable == 1), $"No map for the mode {mode}");
         Need(ShipDB.GetMapInfo(0)?.mode == "Training", "Map 0 must be the training map");
         foreach (var map in ShipDB.maps)
         {

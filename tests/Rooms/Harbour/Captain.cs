@@ -85,12 +85,17 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
 
 static class Helpers
 {
-    /// <summary>No day ends while a test runs.</summary>
+    /// <summary>It stays noon until the test says otherwise, however long a busy machine takes.</summary>
     public static HarbourServer AtNoon(this HarbourServer harbour)
     {
-        const int Day = 86400;
-        harbour.World.ClockOffset = Day / 2 - harbour.World.Now % Day;
+        harbour.World.Clock = new Noon();
         return harbour;
+    }
+
+    sealed class Noon : TimeProvider
+    {
+        readonly DateTimeOffset now = new(DateTime.UtcNow.Date.AddHours(12), TimeSpan.Zero);
+        public override DateTimeOffset GetUtcNow() => now;
     }
 
     /// <summary>Changes an account behind the game's back.</summary>

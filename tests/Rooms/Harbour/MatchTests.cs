@@ -1,0 +1,154 @@
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Tables;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Harbour;
+
+/// <summary>Who sails with whom, and when.</summary>
+public sealed class MatchTests : SocialTest
+{
+    /// <summary>A battle that was left goes on for minutes.</summary>
+    [Fact]
+    public async Task Nobody_leaves_one_battle_after_another()
+    {
+        battles.HaveFought = true;
+        using var captain = await Captain.Aboard(harbour, "a");
+        for (var i = 0; i < 20; i++) await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        Assert.InRange(battles.Open.Count, 2, 6);
+    }
+
+    [Fact]
+    public async Task A_new_captain_trains_three_times_and_enters_the_league()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        for (var battle = 1; battle <= 3; battle++)
+        {
+            Assert.Equal("WAIT", (await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0"))["serverUrl"]!.ToString());
+            harbour.World.ClockOffset += 5;
+            Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+            Assert.Equal(battle == 1 ? (2, 0) : (1, 1), (battles.Open[^1].Order.Mode, battles.Open[^1].Order.Map));
+            Assert.True((await captain.Do("getBattleResult"))["empty"]!.Make<bool>());
+            battles.End(isWon: true);
+            var result = await captain.Do("getBattleResult");
+            Assert.Equal((1, battle, battle < 3 ? 0 : 1), (result.Number("win"), result.Number("level"), result.Number("arena")));
+            Assert.Equal(4 - battle, result["bonus"]!.Make<Bonus>().chests.Count(static c => c.empty));
+            Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+        }
+        Assert.Equal(1, (await captain.Do("getLeagueData")).Number("llvl"));
+        var replay = (await captain.Do("listReplays", 0))["replays"]!.Items.First();
+        Assert.Equal("AQID", (await captain.Do("getReplayContent", replay["battleId"]!.ToString()))["replayContent"]!.ToString());
+    }
+
+    [Fact]
+    public async Task Who_sails_alone_is_now_on_one_side_now_on_the_other()
+    {
+        using var captain = await Officer("a");
+        for (var battle = 0; battle < 8; battle++)
+        {
+            await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            harbour.World.ClockOffset += 5;
+            await captain.Do("pollingMatch");
+            battles.End(isWon: true);
+        }
+        Assert.Equal([1, 2], battles.Open.Select(static b => b.Order.Captains.Single().Team).Distinct().Order());
+    }
+
+    [Theory]
+    [InlineData(0, 1, 21), InlineData(0, 1, 6, 11, 16, 21), InlineData(3, 4, 4, 5, 5, 6, 6)]
+    public async Task Up_to_five_who_press_together_sail_on_one_side_and_more_meet_each_other(int opponents, params int[] leagues)
+    {
+        var captains = new List<Captain>();
+        foreach (var league in leagues)
+        {
+            captains.Add(await Officer($"{captains.Count}"));
+            harbour.Grant(captains[^1], p => p.arena = league);
+        }
+        foreach (var captain in captains)
+        {
+            await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            await captain.Do("pollingMatch");
+            if (captain == captains[0]) harbour.World.ClockOffset += 3;
+        }
+        harbour.World.ClockOffset += 3;
+        foreach (var captain in captains) Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+        var order = battles.Open.Single().Order;
+        Assert.Equal(opponents, Math.Min(order.Captains.Count(static c => c.Team == 1), order.Captains.Count(static c => c.Team == 2)));
+        Assert.Contains(order.Map, GameDB.gameBase.ARENA.UNLOCK_MAPS[leagues[0]]);
+        foreach (var captain in captains) captain.Dispose();
+    }
+
+    [Fact]
+    public async Task Nobody_sails_beside_somebody_whom_he_has_blocked()
+    {
+        using var captain = await Officer("a");
+        using var blocked = await Officer("b");
+        using var friend = await Officer("c");
+        await captain.Do("reportSpan", blocked.Id);
+        foreach (var one in new[] { captain, blocked, friend })
+        {
+            await one.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            harbour.World.ClockOffset++;
+        }
+        harbour.World.ClockOffset += 6;
+        await captain.Do("pollingMatch");
+        Assert.Equal([[captain.Id, friend.Id], [blocked.Id]], battles.Open.Select(static b => b.Order.Captains.Select(static c => c.Id)));
+    }
+
+    [Fact]
+    public async Task Nobody_sails_who_quit_the_game_during_the_search()
+    {
+        using var gone = await Officer("a");
+        using var captain = await Officer("b");
+        await gone.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        harbour.World.ClockOffset += 60;
+        await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        harbour.World.ClockOffset += 5;
+        await captain.Do("pollingMatch");
+        Assert.Equal([captain.Id], battles.Open.Single().Order.Captains.Select(static c => c.Id));
+        Assert.Equal("END", (await gone.Do("pollingMatch"))["serverUrl"]!.ToString());
+    }
+
+    [Fact]
+    public async Task The_end_of_a_battle_that_was_left_does_not_hide_the_next()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        for (var i = 0; i < 2; i++)
+            harbour.Lobby.Do(() => harbour.World.Matches.Open(harbour.World, BattleKind.Custom, 2, [(harbour.World.Accounts.Open(captain.Id)!, 1)], choose: false));
+        battles.End(isWon: false, battle: 0);
+        Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+        battles.End(isWon: true);
+        Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+    }
+
+    /// <summary>Otherwise the game of somebody who waits in a room is called back to the old battle, and the seat in the room bars every other one.</summary>
+    [Fact]
+    public async Task Who_left_a_battle_and_waits_in_a_room_is_not_called_back()
+    {
+        using var captain = await Officer("a");
+        await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        harbour.World.ClockOffset += 5;
+        Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+        await captain.Do("createRoom", "", Array.Empty<object>());
+        Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+    }
+
+    [Fact]
+    public async Task A_command_that_fails_opens_no_battle_and_ends_no_search()
+    {
+        using var captain = await Officer("a");
+        await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        harbour.Lobby.Do(() =>
+        {
+            harbour.World.Matches.Reserve(harbour.World, harbour.World.Accounts.Find(captain.Id)!, mode: 0);
+            throw new IOException("The disk is full");
+        });
+        Assert.Empty(battles.Open);
+        Assert.Equal("WAIT", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+
+        var room = (await captain.Do("createRoom", "4711", Array.Empty<object>()))["roomId"]!.ToString();
+        Assert.Equal(Refusal.RoomGone, (await captain.Do("challengeRoomMatch", room, 0, "1.0.0")).Code());
+        Assert.Empty(battles.Open);
+    }
+}

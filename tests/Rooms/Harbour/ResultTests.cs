@@ -1,0 +1,120 @@
+using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Account;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Harbour;
+
+/// <summary>What a battle leaves to those who fought it.</summary>
+public sealed class ResultTests : SocialTest
+{
+    [Fact]
+    public async Task A_victory_lifts_into_the_next_league_at_once_and_a_season_s_reward_that_nobody_fetches_is_paid()
+    {
+        using var captain = await Officer("a");
+        harbour.Grant(captain, static p => p.score = 400);
+        await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        harbour.World.ClockOffset += 5;
+        await captain.Do("pollingMatch");
+        battles.End(isWon: true);
+        Assert.Equal((6, 0), (await Board("llvl"), await Board("leagueChest")));
+
+        harbour.World.ClockOffset += 7 * 86400;
+        var gems = (await captain.Login()).Number("gem");
+        Assert.Equal(6, await Board("leagueChest"));
+        harbour.World.ClockOffset += 7 * 86400;
+        var back = await captain.Login();
+        Assert.Equal((gems + 69, 69), (back.Number("gem"), back.Number("lateReward")));
+        // It is told once.
+        Assert.Equal(0, (await captain.Login()).Number("lateReward"));
+
+        async Task<int> Board(string what) => (await captain.Do("getLeagueData")).Number(what);
+    }
+
+    /// <summary>He is the best player of each, which brings five trophies more.</summary>
+    [Theory]
+    [InlineData(100, 31), InlineData(4000, 31), InlineData(8200, 11), InlineData(11000, 5)]
+    public async Task Who_wins_half_his_battles_gets_on_but_not_to_the_top(int trophies, int gain)
+    {
+        using var captain = await Officer("a");
+        harbour.Grant(captain, p => (p.score, p.arena) = (trophies, Rules.ArenaOf(trophies)));
+        foreach (var isWon in new[] { true, false })
+        {
+            await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            harbour.World.ClockOffset += 5;
+            await captain.Do("pollingMatch");
+            battles.End(isWon);
+        }
+        Assert.Equal(trophies + gain, (await captain.Do("getBattleResult")).Number("score"));
+    }
+
+    [Fact]
+    public async Task The_last_paid_battle_shows_its_gold_and_the_next_pays_none()
+    {
+        using var captain = await Officer("a");
+        harbour.Grant(captain, static p => p.daily.battleReward = 1);
+        var gold = (await captain.Login()).Number("gold");
+        for (var battle = 0; battle < 2; battle++)
+        {
+            await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            harbour.World.ClockOffset += 5;
+            await captain.Do("pollingMatch");
+            battles.End(isWon: false);
+            var result = await captain.Do("getBattleResult");
+            Assert.Equal(battle == 0, result.Number("gold") > gold);
+            Assert.Equal(1 - battle, result["daily"]!.Make<Daily>().battleReward);
+            Assert.True(result.Number("rank") < 0);
+            gold = result.Number("gold");
+        }
+    }
+
+    [Fact]
+    public async Task A_victory_after_midnight_counts_for_the_new_day_and_for_the_clan()
+    {
+        using var captain = await Officer("a");
+        harbour.Grant(captain, static p => p.score = Rules.ClanTrophies);
+        var clan = (await captain.Do("createClan", "North Star", "", "SE", 0, 2, 1))["clan"]!.ToString();
+        await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        harbour.World.ClockOffset += 5;
+        await captain.Do("pollingMatch");
+        harbour.World.ClockOffset += 86400;
+        battles.End(isWon: true);
+        var today = (await captain.Do("getBattleResult"))["daily"]!.Make<Daily>().statistic;
+        Assert.Equal((1, 1, 3), (today.battle, today.win, today.kill));
+        Assert.Equal(1, (await captain.Do("findClan", clan)).Number("won"));
+        Assert.Equal(1, (await captain.Do("listMembers", clan))["players"]!.Items.Single()["activeDegree"]!.Number("battle"));
+    }
+
+    [Fact]
+    public async Task A_server_that_ends_first_saves_every_battle_that_was_over()
+    {
+        const int Fought = 100;
+        var folder = Directory.CreateTempSubdirectory("harbour").FullName;
+        int Recordings() => Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Count(static file => file.Contains("recordings"));
+        try
+        {
+            for (var visit = 0; visit < 2; visit++)
+            {
+                await using var stored = await HarbourServer.Start(new HarbourOptions { DataFolder = folder, Neighbours = false, Battles = battles });
+                using var captain = await Captain.Aboard(stored, "a+vip");
+                Assert.Equal(visit * Fought, stored.World.Accounts.Find(captain.Id)!.lastBattle?.kill ?? 0);
+                foreach (var replay in (await captain.Do("listReplays", 0))["replays"]!.Items) Assert.Equal("AQID", (await captain.Do("getReplayContent", replay["battleId"]!.ToString()))["replayContent"]!.ToString());
+                Assert.Equal(visit * 20, Recordings());
+                for (var battle = 1; visit == 0 && battle <= Fought; battle++)
+                {
+                    stored.Lobby.Do(() => stored.World.Matches.Open(stored.World, BattleKind.Custom, 2, [(stored.World.Accounts.Open(captain.Id)!, 1)], choose: false));
+                    _ = battles.HandOver(isWon: true, battle);
+                }
+                if (visit == 0) continue;
+                Assert.True((await captain.Do(GameOrders.DELETE_ACCOUNT)).Succeeded());
+                Assert.Equal(0, Recordings());
+            }
+            // One that ends too late harms nobody.
+            await battles.HandOver(isWon: true);
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+}

@@ -1,0 +1,52 @@
+using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Lobby;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Harbour;
+
+/// <summary>Several players on servers whose battles end as the test decides.</summary>
+public abstract class SocialTest : IAsyncLifetime
+{
+    private protected readonly Battles battles = new();
+    private protected HarbourServer harbour = null!;
+
+    /// <summary>Holds the seats of every battle until the test decides how it ended.</summary>
+    private protected sealed class Battles : IBattleHost
+    {
+        public List<(BattleOrder Order, Func<BattleOutcome, Task> Finished)> Open { get; } = [];
+        public int Port => 8102;
+        /// <summary>All players have been at sea.</summary>
+        public bool HaveFought { get; set; }
+
+        bool IBattleHost.HasFought(string account) => HaveFought;
+        void IBattleHost.Open(BattleOrder order, Func<BattleOutcome, Task> finished) => Open.Add((order, finished));
+
+        public void End(bool isWon, int kills = 3, int? battle = null) => HandOver(isWon, kills, battle).Wait();
+
+        public Task HandOver(bool isWon, int kills = 3, int? battle = null)
+        {
+            var (order, finished) = Open[battle ?? Open.Count - 1];
+            return finished(new(order.BattleId, isWon ? order.Captains[0].Team : 3 - order.Captains[0].Team, 240, [.. order.Captains.Select(c => new CaptainOutcome(
+                c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, 2, c == order.Captains[0], 310, c.CurrentShip, 1, 0, [false, false, false, false], [1, 2, 3]))]));
+        }
+    }
+
+    public async ValueTask InitializeAsync() => harbour = (await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false, Battles = battles })).AtNoon();
+
+    public ValueTask DisposeAsync() => harbour.DisposeAsync();
+
+    private protected Task<Captain> Officer(string device) => Captain.Aboard(harbour, device + "+vip");
+
+    /// <summary>A server with neighbours, of whose life the test decides.</summary>
+    private protected async Task<(HarbourServer Harbour, Action<int> Pass)> Crowded()
+    {
+        var crowded = await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false, Battles = battles });
+        var neighbours = new Neighbours(crowded.World, crowded.Lobby);
+        neighbours.Dispose();
+        return (crowded, seconds =>
+        {
+            for (var second = 0; second < seconds; second++) crowded.Lobby.Do(neighbours.Stir);
+        });
+    }
+}

@@ -20,8 +20,9 @@ sealed class Typeface
             Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.Slight, Subpixel = true, LinearMetrics = true,
             SkewX = slanted && font.FontSlant == SKFontStyleSlant.Upright ? -0.21f : 0, Embolden = IsTooThin(font, weight),
         };
-        unitsPerEm = font.UnitsPerEm;
-        using var blob = font.OpenStream(out var face).ToHarfBuzzBlob();
+        unitsPerEm = Math.Max(font.UnitsPerEm, 1);
+        // A system without any font still has one without letters: all but the texts shows.
+        using var blob = font.OpenStream(out var face)?.ToHarfBuzzBlob() ?? Blob.Empty;
         shaping = new(new Face(blob, face));
         shaping.SetScale(unitsPerEm, unitsPerEm);
         shaping.SetFunctionsOpenType();

@@ -29,6 +29,15 @@ vec3 dazzle(vec3 color)
     return mix(mix(color, firstShard.rgb, first * firstShard.a), secondShard.rgb, second * secondShard.a);
 }
 
+// Water laps at a hull: a thin line of foam, ragged and never still. One that goes down takes none along.
+void addLap(inout Look look, float height)
+{
+    float lap = texture(grain, vec2(metres.x / 23.0 + time * 0.013, time * 0.021)).a + texture(grain, vec2(metres.x / 6.1 - time * 0.017, time * 0.033)).a;
+    float white = smoothstep(0.12, -0.12, height - 0.6 * lap + 0.42) * smoothstep(-1.2, -0.5, height) * smoothstep(0.7, 0.4, abs(world.y)) * 0.55;
+    look.color = mix(look.color, vec3(0.62, 0.67, 0.70), white);
+    look.rough = mix(look.rough, 0.8, white);
+}
+
 void paintHull(inout Look look, vec4 fine)
 {
     float height = local.y * 10.0, ragged = height + (fine.a - 0.5) * 0.25;
@@ -56,7 +65,11 @@ Look surfaceHere(vec3 normal, vec4 fine, vec4 coarse)
     Look look = Look(paint, 0.55, 0.04, vec3(0));
     if ((what == PAINT || what == HULL_SIDE) && abs(normal.y) < 0.7) look.color = dazzle(look.color);
     if (what == PAINT || what == HULL_SIDE) look.color *= tint;
-    if (what == HULL_SIDE) paintHull(look, fine);
+    if (what == HULL_SIDE)
+    {
+        paintHull(look, fine);
+        addLap(look, local.y * 10.0);
+    }
     else if (what == PAINT) look.color *= (0.78 + 0.44 * fine.r) * mix(1.0, 0.75 + 0.42 * fine.b, 0.5 * step(abs(normal.y), 0.5));
     else if (what == PLANKS) { look.color *= (0.62 + 0.76 * fine.g) * (0.82 + 0.36 * coarse.a); look.rough = 0.75; }
     else if (what == STEEL_DECK || what == FLIGHT_DECK)

@@ -33,7 +33,7 @@ vec3 dazzle(vec3 color)
 void addLap(inout Look look, float height)
 {
     float lap = texture(grain, vec2(metres.x / 23.0 + time * 0.013, time * 0.021)).a + texture(grain, vec2(metres.x / 6.1 - time * 0.017, time * 0.033)).a;
-    float white = smoothstep(0.12, -0.12, height - 0.6 * lap + 0.42) * smoothstep(-1.2, -0.5, height) * smoothstep(0.7, 0.4, abs(world.y)) * 0.55;
+    float white = smoothstep(0.08, -0.08, height - 0.5 * lap + 0.14) * smoothstep(-1.2, -0.5, height) * smoothstep(0.7, 0.4, abs(world.y)) * 0.55;
     look.color = mix(look.color, vec3(0.62, 0.67, 0.70), white);
     look.rough = mix(look.rough, 0.8, white);
 }

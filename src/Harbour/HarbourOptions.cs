@@ -15,12 +15,16 @@ public sealed record HarbourOptions
     public int Port { get; init; }
     /// <summary>The one to take where any will do, unless somebody has it.</summary>
     public int LastPort { get; init; }
-    /// <summary>
-    /// Where the servers listen. To this machine's own games shared ones open where the last were, too: whoever runs goes on asking there.
-    /// With a single address they can't, since their battles stand there alone.
-    /// </summary>
-    public IReadOnlyList<IPEndPoint> Doors => Equals(Host, IPAddress.Any) && Port != LastPort ? [new(IPAddress.Loopback, LastPort), new(Host, Port)]
-        : [new(Host ?? IPAddress.Loopback, Port > 0 ? Port : LastPort)];
+    /// <summary>Where the servers listen. To this machine's own games shared ones open where the last were, too: whoever runs goes on asking there.</summary>
+    public IReadOnlyList<IPEndPoint> Doors
+    {
+        get
+        {
+            if (Host == null) return [new(IPAddress.Loopback, Port > 0 ? Port : LastPort)];
+            var isOne = Port == LastPort && (Host.Equals(IPAddress.Any) || Host.Equals(IPAddress.Loopback));
+            return isOne ? [new(Host, Port)] : [new(IPAddress.Loopback, LastPort), new(Host, Port)];
+        }
+    }
     /// <summary>A firewall is opened for known ports: the battles of shared servers stand next to the lobby.</summary>
     public int BattlePort => IsShared && Port > 0 ? Port + 1 : 0;
     /// <summary>Where accounts, clans and replays are kept; null keeps them in memory.</summary>

@@ -28,6 +28,7 @@ public sealed class HarbourServer : IAsyncDisposable
     /// <summary>A game holds three, with a voice four, and a whole evening may play behind one router.</summary>
     readonly Guests lines = new(mostOfOne: 3000);
     readonly Neighbours? neighbours;
+    readonly IPAddress? host;
     readonly TimeSpan linger;
     /// <summary>Runs while no game is here.</summary>
     readonly ITimer countdown;
@@ -35,6 +36,7 @@ public sealed class HarbourServer : IAsyncDisposable
 
     HarbourServer(HarbourOptions options)
     {
+        host = options.Host;
         Tables.Load();
         var builder = WebApplication.CreateSlimBuilder();
         builder.WebHost.ConfigureKestrel(kestrel =>
@@ -205,7 +207,7 @@ public sealed class HarbourServer : IAsyncDisposable
     {
         if (await Body(context) is not { } body) return;
         var answer = await InTurn(context, () => Lobby.Handle(
-            (string)context.Request.RouteValues["command"]!, body, context.Request.Cookies[Cookie], context.Request.Headers[LobbyCommand.KeyHeader], new(context.Request.Host.Host, context.Connection.RemoteIpAddress!)));
+            (string)context.Request.RouteValues["command"]!, body, context.Request.Cookies[Cookie], context.Request.Headers[LobbyCommand.KeyHeader], CallerOf(context)));
         if (answer == null)
         {
             context.Response.StatusCode = StatusCodes.Status404NotFound;
@@ -215,6 +217,10 @@ public sealed class HarbourServer : IAsyncDisposable
         context.Response.ContentLength = answer.Body.Length;
         await context.Response.Body.WriteAsync(answer.Body);
     }
+
+    /// <summary>Battles at a single address are reached there alone, and from there by this machine's own games, which may ask the lobby at another door.</summary>
+    Caller CallerOf(HttpContext context) => host == null || host.Equals(IPAddress.Any) || host.Equals(context.Connection.LocalIpAddress)
+        ? new(context.Request.Host.Host, context.Connection.RemoteIpAddress!) : new(host.ToString(), host);
 
     Task<string?> AccountOf(HttpContext context) => InTurn(context, () => Lobby.AccountOf(context.Request.Cookies[Cookie]));
 

@@ -63,6 +63,19 @@ public sealed class SharingTests : IDisposable
     }
 
     [Fact]
+    public async Task Own_games_keep_their_door_when_the_servers_move_to_a_single_address()
+    {
+        int lastPort;
+        await using (var own = await Open(isShared: false)) lastPort = own.Address.Port;
+        using var battles = new BattleServer(host: elsewhere, network: Network.Machine);
+        await using var harbour = await HarbourServer.Start(new() { Neighbours = false, Host = elsewhere, LastPort = lastPort, Battles = battles });
+        Assert.Equal($"http://127.0.0.1:{lastPort}/", harbour.Address.ToString());
+        using var captain = await Captain.Aboard(harbour, "a");
+        await captain.Do("joinMatch", null, 0, "");
+        Assert.Equal($"127.0.0.2:{battles.Port}", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+    }
+
+    [Fact]
     public async Task Shared_servers_know_only_devices_and_make_no_ready_accounts()
     {
         Dictionary<string, string> service = new() { ["gcId"] = "somebody" }, social = new() { ["openId"] = "somebody" };

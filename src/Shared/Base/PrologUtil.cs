@@ -51,6 +51,8 @@ public static class PrologUtil
             File = path, RollingStyle = RollingFileAppender.RollingMode.Size, MaxFileSize = 1 << 20, MaxSizeRollBackups = 1, Layout = layout,
             LockingModel = new FileAppender.MinimalLock(),
         };
+        // On the console stands what the program itself has to say, not that its log can't be written.
+        LogLog.EmitInternalMessages = false;
         file.ActivateOptions();
         return file;
     }

@@ -1,6 +1,5 @@
 using Tessarn.Engine.Input;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Workbench.Screens;
@@ -24,11 +23,11 @@ public sealed class VoiceTests : GameTest
     public void A_player_talks_to_the_own_team_while_a_battle_lasts_and_as_the_switches_say()
     {
         var engine = new Recorder();
-        var game = StartInLobby("--account", "regular");
-        GameCore.Instance.pd!.clientConfig.voiceChat = true;
+        var game = StartGame("--account", "regular");
         AgoraSystem.MakeEngine = _ => engine;
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.SkipNotices();
         var voice = AgoraSystem.Instance;
-        voice.Init();
         voice.SetChannelId("b17", 2, isAlone: false);
         Open.PopScoreTotal(game.Lobby);
         game.Play(0.5f);

@@ -68,7 +68,7 @@ static class Sign
             teamId = Team.Of(world, account.Id)?.id,
             roomId = room?.id ?? "",
             teamMode = room?.Mode ?? 0,
-            clientConfig = ClientConfig(world.IsShared),
+            clientConfig = ClientConfig(),
             useShipIds = [.. Enumerable.Range(0, ShipDB.LobbyShips)],
             noticeIds = [.. Notices.Ids],
             systemNotice = Notices.AtLogin(arguments["language"]?.ToString()),
@@ -101,10 +101,10 @@ static class Sign
         }
     }
 
-    static ClientConfig ClientConfig(bool isShared) => new()
+    static ClientConfig ClientConfig() => new()
     {
-        // Whoever plays alone has nobody to talk to.
-        voiceChat = isShared,
+        // On servers of his own too: who opens others for his friends has signed in before that.
+        voiceChat = true,
         // A mate is heard above the guns.
         hearVolume = 150,
         speakVolume = 100,

@@ -11,7 +11,6 @@ uniform vec3 sideColor, tint;
 uniform float darkBand;     // metres above the water
 uniform vec4 firstShard, secondShard; // colours of the dazzle paint, and how much of them shows
 uniform float soot, presence, isMirrored;
-uniform float edge, glare;  // a line of light round the model, equally bright in every weather
 
 const int PAINT = 0, PLANKS = 1, STEEL_DECK = 2, WINDOWS = 3, FITTING = 4, HULL_SIDE = 5, SIDE_COLOR = 6, FLIGHT_DECK = 7, LAMP = 8, WIRE = 9;
 
@@ -101,7 +100,6 @@ void main()
     if (isMirrored > 0.5 && world.y < -0.05) discard;
     // Ships come into sight grain by grain: there is nothing to sort then.
     if (presence < fract(52.9829189 * fract(dot(floor(gl_FragCoord.xy), vec2(0.06711056, 0.00583715))))) discard;
-    if (edge > 0.0) { result = vec4(mix(sideColor, vec3(1.0), 0.4) * glare * 3.0 * edge, 1.0); return; }
     // Lit alike all along: shadows would chop it into dashes.
     if (int(kind + 0.5) == WIRE) { result = vec4(throughAir(paint * (ambientFor(vec3(0.0, 1.0, 0.0)) + sunLight * 0.6), world), 1.0); return; }
     vec3 normal = normalize(facing), view = normalize(eye - world);

@@ -5,9 +5,7 @@ layout(location = 3) in float surface;
 layout(location = 4) in vec3 color;
 layout(location = 5) in float openness;
 uniform mat4 toWorld, toClip;
-uniform vec3 eye;
 uniform float pixel;     // the width of one, a unit away
-uniform float edge;      // of light round the whole model, a pixel wide; none for 0
 out vec3 world, local, facing, paint;
 out vec2 metres;
 out float open;
@@ -23,13 +21,6 @@ void main()
     paint = color;
     open = openness;
     gl_Position = toClip * place;
-    if (edge > 0.0)
-    {
-        // Behind all of the model, or its parts would have edges too.
-        vec4 behind = toClip * vec4(world + normalize(world - eye) * 10.0, 1.0);
-        gl_Position += toClip * vec4(facing * pixel * gl_Position.w, 0.0);
-        gl_Position.z = behind.z / behind.w * gl_Position.w;
-    }
     const float WIRE = 9.0, wireRadius = 0.005, widest = 3.5;
     if (surface != WIRE) return;
     float thick = pixel * 0.6 / wireRadius;   // for a line a pixel wide, a unit away

@@ -6,6 +6,7 @@ uniform float halfAngle;
 uniform sampler2D swellShifts, chopShifts;
 uniform vec3 tiles;
 uniform vec2 cells;                   // how long one cell of a tile is
+uniform vec2 hullCount;               // of hulls near by, and how far their water reaches
 uniform vec3 hullPlaces[8], hulls[8]; // half the beam, half the length, how much of it floats
 uniform vec4 hullWays[8];             // where it heads, and how its water line rises to starboard and ahead
 out vec3 world;
@@ -21,10 +22,10 @@ void main()
     float near = clamp(1.5 - far / 60.0, 0.0, 1.0);
     if (near > 0.0) shift += textureLod(chopShifts, rest / tiles.y, max(0.0, log2(1.1 * spoke.z / cells.y))).xyz * near;
     world = vec3(rest.x, 0.0, rest.y) + shift;
-    for (int i = 0; i < 8; i++)
+    // Beside a hull the water keeps to its line: for as far as the next ring may be, and a little more.
+    int nearby = far < hullCount.y ? int(hullCount.x) : 0;
+    for (int i = 0; i < nearby; i++)
     {
-        // Beside a hull the water keeps to its line: for as far as the next ring may be, and a little more.
-        if (hulls[i].z <= 0.0) continue;
         vec2 off = world.xz - hullPlaces[i].xz, ahead = hullWays[i].xy;
         vec2 at = vec2(off.x * ahead.y - off.y * ahead.x, dot(off, ahead)), side = clamp(at, -hulls[i].xy, hulls[i].xy);
         float line = hullPlaces[i].y + dot(side, hullWays[i].zw), apart = min(spoke.z, 10.0);

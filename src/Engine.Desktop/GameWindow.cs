@@ -58,7 +58,6 @@ public sealed class GameWindow : IDisposable
 
     static void Init(ConfigFlags flags, int width, int height, string title)
     {
-        FreedMemory.ReturnBlocks();
         // The library crashes where there is none.
         if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY")))
             throw new PlatformNotSupportedException("There is no display here. Put xvfb-run -a before the command to draw without one.");
@@ -93,7 +92,7 @@ public sealed class GameWindow : IDisposable
             var scene = stage.SceneName;
             stage.Frame(now - last);
             last = now;
-            if (shown != scene) FreedMemory.Collect();
+            if (shown != scene) FreedMemory.GiveBack();
             shown = scene;
             Look();
             // What is shorter than the time between two looks at mouse and keys gets lost.

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
@@ -16,7 +17,7 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
 
     sealed record Loaded(GpuMesh Triangles, Vector3 Middle, float Radius);
 
-    readonly GpuProgram program = new(content, "model", "model"), depthProgram = new(content, "depth", "depth");
+    readonly GpuProgram program = new(content, "model", "model"), depthProgram = new(content, "depth", "depth"), edgeProgram = new(content, "edge", "edge");
     readonly Dictionary<Mesh, Loaded> meshes = [];
 
     public GpuTexture Grain { get; } = GpuTexture.Read(content, "textures/grain", repeats: true, hasMips: true);
@@ -33,27 +34,38 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
     /// <param name="height">Of the picture, in pixels.</param>
     public void Paint(Camera camera, in Lens lens, int height, Daylight daylight, float time, Action<GpuProgram> addLights, bool isMirrored)
     {
-        addLights(daylight.Light(program, lens, time).Show("grain", Grain.Id).Set("isMirrored", isMirrored ? 1 : 0).Set("pixel", 2 * lens.HalfHeight / height).Set("glare", daylight.Glare));
+        addLights(daylight.Light(program, lens, time).Show("grain", Grain.Id).Set("isMirrored", isMirrored ? 1 : 0).Set("pixel", 2 * lens.HalfHeight / height));
         foreach (var model in scenery.Models)
         {
-            if (!IsShown(model) || !camera.Sees(model.Object.Layer)) continue;
-            var world = model.Transform.LocalToWorld;
-            var away = Vector3.Distance(world.Translation, lens.Eye);
-            if (isMirrored && away > MirroredTo) continue;
-            var isFar = isMirrored || away > SimpleFrom;
-            var loaded = Load(isFar ? model.Simple ?? model.Mesh! : model.Mesh!);
-            if (!lens.Sees(Vector3.Transform(loaded.Middle, world), loaded.Radius * model.Transform.WorldScale.X)) continue;
+            if (!IsSeen(model, camera, lens, isMirrored, out var world, out var loaded)) continue;
             program.Set("toWorld", world).Set("sideColor", model.SideColor.ToLinear()).Set("tint", model.Paint)
                 .Set("firstShard", model.FirstShard).Set("secondShard", model.SecondShard).Set("soot", model.Soot).Set("darkBand", model.DarkBand).Set("presence", model.Presence);
             loaded.Triangles.Draw();
-            if (model.Edge <= 0 || isMirrored) continue;
-            // A little larger and turned inside out, only its rim shows.
-            Rlgl.SetCullFace(ScenePainter.BackFaces);
-            program.Set("edge", model.Edge);
-            loaded.Triangles.Draw();
-            program.Set("edge", 0);
-            Rlgl.SetCullFace(ScenePainter.FrontFaces);
         }
+    }
+
+    bool IsSeen(Model model, Camera camera, in Lens lens, bool isMirrored, out Matrix4x4 world, [NotNullWhen(true)] out Loaded? loaded)
+    {
+        (world, loaded) = (model.Transform.LocalToWorld, null);
+        if (!IsShown(model) || !camera.Sees(model.Object.Layer)) return false;
+        var away = Vector3.Distance(world.Translation, lens.Eye);
+        if (isMirrored && away > MirroredTo) return false;
+        loaded = Load(isMirrored || away > SimpleFrom ? model.Simple ?? model.Mesh! : model.Mesh!);
+        return lens.Sees(Vector3.Transform(loaded.Middle, world), loaded.Radius * model.Transform.WorldScale.X);
+    }
+
+    /// <summary>Lines of light round models, equally bright in every weather: a little larger and turned inside out, only their rims show.</summary>
+    public void PaintEdges(Camera camera, in Lens lens, int height, Daylight daylight)
+    {
+        edgeProgram.Use().Set("toClip", lens.ToClip).Set("eye", lens.Eye).Set("pixel", 2 * lens.HalfHeight / height);
+        Rlgl.SetCullFace(ScenePainter.BackFaces);
+        foreach (var model in scenery.Models)
+        {
+            if (model.Edge <= 0 || !IsSeen(model, camera, lens, false, out var world, out var loaded)) continue;
+            edgeProgram.Set("toWorld", world).Set("light", Vector3.Lerp(model.SideColor.ToLinear(), Vector3.One, 0.4f) * daylight.Glare * 3 * model.Edge);
+            loaded.Triangles.Draw();
+        }
+        Rlgl.SetCullFace(ScenePainter.FrontFaces);
     }
 
     public void PaintDepth(Camera camera, in Matrix4x4 toClip, Vector3 middle, float reach)
@@ -95,6 +107,7 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
         foreach (var loaded in meshes.Values) loaded.Triangles.Dispose();
         program.Dispose();
         depthProgram.Dispose();
+        edgeProgram.Dispose();
         Grain.Dispose();
     }
 }

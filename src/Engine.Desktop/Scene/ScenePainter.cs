@@ -158,6 +158,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
         frame.World.Bind();
         Rlgl.SetCullFace(FrontFaces);
         tools!.Models.Paint(view.Camera, lens, frame.Height, daylight, time, program => AddLights(program, view), false);
+        tools.Models.PaintEdges(view.Camera, lens, frame.Height, daylight);
         if (view.HasSea)
         {
             tools.Islands.Paint(lens, daylight, time, false);

@@ -11,6 +11,8 @@ sealed class SeaPainter : IDisposable
     const float First = 0.3f, Last = 9000;
     /// <summary>So many the shader takes.</summary>
     const int Hulls = 8;
+    /// <summary>Farther away nobody sees how a hull lies, and each of them costs at every point of the fan.</summary>
+    const float FarthestHull = 120;
 
     readonly bool isPlain;
     readonly GpuProgram program;
@@ -93,17 +95,22 @@ sealed class SeaPainter : IDisposable
     void AddHulls(List<Waterline> all, Vector3 eye)
     {
         hulls.Clear();
-        foreach (var line in all) if (line.IsRunning && line.Afloat > 0) hulls.Add((Vector3.DistanceSquared(line.Transform.Position, eye), line));
+        foreach (var line in all)
+            if (line.IsRunning && line.Afloat > 0 && Vector3.Distance(line.Transform.Position, eye) is < FarthestHull and var away) hulls.Add((away, line));
         hulls.Sort(static (a, b) => a.Away.CompareTo(b.Away));
         Span<Vector3> places = stackalloc Vector3[Hulls], sizes = stackalloc Vector3[Hulls];
         Span<Vector4> ways = stackalloc Vector4[Hulls];
-        for (var i = 0; i < Math.Min(hulls.Count, Hulls); i++)
+        var count = Math.Min(hulls.Count, Hulls);
+        for (var i = 0; i < count; i++)
         {
             var (line, at) = (hulls[i].Line, hulls[i].Line.Transform);
             var ahead = Vector2.Normalize(new(at.Forward.X, at.Forward.Z));
             (places[i], sizes[i], ways[i]) = (at.Position, new(line.Beam / 2, line.Length / 2, line.Afloat), new(ahead, at.Right.Y, at.Forward.Y));
         }
-        program.Set("hullPlaces", places).Set("hulls", sizes).Set("hullWays", ways);
+        // The shader's rings beside a hull lie 10 apart at most.
+        const float besideHull = 13;
+        var reach = count > 0 ? hulls[count - 1].Away + hulls[count - 1].Line.Length / 2 + besideHull : 0;
+        program.Set("hullCount", new Vector2(count, reach)).Set("hullPlaces", places).Set("hulls", sizes).Set("hullWays", ways);
     }
 
     /// <param name="addSurroundings">What the water mirrors, and what falls on it.</param>

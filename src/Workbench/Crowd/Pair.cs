@@ -6,6 +6,8 @@ namespace Tessarn.Workbench.Crowd;
 /// <summary>Two friends: one opens a room, the other joins it, and they fight each other as often as the sea has room for them.</summary>
 sealed class Pair(Sailor host, Sailor mate, SemaphoreSlim sea, Diary diary)
 {
+    const int ShortestLook = 10_000, LongestLook = 30_000;
+
     public async Task Live(CancellationToken evening)
     {
         while (!evening.IsCancellationRequested)
@@ -25,6 +27,8 @@ sealed class Pair(Sailor host, Sailor mate, SemaphoreSlim sea, Diary diary)
             await host.Do(GameOrders.RoomMatch, room, 0, "");
             await Task.WhenAll(host.Fight(evening), mate.Fight(evening));
             Interlocked.Increment(ref diary.Today.Battles);
+            // Nobody is back in a room before he has seen the winners and his reward, and everybody takes his own time for it.
+            await Task.Delay(Random.Shared.Next(ShortestLook, LongestLook), evening).ContinueWith(static _ => { }, TaskScheduler.Default);
             sea.Release();
         }
     }

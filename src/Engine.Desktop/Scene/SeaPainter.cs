@@ -100,16 +100,16 @@ sealed class SeaPainter : IDisposable
         hulls.Sort(static (a, b) => a.Away.CompareTo(b.Away));
         Span<Vector3> places = stackalloc Vector3[Hulls], sizes = stackalloc Vector3[Hulls];
         Span<Vector4> ways = stackalloc Vector4[Hulls];
-        var count = Math.Min(hulls.Count, Hulls);
+        // The shader's rings beside a hull lie 10 apart at most.
+        const float besideHull = 13;
+        var (count, reach) = (Math.Min(hulls.Count, Hulls), 0f);
         for (var i = 0; i < count; i++)
         {
             var (line, at) = (hulls[i].Line, hulls[i].Line.Transform);
             var ahead = Vector2.Normalize(new(at.Forward.X, at.Forward.Z));
             (places[i], sizes[i], ways[i]) = (at.Position, new(line.Beam / 2, line.Length / 2, line.Afloat), new(ahead, at.Right.Y, at.Forward.Y));
+            reach = MathF.Max(reach, hulls[i].Away + line.Length / 2 + besideHull);
         }
-        // The shader's rings beside a hull lie 10 apart at most.
-        const float besideHull = 13;
-        var reach = count > 0 ? hulls[count - 1].Away + hulls[count - 1].Line.Length / 2 + besideHull : 0;
         program.Set("hullCount", new Vector2(count, reach)).Set("hullPlaces", places).Set("hulls", sizes).Set("hullWays", ways);
     }
 

@@ -56,6 +56,8 @@ public sealed class ClanTabTests : GameTest
         Until(() => team.CheckInTeam(Me.id));
         Assert.Throws<InvalidOperationException>(() => game.Hand.Tap("BtnShop"));
 
+        // It comes up where the key to join was: a second click there would be taken for part of the first.
+        game.Play(1);
         game.Hand.Tap("LeaveBtn");
         Until(() => !team.CheckInTeam(Me.id) && team.AllowJoin());
         Assert.Empty(game.Faults);

@@ -1,6 +1,7 @@
 using Tessarn.Engine.Input;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
@@ -64,10 +65,14 @@ public sealed class ScreenTests : GameTest
                 Assert.True(IsOpen());
                 game.Play(4);
                 game.Hand.Strike(key);
-                game.Play(0.5f);
+                game.Play(0.1f);
+                if (key == Key.Enter) game.Hand.Strike(key);
+                game.Play(0.4f);
                 Assert.False(IsOpen(), $"{open.Method.Name} {key}");
                 Assert.False(TipTools.HasDailog());
                 Assert.Equal("NewOutside", game.Stage.SceneName);
+                // An impatient hand doesn't end up in a battle.
+                Assert.Null(game.Stage.FindAny<MatchPop>());
 
                 bool IsOpen() => game.Stage.Find(open.Method.Name + "(Clone)") != null;
             }

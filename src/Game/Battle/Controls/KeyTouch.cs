@@ -9,6 +9,9 @@ public sealed class KeyTouch : Component, IKeyTarget
     /// <summary>Names of keys, such as "W Up" or "MouseLeft".</summary>
     public string Keys { set => bound = [.. value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static name => Enum.Parse<Key>(name))]; }
     Key[] bound = [];
+    /// <summary>For so many seconds it leaves a key alone that something over it has used: who strikes twice to be rid of a window doesn't mean what lay under it.</summary>
+    public double Patience;
+    double usedElsewhere = double.NegativeInfinity;
     readonly HashSet<Key> down = [];
 
     protected override void Wake() => Stage.Keyboard.Listen(this);
@@ -25,12 +28,13 @@ public sealed class KeyTouch : Component, IKeyTarget
     bool IKeyTarget.KeyDown(Key key, bool repeat)
     {
         if (!Enabled || !bound.Contains(key) || Stage.Focus != null || Picking.IsCovered(Object)) return false;
-        if (!repeat && down.Add(key) && down.Count == 1) Stage.Pointers.PressByKey(Object);
+        if (!repeat && Clock.RealTime - usedElsewhere >= Patience && down.Add(key) && down.Count == 1) Stage.Pointers.PressByKey(Object);
         return true;
     }
 
     bool IKeyTarget.KeyUp(Key key)
     {
+        if (bound.Contains(key) && !down.Contains(key)) usedElsewhere = Clock.RealTime;
         if (down.Remove(key) && down.Count == 0) Stage.Pointers.ReleaseByKey(Object);
         return false;
     }

@@ -113,7 +113,8 @@ public sealed class BottomMenu : BasePanel
         btnBattle.Transform.LocalPosition = isHome ? battlePlace : mainPlace;
         btnBattle.Transform.Child<SceneObject>("Shine").Active = isHome;
         // Enter begins a battle; it doesn't take anybody away from a chat or a list, as Escape does.
-        btnBattle.Object.Get<KeyTouch>()!.Keys = isHome ? "Enter" : "Escape";
+        var key = btnBattle.Object.Get<KeyTouch>()!;
+        (key.Keys, key.Patience) = isHome ? ("Enter", 0.4) : ("Escape", 0);
         name.SetText(isHome ? "BATTLE" : "MAIN");
         (name.GradientTop, name.GradientBottom) = isHome ? battleName : mainName;
     }

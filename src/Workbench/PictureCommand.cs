@@ -106,9 +106,10 @@ static class PictureCommand
         var root = new SceneObject("UI Root");
         root.Add<UiRoot>();
         root.Add<Panel>();
-        var camera = new SceneObject("Camera", root.Transform);
-        camera.Add<Camera>().Layers = uint.MaxValue;
-        camera.Add<CanvasCamera>();
-        return template.Instantiate(root.Transform) != null;
+        var camera = new SceneObject("Camera", root.Transform).Add<Camera>();
+        camera.Object.Add<CanvasCamera>();
+        if (template.Instantiate(root.Transform) is not { } shown) return false;
+        camera.Layer = shown.Layer;
+        return true;
     }
 }

@@ -26,8 +26,8 @@ public sealed class Camera : Component
     public int Order { get; set { if (field == value) return; field = value; if (HasOwner) Stage.Cameras.Reorder(this); } }
     public ClearMode Clear = ClearMode.DepthOnly;
     public Color Background = Color.Palette["night"];
-    /// <summary>The layers that it draws, one bit each. The last one is for what stands above every scene, which has a camera of its own.</summary>
-    public uint Layers = int.MaxValue;
+    /// <summary>The one layer that it draws. The canvas stands in the midst of the world: where there are both, each has its own.</summary>
+    public int Layer;
     /// <summary>What is done to the finished picture of the world, each from 0 to 1.</summary>
     public float Blur, Grey, Darkness, Shine;
     /// <summary>Where the scene is heard, if not at the camera.</summary>
@@ -41,7 +41,7 @@ public sealed class Camera : Component
     public Vector2 PixelSize => Target != null ? new(Target.Width, Target.Height) : new(Stage.Display.Width, Stage.Display.Height);
 
     public float Aspect => PixelSize.X / PixelSize.Y;
-    public bool Sees(int layer) => (Layers >> layer & 1) != 0;
+    public bool Sees(int layer) => layer == Layer;
 
     /// <summary>World to camera: x right, y up, z forward.</summary>
     public Matrix4x4 View

@@ -95,6 +95,20 @@ public class HudTests
         }
     }
 
+    /// <summary>The canvas stands there, too.</summary>
+    [Fact]
+    public void The_plate_of_a_ship_in_the_middle_of_the_map_lies_over_no_instrument()
+    {
+        var sea = stage.Content.Instantiate("Prefab/BattleScene", null)!.Transform;
+        var plate = stage.Content.Instantiate("Prefab/ShipUI", sea.Find("ShipObjects"))!;
+        var camera = hud.Transform.Find("Camera")!.Object.Get<Camera>()!;
+        Assert.False(IsBefore(plate));
+        Assert.True(IsBefore(hud.battleMap.Object));
+        Assert.True(Camera.Main!.Sees(plate.Layer));
+
+        bool IsBefore(SceneObject it) => camera.Sees(it.Layer) && camera.WorldToViewport(it.Transform.Position) is { X: > 0 and < 1, Y: > 0 and < 1 };
+    }
+
     [Fact]
     public void What_lies_behind_is_marked_above_the_own_plate()
     {

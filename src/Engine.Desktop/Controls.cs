@@ -20,6 +20,10 @@ sealed class Controls(Stage stage)
     {
         var holds = stage.Platform.HoldsMouse && Raylib.IsWindowFocused();
         if (holds != heldMouse) LetGo();
+        // Under X, a window that is still on its way back from the task bar can't keep the pointer.
+        var slips = OperatingSystem.IsLinux() && !Raylib.IsCursorOnScreen();
+        if (holds && (!heldMouse || slips || Raylib.IsWindowResized())) HidePointer();
+        else if (heldMouse && !holds) Raylib.EnableCursor();
         heldMouse = holds;
         if (holds) ReportHeldMouse();
         else ReportPointer();
@@ -34,6 +38,13 @@ sealed class Controls(Stage stage)
             if (stage.Keyboard.IsHeld(Key.MouseLeft + i)) stage.Keyboard.Release(Key.MouseLeft + i);
             if (!heldMouse && Raylib.IsMouseButtonDown(buttons[i])) stage.Pointers.Release(i, mouse);
         }
+    }
+
+    static void HidePointer()
+    {
+        // It vanishes in the middle, where it will come back: until the mouse moves, X tells the place where it vanished.
+        Raylib.EnableCursor();
+        Raylib.DisableCursor();
     }
 
     void ReportHeldMouse()

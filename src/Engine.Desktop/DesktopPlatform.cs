@@ -14,17 +14,6 @@ sealed class DesktopPlatform(GameWindow window) : Platform
         set => Raylib.SetClipboardText(value);
     }
 
-    public override bool HoldsMouse
-    {
-        get;
-        set
-        {
-            if (field == value) return;
-            field = value;
-            if (value) Raylib.DisableCursor(); else Raylib.EnableCursor();
-        }
-    }
-
     public override bool FillsScreen
     {
         get => Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode);

@@ -23,7 +23,7 @@ public class Platform
     /// <summary>Frames a second that the loop keeps to.</summary>
     public virtual int FrameRate { get; set; } = 60;
     /// <summary>While the game holds the mouse there is no pointer: its way turns the view and its buttons are keys.</summary>
-    public virtual bool HoldsMouse { get; set; }
+    public bool HoldsMouse { get; set; }
     /// <summary>Whether the game fills the screen instead of a window. F11 and Alt+Enter change it too.</summary>
     public virtual bool FillsScreen { get; set; }
     /// <summary>Whether the screen stays on while nobody touches anything.</summary>

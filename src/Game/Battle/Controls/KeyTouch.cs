@@ -6,7 +6,7 @@ namespace Tessarn.Game.Battle.Controls;
 /// <summary>Lets keys and the held mouse work a control as a finger would.</summary>
 public sealed class KeyTouch : Component, IKeyTarget
 {
-    /// <summary>Names of keys, such as "W Up" or "MouseLeft".</summary>
+    /// <summary>Names of keys, such as "MouseLeft" or "W Z Up": French keyboards have their W in the place of Z.</summary>
     public string Keys { set => bound = [.. value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static name => Enum.Parse<Key>(name))]; }
     Key[] bound = [];
     /// <summary>For so many seconds it leaves a key alone that something over it has used: who strikes twice to be rid of a window doesn't mean what lay under it.</summary>

@@ -48,6 +48,23 @@ public sealed class PushTests : GameTest
         Assert.True(game.Await(() => Harbour.World.IsOnline(player)));
         ChatSocket.Instance.Close();
         Assert.True(game.Await(() => !Harbour.World.IsOnline(player)));
+
+        // Nor if the line is only then put through. After 45 s the servers give a silent one up by themselves.
+        var (isCalling, isOver, closed) = (false, false, new TaskCompletionSource());
+        Harbour.Interfere = async (context, next) =>
+        {
+            var isLine = context.WebSockets.IsWebSocketRequest;
+            isCalling |= isLine;
+            if (isLine) await closed.Task;
+            await next();
+            isOver |= isLine;
+        };
+        ChatSocket.Instance.Init(GameConfig.CHAT_URL);
+        Assert.True(game.Await(() => isCalling));
+        ChatSocket.Instance.Close();
+        closed.SetResult();
+        var end = DateTime.UtcNow.AddSeconds(30);
+        Assert.True(game.Await(() => isOver || DateTime.UtcNow > end) && isOver);
     }
 
     [Fact]

@@ -145,7 +145,7 @@ public sealed class LobbyServer
         ValueKind.Int => value.Element.ValueKind == JsonValueKind.Number && value.Element.TryGetInt32(out _),
         ValueKind.Long => value.Element.ValueKind == JsonValueKind.Number && value.Element.TryGetInt64(out _),
         ValueKind.Bool => value.Element.ValueKind is JsonValueKind.True or JsonValueKind.False,
-        ValueKind.List => value.IsNull || (value.IsList && value.Element.GetArrayLength() <= MaxItems),
+        ValueKind.List => value.IsNull || (value.IsList && value.Element.GetArrayLength() <= MaxItems && !value.Items.Any(static item => item.IsNull)),
         _ => value.IsObject,
     };
 

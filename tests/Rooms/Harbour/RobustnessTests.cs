@@ -63,7 +63,7 @@ public class RobustnessTests
             ValueKind.Int => random.Next(4) == 0 ? random.Next(int.MinValue, int.MaxValue) : random.Next(-1, 8),
             ValueKind.Long => random.NextInt64(),
             ValueKind.Bool => random.Next(2) == 0,
-            ValueKind.List => random.Next(3) == 0 ? null : Enumerable.Range(0, random.Next(4)).Select(_ => (object?)random.Next(-1, 5)).ToList(),
+            ValueKind.List => random.Next(3) == 0 ? null : Enumerable.Range(0, random.Next(4)).Select(_ => random.Next(8) == 0 ? null : (object?)random.Next(-1, 5)).ToList(),
             ValueKind.Object => new Dictionary<string, object?> { ["udId"] = random.Next(2) == 0 ? "x" : null, ["11"] = random.Next(3) },
             _ => random.Next(8) == 0 ? null : known[random.Next(known.Length)],
         };

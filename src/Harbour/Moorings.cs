@@ -13,6 +13,8 @@ public sealed class Moorings : IDisposable
 {
     /// <summary>How long servers of somebody else may take to open or to end. Those that this game has started are waited for as long as they live.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(20);
+    /// <summary>Servers that couldn't open so often never will: their log says why.</summary>
+    const int MostStarts = 3;
 
     readonly HttpClient client;
     readonly Stream line;
@@ -28,6 +30,7 @@ public sealed class Moorings : IDisposable
     {
         var folder = dataFolder ?? DefaultFolder;
         Process? server = null;
+        var starts = 0;
         try
         {
             for (var waited = Stopwatch.StartNew(); waited.Elapsed < patience || server is { HasExited: false }; await Task.Delay(50))
@@ -36,6 +39,7 @@ public sealed class Moorings : IDisposable
                 // Servers that are about to end still have the folder.
                 if (server is { HasExited: false } || Take(folder) is not { } free) continue;
                 free.Dispose();
+                if (++starts > MostStarts) break;
                 server?.Dispose();
                 server = Start(folder);
             }

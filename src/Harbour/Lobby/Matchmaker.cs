@@ -54,7 +54,7 @@ public sealed class Matchmaker : IShelf
         if (!matches.IsFighting(r.Me.id))
         {
             if (r.Me.IsInTraining()) matches.Open(world, BattleKind.Normal, TrainingMap, [(r.Account, 1)], choose: false);
-            else matches.tickets = matches.tickets.SetItem(r.Me.id, new(r.Me.id, r.Now));
+            else matches.tickets = matches.tickets.SetItem(r.Me.id, new(r.Me.id, r.World.Uptime));
         }
         return new() { serverUrl = "WAIT", current = matches.tickets.Count, count = SeatsOfSide * 2 };
     }
@@ -65,11 +65,11 @@ public sealed class Matchmaker : IShelf
     public static PollingMatchRes Poll(Request r)
     {
         var matches = r.World.Matches;
-        if (matches.tickets.TryGetValue(r.Me.id, out var ticket)) ticket.LastHeard = r.Now;
+        if (matches.tickets.TryGetValue(r.Me.id, out var ticket)) ticket.LastHeard = r.World.Uptime;
         matches.Sail(r.World);
         if (matches.IsFighting(r.Me.id)) return new() { serverUrl = $"{r.Caller.Host}:{r.World.Battles!.Port}" };
         if (ticket == null) return new() { serverUrl = "END" };
-        return new() { serverUrl = "WAIT", remain = (int)Math.Max(1, ticket.Since + SearchSeconds - r.Now) };
+        return new() { serverUrl = "WAIT", remain = (int)Math.Max(1, ticket.Since + SearchSeconds - r.World.Uptime) };
     }
 
     /// <summary>A seat in a battle of this mode, ready before the player asks.</summary>
@@ -92,8 +92,8 @@ public sealed class Matchmaker : IShelf
     void Sail(World world)
     {
         // Whoever quit the game while searching must not lose a battle for it.
-        tickets = tickets.RemoveRange(tickets.Values.Where(t => t.LastHeard + PatienceSeconds <= world.Now).Select(static t => t.Account));
-        while (tickets.Values.MinBy(static t => t.Since) is { } first && (world.Now >= first.Since + Wait || tickets.Count >= SeatsOfSide * 2))
+        tickets = tickets.RemoveRange(tickets.Values.Where(t => t.LastHeard + PatienceSeconds <= world.Uptime).Select(static t => t.Account));
+        while (tickets.Values.MinBy(static t => t.Since) is { } first && (world.Uptime >= first.Since + Wait || tickets.Count >= SeatsOfSide * 2))
         {
             var fleet = tickets.Values.OrderBy(static t => t.Since).Select(t => world.Accounts.Find(t.Account)!).ToList();
             if (fleet.Count > SeatsOfSide) fleet = [.. fleet.Where(a => Math.Abs(a.player.arena - fleet[0].player.arena) < 4).Take(SeatsOfSide * 2)];

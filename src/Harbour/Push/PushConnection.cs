@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net.WebSockets;
 using System.Text;
 using System.Threading.Channels;
@@ -22,7 +23,7 @@ public sealed class PushConnection(string sid, string? account)
     /// <summary>The client has asked for events, and hears all of them from then on.</summary>
     public bool IsConnected { get; set; }
     public bool InClan { get; set; }
-    public DateTime LastHeard { get; private set; } = DateTime.UtcNow;
+    public long LastHeard { get; private set; } = Stopwatch.GetTimestamp();
     public bool IsClosed => closed.IsCancellationRequested;
 
     internal void Send(string packet)
@@ -60,7 +61,7 @@ public sealed class PushConnection(string sid, string? account)
 
     internal void Receive(string payload, Action<PushConnection, string> handle)
     {
-        LastHeard = DateTime.UtcNow;
+        LastHeard = Stopwatch.GetTimestamp();
         foreach (var packet in payload.Split(Separator)) handle(this, packet);
     }
 

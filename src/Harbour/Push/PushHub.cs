@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using System.Security.Cryptography;
 using System.Text.Json;
 
@@ -137,7 +138,7 @@ public sealed class PushHub : IPushChannel, IDisposable
     void Beat()
     {
         foreach (var connection in connections.Values)
-            if (connection.IsClosed || DateTime.UtcNow - connection.LastHeard > pingInterval + pingTimeout) Drop(connection);
+            if (connection.IsClosed || Stopwatch.GetElapsedTime(connection.LastHeard) > pingInterval + pingTimeout) Drop(connection);
             else connection.Send("2");
     }
 }

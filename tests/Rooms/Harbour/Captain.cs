@@ -86,16 +86,17 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
 static class Helpers
 {
     /// <summary>It stays noon until the test says otherwise, however long a busy machine takes.</summary>
-    public static HarbourServer AtNoon(this HarbourServer harbour)
+    public static HarbourServer AtNoon(this HarbourServer harbour, int day = 0)
     {
-        harbour.World.Clock = new Noon();
+        harbour.World.Clock = new Noon(day);
         return harbour;
     }
 
-    sealed class Noon : TimeProvider
+    sealed class Noon(int day) : TimeProvider
     {
-        readonly DateTimeOffset now = new(DateTime.UtcNow.Date.AddHours(12), TimeSpan.Zero);
+        readonly DateTimeOffset now = new(DateTime.UtcNow.Date.AddDays(day).AddHours(12), TimeSpan.Zero);
         public override DateTimeOffset GetUtcNow() => now;
+        public override long GetTimestamp() => 0;
     }
 
     /// <summary>Changes an account behind the game's back.</summary>

@@ -96,14 +96,16 @@ public sealed class MatchTests : SocialTest
         Assert.Equal([[captain.Id, friend.Id], [blocked.Id]], battles.Open.Select(static b => b.Order.Captains.Select(static c => c.Id)));
     }
 
-    [Fact]
-    public async Task Nobody_sails_who_quit_the_game_during_the_search()
+    [Theory]
+    [InlineData(0), InlineData(-1)]
+    public async Task Nobody_sails_who_quit_the_game_during_the_search_whatever_the_clock_is_set_to(int day)
     {
         using var gone = await Officer("a");
         using var captain = await Officer("b");
         await gone.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
         harbour.World.ClockOffset += 60;
         await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        harbour.AtNoon(day);
         harbour.World.ClockOffset += 5;
         await captain.Do("pollingMatch");
         Assert.Equal([captain.Id], battles.Open.Single().Order.Captains.Select(static c => c.Id));

@@ -120,7 +120,7 @@ public sealed class SharingTests : IDisposable
             Assert.Equal(i < 5 ? Refusal.LinkUnknown : Refusal.TooManyTries, (await guesser.Do("getLinkDevicePlayer", "AAAAAA")).Code());
         }
         Assert.Equal(Refusal.LinkUnknown, (await neighbour.Do("getLinkDevicePlayer", "AAAAAA")).Code());
-        harbour.World.ClockOffset -= 3600;
+        harbour.World.ClockOffset += 60;
         using (var guesser = await Captain.Aboard(harbour, "a0", elsewhere)) Assert.Equal(Refusal.LinkUnknown, (await guesser.Do("getLinkDevicePlayer", "AAAAAA")).Code());
 
         var room = (await neighbour.Do("createRoom", "7315", null))["roomId"]!.ToString();

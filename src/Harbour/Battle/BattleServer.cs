@@ -131,7 +131,9 @@ public sealed class BattleServer : IBattleHost, IDisposable
                 catch (Exception fault)
                 {
                     // One broken battle must not take the others with it.
-                    Console.Error.WriteLine($"A battle had to be given up: {fault}");
+                    var reason = $"A battle had to be given up: {fault}";
+                    Console.Error.WriteLine(reason);
+                    Outlog.Errors?.Invoke(reason);
                     battle.GiveUp(now);
                 }
                 if (battle.IsGone) battles.TryRemove(battle, out _);

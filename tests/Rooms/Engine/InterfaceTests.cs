@@ -169,6 +169,23 @@ public sealed class InterfaceTests
     }
 
     [Fact]
+    public void After_a_swipe_or_a_click_on_a_mask_the_next_click_counts_at_once()
+    {
+        Button("A", default);
+        Button("B", new(200, 0));
+        hand.Drag("Root/A", new(200, 0));
+        hand.Tap("Root/B");
+        var mask = Make<Area>("Mask", new(200, 0));
+        mask.Depth = 1;
+        mask.Object.Add<BoxCollider>();
+        hand.Wait(1);
+        hand.Tap("Root/Mask");
+        mask.Object.Active = false;
+        hand.Tap("Root/B");
+        Assert.Equal(2, heard.Count(static word => word == "B click"));
+    }
+
+    [Fact]
     public void A_minute_is_played_in_a_moment_without_a_window()
     {
         var watch = Stopwatch.StartNew();

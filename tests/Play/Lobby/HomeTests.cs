@@ -108,6 +108,18 @@ public sealed class HomeTests : LobbyTest
     }
 
     [Fact]
+    public void Who_clicks_twice_to_come_home_begins_no_battle()
+    {
+        Open("regular");
+        Tap("BtnShop");
+        Tap("BtnBattle", 0.1f);
+        Tap("BtnBattle");
+        Assert.Null(Find("PopMatch(Clone)"));
+        Tap("BtnBattle");
+        Assert.NotNull(Find("PopMatch(Clone)"));
+    }
+
+    [Fact]
     public void Without_a_free_place_a_chest_is_opened_before_the_battle_a_ready_one_for_nothing()
     {
         Open("rich");

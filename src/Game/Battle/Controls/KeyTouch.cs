@@ -28,7 +28,7 @@ public sealed class KeyTouch : Component, IKeyTarget
     bool IKeyTarget.KeyDown(Key key, bool repeat)
     {
         if (!Enabled || !bound.Contains(key) || Stage.Focus != null || Picking.IsCovered(Object)) return false;
-        if (!repeat && Clock.RealTime - usedElsewhere >= Patience && down.Add(key) && down.Count == 1) Stage.Pointers.PressByKey(Object);
+        if (!repeat && down.Add(key) && down.Count == 1 && Clock.RealTime - usedElsewhere >= Patience) Stage.Pointers.PressByKey(Object);
         return true;
     }
 

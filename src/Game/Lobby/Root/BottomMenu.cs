@@ -28,6 +28,7 @@ public sealed class BottomMenu : BasePanel
     public SceneObject? itemNetDis;
     /// <summary>The current tab; −1 until the first one is chosen.</summary>
     public int m_index = -1;
+    double changedAt;
     public bool isGuideShow => pointedAt != null;
     EventTrigger? pointedAt;
     public List<EventTrigger> menuList = [];
@@ -76,13 +77,15 @@ public sealed class BottomMenu : BasePanel
         {
             if (mc.showCurrentIndex != Owner.dock.current) mc.SetShowCurrentIndex(-1);
             mc.ShowCurrentShip();
+            if (m_index >= 0) changedAt = Clock.RealTime;
             m_index = menu;
             AudioTools.Instance.PlayOE("SwitchPage");
             ShowBtnAnimation();
             mc.HideNowPanel();
             mc.ShowWhichPanel(menu);
         }
-        else if (menu == MasterControl.BATTLE_PANEL)
+        // Who clicks twice to come home doesn't mean the battle.
+        else if (menu == MasterControl.BATTLE_PANEL && Clock.RealTime - changedAt > Pointers.DoubleTime)
         {
             AudioTools.Instance.PlayOE("ClickBtn");
             Face(btnBattle).SpriteName = BOTTOM_BATTLE + "_down";
@@ -114,7 +117,7 @@ public sealed class BottomMenu : BasePanel
         btnBattle.Transform.Child<SceneObject>("Shine").Active = isHome;
         // Enter begins a battle; it doesn't take anybody away from a chat or a list, as Escape does.
         var key = btnBattle.Object.Get<KeyTouch>()!;
-        (key.Keys, key.Patience) = isHome ? ("Enter", 0.4) : ("Escape", 0);
+        (key.Keys, key.Patience) = isHome ? ("Enter", Pointers.DoubleTime) : ("Escape", 0);
         name.SetText(isHome ? "BATTLE" : "MAIN");
         (name.GradientTop, name.GradientBottom) = isHome ? battleName : mainName;
     }

@@ -83,8 +83,8 @@ sealed class Controls(Stage stage)
         var keyboard = stage.Keyboard;
         foreach (var key in held)
         {
-            if (!Raylib.IsKeyDown(key)) { keyboard.Release((Key)key); held.Remove(key); }
-            else if (Raylib.IsKeyPressedRepeat(key)) keyboard.Press((Key)key, repeat: true);
+            if (!Raylib.IsKeyDown(key)) { keyboard.Release(Named(key)); held.Remove(key); }
+            else if (Raylib.IsKeyPressedRepeat(key)) keyboard.Press(Named(key), repeat: true);
         }
         for (var key = (KeyboardKey)Raylib.GetKeyPressed(); key != KeyboardKey.Null; key = (KeyboardKey)Raylib.GetKeyPressed())
         {
@@ -95,11 +95,19 @@ sealed class Controls(Stage stage)
             }
             // Elsewhere this key is the system's own.
             if (key is KeyboardKey.LeftSuper or KeyboardKey.RightSuper && !OperatingSystem.IsMacOS()) continue;
-            pressed.Enqueue((Key)key);
+            pressed.Enqueue(Named(key));
             held.Add(key);
         }
         for (var letter = Raylib.GetCharPressed(); letter != 0; letter = Raylib.GetCharPressed())
             if (Rune.IsValid(letter)) typed.Enqueue(new Rune(letter).ToString());
         keyboard.Report(pressed, typed);
     }
+
+    /// <summary>The number pad's digits and its Enter are those of the other keys.</summary>
+    static Key Named(KeyboardKey key) => key switch
+    {
+        >= KeyboardKey.Kp0 and <= KeyboardKey.Kp9 => Key.D0 + (key - KeyboardKey.Kp0),
+        KeyboardKey.KpEnter => Key.Enter,
+        _ => (Key)key,
+    };
 }

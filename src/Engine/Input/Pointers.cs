@@ -11,8 +11,10 @@ public sealed class Pointers
 {
     /// <summary>How far a touch must go, in interface units, before it drags.</summary>
     const float DragThreshold = 8;
-    /// <summary>How soon, in real seconds, and how near, in interface units, a second click makes a double click.</summary>
-    public const double DoubleTime = 0.4, DoubleReach = 24;
+    /// <summary>How soon, in real seconds, a second click makes a double click.</summary>
+    public const double DoubleTime = 0.4;
+    /// <summary>And how near, in interface units.</summary>
+    const double DoubleReach = 24;
     /// <summary>After so many real seconds a hand that clicks on and on has seen what came up under it.</summary>
     const double SeenTime = 1;
 
@@ -117,8 +119,9 @@ public sealed class Pointers
     {
         if (touches.Find(t => t.Id == id) is not { } touch) return;
         touch.Over = Picking.TopAt(stage, touch.Position);
+        var now = stage.Clock.RealTime;
         // A swipe has opened nothing, nor has a press on a mask.
-        lastTouch = IsNear(touch.Start, touch.Position) && touch.Owner?.Get<ITouchTarget>() != null ? (touch.Owner, touch.Position, stage.Clock.RealTime, stage.Clock.RealTime) : default;
+        lastTouch = IsNear(touch.Start, touch.Position) && touch.Owner?.Get<ITouchTarget>() != null ? (touch.Owner, touch.Position, now, now) : default;
         Tell(touch, touch.Owner, static (target, touch) => target.Released(touch));
         if (touch.IsDragging)
         {

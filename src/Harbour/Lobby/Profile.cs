@@ -13,12 +13,16 @@ static class Profile
     public static ChangeNameRes Rename(Request r)
     {
         var (p, name, region) = (r.Me, r.Name("name"), r.Region("region"));
-        var prices = GameDB.gameBase.RENAME;
-        p.PayGems(prices[Math.Min(p.renameTime, prices.Count - 1)]);
-        // The line stands under the old name and tells the new one.
-        if (r.World.Clans.Open(p.clan) is { } clan && p.name != name) Chat.Add(r.World, clan, BaseMsgType.PlayerRename, p, new AskLegionMsg { msg = new() { sourceName = name } });
-        (p.name, p.region) = (name, region);
-        p.renameTime++;
+        // Who keeps both pays nothing, nor does he use up the naming that is free.
+        if ((name, region) != (p.name, p.region))
+        {
+            var prices = GameDB.gameBase.RENAME;
+            p.PayGems(prices[Math.Min(p.renameTime, prices.Count - 1)]);
+            // The line stands under the old name and tells the new one.
+            if (r.World.Clans.Open(p.clan) is { } clan && p.name != name) Chat.Add(r.World, clan, BaseMsgType.PlayerRename, p, new AskLegionMsg { msg = new() { sourceName = name } });
+            (p.name, p.region) = (name, region);
+            p.renameTime++;
+        }
         return new() { name = p.name, region = p.region, gem = p.gem, renameTime = p.renameTime };
     }
 

@@ -85,8 +85,15 @@ public class AccountTests : LobbyTest
         game.Play(1);
         Assert.NotNull(Find("PopChangeName(Clone)"));
         Tap(Rename + "Field");
-        game.Hand.Type("Marlow");
         Tap(Rename + "BtnConfirm");
+        Tap(Rename + "Field");
+        foreach (var typed in new[] { "", "", "  ", "Marlow" })
+        {
+            Assert.Equal((0, "Name is too short"), (Asked("rename"), Text(Rename + "LabelContinue")));
+            game.Hand.Type(typed);
+            game.Hand.Strike(Engine.Input.Key.Enter);
+            game.Play(1);
+        }
         Assert.Equal(("Marlow", false), (Me.name, News.Home.nameGuide));
     }
 

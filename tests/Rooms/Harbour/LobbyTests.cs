@@ -101,6 +101,18 @@ public sealed class LobbyTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Who_keeps_his_name_has_not_used_up_the_free_naming()
+    {
+        using var captain = new Captain(harbour, "a");
+        var own = (await captain.Login()).Make<Player>();
+        foreach (var (name, times) in new[] { (own.name, 0), ("Marlow", 1), ("Marlow", 1) })
+        {
+            var reply = await captain.Do("rename", name, own.region);
+            Assert.Equal((name, times, own.gem), (reply["name"]!.ToString(), reply.Number("renameTime"), reply.Number("gem")));
+        }
+    }
+
+    [Fact]
     public async Task A_new_sign_in_service_takes_the_place_of_the_old()
     {
         using var captain = await Captain.Aboard(harbour, "a");

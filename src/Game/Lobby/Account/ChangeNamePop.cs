@@ -40,7 +40,8 @@ public sealed class ChangeNamePop : BasePop
         InitUI();
         BtnsBindEvent();
         PopAnimation();
-        lastInput = Owner.name;
+        // What a newcomer is called until he says it is no name to fall back on.
+        lastInput = IsFirstName ? "" : Owner.name;
         labelInput.Value = "";
     }
 
@@ -117,13 +118,24 @@ public sealed class ChangeNamePop : BasePop
     public void BtnConfirmEvent()
     {
         labelInput.IsSelected = false;
-        if (IsRefused) return;
+        if (IsRefused)
+        {
+            Run(AskAgain());
+            return;
+        }
         var name = labelInput.Value;
         Pay(Currency.Gems, cost, () =>
         {
             if (cost != 0 && name == Owner.name && keys == Owner.region) ProcSameName();
             else RerodeviIO.RenameMsg(IsRenameSuccess, Owner.id, name, keys);
         });
+    }
+
+    /// <summary>Once the verdict shows, the next name can be typed.</summary>
+    IEnumerator<Wait> AskAgain()
+    {
+        yield return Wait.FrameEnd;
+        labelInput.IsSelected = true;
     }
 
     public void ProcSameName()

@@ -32,6 +32,7 @@ static class Sign
         account.player.deviceRegion = arguments["region"]?.ToString();
         Day.Turn(world, account);
         account.dayTurned = 0;
+        HonourLink(world, account);
         if (launch.Mode is { } mode && !world.IsShared && world.Admits(account)) world.Matches.Reserve(world, account, mode);
         world.Battles?.Hear(account.Id, caller.Address);
 
@@ -41,6 +42,14 @@ static class Sign
         var greeted = Greet(world, caller, arguments, account, isNew);
         account.player.lateReward = 0;
         return greeted;
+    }
+
+    /// <summary>Who plays on several devices has earned the medal for signing in. The device that made the code is told.</summary>
+    static void HonourLink(World world, Account account)
+    {
+        if (account.player.statistic.gameCenter > 0 || account.gameIds.Values.All(static ids => ids.Count < 2)) return;
+        account.player.statistic.gameCenter = 1;
+        world.Push(account.Id, PushEvents.DEVICE_LINKED);
     }
 
     static Account Create(World world, Caller caller, Variant arguments, Dictionary<string, string> own, string? preset)

@@ -97,6 +97,9 @@ public static class GameConfig
     /// <summary>Editions whose players must agree to the privacy policy before the first login.</summary>
     public static bool DisplayPrivacy() => GAME_CHANNEL is GameChannel.YJ or GameChannel.TAPTAP;
 
+    /// <summary>Editions whose players can connect a sign-in account in the settings.</summary>
+    public static bool HasSocialAccounts() => GAME_CHANNEL is GameChannel.APPSTORE or GameChannel.GOOGLEPLAY;
+
     public static string GetChannelName() => GAME_CHANNEL switch
     {
         GameChannel.APPSTORE => "AppStore",

@@ -117,6 +117,25 @@ public class AccountTests : LobbyTest
     }
 
     [Fact]
+    public void A_medal_leads_to_where_a_device_is_linked_and_is_won_on_the_way_back()
+    {
+        const string Medal = "GridAch/0/SpriteBg/ItemUnfinished/";
+        OpenTab("vip", "ItemAch/BtnAch");
+        Assert.True(game.Await(() => Harbour.World.IsOnline(Me.id)));
+        Tap(Medal + "BtnGo");
+        OnServer(player =>
+        {
+            player.statistic.gameCenter = 1;
+            Harbour.World.Push(player.id, PushEvents.DEVICE_LINKED);
+        });
+        HearAll(game);
+        Tap("PopSet(Clone)/SpriteBg/BtnClose");
+        var gems = Me.gem;
+        Tap(Medal + "BtnAch");
+        Assert.Equal(gems + 50, Me.gem);
+    }
+
+    [Fact]
     public void A_linked_device_leaves_nobody_behind()
     {
         game = StartInLobby("--account", "veteran");

@@ -101,6 +101,21 @@ public sealed class LobbyTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Another_device_earns_a_medal_once()
+    {
+        using var first = await Captain.Aboard(harbour, "a");
+        Task<Variant> Claim() => first.Do("achievement", "written");
+        Assert.Equal(Refusal.Failed, (await Claim()).Code());
+        foreach (var gems in new[] { 250, 0 })
+        {
+            using var next = await Captain.Aboard(harbour, $"next {gems}");
+            await Link(next, first);
+            await next.Login();
+            Assert.Equal(gems, (await Claim())["gem"]?.Make<int>() ?? 0);
+        }
+    }
+
+    [Fact]
     public async Task Who_keeps_his_name_has_not_used_up_the_free_naming()
     {
         using var captain = new Captain(harbour, "a");

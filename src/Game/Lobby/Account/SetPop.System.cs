@@ -74,7 +74,7 @@ public sealed partial class SetPop
         if (GameCore.Instance.pd == null) return;
         labelPlayer.Text = Owner.name;
         spriteRegion.SpriteName = GameConfig.FlagUIFilter("Flag", Owner.region);
-        if (GameConfig.GAME_CHANNEL is not (GameChannel.APPSTORE or GameChannel.GOOGLEPLAY)) HideLoginBind();
+        if (!GameConfig.HasSocialAccounts()) HideLoginBind();
         else if (Owner.social is { socialType: (WeChat or Facebook) and var type }) ShowSignedIn(type);
         else SetDefaultBtn();
         DisableWechatForGooglePlay();

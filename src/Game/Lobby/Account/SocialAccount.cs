@@ -17,7 +17,7 @@ public sealed class SocialAccount : KVSingleton<SocialAccount>
 
     public void Init()
     {
-        if (GameConfig.GAME_CHANNEL is not (GameChannel.GOOGLEPLAY or GameChannel.APPSTORE)) return;
+        if (!GameConfig.HasSocialAccounts()) return;
         facebook = Find<FacebookSDK>("SocailAccount");
         if (GameConfig.GAME_CHANNEL != GameChannel.APPSTORE) return;
         wechatSDK = Find<WechatSDK>(nameof(WechatSDK));

@@ -40,6 +40,7 @@ public sealed class PushMsgData : KVSingleton<PushMsgData>
             case PushEvents.NEW_TEAM: newTeamRev.Enqueue(action.Read<DonateRevOp>()!); break;
             case PushEvents.ONLINE: onlineRev.Enqueue(new() { msgType = (int)BaseMsgType.Online, num = action.GetId() }); break;
             case PushEvents.NEW_MAIL: MailSystem.Instance.GetMails(); break;
+            case PushEvents.DEVICE_LINKED: (Own.statistic.gameCenter, News.Home.achMarkRefresh) = (1, true); break;
             case PushEvents.CHALLENGE_REFRESH: News.Challenge.listRoomsRefresh = true; break;
             case PushEvents.ROOM_REFRESH:
                 if (GameCore.Instance.CheckInRoom()) News.Room.hasNewNotice = true;

@@ -68,7 +68,8 @@ public sealed class AchCard : BasePanel
         labelStage.Text = HasStages ? ach_num[stage] : "";
         ShowStar(stage, isComplete ? StarsPerStage : step);
         achUp.Active = false;
-        labelAchInfo.SetText(info.info[stage], target);
+        // Their settings offer an account first; another device counts there as well.
+        labelAchInfo.SetText(go != null && GameConfig.HasSocialAccounts() ? "Connect a sign-in account" : info.info[stage], target);
         (itemUnfinished.Active, itemFinished.Active) = (!isComplete, isComplete);
         var isReached = !isComplete && now >= target;
         labelGem.Text = Digits(info.gem[stage][step]);

@@ -8,7 +8,7 @@ namespace Tessarn.Game.Lobby.Tasks;
 /// <summary>The player's medals, each with the next thing to do for it.</summary>
 public sealed class AchPop : BasePop
 {
-    /// <summary>The medal for a sign-in account; the settings have the way there.</summary>
+    /// <summary>The medal for another device or a sign-in account; the settings have the way there.</summary>
     const int BINDING_INDEX = 0;
 
     public EventTrigger btnDisable = null!, btnClose = null!;

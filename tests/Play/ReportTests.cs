@@ -69,6 +69,24 @@ public sealed class ReportTests : GameTest
         Assert.InRange(new DirectoryInfo(DataFolder).EnumerateFiles("reports*").Sum(static file => file.Length), 1_000_000, 2_400_000);
     }
 
+    [Fact]
+    public void A_game_that_is_gone_leaves_a_folder_that_was_deleted_alone()
+    {
+        Report();
+        Directory.Delete(DataFolder, recursive: true);
+        ClassWide.Reset();
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        Assert.False(Directory.Exists(DataFolder));
+
+        void Report()
+        {
+            StartReporting(PackageName.Test);
+            ReportFile.Instance.Write("test", []);
+            Assert.True(File.Exists(Reports));
+        }
+    }
+
     [Theory]
     [InlineData("?a=1&b=2;a=3", "a:1,3 b:2"), InlineData("x=y=z", "x:y=z"), InlineData("k", "k:"), InlineData("=&", ""), InlineData("", "")]
     public void A_link_s_values_are_read(string query, string values) =>

@@ -54,6 +54,8 @@ public static class PrologUtil
         // On the console stands what the program itself has to say, not that its log can't be written.
         LogLog.EmitInternalMessages = false;
         file.ActivateOptions();
+        // Between two lines there is nothing to be closed: its finalizer would only make the file anew, in a folder that may be gone.
+        GC.SuppressFinalize(file);
         return file;
     }
 

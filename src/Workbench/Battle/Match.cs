@@ -37,7 +37,8 @@ sealed class Match : IDisposable
 
     readonly MatchOptions options;
     readonly Action<string> tell;
-    readonly Stage stage = NewStage();
+    readonly ScratchFolder data = new();
+    readonly Stage stage;
     readonly MemoryNetwork network;
     readonly Account account;
     readonly Dictionary<int, int> truth = [];
@@ -58,7 +59,7 @@ sealed class Match : IDisposable
 
     public Match(MatchOptions options, Action<string> tell)
     {
-        (this.options, this.tell) = (options, tell);
+        (this.options, this.tell, stage) = (options, tell, NewStage(data));
         Singletons.Forget();
         Network.Default = network = new(options.Seed) { Delay = Math.Max(1, options.Delay), Jitter = options.Delay / 4, Loss = options.Loss / 100 };
         Server = new(0, network, options.Seed);
@@ -76,11 +77,11 @@ sealed class Match : IDisposable
         Enter();
     }
 
-    static Stage NewStage()
+    static Stage NewStage(ScratchFolder data)
     {
         Floors.Register();
         // What the battle saves is not the developer's own.
-        LaunchSettings.Current = new() { data = Path.Combine(Path.GetTempPath(), "tessarn-workbench") };
+        LaunchSettings.Current = new() { data = data.Path };
         return new(Clock.Driven(), Content.Default());
     }
 
@@ -193,7 +194,8 @@ sealed class Match : IDisposable
     /// <summary>Plays a recording and answers how it ends.</summary>
     public static (int Frame, ResultTable Rows) Replay(string recording)
     {
-        var stage = NewStage();
+        using var data = new ScratchFolder();
+        var stage = NewStage(data);
         var scene = new HeadlessScene(static () => null, static _ => { });
         var replay = new HeadlessReplay(recording, scene);
         replay.InitReplay();
@@ -209,5 +211,6 @@ sealed class Match : IDisposable
     {
         Battle.Dispose();
         Server.Dispose();
+        data.Dispose();
     }
 }

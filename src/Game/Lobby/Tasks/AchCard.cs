@@ -68,8 +68,8 @@ public sealed class AchCard : BasePanel
         labelStage.Text = HasStages ? ach_num[stage] : "";
         ShowStar(stage, isComplete ? StarsPerStage : step);
         achUp.Active = false;
-        // Their settings offer an account first; another device counts there as well.
-        labelAchInfo.SetText(go != null && GameConfig.HasSocialAccounts() ? "Connect a sign-in account" : info.info[stage], target);
+        // Where the settings offer an account, that is the shorter way.
+        labelAchInfo.SetText(info.type == GameConfig.ACH_TYPE_WRITTEN && GameConfig.HasSocialAccounts() ? "Connect a sign-in account" : info.info[stage], target);
         (itemUnfinished.Active, itemFinished.Active) = (!isComplete, isComplete);
         var isReached = !isComplete && now >= target;
         labelGem.Text = Digits(info.gem[stage][step]);

@@ -115,7 +115,15 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         PrefabManager.instance.OrNull()?.Dis();
     }
 
-    public void ConnectError(string tip) => TipTools.ShowDailog(FontDB.WARNING_TITLE, tip, true, null, null, ReStart);
+    /// <summary>The player was last seen at another device: a battle that runs is fought there.</summary>
+    public bool isElsewhere;
+
+    /// <summary>Says why the game begins again. Lobby and battle tell of another device in the same words.</summary>
+    public void ConnectError(string tip)
+    {
+        isElsewhere = tip == FontDB.KICK_OFFLINE;
+        TipTools.ShowDailog(FontDB.WARNING_TITLE, tip, true, null, null, ReStart);
+    }
 
     /// <summary>The game can't go on from here: the player is led back to the entry scene.</summary>
     public void ShowFault(Exception fault)

@@ -126,12 +126,18 @@ public sealed class LoadScene : Component
 
     static bool IsNewcomer => GameCore.Instance.pd?.IsInTraining() == true;
 
-    /// <summary>A running battle is entered again at once, and a newcomer's first one begins here. A replay needs no match.</summary>
+    /// <summary>
+    /// A running battle is entered again at once, and a newcomer's first one begins here. A replay needs no match. Who was sent away
+    /// because he fights elsewhere comes to the lobby: two devices would take the ship from each other for ever.
+    /// </summary>
     void CheckMatch()
     {
-        if (GameCore.Instance.state == CoreState.REPLAY) return;
+        var core = GameCore.Instance;
+        if (core.state == CoreState.REPLAY) return;
         if (IsNewcomer) Search().StartMatch();
+        else if (core.isElsewhere) ContinueForward();
         else if (!canForward) ConnectToBattle();
+        core.isElsewhere = false;
     }
 
     public void ConnectToBattle() => Search().StartPolling();

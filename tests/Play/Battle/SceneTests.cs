@@ -15,6 +15,7 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
@@ -378,6 +379,24 @@ public class SceneTests
         GameCore.Instance.ToRerOdevi();
         Assert.True(sample.Game.PlayUntil(() => sample.Fight != left && GameCore.Instance.battle is { state: BattleState.RUN_GAME }, 60));
         Assert.Empty(sample.Game.Faults);
+    }
+
+    [Fact]
+    public void Whoever_fights_on_at_another_device_is_left_in_peace_by_this_one()
+    {
+        using var sample = new SampleGame("regular", "1");
+        Assert.True(sample.Arrive());
+        Assert.True(sample.Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME }, 60));
+        var (other, isSentAway) = (new KVBattleNetworkMT(GameConfig.SERVER, GameConfig.BAT_PORT), false);
+        other.AddConnectedListener(() => other.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = GameCore.Instance.pd!.id, version = GameConfig.BATTLE_VERSION })));
+        other.AddHandleMsgListener((_, packet) => isSentAway |= Messages.Read(packet) is PB_TN_SC_Kickout);
+        other.Connect();
+        sample.Game.Stage.Input += other.Update;
+        Assert.True(sample.Game.PlayUntil(() => sample.Game.Hand.Sees("KTD-dailog")));
+        sample.Game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        Assert.True(sample.Game.PlayUntil(() => sample.Game.Stage.SceneName == "NewOutside"));
+        Assert.False(isSentAway);
+        other.Disconnect();
     }
 
     [Fact]

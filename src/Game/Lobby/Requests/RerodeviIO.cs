@@ -1,6 +1,4 @@
 using Tessarn.Game.Flow;
-using Tessarn.Game.Services;
-using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Requests;
@@ -114,7 +112,6 @@ public static partial class RerodeviIO
 
     public static void ShowBlock(ResponsePackage res)
     {
-        if (res["errorCode"]?.Make<int>() != BlockedCode) return;
-        TipTools.ShowDailog(FontDB.WARNING_TITLE, res["blocked"]!.Make<BlockedInfo>().message, true, null, null, GameCore.Instance.ReStart);
+        if (res["errorCode"]?.Make<int>() == BlockedCode) GameCore.Instance.ConnectError(res["blocked"]!.Make<BlockedInfo>().message);
     }
 }

@@ -59,10 +59,13 @@ public sealed class LobbyServer
                     Refusal.Unless(!known.hasMoved || name == GameOrders.LINK_DEVICE);
                     // Before all other checks: what was answered may have ended the account.
                     if (arguments["retry"] != null && Repeated(receipt, request) is { } same) return new(Pack(command, same), null);
+                    // Its OPEN may stand for another chest by now, which is not free.
+                    if (known.IsBehind && command.IsMain) throw Sign.Closed("Account Logged In Elsewhere");
                     var account = Acting(known, command, arguments);
                     Day.Turn(world, account);
                     reply = Finish(Commands.All[name](new Request(world, caller, known, account, arguments, log)));
-                    world.Save(() => ("receipt", receipt, JSON.Dump(new Receipt { request = request, reply = reply })));
+                    var hasChanged = world.Save(() => ("receipt", receipt, JSON.Dump(new Receipt { request = request, reply = reply })));
+                    if (hasChanged && command.IsMain || name == GameOrders.GetBattleResult) LeaveBehind(known);
                 }
             }
             catch (Refusal refusal)
@@ -77,6 +80,13 @@ public sealed class LobbyServer
                 (cookie, reply) = (null, Refused(Refusal.Failed));
             }
         return new(Pack(command, reply), cookie);
+    }
+
+    /// <summary>The player's hand is at this device now.</summary>
+    void LeaveBehind(Session present)
+    {
+        foreach (var other in world.Sessions.All)
+            if (other != present && other.account == present.account) other.IsBehind = true;
     }
 
     /// <summary>Runs something that no player asked for, such as the end of a battle.</summary>

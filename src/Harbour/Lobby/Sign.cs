@@ -91,8 +91,8 @@ static class Sign
         };
     }
 
-    /// <summary>A login that ends with a word to the player.</summary>
-    static Refusal Closed(string why) => new(Refusal.Blocked, new() { message = why });
+    /// <summary>Ends with a word to the player, and the game begins anew.</summary>
+    public static Refusal Closed(string why) => new(Refusal.Blocked, new() { message = why });
 
     /// <summary>The oldest sessions of the account make room, and a device that has none left leaves no answers behind.</summary>
     static void Open(World world, Session session)

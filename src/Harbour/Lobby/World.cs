@@ -103,10 +103,12 @@ public sealed class World
 
     /// <summary>Saves what was changed, then does what was left for afterwards.</summary>
     /// <param name="receipt">A text to be kept with the changes, when there are any.</param>
-    public void Save(Func<(string Kind, string Id, string? Data)>? receipt = null)
+    /// <returns>Whether there were any.</returns>
+    public bool Save(Func<(string Kind, string Id, string? Data)>? receipt = null)
     {
         foreach (var shelf in shelves) shelf.Collect(changes);
-        if (changes.Count > 0)
+        var hasChanged = changes.Count > 0;
+        if (hasChanged)
         {
             if (receipt != null) changes.Add(receipt());
             store.Write(changes);
@@ -116,6 +118,7 @@ public sealed class World
         afterwards.Clear();
         // Last: nobody is at sea in a battle that couldn't be opened.
         foreach (var shelf in shelves) shelf.Settle();
+        return hasChanged;
     }
 
     /// <summary>Puts everything back to what was saved last.</summary>
@@ -140,6 +143,8 @@ public sealed class Session : IRecord
     public bool hasMoved;
 
     public string Id => id;
+    /// <summary>The player has gone on at another device since: this one still shows what was.</summary>
+    public bool IsBehind { get; set; }
 
     /// <summary>Where the last answer on one of the game's two queues is kept. Each device repeats its own request, whatever the others do meanwhile.</summary>
     public string Receipt(bool isMain) => $"{account} {(isMain ? "main" : "background")} {device}".TrimEnd();

@@ -255,11 +255,27 @@ public sealed class LobbyTests : IAsyncLifetime
         Assert.Equal(captain.Id, (await second.Login())["id"]!.ToString());
         var (body, key) = (new Dictionary<string, object?> { ["id"] = captain.Id, ["exchangeIdx"] = 0 }, "lost");
         var bought = (await captain.Send("exchange", body, key)).Number("gem");
+        await second.Login();
         Assert.Equal(bought - 60, (await second.Do("exchange", 0)).Number("gem"));
         // Also a game that was started anew meanwhile.
         await captain.Login();
         Assert.Equal(bought, (await captain.Send("exchange", new(body) { ["retry"] = true }, key)).Number("gem"));
         Assert.Equal(bought - 60, (await captain.Do("getPlayerAccount")).Number("gem"));
+    }
+
+    [Fact]
+    public async Task Who_comes_back_from_another_device_pays_for_nothing_that_was_free_when_he_left()
+    {
+        using var desk = await Captain.Aboard(harbour, "a+veteran");
+        using var sofa = await Captain.Aboard(harbour, "a+veteran");
+        Assert.Equal(0, (await sofa.Do("openChest", 0)).Code());
+        harbour.Grant(sofa, static p => p.bonus.chests[0] = new() { quality = 2, arena = p.arena });
+        var gems = (await desk.Do("getPlayerAccount")).Number("gem");
+        // There the first chest still says "OPEN".
+        Assert.Equal(Refusal.Blocked, (await desk.Do("openChest", 0)).Code());
+        Assert.Equal(gems, (await desk.Do("getPlayerAccount")).Number("gem"));
+        await desk.Login();
+        Assert.InRange((await desk.Do("openChest", 0)).Number("gem"), 0, gems - 1);
     }
 
     /// <returns>The code that was typed.</returns>

@@ -87,6 +87,16 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
+    public void Two_windows_keep_what_either_has_saved()
+    {
+        var (one, other) = (Open(folder), Open(folder));
+        one.SaveBGM(false);
+        other.SaveSe(false);
+        var files = Open(folder);
+        Assert.Equal(("close", "close"), (files.LoadBgm(), files.LoadSe()));
+    }
+
+    [Fact]
     public void New_content_goes_with_its_list_when_the_game_is_updated()
     {
         var files = Open(folder);

@@ -28,7 +28,8 @@ public sealed class FileSystem(string path)
 
     public bool Save(string key, string value)
     {
-        Read();
+        // Another window of the game may have saved something since.
+        LoadFile(ConstSavePath);
         // The stored values are there, only out of reach for now: a file with this one alone must not take their place.
         if (!isLoad) return false;
         saveObj ??= new();

@@ -28,6 +28,8 @@ public sealed class Clock
     public double Time { get; private set; }
     /// <summary>Unscaled seconds since the start.</summary>
     public double RealTime { get; private set; }
+    /// <summary>As <see cref="RealTime"/>, but a hitch counts as no more than the longest frame: nobody sees through it what has changed.</summary>
+    public double SeenTime { get; private set; }
     public long Frame { get; private set; }
     public DateTime UtcNow => live?.Invoke() ?? start.AddSeconds(RealTime);
 
@@ -43,7 +45,9 @@ public sealed class Clock
         Frame++;
         RealTime += realSeconds;
         RealDelta = (float)realSeconds;
-        Delta = (float)Math.Min(realSeconds, LongestFrame) * Scale;
+        var seen = Math.Min(realSeconds, LongestFrame);
+        SeenTime += seen;
+        Delta = (float)seen * Scale;
         Time += Delta;
     }
 }

@@ -6,10 +6,8 @@ namespace Tessarn.Engine.Widgets;
 /// <summary>Something that a drag on what hangs below it scrolls.</summary>
 public interface IScroller
 {
-    void DragStart();
-    /// <param name="pixels">How far the finger went.</param>
-    void Drag(Vector2 pixels);
-    void DragEnd();
+    /// <summary>Goes with this finger until it lets go, whatever becomes of the widget on which the drag began.</summary>
+    void Follow(Touch finger);
 }
 
 /// <summary>
@@ -27,15 +25,15 @@ public sealed class ScrollView : Component, ITouchTarget, IScroller
     public Slider? Bar;
     /// <summary>Room that stays free before and after the content.</summary>
     public float Margin;
-    public readonly List<Action> onDragFinished = [];
     Panel? panel;
     float position, speed;
     float? goal;
     float goalStrength;
-    long draggedInFrame;
+    Touch? finger;
+    /// <summary>Where the finger was in the last frame.</summary>
+    Vector2 fingerAt;
 
     public Panel Panel => panel ??= Object.Get<Panel>() ?? throw new InvalidOperationException($"{Object} scrolls without a panel");
-    public bool IsDragging { get; private set; }
 
     /// <summary>How far the content has been moved from its start.</summary>
     public float Position
@@ -77,8 +75,8 @@ public sealed class ScrollView : Component, ITouchTarget, IScroller
     /// <summary>0 at the start, 1 at the end.</summary>
     public float Value { get => Range is > 0 and var range ? Math.Clamp(Position / range, 0, 1) : 0; set { speed = 0; goal = null; Position = value * Range; } }
 
-    /// <summary>Moves there quickly, then slower and slower. A strength of 13 takes about half a second.</summary>
-    public void SpringTo(float position, float strength = 13) => (speed, goal, goalStrength) = (0, position, strength);
+    /// <summary>Moves there quickly, then slower and slower. A strength of 13 takes about half a second. A list that is dragged stays with the finger.</summary>
+    public void SpringTo(float position, float strength = 13) { if (finger == null) (speed, goal, goalStrength) = (0, position, strength); }
 
     protected internal override void Wake()
     {
@@ -88,9 +86,7 @@ public sealed class ScrollView : Component, ITouchTarget, IScroller
         if (Bar != null) Bar.onChange.Add(FollowBar);
     }
 
-    void ITouchTarget.DragStarted(Touch touch) => DragStart();
-    void ITouchTarget.Dragged(Touch touch) => Drag(touch.Delta);
-    void ITouchTarget.DragEnded(Touch touch) => DragEnd();
+    void ITouchTarget.DragStarted(Touch touch) => Follow(touch);
     bool ITouchTarget.Scrolled(float steps)
     {
         if (Range <= 0) return false;
@@ -101,34 +97,28 @@ public sealed class ScrollView : Component, ITouchTarget, IScroller
     /// <summary>What remains of the speed after this frame under the finger.</summary>
     float Held => MathF.Pow(0.6f, Clock.RealDelta * 30);
 
-    public void DragStart() { IsDragging = true; speed = 0; goal = null; }
+    public void Follow(Touch finger) => (this.finger, fingerAt, speed, goal) = (finger, finger.Position - finger.Delta, 0, null);
 
-    public void Drag(Vector2 pixels)
+    void Drag()
     {
-        if (!IsDragging) return;
-        var way = (Sideways ? -pixels.X : pixels.Y) / Stage.Display.PixelsPerUnit;
+        var way = (Sideways ? fingerAt.X - finger!.Position.X : finger!.Position.Y - fingerAt.Y) / Stage.Display.PixelsPerUnit;
+        fingerAt = finger.Position;
         // Beyond its ends the content follows only half.
         if (Position < 0 || Position > Range) way *= 0.5f;
         Position += way;
-        speed = speed * Held + way * (1 - Held) / Math.Max(Clock.RealDelta, 0.004f);
-        draggedInFrame = Clock.Frame;
+        var isHeld = Stage.Pointers.Touches.Contains(finger);
+        // A list that a finger holds still stays where it is let go.
+        if (isHeld || way != 0) speed = speed * Held + way * (1 - Held) / Math.Max(Clock.RealDelta, 0.004f);
+        if (!isHeld) finger = null;
     }
 
-    public void DragEnd()
-    {
-        IsDragging = false;
-        RunAll(onDragFinished);
-    }
+    protected internal override void Hidden() => finger = null;
 
     protected internal override void LateStep()
     {
+        if (finger != null) Drag();
         ShowBar();
-        if (IsDragging)
-        {
-            // A list that a finger holds still stays where it is let go.
-            if (draggedInFrame != Clock.Frame) speed *= Held;
-            return;
-        }
+        if (finger != null) return;
         var dt = Clock.Delta;
         if (goal is { } to)
         {
@@ -156,10 +146,7 @@ public sealed class DragForwarder : Component, ITouchTarget
 {
     IScroller? around;
 
-    IScroller? Around => around ??= Transform.Parent?.Object.GetAbove<IScroller>();
-    void ITouchTarget.DragStarted(Touch touch) => Around?.DragStart();
-    void ITouchTarget.Dragged(Touch touch) => Around?.Drag(touch.Delta);
-    void ITouchTarget.DragEnded(Touch touch) => Around?.DragEnd();
+    void ITouchTarget.DragStarted(Touch touch) => (around ??= Transform.Parent?.Object.GetAbove<IScroller>())?.Follow(touch);
 }
 
 /// <summary>

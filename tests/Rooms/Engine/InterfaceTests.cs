@@ -56,6 +56,21 @@ public sealed class InterfaceTests
         return button;
     }
 
+    /// <summary>Ten rows, three of them in view.</summary>
+    ScrollView List()
+    {
+        var view = new SceneObject("List", root.Transform);
+        view.Add<Panel>().ClipRegion = new(0, 0, 300, 300);
+        var scroll = view.Add<ScrollView>();
+        for (var i = 0; i < 10; i++)
+        {
+            var row = Make<Area>("Row" + i, new(0, 100 - i * 100), new(300, 100), view);
+            row.Object.Add<BoxCollider>();
+            row.Object.Add<DragForwarder>();
+        }
+        return scroll;
+    }
+
     sealed class Ear(List<string> heard) : Component, ITouchTarget
     {
         void Hear(string what) => heard.Add(Name + " " + what);
@@ -197,15 +212,7 @@ public sealed class InterfaceTests
     {
         var watch = Stopwatch.StartNew();
         Button("Button", new(-500, 0));
-        var view = new SceneObject("List", root.Transform);
-        view.Add<Panel>().ClipRegion = new(0, 0, 300, 300);
-        var scroll = view.Add<ScrollView>();
-        for (var i = 0; i < 10; i++)
-        {
-            var row = Make<Area>("Row" + i, new(0, 100 - i * 100), new(300, 100), view);
-            row.Object.Add<BoxCollider>();
-            row.Object.Add<DragForwarder>();
-        }
+        var scroll = List();
         var label = Make<Label>("Field", new(500, 0), new(300, 60));
         label.Fit = LabelFit.Shrink;
         label.Object.Add<BoxCollider>();
@@ -225,6 +232,25 @@ public sealed class InterfaceTests
         Assert.Equal("Aho", field.Value);
         hand.Wait(60);
         Assert.True(watch.Elapsed.TotalSeconds * 2 < stage.Clock.RealTime, $"{stage.Clock.RealTime} s took {watch.Elapsed}");
+    }
+
+    [Fact]
+    public void A_list_goes_with_the_finger_when_the_row_under_it_goes_away_and_when_it_is_sent_elsewhere()
+    {
+        var scroll = List();
+        hand.Press("Root/List/Row2");
+        hand.Move(new(0, 100));
+        hand.Find("Root/List/Row2").Destroy();
+        scroll.SpringTo(scroll.Range);
+        hand.Move(new(0, 50));
+        hand.Wait(1);
+        Assert.Equal(150, scroll.Position, 0.1);
+        hand.Release();
+        hand.Wait(1);
+        Assert.Equal(150, scroll.Position, 1);
+        scroll.SpringTo(0);
+        hand.Wait(2);
+        Assert.Equal(0, scroll.Position);
     }
 
     [Fact]
@@ -411,25 +437,22 @@ public sealed class InterfaceTests
     [Fact]
     public void A_list_is_drawn_towards_its_ends_and_springs_back()
     {
-        var view = new SceneObject("List", root.Transform);
-        view.Add<Panel>().ClipRegion = new(0, 0, 300, 300);
-        var scroll = view.Add<ScrollView>();
-        for (var i = 0; i < 10; i++) Make<Area>("Row", new(0, 100 - i * 100), new(300, 100), view).Object.Add<BoxCollider>();
+        var scroll = List();
         Assert.Equal(700, scroll.Range);
         scroll.Value = 1;
         Assert.Equal(700, scroll.Position);
-        Assert.Equal(0, scroll.Panel.ClipMax.Y + view.Transform.LocalPosition.Y - 150, 0.01);
-        scroll.DragStart();
-        scroll.Drag(new(0, 200));
-        scroll.DragEnd();
-        Assert.True(scroll.Position > 700);
+        Assert.Equal(0, scroll.Panel.ClipMax.Y + scroll.Transform.LocalPosition.Y - 150, 0.01);
+        hand.Press("Root/List/Row8");
+        hand.Move(new(0, 200));
+        Assert.InRange(scroll.Position, 750, 850);
+        hand.Release();
         hand.Wait(3);
         Assert.Equal(700, scroll.Position, 0.5);
         // A finger that has come to rest leaves the list where it is.
-        scroll.DragStart();
-        scroll.Drag(new(0, -300));
+        hand.Press("Root/List/Row8");
+        hand.Move(new(0, -300));
         hand.Wait(1);
-        scroll.DragEnd();
+        hand.Release();
         hand.Wait(1);
         Assert.Equal(400, scroll.Position, 1);
     }

@@ -1,3 +1,4 @@
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Ui.Tweens;
@@ -69,6 +70,5 @@ public class NDragPanel : ButtonInterface, IScroller
     }
 
     public virtual void DragEnd() => isDragging = false;
-    /// <summary>It looks for the finger itself, in each frame.</summary>
-    void IScroller.Drag(Vector2 pixels) { }
+    void IScroller.Follow(Touch finger) => DragStart();
 }

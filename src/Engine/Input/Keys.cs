@@ -18,6 +18,8 @@ public sealed class Keyboard
     readonly HashSet<Key> held = [];
     readonly Queue<(Key Key, char Text, bool Down, bool Repeat)> raw = new();
     readonly List<IKeyTarget> targets = [];
+    /// <summary>When the hand has rested that types for a field which has gone.</summary>
+    double restedAt;
 
     public bool IsHeld(Key key) => held.Contains(key);
     public bool Control => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl);
@@ -45,6 +47,19 @@ public sealed class Keyboard
     public void Listen(IKeyTarget target) { targets.Remove(target); targets.Add(target); }
     public void Ignore(IKeyTarget target) => targets.Remove(target);
 
+    /// <summary>The field in which somebody types goes away. What he strikes on is meant for nothing else, until he rests or finds another field.</summary>
+    internal void LoseField(Clock clock) => restedAt = clock.SeenTime + Pointers.LookTime;
+
+    bool IsForLostField(Stage stage, Key key, bool repeat)
+    {
+        if (stage.Focus != null) restedAt = 0;
+        // The mouse's buttons are struck by the other hand.
+        if (stage.Clock.SeenTime >= restedAt || key <= Key.MouseMiddle) return false;
+        // Who holds a key doesn't type on.
+        if (!repeat) LoseField(stage.Clock);
+        return true;
+    }
+
     internal void Dispatch(Stage stage)
     {
         for (var count = raw.Count; count > 0; count--)
@@ -52,6 +67,7 @@ public sealed class Keyboard
             var (key, text, down, repeat) = raw.Dequeue();
             if (key != Key.None && down) held.Add(key);
             else if (key != Key.None) held.Remove(key);
+            if (down && IsForLostField(stage, key, repeat)) continue;
             foreach (var target in targets.ToArray().Reverse())
             {
                 if (target is Component { IsRunning: false }) continue;

@@ -318,6 +318,46 @@ public sealed class InterfaceTests
         }
     }
 
+    [Fact]
+    public void What_is_struck_for_a_field_that_has_gone_presses_nothing_until_the_hand_has_rested()
+    {
+        stage.Keyboard.Listen(new KeyEar(heard));
+        var field = Make<Label>("Field", default, new(300, 60)).Object.Add<TextInput>();
+        field.IsSelected = true;
+        hand.Strike(Key.A);
+        field.Object.Destroy();
+        // The next screen takes its time.
+        stage.Frame(0.02);
+        stage.Frame(3);
+        foreach (var key in (ReadOnlySpan<Key>)[Key.V, Key.V, Key.Escape, Key.Enter])
+        {
+            hand.Strike(key);
+            hand.Wait(0.7);
+        }
+        Assert.Empty(heard);
+        // A key that is held is no typing, nor is a fire button.
+        stage.Keyboard.Press(Key.W);
+        for (var i = 0; i < 40; i++)
+        {
+            hand.Wait(0.05);
+            stage.Keyboard.Press(Key.W, repeat: true);
+            if (i == 0) hand.Strike(Key.MouseLeft);
+        }
+        hand.Strike(Key.V);
+        Assert.Equal(("MouseLeft", "V"), (heard[0], heard[^1]));
+
+        // Who has found another field, or has left his own, is heard at once.
+        field = Make<Label>("Other", default, new(300, 60)).Object.Add<TextInput>();
+        heard.Clear();
+        foreach (var end in (ReadOnlySpan<Key>)[Key.Escape, Key.Enter])
+        {
+            field.IsSelected = true;
+            hand.Strike(end);
+            hand.Strike(Key.Escape);
+        }
+        Assert.Equal("Escape Escape", string.Join(' ', heard));
+    }
+
     // A W that is held until Enter opens a field, the last letter of a line, and one that replaces another, each within one frame.
     [Theory]
     [InlineData("Enter", "ww", "w w Enter")]

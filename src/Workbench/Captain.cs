@@ -42,7 +42,8 @@ sealed class Captain(DrivenGame game)
     {
         // Its first frame draws the team.
         if (choice.allyInfo.Count == 0 || choice.GetConfirmState()) return;
-        game.Hand.Tap(choice.selectShipIndex >= 0 ? "BtnConfirm" : $"ScrollShip/GridShip/{choice.scrollShip.Transform.Find("GridShip")!.GetChild(0).Name}/ItemSelect");
+        if (choice.selectShipIndex < 0) game.Hand.Tap($"ScrollShip/GridShip/{choice.scrollShip.Transform.Find("GridShip")!.GetChild(0).Name}/ItemSelect");
+        else if (choice.btnConfirm.Object.Get<BoxCollider>()!.Enabled) game.Hand.Tap("BtnConfirm");
     }
 
     /// <summary>What the training wants now; empty in any other battle.</summary>

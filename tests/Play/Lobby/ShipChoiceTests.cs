@@ -64,6 +64,29 @@ public sealed class ShipChoiceTests : IDisposable
     }
 
     [Fact]
+    public void Only_a_hand_that_has_rested_confirms()
+    {
+        var left = Choice!;
+        GameCore.Instance.ReStart();
+        Assert.True(sample.Game.PlayUntil(() => { mate.Update(); return Choice is { selectShipIndex: >= 0 } choice && choice != left; }, 20));
+        var (button, pointers) = (Choice!.btnConfirm, sample.Game.Stage.Pointers);
+        var place = Places.CameraOf(button.Object)!.WorldToScreen(button.Transform.Position);
+        for (var i = 0; i < 8; i++)
+        {
+            pointers.Press(0, new(place.X, place.Y));
+            Play(0.1f);
+            pointers.Release(0, new(place.X, place.Y));
+            Play(i % 2 == 0 ? 0.2f : 0.7f);
+        }
+        Assert.False(Choice.GetConfirmState());
+        Play(0.5f);
+        sample.Game.Hand.Tap("BtnConfirm");
+        Play(1);
+        Assert.True(Choice.GetConfirmState());
+        Assert.Empty(sample.Game.Faults);
+    }
+
+    [Fact]
     public void Cards_show_what_the_server_has_told()
     {
         Assert.Equal((Petrel, "arena_petrel"), (Choice!.selectShipIndex, CardOf(0)));

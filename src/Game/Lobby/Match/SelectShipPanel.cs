@@ -36,6 +36,8 @@ public sealed partial class SelectShipPanel : BasePanel
 
     ShowcaseShip? modelShip;
     int shownShip = -1;
+    /// <summary>The player's hand has rested since "Confirm" came up.</summary>
+    bool hasRested;
 
     PB_TN_SC_PreparePlayerInfo Self => allyInfo[selfIndex].prepare_info!;
     PB_TN_SC_ShipData? Chosen => Self.ship_select.ship_data;
@@ -58,6 +60,7 @@ public sealed partial class SelectShipPanel : BasePanel
         RefreshItemInfo();
         SetOwnShips();
         SetConfirm();
+        Run(AwaitRest());
         Run(CountDown((int)MathF.Ceiling(ReadyGameData.Instance.chooseShipTime)));
     }
 
@@ -169,10 +172,19 @@ public sealed partial class SelectShipPanel : BasePanel
         RefreshSelfShipConfirm();
     }
 
+    /// <summary>"Confirm" comes up where BATTLE was, and can't be taken back: while somebody still clicks there it stays dark.</summary>
+    IEnumerator<Wait> AwaitRest()
+    {
+        yield return Wait.Seconds(Pointers.LookTime);
+        while (Stage.Pointers.Idle < Pointers.LookTime) yield return Wait.NextFrame;
+        hasRested = true;
+        RefreshSelfShipConfirm();
+    }
+
     public void RefreshSelfShipConfirm()
     {
         var isLocked = GetConfirmState();
-        var canConfirm = Chosen != null && !isLocked;
+        var canConfirm = Chosen != null && !isLocked && hasRested;
         ShowButton(btnConfirm, canConfirm ? "go_n" : "go_d");
         if (!isLocked) return;
         HideSelectOrConfirmGuide();

@@ -60,6 +60,7 @@ public sealed class ClanTabTests : GameTest
         game.Play(1);
         game.Hand.Tap("LeaveBtn");
         Until(() => !team.CheckInTeam(Me.id) && team.AllowJoin());
+        Assert.DoesNotContain(team.slots, static slot => slot.emptyDrop.SpriteName == "legion_host_bg");
         Assert.Empty(game.Faults);
     }
 

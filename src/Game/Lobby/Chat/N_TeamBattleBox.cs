@@ -166,7 +166,11 @@ public sealed class N_TeamBattlePlayer : Component
         flagIcon.SpriteName = tpm.region ?? "";
     }
 
-    public void Clear() => Sit("");
+    public void Clear()
+    {
+        Sit("");
+        emptyDrop.SpriteName = "legion_name_bg";
+    }
 
     void Sit(string id)
     {

@@ -63,8 +63,8 @@ public sealed class ShipChoiceTests : IDisposable
         Assert.Empty(sample.Game.Faults);
     }
 
-    [Fact]
-    public void Only_a_hand_that_has_rested_confirms()
+    [Theory, InlineData(false), InlineData(true)]
+    public void Only_a_hand_that_has_rested_or_chosen_confirms(bool chooses)
     {
         var left = Choice!;
         GameCore.Instance.ReStart();
@@ -79,10 +79,12 @@ public sealed class ShipChoiceTests : IDisposable
             Play(i % 2 == 0 ? 0.2f : 0.7f);
         }
         Assert.False(Choice.GetConfirmState());
-        Play(0.5f);
+        if (chooses) Tap(sample, Gannet);
+        else Play(0.5f);
         sample.Game.Hand.Tap("BtnConfirm");
         Play(1);
-        Assert.True(Choice.GetConfirmState());
+        // The line is slower than a hand that goes from the card to the key.
+        Assert.Equal((true, chooses ? Gannet : Petrel), (Choice.GetConfirmState(), Choice.selectShipIndex));
         Assert.Empty(sample.Game.Faults);
     }
 

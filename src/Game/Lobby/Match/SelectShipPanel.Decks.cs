@@ -16,7 +16,7 @@ partial class SelectShipPanel
     void SetDecks()
     {
         itemDeckProperty.Active = false;
-        itemDecks.Show(Self.crew_datas.Count, deck => PostShipData(GetConfirmState(), selectShipIndex, deck), ShowDeckProperty);
+        itemDecks.Show(Self.crew_datas.Count, deck => Ask(GetConfirmState(), Wanted.Ship, deck), ShowDeckProperty);
         for (var deck = 0; deck < itemDecks.gridDeck.ChildCount; deck++)
             itemDecks.KeyOf(deck).onRelease.Add(() => itemDeckProperty.Active = itemDecks.decksUnableHide = false);
         RefreshGridDeck();

@@ -36,8 +36,10 @@ public sealed partial class SelectShipPanel : BasePanel
 
     ShowcaseShip? modelShip;
     int shownShip = -1;
-    /// <summary>The player's hand has rested since "Confirm" came up.</summary>
-    bool hasRested;
+    /// <summary>What the player has asked for last. The server's answer may still be on its way.</summary>
+    (int Ship, int Deck)? asked;
+    /// <summary>The player has seen where he is: his hand has rested, or chosen a ship.</summary>
+    bool hasLooked;
 
     PB_TN_SC_PreparePlayerInfo Self => allyInfo[selfIndex].prepare_info!;
     PB_TN_SC_ShipData? Chosen => Self.ship_select.ship_data;
@@ -101,7 +103,16 @@ public sealed partial class SelectShipPanel : BasePanel
     {
         if (GetConfirmState()) return;
         AudioTools.Instance.PlayOE("ClickBtn");
-        PostShipData(false, shipIndex, GetSelectShipLocalDeckIndex(shipIndex));
+        LightConfirm();
+        Ask(false, shipIndex, GetSelectShipLocalDeckIndex(shipIndex));
+    }
+
+    (int Ship, int Deck) Wanted => asked ?? (selectShipIndex, selectDeckIndex);
+
+    void Ask(bool isConfirm, int shipIndex, int deckIndex)
+    {
+        asked = (shipIndex, deckIndex);
+        PostShipData(isConfirm, shipIndex, deckIndex);
     }
 
     /// <summary>Asks the server for a ship and a deck.</summary>
@@ -168,7 +179,7 @@ public sealed partial class SelectShipPanel : BasePanel
     void SetConfirm()
     {
         btnConfirm.Transform.Child<Label>("LabelBN").SetText("Confirm");
-        BtnBindChangeEvent(btnConfirm, () => PostShipData(true, selectShipIndex, selectDeckIndex), "ClickBtn");
+        BtnBindChangeEvent(btnConfirm, () => Ask(true, Wanted.Ship, Wanted.Deck), "ClickBtn");
         RefreshSelfShipConfirm();
     }
 
@@ -177,16 +188,23 @@ public sealed partial class SelectShipPanel : BasePanel
     {
         yield return Wait.Seconds(Pointers.LookTime);
         while (Stage.Pointers.Idle < Pointers.LookTime) yield return Wait.NextFrame;
-        hasRested = true;
+        LightConfirm();
+    }
+
+    void LightConfirm()
+    {
+        hasLooked = true;
         RefreshSelfShipConfirm();
     }
 
     public void RefreshSelfShipConfirm()
     {
         var isLocked = GetConfirmState();
-        var canConfirm = Chosen != null && !isLocked && hasRested;
+        var canConfirm = Chosen != null && !isLocked && hasLooked;
         ShowButton(btnConfirm, canConfirm ? "go_n" : "go_d");
         if (!isLocked) return;
+        // What was asked for since is refused.
+        asked = null;
         HideSelectOrConfirmGuide();
         btnConfirm.Transform.Child<Label>("LabelBN").SetText("It's Locked");
         LockSelectShip();

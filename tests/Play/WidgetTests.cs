@@ -192,6 +192,22 @@ public sealed class WidgetTests : GameTest
     }
 
     [Fact]
+    public void Who_is_typing_when_a_dialog_comes_up_ends_his_line_before_he_answers()
+    {
+        var game = Open();
+        var field = game.Stage.Content.Instantiate("Kit/Field", null)!.Get<TextInput>()!;
+        field.IsSelected = true;
+        game.Hand.Type("Aye");
+        TipTools.ShowDailog("Warning", "The battle servers are full", true, null, null, static () => { });
+        foreach (var isAnswered in new[] { false, true })
+        {
+            game.Hand.Strike(Key.Enter);
+            game.Play(0.5f);
+            Assert.Equal(("Aye", !isAnswered), (field.Value, TipTools.HasDailog()));
+        }
+    }
+
+    [Fact]
     public void A_dialog_takes_one_answer_and_one_that_just_closed_stops_nobody()
     {
         var game = Open();

@@ -85,9 +85,10 @@ public sealed class BaseDailog : ButtonInterface, IKeyTarget
         readyDis();
     }
 
-    /// <summary>Escape is the safe answer, Enter the only one.</summary>
+    /// <summary>Escape is the safe answer, Enter the only one. Who is typing when it comes up means neither.</summary>
     bool IKeyTarget.KeyDown(Key key, bool repeat)
     {
+        if (Stage.Focus != null) return false;
         if (repeat || !col.Enabled) return col.Enabled;
         if (btnCancel.Active && key == Key.Escape) Answer(noAction);
         else if (btnConfirm.Active && key is Key.Escape or Key.Enter) Answer(sureAction);

@@ -21,6 +21,12 @@ public sealed class SettingBorder : BasePanel
         btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
         BtnBindChangeEvent(btnCancel, stay, "ClickBtn");
         BtnBindChangeEvent(btnConfirm, quit, "ClickBtn");
-        widgetHide.onPress.Add(stay);
+        // Hands go on turning and firing for a moment, and a shot is no answer.
+        ShowButton(btnConfirm, "key_d");
+        After(Pointers.LookTime, () =>
+        {
+            ShowButton(btnConfirm, "key_danger_n");
+            widgetHide.onPress.Add(stay);
+        });
     }
 }

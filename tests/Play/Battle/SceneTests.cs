@@ -104,6 +104,8 @@ public class SceneTests
         foreach (var (key, holdsMouse, asks) in new[] { (Key.T, false, false), (Key.Escape, true, false), (Key.Escape, false, true) })
         {
             game.Hand.Strike(key);
+            // Who strikes twice to be rid of the list doesn't mean the battle.
+            if (key == Key.Escape && holdsMouse) game.Hand.Strike(key);
             game.Play(0.5f);
             Assert.Equal((key, holdsMouse, asks), (key, game.Stage.Platform.HoldsMouse, game.Stage.FindAny<SettingBorder>() != null));
         }

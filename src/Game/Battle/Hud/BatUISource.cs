@@ -57,6 +57,8 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
         root = Stage.Find("UI Root")?.Transform;
         torpedoUI.warningAction = SetSideHintText;
         scoreSprite = scoreBtn?.Get<Sprite>();
+        // Who strikes Escape twice to be rid of the officer or the chat doesn't mean to leave.
+        settingBtn!.Get<KeyTouch>()!.Patience = Pointers.DoubleTime;
         SetItemChat();
         SetItemVC();
         ShowDetectedHint(false, true);

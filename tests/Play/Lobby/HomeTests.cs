@@ -120,6 +120,27 @@ public sealed class HomeTests : LobbyTest
     }
 
     [Fact]
+    public void Who_has_closed_the_last_battle_s_table_and_clicks_on_there_begins_no_other()
+    {
+        Open("regular");
+        var button = Root.bottomMenu!.btnBattle;
+        var place = Places.CameraOf(button.Object)!.WorldToScreen(button.Transform.Position).AsVector2();
+        GameCore.Instance.ToRerOdevi();
+        game.Play(0.1f);
+        for (var inLobby = 0; inLobby < 6; inLobby += game.Stage.SceneName == "NewOutside" ? 1 : 0)
+        {
+            game.Stage.Pointers.Press(0, place);
+            game.Play(0.1f);
+            game.Stage.Pointers.Release(0, place);
+            game.Play(0.4f);
+        }
+        Assert.Null(Find("PopMatch(Clone)"));
+        game.Play(1);
+        Tap("BtnBattle");
+        Assert.NotNull(Find("PopMatch(Clone)"));
+    }
+
+    [Fact]
     public void Without_a_free_place_a_chest_is_opened_before_the_battle_a_ready_one_for_nothing()
     {
         Open("rich");

@@ -45,6 +45,7 @@ public sealed class BottomMenu : BasePanel
         ChatSocket.Instance.AddNewMsgListenner(HasLegionMsg);
         foreach (var tab in new[] { MasterControl.SHOP_PANEL, MasterControl.HALL_PANEL, MasterControl.SHIP_PANEL }) RefreshTip(tab);
         Run(StartTween());
+        Run(AwaitRest());
         Run(CheckNetCanBattle());
     }
 
@@ -85,7 +86,7 @@ public sealed class BottomMenu : BasePanel
             mc.ShowWhichPanel(menu);
         }
         // Who clicks twice to come home doesn't mean the battle.
-        else if (menu == MasterControl.BATTLE_PANEL && Clock.RealTime - changedAt > Pointers.DoubleTime)
+        else if (menu == MasterControl.BATTLE_PANEL && Clock.RealTime - changedAt > Pointers.DoubleTime && !Face(btnBattle).Grey)
         {
             AudioTools.Instance.PlayOE("ClickBtn");
             Face(btnBattle).SpriteName = BOTTOM_BATTLE + "_down";
@@ -199,6 +200,14 @@ public sealed class BottomMenu : BasePanel
     }
 
     public void HideGuideOnMatch() { if (isGuideShow) DisableItemGuide(); }
+
+    /// <summary>BATTLE comes up where the last one's table was closed, and a search can't be called off: for a hand that has clicked on there all the way it stays grey.</summary>
+    IEnumerator<Wait> AwaitRest()
+    {
+        Face(btnBattle).Grey = true;
+        yield return Wait.Until(() => Stage.Pointers.Idle >= Pointers.LookTime);
+        Face(btnBattle).Grey = false;
+    }
 
     /// <summary>While no battle server has answered yet, the way into battle says so.</summary>
     IEnumerator<Wait> CheckNetCanBattle()

@@ -39,8 +39,8 @@ public sealed class Pointers
     /// <summary>A press began in this frame, on a widget or beside all.</summary>
     public bool BeganNow => lastPress == stage.Clock.Frame;
     long lastPress;
-    /// <summary>For how many seconds nothing has been pressed, not even in vain.</summary>
-    public double Idle => Now - pressedAt;
+    /// <summary>Nothing has been pressed for a while, not even in vain.</summary>
+    public bool HasRested => Now - pressedAt >= LookTime;
     double Now => stage.Clock.SeenTime;
     /// <summary>Hears of every press before the widget does: text fields lose their focus by it.</summary>
     public event Action<SceneObject?>? Pressing;

@@ -53,6 +53,19 @@ public abstract partial class BasePanel : ButtonInterface
         else if (masterControl.IsAlive()) masterControl.ShowNotEnoughMark(currency, currency == Currency.Gems ? 0 : missing, buy);
     }
 
+    /// <summary>Hands go on for a moment with what was there before: what can't be taken back waits until they have rested.</summary>
+    protected void OnceHandsRest(Action then)
+    {
+        Run(Rest());
+
+        IEnumerator<Wait> Rest()
+        {
+            yield return Wait.Seconds(Pointers.LookTime);
+            yield return Wait.Until(() => Stage.Pointers.HasRested);
+            then();
+        }
+    }
+
     /// <summary>The player leaves this tab: it moves out and destroys itself.</summary>
     public virtual void HideSelf() { }
     /// <summary>Called once a second while this is the current tab.</summary>

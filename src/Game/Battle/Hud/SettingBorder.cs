@@ -21,9 +21,9 @@ public sealed class SettingBorder : BasePanel
         btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
         BtnBindChangeEvent(btnCancel, stay, "ClickBtn");
         BtnBindChangeEvent(btnConfirm, quit, "ClickBtn");
-        // Hands go on turning and firing for a moment, and a shot is no answer.
+        // A shot is no answer.
         ShowButton(btnConfirm, "key_d");
-        After(Pointers.LookTime, () =>
+        OnceHandsRest(() =>
         {
             ShowButton(btnConfirm, "key_danger_n");
             widgetHide.onPress.Add(stay);

@@ -62,7 +62,8 @@ public sealed partial class SelectShipPanel : BasePanel
         RefreshItemInfo();
         SetOwnShips();
         SetConfirm();
-        Run(AwaitRest());
+        // "Confirm" comes up where BATTLE was: while somebody still clicks there it stays dark.
+        OnceHandsRest(LightConfirm);
         Run(CountDown((int)MathF.Ceiling(ReadyGameData.Instance.chooseShipTime)));
     }
 
@@ -181,14 +182,6 @@ public sealed partial class SelectShipPanel : BasePanel
         btnConfirm.Transform.Child<Label>("LabelBN").SetText("Confirm");
         BtnBindChangeEvent(btnConfirm, () => Ask(true, Wanted.Ship, Wanted.Deck), "ClickBtn");
         RefreshSelfShipConfirm();
-    }
-
-    /// <summary>"Confirm" comes up where BATTLE was, and can't be taken back: while somebody still clicks there it stays dark.</summary>
-    IEnumerator<Wait> AwaitRest()
-    {
-        yield return Wait.Seconds(Pointers.LookTime);
-        while (Stage.Pointers.Idle < Pointers.LookTime) yield return Wait.NextFrame;
-        LightConfirm();
     }
 
     void LightConfirm()

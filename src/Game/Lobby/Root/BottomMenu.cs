@@ -205,7 +205,7 @@ public sealed class BottomMenu : BasePanel
     IEnumerator<Wait> AwaitRest()
     {
         Face(btnBattle).Grey = true;
-        yield return Wait.Until(() => Stage.Pointers.Idle >= Pointers.LookTime);
+        yield return Wait.Until(() => Stage.Pointers.HasRested);
         Face(btnBattle).Grey = false;
     }
 

@@ -306,13 +306,36 @@ public class SceneTests
         Assert.InRange(times.Max() - times.Min(), 0, 1 / 20f);
     }
 
-    [Fact]
-    public void Who_holds_a_key_while_the_battle_opens_sails_as_soon_as_it_may()
+    /// <summary>Held while the battle opens, under the scores, and on the way back from a line that was lost.</summary>
+    [Theory]
+    [InlineData(0), InlineData(1)]
+    public void Keys_that_are_held_steer_as_soon_as_the_ship_may_sail(int rudder)
     {
         using var sample = new SampleGame("regular", "1");
+        var (game, keyboard) = (sample.Game, sample.Game.Stage.Keyboard);
         Assert.True(sample.Arrive());
-        sample.Game.Stage.Keyboard.Press(Key.W);
-        Assert.True(sample.Game.PlayUntil(static () => GameCore.Instance.GetGameBattle()?.remoteWorld is { } world && world.selfShip.box2d.GetLinearVelocity().Length() > 1, 30));
+        TessarnFileMgr.Instance.SaveRudder(rudder);
+        keyboard.Press(Key.W);
+        Steer(sample);
+        Assert.Equal((true, 0), Order());
+        keyboard.Press(Key.Tab);
+        game.Play(0.5f);
+        keyboard.Press(Key.D);
+        game.Play(0.5f);
+        Assert.Equal((true, 0), Order());
+        keyboard.Release(Key.Tab);
+        Assert.Equal((true, 1), Order());
+        GameCore.Instance.ReStart();
+        game.Play(1);
+        Steer(sample);
+        Assert.Equal((true, 1), Order());
+
+        (bool Sails, int Turn) Order()
+        {
+            game.Play(0.5f);
+            var command = GameCore.Instance.battle!.pc.GetUserCmd(GameCore.Instance.battle.remoteWorld!.selfShip, 0)!;
+            return (command.forward > 0, Math.Sign(command.turn));
+        }
     }
 
     [Fact]

@@ -12,14 +12,21 @@ public sealed class KeyTouch : Component, IKeyTarget
     /// <summary>For so many seconds it leaves a key alone that something over it has used: who strikes twice to be rid of a window doesn't mean what lay under it.</summary>
     public double Patience;
     double usedElsewhere = double.NegativeInfinity;
-    readonly HashSet<Key> down = [];
+    /// <summary>Hands hold on while a window lies over the control, or the ship is sunk: a key that is down already counts once it can be reached.</summary>
+    public bool Steady;
+    readonly HashSet<Key> down = [], waiting = [];
 
     protected override void Wake() => Stage.Keyboard.Listen(this);
 
     protected override void Destroyed() => Stage.Keyboard.Ignore(this);
 
+    protected override void Shown() { if (Steady) waiting.UnionWith(bound.Where(Stage.Keyboard.IsHeld)); }
+
+    protected override void Step() { foreach (var key in waiting) if (((IKeyTarget)this).KeyDown(key, false)) waiting.Remove(key); }
+
     protected override void Hidden()
     {
+        waiting.Clear();
         if (down.Count == 0) return;
         down.Clear();
         Stage.Pointers.ReleaseByKey(Object);
@@ -27,22 +34,21 @@ public sealed class KeyTouch : Component, IKeyTarget
 
     bool IKeyTarget.KeyDown(Key key, bool repeat)
     {
-        if (!Enabled || !bound.Contains(key) || Stage.Focus != null || Picking.IsCovered(Object)) return false;
+        if (!Enabled || !bound.Contains(key) || Stage.Focus != null) return false;
+        if (Picking.IsCovered(Object))
+        {
+            if (Steady) waiting.Add(key);
+            return false;
+        }
         if (!repeat && down.Add(key) && down.Count == 1 && Clock.RealTime - usedElsewhere >= Patience) Stage.Pointers.PressByKey(Object);
         return true;
     }
 
     bool IKeyTarget.KeyUp(Key key)
     {
+        waiting.Remove(key);
         if (bound.Contains(key) && !down.Contains(key)) usedElsewhere = Clock.RealTime;
         if (down.Remove(key) && down.Count == 0) Stage.Pointers.ReleaseByKey(Object);
         return false;
-    }
-
-    /// <summary>A key that was pressed while its control could not hear it, or took no notice, counts from now on.</summary>
-    public void Resume()
-    {
-        down.Clear();
-        foreach (var key in bound) if (Stage.Keyboard.IsHeld(key)) ((IKeyTarget)this).KeyDown(key, false);
     }
 }

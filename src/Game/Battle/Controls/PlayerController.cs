@@ -26,24 +26,13 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     bool anyTouchHint, hasFixedView;
     string selectOrderName = "";
 
-    /// <summary>Nobody steers now: the mouse is free for the interface.</summary>
-    public bool pause
-    {
-        get;
-        set
-        {
-            field = value;
-            if (value) return;
-            foreach (var panel in new[] { arrowGo, helmGo })
-                if (panel.IsAlive()) foreach (var key in panel.AllBelow<KeyTouch>(hiddenToo: false)) key.Resume();
-        }
-    }
+    /// <summary>Nobody steers, and the mouse clicks: before the first look at the sea, while a window waits for an answer, when the result is told, and in recordings.</summary>
+    public bool pause { get; set; } = true;
 
     protected override string GetChildPoolName() => "PlayerController";
 
     protected override void Start()
     {
-        pause = true;
         var file = TessarnFileMgr.Instance;
         if (GameCore.Instance.pd?.IsInTraining() == true && file.LoadRudder() != 0) file.SaveRudder(0);
         if (file.LoadRudder() != 0 && helmGo != null)

@@ -15,7 +15,7 @@ public sealed class QuickChat : QuorveObject, IKeyTarget
     SceneObject? cover;
 
     /// <summary>The list is there to choose from.</summary>
-    public bool IsOpen { get; private set; }
+    public bool IsOpen => list is { IsActive: true };
 
     /// <param name="lines">Numbers of the lines; the key is the prefix with the number.</param>
     /// <param name="pause">Seconds after a line until the next.</param>
@@ -62,7 +62,7 @@ public sealed class QuickChat : QuorveObject, IKeyTarget
 
     void Open(bool open)
     {
-        list.Active = IsOpen = open;
+        list.Active = open;
         if (open) Stage.Keyboard.Listen(this);
         else Stage.Keyboard.Ignore(this);
         if (button.Get<Sprite>() is { } face) face.SpriteName = open ? "btn_Chat_close" : "btn_ChatButton_enabled";

@@ -86,7 +86,7 @@ partial class GameBattle
     }
 
     /// <summary>Lets the player steer, unless a window of the interface waits for an answer.</summary>
-    protected void EndPause() => pc.pause = batUI.HasWindow;
+    void EndPause() => pc.pause = batUI.HasWindow;
 
     protected void ShowHud(bool hasMap, bool isReplay = false)
     {

@@ -140,6 +140,7 @@ partial class GameBattle
 
     void ShowOverResult()
     {
+        pc.pause = true;
         UpdateBatUI();
         // Who is still in training is spared the table. The reward may raise the level, so this is settled before it.
         Action close = Player is { level: 0 } ? LeaveTraining : () => ShowResult(true, true);

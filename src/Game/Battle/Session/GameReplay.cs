@@ -145,8 +145,7 @@ public class GameReplay(string data) : GameBattle
     {
         batUI.SetIsReplay();
         ShowHud(Player is { level: > 1 }, isReplay: true);
-        if (isShown) EndPause();
-        else
+        if (!isShown)
         {
             isShown = true;
             cameraConfig = ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "GameReplayCameraConfig", null)?.Get<GameReplayCameraConfig>();
@@ -164,12 +163,8 @@ public class GameReplay(string data) : GameBattle
         Btn.globalSwitch = true;
     }
 
-    /// <summary>Nobody aims.</summary>
-    protected override void StartSetUI(bool shown)
-    {
-        viWorld.hideFooth = false;
-        EndPause();
-    }
+    /// <summary>Nobody aims or steers.</summary>
+    protected override void StartSetUI(bool shown) => viWorld.hideFooth = false;
 
     /// <summary>Where the camera must hang to have a place in the middle of the view.</summary>
     Vector2 LookAtPosition(Vector2 pos) => pos - Ahead * viewHeight;

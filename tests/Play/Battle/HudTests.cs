@@ -95,6 +95,29 @@ public class HudTests
         }
     }
 
+    /// <summary>A recording looks down on the sea.</summary>
+    [Fact]
+    public void A_ship_takes_its_plate_along_when_it_leaves_by_the_upper_edge()
+    {
+        var (eye, ship) = (new SceneObject("Eye").Add<Camera>(), new SceneObject("Ship").Transform);
+        (eye.Transform.Position, eye.Transform.EulerAngles, eye.FieldOfView) = (new(0, 38, 0), new(50, 0, 0), 60);
+        var plate = stage.Content.Instantiate("Prefab/ShipUI", ship)!.Get<ShipUI>()!;
+        var plates = new SceneObject("Plates").Add<ShipUIMag>();
+        plates.targetCam = eye;
+        plates.AddWorldUI(ship, plate);
+        var before = 1f;
+        for (var away = 60f; away < 130; away += 0.5f)
+        {
+            ship.Position = new(0, 0, away);
+            Play(0.03);
+            var (height, alpha) = (eye.WorldToViewport(ship.Position).Y, plate.mainPanel!.Alpha);
+            Assert.True(height < 0.96f ? alpha == 1 : height < 1 || alpha == 0);
+            Assert.InRange(before - alpha, 0, 0.2f);
+            before = alpha;
+        }
+        Assert.Equal(0, before);
+    }
+
     /// <summary>The canvas stands there, too.</summary>
     [Fact]
     public void The_plate_of_a_ship_in_the_middle_of_the_map_lies_over_no_instrument()

@@ -32,6 +32,8 @@ public sealed class ShipUIMag : Readable
     static readonly Vector2 plateSize = new(208, 86), targetSize = new(228, 94), barSize = new(208, 28);
     /// <summary>Units of the canvas: from its top to below the score; from the aim's middle to its upper edge at its widest, and to both sides of the mark in it.</summary>
     const float ScoreHeight = 165, AimHeight = 108, AimWidth = 30;
+    /// <summary>So near the upper edge of the canvas a ship is about to leave by it.</summary>
+    const float Rim = 40;
     /// <summary>What the small map, and the line below it, take of the upper left corner.</summary>
     static readonly Vector2 mapCorner = new(348, 384);
 
@@ -71,13 +73,18 @@ public sealed class ShipUIMag : Readable
         var way = widget.Transform.Position - eye.Position;
         var depth = Vector3.Dot(way, eye.Forward);
         if (depth < 1) return;
+        var target = widget.Transform.Parent!.Position - eye.Position;
+        var sea = Vector3.Dot(target, eye.Up) / MathF.Max(Vector3.Dot(target, eye.Forward), 1);
+        // Seen from above, a ship may leave the picture there: its plate, which stays below the score, would lie on empty water.
+        var shown = Math.Clamp((Stage.Display.Canvas.Y / 2 - sea / canvasUnit) / Rim, 0, 1);
+        if (widget.mainPanel != null) widget.mainPanel.Alpha = shown;
+        if (shown == 0) return;
         var home = new Vector2(Vector3.Dot(way, eye.Right), Vector3.Dot(way, eye.Up)) / depth;
         var unit = widget.Transform.WorldScale.X / depth / 2;
         var half = (widget.isFront ? targetSize : plateSize) * (widget.IsBrief ? unit * spare : unit);
         var above = Vector2.Zero;
-        if (widget.isFront && widget.Transform.Parent is { } target)
+        if (widget.isFront)
         {
-            var sea = Vector3.Dot(target.Position - eye.Position, eye.Up) / depth;
             above.Y = MathF.Max(sea + AimHeight * canvasUnit + half.Y - home.Y, 0);
             // Nobody else's plate may hide the target itself.
             var top = home.Y + above.Y - half.Y;

@@ -15,7 +15,8 @@ public sealed class MouseLook : Component
     public BatUISource hud = null!;
     public SceneObject view = null!;
 
-    bool IsFree => hud.pc.pause || hud.itemChat.IsOpen || Stage.Focus != null || TipTools.HasDailog() || Stage.Keyboard.Control || Stage.Keyboard.IsHeld(Key.LeftAlt);
+    /// <summary>In the first lesson the officer is answered by clicks until there is something to look for.</summary>
+    bool IsFree => hud.pc.pause || !view.Active || hud.itemChat.IsOpen || Stage.Focus != null || TipTools.HasDailog() || Stage.Keyboard.Control || Stage.Keyboard.IsHeld(Key.LeftAlt);
 
     protected override void Step()
     {

@@ -31,11 +31,11 @@ public sealed class AndroidProxy : PlatformProxy, IKeyTarget
 
     protected override void Destroyed() => Stage.Keyboard.Ignore(this);
 
-    /// <summary>Where nothing else takes the back key, it leads out of the game. While the mouse is held it doesn't: hands that still fire would answer.</summary>
+    /// <summary>Where nothing else takes the back key, it leads out of the game, but not out of a battle: hands that fire would answer.</summary>
     bool IKeyTarget.KeyDown(Key key, bool repeat)
     {
         if (key != Key.Escape) return false;
-        if (!repeat && !Stage.Platform.HoldsMouse && !TipTools.HasDailog()) TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.ASK_QUIT, true, Stage.Platform.Quit, static () => { }, null);
+        if (!repeat && GameCore.Instance.battle == null && !TipTools.HasDailog()) TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.ASK_QUIT, true, Stage.Platform.Quit, static () => { }, null);
         return true;
     }
 

@@ -120,6 +120,19 @@ public class SceneTests
     }
 
     [Fact]
+    public void Escape_on_the_way_into_a_battle_lays_no_question_over_it()
+    {
+        using var sample = new SampleGame("regular", "1");
+        Assert.True(sample.Arrive());
+        Assert.True(sample.Game.PlayUntil(() =>
+        {
+            sample.Game.Hand.Strike(Key.Escape);
+            Assert.False(TipTools.HasDailog());
+            return sample.Game.Stage.FindAny<SettingBorder>() != null;
+        }));
+    }
+
+    [Fact]
     public void Escape_closes_the_quick_chat_before_it_leads_out_of_the_battle()
     {
         using var sample = new SampleGame("regular", "1");

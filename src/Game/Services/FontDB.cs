@@ -21,7 +21,7 @@ public static class FontDB
     public const string MATCH_FAILED = "MatchFailed";
     public const string BATTLE_IS_OVER = "BattleIsOver";
     public const string BAT_SERVER_ERR = "Disconnected";
-    public const string KICK_OFFLINE = "Account Logged In Elsewhere";
+    public const string KICK_OFFLINE = BlockedInfo.Elsewhere;
     public const string EMPTY_PACKET = "EmptyPacket";
     public const string TCP_SYNC_ERROR = "TcpSyncError";
     public const string UDP_SYNC_ERROR = "UdpSyncError";

@@ -39,6 +39,7 @@ public sealed class LobbyServer
         var arguments = Read(command, body);
         string reply;
         string? cookie = null;
+        var isBehind = false;
         lock (world.Gate)
             try
             {
@@ -59,18 +60,19 @@ public sealed class LobbyServer
                     Refusal.Unless(!known.hasMoved || name == GameOrders.LINK_DEVICE);
                     // Before all other checks: what was answered may have ended the account.
                     if (arguments["retry"] != null && Repeated(receipt, request) is { } same) return new(Pack(command, same), null);
-                    // Its OPEN may stand for another chest by now, which is not free.
-                    if (known.IsBehind && command.IsMain) throw Sign.Closed("Account Logged In Elsewhere");
+                    isBehind = known.IsBehind && command.IsMain;
                     var account = Acting(known, command, arguments);
                     Day.Turn(world, account);
                     reply = Finish(Commands.All[name](new Request(world, caller, known, account, arguments, log)));
-                    var hasChanged = world.Save(() => ("receipt", receipt, JSON.Dump(new Receipt { request = request, reply = reply })));
+                    // Its OPEN may stand for another chest by now, which is not free.
+                    var hasChanged = world.Save(() => ("receipt", receipt, JSON.Dump(new Receipt { request = request, reply = reply })), mayChange: !isBehind);
                     if (hasChanged && command.IsMain || name == GameOrders.GetBattleResult) LeaveBehind(known);
                 }
             }
             catch (Refusal refusal)
             {
                 world.Revert();
+                if (isBehind) refusal = Sign.Closed(BlockedInfo.Elsewhere);
                 (cookie, reply) = (null, Refused(refusal.Code, refusal.Lock));
             }
             catch (Exception fault)

@@ -103,13 +103,15 @@ public sealed class World
 
     /// <summary>Saves what was changed, then does what was left for afterwards.</summary>
     /// <param name="receipt">A text to be kept with the changes, when there are any.</param>
+    /// <param name="mayChange">Otherwise they are refused.</param>
     /// <returns>Whether there were any.</returns>
-    public bool Save(Func<(string Kind, string Id, string? Data)>? receipt = null)
+    public bool Save(Func<(string Kind, string Id, string? Data)>? receipt = null, bool mayChange = true)
     {
         foreach (var shelf in shelves) shelf.Collect(changes);
         var hasChanged = changes.Count > 0;
         if (hasChanged)
         {
+            Refusal.Unless(mayChange);
             if (receipt != null) changes.Add(receipt());
             store.Write(changes);
         }

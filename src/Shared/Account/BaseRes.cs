@@ -10,6 +10,8 @@ public class BaseRes
 /// <summary>Why and until when an account is locked.</summary>
 public class BlockedInfo
 {
+    /// <summary>The message when the player has gone on at another device.</summary>
+    public const string Elsewhere = "Account Logged In Elsewhere";
     public long end_ts;
     public string message = "";
 }

@@ -271,6 +271,8 @@ public sealed class LobbyTests : IAsyncLifetime
         Assert.Equal(0, (await sofa.Do("openChest", 0)).Code());
         harbour.Grant(sofa, static p => p.bonus.chests[0] = new() { quality = 2, arena = p.arena });
         var gems = (await desk.Do("getPlayerAccount")).Number("gem");
+        // Whoever only looks is left in peace, also in a battle.
+        Assert.Equal(0, (await desk.Do("getPlayerInfo", desk.Id)).Code());
         // There the first chest still says "OPEN".
         Assert.Equal(Refusal.Blocked, (await desk.Do("openChest", 0)).Code());
         Assert.Equal(gems, (await desk.Do("getPlayerAccount")).Number("gem"));

@@ -111,7 +111,7 @@ public class HudTests
             ship.Position = new(0, 0, away);
             Play(0.03);
             var (height, alpha) = (eye.WorldToViewport(ship.Position).Y, plate.mainPanel!.Alpha);
-            Assert.True(height < 0.96f ? alpha == 1 : height < 1 || alpha == 0);
+            if (height is < 0.96f or >= 1) Assert.Equal((height, height < 1 ? 1 : 0), (height, alpha));
             Assert.InRange(before - alpha, 0, 0.2f);
             before = alpha;
         }

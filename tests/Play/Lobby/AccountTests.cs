@@ -123,11 +123,8 @@ public class AccountTests : LobbyTest
         OpenTab("vip", "ItemAch/BtnAch");
         Assert.True(game.Await(() => Harbour.World.IsOnline(Me.id)));
         Tap(Medal + "BtnGo");
-        OnServer(player =>
-        {
-            player.statistic.gameCenter = 1;
-            Harbour.World.Push(player.id, PushEvents.DEVICE_LINKED);
-        });
+        Harbour.Lobby.Do(() => Harbour.World.Accounts.Open(Me.id)!.gameIds["udId"].Add("sofa"));
+        Harbour.Lobby.Handle(GameOrders.Login, """{"gameId":{"udId":"sofa"},"loginType":0,"channel":0,"bundleId":"","deviceType":"","language":"en","needCreate":false,"fps":60,"ctrMode":0,"region":"SE"}"""u8.ToArray(), null);
         HearAll(game);
         Tap("PopSet(Clone)/SpriteBg/BtnClose");
         var gems = Me.gem;

@@ -124,17 +124,17 @@ public sealed class ChatMsgData : KVSingleton<ChatMsgData>
         if (lines == null) CheckMembership();
         if (lines == null || needKick) return;
         msgIdx = last;
-        var (isSentAway, hasOtherMembers) = (false, false);
+        var (isSentAway, haveMembersChanged) = (false, false);
         foreach (var line in lines)
         {
             if (ChatLine.Read(line) is not { } msg) continue;
-            hasOtherMembers |= msg.Kind is BaseMsgType.Join or BaseMsgType.Leave or BaseMsgType.Kick or BaseMsgType.Clear;
+            haveMembersChanged |= msg.Kind is BaseMsgType.Join or BaseMsgType.Leave or BaseMsgType.Kick or BaseMsgType.Clear;
             isSentAway |= msg is SysMsg { Kind: BaseMsgType.Kick or BaseMsgType.Clear } news && news.msg.id == player.id;
             if (Admit(msg)) Add(msg);
         }
         if (isSentAway) CheckMembership();
         // They are counted anew, and so are the clan's trophies.
-        else if (hasOtherMembers) FindClan();
+        else if (haveMembersChanged) FindClan();
     }
 
     void Add(BaseMsg msg)

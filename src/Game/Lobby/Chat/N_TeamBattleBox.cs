@@ -161,20 +161,16 @@ public sealed class N_TeamBattlePlayer : Component
     public void SetTeamPlayer(TeamPlayerMsg tpm, string id)
     {
         Sit(id);
-        emptyDrop.SpriteName = GameCore.Instance.IsSelfId(id) ? "legion_host_bg" : "legion_name_bg";
         nameLabel.Text = TextTool.Instance.Filter(tpm.name, out _);
         flagIcon.SpriteName = tpm.region ?? "";
     }
 
-    public void Clear()
-    {
-        Sit("");
-        emptyDrop.SpriteName = "legion_name_bg";
-    }
+    public void Clear() => Sit("");
 
     void Sit(string id)
     {
         this.id = id;
         (shipPanel.Object.Active, emptyIcon.Object.Active) = (id.Length > 0, id.Length == 0);
+        emptyDrop.SpriteName = GameCore.Instance.IsSelfId(id) ? "legion_host_bg" : "legion_name_bg";
     }
 }

@@ -29,6 +29,8 @@ public sealed class BottomMenu : BasePanel
     /// <summary>The current tab; −1 until the first one is chosen.</summary>
     public int m_index = -1;
     double changedAt;
+    /// <summary>So has the hand that closed the last battle's table.</summary>
+    bool hasRested;
     public bool isGuideShow => pointedAt != null;
     EventTrigger? pointedAt;
     public List<EventTrigger> menuList = [];
@@ -86,7 +88,7 @@ public sealed class BottomMenu : BasePanel
             mc.ShowWhichPanel(menu);
         }
         // Who clicks twice to come home doesn't mean the battle.
-        else if (menu == MasterControl.BATTLE_PANEL && Clock.RealTime - changedAt > Pointers.DoubleTime && !Face(btnBattle).Grey)
+        else if (menu == MasterControl.BATTLE_PANEL && Clock.RealTime - changedAt > Pointers.DoubleTime && hasRested)
         {
             AudioTools.Instance.PlayOE("ClickBtn");
             Face(btnBattle).SpriteName = BOTTOM_BATTLE + "_down";
@@ -201,12 +203,12 @@ public sealed class BottomMenu : BasePanel
 
     public void HideGuideOnMatch() { if (isGuideShow) DisableItemGuide(); }
 
-    /// <summary>BATTLE comes up where the last one's table was closed, and a search can't be called off: for a hand that has clicked on there all the way it stays grey.</summary>
+    /// <summary>BATTLE comes up where the last one's table was closed, and a search can't be called off: a hand that has clicked on there all the way doesn't begin one.</summary>
     IEnumerator<Wait> AwaitRest()
     {
         Face(btnBattle).Grey = true;
         yield return Wait.Until(() => Stage.Pointers.HasRested);
-        Face(btnBattle).Grey = false;
+        (hasRested, Face(btnBattle).Grey) = (true, false);
     }
 
     /// <summary>While no battle server has answered yet, the way into battle says so.</summary>

@@ -17,6 +17,8 @@ public sealed class Pointers
     const double DoubleReach = 24;
     /// <summary>So many real seconds let a player see what has come up under his hands.</summary>
     public const float LookTime = 1;
+    /// <summary>Not even an unhurried hand that clicks on and on pauses for so long.</summary>
+    const double RestTime = 1.5;
 
     readonly Stage stage;
     readonly List<Touch> touches = [];
@@ -40,7 +42,7 @@ public sealed class Pointers
     public bool BeganNow => lastPress == stage.Clock.Frame;
     long lastPress;
     /// <summary>Nothing has been pressed for a while, not even in vain.</summary>
-    public bool HasRested => Now - pressedAt >= LookTime;
+    public bool HasRested => Now - pressedAt >= RestTime;
     double Now => stage.Clock.SeenTime;
     /// <summary>Hears of every press before the widget does: text fields lose their focus by it.</summary>
     public event Action<SceneObject?>? Pressing;

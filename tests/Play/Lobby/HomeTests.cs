@@ -135,7 +135,7 @@ public sealed class HomeTests : LobbyTest
             game.Play(0.4f);
         }
         Assert.Null(Find("PopMatch(Clone)"));
-        game.Play(1);
+        game.Play(1.2f);
         Tap("BtnBattle");
         Assert.NotNull(Find("PopMatch(Clone)"));
     }

@@ -76,7 +76,7 @@ public sealed class ShipChoiceTests : IDisposable
             pointers.Press(0, new(place.X, place.Y));
             Play(0.1f);
             pointers.Release(0, new(place.X, place.Y));
-            Play(i % 2 == 0 ? 0.2f : 0.7f);
+            Play(i % 2 == 0 ? 0.2f : 1);
         }
         Assert.False(Choice.GetConfirmState());
         if (chooses) Tap(sample, Gannet);

@@ -31,7 +31,7 @@ public abstract partial class BasePanel
         foreach (var child in tf.Children) Grey(child, grey, switchGradient);
     }
 
-    static readonly Color lockedText = Color.FromRgb(0x9db3bf);
+    protected static readonly Color lockedText = Color.FromRgb(0x9db3bf);
 
     /// <summary>Gives a button another of the kit's pictures, with letters to match. The slate ones can't be pressed.</summary>
     public static void ShowButton(EventTrigger btn, string picture)

@@ -17,7 +17,7 @@ public sealed class BottomMenu : BasePanel
 {
     const string MENU_LOCK = "lock_bottom", BOTTOM_BATTLE = "bottom_battle", BOTTOM_MAIN = "bottom_main";
     static readonly Color MENU_SELECT_COLOR = Color.White, MENU_DEFAULT_COLOR = Color.FromRgb(0xA2D4EA);
-    static readonly (Color Up, Color Down) battleName = (Color.FromRgb(0xB74024), Color.FromRgb(0x4A2207)), mainName = (Color.FromRgb(0x114876), Color.FromRgb(0x0D1121));
+    static readonly (Color Up, Color Down) battleName = (Color.FromRgb(0xB74024), Color.FromRgb(0x4A2207)), lockedName = (lockedText, lockedText), mainName = (Color.FromRgb(0x114876), Color.FromRgb(0x0D1121));
     static readonly Vector3 V_BEGIN = new(0, -170, 0), V_END = Vector3.Zero, guidePlace = new(0, 60, 0);
     /// <summary>The large button is smaller where it only leads home.</summary>
     const float MainScale = 0.6f;
@@ -29,8 +29,8 @@ public sealed class BottomMenu : BasePanel
     /// <summary>The current tab; −1 until the first one is chosen.</summary>
     public int m_index = -1;
     double changedAt;
-    /// <summary>So has the hand that closed the last battle's table.</summary>
-    bool hasRested;
+    /// <summary>A hand still clicks where the last battle's table was closed.</summary>
+    bool isHandBusy;
     public bool isGuideShow => pointedAt != null;
     EventTrigger? pointedAt;
     public List<EventTrigger> menuList = [];
@@ -88,7 +88,7 @@ public sealed class BottomMenu : BasePanel
             mc.ShowWhichPanel(menu);
         }
         // Who clicks twice to come home doesn't mean the battle.
-        else if (menu == MasterControl.BATTLE_PANEL && Clock.RealTime - changedAt > Pointers.DoubleTime && hasRested)
+        else if (menu == MasterControl.BATTLE_PANEL && Clock.RealTime - changedAt > Pointers.DoubleTime && !isHandBusy)
         {
             AudioTools.Instance.PlayOE("ClickBtn");
             Face(btnBattle).SpriteName = BOTTOM_BATTLE + "_down";
@@ -114,15 +114,15 @@ public sealed class BottomMenu : BasePanel
     {
         var isHome = CheckIsBattle() || m_index < 0;
         var name = Text(btnBattle, "LabelName");
-        Face(btnBattle).SpriteName = isHome ? BOTTOM_BATTLE : BOTTOM_MAIN;
+        Face(btnBattle).SpriteName = !isHome ? BOTTOM_MAIN : isHandBusy ? BOTTOM_BATTLE + "_d" : BOTTOM_BATTLE;
         btnBattle.Transform.LocalScale = isHome ? Vector3.One : new(MainScale);
         btnBattle.Transform.LocalPosition = isHome ? battlePlace : mainPlace;
-        btnBattle.Transform.Child<SceneObject>("Shine").Active = isHome;
+        btnBattle.Transform.Child<SceneObject>("Shine").Active = isHome && !isHandBusy;
         // Enter begins a battle; it doesn't take anybody away from a chat or a list, as Escape does.
         var key = btnBattle.Object.Get<KeyTouch>()!;
         (key.Keys, key.Patience) = isHome ? ("Enter", Pointers.DoubleTime) : ("Escape", 0);
         name.SetText(isHome ? "BATTLE" : "MAIN");
-        (name.GradientTop, name.GradientBottom) = isHome ? battleName : mainName;
+        (name.GradientTop, name.GradientBottom) = !isHome ? mainName : isHandBusy ? lockedName : battleName;
     }
 
     // Marks
@@ -203,12 +203,17 @@ public sealed class BottomMenu : BasePanel
 
     public void HideGuideOnMatch() { if (isGuideShow) DisableItemGuide(); }
 
-    /// <summary>BATTLE comes up where the last one's table was closed, and a search can't be called off: a hand that has clicked on there all the way doesn't begin one.</summary>
+    /// <summary>BATTLE comes up where the last one's table was closed, and a search can't be called off: for a hand that has clicked on there all the way it stays dark.</summary>
     IEnumerator<Wait> AwaitRest()
     {
-        Face(btnBattle).Grey = true;
+        // What was pressed while this was loading is heard first.
+        yield return Wait.NextFrame;
+        isHandBusy = !Stage.Pointers.HasRested;
+        if (!isHandBusy) yield break;
+        ShowBattleFace();
         yield return Wait.Until(() => Stage.Pointers.HasRested);
-        (hasRested, Face(btnBattle).Grey) = (true, false);
+        isHandBusy = false;
+        ShowBattleFace();
     }
 
     /// <summary>While no battle server has answered yet, the way into battle says so.</summary>

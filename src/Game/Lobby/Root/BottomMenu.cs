@@ -29,8 +29,8 @@ public sealed class BottomMenu : BasePanel
     /// <summary>The current tab; −1 until the first one is chosen.</summary>
     public int m_index = -1;
     double changedAt;
-    /// <summary>A hand still clicks where the last battle's table was closed.</summary>
-    bool isHandBusy;
+    /// <summary>Perhaps a hand still clicks where the last battle's table was closed.</summary>
+    bool isHandBusy = true;
     public bool isGuideShow => pointedAt != null;
     EventTrigger? pointedAt;
     public List<EventTrigger> menuList = [];
@@ -114,7 +114,8 @@ public sealed class BottomMenu : BasePanel
     {
         var isHome = CheckIsBattle() || m_index < 0;
         var name = Text(btnBattle, "LabelName");
-        Face(btnBattle).SpriteName = !isHome ? BOTTOM_MAIN : isHandBusy ? BOTTOM_BATTLE + "_d" : BOTTOM_BATTLE;
+        var (face, letters) = !isHome ? (BOTTOM_MAIN, mainName) : isHandBusy ? (BOTTOM_BATTLE + "_d", lockedName) : (BOTTOM_BATTLE, battleName);
+        Face(btnBattle).SpriteName = face;
         btnBattle.Transform.LocalScale = isHome ? Vector3.One : new(MainScale);
         btnBattle.Transform.LocalPosition = isHome ? battlePlace : mainPlace;
         btnBattle.Transform.Child<SceneObject>("Shine").Active = isHome && !isHandBusy;
@@ -122,7 +123,7 @@ public sealed class BottomMenu : BasePanel
         var key = btnBattle.Object.Get<KeyTouch>()!;
         (key.Keys, key.Patience) = isHome ? ("Enter", Pointers.DoubleTime) : ("Escape", 0);
         name.SetText(isHome ? "BATTLE" : "MAIN");
-        (name.GradientTop, name.GradientBottom) = !isHome ? mainName : isHandBusy ? lockedName : battleName;
+        (name.GradientTop, name.GradientBottom) = letters;
     }
 
     // Marks
@@ -208,9 +209,6 @@ public sealed class BottomMenu : BasePanel
     {
         // What was pressed while this was loading is heard first.
         yield return Wait.NextFrame;
-        isHandBusy = !Stage.Pointers.HasRested;
-        if (!isHandBusy) yield break;
-        ShowBattleFace();
         yield return Wait.Until(() => Stage.Pointers.HasRested);
         isHandBusy = false;
         ShowBattleFace();

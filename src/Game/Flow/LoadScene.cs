@@ -1,3 +1,4 @@
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Lobby.Requests;
@@ -7,7 +8,7 @@ using Tessarn.Game.Ui.Dialogs;
 namespace Tessarn.Game.Flow;
 
 /// <summary>The loading scene between login, lobby and replays. Whoever loads it says before where it leads.</summary>
-public sealed class LoadScene : Component
+public sealed class LoadScene : Component, IKeyTarget
 {
     /// <summary>Runs once when the scene starts.</summary>
     public static Action? actionBefore;
@@ -35,7 +36,11 @@ public sealed class LoadScene : Component
     {
         TipTools.Reset();
         progressLoad.Value = 0;
+        Stage.Keyboard.Listen(this);
     }
+
+    /// <summary>A question that comes up here would lie over the battle or the lobby, and hands that still fire would answer it.</summary>
+    bool IKeyTarget.KeyDown(Key key, bool repeat) => key == Key.Escape;
 
     protected override void Start()
     {

@@ -123,7 +123,7 @@ public class SceneTests
     public void Escape_on_the_way_into_a_battle_lays_no_question_over_it()
     {
         using var sample = new SampleGame("regular", "1");
-        Assert.True(sample.Arrive());
+        Assert.True(sample.Game.PlayUntil(() => sample.Game.Stage.SceneName == "NewLoading"));
         Assert.True(sample.Game.PlayUntil(() =>
         {
             sample.Game.Hand.Strike(Key.Escape);

@@ -15,11 +15,18 @@ public enum Key
 /// <summary>Keys and typed text. What is reported between frames acts at the start of the next.</summary>
 public sealed class Keyboard
 {
+    readonly Stage stage;
     readonly HashSet<Key> held = [];
     readonly Queue<(Key Key, char Text, bool Down, bool Repeat)> raw = new();
     readonly List<IKeyTarget> targets = [];
-    /// <summary>When the hand has rested that types for a field which has gone.</summary>
-    double restedAt;
+    double struckAt;
+    /// <summary>The field in which somebody typed has gone.</summary>
+    bool hasLostField;
+
+    internal Keyboard(Stage stage) => this.stage = stage;
+
+    /// <summary>No key has been struck for a while.</summary>
+    public bool HasRested => stage.Clock.SeenTime - struckAt >= Pointers.RestTime;
 
     public bool IsHeld(Key key) => held.Contains(key);
     public bool Control => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl);
@@ -48,26 +55,26 @@ public sealed class Keyboard
     public void Ignore(IKeyTarget target) => targets.Remove(target);
 
     /// <summary>The field in which somebody types goes away. What he strikes on is meant for nothing else, until he rests or finds another field.</summary>
-    internal void LoseField(Clock clock) => restedAt = clock.SeenTime + Pointers.LookTime;
+    internal void LoseField() => (hasLostField, struckAt) = (true, stage.Clock.SeenTime);
 
-    bool IsForLostField(Stage stage, Key key, bool repeat)
+    bool IsForLostField(Key key, bool repeat)
     {
-        if (stage.Focus != null) restedAt = 0;
+        hasLostField &= stage.Focus == null && !HasRested;
         // The mouse's buttons are struck by the other hand.
-        if (stage.Clock.SeenTime >= restedAt || key <= Key.MouseMiddle) return false;
+        if (key <= Key.MouseMiddle) return false;
         // Who holds a key doesn't type on.
-        if (!repeat) LoseField(stage.Clock);
-        return true;
+        if (!repeat) struckAt = stage.Clock.SeenTime;
+        return hasLostField;
     }
 
-    internal void Dispatch(Stage stage)
+    internal void Dispatch()
     {
         for (var count = raw.Count; count > 0; count--)
         {
             var (key, text, down, repeat) = raw.Dequeue();
             if (key != Key.None && down) held.Add(key);
             else if (key != Key.None) held.Remove(key);
-            if (down && IsForLostField(stage, key, repeat)) continue;
+            if (down && IsForLostField(key, repeat)) continue;
             foreach (var target in targets.ToArray().Reverse())
             {
                 if (target is Component { IsRunning: false }) continue;

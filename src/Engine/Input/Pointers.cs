@@ -18,7 +18,7 @@ public sealed class Pointers
     /// <summary>So many real seconds let a player see what has come up under his hands.</summary>
     public const float LookTime = 1;
     /// <summary>Not even an unhurried hand that clicks on and on pauses for so long.</summary>
-    const double RestTime = 1.5;
+    internal const double RestTime = 1.5;
 
     readonly Stage stage;
     readonly List<Touch> touches = [];

@@ -36,6 +36,7 @@ public sealed class Stage : IDisposable
         Sequences = new(clock);
         Sounds = new(content);
         Pointers = new(this);
+        Keyboard = new(this);
         Interface = new(this);
         current = this;
     }
@@ -55,7 +56,7 @@ public sealed class Stage : IDisposable
     public Mixer Mixer { get; } = new();
     public Pointers Pointers { get; }
     public InterfaceTree Interface { get; }
-    public Keyboard Keyboard { get; } = new();
+    public Keyboard Keyboard { get; }
     public Platform Platform { get; set; } = new();
     /// <summary>The component that typed text goes to.</summary>
     public Component? Focus { get; internal set; }
@@ -87,7 +88,7 @@ public sealed class Stage : IDisposable
         Clock.Advance(realSeconds);
         Raise(Input);
         Pointers.Dispatch();
-        Keyboard.Dispatch(this);
+        Keyboard.Dispatch();
         StartNew();
         fixedDebt += Clock.Delta;
         while (fixedDebt >= Clock.FixedDelta - 1e-6)

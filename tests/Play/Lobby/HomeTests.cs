@@ -119,8 +119,8 @@ public sealed class HomeTests : LobbyTest
         Assert.NotNull(Find("PopMatch(Clone)"));
     }
 
-    [Fact]
-    public void Who_has_closed_the_last_battle_s_table_and_clicks_on_there_begins_no_other()
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_has_closed_the_last_battle_s_table_and_goes_on_begins_no_other(bool byKey)
     {
         Open("regular");
         var button = Root.bottomMenu!.btnBattle;
@@ -129,12 +129,13 @@ public sealed class HomeTests : LobbyTest
         game.Play(0.1f);
         for (var inLobby = 0; inLobby < 6; inLobby += game.Stage.SceneName == "NewOutside" ? 1 : 0)
         {
-            game.Stage.Pointers.Press(0, place);
+            if (byKey) game.Hand.Strike(Key.Enter);
+            else game.Stage.Pointers.Press(0, place);
             game.Play(0.1f);
-            game.Stage.Pointers.Release(0, place);
+            if (!byKey) game.Stage.Pointers.Release(0, place);
             game.Play(0.4f);
+            Assert.Null(Find("PopMatch(Clone)"));
         }
-        Assert.Null(Find("PopMatch(Clone)"));
         game.Play(1.2f);
         Tap("BtnBattle");
         Assert.NotNull(Find("PopMatch(Clone)"));

@@ -204,12 +204,14 @@ public sealed class BottomMenu : BasePanel
 
     public void HideGuideOnMatch() { if (isGuideShow) DisableItemGuide(); }
 
-    /// <summary>BATTLE comes up where the last one's table was closed, and a search can't be called off: for a hand that has clicked on there all the way it stays dark.</summary>
+    /// <summary>
+    /// BATTLE comes up where the last one's table was closed, by the same key too, and a search can't be called off: for hands that have gone on all the way it stays dark.
+    /// </summary>
     IEnumerator<Wait> AwaitRest()
     {
         // What was pressed while this was loading is heard first.
         yield return Wait.NextFrame;
-        yield return Wait.Until(() => Stage.Pointers.HasRested);
+        yield return Wait.Until(() => Stage.Pointers.HasRested && Stage.Keyboard.HasRested);
         isHandBusy = false;
         ShowBattleFace();
     }

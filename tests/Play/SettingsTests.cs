@@ -90,7 +90,10 @@ public sealed class SettingsTests : IDisposable
     public void Two_windows_keep_what_either_has_saved()
     {
         var (one, other) = (Open(folder), Open(folder));
+        // What the game has chosen itself is written with the next value.
+        Assert.Equal("open", one.LoadSe());
         one.SaveBGM(false);
+        Assert.Contains("\"open\"", File.ReadAllText(SettingsFile));
         other.SaveSe(false);
         var files = Open(folder);
         Assert.Equal(("close", "close"), (files.LoadBgm(), files.LoadSe()));

@@ -28,11 +28,13 @@ public sealed class FileSystem(string path)
 
     public bool Save(string key, string value)
     {
+        var supposed = isLoad ? saveObj : null;
         // Another window of the game may have saved something since.
         LoadFile(ConstSavePath);
         // The stored values are there, only out of reach for now: a file with this one alone must not take their place.
         if (!isLoad) return false;
         saveObj ??= new();
+        foreach (var (own, text) in supposed?.saveFile ?? []) saveObj.saveFile.TryAdd(own, text);
         saveObj.saveFile[key] = value;
         // What could not be written is not kept either: the game goes on with what it will find at its next start.
         return isLoad = WriteFiles(ConstSavePath, saveObj);

@@ -21,7 +21,7 @@ public sealed class MouseLook : Component
     protected override void Step()
     {
         var holds = Stage.Platform.HoldsMouse = !IsFree;
-        if (holds && view.IsActive && Stage.Pointers.Turned is var way && way != default) Stage.Pointers.DragByKey(view, way * Speed);
+        if (holds && view.IsActive && Stage.Pointers.Turned != default) Stage.Pointers.DragByKey(view, Stage.Pointers.Turned * Speed);
     }
 
     protected override void Destroyed() => Stage.Platform.HoldsMouse = false;

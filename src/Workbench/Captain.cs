@@ -15,11 +15,13 @@ sealed class Captain(DrivenGame game)
 {
     const float FireEvery = 0.6f, Aimed = 0.06f, PixelsOfRadian = 900;
 
-    static readonly (string Task, Key Key)[] helmLesson = [("Move Forward", Key.W), ("Move Left", Key.A), ("Move Right", Key.D), ("Stop Ship", Key.S)];
+    static readonly (string Task, Key Key)[] helmLesson = [("You are born as a captain.\nNow we will learn how to [F8EF8CFF]move[-] your ship.", Key.W), ("Move Forward", Key.W), ("Move Left", Key.A), ("Move Right", Key.D), ("Stop Ship", Key.S)];
 
     readonly HashSet<Key> held = [];
     double fireAt;
 
+    /// <summary>Leaves the officer without an answer, and only does what he asks for.</summary>
+    public bool IsSilent { get; init; }
     /// <summary>How far the mouse moves in a frame, in pixels.</summary>
     public float MouseReach { get; init; } = 160;
 
@@ -33,7 +35,7 @@ sealed class Captain(DrivenGame game)
         if (Battle is not { state: BattleState.RUN_GAME, remoteWorld: { } world }) { Hold(); Answer(); return; }
         if (Answer()) { Hold(); return; }
         var own = world.selfShip;
-        if (helmLesson.FirstOrDefault(lesson => TextTool.Instance.LanguageForUI(lesson.Task) == Task) is { Task: not null } lesson) Hold(lesson.Key);
+        if (helmLesson.FirstOrDefault(lesson => TextTool.Instance.LanguageForUI(lesson.Task) == (Task != "" ? Task : Words)) is { Task: not null } lesson) Hold(lesson.Key);
         else Fight(world, own);
     }
 
@@ -49,13 +51,15 @@ sealed class Captain(DrivenGame game)
     /// <summary>What the training wants now; empty in any other battle.</summary>
     string Task => Stage.Find("UI Root")?.Transform.Find("Guide/Top/Words/Task") is { LocalScale.X: > 0.5f } tip ? tip.Find("Label")?.Object.Get<Label>()?.Text ?? "" : "";
 
+    string Words => Stage.Find("UI Root")?.Transform.Find("Guide/Top/Words/Talk/Box/Text")?.Object is { IsActive: true } words ? words.Get<Label>()!.Text : "";
+
     /// <summary>Touches whatever waits for an answer.</summary>
     bool Answer()
     {
         if (Stage.Find("UI Root")?.Transform is not { } root) return false;
         foreach (var path in new[] { "Guide/Top/Words/Talk/Box/ProcGuideCb", "PopReward(Clone)/BtnClose", "PopScoreTotal(Clone)/BtnClose" })
         {
-            if (root.Find(path)?.Object is not { IsActive: true }) continue;
+            if (root.Find(path)?.Object is not { IsActive: true } || IsSilent && path.EndsWith("ProcGuideCb", StringComparison.Ordinal)) continue;
             game.Hand.Tap("UI Root/" + path);
             return true;
         }

@@ -76,6 +76,18 @@ public class SceneTests
     }
 
     [Fact]
+    public void Who_answers_the_welcome_and_then_only_does_what_he_is_told_wins_the_first_lesson()
+    {
+        using var sample = new SampleGame("new");
+        Assert.True(sample.Arrive());
+        Assert.True(sample.Game.PlayUntil(static () => Stage.Current.FindAny<BatUISource>() is { guideTopSideText: { Alpha: 1, Object.IsActive: true } }));
+        sample.Game.Hand.Strike(Key.Enter);
+        var captain = new Captain(sample.Game) { MouseReach = 10, IsSilent = true };
+        Assert.True(sample.Game.PlayUntil(() => { captain.Play(); return sample.Game.Stage.SceneName == "NewOutside"; }, 300));
+        Assert.Equal(1, GameCore.Instance.pd!.level);
+    }
+
+    [Fact]
     public void Ctrl_gives_the_pointer_back_and_so_does_a_dialog_until_it_is_answered()
     {
         using var sample = new SampleGame("regular", "1");
@@ -495,16 +507,15 @@ public class SceneTests
         Assert.True(sample.Arrive());
         foreach (var isGreeted in new[] { true, false })
         {
+            // Held while the battle loads.
+            sample.Game.Stage.Keyboard.Press(Key.W);
             Assert.True(sample.Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME }, 60));
             sample.Game.Play(5);
-            var (hud, battle) = (sample.Game.Stage.FindAny<BatUISource>()!, GameCore.Instance.battle!);
-            Assert.Equal((isGreeted, isGreeted), (hud.guideTopBorder.IsActive, battle.guidePause));
-            if (isGreeted) sample.Game.Hand.Tap("UI Root/Guide/Top/Words/Talk/Box/ProcGuideCb");
-            sample.Game.Play(1);
-            sample.Game.Stage.Keyboard.Press(Key.W);
+            var (words, ship) = (sample.Game.Stage.FindAny<BatUISource>()!.guideTopBorder, GameCore.Instance.battle!.remoteWorld!.selfShip);
+            Assert.Equal((isGreeted, true), (words.IsActive, ship.GetLinearSpeed() > 1));
             sample.Game.Play(3);
+            Assert.False(words.IsActive);
             sample.Game.Stage.Keyboard.Release(Key.W);
-            Assert.True(battle.remoteWorld!.selfShip.GetLinearSpeed() > 1);
             GameCore.Instance.ReStart();
         }
         Assert.Empty(sample.Game.Faults);

@@ -12,7 +12,7 @@ namespace Tessarn.Game.Battle.Hud;
 /// <summary>How a battle opens, and how the player is talked to: an officer who waits for an answer, and the task at hand.</summary>
 partial class BatUISource
 {
-    const float GirlAside = 200, TextAside = 300, SlideTime = 0.3f, BelowPanel = -136;
+    const float GirlAside = 200, TextAside = 300, SlideTime = 0.3f, ReadTime = 4, BelowPanel = -136;
     static readonly Color TaskColor = Color.FromRgb(0x28f6ff);
 
     public GameStartUI startUI = null!;
@@ -41,7 +41,8 @@ partial class BatUISource
     /// <param name="isChange">The panel stands already: only its words change.</param>
     /// <param name="keepsPanel">More is to be said after the answer.</param>
     /// <param name="iconName">A picture of the panel that stands beside the words.</param>
-    public void ShowTopGuideText(string text, string answer, Action answered, bool isChange = false, bool keepsPanel = false, float delay = 1, string? iconName = null)
+    /// <param name="deed">An answer too, once the words have stood long enough to be read.</param>
+    public void ShowTopGuideText(string text, string answer, Action answered, bool isChange = false, bool keepsPanel = false, float delay = 1, string? iconName = null, Func<bool>? deed = null)
     {
         BattleGuide.guideStep++;
         if (GameCore.Instance.pd is { } player) TalkingDataReport.Instance.PlayerGuideRecord(player.id, player.name, player.level, BattleGuide.guideStep);
@@ -53,9 +54,9 @@ partial class BatUISource
         guideTopSideText.SetText(answer);
         guideTopText.Object.Active = guideTopIconText.Object.Active = false;
         guideTopSideText.Alpha = 0;
-        if (isChange) { Restart(Reveal(), "prompt"); return; }
-        guideTopBorder.Active = false;
-        Restart(SlideIn(delay), "prompt");
+        if (!isChange) guideTopBorder.Active = false;
+        var words = Restart(isChange ? Reveal() : SlideIn(delay), "prompt");
+        if (deed != null) Run(AwaitDeed(deed, words), "prompt");
     }
 
     IEnumerator<Wait> SlideIn(float delay)
@@ -89,6 +90,14 @@ partial class BatUISource
         yield return Wait.FrameEnd;
         guideTopSideText.Alpha = 1;
         allowGuideTouch = true;
+        yield return Wait.Seconds(ReadTime);
+    }
+
+    IEnumerator<Wait> AwaitDeed(Func<bool> deed, Sequence words)
+    {
+        yield return Wait.Until(deed);
+        yield return Wait.Until(words);
+        ResetTopGuideBorder();
     }
 
     /// <summary>The player has answered.</summary>
@@ -98,13 +107,6 @@ partial class BatUISource
         allowGuideTouch = false;
         guideTopBorder.Active = nextChangeText;
         guideCallback?.Invoke();
-    }
-
-    /// <summary>Whatever the officer says, or is about to say, is no longer needed.</summary>
-    public void EndTopGuideText()
-    {
-        Stop("prompt");
-        guideTopBorder.Active = allowGuideTouch = false;
     }
 
     /// <param name="task">Null for none.</param>

@@ -15,7 +15,7 @@ public sealed class MouseLook : Component
     public BatUISource hud = null!;
     public SceneObject view = null!;
 
-    /// <summary>In the first lesson the officer is answered by clicks until there is something to look for.</summary>
+    /// <summary>In the first lesson the officer's welcome is answered by a click: there is nothing to look for yet.</summary>
     bool IsFree => hud.pc.pause || !view.Active || hud.itemChat.IsOpen || Stage.Focus != null || TipTools.HasDailog() || Stage.Keyboard.Control || Stage.Keyboard.IsHeld(Key.LeftAlt);
 
     protected override void Step()

@@ -19,14 +19,12 @@ public sealed class Keyboard
     readonly HashSet<Key> held = [];
     readonly Queue<(Key Key, char Text, bool Down, bool Repeat)> raw = new();
     readonly List<IKeyTarget> targets = [];
-    double struckAt;
-    /// <summary>The field in which somebody typed has gone.</summary>
-    bool hasLostField;
+    /// <summary>When the field in which somebody typed went away.</summary>
+    double lostFieldAt = double.NegativeInfinity;
 
-    internal Keyboard(Stage stage) => this.stage = stage;
+    internal Keyboard(Stage stage) => (this.stage, Rhythm) = (stage, new(stage));
 
-    /// <summary>No key has been struck for a while.</summary>
-    public bool HasRested => stage.Clock.SeenTime - struckAt >= Pointers.RestTime;
+    public Rhythm Rhythm { get; }
 
     public bool IsHeld(Key key) => held.Contains(key);
     public bool Control => IsHeld(Key.LeftControl) || IsHeld(Key.RightControl);
@@ -54,17 +52,22 @@ public sealed class Keyboard
     public void Listen(IKeyTarget target) { targets.Remove(target); targets.Add(target); }
     public void Ignore(IKeyTarget target) => targets.Remove(target);
 
-    /// <summary>The field in which somebody types goes away. What he strikes on is meant for nothing else, until he rests or finds another field.</summary>
-    internal void LoseField() => (hasLostField, struckAt) = (true, stage.Clock.SeenTime);
+    /// <summary>The field in which somebody types goes away. What he strikes on is meant for it, unless he finds another field.</summary>
+    internal void LoseField()
+    {
+        Rhythm.Strike();
+        lostFieldAt = stage.Clock.SeenTime;
+    }
 
     bool IsForLostField(Key key, bool repeat)
     {
-        hasLostField &= stage.Focus == null && !HasRested;
+        if (stage.Focus != null) lostFieldAt = double.NegativeInfinity;
         // The mouse's buttons are struck by the other hand.
-        if (key <= Key.MouseMiddle) return false;
+        var hand = key <= Key.MouseMiddle ? stage.Pointers.Rhythm : Rhythm;
+        var isLost = hand == Rhythm && !hand.CanMean(lostFieldAt);
         // Who holds a key doesn't type on.
-        if (!repeat) struckAt = stage.Clock.SeenTime;
-        return hasLostField;
+        if (!repeat) hand.Strike();
+        return isLost;
     }
 
     internal void Dispatch()
@@ -74,7 +77,7 @@ public sealed class Keyboard
             var (key, text, down, repeat) = raw.Dequeue();
             if (key != Key.None && down) held.Add(key);
             else if (key != Key.None) held.Remove(key);
-            if (down && IsForLostField(key, repeat)) continue;
+            if (key != Key.None && down && IsForLostField(key, repeat)) continue;
             foreach (var target in targets.ToArray().Reverse())
             {
                 if (target is Component { IsRunning: false }) continue;

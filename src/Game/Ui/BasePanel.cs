@@ -53,15 +53,18 @@ public abstract partial class BasePanel : ButtonInterface
         else if (masterControl.IsAlive()) masterControl.ShowNotEnoughMark(currency, currency == Currency.Gems ? 0 : missing, buy);
     }
 
-    /// <summary>Hands go on for a moment with what was there before: what can't be taken back waits until they have rested.</summary>
-    protected void OnceHandsRest(Action then)
+    /// <summary>Hands go on for a moment with what was there before: what can't be taken back waits until they can mean it.</summary>
+    protected void OnceSeen(Action then)
     {
-        Run(Rest());
+        Run(Look());
 
-        IEnumerator<Wait> Rest()
+        IEnumerator<Wait> Look()
         {
+            // What was pressed while this was loading is heard first.
+            yield return Wait.NextFrame;
+            var since = Clock.SeenTime;
             yield return Wait.Seconds(Pointers.LookTime);
-            yield return Wait.Until(() => Stage.Pointers.HasRested);
+            yield return Wait.Until(() => Stage.Pointers.Rhythm.CanMean(since));
             then();
         }
     }

@@ -59,7 +59,7 @@ public sealed class HomeTests : LobbyTest
     {
         game = StartInLobby("--account", "veteran");
         game.Play(0.6f);
-        Assert.Equal(-1, Root.bottomMenu!.m_index);
+        Assert.Equal((-1, false), (Root.bottomMenu!.m_index, Root.bottomMenu.btnBattle.Transform.Child<SceneObject>("Shine").Active));
         Tap("BtnBattle", 2);
         Assert.IsType<BattlePanel>(Root.activeMP);
         Assert.Null(Root.activeOP.OrNull());

@@ -356,6 +356,17 @@ public sealed class InterfaceTests
             hand.Strike(Key.Escape);
         }
         Assert.Equal("Escape Escape", string.Join(' ', heard));
+
+        // Nor does anybody who strikes on and on stay unheard for long.
+        field.IsSelected = true;
+        field.Object.Destroy();
+        heard.Clear();
+        for (var i = 0; i < 8; i++)
+        {
+            hand.Strike(Key.V);
+            hand.Wait(0.7);
+        }
+        Assert.InRange(heard.Count, 1, 4);
     }
 
     // A W that is held until Enter opens a field, the last letter of a line, and one that replaces another, each within one frame.

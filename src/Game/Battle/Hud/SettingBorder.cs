@@ -23,7 +23,7 @@ public sealed class SettingBorder : BasePanel
         BtnBindChangeEvent(btnConfirm, quit, "ClickBtn");
         // A shot is no answer.
         ShowButton(btnConfirm, "key_d");
-        OnceHandsRest(() =>
+        OnceSeen(() =>
         {
             ShowButton(btnConfirm, "key_danger_n");
             widgetHide.onPress.Add(stay);

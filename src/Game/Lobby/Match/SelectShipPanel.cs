@@ -38,7 +38,7 @@ public sealed partial class SelectShipPanel : BasePanel
     int shownShip = -1;
     /// <summary>What the player has asked for last. The server's answer may still be on its way.</summary>
     (int Ship, int Deck)? asked;
-    /// <summary>The player has seen where he is: his hand has rested, or chosen a ship.</summary>
+    /// <summary>The player has seen where he is, or has chosen a ship.</summary>
     bool hasLooked;
 
     PB_TN_SC_PreparePlayerInfo Self => allyInfo[selfIndex].prepare_info!;
@@ -63,7 +63,7 @@ public sealed partial class SelectShipPanel : BasePanel
         SetOwnShips();
         SetConfirm();
         // "Confirm" comes up where BATTLE was: while somebody still clicks there it stays dark.
-        OnceHandsRest(LightConfirm);
+        OnceSeen(LightConfirm);
         Run(CountDown((int)MathF.Ceiling(ReadyGameData.Instance.chooseShipTime)));
     }
 

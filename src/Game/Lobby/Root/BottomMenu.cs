@@ -44,6 +44,7 @@ public sealed class BottomMenu : BasePanel
         if (itemNetDis != null) itemNetDis.Active = false;
         for (var i = 0; i < menuList.Count; i++) Bind(i);
         itemTween.LocalPosition = V_BEGIN;
+        ShowBattleFace();
         ChatSocket.Instance.AddNewMsgListenner(HasLegionMsg);
         foreach (var tab in new[] { MasterControl.SHOP_PANEL, MasterControl.HALL_PANEL, MasterControl.SHIP_PANEL }) RefreshTip(tab);
         Run(StartTween());
@@ -211,7 +212,9 @@ public sealed class BottomMenu : BasePanel
     {
         // What was pressed while this was loading is heard first.
         yield return Wait.NextFrame;
-        yield return Wait.Until(() => Stage.Pointers.HasRested && Stage.Keyboard.HasRested);
+        var since = Clock.SeenTime;
+        // Until the first tab is open, a press would only open it.
+        yield return Wait.Until(() => m_index >= 0 && Stage.Pointers.Rhythm.CanMean(since) && Stage.Keyboard.Rhythm.CanMean(since));
         isHandBusy = false;
         ShowBattleFace();
     }

@@ -103,7 +103,9 @@ public sealed class CrewTests : LobbyTest
     [Fact]
     public void A_renamed_deck_keeps_its_name()
     {
-        OpenCrews([]);
+        OpenCrews(new() { ["11"] = 1 });
+        Tap("GridGray/3");
+        Tap("GridSelect/11");
         Tap("ItemDecks/BtnSelect");
         Tap("GridDeck/DeckRow/BtnEdit");
         Tap("PopCrewRename(Clone)/SpriteBg/Field");
@@ -119,11 +121,38 @@ public sealed class CrewTests : LobbyTest
     public void An_answer_that_is_older_than_the_deck_changes_nothing()
     {
         OpenCrews(new() { ["11"] = 2 });
+        TessarnFileMgr.Instance.SaveDecksChanged(true);
         Me.AutoSaveCrewDecks(false, false);
         Me.crew.decks[0].crews[0] = "11";
         TessarnFileMgr.Instance.SaveCrewDecks(Me.crew.decks);
         game.Play(1);
         Assert.Equal((1, "11"), (Asked("deployCrews"), Me.crew.decks[0].crews[0]));
+    }
+
+    [Fact]
+    public void Decks_go_to_the_server_from_the_device_that_changed_them_alone()
+    {
+        OpenCrews(new() { ["11"] = 2, ["51"] = 1 });
+        Tap("GridGray/3");
+        Tap("GridSelect/11");
+        // The window is closed before the server has heard of it.
+        Again();
+        Assert.Equal(["11", "", "", ""], There().crew.decks[0].crews);
+
+        OnServer(static p => p.crew.decks[0].crews[1] = "51");
+        Tap("BtnShip");
+        Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew");
+        Tap(Files);
+        Assert.Equal(["11", "51", "", ""], There().crew.decks[0].crews);
+        Again();
+        Assert.Equal(["11", "51", "", ""], There().crew.decks[0].crews);
+        Assert.Equal(["11", "51", "", ""], Me.crew.decks[0].crews);
+
+        void Again()
+        {
+            game = StartInLobby("--account", "veteran");
+            game.Play(2);
+        }
     }
 
     [Fact]

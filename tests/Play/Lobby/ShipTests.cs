@@ -1,6 +1,7 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Ships;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Tables;
@@ -92,6 +93,8 @@ public sealed class ShipTests : LobbyTest
     public void Decks_are_kept_when_a_part_makes_the_captain_rise_and_not_with_every_part()
     {
         OpenDock("veteran", static p => p.crew.caption.exp = GameDB.gameBase.PLAYER_LEVEL[p.crew.caption.level] - 11 * (Rules.Quality(Lantern) + 1));
+        // The servers couldn't be reached when the player changed them.
+        TessarnFileMgr.Instance.SaveDecksChanged(true);
         Tap("Lantern/SpriteBg");
         foreach (var (part, sent) in new[] { (0, 0), (1, 1), (2, 1) })
         {

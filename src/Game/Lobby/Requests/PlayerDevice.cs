@@ -13,20 +13,29 @@ public static class PlayerDevice
             if (player.clearCache) TessarnFileMgr.Instance.Clear();
         }
 
-        /// <summary>Brings this device's crew decks and the server's together; this device's win.</summary>
+        /// <summary>Brings this device's crew decks and the server's together. This device's win if they were changed here: otherwise another device may have changed them.</summary>
         public void AutoSaveCrewDecks(bool needLoading, bool isLogin)
         {
             var files = TessarnFileMgr.Instance;
             var stored = files.LoadCrewDecks();
-            if (stored == null) { files.SaveCrewDecks(player.crew.decks); return; }
-            if (isLogin && player.AreOnServer(stored)) return;
+            if (stored == null || !files.LoadDecksChanged() || isLogin && player.AreOnServer(stored))
+            {
+                Agree();
+                return;
+            }
             RerodeviIO.DeployCrewMsg(reply =>
             {
                 // What the player has changed since then is newer than this answer, and goes to the server the next time.
                 if (!reply.success || !AreSame(stored, files.LoadCrewDecks() ?? [])) return;
                 player.UpdateCrewDeployInfo(reply);
-                files.SaveCrewDecks(player.crew.decks);
+                Agree();
             }, player.id, stored, needLoading);
+
+            void Agree()
+            {
+                files.SaveCrewDecks(player.crew.decks);
+                files.SaveDecksChanged(false);
+            }
         }
 
         bool AreOnServer(List<Deck> stored) => stored.Count == player.crew.decks.Count

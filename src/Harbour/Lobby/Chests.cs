@@ -34,7 +34,6 @@ static class Chests
             // The reveal still reads what the chest was.
             (chest.empty, chest.ts) = (true, 0);
         }
-        r.Me.daily.statistic.chest++;
         var answer = Opened<OpenChestRes>(r, new() { chest = content });
         answer.bonus = r.Me.bonus;
         return answer;
@@ -62,6 +61,7 @@ static class Chests
         var row = GameDB.gameBase.CHEST.REWARD[quality][arena];
         var content = new SpecialChest { arena = arena, quality = quality, gold = (int)(world.Random.Next((int)(row.gold * 0.9f), (int)MathF.Ceiling(row.gold * 1.1f) + 1) * factor) };
         p.EarnGold(content.gold);
+        p.daily.statistic.chest++;
 
         var left = (int)MathF.Ceiling(row.count * factor);
         var byQuality = new int[row.param.Count];

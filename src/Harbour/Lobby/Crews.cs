@@ -59,6 +59,7 @@ static class Crews
         Refusal.Unless(r.Me.dust >= price);
         r.Me.dust -= price;
         Add(r.Me, r.Text("crewId"));
+        r.Me.daily.statistic.crew++;
         return Dealt(r);
     }
 
@@ -111,5 +112,5 @@ static class Crews
         }
     }
 
-    static CrewDealRes Dealt(Request r) => new() { dust = r.Me.dust, item = r.Me.item, crew = r.Me.crew };
+    static CrewDealRes Dealt(Request r) => new() { dust = r.Me.dust, item = r.Me.item, crew = r.Me.crew, daily = r.Me.daily };
 }

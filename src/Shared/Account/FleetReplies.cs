@@ -56,6 +56,7 @@ public class CrewDealRes : BaseRes
     public int dust;
     public Item? item;
     public Crew? crew;
+    public Daily? daily;
 }
 
 public class RefreshShopRes : BaseRes

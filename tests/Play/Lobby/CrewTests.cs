@@ -188,7 +188,7 @@ public sealed class CrewTests : LobbyTest
         Tap("PopCrewDeal(Clone)/SpriteBg/BtnBuy");
         Assert.Equal(isHired, Find("PopCrewConfirm(Clone)") != null);
         if (isHired) Tap(Yes, 2);
-        Assert.Equal(isHired ? (0, owned + 1, 1) : (dust, owned, 0), (Me.dust, Me.item.crew["11"], Asked("createCrew")));
+        Assert.Equal(isHired ? (0, owned + 1, 1, 1) : (dust, owned, 0, 0), (Me.dust, Me.item.crew["11"], Me.daily.statistic.crew, Asked("createCrew")));
     }
 
     [Fact]

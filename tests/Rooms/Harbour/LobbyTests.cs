@@ -410,12 +410,15 @@ public sealed class LobbyTests : IAsyncLifetime
         var row = GameDB.gameBase.CHEST.REWARD[4][^1];
         for (var i = 0; i < 20; i++)
         {
-            var chest = (await captain.Do("buyChest", "shop4"))["packContent"]!["chest"]!.Make<SpecialChest>();
+            var bought = await captain.Do("buyChest", "shop4");
+            Assert.Equal(i + 1, bought["daily"]!.Make<Daily>().statistic.chest);
+            var chest = bought["packContent"]!["chest"]!.Make<SpecialChest>();
             Assert.InRange(chest.gold, (int)(row.gold * 0.9f), (int)MathF.Ceiling(row.gold * 1.1f));
             Assert.Equal(row.count, chest.rewards.Sum(static r => r.count));
             for (var quality = 1; quality < 5; quality++)
                 Assert.True(chest.rewards.Where(r => Rules.Quality(r.shipId) == quality).Sum(static r => r.count) >= (int)row.param[quality]);
         }
         Assert.Equal(Refusal.Failed, (await captain.Do("buyChest", "shop4")).Code());
+        Assert.Equal(21, (await captain.Do("openChest", 4))["daily"]!.Make<Daily>().statistic.chest);
     }
 }

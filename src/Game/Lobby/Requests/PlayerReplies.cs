@@ -17,6 +17,7 @@ public static class PlayerReplies
             player.item = reply.item ?? player.item;
             player.crew = reply.crew ?? player.crew;
             player.dust = reply.dust;
+            player.DailyChanged(reply.daily);
         }
 
         public void UpdateCrewBuyInfo(CrewBuyRes reply)

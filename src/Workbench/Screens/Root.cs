@@ -11,6 +11,7 @@ static partial class Open
         tab.Object.DestroyNow();
         lobby.AddLockPanel(MasterControl.HALL_PANEL);
     });
+    public static void PanelLockCrew(MasterControl lobby) => InHall<LockPanel>(lobby, "PanelLock", static notice => notice.ShowLockCrew());
     public static void PanelLockRoom(MasterControl lobby) => InHall<LockPanel>(lobby, "PanelLock", static notice => notice.ShowLockRoom());
     public static void PanelLockClosed(MasterControl lobby) => InHall<LockPanel>(lobby, "PanelLock", static notice => notice.ShowCloseChallenge());
     public static void PopCrewConfirm(MasterControl lobby) => Make<CrewConfirmPop>(lobby).Show(lobby, "Redundancy", "Are you sure about redundancy?", null);

@@ -18,7 +18,7 @@ public sealed class LockPanel : BasePanel
 
     public void ShowLockCrew()
     {
-        ShowInside(Opens, FontDB.SHIP_MENU[1], Rules.CrewTrophies);
+        ShowInside("Unlocks with the first crystals from your quests", FontDB.SHIP_MENU[1], null);
         // The ship tab's menu takes the left side.
         spriteLock.Transform.LocalPosition = new(180, 0, 0);
     }

@@ -51,6 +51,8 @@ public sealed class MailTests : LobbyTest
         Assert.Equal(["ItemEM(Clone)", "ItemEG(Clone)", "ItemEG(Clone)"], Table.Children.Where(static row => row.Name != "ItemEN(Clone)").Select(static row => row.Name));
         var letter = Table.Children.First(static row => row.Name == "ItemEG(Clone)");
         Assert.Equal(("Fair winds!", "60"), (letter.Child<Label>("LabelContent").PlainText, letter.Child<Label>("Foot/ItemGiftInfo/TableGift/LabelGift").Text));
+        game.Hand.Drag(Rows + "ItemEM(Clone)", new(0, 400));
+        game.Play(1);
         Tap(Rows + "ItemEG(Clone)/Foot/BtnReport");
         Tap("PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
         Assert.Equal([(int)BaseMsgType.Gift, (int)BaseMsgType.AskClan], MailSystem.Load().Select(static one => one.Notice.msgType));

@@ -53,12 +53,13 @@ public sealed class PassTests : LobbyTest
     {
         OpenPass(level: 2, progress: 7, claimed: 0, diamond: false);
         Assert.Equal((1, 1, 0.4f, 0), (Card(2).spriteLF.FillAmount, Card(2).spriteRF.FillAmount, MathF.Round(Card(3).spriteLF.FillAmount, 3), Card(3).spriteRF.FillAmount));
-        // Reached, but on a track that the player doesn't own; and one that is still ahead.
+        // Reached, but on a track that the player doesn't own; one that is still ahead; and one that is both.
         Assert.Equal((true, false), (Card(2).spriteLock.Object.Active, Card(2).btnClaim.Object.Active));
-        Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/2/SpriteLock", 0.2f);
-        Assert.Null(game.Stage.FindAny<WarnTipModule>());
-        Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/3/SpriteLock", 0.2f);
-        Assert.Equal("Sink more ships to unlock this reward", game.Stage.FindAny<WarnTipModule>()!.labelWarn.Text);
+        foreach (var (row, way) in new[] { (2, "A gift code brings the pass"), (3, "Sink more ships"), (5, "A gift code brings the pass") })
+        {
+            Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/{row}/SpriteLock", 0.2f);
+            Assert.StartsWith(way, game.Stage.FindAny<WarnTipModule>()!.labelWarn.Text, StringComparison.Ordinal);
+        }
         Assert.Equal(0, Asked("passportClaim"));
         Assert.Empty(game.Faults);
     }

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
@@ -401,6 +402,16 @@ public sealed class LobbyTests : IAsyncLifetime
         // Its days as a VIP begin at once.
         Assert.Equal(300 + GameDB.gameBase.VIP_RULE.daily_diamond, (await captain.Do("claimVipReward")).Number("gem"));
         Assert.Equal(Refusal.GiftUnknown, (await captain.Do("giftCode", "", "NOSUCHCODE")).Code());
+    }
+
+    [Theory]
+    [InlineData("en"), InlineData("zh"), InlineData("ar")]
+    public async Task A_letter_tells_the_code_that_brings_the_pass(string language)
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        var letter = (await captain.Do("getNoticeContent", language, new[] { "pass" }))["notices"]!.Items.Single()["content"]!.ToString();
+        var pass = (await captain.Do("giftCode", "", Regex.Match(letter, "[A-Z]{6,}").Value))["passport"]!.Make<PassInfo>();
+        Assert.True(pass.CheckIsWholePass());
     }
 
     [Fact]

@@ -133,7 +133,8 @@ public sealed class CrewGainModules : BasePop
         while (!Owner.CheckGuideFinish(GameConfig.GUIDE_CREW))
         {
             var isWanted = !Owner.CheckHasGuideCrew() && CheckHasFree();
-            if (isWanted && !isGuideShow) ShowItemGuide(gridOpen.GetChild(freeIndex), default, true);
+            // On the button's bow: further up the hand hides what the player gets.
+            if (isWanted && !isGuideShow) ShowItemGuide(Button(freeIndex).Transform, new(144, -30, 0), true);
             if (!isWanted && isGuideShow) HideItemGuide();
             isGuideShow = isWanted;
             yield return Wait.NextFrame;

@@ -149,7 +149,7 @@ public class AccountTests : LobbyTest
         Tap("ItemInput/Field");
         game.Hand.Type("WRONG1");
         Tap("ItemInput/BtnLink");
-        Assert.Equal("This code is wrong or too old.", Text("PopCrewConfirm(Clone)/SpriteBg/LabelContent"));
+        Assert.Equal("This code is wrong or too old, or your devices play on different servers.", Text("PopCrewConfirm(Clone)/SpriteBg/LabelContent"));
         Tap("PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
 
         Tap("ItemBaseSet/BtnLink");

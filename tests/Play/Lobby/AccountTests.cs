@@ -146,7 +146,6 @@ public class AccountTests : LobbyTest
         Tap("MenuSet");
         Tap("ItemBaseSet/BtnLink");
         Tap("MenuInput");
-        Tap("ItemInput/Field");
         game.Hand.Type("WRONG1");
         Tap("ItemInput/BtnLink");
         Assert.Equal("This code is wrong or too old, or your devices play on different servers.", Text("PopCrewConfirm(Clone)/SpriteBg/LabelContent"));
@@ -154,7 +153,6 @@ public class AccountTests : LobbyTest
 
         Tap("ItemBaseSet/BtnLink");
         Tap("MenuInput");
-        Tap("ItemInput/Field");
         game.Hand.Type(code.ToLowerInvariant());
         Tap("ItemInput/BtnLink");
         Tap("PopLinkDetail(Clone)/SpriteBg/BtnConfirm");

@@ -40,7 +40,7 @@ public sealed class CrewTests : LobbyTest
     public void A_deck_fills_place_after_place_and_the_server_hears_of_it_when_the_player_leaves()
     {
         OpenCrews(new() { ["11"] = 2, ["51"] = 1, ["91"] = 1 });
-        Assert.Equal("Lv.5", Text("GridWhite/1/ItemNext/LabelNextLevel"));
+        Assert.Equal(("Unlocks at", "Lv.5"), (Text("GridWhite/1/ItemNext/LabelOpen"), Text("GridWhite/1/ItemNext/LabelNextLevel")));
         Tap("GridGray/2");
         Tap("GridSelect/11");
         Assert.Equal("Owned: 1", Text("GridSelect/11/LabelObtained"));

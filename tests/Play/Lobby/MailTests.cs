@@ -94,7 +94,6 @@ public sealed class MailTests : LobbyTest
         Assert.Equal((Me.gold, Me.gem), (game.Lobby.topInfo!.goldRecord, game.Lobby.topInfo.gemRecord));
 
         Tap(Mail + "GridMenu/Code");
-        Tap(Mail + "ItemGift/SpriteUN");
         game.Hand.Type(" 12345 ");
         Tap(Mail + "ItemGift/BtnConfirm");
         Assert.Equal(0, Asked("giftCode"));

@@ -523,6 +523,18 @@ public class SceneTests
     }
 
     [Fact]
+    public void Who_leaves_the_introduction_of_a_mode_without_an_answer_sees_the_interface_all_the_same()
+    {
+        using var sample = new SampleGame("regular", "escort");
+        Assert.True(sample.Arrive());
+        GameCore.Instance.pd!.gameNewGuide = new('0', 15);
+        Assert.True(sample.Game.PlayUntil(static () => Stage.Current.FindAny<BatUISource>() is { guideTopBorder.IsActive: true }));
+        var hud = sample.Game.Stage.FindAny<BatUISource>()!;
+        Assert.Equal(0, hud.startUI.panels[0].Alpha);
+        Assert.True(sample.Game.PlayUntil(() => hud.startUI.panels[0].Alpha >= 1, 15));
+    }
+
+    [Fact]
     public void Aircraft_start_from_both_lines_in_turn_and_their_line_moves_up()
     {
         var stage = new Stage(Clock.Driven(), Content.Default());

@@ -34,7 +34,8 @@ public sealed class GameStartUI : Component
             return;
         }
         player.FinishLesson(lesson.Key);
-        hud.ShowTopGuideText(lesson.Welcome, "I got it.", () => hud.ShowTopGuideText(lesson.Hint, "I got it.", ShowPanelNoCount, isChange: true), keepsPanel: true, delay: 1.5f);
+        // They go once they have been read: the battle has begun, and whoever doesn't answer needs the interface too.
+        hud.ShowTopGuideText(lesson.Welcome, "I got it.", () => hud.ShowTopGuideText(lesson.Hint, "I got it.", ShowPanelNoCount, isChange: true, deed: static () => true), keepsPanel: true, delay: 1.5f, deed: static () => true);
     }
 
     public void PlayReplayStart(GAME_MODE mode, string map, TEAM_TYPE team, Action<bool> aim)

@@ -103,9 +103,7 @@ public sealed class CrewTests : LobbyTest
     [Fact]
     public void A_renamed_deck_keeps_its_name()
     {
-        OpenCrews(new() { ["11"] = 1 });
-        Tap("GridGray/3");
-        Tap("GridSelect/11");
+        OpenCrews([]);
         Tap("ItemDecks/BtnSelect");
         Tap("GridDeck/DeckRow/BtnEdit");
         Tap("PopCrewRename(Clone)/SpriteBg/Field");
@@ -121,7 +119,7 @@ public sealed class CrewTests : LobbyTest
     public void An_answer_that_is_older_than_the_deck_changes_nothing()
     {
         OpenCrews(new() { ["11"] = 2 });
-        TessarnFileMgr.Instance.SaveDecksChanged(true);
+        TessarnFileMgr.Instance.SaveAgreedDecks([]);
         Me.AutoSaveCrewDecks(false, false);
         Me.crew.decks[0].crews[0] = "11";
         TessarnFileMgr.Instance.SaveCrewDecks(Me.crew.decks);
@@ -130,28 +128,38 @@ public sealed class CrewTests : LobbyTest
     }
 
     [Fact]
-    public void Decks_go_to_the_server_from_the_device_that_changed_them_alone()
+    public void Decks_that_were_changed_at_another_device_are_not_undone_by_this_one()
     {
         OpenCrews(new() { ["11"] = 2, ["51"] = 1 });
-        Tap("GridGray/3");
-        Tap("GridSelect/11");
-        // The window is closed before the server has heard of it.
-        Again();
-        Assert.Equal(["11", "", "", ""], There().crew.decks[0].crews);
+        Begin();
+        // Closed before the server has heard of it.
+        Man(3);
+        Begin();
+        Assert.Equal("11", There().crew.decks[0].crews[0]);
 
-        OnServer(static p => p.crew.decks[0].crews[1] = "51");
-        Tap("BtnShip");
-        Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew");
+        // Left as it was, and then changed too late.
+        OnServer(static p => p.crew.decks[0].crews[2] = "51");
         Tap(Files);
-        Assert.Equal(["11", "51", "", ""], There().crew.decks[0].crews);
-        Again();
-        Assert.Equal(["11", "51", "", ""], There().crew.decks[0].crews);
-        Assert.Equal(["11", "51", "", ""], Me.crew.decks[0].crews);
+        Assert.Equal(["11", "", "51", ""], There().crew.decks[0].crews);
+        Begin();
+        OnServer(static p => p.crew.decks[0].crews[0] = "");
+        Man(2);
+        Begin();
+        Assert.Equal(["", "", "51", ""], There().crew.decks[0].crews);
+        Assert.Equal(["", "", "51", ""], Me.crew.decks[0].crews);
 
-        void Again()
+        void Begin()
         {
             game = StartInLobby("--account", "veteran");
             game.Play(2);
+            Tap("BtnShip");
+            Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew");
+        }
+
+        void Man(int place)
+        {
+            Tap($"GridGray/{place}");
+            Tap("GridSelect/11");
         }
     }
 

@@ -94,7 +94,7 @@ public sealed class ShipTests : LobbyTest
     {
         OpenDock("veteran", static p => p.crew.caption.exp = GameDB.gameBase.PLAYER_LEVEL[p.crew.caption.level] - 11 * (Rules.Quality(Lantern) + 1));
         // The servers couldn't be reached when the player changed them.
-        TessarnFileMgr.Instance.SaveDecksChanged(true);
+        TessarnFileMgr.Instance.SaveAgreedDecks([]);
         Tap("Lantern/SpriteBg");
         foreach (var (part, sent) in new[] { (0, 0), (1, 1), (2, 1) })
         {

@@ -137,7 +137,6 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
         if (own.SequenceEqual(selectDeck)) return;
         for (var place = 0; place < selectDeck.Count; place++) own[place] = selectDeck[place];
         TessarnFileMgr.Instance.SaveCrewDecks(Owner.crew.decks);
-        TessarnFileMgr.Instance.SaveDecksChanged(true);
     }
 
     void AskUnloadAll() => AskToConfirm("Remove all", "Are you sure you want to remove all?", CallbackUnloadAll);

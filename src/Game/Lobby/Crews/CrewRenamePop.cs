@@ -66,7 +66,7 @@ public sealed class CrewRenamePop : BasePop
     {
         if (!reply.success) return;
         Owner.UpdateCrewDeckName(reply);
-        // This device's decks go to the server later, with their names.
+        // Decks that were changed here go to the server later, with their names.
         TessarnFileMgr.Instance.SaveCrewDecks(Owner.crew.decks);
         if (!this.IsAlive()) return;
         callback?.Invoke();

@@ -127,8 +127,8 @@ public sealed class Neighbours : IDisposable
             if (Chance(60) && (!IsTalkedIn(clan) || Chance(LinesForOne))) Chat.Say(world, clan, Any(members).player, Any(talk));
             foreach (var request in clan.requests.Where(q => q.IsOpen(world.Now) && q.ts + AnswerSeconds <= world.Now && !world.Accounts.Find(q.player)!.isComputer).ToList())
                 if (Chance(12)) Give(clan, request, world.Accounts.Open(Any(members)));
-            var served = members.Where(a => !clan.requests.Exists(q => q.player == a.Id && q.IsOpen(world.Now))).ToList();
-            if (served.Count > 0 && Chance(600)) AskForPart(clan, Any(served).player);
+            var silent = members.Where(a => !clan.requests.Exists(q => q.player == a.Id && q.IsOpen(world.Now))).ToList();
+            if (silent.Count > 0 && Chance(600)) AskForPart(clan, Any(silent).player);
         }
         // A clan that a player leads is asked by those who have none.
         if (Leader(clan).isComputer || clan.members.Count > 12 || !Chance(120)) return;

@@ -86,7 +86,7 @@ public sealed class NeighbourTests : SocialTest
     }
 
     [Fact]
-    public async Task Each_computer_player_of_a_legion_asks_for_parts_as_often_as_people_may()
+    public async Task Each_computer_player_of_a_legion_asks_for_parts_and_not_only_one_of_them()
     {
         var (crowded, pass) = await Crowded();
         await using var _ = crowded;

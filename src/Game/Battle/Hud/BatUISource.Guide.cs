@@ -9,7 +9,7 @@ using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Game.Battle.Hud;
 
-/// <summary>How a battle opens, and how the player is talked to: an officer who waits for an answer, and the task at hand.</summary>
+/// <summary>How a battle opens, and how the player is talked to: an officer who waits for an answer or the deed, and the task at hand.</summary>
 partial class BatUISource
 {
     const float GirlAside = 200, TextAside = 300, SlideTime = 0.3f, ReadTime = 4, BelowPanel = -136;

@@ -29,8 +29,8 @@ public sealed class BottomMenu : BasePanel
     /// <summary>The current tab; −1 until the first one is chosen.</summary>
     public int m_index = -1;
     double changedAt;
-    /// <summary>Perhaps a hand still clicks where the last battle's table was closed.</summary>
-    bool isHandBusy = true;
+    /// <summary>No tab is open yet, or a hand still clicks where the last battle's table was closed.</summary>
+    bool isBattleDark = true;
     public bool isGuideShow => pointedAt != null;
     EventTrigger? pointedAt;
     public List<EventTrigger> menuList = [];
@@ -48,7 +48,7 @@ public sealed class BottomMenu : BasePanel
         ChatSocket.Instance.AddNewMsgListenner(HasLegionMsg);
         foreach (var tab in new[] { MasterControl.SHOP_PANEL, MasterControl.HALL_PANEL, MasterControl.SHIP_PANEL }) RefreshTip(tab);
         Run(StartTween());
-        Run(AwaitRest());
+        Run(LightBattle());
         Run(CheckNetCanBattle());
     }
 
@@ -89,7 +89,7 @@ public sealed class BottomMenu : BasePanel
             mc.ShowWhichPanel(menu);
         }
         // Who clicks twice to come home doesn't mean the battle.
-        else if (menu == MasterControl.BATTLE_PANEL && Clock.RealTime - changedAt > Pointers.DoubleTime && !isHandBusy)
+        else if (menu == MasterControl.BATTLE_PANEL && Clock.RealTime - changedAt > Pointers.DoubleTime && !isBattleDark)
         {
             AudioTools.Instance.PlayOE("ClickBtn");
             Face(btnBattle).SpriteName = BOTTOM_BATTLE + "_down";
@@ -115,11 +115,11 @@ public sealed class BottomMenu : BasePanel
     {
         var isHome = CheckIsBattle() || m_index < 0;
         var name = Text(btnBattle, "LabelName");
-        var (face, letters) = !isHome ? (BOTTOM_MAIN, mainName) : isHandBusy ? (BOTTOM_BATTLE + "_d", lockedName) : (BOTTOM_BATTLE, battleName);
+        var (face, letters) = !isHome ? (BOTTOM_MAIN, mainName) : isBattleDark ? (BOTTOM_BATTLE + "_d", lockedName) : (BOTTOM_BATTLE, battleName);
         Face(btnBattle).SpriteName = face;
         btnBattle.Transform.LocalScale = isHome ? Vector3.One : new(MainScale);
         btnBattle.Transform.LocalPosition = isHome ? battlePlace : mainPlace;
-        btnBattle.Transform.Child<SceneObject>("Shine").Active = isHome && !isHandBusy;
+        btnBattle.Transform.Child<SceneObject>("Shine").Active = isHome && !isBattleDark;
         // Enter begins a battle; it doesn't take anybody away from a chat or a list, as Escape does.
         var key = btnBattle.Object.Get<KeyTouch>()!;
         (key.Keys, key.Patience) = isHome ? ("Enter", Pointers.DoubleTime) : ("Escape", 0);
@@ -208,14 +208,14 @@ public sealed class BottomMenu : BasePanel
     /// <summary>
     /// BATTLE comes up where the last one's table was closed, by the same key too, and a search can't be called off: for hands that have gone on all the way it stays dark.
     /// </summary>
-    IEnumerator<Wait> AwaitRest()
+    IEnumerator<Wait> LightBattle()
     {
         // What was pressed while this was loading is heard first.
         yield return Wait.NextFrame;
         var since = Clock.SeenTime;
         // Until the first tab is open, a press would only open it.
         yield return Wait.Until(() => m_index >= 0 && Stage.Pointers.Rhythm.CanMean(since) && Stage.Keyboard.Rhythm.CanMean(since));
-        isHandBusy = false;
+        isBattleDark = false;
         ShowBattleFace();
     }
 

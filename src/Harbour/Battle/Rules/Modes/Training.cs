@@ -65,8 +65,8 @@ sealed class Training : Capture
         {
             // On the left, outside the view: the player learns to look round.
             case 1: Come(enemy, at + new Vector2(-70, 10), 0, frame); break;
-            // On the right, broadside on, where the tubes bear.
-            case 2: Come(enemy, at + new Vector2(60, 5), 0, frame); break;
+            // On the right, where the tubes bear, and so far ahead that the way there from the last one is shorter by the right.
+            case 2: Come(enemy, at + new Vector2(52, 30), 0, frame); break;
             case 3: Fight.Casualties.Enter(own, frame); break;
             case LastLesson:
                 ownPlace = Where.Position - new Vector2(46, 143);

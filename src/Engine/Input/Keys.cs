@@ -55,7 +55,7 @@ public sealed class Keyboard
     /// <summary>The field in which somebody types goes away. What he strikes on is meant for it, unless he finds another field.</summary>
     internal void LoseField()
     {
-        Rhythm.Strike();
+        Rhythm.GoOn();
         lostFieldAt = stage.Clock.SeenTime;
     }
 

@@ -19,9 +19,13 @@ public sealed class Rhythm
 
     internal void Strike()
     {
-        if (HasRested) begun = Now;
+        // A single stroke may have opened what has come up: only with the next one does the hand go on.
+        begun = HasRested ? double.PositiveInfinity : Math.Min(begun, Now);
         StruckAt = Now;
     }
+
+    /// <summary>The hand goes on, however long it has paused to think.</summary>
+    internal void GoOn() => begun = StruckAt = Now;
 
     /// <summary>Whether the hand can mean what came up at that moment, by <see cref="Timing.Clock.SeenTime"/>.</summary>
     public bool CanMean(double since) => HasRested || begun > since || Now - since >= SurelySeen;

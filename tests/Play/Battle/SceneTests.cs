@@ -169,7 +169,7 @@ public class SceneTests
         var game = sample.Game;
         Assert.True(sample.Arrive());
         Assert.True(game.PlayUntil(() => game.Stage.Platform.HoldsMouse));
-        game.Hand.Strike(Key.MouseLeft);
+        for (var shots = 0; shots < 2; shots++) game.Hand.Strike(Key.MouseLeft);
         game.Hand.Strike(Key.Escape);
         var question = game.Stage.FindAny<SettingBorder>()!;
         var confirm = Places.CameraOf(question.Object)!.WorldToScreen(question.btnConfirm.Transform.Position).AsVector2();

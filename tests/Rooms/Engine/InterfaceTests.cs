@@ -318,6 +318,25 @@ public sealed class InterfaceTests
         }
     }
 
+    /// <summary>One press may have opened what comes up: that is no clicking on.</summary>
+    [Theory, InlineData(0, true), InlineData(1, true), InlineData(2, false)]
+    public void A_hand_can_mean_what_comes_up_unless_it_goes_on_with_what_was_there(int pressesBefore, bool canMean)
+    {
+        hand.Wait(2);
+        for (; pressesBefore > 0; pressesBefore--) Press();
+        var since = stage.Clock.SeenTime;
+        Press();
+        Assert.Equal(canMean, stage.Pointers.Rhythm.CanMean(since));
+
+        void Press()
+        {
+            hand.Wait(0.5);
+            stage.Pointers.Press(0, default);
+            stage.Pointers.Release(0, default);
+            hand.Wait(0.1);
+        }
+    }
+
     [Fact]
     public void What_is_struck_for_a_field_that_has_gone_presses_nothing_until_the_hand_has_rested()
     {

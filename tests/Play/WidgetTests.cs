@@ -282,6 +282,19 @@ public sealed class WidgetTests : GameTest
         byte[] Pixels() => pictures.Pages.All[chest.Image!.Page]!.Changes[0].Pixels;
     }
 
+    [Fact]
+    public void A_letter_can_be_larger_than_all_before_it()
+    {
+        var pictures = new SkiaPictures(Open().Stage.Content, 1);
+        var digit = new List<PlacedGlyph>();
+        foreach (var size in (int[])[20, 600, 1500])
+        {
+            var lettering = new Lettering(size);
+            pictures.Set("3", lettering, digit);
+            Assert.InRange(pictures.Glyph(digit[^1].Glyph, lettering, 0, default, 1)!.Value.Max.Y, size * 0.6f, size);
+        }
+    }
+
     [Theory]
     [InlineData(NSpringTween.TweenType.Linear, 0.5f, 0.5f)]
     [InlineData(NSpringTween.TweenType.EaseIn, 0.5f, 0.25f)]

@@ -11,7 +11,7 @@ sealed class Controls(Stage stage)
     static readonly MouseButton[] buttons = [MouseButton.Left, MouseButton.Right, MouseButton.Middle];
 
     readonly HashSet<KeyboardKey> held = [];
-    readonly Queue<Key> pressed = new();
+    readonly Queue<Key> released = new(), pressed = new();
     readonly Queue<string> typed = new();
     Vector2 mouse;
     bool heldMouse;
@@ -83,7 +83,7 @@ sealed class Controls(Stage stage)
         var keyboard = stage.Keyboard;
         foreach (var key in held)
         {
-            if (!Raylib.IsKeyDown(key)) { keyboard.Release(Named(key)); held.Remove(key); }
+            if (!Raylib.IsKeyDown(key)) { released.Enqueue(Named(key)); held.Remove(key); }
             else if (Raylib.IsKeyPressedRepeat(key)) keyboard.Press(Named(key), repeat: true);
         }
         for (var key = (KeyboardKey)Raylib.GetKeyPressed(); key != KeyboardKey.Null; key = (KeyboardKey)Raylib.GetKeyPressed())
@@ -100,7 +100,7 @@ sealed class Controls(Stage stage)
         }
         for (var letter = Raylib.GetCharPressed(); letter != 0; letter = Raylib.GetCharPressed())
             if (Rune.IsValid(letter)) typed.Enqueue(new Rune(letter).ToString());
-        keyboard.Report(pressed, typed);
+        keyboard.Report(released, pressed, typed);
     }
 
     /// <summary>The number pad's digits and its Enter are those of the other keys.</summary>

@@ -37,14 +37,19 @@ public sealed class Keyboard
     public void Type(string text) { foreach (var letter in text) raw.Enqueue((Key.None, letter, true, false)); }
 
     /// <summary>
-    /// What was pressed and typed since the last look, each in its order. A system tells of keys and letters apart, but a letter that was typed
+    /// What was released, pressed and typed since the last look, each in its order. A system tells of them apart, but a letter that was typed
     /// before Enter belongs before it: a line keeps its last letter, and a W held until then isn't the first of a new one.
+    /// A letter key that types nothing was struck with Ctrl, which has gone up after it.
     /// </summary>
-    public void Report(Queue<Key> keys, Queue<string> letters)
+    public void Report(Queue<Key> released, Queue<Key> keys, Queue<string> letters)
     {
-        for (; keys.Count > 0; Press(keys.Dequeue())) TypeUntil(keys.Count(static key => key is >= Key.Space and < Key.Escape));
+        if (letters.Count > 0 || LetterKeys() == 0) ReleaseAll();
+        for (; keys.Count > 0; Press(keys.Dequeue())) TypeUntil(LetterKeys());
         TypeUntil(0);
+        ReleaseAll();
 
+        int LetterKeys() => keys.Count(static key => key is >= Key.Space and < Key.Escape);
+        void ReleaseAll() { while (released.TryDequeue(out var key)) Release(key); }
         void TypeUntil(int left) { while (letters.Count > left) Type(letters.Dequeue()); }
     }
 

@@ -396,14 +396,28 @@ public sealed class InterfaceTests
     public void What_was_typed_before_a_key_is_heard_before_it(string keys, string letters, string told)
     {
         stage.Keyboard.Listen(new KeyEar(heard));
-        stage.Keyboard.Report(new(keys.Split(' ').Select(Enum.Parse<Key>)), new(letters.Select(static letter => letter.ToString())));
+        stage.Keyboard.Report(new(), new(keys.Split(' ').Select(Enum.Parse<Key>)), new(letters.Select(static letter => letter.ToString())));
         stage.Frame(0.02);
         Assert.Equal(told, string.Join(' ', heard));
     }
 
-    sealed class KeyEar(List<string> heard) : IKeyTarget
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("c", false)]
+    public void Ctrl_that_went_up_in_the_same_moment_was_held_with_a_key_that_types_nothing(string letters, bool expected)
     {
-        bool IKeyTarget.KeyDown(Key key, bool repeat) { heard.Add(key.ToString()); return true; }
+        stage.Keyboard.Press(Key.LeftControl);
+        stage.Frame(0.02);
+        var wasHeld = false;
+        stage.Keyboard.Listen(new KeyEar(heard, () => wasHeld = stage.Keyboard.Control));
+        stage.Keyboard.Report(new([Key.LeftControl]), new([Key.C]), new(letters.Select(static letter => letter.ToString())));
+        stage.Frame(0.02);
+        Assert.Equal((expected, false), (wasHeld, stage.Keyboard.Control));
+    }
+
+    sealed class KeyEar(List<string> heard, Action? pressed = null) : IKeyTarget
+    {
+        bool IKeyTarget.KeyDown(Key key, bool repeat) { heard.Add(key.ToString()); pressed?.Invoke(); return true; }
         bool IKeyTarget.Typed(char letter) { heard.Add(letter.ToString()); return true; }
     }
 

@@ -38,6 +38,7 @@ sealed class Controls(Stage stage)
             if (stage.Keyboard.IsHeld(Key.MouseLeft + i)) stage.Keyboard.Release(Key.MouseLeft + i);
             if (!heldMouse && Raylib.IsMouseButtonDown(buttons[i])) stage.Pointers.Release(i, mouse);
         }
+        XEvents.Forget();
     }
 
     static void HidePointer()
@@ -49,13 +50,9 @@ sealed class Controls(Stage stage)
 
     void ReportHeldMouse()
     {
-        var way = Raylib.GetMouseDelta();
+        var way = OperatingSystem.IsLinux() ? XEvents.Way() : Raylib.GetMouseDelta();
         if (way != default) stage.Pointers.Turn(new(way.X, -way.Y));
-        for (var i = 0; i < buttons.Length; i++)
-        {
-            if (Raylib.IsMouseButtonPressed(buttons[i])) stage.Keyboard.Press(Key.MouseLeft + i);
-            if (Raylib.IsMouseButtonReleased(buttons[i])) stage.Keyboard.Release(Key.MouseLeft + i);
-        }
+        ReportButtons();
     }
 
     void ReportPointer()
@@ -69,13 +66,30 @@ sealed class Controls(Stage stage)
         var isDown = false;
         for (var i = 0; i < buttons.Length; i++)
         {
-            if (Raylib.IsMouseButtonPressed(buttons[i])) pointers.Press(i, at);
-            else if (hasMoved && Raylib.IsMouseButtonDown(buttons[i])) pointers.Move(i, at);
-            if (Raylib.IsMouseButtonReleased(buttons[i])) pointers.Release(i, at);
+            if (hasMoved && Raylib.IsMouseButtonDown(buttons[i])) pointers.Move(i, at);
             isDown |= Raylib.IsMouseButtonDown(buttons[i]);
         }
+        ReportButtons();
         if (hasMoved && !isDown) pointers.Hover(at);
         if (Raylib.GetMouseWheelMove() is not 0 and var steps) pointers.Wheel(steps);
+    }
+
+    void ReportButtons()
+    {
+        for (var i = 0; i < buttons.Length; i++)
+        {
+            var (isPressed, isReleased) = (Raylib.IsMouseButtonPressed(buttons[i]), Raylib.IsMouseButtonReleased(buttons[i]));
+            var isDown = isReleased || !isPressed && Raylib.IsMouseButtonDown(buttons[i]);
+            for (var changes = 2 * Presses.Missed(i, isPressed) + (isPressed || isReleased ? 1 : 0); changes > 0; changes--) Report(i, isDown = !isDown);
+        }
+    }
+
+    void Report(int button, bool isDown)
+    {
+        if (heldMouse && isDown) stage.Keyboard.Press(Key.MouseLeft + button);
+        else if (heldMouse) stage.Keyboard.Release(Key.MouseLeft + button);
+        else if (isDown) stage.Pointers.Press(button, mouse);
+        else stage.Pointers.Release(button, mouse);
     }
 
     void ReportKeys()

@@ -92,7 +92,7 @@ public sealed class GameWindow : IDisposable
         // Each look at the window forgets what the last one saw.
         void Look()
         {
-            isClosed |= Raylib.WindowShouldClose();
+            isClosed |= Raylib.WindowShouldClose() || XEvents.IsWindowGone;
             controls.Report();
         }
         var shown = stage.SceneName;

@@ -50,8 +50,7 @@ sealed class Controls(Stage stage)
 
     void ReportHeldMouse()
     {
-        var way = OperatingSystem.IsLinux() ? XEvents.Way() : Raylib.GetMouseDelta();
-        if (way != default) stage.Pointers.Turn(new(way.X, -way.Y));
+        if (XEvents.TakeWay() is var way && way != default) stage.Pointers.Turn(new(way.X, -way.Y));
         ReportButtons();
     }
 
@@ -79,8 +78,10 @@ sealed class Controls(Stage stage)
         for (var i = 0; i < buttons.Length; i++)
         {
             var (isPressed, isReleased) = (Raylib.IsMouseButtonPressed(buttons[i]), Raylib.IsMouseButtonReleased(buttons[i]));
+            // How it was at the last look. A press that the library has missed makes two changes since.
             var isDown = isReleased || !isPressed && Raylib.IsMouseButtonDown(buttons[i]);
-            for (var changes = 2 * Presses.Missed(i, isPressed) + (isPressed || isReleased ? 1 : 0); changes > 0; changes--) Report(i, isDown = !isDown);
+            var changes = 2 * Presses.Missed(i, isPressed) + (isPressed || isReleased ? 1 : 0);
+            for (; changes > 0; changes--) Report(i, isDown = !isDown);
         }
     }
 

@@ -5,8 +5,8 @@ using Raylib_cs;
 namespace Tessarn.Engine.Desktop;
 
 /// <summary>
-/// Every press of the mouse's left and right button, heard where the system tells the library of it. That itself only compares what is down
-/// at two looks, and a tap on a touch pad begins and ends between them.
+/// Every press of the mouse's left and right button, heard where the system tells the library of it. The library itself only compares
+/// what is down at two looks, and a tap on a touch pad begins and ends between them.
 /// </summary>
 static unsafe partial class Presses
 {

@@ -57,9 +57,7 @@ sealed class Controls(Stage stage)
     void ReportPointer()
     {
         var pointers = stage.Pointers;
-        // The window counts from its upper left corner, and on some screens in points larger than pixels.
-        var at = Raylib.GetMousePosition() / new Vector2(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
-        at = new Vector2(at.X, 1 - at.Y) * new Vector2(stage.Display.Width, stage.Display.Height);
+        var at = OnDisplay(Raylib.GetMousePosition());
         var hasMoved = at != mouse;
         mouse = at;
         var isDown = false;
@@ -73,6 +71,13 @@ sealed class Controls(Stage stage)
         if (Raylib.GetMouseWheelMove() is not 0 and var steps) pointers.Wheel(steps);
     }
 
+    /// <summary>The window counts from its upper left corner, and on some screens in points larger than pixels.</summary>
+    Vector2 OnDisplay(Vector2 place)
+    {
+        var share = place / new Vector2(Raylib.GetScreenWidth(), Raylib.GetScreenHeight());
+        return new Vector2(share.X, 1 - share.Y) * new Vector2(stage.Display.Width, stage.Display.Height);
+    }
+
     void ReportButtons()
     {
         for (var i = 0; i < buttons.Length; i++)
@@ -80,17 +85,17 @@ sealed class Controls(Stage stage)
             var (isPressed, isReleased) = (Raylib.IsMouseButtonPressed(buttons[i]), Raylib.IsMouseButtonReleased(buttons[i]));
             // How it was at the last look. A press that the library has missed makes two changes since.
             var isDown = isReleased || !isPressed && Raylib.IsMouseButtonDown(buttons[i]);
-            var changes = 2 * Presses.Missed(i, isPressed) + (isPressed || isReleased ? 1 : 0);
-            for (; changes > 0; changes--) Report(i, isDown = !isDown);
+            for (var missed = 2 * Presses.Missed(i, isPressed); missed > 0; missed--) Report(i, isDown = !isDown, OnDisplay(Presses.PlaceOf(i)));
+            if (isPressed || isReleased) Report(i, isPressed, mouse);
         }
     }
 
-    void Report(int button, bool isDown)
+    void Report(int button, bool isDown, Vector2 place)
     {
         if (heldMouse && isDown) stage.Keyboard.Press(Key.MouseLeft + button);
         else if (heldMouse) stage.Keyboard.Release(Key.MouseLeft + button);
-        else if (isDown) stage.Pointers.Press(button, mouse);
-        else stage.Pointers.Release(button, mouse);
+        else if (isDown) stage.Pointers.Press(button, place);
+        else stage.Pointers.Release(button, place);
     }
 
     void ReportKeys()

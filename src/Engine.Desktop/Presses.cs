@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Raylib_cs;
@@ -13,6 +14,7 @@ static unsafe partial class Presses
     const int WindowProcedure = -4, LeftDown = 0x201, RightDown = 0x204;
 
     static readonly int[] heard = new int[3];
+    static readonly Vector2[] places = new Vector2[3];
     static nint windowsListener;
     static delegate* unmanaged[Cdecl]<nint, nint, nint, void> macLeft, macRight;
 
@@ -29,7 +31,15 @@ static unsafe partial class Presses
     }
 
     /// <param name="button">0 for the left one, 1 for the right one.</param>
-    public static void Hear(int button) => heard[button]++;
+    /// <param name="place">In the window, as the library counts.</param>
+    public static void Hear(int button, Vector2 place)
+    {
+        heard[button]++;
+        places[button] = place;
+    }
+
+    /// <summary>Where the last one was: a quick hand may be elsewhere by now.</summary>
+    public static Vector2 PlaceOf(int button) => places[button];
 
     /// <summary>How many presses have ended before the library looked.</summary>
     /// <param name="button">As it counts them.</param>
@@ -46,21 +56,21 @@ static unsafe partial class Presses
     [UnmanagedCallersOnly]
     static nint HearWindows(nint window, uint news, nint keys, nint place)
     {
-        if (news is LeftDown or RightDown) Hear(news == LeftDown ? 0 : 1);
+        if (news is LeftDown or RightDown) Hear(news == LeftDown ? 0 : 1, Raylib.GetMousePosition());
         return CallWindowProcW(windowsListener, window, news, keys, place);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void HearMacLeft(nint view, nint order, nint news)
     {
-        Hear(0);
+        Hear(0, Raylib.GetMousePosition());
         macLeft(view, order, news);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void HearMacRight(nint view, nint order, nint news)
     {
-        Hear(1);
+        Hear(1, Raylib.GetMousePosition());
         macRight(view, order, news);
     }
 

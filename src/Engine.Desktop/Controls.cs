@@ -8,6 +8,7 @@ namespace Tessarn.Engine.Desktop;
 /// <summary>Tells the stage what mouse and keyboard did since the last frame.</summary>
 sealed class Controls(Stage stage)
 {
+    static readonly bool isOnWayland = Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") != null;
     static readonly MouseButton[] buttons = [MouseButton.Left, MouseButton.Right, MouseButton.Middle];
 
     readonly HashSet<KeyboardKey> held = [];
@@ -15,6 +16,8 @@ sealed class Controls(Stage stage)
     readonly Queue<string> typed = new();
     Vector2 mouse;
     bool heldMouse;
+    /// <summary>There a pointer is kept only if it is over the window when it vanishes. Its first way tells that it is.</summary>
+    bool isLoose;
 
     public void Report()
     {
@@ -41,16 +44,22 @@ sealed class Controls(Stage stage)
         XEvents.Forget();
     }
 
-    static void HidePointer()
+    void HidePointer()
     {
         // It vanishes in the middle, where it will come back: until the mouse moves, X tells the place where it vanished.
         Raylib.EnableCursor();
         Raylib.DisableCursor();
+        isLoose = isOnWayland;
     }
 
     void ReportHeldMouse()
     {
-        if (XEvents.TakeWay() is var way && way != default) stage.Pointers.Turn(new(way.X, -way.Y));
+        if (XEvents.TakeWay() is var way && way != default)
+        {
+            stage.Pointers.Turn(new(way.X, -way.Y));
+            if (isLoose) HidePointer();
+            isLoose = false;
+        }
         ReportButtons();
     }
 

@@ -16,7 +16,7 @@ sealed class Controls(Stage stage)
     readonly Queue<string> typed = new();
     Vector2 mouse;
     bool heldMouse;
-    /// <summary>There a pointer is kept only if it is over the window when it vanishes. Its first way tells that it is.</summary>
+    /// <summary>Wayland keeps a pointer only if it is over the window when it vanishes. Its first way tells that it is, and it vanishes once more.</summary>
     bool isLoose;
 
     public void Report()

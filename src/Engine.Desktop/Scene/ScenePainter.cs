@@ -45,7 +45,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
                 Sky = Keep(new GpuProgram(content, "screen", "sky"));
                 Screen = Keep(GpuMesh.WholeScreen());
                 var side = scenery.Detail == SceneDetail.Low ? 1024 : 2048;
-                Shadow = Keep(new DrawTarget(side, side, hasColor: false, hasDepth: true));
+                Shadow = Keep(new DrawTarget(side, side, hasDepth: true, isBright: false));
             }
             catch
             {

@@ -81,7 +81,7 @@ static unsafe partial class Presses
     [LibraryImport("/usr/lib/libobjc.A.dylib", StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint objc_getClass(string name);
     [LibraryImport("/usr/lib/libobjc.A.dylib", StringMarshalling = StringMarshalling.Utf8)]
-    private static partial nint sel_registerName(string name);
+    internal static partial nint sel_registerName(string name);
     [LibraryImport("/usr/lib/libobjc.A.dylib", StringMarshalling = StringMarshalling.Utf8)]
     private static partial delegate* unmanaged[Cdecl]<nint, nint, nint, void> class_replaceMethod(
         nint type, nint order, delegate* unmanaged[Cdecl]<nint, nint, nint, void> listener, string signature);

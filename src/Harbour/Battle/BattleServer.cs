@@ -45,7 +45,7 @@ public sealed class BattleServer : IBattleHost, IDisposable
     public void Open(BattleOrder order, Func<BattleOutcome, Task> finished)
     {
         var number = Interlocked.Increment(ref opened);
-        var battle = new Battle(number, order, finished, seed is { } fixedSeed ? fixedSeed + number : Random.Shared.Next(), network.Now);
+        var battle = new Battle(number, order, finished, seed is { } fixedSeed ? fixedSeed + number : Random.Shared.Next(), network.Awake);
         watches.MinBy(static w => w.Battles.Count)!.Take(battle);
         Latest = battle;
     }
@@ -124,7 +124,7 @@ public sealed class BattleServer : IBattleHost, IDisposable
 
         bool Pump()
         {
-            var now = server.network.Now;
+            var now = server.network.Awake;
             foreach (var (battle, _) in battles)
             {
                 try { battle.Pump(now); }

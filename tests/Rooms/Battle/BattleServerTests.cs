@@ -101,6 +101,9 @@ public class BattleServerTests
         Assert.InRange(FrameAfter(20), 8, 15);
         link.SendPacket(NetPacket.Build(new PB_TN_MoveCmdEx()));
         Assert.InRange(FrameAfter(20), 16, 30);
+        // And after a night with the lid closed.
+        network.Asleep = 36_000_000;
+        Assert.InRange(FrameAfter(20), 16, 30);
 
         int FrameAfter(int seconds)
         {

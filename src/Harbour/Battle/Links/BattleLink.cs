@@ -27,7 +27,7 @@ public sealed class BattleLink
     internal BattleLink(ConnectionType type, IPAddress from, Network network, Func<Action<NetworkEvent, byte[], string>, Connection> transport)
     {
         (From, this.network) = (from, network);
-        heardAt = network.Now;
+        heardAt = network.Awake;
         client = new(type, network);
         client.SetOnAddRecvPacketListener(Take);
         client.SetGetSendPacketListener(() => toSend.TryDequeue(out var packet) ? packet : null);
@@ -59,11 +59,11 @@ public sealed class BattleLink
 
     public void Send(NetPacket packet) => toSend.Enqueue(packet);
     /// <summary>Sends what is still to be sent, then ends the link.</summary>
-    public void Close() => Interlocked.CompareExchange(ref cutAt, network.Now + LastWords, long.MaxValue);
+    public void Close() => Interlocked.CompareExchange(ref cutAt, network.Awake + LastWords, long.MaxValue);
 
     void Take(NetPacket packet)
     {
-        heardAt = network.Now;
+        heardAt = network.Awake;
         packet.TOID(out var id);
         if (id == NetPacket.Disconnected) Reason = packet._error;
         else if (id != NetPacket.Connected) received.Enqueue(packet);
@@ -79,7 +79,7 @@ public sealed class BattleLink
         {
             client.NotifyDisconnect(e.Message);
         }
-        var now = network.Now;
+        var now = network.Awake;
         var close = Volatile.Read(ref cutAt);
         if (now - heardAt > LongestSilence) client.NotifyDisconnect("Silence");
         else if (client.Unsent > MostWaiting || received.Count > MostWaiting) client.NotifyDisconnect("Too much waits");

@@ -21,6 +21,8 @@ public sealed class MemoryNetwork(int seed = 0) : Network
     public double Loss, Doubles, Swaps;
     /// <summary>Milliseconds of way, and up to how many more by chance.</summary>
     public double Delay = 1, Jitter;
+    /// <summary>Milliseconds in which the machine was asleep, and only its clock went on.</summary>
+    public long Asleep;
 
     /// <summary>All that has been sent so far, lost or not.</summary>
     public long SentBytes { get; private set; }
@@ -28,7 +30,7 @@ public sealed class MemoryNetwork(int seed = 0) : Network
     /// <summary>No socket is open and no link is being pumped.</summary>
     public bool IsQuiet => ports.Count == 0 && steps.Count == 0;
 
-    public override long Now => (long)time;
+    public override long Now => (long)time + Asleep;
     public override IPAddress[] Resolve(string host) => [IPAddress.Loopback];
     public override Socket? OpenStream() => null;
     public override void Start(Action work) => work();

@@ -8,6 +8,10 @@ public abstract class Network
 {
     /// <summary>How often a running link is pumped.</summary>
     public const int THREAD_TICK = 5;
+    const int LongestPause = 1000;
+
+    readonly Lock asking = new();
+    long askedAt, asleep;
 
     public static Network Machine { get; } = new MachineNetwork();
     /// <summary>Where links go that are not told otherwise. A game without a window puts a <see cref="MemoryNetwork"/> here.</summary>
@@ -15,6 +19,22 @@ public abstract class Network
 
     /// <summary>Milliseconds that only ever grow, whatever happens to the date.</summary>
     public abstract long Now { get; }
+
+    /// <summary>The same without what the machine sleeps through, for whoever asks all the time: battles go on where they were.</summary>
+    public long Awake
+    {
+        get
+        {
+            lock (asking)
+            {
+                var now = Now;
+                asleep += Math.Max(0, now - askedAt - LongestPause);
+                askedAt = now;
+                return now - asleep;
+            }
+        }
+    }
+
     public abstract IPAddress[] Resolve(string host);
     /// <summary>A socket for datagrams; port 0 picks a free one.</summary>
     public abstract IDatagrams OpenDatagrams(IPEndPoint local);

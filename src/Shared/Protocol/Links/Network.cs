@@ -8,6 +8,7 @@ public abstract class Network
 {
     /// <summary>How often a running link is pumped.</summary>
     public const int THREAD_TICK = 5;
+    /// <summary>In milliseconds. When nobody has asked for longer, the machine has slept.</summary>
     const int LongestPause = 1000;
 
     readonly Lock asking = new();

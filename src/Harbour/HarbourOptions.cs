@@ -51,10 +51,13 @@ public sealed record HarbourOptions
         for (var i = 0; i < args.Length; i++)
             options = args[i] switch
             {
+                "--host" => options with { Host = AddressOf(Value(args, ref i)) },
+                "--port" => options with { Port = PortOf(Value(args, ref i)) },
+                "--data" => options with { DataFolder = Value(args, ref i) },
+                "--content" => options with { ContentFolder = Value(args, ref i) },
                 "--play-time-rules" => options with { PlayTimeRules = true },
                 "--end-with-games" => options with { EndWithoutGames = TimeSpan.FromSeconds(10) },
-                var option when i + 1 == args.Length => throw new ArgumentException($"{option} needs a value"),
-                var option => options.With(option, args[++i]),
+                var option => throw new ArgumentException($"There is no option {option}; there are --host ADDRESS, --port N, --data FOLDER, --content FOLDER and --play-time-rules"),
             };
         if (!options.IsShared) return options;
         if (options.EndWithoutGames != null) throw new ArgumentException("--end-with-games doesn't go with --host: anybody could keep the servers open");
@@ -62,14 +65,12 @@ public sealed record HarbourOptions
         return options.Port > 0 ? options : options with { Port = GameConfig.SHARED_PORT };
     }
 
-    HarbourOptions With(string option, string value) => option switch
-    {
-        "--data" => this with { DataFolder = value },
-        "--content" => this with { ContentFolder = value },
-        "--port" => this with { Port = int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out var port) && port is > 0 and < IPEndPoint.MaxPort ? port : throw new ArgumentException($"There is no port {value}") },
-        // Battles go over IPv4, and a number alone would pass as an address too.
-        "--host" => this with { Host = IPAddress.TryParse(value, out var host) && host.AddressFamily == AddressFamily.InterNetwork && host.ToString() == value ? host
-            : throw new ArgumentException($"{value} is no address of this machine; 0.0.0.0 stands for all that it has") },
-        _ => throw new ArgumentException($"There is no option {option}"),
-    };
+    static string Value(ReadOnlySpan<string> args, ref int option) => ++option < args.Length ? args[option] : throw new ArgumentException($"{args[^1]} needs a value");
+
+    static int PortOf(string value) => int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out var port) && port is > 0 and < IPEndPoint.MaxPort ? port
+        : throw new ArgumentException($"There is no port {value}");
+
+    // Battles go over IPv4, and a number alone would pass as an address too.
+    static IPAddress AddressOf(string value) => IPAddress.TryParse(value, out var host) && host.AddressFamily == AddressFamily.InterNetwork && host.ToString() == value ? host
+        : throw new ArgumentException($"{value} is no address of this machine; 0.0.0.0 stands for all that it has");
 }

@@ -46,7 +46,8 @@ class Capture(Fight fight) : ModeRules(fight)
 
     protected override bool Judge(int frame)
     {
-        if (Point is not { } point) return false;
+        // Not told yet: the game waits for it in the dark.
+        if (Point is not { } point) return true;
         var before = (state, holder, speed, ships1, ships2, isRopeHeld);
         (meter, score1, score2, locked, ropeLeft) = (point.percent, point.team1Score, point.team2Score, point.lockFrame, point.ropeCurrentFrame);
         ships1 = Count(TEAM_TYPE.TEAM_1, Where.Position, Where.Radius, attacks: point.ScoringTeam != TEAM_TYPE.TEAM_1);

@@ -42,7 +42,7 @@ public sealed partial class OpenChestPop
         yield return Wait.Until(Run(ComeOut()));
         // What the ship has no more use for has turned to gold.
         yield return Wait.Until(Run(CountUp(ShipPropNum(ship, part) - info.begin, gained => ShowUpgradeStatus(itemProp.Transform, ship, part, true, info.begin + gained))));
-        if (!stop && ShipPropReachLimit(ship, part, true)) ShowLabelWarn("Reach limit");
+        if (!stop && ShipPropReachLimit(ship, part, true)) itemProp.Transform.Child<Label>("SpriteInfoBack/LabelLvInfo").SetText("Reach limit");
     }
 
     /// <summary>Light bursts out of the chest, and its colour tells how rare the next thing is.</summary>

@@ -5,5 +5,4 @@ public sealed class CrewNews
 {
     /// <summary>The page with which it opens; −1 for none in particular.</summary>
     public int hasOrder = -1;
-    public bool needRefreshMark;
 }

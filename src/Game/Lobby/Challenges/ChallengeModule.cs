@@ -203,6 +203,7 @@ public sealed class ChallengeModule : RoomView
         btnChat.Transform.LocalPosition -= new Vector3(0, more, 0);
         var view = wrapNotice.clipPanel;
         view.ClipRegion = view.ClipRegion with { Y = view.ClipRegion.Y - more / 2, W = view.ClipRegion.W + more };
+        wrapNotice.JumpToEnd();
     }
 
     protected override void Draw(RoomInfo room)

@@ -117,7 +117,6 @@ public sealed class ClanWindowView : ClanWindowInterface
 
     static void ChangeClan(ResponsePackage reply)
     {
-        News.Hall.hasJoinOrLeaveLegion = true;
         GameCore.Instance.LeaveClan();
         Owner.CreateInitPlayer(reply);
         if (ClanWindowMag.inst is not { } windows) return;

@@ -67,7 +67,6 @@ partial class CrewAllotModules
                 list.Refresh(GetSelectAllotCrew(color, ""));
                 ShowWayToMore();
             }
-            CrewModule.needRefreshMark = true;
             HideAllotGuide();
             if (!Owner.CheckGuideFinish(GameConfig.GUIDE_CREW)) Owner.FinishLesson(GameConfig.GUIDE_CREW);
         }
@@ -114,7 +113,6 @@ partial class CrewAllotModules
         {
             ChangeSelectCellValue(color, "");
             ShowAllotSelect(color);
-            CrewModule.needRefreshMark = true;
         });
         Button(panel, "BtnChange", "Change", () => ShowAllotReplace(color, key));
     }

@@ -147,7 +147,6 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
         SaveSelectDeck();
         DisabledSelectSpriteOnCell();
         RefreshDecksData();
-        CrewModule.needRefreshMark = true;
     }
 
     void ShowSelectSpriteOnCell(int color)

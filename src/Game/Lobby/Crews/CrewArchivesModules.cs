@@ -101,7 +101,6 @@ public sealed class CrewArchivesModules : BasePop
 
     public void RefreshGridArchives()
     {
-        CrewModule.needRefreshMark = true;
         foreach (var card in cards)
         {
             card.ShowOwned(Owner.GetCrewDic().ContainsKey(card.Key));

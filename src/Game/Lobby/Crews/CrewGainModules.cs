@@ -120,7 +120,6 @@ public sealed class CrewGainModules : BasePop
         Owner.UpdateCrewBuyInfo(reply);
         var (price, currency) = PriceOf(crewIdx);
         TalkingDataReport.Instance.PlayerBuyCrewRecord(Owner.id, Owner.name, gold, gem, Owner.gold, Owner.gem, (int)currency, price, Digits(crewIdx), TalkingDataReport.BUY_SUCCESS);
-        CrewModule.needRefreshMark = true;
         (Open("PopCrewReward") as CrewRewardPop)?.Show(masterControl!, reply.crewContent!);
         if (!this.IsAlive()) return;
         RefreshGainDesc(crewIdx);

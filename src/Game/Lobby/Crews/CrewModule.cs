@@ -19,7 +19,6 @@ public sealed class CrewModule : BasePop
 
     /// <summary>The page that it opens with; −1 for the decks.</summary>
     public static ref int hasOrder => ref News.Crews.hasOrder;
-    public static ref bool needRefreshMark => ref News.Crews.needRefreshMark;
 
     protected override string GetChildPoolName() => "CrewModule";
 

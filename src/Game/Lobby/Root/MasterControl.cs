@@ -97,7 +97,12 @@ public sealed partial class MasterControl : Component
         AudioTools.Instance.StopBGM();
     }
 
-    void RefreshClan(bool isInit) => topInfo?.RefreshClan(isInit);
+    /// <summary>The player has another legion than before, or none.</summary>
+    void RefreshClan(bool isInit)
+    {
+        News.Hall.hasJoinOrLeaveLegion = true;
+        topInfo?.RefreshClan(isInit);
+    }
 
     // Tabs
 

@@ -133,6 +133,16 @@ public sealed class RulesTests : IDisposable
             .Any(i => Geometry.IsOnHull(hull, other.GetPos() + other.box2d.bodyForward * (other.property.size.Y * i / 10), other.property.size.X / 2));
     }
 
+    [Theory]
+    [InlineData(0, 2), InlineData(1, 1), InlineData(3, 3), InlineData(4, 4), InlineData(5, 5)]
+    public void The_end_board_tells_what_each_side_has_done_for_its_aim(int mode, int map)
+    {
+        var fight = Begin(mode, map);
+        while (!fight.IsOver) Step(fight);
+        // The sides' numbers alternate.
+        foreach (var side in fight.Result!.player_scores.GroupBy(static p => p.player_id % 2)) Assert.Equal(1, side.Sum(static p => p.capture_percent), 0.001f);
+    }
+
     [Fact]
     public void Aircraft_are_where_they_are_for_who_comes_late_too()
     {

@@ -12,11 +12,13 @@ static class Scoring
         foreach (var seat in seats)
         {
             var (own, side) = (seat.Tally, seats.Where(s => s.Team == seat.Team).Select(static s => s.Tally).ToList());
+            // A side that has nothing to take has held what is its own.
+            Func<Tally, float> task = side.Exists(static t => t.Capture > 0) ? static t => t.Capture : static t => t.Contain;
             over.player_scores.Add(new()
             {
                 player_id = seat.Id, kill_cnt = (uint)own.Kills, dead_cnt = (uint)own.Deaths, assist_cnt = (uint)own.Assists, mvp_score = own.MvpScore,
                 damage_point = (uint)own.Damage, damage_percent = MathSP.Share(own.Damage, side.Sum(static t => t.Damage)),
-                capture_point = (uint)own.Capture, capture_percent = MathSP.Share(own.Capture, side.Sum(static t => t.Capture)),
+                capture_point = (uint)task(own), capture_percent = MathSP.Share(task(own), side.Sum(task)),
                 contain_point = (uint)own.Contain, contain_percent = MathSP.Share(own.Contain, side.Sum(static t => t.Contain)),
                 exp_point = (uint)own.Experience, exp_percent = MathSP.Share(own.Experience, side.Sum(static t => t.Experience)),
             });

@@ -16,6 +16,8 @@ sealed class Deathmatch(Fight fight) : ModeRules(fight)
     public override Decision? Make(int frame) => Decision.Of(
         new PB_TN_SC_Teamdeath { frame = (uint)frame, id = Id, cur_frame = frame - 1, max_frame = TotalFrames, team1score = one, team2score = two, target_score = Target });
 
+    public override void OnSunk(Seat victim, Seat? killer, int frame) => killer?.Tally.Capture += 1;
+
     protected override bool Judge(int frame)
     {
         var (before1, before2) = (one, two);

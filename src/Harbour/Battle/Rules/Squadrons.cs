@@ -13,8 +13,8 @@ sealed class Squadrons(Fight fight) : IRule
     const float NearRange = 200, FarRange = 450, SpeedPerFrame = 2.5f, GunReach = 25, HitMargin = 3;
     /// <summary>A bomb falls so long. It meets what lies there on the way: the aircraft flies on one frame before it lets go.</summary>
     const int BombFrames = 10, FallFrames = 10;
-    /// <summary>The chance in a frame that a ship's air guns bring an aircraft down which is in their reach.</summary>
-    const float GunChance = 0.018f;
+    /// <summary>The chance in a frame that air guns bring an aircraft down which is in their reach: a ship's for each point of its defence, a structure's as it is.</summary>
+    const float ShipChance = 0.00004f, StructureChance = 0.018f;
     const uint LostAircraftReload = 50;
 
     sealed record Flight(Seat? By, TEAM_TYPE Team, float Damage, PB_TN_SC_Plane Launch)
@@ -136,9 +136,9 @@ sealed class Squadrons(Fight fight) : IRule
         {
             var ship = seat.Body;
             if (seat.Team == team || ship.IsDead() || ship.IsSubmerged || !ship.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_AIR_GUN)) continue;
-            if (Vector2.DistanceSquared(ship.GetPos(), plane.curPos) < GunReach * GunReach && fight.Random.NextSingle() < GunChance) return seat.Id;
+            if (Vector2.DistanceSquared(ship.GetPos(), plane.curPos) < GunReach * GunReach && fight.Random.NextSingle() < seat.Ship.df * ShipChance) return seat.Id;
         }
-        return fight.Mode.AirGuns(team, plane.curPos, GunReach) is { } structure && fight.Random.NextSingle() < GunChance ? structure : null;
+        return fight.Mode.AirGuns(team, plane.curPos, GunReach) is { } structure && fight.Random.NextSingle() < StructureChance ? structure : null;
     }
 
     void Change(Flight flight, PLANE_STATE state, int frame, uint by = 0) => fight.Tell(new PB_TN_SC_PlaneState

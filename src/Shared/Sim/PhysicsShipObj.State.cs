@@ -57,11 +57,14 @@ partial class PhysicsShipObj
         if (!IsDead()) Drop(h);
     }
 
-    public void AddHp(int h, bool needShow)
+    /// <summary>Returns what came back: nothing to a ship that is whole, or sunk.</summary>
+    public int AddHp(int h, bool needShow)
     {
-        if (IsDead()) return;
+        if (IsDead()) return 0;
+        var before = dropHp;
         needShowRehp = needShow;
         Drop(-h);
+        return before - dropHp;
     }
 
     void Drop(int h) => dropHp = (int)Math.Clamp((long)dropHp + h, 0, GetMaxHp());

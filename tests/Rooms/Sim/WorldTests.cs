@@ -58,16 +58,18 @@ public class WorldTests
         using var sea = new Sea(replay: true, ships: [Destroyer, Destroyer]);
         var told = new List<string>();
         sea.World.shipDead = (victim, killer) => told.Add($"{killer?.id} sank {victim?.id}");
+        sea.World.showDanger = (_, killer, _, _, _, restored) => told.Add($"{killer} repaired {restored}");
         sea.World.playKillSE = index => told.Add("sound " + index);
         sea.World.showAllKill = told.Add;
         var sunk = new PB_TN_SC_BattleEvent { frame = 0, dst_pid = 2, reborn_secs = 5 };
-        sunk.infos.Add(new() { src_pid = 1, type_mask = 2 | 8, cnt = 12, reward = 100 });
+        sunk.infos.Add(new() { src_pid = 1, type_mask = 2 | 8, cnt = 12, reward = 1000 });
         sunk.infos.Add(new() { src_pid = -1 });
         sea[1].KillHp(1300);
         sea.World.Add(sunk);
         sea.Step(times: 26);
-        Assert.Equal(["1 sank 2", "sound 10", "Team Kill"], told);
-        Assert.Equal((true, 3, 1, 1, 700), (sea[2].IsDead(), sea[2].reBorn, sea[2].deadCount, sea[1].killCount, sea[1].dropHp));
+        // The ship lacked 1300 points, and has mended 500 by itself.
+        Assert.Equal(["1 sank 2", "1 repaired 800", "sound 10", "Team Kill", "-1 repaired 0"], told);
+        Assert.Equal((true, 3, 1, 1, 0), (sea[2].IsDead(), sea[2].reBorn, sea[2].deadCount, sea[1].killCount, sea[1].dropHp));
 
         sea.Activate(2, new(0, 100));
         Assert.Equal((false, -1, 1), (sea[2].IsDead(), sea[2].reBorn, sea[2].deadCount));

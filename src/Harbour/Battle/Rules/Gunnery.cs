@@ -122,7 +122,7 @@ sealed class Gunnery(Fight fight) : IRule
         var points = shell.Type == GUN_TYPE.GUN_SUB_GUN ? ship.sub_damage : ship.damage;
         if (shell.Struck is { } struck)
         {
-            if (struck.Team != shell.By.Team) Hit(shell.By, struck, shell.Lands, shell.Type, points, frame);
+            if (struck.Team != shell.By.Team && !struck.Body.IsDead()) Hit(shell.By, struck, shell.Lands, shell.Type, points, frame);
             return;
         }
         foreach (var seat in fight.Seats)

@@ -20,7 +20,7 @@ public class CrewArchives
     public int GetViewType() => color + 1;
 }
 
-/// <summary>A card's bonuses in tenths of a percent.</summary>
+/// <summary>A card's bonuses in points. What one is worth in battle differs from kind to kind.</summary>
 public class ArchivesProp
 {
     public int gun_reload, subgun_reload, torpedo_reload, plane_reload, gun_defense, subgun_defense, torpedo_defense, plane_defense, repair, speed;

@@ -33,7 +33,8 @@ sealed class Casualties(Fight fight) : IRule
             GUN_TYPE.GUN_PLANE => crew.plane_defense,
             _ => crew.gun_defense,
         };
-        var share = 1 - armour * GameConfig.CREW_ADD_FACTOR * ship.GetCaptainCrewAddition();
+        // With more than half of it the best crew would mend faster than an equal ship can shoot.
+        var share = 1 - armour * 0.5f * GameConfig.CREW_ADD_FACTOR * ship.GetCaptainCrewAddition();
         var hurt = fight.Mode.Harm(victim, type, Math.Max(1, (int)(points * share * (by?.Ship.attack_factor ?? 1) / victim.Ship.defend_factor * (0.95f + 0.1f * fight.Random.NextSingle()))));
         // Whoever strikes a wreck has not sunk it.
         var counted = Math.Min(hurt, Left(victim, frame));

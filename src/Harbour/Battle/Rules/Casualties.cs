@@ -65,10 +65,11 @@ sealed class Casualties(Fight fight) : IRule
 
     public void Decide(int frame)
     {
-        foreach (var seat in fight.Seats)
-            if (!seat.Body.IsDead() && seat.Body.GetCurrentHp() <= 0) Sink(seat, frame);
+        // Whoever returns is told his score so far: what sinks in the same frame comes on top of it.
         foreach (var seat in fight.Seats)
             if (returns.TryGetValue(seat.Id, out var due) && due <= frame) Enter(seat, frame);
+        foreach (var seat in fight.Seats)
+            if (!seat.Body.IsDead() && seat.Body.GetCurrentHp() <= 0) Sink(seat, frame);
         if (frame % ExperienceFrames == 0) TellExperience(frame);
     }
 

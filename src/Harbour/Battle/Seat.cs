@@ -121,10 +121,10 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
 sealed class Tally
 {
     public int Kills, Deaths, Assists, Streak;
-    public float Damage, Capture, Contain, Experience = FirstExperience;
+    public float Damage, Capture, Contain, Experience;
     /// <summary>A captain begins at the first level.</summary>
-    const float FirstExperience = 100;
-    public uint ToldExperience = (uint)FirstExperience;
+    public const uint FirstExperience = 100;
+    public uint ToldExperience = FirstExperience;
 
     public float MvpScore => Kills * 100 + Assists * 40 + Damage / 400 + Capture + Contain;
 }

@@ -121,7 +121,7 @@ sealed class Casualties(Fight fight) : IRule
         var told = new PB_TN_SC_ExpEvents { frame = (uint)frame };
         foreach (var seat in fight.Seats)
         {
-            var now = (uint)Math.Min(seat.Tally.Experience, HighestExperience);
+            var now = (uint)Math.Min(Tally.FirstExperience + seat.Tally.Experience, HighestExperience);
             if (now == seat.Tally.ToldExperience) continue;
             seat.Tally.ToldExperience = now;
             told.events.Add(new() { pid = seat.Id, exp = now });

@@ -219,6 +219,8 @@ public sealed partial class TopInfo : BasePanel
             if (coming > 0)
             {
                 if (first is { } wait) yield return wait;
+                // A newcomer's first crystals open the crew.
+                at.Object.Active = true;
                 fly(GetMoveNum(coming), from, effect.Transform.Position, FlySpread, FlyTime, FlyDelay);
                 yield return Wait.Seconds(Arrives);
                 effect.Restart();

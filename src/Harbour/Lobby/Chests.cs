@@ -83,13 +83,16 @@ static class Chests
         var kinds = Math.Min(world.Random.Next(row.min, row.min + 3), MostKinds);
         for (var q = byQuality.Length - 1; q >= 0; q--)
         {
-            var ships = Enumerable.Range(0, ShipDB.LobbyShips).Where(s => Rules.Quality(s) == q).ToArray();
+            var places = (from ship in Enumerable.Range(0, ShipDB.LobbyShips) where Rules.Quality(ship) == q from part in Enumerable.Range(0, Rules.ShipParts) select (ship, part)).ToArray();
             var piles = Math.Min(byQuality[q], q == 0 ? Math.Max(1, kinds - content.rewards.Count) : 1 + byQuality[q] / 12);
-            for (; piles > 0; piles--)
+            for (; byQuality[q] > 0; piles--)
             {
-                var count = piles == 1 ? byQuality[q] : Math.Max(1, (int)(byQuality[q] / piles * (0.6f + 0.8f * world.Random.NextSingle())));
+                var count = piles <= 1 ? byQuality[q] : Math.Max(1, (int)(byQuality[q] / piles * (0.6f + 0.8f * world.Random.NextSingle())));
+                // A large pile fills no ship to the brim but goes on with the next, and turns into gold only where none has room.
+                var (ship, part) = places.MaxBy(at => (p.RoomFor(at.ship, at.part) > 0, world.Random.Next()));
+                if (p.RoomFor(ship, part) is > 0 and var room) count = Math.Min(count, (room + 1) / 2);
                 byQuality[q] -= count;
-                Give(ships[world.Random.Next(ships.Length)], world.Random.Next(4), count);
+                Give(ship, part, count);
             }
         }
         return content;

@@ -24,14 +24,15 @@ static class Purse
     public static void EarnGold(this Player p, int amount) => p.gold = (int)Math.Min((long)p.gold + amount, int.MaxValue);
     public static void EarnGems(this Player p, int amount) => p.gem = (int)Math.Min((long)p.gem + amount, int.MaxValue);
 
+    /// <summary>How many more of a part its ship has use for.</summary>
+    public static int RoomFor(this Player p, int shipId, int part) => Math.Max(0, Rules.PartLimit(shipId, p.dock.ships[shipId].level) - p.dock.ships[shipId].modules[part]);
+
     /// <summary>Adds parts. What a ship can no longer use is paid for in gold.</summary>
     /// <returns>That gold.</returns>
     public static int AddParts(this Player p, int shipId, int part, int count)
     {
-        var ship = p.dock.ships[shipId];
-        var room = Math.Max(0, Rules.PartLimit(shipId, ship.level) - ship.modules[part]);
-        var kept = Math.Min(count, room);
-        ship.modules[part] += kept;
+        var kept = Math.Min(count, p.RoomFor(shipId, part));
+        p.dock.ships[shipId].modules[part] += kept;
         var gold = (count - kept) * GameDB.gameBase.OVERFLOW_PRICE[Rules.Quality(shipId)];
         p.EarnGold(gold);
         return gold;

@@ -85,6 +85,7 @@ public sealed class HomeTests : LobbyTest
     public void A_chest_is_unlocked_bought_free_and_opened()
     {
         Open("rich");
+        Both(static p => { foreach (var ship in p.dock.ships) ship.modules = [999, 999, 999, 999]; });
         var (gold, gem) = (Me.gold, Me.gem);
         game.Hand.Tap("TableGet/Slot1/1/SpriteBg");
         game.Play(1);

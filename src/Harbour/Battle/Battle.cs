@@ -137,6 +137,8 @@ sealed class Battle
                 {
                     nextFrame += FrameMs;
                     Step(now);
+                    // After a stall many frames are due, but a player alone has given orders for the first only.
+                    if (IsWaiting(now)) nextFrame = now + FrameMs;
                 }
                 break;
             case Phase.Over when now - endedAt > FarewellMs || seats.TrueForAll(static s => s.Link is not { IsOpen: true }):

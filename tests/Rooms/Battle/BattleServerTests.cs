@@ -101,9 +101,11 @@ public class BattleServerTests
         Assert.InRange(FrameAfter(20), 8, 15);
         link.SendPacket(NetPacket.Build(new PB_TN_MoveCmdEx()));
         Assert.InRange(FrameAfter(20), 16, 30);
-        // And after a night with the lid closed.
+        // And after a night with the lid closed, whatever he had ordered for the next frames.
+        link.SendPacket(NetPacket.Build(new PB_TN_MoveCmdEx { frame = (uint)server.Latest!.Fight.Frame + 3 }));
+        network.Advance(100);
         network.Asleep = 36_000_000;
-        Assert.InRange(FrameAfter(20), 16, 30);
+        Assert.InRange(FrameAfter(20), 20, 35);
 
         int FrameAfter(int seconds)
         {
@@ -114,5 +116,18 @@ public class BattleServerTests
             }
             return server.Latest!.Fight.Frame;
         }
+    }
+
+    [Fact]
+    public void A_battle_of_friends_makes_up_for_what_their_host_has_missed()
+    {
+        var network = new MemoryNetwork(1);
+        using var server = new BattleServer(0, network, seed: 7);
+        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain, Captain with { Id = "friend" }]), static _ => Task.CompletedTask);
+        network.Advance(70_000);
+        var frame = server.Latest!.Fight.Frame;
+        network.Asleep = 10_500;
+        network.Advance(1000);
+        Assert.InRange(server.Latest.Fight.Frame - frame, 114, 116);
     }
 }

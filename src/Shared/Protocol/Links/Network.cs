@@ -8,8 +8,8 @@ public abstract class Network
 {
     /// <summary>How often a running link is pumped.</summary>
     public const int THREAD_TICK = 5;
-    /// <summary>In milliseconds. When nobody has asked for longer, the machine has slept.</summary>
-    const int LongestPause = 1000;
+    /// <summary>In milliseconds. When nobody has asked for longer, the machine has slept. Until then the games of friends have gone on, and wait for it.</summary>
+    const int LongestPause = 12_000;
 
     readonly Lock asking = new();
     long askedAt, asleep;

@@ -44,7 +44,8 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
     SceneObject? settingBorder, tempScoreBoard;
     /// <summary>Opened by its key, the table of scores closes with it; opened by a click it stays.</summary>
     bool isBoardHeld;
-    int lastBattleLevel = 1;
+    /// <summary>0 until it is known: who comes back to a battle has won his level before.</summary>
+    int lastBattleLevel;
     public bool isReplay { get; private set; }
     float tempTime = BatteryInterval;
 
@@ -151,7 +152,7 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
     {
         if (level > lastBattleLevel && playerUI.OrNull() is { } plate)
         {
-            if (reborn <= 0 && !levelUpLabel.Object.Active && plate.battleLevel is { } icon) CelebrateLevel(plate, level, icon.Transform.Position);
+            if (lastBattleLevel > 0 && reborn <= 0 && !levelUpLabel.Object.Active && plate.battleLevel is { } icon) CelebrateLevel(plate, level, icon.Transform.Position);
             else plate.ReadyRefresh(level);
         }
         lastBattleLevel = level;

@@ -159,9 +159,12 @@ public class ClanWindowTests : LobbyTest
         Tap("PopNotEnough(Clone)/SpriteBg/BtnClose");
         Write(Settings + "NameInput", "Salt Wind");
         Write(Settings + "DescInput", "We sail at dusk.");
+        // Meanwhile another leader has changed something else.
+        Harbour.Lobby.Do(() => (Harbour.World.Clans.Open(OwnClan).name, OwnClan.publish, OwnClan.afk) = ("Sea Wind", 2, 5));
         Tap(Settings + "SaveSettingBtn");
         Assert.Null(Windows.curWindow);
-        Assert.Equal(("Salt Wind", "We sail at dusk.", Rules.ClanEditPrice - 1), (OwnClan.name, OwnClan.description, Me.gem));
+        Assert.Equal(("Sea Wind", 2, 5, "We sail at dusk.", Rules.ClanEditPrice - 1), (OwnClan.name, OwnClan.publish, OwnClan.afk, OwnClan.description, Me.gem));
+        Assert.Equal(("Sea Wind", "Sea Wind"), (Me.clanName, Text("Clan/ClanName")));
         Both(static player => player.gem = Rules.ClanEditPrice);
         Tap("InfoBtn");
         Tap(Window + "Shown/ClanSettingBtn");

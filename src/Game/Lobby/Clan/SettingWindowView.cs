@@ -69,21 +69,18 @@ public sealed class SettingWindowView : ClanWindowInterface
             if (GameCore.Instance.HasClan()) ClanWindowMag.inst?.ShowHint("No permission");
         }
         else if (form.Fault is { } fault) ClanWindowMag.inst?.ShowHint(fault);
-        else
-        {
-            var isPaid = NeedPay;
-            Pay(Currency.Gems, isPaid ? Rules.ClanEditPrice : 0, () =>
-                RerodeviIO.EditClanMsg(clan => Saved(clan, isPaid), form.Weeks, Owner.id, form.ClanName, form.Description, form.Region, form.Requirement, form.Type, old.name, old.region));
-        }
+        // The command tells what name and region were; the rest another leader may have changed meanwhile, too.
+        else Pay(Currency.Gems, NeedPay ? Rules.ClanEditPrice : 0, () => RerodeviIO.FindClanMsg(now => RerodeviIO.EditClanMsg(Saved,
+            Wanted(form.Weeks, old.afk, now.afk), Owner.id, form.ClanName, Wanted(form.Description, old.description, now.description), form.Region,
+            Wanted(form.Requirement, old.requirement, now.requirement), Wanted(form.Type, old.publish, now.publish), old.name, old.region), Owner.id, old.id));
+
+        static T Wanted<T>(T shown, T before, T now) => Equals(shown, before) ? now : shown;
     }
 
-    void Saved(ClanInfo clan, bool isPaid)
+    void Saved(ClanInfo clan)
     {
-        if (isPaid)
-        {
-            (Owner.clanName, Owner.gem) = (clan.name, clan.gem);
-            ClanWindowMag.inst?.ClanEdited(clan.region);
-        }
+        (Owner.clanName, Owner.gem) = (clan.name, clan.gem);
+        ClanWindowMag.inst?.ClanEdited(clan.region);
         ClanWindowMag.inst?.ClearWindow();
     }
 }

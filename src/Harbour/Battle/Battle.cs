@@ -201,8 +201,8 @@ sealed class Battle
         var winner = fight?.Winner ?? TEAM_TYPE.TEAM_NEUTRAL;
         var best = Scoring.Best(seats, winner);
         var outcome = new BattleOutcome(order.BattleId, (int)winner, (fight?.Frame ?? 0) / GameConfig.PHYSIC_FRAME, [.. seats.Select(s => new CaptainOutcome(
-            s.Account, (int)s.Team, s.User.nickname, s.User.country, s.User.legion_name, s.Tally.Kills, s.Tally.Deaths, s.Tally.Assists, s == best, s.Tally.MvpScore,
-            s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.HasSailed ? s.Recording!.ToArray() : null, !s.HasSailed || s.IsSteeredByPlayer))]);
+            s.Account, (int)s.Team, s.User.nickname, s.User.country, s.User.legion_name, s.Own.Kills, s.Tally.Deaths, s.Own.Assists, s == best && s.HasStayed, s.Tally.MvpScore,
+            s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.HasSailed ? s.Recording!.ToArray() : null, s.HasStayed))]);
         // Players may look at the results for minutes.
         log.SetLength(0);
         log.Capacity = 0;
@@ -224,6 +224,7 @@ sealed class Battle
     void Miss(Seat seat)
     {
         var wasThere = seat.IsThere;
+        if (wasThere) seat.DoneBefore = (seat.Tally.Kills, seat.Tally.Assists);
         (seat.Link, seat.IsThere) = (null, false);
         if (phase == Phase.Choice) return;
         Tell(seat, PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS);

@@ -41,6 +41,12 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     /// <summary>Steers while no player does.</summary>
     public Pilot Pilot = null!;
     public bool IsSteeredByPlayer => IsThere && Link is { IsOpen: true };
+    /// <summary>False for a player who came and left.</summary>
+    public bool HasStayed => !HasSailed || IsSteeredByPlayer;
+    /// <summary>What a player had done when the computer took over.</summary>
+    public (int Kills, int Assists) DoneBefore;
+    /// <summary>What counts for the captain: not what the computer does once he has left.</summary>
+    public (int Kills, int Assists) Own => HasStayed ? (Tally.Kills, Tally.Assists) : DoneBefore;
     public int DiedAt = -1;
 
     /// <summary>How many frames the player's orders are under way, by the server's own measure.</summary>

@@ -17,6 +17,19 @@ public class BattleServerTests
 
     static BattleCaptain Captain => new("me", 1, false, "Me", "SE", "", 100, 3, 1, false, 10, 2, [new(2, 3, 0, [])], []);
 
+    /// <summary>The captain's game, which sails as soon as it may.</summary>
+    static KVBattleNetworkMT Come(Network network, BattleServer server)
+    {
+        var link = new KVBattleNetworkMT("battle", server.Port, network);
+        link.AddConnectedListener(() =>
+        {
+            link.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = "me" }));
+            link.SendPacket(NetPacket.Build(new PB_TN_CS_StartGame()));
+        });
+        link.Connect();
+        return link;
+    }
+
     /// <summary>Nobody comes: the crew fights the whole battle alone.</summary>
     [Theory]
     [InlineData(0, 2), InlineData(1, 1), InlineData(3, 3), InlineData(4, 4), InlineData(5, 5)]
@@ -58,14 +71,8 @@ public class BattleServerTests
         using var server = new BattleServer(0, network, seed: 7);
         var (saved, isOver) = (new TaskCompletionSource(), false);
         server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain]), _ => saved.Task);
-        var link = new KVBattleNetworkMT("battle", server.Port, network);
-        link.AddConnectedListener(() =>
-        {
-            link.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = "me" }));
-            link.SendPacket(NetPacket.Build(new PB_TN_CS_StartGame()));
-        });
+        var link = Come(network, server);
         link.AddHandleMsgListener((id, _) => isOver |= id == (ushort)MsgType.MT_PB_TN_SC_GameOver);
-        link.Connect();
         Pass();
         server.Latest!.Fight.Finish(TEAM_TYPE.TEAM_1);
         Pass();
@@ -90,13 +97,7 @@ public class BattleServerTests
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
         server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain]), static _ => Task.CompletedTask);
-        var link = new KVBattleNetworkMT("battle", server.Port, network);
-        link.AddConnectedListener(() =>
-        {
-            link.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = "me" }));
-            link.SendPacket(NetPacket.Build(new PB_TN_CS_StartGame()));
-        });
-        link.Connect();
+        var link = Come(network, server);
         Assert.InRange(FrameAfter(3), 8, 15);
         Assert.InRange(FrameAfter(20), 8, 15);
         link.SendPacket(NetPacket.Build(new PB_TN_MoveCmdEx()));
@@ -116,6 +117,30 @@ public class BattleServerTests
             }
             return server.Latest!.Fight.Frame;
         }
+    }
+
+    [Fact]
+    public void What_the_computer_does_once_a_player_has_left_is_not_his()
+    {
+        var network = new MemoryNetwork(1);
+        using var server = new BattleServer(0, network, seed: 7);
+        BattleOutcome? outcome = null;
+        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain]), o => Task.FromResult(outcome = o));
+        var link = Come(network, server);
+        for (var i = 0; i < 10; i++)
+        {
+            network.Advance(100);
+            link.Update();
+        }
+        var own = server.Latest!.Fight.Seats.First(static s => s.Captain != null);
+        (own.Tally.Kills, own.Tally.Assists) = (2, 1);
+        link.Disconnect();
+        for (var second = 0; second < 60 && own.IsSteeredByPlayer; second++) network.Advance(1000);
+        (own.Tally.Kills, own.Tally.Assists) = (50, 40);
+        server.Latest.Fight.Finish(own.Team);
+        network.Advance(1000);
+        var mine = outcome!.Captains.Single(static c => c.Id == "me");
+        Assert.Equal((2, 1, false, false), (mine.Kills, mine.Assists, mine.IsMvp, mine.HasStayed));
     }
 
     [Fact]

@@ -86,11 +86,9 @@ public sealed class LeagueModule : BasePop
     void HandleMyLeagueData(LeaguePlayers reply)
     {
         if (!reply.success || !this.IsAlive()) return;
-        if (reply.leagueChest > 0)
-        {
-            Owner.UpdateLeagueDataInfo(reply);
-            masterControl!.topInfo!.RefreshArenaByLeague(reply.score, reply.arena);
-        }
+        // A season may have ended, or a battle that the player had quit.
+        Owner.UpdateLeagueDataInfo(reply);
+        masterControl!.topInfo!.RefreshArenaByLeague(reply.score, reply.arena);
         my_end_time = reply.ResultTime();
         if (!HasNews(reply, Files.LoadLeagueLv(), Files.SaveLeagueLv)) ShowBoard(reply).Fill(reply.players);
     }

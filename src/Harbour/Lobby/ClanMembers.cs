@@ -109,8 +109,7 @@ static class ClanMembers
         if (status == AskChallengeStatus.accept)
         {
             Enter(r.World, clan, asker, ClanRank.Recruit);
-            var p = asker.player;
-            r.World.Push(p.id, PushEvents.CLAN_CONFIRM, new ClanConfirm { job = p.job, clan = p.clan, clanName = p.clanName, donateTs = p.daily.donateTs, statisticClan = 1 });
+            TellStanding(r.World, asker.player);
         }
         else if (!accepted)
         {
@@ -120,6 +119,13 @@ static class ClanMembers
             if (banned) Ban(clan, asker.player);
         }
         return new();
+    }
+
+    /// <summary>Tells a member which clan took him, and the rank in it.</summary>
+    public static void TellStanding(World world, Player p)
+    {
+        world.Push(p.id, PushEvents.CLAN_CONFIRM, new ClanConfirm { job = p.job, clan = p.clan, clanName = p.clanName, donateTs = p.daily.donateTs, statisticClan = 1 });
+        world.Push(p.id, PushEvents.LEAGION_JOB, p.job);
     }
 
     static void Ban(Clan clan, Player p)

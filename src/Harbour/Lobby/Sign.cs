@@ -44,6 +44,18 @@ static class Sign
         return greeted;
     }
 
+    /// <summary>Tells a game what its player may have missed while the line was down. What it knows already it passes over.</summary>
+    public static void Resume(World world, string id)
+    {
+        if (world.Accounts.Find(id) is not { player: var p } account) return;
+        if (p.clan != "")
+        {
+            ClanMembers.TellStanding(world, p);
+            world.Push(id, PushEvents.PARTS, new Reply { ["dock"] = p.dock, ["extData"] = p.extData });
+        }
+        if (account.mails.Count > 0) world.Push(id, PushEvents.NEW_MAIL);
+    }
+
     /// <summary>Who plays on several devices has earned the medal for signing in. The device that made the code is told.</summary>
     static void HonourLink(World world, Account account)
     {

@@ -22,6 +22,8 @@ public sealed class PushHub : IPushChannel, IDisposable
 
     /// <summary>A player came to or left the clan channel.</summary>
     public event Action<string>? ClanPresence;
+    /// <summary>A player's line stands, perhaps again: what was pushed before is lost.</summary>
+    public event Action<string>? Connected;
 
     public bool IsOnline(string account) => connections.Any(c => c.Value.IsConnected && c.Value.Account == account);
 
@@ -104,6 +106,7 @@ public sealed class PushHub : IPushChannel, IDisposable
             // Before the answer: what the game fetches once it is connected and what it is told from then on leave no gap.
             connection.IsConnected = true;
             connection.Send($"40{{\"sid\":\"{connection.Sid}\"}}");
+            if (connection.Account is { } account) Connected?.Invoke(account);
         }
         else if (packet.StartsWith("42", StringComparison.Ordinal)) Event(connection, packet);
         else if (packet is "1" or "41") Drop(connection);

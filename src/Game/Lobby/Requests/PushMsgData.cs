@@ -37,6 +37,11 @@ public sealed class PushMsgData : KVSingleton<PushMsgData>
             case PushEvents.LEAGION_JOB: SetJob(action.GetIndex()); break;
             case PushEvents.NEW_DONATE: Receive(action.Read<DonateRevOp>()!, isTrade: false); break;
             case PushEvents.NEW_TRADE: Receive(action.Read<DonateRevOp>()!, isTrade: true); break;
+            case PushEvents.PARTS:
+                var own = action.Read<Player>()!;
+                Own.ModuleChanged(own.dock);
+                Own.extData = own.extData;
+                break;
             case PushEvents.NEW_TEAM: newTeamRev.Enqueue(action.Read<DonateRevOp>()!); break;
             case PushEvents.ONLINE: onlineRev.Enqueue(new() { msgType = (int)BaseMsgType.Online, num = action.GetId() }); break;
             case PushEvents.NEW_MAIL: MailSystem.Instance.GetMails(); break;
@@ -54,6 +59,8 @@ public sealed class PushMsgData : KVSingleton<PushMsgData>
         if (Own.HasLegion()) return;
         joinRev.Enqueue(TextTool.Instance.Text("{0} joined the legion", TextTool.Instance.Text("You")));
         (Own.job, Own.clan, Own.clanName, Own.daily.donateTs, Own.statistic.clan) = (clan.job, clan.clan, clan.clanName, clan.donateTs, clan.statisticClan);
+        // The medal for it is due.
+        News.Home.achMarkRefresh = true;
         GameCore.Instance.JoinClan();
     }
 

@@ -65,6 +65,7 @@ static class ClanMembers
         (p.clan, p.clanName, p.job, p.statistic.clan) = (clan.id, clan.name, job, 1);
         if (job == ClanRank.Recruit) p.daily.donateTs = world.Now + NewMemberSeconds;
         Chat.Add(world, clan, BaseMsgType.Join, p);
+        TellPresence(world, clan);
     }
 
     static Reply Membership(Player p) => new() { ["job"] = p.job, ["clan"] = p.clan, ["clanName"] = p.clanName, ["statistic"] = p.statistic, ["daily"] = p.daily };

@@ -1,5 +1,6 @@
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Xunit;
 
@@ -77,11 +78,12 @@ public sealed class ResultTests : SocialTest
         await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
         harbour.World.ClockOffset += 5;
         await captain.Do("pollingMatch");
-        harbour.World.ClockOffset += 86400;
+        // The clans' season has ended, too.
+        harbour.World.ClockOffset += Seasons.MonthEnd(harbour.World.Now) - harbour.World.Now;
         battles.End(isWon: true);
         var today = (await captain.Do("getBattleResult"))["daily"]!.Make<Daily>().statistic;
         Assert.Equal((1, 1, 3), (today.battle, today.win, today.kill));
-        Assert.Equal(1, (await captain.Do("findClan", clan)).Number("won"));
+        Assert.Equal(1, (await captain.Do("getClanLeagueData"))["clans"]!.Items.Single().Number("won"));
         Assert.Equal(1, (await captain.Do("listMembers", clan))["players"]!.Items.Single()["activeDegree"]!.Number("battle"));
     }
 

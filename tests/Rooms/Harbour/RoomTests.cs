@@ -22,9 +22,11 @@ public sealed class RoomTests : SocialTest
         Assert.True((await leader.Do("teamMatch", team, 1, 0, "1.0.0")).Succeeded());
         harbour.World.ClockOffset += 550;
         var late = (await other.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();
-        battles.End(isWon: true);
+        battles.End(isWon: false);
         var line = JSON.Load((await leader.Do("getChatMsg", clan, 1))["messages"]!.Items.Last().ToString());
-        Assert.Equal(((int)BaseMsgType.BattleResult, 1), (line.Number("msgType"), line["msg"]!.Number("result")));
+        Assert.Equal(((int)BaseMsgType.BattleResult, 0), (line.Number("msgType"), line["msg"]!.Number("result")));
+        // The losing side has its best player, too.
+        Assert.True(line["msg"]!["players"]!.Items.Single()["mvp"]!.Make<bool>());
         // By the time that a team has expired its members may be in other battles.
         harbour.World.ClockOffset += 600;
         Assert.Equal(Refusal.TeamGone, (await other.Do("teamMatch", late, 1, 0, "1.0.0")).Code());

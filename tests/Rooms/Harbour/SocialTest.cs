@@ -28,7 +28,7 @@ public abstract class SocialTest : IAsyncLifetime
         {
             var (order, finished) = Open[battle ?? Open.Count - 1];
             return finished(new(order.BattleId, isWon ? order.Captains[0].Team : 3 - order.Captains[0].Team, 240, [.. order.Captains.Select(c => new CaptainOutcome(
-                c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, 2, c == order.Captains[0], 310, c.CurrentShip, 1, 0, [false, false, false, false], [1, 2, 3]))]));
+                c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, 2, isWon && c == order.Captains[0], 310, c.CurrentShip, 1, 0, [false, false, false, false], [1, 2, 3]))]));
         }
     }
 

@@ -48,6 +48,6 @@ public sealed record BattleOutcome(string BattleId, int Winner, int Seconds, IRe
 
 /// <param name="Id">The account; empty for a computer-steered ship.</param>
 /// <param name="Replay">The frames sent to this player, in the battle framing; null when nothing was recorded.</param>
-/// <param name="HasStayed">False for a player who came and left.</param>
+/// <param name="HasStayed">False for a player who came and left: his kills and assists are those until then.</param>
 public sealed record CaptainOutcome(string Id, int Team, string Name, string Region, string ClanName, int Kills, int Deaths, int Assists, bool IsMvp, float MvpScore,
     int ShipId, int ShipLevel, int Deck, IReadOnlyList<bool> Active, byte[]? Replay, bool HasStayed = true);

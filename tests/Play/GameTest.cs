@@ -16,6 +16,8 @@ namespace Tessarn.Tests.Play;
 public abstract class GameTest : IAsyncLifetime
 {
     readonly string folder = Directory.CreateTempSubdirectory("tessarn-").FullName;
+    /// <summary>On the servers each test begins at noon: midnight brings something new.</summary>
+    readonly long toNoon = 43200 - DateTimeOffset.UtcNow.ToUnixTimeSeconds() % 86400;
 
     protected HarbourServer Harbour { get; private set; } = null!;
     /// <summary>What the servers were asked, in order.</summary>
@@ -35,6 +37,7 @@ public abstract class GameTest : IAsyncLifetime
     protected async Task OpenHarbour(int port = 0)
     {
         Harbour = await HarbourServer.Start(Servers with { Port = port });
+        Harbour.World.ClockOffset = toNoon;
         Harbour.Interfere = (context, next) =>
         {
             lock (Requests) Requests.Add(context.Request.Path.Value!);

@@ -12,9 +12,10 @@ namespace Tessarn.Tests.Play;
 public sealed class PlayTimeTests : GameTest
 {
     const string Form = "RealNameCertification(Clone)/SpriteBg/", Stopped = "KTDM-dailog", Ok = "/SpriteBg/BtnConfirm";
-    const string Adult = "11010519491231002x", Minor = "110101201503070018";
+    const string Adult = "11010519491231002x";
     const int Allowance = 3600;
 
+    static readonly string minor = Identity.Number(DateTime.Today.AddYears(-12));
     readonly MemoryNetwork network = new(1) { Delay = 1 };
     BattleServer? battles;
     DrivenGame game = null!;
@@ -89,7 +90,7 @@ public sealed class PlayTimeTests : GameTest
     public void A_minor_is_stopped_to_the_second_in_battle_and_can_t_wait_it_out()
     {
         Begin("--account", "veteran");
-        Show(Minor);
+        Show(minor);
         Assert.True(game.PlayUntil(() => IsInLobby));
         Leave(40);
         Begin("--account", "veteran", "--battle", "capture");
@@ -119,7 +120,7 @@ public sealed class PlayTimeTests : GameTest
     {
         StartsAt = At(hour, minute, second);
         Begin("--account", "rich");
-        Show(Minor);
+        Show(minor);
         Assert.True(game.PlayUntil(() => IsInLobby || IsStopped));
         Assert.Equal(getsIn, IsInLobby);
         if (hour != 21) return;
@@ -131,7 +132,7 @@ public sealed class PlayTimeTests : GameTest
     public void Time_away_is_not_counted_and_a_new_start_gives_none_back()
     {
         Begin("--account", "rich");
-        Show(Minor);
+        Show(minor);
         Assert.True(game.PlayUntil(() => IsInLobby));
         var before = AntiAddiction.Instance.stateInfo.onlineTime;
         GameCore.Instance.OnPuase(true);

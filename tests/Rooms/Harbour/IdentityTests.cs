@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;
@@ -23,7 +22,7 @@ public sealed class IdentityTests
         async Task<bool> MayPlay() => (await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0")).Succeeded();
 
         Assert.False(await MayPlay());
-        Ask("check", Number(DateTime.Today.AddYears(-18).AddDays(2)));
+        Ask("check", Identity.Number(DateTime.Today.AddYears(-18).AddDays(2)));
         Assert.True(await MayPlay() && IsMinor());
         harbour.World.ClockOffset += 3 * 86400;
         Assert.False(IsMinor());
@@ -32,17 +31,9 @@ public sealed class IdentityTests
         harbour.Lobby.Do(() => harbour.World.Accounts.Open(captain.Id)!.certificate = new() { pi = "p", day = PlayTime.Today(harbour.World.Now), seconds = 3000 });
         Assert.Null(Ask("find")!["identity_player"]);
         Assert.False(await MayPlay());
-        Ask("check", Number(DateTime.Today.AddYears(-12)));
+        Ask("check", Identity.Number(DateTime.Today.AddYears(-12)));
         Assert.Equal(3000, Ask("onlinerule")!["online_data"]!.Number("online_ts"));
         harbour.Lobby.Do(() => harbour.World.Accounts.Open(captain.Id)!.certificate = new() { isAdult = true });
         Assert.True(await MayPlay() && !IsMinor());
-    }
-
-    static string Number(DateTime birthday)
-    {
-        const string CheckDigits = "10X98765432";
-        int[] weights = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2];
-        var number = "110101" + birthday.ToString("yyyyMMdd", CultureInfo.InvariantCulture) + "001";
-        return number + CheckDigits[number.Zip(weights, static (digit, weight) => (digit - '0') * weight).Sum() % 11];
     }
 }

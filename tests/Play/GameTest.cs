@@ -24,6 +24,8 @@ public abstract class GameTest : IAsyncLifetime
     protected List<string> Requests { get; } = [];
     /// <summary>When the next game starts; null for now.</summary>
     protected DateTime? StartsAt { get; set; }
+    /// <summary>What the next game speaks, whatever the machine does; empty for what the player has chosen.</summary>
+    protected string Language { get; set; } = "en";
     protected string DataFolder => Path.Combine(folder, "game");
 
     protected virtual HarbourOptions Servers => new() { DataFolder = Path.Combine(folder, "harbour"), Neighbours = false, Seed = 1 };
@@ -50,7 +52,9 @@ public abstract class GameTest : IAsyncLifetime
     {
         ClassWide.Reset();
         lock (Requests) Requests.Clear();
-        return new DrivenGame(LaunchSettings.Read(Content.Default(), ["--data", DataFolder, "--server", Harbour.Address.ToString(), .. options]), start: StartsAt);
+        var settings = LaunchSettings.Read(Content.Default(), ["--data", DataFolder, "--server", Harbour.Address.ToString(), .. options]);
+        if (settings.language == "") settings.language = Language;
+        return new DrivenGame(settings, start: StartsAt);
     }
 
     protected DrivenGame StartInLobby(params string[] options)

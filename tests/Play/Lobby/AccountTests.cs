@@ -48,6 +48,7 @@ public class AccountTests : LobbyTest
         Tap("KTD-dailog/SpriteBg/BtnRetry", 0);
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
         Assert.Equal("zh", TextTool.Instance.currentLanguage);
+        Language = "";
         StartInLobby("--account", "regular");
         Assert.Equal("zh", TextTool.Instance.currentLanguage);
     }

@@ -25,6 +25,8 @@ public sealed class HttpRequest(string url, Action<HttpRequest>? finished = null
     static readonly HttpClient client = new(new SocketsHttpHandler
     {
         ConnectTimeout = TimeSpan.FromSeconds(20),
+        // Whoever plugs in a cable has another address from then on, and would go on asking from the old one.
+        PooledConnectionLifetime = TimeSpan.FromSeconds(1),
         AutomaticDecompression = DecompressionMethods.All,
         CookieContainer = cookies,
     })

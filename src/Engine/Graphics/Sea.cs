@@ -22,7 +22,7 @@ public sealed class Sea : Component
         {
             var cells = Stage.Scenery.Detail == SceneDetail.Low ? 64 : 128;
             if (waves?.Swell.Cells != cells) waves = new(Weather, cells);
-            waves.Update((float)Clock.Time);
+            waves.Update(Clock.Time);
             return waves;
         }
     }

@@ -34,12 +34,12 @@ public sealed class Waves
     public WaveTile Chop { get; }
     /// <summary>Made once; the drawing lets two copies of it cross.</summary>
     public WaveTile Ripples { get; }
-    public float Time { get; private set; }
+    public double Time { get; private set; }
 
-    public void Update(float time)
+    public void Update(double time)
     {
         if (time == Time) return;
-        Swell.Update(time, MathF.Exp(-Math.Clamp(time - Time, 0, 1) / FoamLife));
+        Swell.Update(time, MathF.Exp(-Math.Clamp((float)(time - Time), 0, 1) / FoamLife));
         Chop.Update(time);
         Time = time;
     }
@@ -71,7 +71,8 @@ public sealed class WaveTile
     readonly float[] squeeze;
     /// <summary>Kept, or each frame would leave them behind as garbage.</summary>
     readonly Action<int> moveRow, shapeRow;
-    float breaking = float.NegativeInfinity, time, foamLeft;
+    float breaking = float.NegativeInfinity, foamLeft;
+    double time;
 
     public WaveTile(int cells, float size, float fromNumber, float toNumber, float wind, float windBearing, float focus, int seed)
     {
@@ -123,9 +124,9 @@ public sealed class WaveTile
         breaking = sorted[(int)(sorted.Length * share)];
     }
 
-    /// <param name="time">Seconds since the waves began.</param>
+    /// <param name="time">Seconds since the waves began. Within days a float would lose their fractions.</param>
     /// <param name="foamLeft">The share of the old foam that is still there.</param>
-    public void Update(float time, float foamLeft = 0)
+    public void Update(double time, float foamLeft = 0)
     {
         (this.time, this.foamLeft) = (time, foamLeft);
         Workers.Each(Cells, moveRow);
@@ -140,7 +141,7 @@ public sealed class WaveTile
         for (var i = row * Cells; i < (row + 1) * Cells; i++)
         {
             if (onward[i] == default && back[i] == default) { heightAndX[i] = zAndSlopeX[i] = slopeZ[i] = default; continue; }
-            var (sin, cos) = MathF.SinCos(speeds[i] * time);
+            var (sin, cos) = MathF.SinCos((float)(speeds[i] * time % Math.Tau));
             var height = Times(onward[i], new(cos, -sin)) + Times(back[i], new(cos, sin));
             var number = NumberAt(i);
             var way = number / MathF.Max(number.Length(), 1e-6f);

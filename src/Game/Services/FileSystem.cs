@@ -160,6 +160,7 @@ public sealed class FileSystem(string path)
             // Otherwise a power cut may leave the new name on an empty file.
             to.Flush(flushToDisk: true);
         }
+        OwnFolder.Unlock(Path.GetDirectoryName(file)!, Path.GetFileName(file));
         Patiently(() => { File.Move(file + ".new", file, overwrite: true); return true; });
     }
 

@@ -79,13 +79,42 @@ public sealed class Store : IDisposable
         const int Patience = 1;
         connection = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false, DefaultTimeout = Patience }.ToString());
         connection.Open();
-        // A write-ahead log that is not forced to disk each time outlives the end of the process, which is what is asked for. It is
-        // nobody else's, so it needs no shared index: a full disk has no room for one.
-        // With row ids: without them each look for a key reads whole records on its way.
-        Command("PRAGMA locking_mode=EXCLUSIVE; PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; CREATE TABLE IF NOT EXISTS record(kind TEXT, id TEXT, data TEXT NOT NULL, PRIMARY KEY(kind, id))").ExecuteNonQuery();
+        try
+        {
+            // A write-ahead log that is not forced to disk each time outlives the end of the process, which is what is asked for. It is
+            // nobody else's, so it needs no shared index: a full disk has no room for one.
+            // With row ids: without them each look for a key reads whole records on its way.
+            Run("PRAGMA locking_mode=EXCLUSIVE; PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; CREATE TABLE IF NOT EXISTS record(kind TEXT, id TEXT, data TEXT NOT NULL, PRIMARY KEY(kind, id))");
+            // One that a backup has put back beside a later log may read well, and yet refuse each writing or mix up records.
+            // An index can be made anew. Other pages may hold anything by then: the last copy is better, where there is one.
+            if (Fault() != null)
+            {
+                const int Malformed = 11;
+                Run("REINDEX");
+                if (Fault() is { } fault && File.Exists(file + Copy)) throw new SqliteException(fault, Malformed);
+            }
+        }
+        catch
+        {
+            // On Windows an open file can't be set aside.
+            connection.Dispose();
+            throw;
+        }
         put = Command("INSERT INTO record(kind, id, data) VALUES($kind, $id, $data) ON CONFLICT DO UPDATE SET data = excluded.data", "$kind", "$id", "$data");
         remove = Command("DELETE FROM record WHERE kind = $kind AND id = $id", "$kind", "$id");
         (begin, commit, rollback) = (Command("BEGIN IMMEDIATE"), Command("COMMIT"), Command("ROLLBACK"));
+    }
+
+    void Run(string text)
+    {
+        using var command = Command(text);
+        command.ExecuteNonQuery();
+    }
+
+    string? Fault()
+    {
+        using var check = Command("PRAGMA integrity_check(1)");
+        return check.ExecuteScalar() is string found and not "ok" ? found : null;
     }
 
     public IEnumerable<(string Id, string Data)> ReadAll(string kind)

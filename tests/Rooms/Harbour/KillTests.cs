@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.IO.Compression;
+using Microsoft.Data.Sqlite;
 using Tessarn.Harbour;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
@@ -196,6 +197,33 @@ public sealed class KillTests : IDisposable
         {
             foreach (var part in new[] { file, file + "-wal" }.Where(File.Exists))
                 await File.WriteAllBytesAsync(part, [.. Enumerable.Repeat((byte)'x', (int)new FileInfo(part).Length)]);
+        }
+    }
+
+    [Fact]
+    public async Task A_store_whose_index_is_wrong_is_mended()
+    {
+        var gems = await Earn();
+        using (var store = new SqliteConnection($"Data Source={Path.Combine(folder, "harbour.db")};Pooling=False"))
+        {
+            store.Open();
+            // Its index now looks for each record where it isn't.
+            using var turn = new SqliteCommand("""
+                CREATE TABLE other(kind TEXT, id TEXT, data TEXT NOT NULL, PRIMARY KEY(kind, id));
+                INSERT INTO other(rowid, kind, id, data) SELECT rowid + 1000, kind, id, data FROM record;
+                PRAGMA writable_schema=ON;
+                UPDATE sqlite_schema SET rootpage = (SELECT sum(rootpage) FROM sqlite_schema WHERE type = 'index') - rootpage WHERE type = 'index'
+                """, store);
+            turn.ExecuteNonQuery();
+        }
+        Assert.Equal((gems + 1, gems + 2), (await Earn(), await Earn()));
+
+        async Task<int> Earn()
+        {
+            await using var harbour = await HarbourServer.Start(new HarbourOptions { DataFolder = folder, Neighbours = false });
+            using var captain = await Captain.Aboard(harbour, "a");
+            harbour.Grant(captain, static p => p.gem++);
+            return (await captain.Login()).Number("gem");
         }
     }
 

@@ -35,7 +35,7 @@ static class Day
             start = Date(today.AddDays(-daily.checkin.progress)),
             end = Date(today.AddDays(GameDB.gameBase.CHECKIN_REWARD.Count - 1 - daily.checkin.progress)),
         };
-        daily.refreshTs = (now / 86400 + 1) * 86400;
+        daily.refreshTs = Seasons.DayEnd(now);
         if (world.Clans.Find(p.clan) is { } clan) ClanMembers.SendIdleAway(world, clan);
     }
 

@@ -35,7 +35,7 @@ static partial class Open
     static void Chest(MasterControl lobby, int quality, bool isFull)
     {
         var chest = new SpecialChest { quality = quality, gold = 850, gem = 12, rewards = [new() { shipId = 9, moduleIdx = 1, count = 6 }, new() { shipId = 1, moduleIdx = 2, count = 22 }] };
-        if (isFull) chest.rewards.AddRange(Enumerable.Range(1, 7).Select(static i => new Reward { shipId = i * 2, moduleIdx = i % 4, count = 16 - i }));
+        if (isFull) chest.rewards.AddRange(Enumerable.Range(0, 30).Select(static i => new Reward { shipId = i % 15, moduleIdx = i / 15 * 3, count = 40 - i }));
         chest.SetOpenInfo(lobby.player!.gold, lobby.player.gem, lobby.player.dock);
         lobby.OpenChestEffect(lobby.Transform, quality, TalkingDataReport.BATTLE_CHEST, lobby.player.arena, 0, true, isFull ? "Regatta" : "");
     }

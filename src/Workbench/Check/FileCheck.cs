@@ -36,7 +36,7 @@ sealed class FileCheck(Stage stage)
                     CheckReferences(file);
                     break;
                 case ".xml":
-                    foreach (var attribute in XDocument.Load(path).Descendants().Attributes())
+                    foreach (var attribute in XDocument.Parse(File.ReadAllText(path)).Descendants().Attributes())
                         if (SoundOf(attribute) is { } sound && content.FileOf("sounds/" + sound, ".sound") == null) Tell(file, $"there is no sound '{sound}'");
                     break;
                 case ".sound":
@@ -84,7 +84,7 @@ sealed class FileCheck(Stage stage)
     /// <summary>A drawing that names a part that is not there simply lacks it.</summary>
     void CheckReferences(string file)
     {
-        foreach (var include in XDocument.Load(Path.Combine(content.Folder, file)).Descendants(Drawings.Svg + "include"))
+        foreach (var include in XDocument.Parse(File.ReadAllText(Path.Combine(content.Folder, file))).Descendants(Drawings.Svg + "include"))
             if (content.FileOf((string?)include.Attribute("href") ?? "", ".svg") == null) Tell(file, $"there is no drawing '{include.Attribute("href")?.Value}'");
         var drawing = Drawings.Read(content, file[..^4])!;
         // Sheets of sprites are drawn with the shared pieces at hand.

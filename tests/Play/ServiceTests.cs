@@ -100,6 +100,28 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
+    public void A_moment_is_told_as_the_player_s_clock_showed_it_in_summer_as_in_winter()
+    {
+        var own = Environment.GetEnvironmentVariable("TZ");
+        try
+        {
+            LiveIn("Europe/Berlin");
+            foreach (var month in new[] { 1, 7 })
+            {
+                var noon = new DateTime(2026, month, 1, 12, 0, 0, DateTimeKind.Local);
+                Assert.Equal(noon, RerodeviValue.GetDateTime(new DateTimeOffset(noon).ToUnixTimeSeconds()));
+            }
+        }
+        finally { LiveIn(own); }
+
+        static void LiveIn(string? zone)
+        {
+            Environment.SetEnvironmentVariable("TZ", zone);
+            TimeZoneInfo.ClearCachedData();
+        }
+    }
+
+    [Fact]
     public void Ships_and_chests_are_told_by_what_the_player_has()
     {
         ShipOutsideDB.shipOutside = Harbour.Tables.Lobby;

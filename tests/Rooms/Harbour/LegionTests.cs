@@ -58,6 +58,20 @@ public sealed class LegionTests : SocialTest
     }
 
     [Fact]
+    public async Task A_clan_corrects_capitals_and_blanks_in_its_name_but_takes_nobody_else_s()
+    {
+        using var founder = await Officer("a");
+        using var rival = await Officer("b");
+        foreach (var leader in new[] { founder, rival }) harbour.Grant(leader, static p => (p.score, p.gem) = (Rules.ClanTrophies, 5000));
+        await founder.Do("createClan", "north  star", "", "SE", 0, 2, 0);
+        await rival.Do("createClan", "Red Lead", "", "SE", 0, 2, 0);
+        Assert.Equal("North Star", (await founder.Do("editClan", "North Star", "", "SE", "SE", "north  star", 0, 2, 0))["name"]?.ToString());
+        Assert.Equal(Refusal.Failed, (await founder.Do("editClan", "red lead", "", "SE", "SE", "North Star", 0, 2, 0)).Code());
+        var own = (await founder.Login()).Make<Player>();
+        Assert.Equal(("North Star", 5000 - Rules.ClanPrice - Rules.ClanEditPrice), (own.clanName, own.gem));
+    }
+
+    [Fact]
     public async Task Who_stays_away_longer_than_the_clan_bears_is_let_go_but_never_its_commander()
     {
         using var founder = await Officer("a");

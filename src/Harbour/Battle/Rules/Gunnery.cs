@@ -63,8 +63,10 @@ sealed class Gunnery(Fight fight) : IRule
     {
         if (shot.type == GUN_TYPE.GUN_SUB_GUN)
         {
-            var (left, last) = secondaries.GetValueOrDefault((seat.Id, shot.gun_id), (SecondaryShots, -SecondaryFrames));
-            left = Math.Min(SecondaryShots, left + (float)(frame - last) / SecondaryCoolFrames);
+            // The crew's bonus lets the guns bear more.
+            var most = SecondaryShots * (1 + seat.Crew.subgun_reload * seat.Body.GetCaptainCrewAddition() * GameConfig.CREW_ADD_FACTOR);
+            var (left, last) = secondaries.GetValueOrDefault((seat.Id, shot.gun_id), (most, -SecondaryFrames));
+            left = Math.Min(most, left + (float)(frame - last) / SecondaryCoolFrames);
             if (frame - last < SecondaryFrames || left < 1) return false;
             secondaries[(seat.Id, shot.gun_id)] = (left - 1, frame);
             return true;

@@ -1,0 +1,68 @@
+using System.Net;
+using System.Numerics;
+using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Links;
+using Tessarn.Shared.Protocol.Records;
+
+namespace Tessarn.Tests.Rooms.Battle;
+
+/// <summary>Battles stepped by hand: what the judges decide, and what they tell.</summary>
+public abstract class FightTest : IDisposable
+{
+    protected const int Battleship = 0, Cruiser = 1, Destroyer = 2, Carrier = 12, Submarine = 13;
+
+    protected readonly List<BattleRecord> told = [];
+    BattleServer? server;
+
+    private protected Fight Begin(int mode, int map, int ship = Destroyer, params int[] crew) => Open(mode, map, Captain("me", new(ship, 3, 0, []), crew));
+
+    /// <summary>The captains have the first seats of team 1. Opposite each of them lies a ship of the same kind.</summary>
+    private protected Fight Open(int mode, int map, params BattleCaptain[] captains)
+    {
+        Tables.Load();
+        told.Clear();
+        server?.Dispose();
+        server = new(0, new MemoryNetwork(1), seed: 7);
+        server.Open(new("b", BattleKind.Normal, mode, map, 1, captains), static _ => Task.CompletedTask);
+        var fight = server.Latest!.Fight;
+        fight.Begin();
+        return fight;
+    }
+
+    /// <summary>The same, but every ship has a captain who gives no orders.</summary>
+    private protected Fight BeginStill(int mode, int map, params int[] ships)
+    {
+        var fight = Open(mode, map, [.. ships.DefaultIfEmpty(Destroyer).Select(static (ship, i) => Captain("me" + i, new(ship, 3, 0, [])))]);
+        foreach (var seat in fight.Seats) Board(seat);
+        Step(fight);
+        return fight;
+    }
+
+    protected static BattleCaptain Captain(string id, CaptainShip ship, params int[] crew) => new(id, 1, false, "Me", "SE", "", 100, 3, 1, false, 10, ship.ShipId, [ship], [crew]);
+
+    private protected void Step(Fight fight, int times = 1)
+    {
+        for (; times > 0; times--) told.AddRange(fight.Step().Select(static packet => Messages.Read(packet)!));
+    }
+
+    /// <summary>A player takes the ship over.</summary>
+    private protected static void Board(Seat seat) => (seat.Link, seat.IsThere) = (new(ConnectionType.KCP_CONNECTION, IPAddress.Loopback, new MemoryNetwork(1), static _ => null!), true);
+
+    /// <summary>A player's order for this frame.</summary>
+    private protected static void SailAhead(Fight fight, Seat seat) => seat.Helm.Hear(new()
+    {
+        frame = (uint)fight.Frame, cmd = MoveCommand.Pack(new() { pid = seat.Id, section = seat.Body.section, mode = USERCMD_MODE.USERCMD_MODE_1, forward = MoveCommand.MAX_RHO_CMD }),
+    }, fight.Frame);
+
+    private protected static void Put(Seat seat, Vector2 at, float angle = 0) => seat.Body.box2d.SetTransform1(at, angle);
+
+    private protected static void Sink(Fight fight, Seat victim, Seat? by = null)
+    {
+        if (by == null) fight.Casualties.Change(victim, -victim.Body.GetMaxHp(), fight.Frame);
+        else fight.Gunnery.Hit(by, victim, victim.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, 1e7f, fight.Frame);
+    }
+
+    public void Dispose() => server?.Dispose();
+}

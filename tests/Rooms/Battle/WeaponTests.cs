@@ -1,0 +1,216 @@
+using System.Numerics;
+using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Rules;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Tables;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Battle;
+
+/// <summary>Each weapon does what its ship's row in the table says, to those whom it is meant for.</summary>
+public sealed class WeaponTests : FightTest
+{
+    const int Level = 3, Away = 40, Seconds = 9;
+
+    public static TheoryData<int, string> Weapons()
+    {
+        Tables.Load();
+        var weapons = new TheoryData<int, string>();
+        for (var ship = 0; ship < ShipDB.LobbyShips; ship++)
+            foreach (var type in ShipDB.pros[ship].guns.Select(static gun => gun.type).Distinct())
+                if (type is not (ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE)) weapons.Add(ship, type);
+        return weapons;
+    }
+
+    [Theory, MemberData(nameof(Weapons))]
+    public void A_salvo_takes_what_its_row_says_off_an_enemy_nothing_off_a_mate_and_comes_again_after_its_reload(int ship, string weapon)
+    {
+        var fight = BeginStill(0, 2, ship);
+        var (own, enemy, mate, row) = (fight.Seats[0], fight.Seats[1], fight.Seats[2], ShipDB.pros[ship]);
+        var (points, reload) = weapon switch
+        {
+            ShipDB.GUN_SUB => (row.sub_damage[Level], 0),
+            ShipDB.GUN_TORPEDO => (row.torpedo_damage[Level], row.torpedo_reload),
+            _ => (row.damage[Level], row.reload),
+        };
+        // Nobody shoots the aircraft down on their way.
+        enemy.Body.property.basePro.weapon.passive.Clear();
+        var gun = own.Body.property.cannons.Find(gun => gun.type == weapon)!;
+        Assert.Equal(0, Fire(mate));
+        var fired = fight.Frame;
+        Assert.InRange(Fire(enemy) / (float)points / Math.Max(1, gun.gun_count), 0.95f, 1.05f);
+        Assert.Equal((reload == 0, true), (IsFiredAgain(reload * GameConfig.PHYSIC_FRAME - 5), IsFiredAgain(reload * GameConfig.PHYSIC_FRAME)));
+
+        // What it takes off a ship that lies broadside ahead.
+        long Fire(Seat target)
+        {
+            told.Clear();
+            fight.Gunnery.Load(own);
+            Put(target, own.Body.GetPos() + own.Body.box2d.bodyForward * Away, own.Body.box2d.GetAngle() + MathF.PI / 2);
+            Assert.True(Accept(fight, own, gun, target.Body.GetPos()));
+            Step(fight, Seconds * GameConfig.PHYSIC_FRAME);
+            Put(target, own.Body.GetPos() - own.Body.box2d.bodyForward * Away);
+            Assert.DoesNotContain(Hits(), hit => hit.hitted_player_id != target.Id);
+            return Hits().Sum(static hit => hit.hitted_point);
+        }
+
+        bool IsFiredAgain(int after) => weapon == ShipDB.GUN_SUB || Accept(fight, own, gun, enemy.Body.GetPos(), fired + after);
+    }
+
+    IEnumerable<PB_TN_SC_HittedPlayer> Hits() => told.OfType<PB_TN_SC_Explosion>().SelectMany(static it => it.hitted_players).Concat(told.OfType<PB_TN_SC_TorpedoState>().SelectMany(static it => it.hitted_players));
+
+    /// <summary>Fires all barrels of a mount at a place.</summary>
+    static bool Accept(Fight fight, Seat by, CannonProperty gun, Vector2 at, int? frame = null, bool isFar = false)
+    {
+        using var visit = fight.Enter();
+        var way = at - Geometry.GunPosition(by.Body, gun);
+        var shot = new PB_TN_FireCmd { pid = by.Id, gun_id = (uint)gun.id, type = (GUN_TYPE)gun.GetGunType(), ang = Geometry.AngleTo(way), sub_type = isFar ? 1u : 0 };
+        for (var i = 0; i < Math.Max(1, gun.gun_count); i++) shot.bullets.Add(new() { ang = shot.ang, distance = way.Length() });
+        return fight.Gunnery.Accept(by, shot, frame ?? fight.Frame, late: 0);
+    }
+
+    /// <summary>A battleship is 23 units long and 3 wide.</summary>
+    [Theory]
+    [InlineData(0, 11, true), InlineData(0, 12, false), InlineData(0, -11, true), InlineData(0, -12, false), InlineData(1.4f, 5, true), InlineData(1.8f, 5, false), InlineData(-1.8f, 0, false)]
+    public void A_shell_hits_the_hull_on_which_it_falls(float across, float along, bool isHit)
+    {
+        var fight = BeginStill(0, 2, Battleship);
+        var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
+        Put(enemy, own.Body.GetPos() + own.Body.box2d.bodyForward * Away, 0.7f);
+        var gun = own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_CANNON)!;
+        Assert.True(Accept(fight, own, gun, enemy.Body.GetPos() + Geometry.Turned(new(across, along), 0.7f)));
+        Step(fight, 20);
+        Assert.Equal(isHit, enemy.Body.dropHp > 0);
+    }
+
+    [Theory]
+    [InlineData(ShipDB.GUN_CANNON, true), InlineData(ShipDB.GUN_SUB, false)]
+    public void Shells_of_the_main_guns_fly_over_a_ship_between_and_those_of_the_secondaries_do_not(string weapon, bool isHit)
+    {
+        var fight = BeginStill(0, 2, Battleship);
+        var (own, enemy, mate) = (fight.Seats[0], fight.Seats[1], fight.Seats[2]);
+        var gun = own.Body.property.cannons.Find(gun => gun.type == weapon)!;
+        var (from, ahead, broadside) = (own.Body.GetPos(), own.Body.box2d.bodyForward, own.Body.box2d.GetAngle() + MathF.PI / 2);
+        Put(enemy, from + ahead * 80, broadside);
+        Put(mate, from + ahead * 40, broadside);
+        Assert.True(Accept(fight, own, gun, enemy.Body.GetPos()));
+        Step(fight, 20);
+        Assert.Equal((isHit, 0), (enemy.Body.dropHp > 0, mate.Body.dropHp));
+    }
+
+    [Fact]
+    public void Aircraft_for_the_long_way_reach_whom_the_others_don_t_and_take_twice_as_long_to_be_ready()
+    {
+        const int away = 260;
+        foreach (var isFar in new[] { false, true })
+        {
+            var fight = BeginStill(0, 2, Carrier);
+            var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
+            foreach (var seat in fight.Seats) seat.Body.property.basePro.weapon.passive.Clear();
+            Put(own, new(-200, -400));
+            Put(enemy, new(-200 + away, -400));
+            var (gun, reload) = (own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_PLANE)!, ShipDB.pros[Carrier].reload * GameConfig.PHYSIC_FRAME * (isFar ? 2 : 1));
+            Assert.True(Accept(fight, own, gun, enemy.Body.GetPos(), isFar: isFar));
+            Assert.Equal((false, true), (Accept(fight, own, gun, enemy.Body.GetPos(), fight.Frame + reload - 5), Accept(fight, own, gun, enemy.Body.GetPos(), fight.Frame + reload)));
+            Step(fight, 150);
+            Assert.Equal(isFar, enemy.Body.dropHp > 0);
+        }
+    }
+
+    /// <summary>Her aircraft fall to the enemy's guns alone, and only to ships that have some.</summary>
+    [Theory]
+    [InlineData(Cruiser, TEAM_TYPE.TEAM_2, true), InlineData(Cruiser, TEAM_TYPE.TEAM_1, false), InlineData(Destroyer, TEAM_TYPE.TEAM_2, false)]
+    public void Air_guns_fire_at_the_enemy_s_aircraft(int ship, TEAM_TYPE owner, bool areShotDown)
+    {
+        var fight = BeginStill(0, 2, ship);
+        var at = fight.Seats[0].Body.GetPos();
+        foreach (var other in fight.Seats.Skip(1)) Put(other, -at);
+        for (var i = 0; i < 60; i++)
+        {
+            fight.Squadrons.Send(null, owner, fight.Seats.First(seat => seat.Team == owner).Id, at + new Vector2(30, 0), at - new Vector2(30, 0), gun: 0, count: 5, damage: 0);
+            Step(fight, 5);
+        }
+        Assert.Equal(areShotDown, told.OfType<PB_TN_SC_PlaneState>().Any(plane => plane.state == PLANE_STATE.PLANE_DEAD && plane.byID == fight.Seats[0].Id));
+    }
+
+    [Theory]
+    [InlineData(Destroyer, 20, true, true), InlineData(Destroyer, 40, true, false), InlineData(Destroyer, 20, false, false), InlineData(Cruiser, 20, true, false)]
+    public void Depth_charges_hurt_an_enemy_who_dives_close_by_every_three_seconds(int hunter, float away, bool dives, bool isHurt)
+    {
+        var fight = BeginStill(0, 2, hunter, Submarine);
+        var (own, boat, mate) = (fight.Seats[0], fight.Seats[3], fight.Seats[2]);
+        foreach (var other in fight.Seats.Skip(1)) if (other.Team == TEAM_TYPE.TEAM_2) Put(other, new(0, 400));
+        if (dives) foreach (var seat in (Seat[])[boat, mate]) fight.Depths.Order(seat, down: true);
+        Step(fight, 35);
+        Put(boat, own.Body.GetPos() + new Vector2(away, 0));
+        Put(mate, own.Body.GetPos() - new Vector2(away, 0));
+        told.Clear();
+        Step(fight, 60);
+        Assert.Equal(isHurt ? 2 : 0, Hits().Count());
+        Assert.Equal(0, mate.Body.dropHp);
+        var points = ShipDB.pros[hunter].df[Level] * 6;
+        foreach (var hit in Hits()) Assert.InRange(hit.hitted_point, 0.95 * points, 1.05 * points);
+    }
+
+    /// <summary>Rest, then each of ten bonuses of a crew alone: what it betters, and nothing else.</summary>
+    [Fact]
+    public void Each_bonus_of_a_crew_betters_its_own_figure_alone()
+    {
+        const int bonus = 400;
+        var bare = Figures(-1);
+        for (var i = 0; i < bare.Length; i++)
+        {
+            var now = Figures(i);
+            for (var other = 0; other < bare.Length; other++) Assert.True(other == i ? now[other] < bare[other] * 0.95 : now[other] == bare[other], $"bonus {i} takes figure {other} from {bare[other]} to {now[other]}");
+        }
+
+        // Less is better in each: times, hits, and the reciprocals of shots and speed.
+        float[] Figures(int which)
+        {
+            var fight = Begin(0, 2, Cruiser, [.. Enumerable.Range(0, 10).Select(i => i == which ? bonus : 0)]);
+            Step(fight);
+            var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
+            return
+            [
+                Reload(ShipDB.GUN_CANNON), 1f / Burst(), Reload(ShipDB.GUN_TORPEDO), Reload(ShipDB.GUN_PLANE),
+                Hurt(GUN_TYPE.GUN_HE_CANNON), Hurt(GUN_TYPE.GUN_SUB_GUN), Hurt(GUN_TYPE.GUN_TORPEDO), Hurt(GUN_TYPE.GUN_PLANE),
+                own.Body.GetRepair(), 1 / own.Body.GetMaxSpeed(),
+            ];
+
+            float Reload(string type) => own.Body.GetReload(new() { type = type, coolDown = 20 }, isFarFlight: false);
+            // Chance has its share in a hit, but not in many.
+            float Hurt(GUN_TYPE type) => MathF.Round(Enumerable.Range(0, 400).Sum(_ => (float)fight.Casualties.Blame(enemy, own, type, 1000, fight.Frame).hitted_point) / 400 / 20);
+            int Burst()
+            {
+                var gun = own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_SUB)!;
+                return Enumerable.Range(0, 200).TakeWhile(i => Accept(fight, own, gun, own.Body.GetPos() + new Vector2(50, 0), fight.Frame + i * 5)).Count();
+            }
+        }
+    }
+
+    [Fact]
+    public void Each_enhanced_part_of_each_ship_betters_its_own_figure_and_none_as_much_as_the_next_level()
+    {
+        const int parts = 4;
+        Tables.Load();
+        for (var id = 0; id < ShipDB.LobbyShips; id++)
+        {
+            var row = ShipDB.pros[id];
+            var (bare, next) = (Figures(Level), Figures(Level + 1));
+            for (var part = 0; part < parts; part++)
+            {
+                var now = Figures(Level, part);
+                for (var i = 0; i < parts; i++)
+                    Assert.True(i == part ? now[i] > bare[i] && now[i] < next[i] : now[i] == bare[i], $"{row.name} with {row.part[part]}: {row.part[i]} from {bare[i]} to {now[i]}");
+            }
+
+            uint[] Figures(int level, int part = -1)
+            {
+                var ship = Shipyard.Build(new(id, level, 0, [.. Enumerable.Range(0, parts).Select(i => i == part)]));
+                return [ship.hp, row.weapon.first == ShipDB.SKILL_TORPEDO ? ship.torpedo_damage : ship.damage, row.weapon.second == ShipDB.SKILL_TORPEDO ? ship.torpedo_damage : ship.sub_damage, ship.df];
+            }
+        }
+    }
+}

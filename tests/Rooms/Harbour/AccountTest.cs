@@ -1,0 +1,65 @@
+using Tessarn.Harbour;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Harbour;
+
+/// <summary>Looks at the whole account after a command: it has changed as the player was shown, and nowhere else.</summary>
+public abstract class AccountTest : SocialTest
+{
+    /// <summary>What the game's windows read.</summary>
+    private protected static readonly ShipOutside shown = Tables.Lobby;
+
+    /// <summary>Lays a ship up with so many parts of each kind.</summary>
+    private protected static void Lay(Player p, int ship, int level, int parts = 0, List<bool>? enhanced = null) =>
+        p.dock.ships[ship] = new() { level = level, modules = [parts, parts, parts, parts], active = enhanced ?? [false, false, false, false], pack = [true, true, true, true] };
+
+    /// <summary>Puts away what the window of an opened chest shows, once that is what the chest has promised.</summary>
+    private protected static void Unpack(Player p, Variant answer, int quality, int league, float factor = 1)
+    {
+        var (chest, promised) = (answer["packContent"]!["chest"]!.Make<SpecialChest>(), shown.chest[quality][league]);
+        Assert.Equal((quality, league, (int)MathF.Ceiling(promised.count * factor)), (chest.quality, chest.arena, chest.rewards.Sum(static part => part.count)));
+        Assert.InRange(chest.gold, (int)(promised.min * 0.89f * factor), (int)(promised.max * 1.11f * factor) + 1);
+        p.gold += chest.gold;
+        foreach (var part in chest.rewards)
+        {
+            Assert.Equal(0, part.gold);
+            p.dock.ships[part.shipId].modules[part.moduleIdx] += part.count;
+        }
+        p.daily.statistic.chest++;
+    }
+
+    /// <summary>Carries out a command that brings this and nothing else.</summary>
+    private protected async Task Get(Captain captain, string command, object?[] with, Action<Player, Variant> brings)
+    {
+        var before = JSON.Dump(Kept(captain));
+        var answer = await captain.Do(command, with);
+        Assert.True(answer.Succeeded(), $"{command} {JSON.Dump(with)} was refused");
+        var expected = JSON.toClass<Player>(before);
+        brings(expected, answer);
+        Same(expected, captain, command, with);
+        Assert.Empty(Untold(answer, JSON.toClass<Player>(before), Kept(captain)));
+    }
+
+    /// <summary>What has changed without a word of it in the answer: the game goes on showing what was.</summary>
+    internal static IEnumerable<string> Untold(Variant answer, Player before, Player after) => JSON.Fields(before).Zip(JSON.Fields(after), (was, now) => (now.Key, Was: JSON.Dump(was.Value, skipNull: true), Now: JSON.Dump(now.Value, skipNull: true)))
+        .Where(member => member.Was != member.Now && member.Now != answer[member.Key]?.Element.GetRawText()).Select(static member => member.Key);
+
+    private protected async Task Refuse(Captain captain, string command, object?[] with, Action<Player>? ready = null)
+    {
+        if (ready != null) harbour.Grant(captain, ready);
+        var expected = JSON.toClass<Player>(JSON.Dump(Kept(captain)));
+        Assert.False((await captain.Do(command, with)).Succeeded(), $"{command} {JSON.Dump(with)} was not refused");
+        Same(expected, captain, command, with);
+    }
+
+    private protected Player Kept(Captain captain) => harbour.World.Accounts.Find(captain.Id)!.player;
+
+    void Same(Player expected, Captain captain, string command, object?[] with)
+    {
+        foreach (var (before, after) in JSON.Fields(expected).Zip(JSON.Fields(Kept(captain))))
+            Assert.Equal($"{command} {JSON.Dump(with)}: {before.Key} {JSON.Dump(before.Value)}", $"{command} {JSON.Dump(with)}: {after.Key} {JSON.Dump(after.Value)}");
+    }
+}

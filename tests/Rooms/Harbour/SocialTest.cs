@@ -9,6 +9,8 @@ namespace Tessarn.Tests.Rooms.Harbour;
 public abstract class SocialTest : IAsyncLifetime
 {
     private protected readonly Battles battles = new();
+    /// <summary>All who have come aboard, in their order.</summary>
+    private protected readonly List<Captain> captains = [];
     private protected HarbourServer harbour = null!;
 
     /// <summary>Holds the seats of every battle until the test decides how it ended.</summary>
@@ -34,9 +36,18 @@ public abstract class SocialTest : IAsyncLifetime
 
     public async ValueTask InitializeAsync() => harbour = (await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false, Battles = battles })).AtNoon();
 
-    public ValueTask DisposeAsync() => harbour.DisposeAsync();
+    public ValueTask DisposeAsync()
+    {
+        foreach (var captain in captains) captain.Dispose();
+        return harbour.DisposeAsync();
+    }
 
-    private protected Task<Captain> Officer(string device) => Captain.Aboard(harbour, device + "+vip");
+    private protected async Task<Captain> Officer(string device)
+    {
+        var captain = await Captain.Aboard(harbour, device + "+vip");
+        captains.Add(captain);
+        return captain;
+    }
 
     /// <summary>A server with neighbours, of whose life the test decides.</summary>
     private protected async Task<(HarbourServer Harbour, Action<int> Pass)> Crowded()

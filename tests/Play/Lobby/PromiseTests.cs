@@ -1,0 +1,218 @@
+using System.Text.RegularExpressions;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.League;
+using Tessarn.Game.Lobby.Pass;
+using Tessarn.Game.Lobby.Tasks;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>What is shown before a press, and what the player has after it, add up.</summary>
+public sealed partial class PromiseTests : LobbyTest
+{
+    static int[] Since(int[] before) => [.. Owned.Zip(before, static (now, then) => now - then)];
+
+    /// <summary>A card's price, usual or reduced.</summary>
+    static int PriceOf(Transform card) => NumberOf((card.Find("LabelSale") is { Object.Active: true } sale ? sale : card.Child<Transform>("TablePrice/LabelPrice")).Object.Get<Label>()!.Text);
+
+    [Fact]
+    public void The_shop_s_cards_tell_what_a_purchase_costs_and_brings()
+    {
+        const string Purchase = "PopShopPurchase(Clone)/SpriteBg/";
+        BeginInMay();
+        OpenTab("vip", "BtnShop", static p => (p.gold, p.gem) = (1_000_000, 1_000_000));
+        foreach (var (section, shelf, button, key) in new[]
+        {
+            (0, "MenuShopProp(Clone)", "BtnProp", "ItemBuyProp/BtnMore"), (2, "MenuShopChest(Clone)", "BtnChest", "ItemBuyChest/BtnChest"),
+            (4, "MenuShopGold(Clone)", "BtnGold", "ItemBuyGold/BtnGold"), (6, "MenuShopTT(Clone)", "BtnTT", "ItemBuyTT/BtnTT"),
+        })
+            for (var i = 0; i < game.Hand.Find(shelf + "/GridItem").Transform.ChildCount; i++)
+            {
+                Root.ForwardShopItem(section);
+                game.Play(1);
+                var (card, before) = (game.Hand.Find(shelf + "/GridItem").Transform.GetChild(i).Child<Transform>(button), Owned);
+                var (price, count) = (PriceOf(card), card.Find("LabelNum") is { } number ? NumberOf(number.Object.Get<Label>()!.Text) : 0);
+                Tap(card);
+                Assert.Equal(price, Number($"{Purchase}{key}/TablePrice/LabelPrice"));
+                if (section == 2) count = Number(Purchase + "ItemBuyChest/TableDesc/SpriteTwo/LabelPartsNum");
+                Tap(Purchase + key, 2);
+                var gold = section == 2 ? SeeChest([before[0], 0, 0, 0, before[4]]) : 0;
+                Assert.Equal(section switch { 0 => [-price, 0, 0, 0, count], 2 => [gold, -price, 0, 0, count], 4 => [count, -price, 0, 0, 0], _ => [0, -price, 0, count, 0] }, Since(before));
+                if (Find("PopShopPurchase(Clone)") != null) Press(Escape);
+                IsAsOpenedAnew(["BtnShip", "BtnShop"], $"{shelf}, {i}");
+            }
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Each_day_s_cell_tells_what_it_gives_and_the_eighth_is_the_first_again()
+    {
+        BeginInMay();
+        OpenTab("vip", "ItemSign/BtnSign");
+        for (var day = 0; day < 8; day++)
+        {
+            var cell = game.Stage.FindAny<SignPop>()!.gridSign.GetChild(day % 7);
+            var (count, icon, before) = (NumberOf(cell.Child<Label>("LabelNum").Text), cell.Child<Sprite>("SpriteIcon").SpriteName, Owned);
+            Tap("PopSign(Clone)/SpriteBg/BtnGet", 3);
+            Assert.Equal([icon == "gold_icon" ? count : 0, icon == "gem_icon" ? count : 0, icon == "top_sailor_chip_logo" ? count : 0, 0, 0], Since(before));
+            IsAsOpenedAnew([Escape, "ItemSign/BtnSign"], $"day {day}");
+            Assert.Equal(day % 7 + 1, game.Stage.FindAny<SignPop>()!.gridSign.Children.Count(static one => one.Child<SceneObject>("SpriteSigned").Active));
+            Later(86400);
+        }
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Each_reward_of_the_pass_is_what_its_card_shows()
+    {
+        BeginInMay();
+        OpenTab("regular", "ItemPass/BtnClaim", static p => (p.passport.passport_level, p.passport.gold_pass, p.passport.diamond_pass) = (PassDB.passRewards.Count - 1, true, true));
+        for (var row = 0; row < PassDB.passRewards.Count; row++)
+        {
+            // No ship's parts turn to gold for want of room.
+            Both(static p => p.dock.ships.ForEach(static ship => ship.modules = [0, 0, 0, 0]));
+            var card = game.Stage.FindAny<PassPop>()!.gridReward.Transform.GetChild(row).Object.Get<PassCard>()!;
+            var (count, picture, before) = (card.labelNum.Text, card.spriteIcon.SpriteName, Owned);
+            Tap($"GridReward/{row}/BtnClaim", 3);
+            if (picture.StartsWith("s_chest")) SeeChest(before);
+            else Assert.Equal(picture == "reward_gold" ? [NumberOf(count), 0, 0, 0, 0] : [0, NumberOf(count), 0, 0, 0], Since(before));
+            IsAsOpenedAnew([Escape, row < PassDB.passRewards.Count - 1 ? "ItemPass/BtnClaim" : "ItemPass/BtnNormal"], $"reward {row}");
+        }
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void The_trophy_road_gives_the_parts_that_it_names_up_to_its_end()
+    {
+        BeginInMay();
+        OpenTab("vip", "MenuArena", static p => p.statistic.arena = 21);
+        for (var stops = 0; ; stops++)
+        {
+            if (game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Find(static stop => stop.btnClaim.Object.Active) is not { } stop)
+            {
+                Assert.Equal(GameDB.gameBase.TROPHY_ROAD.Count(static stop => stop.category == "part"), stops);
+                break;
+            }
+            var had = Parts();
+            var part = stop.labelName.PlainText;
+            Tap(stop.btnClaim.Transform, 3);
+            var (ship, slot) = Assert.Single(Parts().Keys, one => Parts()[one] != had[one]);
+            Assert.Equal((part, had[(ship, slot)] + 1), (TextTool.Instance.Text(BasePanel.ShipPropName(ship, slot)), Parts()[(ship, slot)]));
+            IsAsOpenedAnew([Escape, "MenuArena"], $"stop {stops}");
+        }
+        Assert.Empty(game.Faults);
+
+        static Dictionary<(int Ship, int Part), int> Parts() => Me.dock.ships.SelectMany(static (ship, i) => ship.modules.Select((count, part) => (i, part, count))).ToDictionary(static one => (one.i, one.part), static one => one.count);
+    }
+
+    [Fact]
+    public void Every_star_of_every_medal_is_worth_what_stands_beside_it()
+    {
+        BeginInMay();
+        OpenTab("rich", "ItemAch/BtnAch", static p =>
+        {
+            (p.ach, p.statistic.gameCenter, p.statistic.clan) = (new(), 1, 1);
+            foreach (var type in GameDB.gameBase.ACHIEVEMENT.Keys) Set(p, type, GameDB.gameBase.ACHIEVEMENT[type][^1].condition);
+        });
+        Press(Escape);
+        Press("ItemAch/BtnAch");
+        for (var medal = 0; medal < 8; medal++)
+            while (game.Stage.FindAny<AchPop>()!.gridAch.Transform.GetChild(medal).Object.Get<AchCard>() is { itemFinished.Active: false } card)
+            {
+                var (gems, before) = (NumberOf(card.labelGem.Text), Owned);
+                Tap($"GridAch/{medal}/SpriteBg/ItemUnfinished/BtnAch", 5);
+                Assert.Equal([0, gems, 0, 0, 0], Since(before));
+                IsAsOpenedAnew([Escape, "ItemAch/BtnAch"], $"medal {medal}");
+            }
+        Assert.Empty(game.Faults);
+
+        static void Set(Player p, string type, int value)
+        {
+            if (type == GameConfig.ACH_TYPE_DONATE) p.statistic.donate = value;
+            if (type == GameConfig.ACH_TYPE_WIN) p.statistic.win = value;
+            if (type == GameConfig.ACH_TYPE_KILL) p.statistic.kill = value;
+            if (type == GameConfig.ACH_TYPE_MVP) p.statistic.mvp = value;
+        }
+    }
+
+    [Fact]
+    public void Quests_bring_their_points_and_the_points_the_gold_that_their_chests_have_named()
+    {
+        const string Open = "ItemCrown/BtnCrown";
+        BeginInMay();
+        OpenTab("vip", Open, static p => p.daily.statistic = new() { arena = 5, battle = 8, win = 4, mvp = 1, kill = 5, assist = 5, teamBattle = 1, module = 2, crew = 1, chest = 2 });
+        string[] chests = [.. Enumerable.Range(0, 4).Select(static i => $"Reward_{i}/Icon"), .. Enumerable.Range(0, 4).Select(static i => $"StepRew_{i}/Reward")];
+        var named = chests.Select(chest =>
+        {
+            game.Hand.Press(chest);
+            var hint = Numbers().Matches(game.Stage.FindAny<TaskPopNew>()!.hintMsg.PlainText).Select(static number => int.Parse(number.Value)).ToList();
+            game.Hand.Release();
+            return (Points: hint[0], Gold: hint[1]);
+        }).ToList();
+
+        var (points, quests) = (0, 0);
+        for (; game.Hand.Sees("GridTask/0/GetBtn"); quests++)
+        {
+            points += Number("GridTask/0/Reward");
+            Tap("GridTask/0/GetBtn", 5);
+            Assert.Equal((points, points), (Me.daily.statistic.total, Number("Liveness/LivenessValue")));
+            IsAsOpenedAnew([Escape, Open], $"quest {quests}");
+        }
+        Assert.Equal(GameDB.gameBase.DAILY_PROGRESS.Count, quests);
+
+        Press(Escape);
+        // The rest of a busy week.
+        Both(static p => p.daily.weekly.total = 300);
+        Press(Open);
+        for (var i = 0; i < chests.Length; i++)
+        {
+            var (before, isReached) = (Owned, named[i].Points <= points + (i < 4 ? 0 : 300));
+            Tap(chests[i], 3);
+            Assert.Equal((isReached ? named[i].Gold : 0, isReached), (Since(before)[0], game.Hand.Sees(chests[i][..^(i < 4 ? 4 : 6)] + "Mark")));
+            IsAsOpenedAnew([Escape, Open], chests[i]);
+        }
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_battle_s_chest_holds_as_many_parts_and_costs_as_much_as_its_window_says()
+    {
+        const string Chest = "PopGoldenChest(Clone)/SpriteBg/";
+        BeginInMay();
+        OpenTab("vip", "BtnShip", static p =>
+        {
+            p.gem = 100_000;
+            p.bonus.chests = [new() { quality = 3, arena = 4 }, new() { quality = 1, arena = 2, mvp = true }, new() { quality = 4, arena = 5, festival = new() { name = "Regatta", plus = 1.5f } }, new() { quality = 0, arena = 1 }];
+        });
+        Tap("BtnBattle");
+        // The first is unlocked, and the others wait for it: each can be paid for, and the first one costs less from hour to hour.
+        Tap("TableGet/Slot0/0/SpriteBg");
+        Tap(Chest + "ItemUnlock/BtnUnlock");
+        IsAsOpenedAnew([NewLobby]);
+        foreach (var (slot, form, gems) in new[] { (1, "ItemLock", 6), (2, "ItemLock", 72), (0, "ItemWait", 36), (3, "ItemWait", 1) })
+        {
+            Tap($"TableGet/Slot{slot}/{slot}/SpriteBg");
+            if (slot == 3)
+            {
+                Tap(Chest + "ItemUnlock/BtnUnlock");
+                Tap("TableGet/Slot3/3/SpriteBg");
+            }
+            var (parts, price, before) = (Number(Chest + "TableDesc/SpriteTwo/LabelPartsNum"), Number($"{Chest}{form}/BtnOpen/TablePrice/LabelPrice"), Owned);
+            Assert.Equal(gems, price);
+            Tap($"{Chest}{form}/BtnOpen", 2);
+            Assert.Equal([SeeChest(before), -price, 0, 0, parts], Since(before));
+            IsAsOpenedAnew([NewLobby], $"chest {slot}");
+            if (slot == 2) Later(2 * 3600);
+        }
+        Assert.Empty(game.Faults);
+    }
+
+    [GeneratedRegex(@"\d+")]
+    private static partial Regex Numbers();
+}

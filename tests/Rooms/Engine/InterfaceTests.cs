@@ -83,6 +83,7 @@ public sealed class InterfaceTests
         void ITouchTarget.DraggedOut(Touch touch) => Hear("out");
         void ITouchTarget.DraggedOver(Touch touch) => Hear("over");
         void ITouchTarget.Dropped(Touch touch, SceneObject dragged) => Hear("drop of " + dragged.Name);
+        void ITouchTarget.Hovered(bool isOver) => Hear(isOver ? "over it" : "left");
     }
 
     // A is 100 wide and stands at 0, B at 200.
@@ -253,6 +254,21 @@ public sealed class InterfaceTests
         Assert.Equal(0, scroll.Position);
     }
 
+    /// <summary>Rows with a panel of their own end with the list around them, too.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void What_a_list_has_scrolled_out_of_its_frame_leaves_the_buttons_around_it_free(bool hasOwnPanels)
+    {
+        Button("Above", new(0, 200));
+        Button("Below", new(0, -200));
+        var scroll = List();
+        if (hasOwnPanels) foreach (var row in scroll.Transform.Children) row.Object.Add<Panel>();
+        scroll.Position = 300;
+        hand.Tap("Root/Above");
+        hand.Tap("Root/Below");
+        Assert.Equal("Above press, Above release, Above click, Below press, Below release, Below click", string.Join(", ", heard));
+        hand.Tap("Root/List/Row3");
+    }
+
     [Fact]
     public void A_list_takes_wheel_and_drag_between_its_rows()
     {
@@ -316,6 +332,18 @@ public sealed class InterfaceTests
             hand.Strike(key);
             stage.Keyboard.Release(held);
         }
+    }
+
+    [Fact]
+    public void A_mouse_that_presses_nothing_stands_over_one_widget_at_a_time()
+    {
+        Button("A", default);
+        Button("B", new(200, 0));
+        var middle = new Vector2(stage.Display.Width / 2f, stage.Display.Height / 2f);
+        foreach (var x in new[] { 0, 20, 200, 400, 200 }) { stage.Pointers.Hover(middle + new Vector2(x, 0)); hand.Wait(0.1); }
+        Assert.Equal("A over it, A left, B over it, B left, B over it", string.Join(", ", heard));
+        hand.Press("Root/B");
+        Assert.Equal("B left, B press", string.Join(", ", heard[^2..]));
     }
 
     /// <summary>One press may have opened what comes up: that is no clicking on.</summary>
@@ -448,6 +476,39 @@ public sealed class InterfaceTests
     }
 
     [Fact]
+    public void Keys_go_to_the_field_that_was_pressed_last_and_a_hint_stands_in_an_empty_one()
+    {
+        var (name, word) = (Field("Name", 0), Field("Word", 200));
+        word.IsPassword = true;
+        hand.Tap("Root/Name");
+        hand.Type("Wren");
+        hand.Tap("Root/Word");
+        hand.Type("secret");
+        Assert.Equal(("Wren", "secret", "••••••"), (name.Value, word.Value, word.Label!.Text));
+        Assert.False(name.Hint!.Object.Active || word.Hint!.Object.Active);
+        // Nobody gets a password out of its field again.
+        stage.Platform.Clipboard = "before";
+        stage.Keyboard.Press(Key.LeftControl);
+        foreach (var key in (ReadOnlySpan<Key>)[Key.A, Key.C, Key.X]) hand.Strike(key);
+        Assert.Equal(("before", "secret"), (stage.Platform.Clipboard, word.Value));
+        stage.Keyboard.Release(Key.LeftControl);
+        hand.Strike(Key.Backspace);
+        Assert.False(word.Hint.Object.Active);
+        hand.Tap("Root/Name");
+        Assert.Equal(("", true, "Wren"), (word.Value, word.Hint.Object.Active, name.Value));
+
+        TextInput Field(string name, float y)
+        {
+            var label = Make<Label>(name, new(0, y), new(300, 60));
+            label.Fit = LabelFit.Ellipsis;
+            label.Object.Add<BoxCollider>();
+            var field = label.Object.Add<TextInput>();
+            field.Hint = new SceneObject("Hint", label.Transform).Transform;
+            return field;
+        }
+    }
+
+    [Fact]
     public void The_mouse_selects_letters_and_words()
     {
         var label = Make<Label>("Field", default, new(300, 60));
@@ -575,6 +636,27 @@ public sealed class InterfaceTests
         }
     }
 
+    // On a line of 200 from the left end or from the top.
+    [Theory]
+    [InlineData(false, 0, 50, 0.25f)]
+    [InlineData(true, 0, 50, 0.25f)]
+    [InlineData(false, 3, 130, 0.5f)]
+    [InlineData(false, 3, 160, 1)]
+    public void A_slider_goes_where_it_is_pressed_and_with_the_finger(bool isStanding, int steps, float at, float expected)
+    {
+        var line = Make<Area>("Line", default, isStanding ? new(40, 200) : new(200, 40));
+        line.Object.Add<BoxCollider>();
+        var slider = line.Object.Add<Slider>();
+        (slider.Standing, slider.Steps, slider.Thumb) = (isStanding, steps, new SceneObject("Thumb", line.Transform).Transform);
+        var told = new List<float>();
+        slider.onChange.Add(() => told.Add(slider.Value));
+        hand.Press("Root/Line");
+        hand.Move(isStanding ? new(0, 100 - at) : new(at - 100, 0));
+        hand.Release();
+        Assert.Equal((expected, expected), (MathF.Round(slider.Value, 3), MathF.Round(told[^1], 3)));
+        Assert.Equal(200 * expected, isStanding ? 100 - slider.Thumb.LocalPosition.Y : 100 + slider.Thumb.LocalPosition.X, 0.1);
+    }
+
     // A letter is half as wide as its size, 24.
     [Theory]
     [InlineData(LabelFit.Grow, "Ahoy there", "Ahoy there", 120, 29)]
@@ -624,6 +706,38 @@ public sealed class InterfaceTests
         Assert.Equal(-10, rows[0].Transform.LocalPosition.Y);
         Assert.Equal(-45, rows[3].Transform.LocalPosition.Y);
         Assert.Equal(70, table.ContentSize.Y);
+    }
+
+    [Theory]
+    [InlineData(0, false, false, "0,0 100,0 200,0 300,0 400,0", 500, 50)]
+    [InlineData(0, true, false, "0,0 0,-50 0,-100 0,-150 0,-200", 100, 250)]
+    [InlineData(2, false, false, "0,0 100,0 0,-50 100,-50 0,-100", 200, 150)]
+    [InlineData(2, true, false, "0,0 0,-50 100,0 100,-50 200,0", 300, 100)]
+    [InlineData(3, false, true, "-100,25 0,25 100,25 -100,-25 0,-25", 300, 100)]
+    public void A_grid_fills_line_after_line(int perLine, bool isVertical, bool isCentered, string places, float width, float height)
+    {
+        var grid = new SceneObject("Grid", root.Transform).Add<Grid>();
+        (grid.CellHeight, grid.MaxPerLine, grid.Vertical, grid.Centered) = (50, perLine, isVertical, isCentered);
+        for (var i = 0; i < 5; i++) Make<Area>("Cell", default, under: grid.Object);
+        grid.Reposition();
+        Assert.Equal(places, string.Join(' ', grid.Transform.Children.Select(static cell => $"{cell.LocalPosition.X},{cell.LocalPosition.Y}")));
+        Assert.Equal(new(width, height), grid.ContentSize);
+    }
+
+    [Fact]
+    public void Rows_make_room_for_a_text_that_has_grown_and_the_list_goes_on_to_its_end()
+    {
+        var view = new SceneObject("List", root.Transform);
+        view.Add<Panel>().ClipRegion = new(0, 0, 300, 50);
+        var scroll = view.Add<ScrollView>();
+        var table = new SceneObject("Table", view.Transform).Add<Table>();
+        var rows = Enumerable.Range(0, 3).Select(i => Make<Label>("Row" + i, default, new(125, 0), table.Object)).ToArray();
+        foreach (var row in rows) (row.Fit, row.Text) = (LabelFit.Wrap, "Ahoy");
+        table.Reposition();
+        var (place, range) = (rows[2].Transform.LocalPosition.Y, scroll.Range);
+        rows[1].Text = "Ahoy there captain";
+        table.Reposition();
+        Assert.Equal((place - rows[1].LineHeight, range + rows[1].LineHeight), (rows[2].Transform.LocalPosition.Y, scroll.Range), (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.1f);
     }
 
     [Theory]
@@ -710,6 +824,46 @@ public sealed class InterfaceTests
             stage.Interface.Refresh();
             return root.Get<Panel>()!.Count / 4;
         }
+    }
+
+    // Left, lower, right and upper end of what is filled. A disc begins at twelve o'clock.
+    [Theory]
+    [InlineData(0.25f, "0 0 25 100")]
+    [InlineData(0.25f, "75 0 100 100", FillKind.Horizontal, true)]
+    [InlineData(0.25f, "0 0 100 25", FillKind.Vertical)]
+    [InlineData(0.25f, "0 75 100 100", FillKind.Vertical, true)]
+    [InlineData(0.25f, "50 50 100 100", FillKind.Radial)]
+    [InlineData(0.25f, "0 50 50 100", FillKind.Radial, true)]
+    [InlineData(0.5f, "0 0 50 100", FillKind.Horizontal, false, 4)]
+    [InlineData(1.5f, "0 0 100 100")]
+    [InlineData(0, "")]
+    public void A_bar_shows_as_much_as_it_is_told(float value, string filled, FillKind kind = default, bool isFromEnd = false, int parts = 0)
+    {
+        Draw("""<g id="dot" width="8" height="8"/>""");
+        var sprite = Make<Sprite>("Bar", default);
+        (sprite.SpriteName, sprite.Pivot, sprite.Fill, sprite.FillFromEnd) = ("dot", default, kind, isFromEnd);
+        (sprite.IsSimpleFill, sprite.TiledX, sprite.FillColor) = (parts > 0, parts, Color.Black);
+        sprite.Object.Add(new ProgressBar { Foreground = sprite, Value = value });
+        stage.Interface.Refresh();
+        var corners = root.Get<Panel>()!.Vertices.ToArray().Where(static corner => corner.Color == uint.MaxValue).Select(static corner => corner.Position / UiRoot.UnitInWorld).ToArray();
+        Assert.Equal(filled, corners.Length == 0 ? "" : FormattableString.Invariant($"{corners.Min(static c => c.X):0} {corners.Min(static c => c.Y):0} {corners.Max(static c => c.X):0} {corners.Max(static c => c.Y):0}"));
+    }
+
+    // Each letter is 12 wide, and the label 100.
+    [Theory]
+    [InlineData("ab", Align.Left, "0 FFFFFF, 12 FFFFFF")]
+    [InlineData("ab", Align.Center, "38 FFFFFF, 50 FFFFFF")]
+    [InlineData("ab", Align.Right, "76 FFFFFF, 88 FFFFFF")]
+    [InlineData("אב", Align.Start, "76 FFFFFF, 88 FFFFFF")]
+    [InlineData("a[FF0000]b[00FF00]c[-]d[-]e", Align.Left, "0 FFFFFF, 12 FF0000, 24 00FF00, 36 FF0000, 48 FFFFFF")]
+    public void Letters_stand_on_their_side_in_their_colours(string text, Align side, string expected)
+    {
+        var label = Make<Label>("Label", default, new(100, 40));
+        (label.Fit, label.Align, label.Pivot, label.Text) = (LabelFit.Shrink, side, default, text);
+        stage.Interface.Refresh();
+        var letters = root.Get<Panel>()!.Vertices.ToArray().Chunk(4).Select(static corners =>
+            $"{MathF.Round(corners[0].Position.X / UiRoot.UnitInWorld)} {corners[0].Color & 255:X2}{corners[0].Color >> 8 & 255:X2}{corners[0].Color >> 16 & 255:X2}");
+        Assert.Equal(expected, string.Join(", ", letters));
     }
 
     // A bubble whose tail takes 8 units of its left edge.

@@ -53,6 +53,70 @@ public sealed class SoundTests
     }
 
     [Fact]
+    public async Task A_loop_goes_on_until_it_is_stopped_or_its_object_has_gone()
+    {
+        var clip = new SoundShelf(content).Find("sounds/SubGunFire")!;
+        await clip.Prepare();
+        var stage = new Stage(Clock.Driven(), content);
+        var ends = new Dictionary<string, Action<SoundSource>>
+        {
+            ["stopped"] = static source => source.Stop(),
+            ["another clip"] = static source => { source.Clip = null; source.Play(); },
+            ["hidden"] = static source => source.Object.Active = false,
+            ["switched off"] = static source => source.Enabled = false,
+            ["taken away"] = static source => source.Destroy(),
+            ["object destroyed"] = static source => source.Object.Destroy(),
+            ["scene left"] = static source => source.Stage.LoadScene(""),
+        };
+        foreach (var (name, end) in ends)
+        {
+            var source = new SceneObject("Engine").Add<SoundSource>();
+            (source.Clip, source.Loop) = (clip, true);
+            source.Play();
+            Loudest(clip.Length);
+            Assert.True(Loudest(clip.Length) > 0.1f, name + ": ended by itself");
+            end(source);
+            stage.Frame(0.1);
+            // It fades within a moment: one that breaks off clicks.
+            Loudest(0.05f);
+            Assert.True(Loudest(clip.Length) == 0, name + ": is still heard");
+        }
+
+        float Loudest(float seconds)
+        {
+            var heard = new float[(int)(seconds * Mixer.Rate) * 2];
+            stage.Mixer.Mix(heard);
+            return heard.Max(MathF.Abs);
+        }
+    }
+
+    /// <summary>He speaks louder and louder: how loud he is heard tells when he said it.</summary>
+    [Fact]
+    public void After_a_line_that_stood_still_a_mate_is_heard_as_he_speaks_now_and_says_nothing_twice()
+    {
+        const float Bit = 0.02f, Step = 0.002f;
+        var (mixer, speech, said) = (new Mixer(), new Speech(), 0);
+        mixer.Add(speech);
+        for (var i = 0; i < 25; i++) { Say(1); Hear(); }
+        Assert.InRange(Late(), 0, 0.1);
+        for (var i = 0; i < 50; i++) Hear();
+        Say(50);
+        for (var i = 0; i < 25; i++) { Hear(); Say(1); }
+        Assert.InRange(Late(), 0, 0.3);
+        for (var i = 0; i < 15; i++) Hear();
+        Assert.Equal(0, Hear());
+
+        double Late() { Say(1); return (said - Hear() / Step) * Bit; }
+        void Say(int bits) { for (; bits > 0; bits--) speech.Add(Enumerable.Repeat(++said * Step, (int)(Speech.Rate * Bit)).ToArray()); }
+        float Hear()
+        {
+            var heard = new float[(int)(Mixer.Rate * Bit) * 2];
+            mixer.Mix(heard);
+            return heard.Max();
+        }
+    }
+
+    [Fact]
     public async Task A_source_plays_for_its_length_at_its_side()
     {
         var clip = new SoundShelf(content).Find("sounds/SubGunFire")!;

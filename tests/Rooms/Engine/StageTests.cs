@@ -4,6 +4,7 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
+using Tessarn.Engine.Tweens;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Engine;
@@ -158,6 +159,70 @@ public class StageTests
             }
             finally { heard.Add("close"); }
         }
+    }
+
+    sealed class Anybody : Component;
+
+    [Theory]
+    [InlineData("stays", "later, there, waited")]
+    [InlineData("is taken away"), InlineData("is destroyed"), InlineData("is destroyed with its parent"), InlineData("is left with its scene")]
+    public void What_somebody_has_begun_is_done_once_and_ends_with_him(string end, string done = "")
+    {
+        var owner = new SceneObject("owner", new SceneObject("parent").Transform).Add<Anybody>();
+        owner.After(1, static () => heard.Add("later"));
+        owner.Restart(Waits(), "again");
+        owner.Restart(Waits(), "again");
+        TweenPosition.Begin(owner.Object, 1, Vector3.One).OnFinished = static () => heard.Add("there");
+        stage.Frame(0.25);
+        switch (end)
+        {
+            case "is taken away": foreach (var part in owner.Object.Components.ToArray()) part.Destroy(); break;
+            case "is destroyed": owner.Object.Destroy(); break;
+            case "is destroyed with its parent": owner.Transform.Parent!.Object.Destroy(); break;
+            case "is left with its scene": stage.LoadScene(""); break;
+        }
+        for (var i = 0; i < 8; i++) stage.Frame(0.25);
+        Assert.Equal(done, string.Join(", ", heard.Order()));
+
+        static IEnumerator<Wait> Waits() { yield return Wait.Seconds(1); heard.Add("waited"); }
+    }
+
+    // After how many quarters of a second it goes on.
+    [Theory]
+    [InlineData("a second", 1, 4), InlineData("a second", 2, 2), InlineData("nothing", 1, 1)]
+    [InlineData("another", 1, 3), InlineData("a condition", 1, 3)]
+    public void A_sequence_goes_on_as_soon_as_what_it_waits_for_is_there(string what, float speed, int frames)
+    {
+        var owner = new SceneObject("a").Add<Ear>();
+        stage.Clock.Scale = speed;
+        var other = owner.Run(For(Wait.Seconds(0.75f)));
+        var goesOnAt = 0L;
+        owner.Run(For(what switch
+        {
+            "a second" => Wait.Seconds(1),
+            "another" => Wait.Until(other),
+            "a condition" => Wait.Until(() => stage.Clock.Time >= 0.75),
+            _ => Wait.Seconds(0),
+        }, () => goesOnAt = stage.Clock.Frame));
+        for (var i = 0; i < 6; i++) stage.Frame(0.25);
+        Assert.Equal(frames, goesOnAt);
+
+        static IEnumerator<Wait> For(Wait wait, Action? then = null) { yield return wait; then?.Invoke(); }
+    }
+
+    [Fact]
+    public void What_is_hidden_or_switched_off_rests_and_goes_on_when_it_is_back()
+    {
+        var ear = new SceneObject("a").Add<Ear>();
+        stage.Frame(0.01);
+        foreach (var show in (Action<bool>[])[shown => ear.Enabled = shown, shown => ear.Object.Active = shown])
+            foreach (var isShown in new[] { false, true })
+            {
+                heard.Clear();
+                show(isShown);
+                stage.Frame(0.01);
+                Assert.Equal(isShown ? "a step, a late" : "", string.Join(", ", heard));
+            }
     }
 
     [Fact]

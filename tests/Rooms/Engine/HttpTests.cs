@@ -1,0 +1,42 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Tessarn.Engine.Http;
+using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Timing;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Engine;
+
+public sealed class HttpTests
+{
+    // What the server says before it falls silent.
+    [Theory]
+    [InlineData("", HttpState.TimedOut)]
+    [InlineData("HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nall", HttpState.TimedOut)]
+    [InlineData("HTTP/1.1 404 Not Found\r\nContent-Length: 3\r\n\r\nall", HttpState.Finished)]
+    [InlineData("", HttpState.Aborted)]
+    public void Whatever_a_server_does_a_request_ends_and_says_how(string said, HttpState expected)
+    {
+        using var stage = new Stage(Clock.Driven(), new Content("none"));
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+        _ = Answer();
+        var told = new List<HttpState>();
+        // Who gets an answer has time enough for it.
+        var request = new HttpRequest($"http://{server.LocalEndpoint}/", ended => told.Add(ended.State)) { Timeout = TimeSpan.FromSeconds(expected == HttpState.TimedOut ? 0.2 : 60) }.Send();
+        if (expected == HttpState.Aborted) request.Abort();
+        stage.Frame(0.1);
+        Assert.Equal([expected], told);
+        Assert.Equal(expected == HttpState.Finished ? (404, "all", false) : null, request.Response is { } answer ? (answer.Status, answer.Text, answer.IsSuccess) : default((int, string, bool)?));
+
+        // The line stays open.
+        async Task<Socket> Answer()
+        {
+            var line = await server.AcceptSocketAsync();
+            await line.SendAsync(Encoding.ASCII.GetBytes(said));
+            return line;
+        }
+    }
+}

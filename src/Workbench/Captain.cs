@@ -93,7 +93,7 @@ sealed class Captain(DrivenGame game)
     }
 
     /// <summary>Turns the view; true once it points there.</summary>
-    bool LookAt(Vector2 way)
+    public bool LookAt(Vector2 way)
     {
         var off = MathF.IEEERemainder(MathF.Atan2(way.X, way.Y) - Battle!.camFllow.targetRotAngle, MathF.Tau);
         Stage.Pointers.Turn(new(Math.Clamp(off * PixelsOfRadian, -MouseReach, MouseReach), 0));

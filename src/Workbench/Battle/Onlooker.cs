@@ -1,19 +1,21 @@
 using System.Globalization;
 using System.Numerics;
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
-using Tessarn.Game.Battle.Hud.Modes;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
+using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
 namespace Tessarn.Workbench.Battle;
 
 /// <param name="Jerk">The longest step of a ship between two frames, as a multiple of what its speed allows.</param>
-/// <param name="Hud">Frames in which a number on the interface was not the server's.</param>
+/// <param name="Untrue">The first figure on the interface that was not the server's; empty if none was.</param>
 /// <param name="Where">Which ship that was, and when.</param>
-sealed record Impression(int Fps, double Jerk, int Hud, int Frames, string Where);
+sealed record Impression(int Fps, double Jerk, string Untrue, int Frames, string Where);
 
 /// <summary>Sits beside a player through a whole battle: do ships move smoothly, and does the interface tell the truth?</summary>
 sealed class Onlooker(SampleGame sample)
@@ -23,12 +25,14 @@ sealed class Onlooker(SampleGame sample)
     const float LeastSpeed = 2, Memory = 0.5f;
     const float LongestBattle = 2700;
 
-    readonly Dictionary<int, (int Life, string Task)> truth = [];
+    readonly Dictionary<int, string[]> truth = [];
     readonly Dictionary<ViewShipObj, (Vector3 Place, Queue<float> Speeds)> seen = [];
     double jerk;
     string where = "";
-    int wrong, frames;
+    int frames;
     bool hasTask;
+
+    public string Untrue { get; private set; } = "";
 
     public static Impression Watch(MatchOptions options, int fps)
     {
@@ -43,23 +47,25 @@ sealed class Onlooker(SampleGame sample)
         sample.Game.PlayUntil(() =>
         {
             captain.Play();
-            if (GameCore.Instance.GetGameBattle() is { state: BattleState.RUN_GAME, remoteWorld: { } world } battle) Look(battle, world, 1f / fps);
+            Look();
             return GameCore.Instance.battle?.state is BattleState.TO_OVER or BattleState.END or null;
         }, LongestBattle);
         if (sample.Game.Faults is [var fault, ..]) throw new InvalidOperationException(fault);
         if (!hasTask) throw new InvalidOperationException("No panel at the top of the screen told what the battle is about");
-        return new(fps, Math.Round(jerk, 2), wrong, frames, where);
+        return new(fps, Math.Round(jerk, 2), Untrue, frames, where);
     }
 
-    void Look(GameBattle battle, RemoteWorld world, float frameTime)
+    /// <summary>Once a frame.</summary>
+    public void Look()
     {
-        var server = sample.Fight;
-        truth[server.Frame] = Numbers(server.World, server.World.GetShipById(world.selfShip.id)!);
+        if (GameCore.Instance.GetGameBattle() is not { state: BattleState.RUN_GAME, remoteWorld: { } world } battle) return;
+        var (fight, frameTime) = (sample.Fight, sample.Game.Stage.Clock.Delta);
+        truth[fight.Frame] = Told(fight, fight.SeatOf(world.selfShip.id)!);
         frames++;
         if (battle.batUI is BatUISource hud && Shown(hud) is { } shown)
         {
             hasTask = true;
-            if (world.frame > Lag && !IsTrue(world.frame, shown)) wrong++;
+            if (Untrue == "" && truth.ContainsKey(world.frame - Lag)) Untrue = FirstUntrue(world.frame, shown);
         }
         foreach (var ship in world.ships)
         {
@@ -77,41 +83,59 @@ sealed class Onlooker(SampleGame sample)
     }
 
     /// <summary>The interface is written ten times a second: it may still show the frame before, or two when they came at once.</summary>
-    bool IsTrue(int frame, (int Life, string Task) shown)
+    string FirstUntrue(int frame, string[] shown)
     {
         var recent = Enumerable.Range(frame - Lag, Lag + 1).Where(truth.ContainsKey).Select(f => truth[f]).ToList();
-        return recent.Exists(it => it.Life == shown.Life) && recent.Exists(it => it.Task == shown.Task);
+        var wrong = Array.FindIndex(shown, line => !recent.Exists(told => told.Contains(line)));
+        return wrong < 0 ? "" : $"{shown[wrong]} in frame {frame}, not {string.Join(" or ", recent.Select(told => told[wrong]).Distinct())}";
     }
 
     /// <summary>What has to be on the screen, from the server's own records.</summary>
-    static (int Life, string Task) Numbers(RemoteWorld world, PhysicsShipObj own)
+    static string[] Told(Fight fight, Seat own)
     {
-        var isFirst = own.team == TEAM_TYPE.TEAM_1;
-        (T, T) Sides<T>(T first, T second) => isFirst ? (first, second) : (second, first);
-        object? mode = world switch
+        var (ship, left) = (own.Body, fight.TotalFrames - fight.Frame + 1);
+        (T, T) Sides<T>(T first, T second) => own.Team == TEAM_TYPE.TEAM_1 ? (first, second) : (second, first);
+        int Sunk(TEAM_TYPE by) => fight.Seats.Where(seat => seat.Team == by).Sum(static seat => seat.Tally.Kills);
+        (int? Frames, object Task) mode = fight.World switch
         {
-            { teamdeathObjs: [var match, ..] } => Sides(match.team1Score, match.team2Score),
-            { foothodObjs: [var point, ..] } => point.lockFrame > 0 ? "" : Sides(Percent(point.GetTeam1ScorePer()), Percent(point.GetTeam2ScorePer())),
-            { payloadObj: [var ship, ..] } => ship.lockFrame > 0 ? ModePanel.FrameToTime(ship.lockFrame) : ModePanel.FrameToTime(ship.leftFrame),
-            { assaultPointObjs: [var point, ..] } => (ModePanel.FrameToTime(point.lockFrames > 0 ? point.lockFrames : point.leftFrames), point.assaultPlayerCount),
-            { airportModeObjs: [var airports, ..] } => Sides(airports.team1Airport.GetAirportHPPercent(), airports.team2Airport.GetAirportHPPercent()),
-            _ => null,
+            { teamdeathObjs: [var match, ..] } => (left, (Sides(match.team1Score, match.team2Score), match.targetScore)),
+            { foothodObjs: [{ lockFrame: > 0 and var locked }, ..] } => (locked, ""),
+            { foothodObjs: [var point, ..] } => (null, (Sides(Percent(point.GetTeam1ScorePer()), Percent(point.GetTeam2ScorePer())), Sides(point.ScoringTeam == TEAM_TYPE.TEAM_1, point.ScoringTeam == TEAM_TYPE.TEAM_2), Math.Abs(point.percent) / 10)),
+            { payloadObj: [var it, ..] } => (it.lockFrame > 0 ? it.lockFrame : it.leftFrame, it.m_curProgress * 100 / it.m_totalProgress),
+            { assaultPointObjs: [var point, ..] } => (point.lockFrames > 0 ? point.lockFrames : point.leftFrames, (point.assaultPlayerCount, point.lockFrames > 0 ? 0 : (int)(point.GetCurPointPercent() * 100))),
+            { airportModeObjs: [var airports, ..] } => (left, Sides(airports.team1Airport.GetAirportHPPercent(), airports.team2Airport.GetAirportHPPercent())),
+            _ => (null, ""),
         };
-        return (own.IsDead() ? 0 : own.GetCurrentHp(), $"{mode}");
+        return Lines(ship.IsDead() ? 0 : ship.GetCurrentHp(), Math.Max(ship.reBorn, 0), (own.Tally.Kills, own.Tally.Deaths, own.Tally.Assists), Sides(Sunk(TEAM_TYPE.TEAM_1), Sunk(TEAM_TYPE.TEAM_2)),
+            mode.Frames is { } frames ? (frames + GameConfig.PHYSIC_FRAME - 1) / GameConfig.PHYSIC_FRAME : null, mode.Task);
     }
+
+    static string[] Lines(int life, int returnsIn, (int, int, int) deeds, (int, int) sunk, int? seconds, object task) =>
+        [$"life {life}", $"back in {returnsIn} s", $"ships sunk, own losses and assists {deeds}", $"ships sunk by each side {sunk}", $"clock {seconds} s", $"task {task}"];
 
     static string Percent(float share) => share < 0.01f ? "" : (int)(share * 100) + "%";
 
     /// <summary>What is on the screen; null while the battle's task is not shown yet.</summary>
-    static (int Life, string Task)? Shown(BatUISource hud)
+    static string[]? Shown(BatUISource hud)
     {
-        object? mode =
-            hud.tdmTrans.Object.IsActive ? (int.Parse(hud.tdmTrans.tdmTeamScoreLable.Text, CultureInfo.InvariantCulture), int.Parse(hud.tdmTrans.tdmOpponentScoreLable.Text, CultureInfo.InvariantCulture))
-            : hud.foothTrans.Object.IsActive ? hud.foothTrans.foothIcon.SpriteName == "CapLock" ? "" : (hud.foothTrans.foothSelfPer.Text, hud.foothTrans.foothEmyPer.Text)
-            : hud.escortTrans.Object.IsActive ? hud.escortTrans.escortLockIcon.Active ? hud.escortTrans.escortLockTime.Text : hud.escortTrans.escortTime.Text
-            : hud.assaultTrans.Object.IsActive ? (hud.assaultTrans.time.Text, int.Parse(hud.assaultTrans.count.Text, CultureInfo.InvariantCulture))
-            : hud.airportTrans.Object.IsActive ? (int.Parse(hud.airportTrans.myAirportHP.Text, CultureInfo.InvariantCulture), int.Parse(hud.airportTrans.otherAirportHP.Text, CultureInfo.InvariantCulture))
+        var (deathmatch, capture, escort, assault, airport) = (hud.tdmTrans, hud.foothTrans, hud.escortTrans, hud.assaultTrans, hud.airportTrans);
+        (string Clock, object Task)? mode =
+            deathmatch.Object.IsActive ? (deathmatch.tdmTimeRemainingLable.Text, ((Number(deathmatch.tdmTeamScoreLable), Number(deathmatch.tdmOpponentScoreLable)), Number(deathmatch.tdmTargetScoreLable)))
+            : capture.Object.IsActive ? capture.foothIcon.SpriteName == "CapLock" ? (capture.foothMsgHint.Text, "")
+                : ("", ((capture.foothSelfPer.Text, capture.foothEmyPer.Text), (capture.foothSelfPb.FillAmount == 1, capture.foothEmyPb.FillAmount == 1), (int)MathF.Round(capture.foothDropPb.FillAmount * 1000) / 10))
+            : escort.Object.IsActive ? (escort.escortLockIcon.Active ? escort.escortLockTime.Text : escort.escortTime.Text, (int)(escort.escortPbFront.FillAmount * 100 + 1e-4f))
+            : assault.Object.IsActive ? (assault.time.Text, (Number(assault.count), (int)(assault.progress.FillAmount * 100)))
+            : airport.Object.IsActive ? (airport.airportTime.Text, (Number(airport.myAirportHP), Number(airport.otherAirportHP)))
             : null;
-        return mode == null || hud.playerUI == null ? null : (hud.playerUI.lifeBar.curLife, $"{mode}");
+        if (mode is not { } shown || hud.playerUI == null) return null;
+        return Lines(hud.playerUI.lifeBar.curLife, hud.reBorn.Object.Active ? Number(hud.reBorn) : 0, (Counted("LabelKill"), Counted("LabelDead"), Counted("LabelAssist")),
+            (Number(hud.itemKillScore.Transform.Child<Label>("LabelSelfScore")), Number(hud.itemKillScore.Transform.Child<Label>("LabelEnemyScore"))), Seconds(shown.Clock), shown.Task);
+
+        int Counted(string deed) => Number(hud.itemKDA.Transform.Child<Label>(deed));
     }
+
+    static int Number(Label label) => int.Parse(label.Text, CultureInfo.InvariantCulture);
+
+    /// <summary>The time in a text such as "Unlocks in: 1:05".</summary>
+    static int? Seconds(string text) => text.LastIndexOf(':') is > 0 and var colon && int.TryParse(text[(colon + 1)..], out var seconds) ? int.Parse(text[..colon].Split(' ')[^1], CultureInfo.InvariantCulture) * 60 + seconds : null;
 }

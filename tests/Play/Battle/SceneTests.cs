@@ -43,7 +43,7 @@ public class SceneTests
         var seen = Onlooker.Watch(new(mode, Account: account, Delay: 150), 30);
         Assert.True(seen.Frames > 2000);
         Assert.True(seen.Jerk is >= 0.5 and <= 2, $"{seen.Jerk} times too far: {seen.Where}");
-        Assert.Equal(0, seen.Hud);
+        Assert.Equal("", seen.Untrue);
     }
 
     [Fact]

@@ -124,17 +124,17 @@ public sealed class ChatMsgData : KVSingleton<ChatMsgData>
         if (lines == null) CheckMembership();
         if (lines == null || needKick) return;
         msgIdx = last;
-        var (isSentAway, haveMembersChanged) = (false, false);
+        var (isSentAway, hasClanChanged) = (false, false);
         foreach (var line in lines)
         {
             if (ChatLine.Read(line) is not { } msg) continue;
-            haveMembersChanged |= msg.Kind is BaseMsgType.Join or BaseMsgType.Leave or BaseMsgType.Kick or BaseMsgType.Clear;
+            hasClanChanged |= msg.Kind is BaseMsgType.Join or BaseMsgType.Leave or BaseMsgType.Kick or BaseMsgType.Clear or BaseMsgType.BattleResult or BaseMsgType.Challenge;
             isSentAway |= msg is SysMsg { Kind: BaseMsgType.Kick or BaseMsgType.Clear } news && news.msg.id == player.id;
             if (Admit(msg)) Add(msg);
         }
         if (isSentAway) CheckMembership();
-        // They are counted anew, and so are the clan's trophies.
-        else if (haveMembersChanged) FindClan();
+        // Its members and trophies are counted anew.
+        else if (hasClanChanged) FindClan();
     }
 
     void Add(BaseMsg msg)

@@ -5,7 +5,7 @@ using Tessarn.Harbour;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 
-namespace Tessarn.Tests.Rooms.Harbour;
+namespace Tessarn.Tests.Wire;
 
 /// <summary>A player at the wire: sends commands as the game does and reads what comes back.</summary>
 /// <param name="machine">The address from which the player comes.</param>

@@ -1,0 +1,140 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Chat;
+using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Tests.Wire;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>What others do while the player looks on. They play at the wire, as their games would.</summary>
+public sealed class ClanmateTests : LobbyTest
+{
+    /// <summary>Holds the last battle until the test ends it.</summary>
+    sealed class Sea : IBattleHost
+    {
+        BattleOrder order = null!;
+        Func<BattleOutcome, Task> finished = null!;
+
+        public int Port => 0;
+        public void Open(BattleOrder order, Func<BattleOutcome, Task> finished) => (this.order, this.finished) = (order, finished);
+
+        public void End() => finished(new(order.BattleId, order.Captains[0].Team, 240, [.. order.Captains.Select(static c => new CaptainOutcome(
+            c.Id, c.Team, c.Name, c.Region, c.ClanName, 3, 1, 2, true, 310, c.CurrentShip, 1, 0, [false, false, false, false], []))])).Wait();
+    }
+
+    static readonly object[] none = [];
+    readonly Sea sea = new();
+
+    protected override HarbourOptions Servers => base.Servers with { Battles = sea };
+
+    World World => Harbour.World;
+    Clan Own => World.Clans.Find(Me.clan)!;
+    string Mate(string name) => World.Accounts.All.First(account => account.player.name == name).Id;
+
+    Captain Aboard(string device, string name)
+    {
+        var captain = Captain.Aboard(Harbour, device + "+vip").Result;
+        captain.Listen().Wait();
+        Harbour.Grant(captain, p => (p.name, p.gem, p.score, p.arena, p.dock.ships[1].modules[0], p.dock.ships[5].modules[1], p.dock.ships[7].modules[2]) = (name, 5000, 4200, Rules.ArenaOf(4200), 30, 30, 30));
+        return captain;
+    }
+
+    Variant Do(Captain who, string command, params object?[] arguments)
+    {
+        var reply = who.Do(command, arguments).Result;
+        Assert.Contains(reply.Code(), new[] { 0, Refusal.AlreadyAsked });
+        HearAll(game);
+        return reply;
+    }
+
+    [Fact]
+    public void Whatever_others_do_the_legion_s_tab_is_as_if_opened_anew()
+    {
+        OpenTab("rich", "BtnLegion");
+        using var wren = Aboard("a", "Wren");
+        using var tarn = Aboard("b", "Tarn");
+        Harbour.Lobby.Do(() => ClanMembers.Enter(World, Own, World.Accounts.Open(wren.Id)!, ClanRank.ViceCommander));
+        HearAll(game);
+        game.Play(3);
+
+        Seen(wren, "newChatMsg", "Ahoy");
+        Seen(tarn, "joinClan", Me.clan);
+        foreach (var ask in Own.asks.ToList()) Seen(wren, "confirmClan", ask.from, Me.clan, ask.idx, ask.from == tarn.Id, false);
+        Seen(wren, "promoteMember", tarn.Id);
+        Seen(wren, "demoteMember", tarn.Id);
+        Harbour.Grant(tarn, static p => p.daily.donateTs = 0);
+        Seen(wren, "request", 1, 0);
+        Seen(tarn, "donate", 1, 0, wren.Id, 2);
+        Seen(wren, "donate", 5, 1, Mate("Bram"), 1);
+        Seen(wren, "trade", Mate("Okonkwo"), 1, 7, 2);
+        var team = World.Teams.All.Single().id;
+        Seen(wren, "joinTeam", "", 1, 0, team, none, 0);
+        Seen(wren, "leaveTeam", 0, team);
+        team = Seen(wren, "createTeam", "", 0, 1, none, 0)["teamId"]!.ToString();
+        Seen(wren, "teamMatch", team, 0, 0, "1.0.0");
+        sea.End();
+        HearAll(game);
+        IsAsOpenedAnew(["BtnShop", "BtnLegion"], "the battle's end");
+        Seen(wren, "createChallengeRoom", Own.challenges.Single(), none);
+        Seen(wren, "editClan", "South Star", "", "US", "SE", Me.clanName, 0, 2, 0);
+        Seen(tarn, GameOrders.Rename, "Marlow", "SE");
+        Seen(wren, "kickMember", tarn.Id, false);
+        Assert.Equal(
+        [
+            "Ahoy", "Quill asks to join. Rejected by Wren.", "Tarn asks to join. Accepted by Wren.", "Tarn joined the legion", "Tarn was promoted by Wren", "Tarn was demoted by Wren",
+            "Wren changed the legion's details", "Tarn is now called Marlow", "Marlow was kicked out of the legion by Wren",
+        ], game.Stage.FindAny<N_ChatPanelView>()!.table.Object.AllBelow<Label>().Where(static label => label.Object.Name == "MsgLabel").Select(static label => label.PlainText).SkipWhile(static line => line != "Ahoy"));
+
+        Variant Seen(Captain who, string command, params object?[] arguments)
+        {
+            var reply = Do(who, command, arguments);
+            game.Play(2);
+            IsAsOpenedAnew(["BtnShop", "BtnLegion"], command);
+            return reply;
+        }
+    }
+
+    [Fact]
+    public void Whoever_is_let_in_given_something_or_sent_away_is_told_so_on_every_tab()
+    {
+        OpenTab("vip", "BtnShip");
+        using var wren = Aboard("a", "Wren");
+        using var tarn = Aboard("b", "Tarn");
+        Harbour.Grant(wren, static p => p.score = Rules.ClanTrophies);
+        var clan = Do(wren, "createClan", "North Star", "", "SE", 0, 2, 1)["clan"]!.ToString();
+        Harbour.Lobby.Do(() => ClanMembers.Enter(World, World.Clans.Open(clan)!, World.Accounts.Open(tarn.Id)!, ClanRank.Regular));
+        // Whatever happens to him, it may happen again.
+        for (var time = 0; time < 2; time++)
+        {
+            Both(static player => player.daily.clanTs = 0);
+            Harbour.Lobby.Do(() => ClanMembers.AskToJoin(World, World.Clans.Open(clan)!, World.Accounts.Find(Me.id)!.player));
+            Told("You joined the legion", wren, "confirmClan", Me.id, clan, World.Clans.Find(clan)!.asks.Single().idx, true, false);
+            Harbour.Lobby.Do(() =>
+            {
+                var own = World.Accounts.Open(Me.id)!.player;
+                Me.extData.trade_tokens[0] = own.extData.trade_tokens[0] = 20;
+                foreach (var isTrade in new[] { false, true }) Parts.Open(World, Own, own, new() { shipId = 1, part = 0, left = 6, isTrade = isTrade });
+            });
+            Told("Wren sent you 1 x Armour belt (GANNET)", wren, "donate", 1, 0, Me.id, 1);
+            Told("Tarn sent you 2 x Armour belt (GANNET)", tarn, "donate", 1, 0, Me.id, 2);
+            Told("Tarn sent you 4 x Armour belt (GANNET)", tarn, "trade", Me.id, 4, 1, 0);
+            IsAsOpenedAnew(["BtnShop", "BtnShip"]);
+            Told("Legion member Tarn has launched a team battle. Join in!", tarn, "createTeam", "", 0, 1, none, 0);
+            Do(tarn, "leaveTeam", 0, World.Teams.All.Single().id);
+            Told("You were kicked out of the legion", wren, "kickMember", Me.id, false);
+            Assert.Equal(("", -1), (Me.clan, Me.job));
+        }
+
+        void Told(string text, Captain who, string command, params object?[] arguments)
+        {
+            Do(who, command, arguments);
+            Assert.True(game.PlayUntil(() => game.Hand.Sees("ReceiveOnline"), 5), $"{command}: nothing is told");
+            Assert.Equal(text, Text("ReceiveOnline/LabelDesc"));
+            game.Play(4);
+        }
+    }
+}

@@ -61,7 +61,7 @@ public sealed partial class PromiseTests : LobbyTest
             var (count, icon, before) = (NumberOf(cell.Child<Label>("LabelNum").Text), cell.Child<Sprite>("SpriteIcon").SpriteName, Owned);
             Tap("PopSign(Clone)/SpriteBg/BtnGet", 3);
             Assert.Equal([icon == "gold_icon" ? count : 0, icon == "gem_icon" ? count : 0, icon == "top_sailor_chip_logo" ? count : 0, 0, 0], Since(before));
-            IsAsOpenedAnew([Escape, "ItemSign/BtnSign"], $"day {day}");
+            IsAsOpenedAnew([Escape, .. home, "ItemSign/BtnSign"], $"day {day}");
             Assert.Equal(day % 7 + 1, game.Stage.FindAny<SignPop>()!.gridSign.Children.Count(static one => one.Child<SceneObject>("SpriteSigned").Active));
             Later(86400);
         }
@@ -82,7 +82,7 @@ public sealed partial class PromiseTests : LobbyTest
             Tap($"GridReward/{row}/BtnClaim", 3);
             if (picture.StartsWith("s_chest")) SeeChest(before);
             else Assert.Equal(picture == "reward_gold" ? [NumberOf(count), 0, 0, 0, 0] : [0, NumberOf(count), 0, 0, 0], Since(before));
-            IsAsOpenedAnew([Escape, row < PassDB.passRewards.Count - 1 ? "ItemPass/BtnClaim" : "ItemPass/BtnNormal"], $"reward {row}");
+            IsAsOpenedAnew([Escape, .. home, row < PassDB.passRewards.Count - 1 ? "ItemPass/BtnClaim" : "ItemPass/BtnNormal"], $"reward {row}");
         }
         Assert.Empty(game.Faults);
     }
@@ -128,7 +128,8 @@ public sealed partial class PromiseTests : LobbyTest
                 var (gems, before) = (NumberOf(card.labelGem.Text), Owned);
                 Tap($"GridAch/{medal}/SpriteBg/ItemUnfinished/BtnAch", 5);
                 Assert.Equal([0, gems, 0, 0, 0], Since(before));
-                IsAsOpenedAnew([Escape, "ItemAch/BtnAch"], $"medal {medal}");
+                IsAsOpenedAnew([Escape, .. home, "ItemAch/BtnAch"], $"medal {medal}");
+                Assert.Equal(game.Stage.FindAny<AchPop>()!.Object.AllBelow<AchCard>().Count(static one => one.btnAch.Object.IsActive), Mark("ItemAch/BtnAch"));
             }
         Assert.Empty(game.Faults);
 
@@ -162,7 +163,8 @@ public sealed partial class PromiseTests : LobbyTest
             points += Number("GridTask/0/Reward");
             Tap("GridTask/0/GetBtn", 5);
             Assert.Equal((points, points), (Me.daily.statistic.total, Number("Liveness/LivenessValue")));
-            IsAsOpenedAnew([Escape, Open], $"quest {quests}");
+            IsAsOpenedAnew([Escape, .. home, Open], $"quest {quests}");
+            Assert.Equal(Enumerable.Range(0, GameDB.gameBase.DAILY_PROGRESS.Count).Count(row => game.Hand.Sees($"GridTask/{row}/GetBtn")) + chests.Count(chest => game.Hand.Sees(ChestOf(chest) + "RedPoint")), Mark(Open));
         }
         Assert.Equal(GameDB.gameBase.DAILY_PROGRESS.Count, quests);
 
@@ -174,10 +176,12 @@ public sealed partial class PromiseTests : LobbyTest
         {
             var (before, isReached) = (Owned, named[i].Points <= points + (i < 4 ? 0 : 300));
             Tap(chests[i], 3);
-            Assert.Equal((isReached ? named[i].Gold : 0, isReached), (Since(before)[0], game.Hand.Sees(chests[i][..^(i < 4 ? 4 : 6)] + "Mark")));
-            IsAsOpenedAnew([Escape, Open], chests[i]);
+            Assert.Equal((isReached ? named[i].Gold : 0, isReached), (Since(before)[0], game.Hand.Sees(ChestOf(chests[i]) + "Mark")));
+            IsAsOpenedAnew([Escape, .. home, Open], chests[i]);
         }
         Assert.Empty(game.Faults);
+
+        static string ChestOf(string picture) => picture[..(picture.IndexOf('/') + 1)];
     }
 
     [Fact]
@@ -204,7 +208,7 @@ public sealed partial class PromiseTests : LobbyTest
                 Tap("TableGet/Slot3/3/SpriteBg");
             }
             var (parts, price, before) = (Number(Chest + "TableDesc/SpriteTwo/LabelPartsNum"), Number($"{Chest}{form}/BtnOpen/TablePrice/LabelPrice"), Owned);
-            Assert.Equal(gems, price);
+            Assert.Equal((gems, slot == 1), (price, game.Hand.Sees(Chest + "SpriteChest/SpriteMvp")));
             Tap($"{Chest}{form}/BtnOpen", 2);
             Assert.Equal([SeeChest(before), -price, 0, 0, parts], Since(before));
             IsAsOpenedAnew([NewLobby], $"chest {slot}");

@@ -25,7 +25,6 @@ partial class MasterControl
             player.UpdateOpenInfo(reply);
             if (place == FreeChest) TalkingDataReport.Instance.RewardRecord(player.gem - had, TalkingDataReport.REWARD_BY_FREE_CHEST);
             else player.FinishLesson(GameConfig.GUIDE_CHEST_OPEN);
-            News.Home.taskMarkRefresh = true;
             if (!this.IsAlive()) return;
             RefreshNowPanelGemOrGold();
             if (place == FreeChest) OpenChestEffect(Transform, 0, TalkingDataReport.FREE_CHEST, player.arena, 0, false, "");

@@ -72,17 +72,11 @@ public sealed partial class TaskPopNew : BasePop
         isChanging = false;
     }
 
-    void Claimed(Daily daily)
-    {
-        Owner.DailyChanged(daily);
-        News.Home.taskMarkRefresh = true;
-    }
-
     /// <summary>A quest is over: its points fly to the day's.</summary>
     void BindTaskGet(EventTrigger button, int index, Transform stars) => BtnBindChangeEvent(button, () => RerodeviIO.FinishQuestMsg(daily =>
     {
         var gained = daily.statistic.total - Today.statistic.total;
-        Claimed(daily);
+        Owner.DailyChanged(daily);
         if (!this.IsAlive()) return;
         if (gained > 0) UIRevRes.ShowLivenessRev(Math.Min(gained, MostStars), stars.Position, livenessValue.Transform.Position, Object, 160, 0.8f, 0.2f);
         ShowChanging(isForce: false);
@@ -91,7 +85,7 @@ public sealed partial class TaskPopNew : BasePop
     void RewardUpdate(int gold, Daily daily, Transform chest)
     {
         Owner.gold = gold;
-        Claimed(daily);
+        Owner.DailyChanged(daily);
         if (masterControl.OrNull()?.topInfo is { } bar)
         {
             bar.RefreshGold([chest.Position]);

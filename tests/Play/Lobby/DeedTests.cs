@@ -1,0 +1,120 @@
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Ships;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>After whatever a captain does, and whatever midnight does, the screen that he is on is as if he had just opened it.</summary>
+public sealed class DeedTests : LobbyTest
+{
+    const string Yes = "PopCrewConfirm(Clone)/SpriteBg/BtnConfirm";
+
+    /// <summary>One deed after the other, each given by what is pressed for it.</summary>
+    void Follow(string[] anew, params string[][] deeds)
+    {
+        foreach (var deed in deeds)
+        {
+            foreach (var key in deed) Press(key);
+            IsAsOpenedAnew(anew, string.Join(", ", deed));
+        }
+    }
+
+    /// <summary>Wednesday first: Sunday's midnight ends the leagues' week, and the last one the month with its season.</summary>
+    [Fact]
+    public void Midnight_turns_over_whatever_is_open()
+    {
+        Harbour.World.ClockOffset += new DateTimeOffset(2030, 6, 19, 12, 0, 0, default).ToUnixTimeSeconds() - Harbour.World.Now;
+        OpenTab("vip", "BtnShip", static p => (p.passport.passport_level, p.passport.gold_pass, p.daily.statistic.battle) = (20, true, 3));
+        foreach (var (open, anew) in new (string[], string[])[]
+        {
+            (["BtnBattle"], ["BtnShip", "BtnBattle"]),
+            (["ItemCrown/BtnCrown", "GridTask/0/GetBtn"], [Escape, "ItemCrown/BtnCrown"]),
+            ([Escape, "ItemSign/BtnSign", "PopSign(Clone)/SpriteBg/BtnGet"], [Escape, "ItemSign/BtnSign"]),
+            ([Escape, "ItemVIP/BtnVIP", "PopVIP(Clone)/SpriteBg/ItemOwn/BtnClaim"], [Escape, "ItemVIP/BtnVIP"]),
+            ([Escape, "BtnShop"], ["BtnShip", "BtnShop"]),
+            (["BtnShip"], ["BtnBattle", "BtnShip"]),
+            (["ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew", "CrewModule(Clone)/Titles/GridTitle/Gain", "GridOpen/2/BtnOpen", "PopCrewReward(Clone)/BtnConfirm"], ["CrewModule(Clone)/Titles/GridTitle/Allot", "CrewModule(Clone)/Titles/GridTitle/Gain"]),
+            (["BtnGlory"], ["BtnBattle", "BtnGlory"]),
+        })
+        {
+            foreach (var key in open) Press(key);
+            Later(Me.daily.refreshTs - GameTime.getTime() + 30);
+            game.Play(15);
+            IsAsOpenedAnew(anew, $"{DateTimeOffset.FromUnixTimeSeconds(GameTime.getTime()):ddd d MMM}, {string.Join(", ", open)}");
+        }
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void The_dock_follows_each_step_and_no_part_of_a_ship_is_ever_lost()
+    {
+        const int Lantern = 4;
+        OpenTab("veteran", "BtnShip", static p =>
+        {
+            (p.gold, p.gem) = (1_000_000, 100_000);
+            (p.dock.ships[Lantern].level, p.dock.ships[Lantern].active, p.dock.ships[Lantern].modules) = (2, [false, false, false, false], [500, 500, 500, 500]);
+        });
+        Tap("Lantern/SpriteBg");
+        var all = Parts();
+        for (var part = 0; part < 4; part++)
+        {
+            Tap($"GridProp/{part}/SpritePropBB");
+            Tap($"GridProp/{part}/SpritePropEB/BtnEnhance");
+            Buy($"GridProp/{part}/Progress/LabelValue");
+        }
+        Tap("BtnUpgrade");
+        Buy("LabelCP");
+
+        void Buy(string figure)
+        {
+            const string Question = "PopPropUpgrade(Clone)/SpriteBg/";
+            var (price, promised, gold) = (Number(Question + "BtnConfirm/TableCost/LabelCost"), Text(Question + "Well/TableGain/LabelNext"), Me.gold);
+            Tap(Question + "BtnConfirm", 3);
+            Assert.Equal((gold - price, promised), (Me.gold, Text(figure)));
+            Assert.Equal(all, Parts());
+            IsAsOpenedAnew(["BtnBackChoose", "Lantern/SpriteBg"], figure);
+        }
+
+        List<int> Parts()
+        {
+            Tap("BtnShipReset");
+            var rows = Find("PopShipReset(Clone)")!.Get<ShipResetPop>()!.gridGet.Children.Take(4);
+            var parts = rows.Select(static (row, part) => Me.dock.ships[Lantern].modules[part] + NumberOf(row.Child<Label>("LabelNum").Text)).ToList();
+            Tap("PopShipReset(Clone)/SpriteBg/BtnCancel");
+            return parts;
+        }
+    }
+
+    [Fact]
+    public void Crew_that_comes_goes_or_changes_places_is_shown_as_it_is()
+    {
+        const string Pages = "CrewModule(Clone)/Titles/GridTitle/", Decks = Pages + "Allot", Files = Pages + "Archives", Chests = Pages + "Gain";
+        OpenTab("veteran", "BtnShip", static p =>
+        {
+            (p.gold, p.gem, p.dust, p.daily.crewTs) = (1_000_000, 100_000, 10_000, 0);
+            p.item.crew = CrewDB.crewDic.Keys.ToDictionary(static key => key, static _ => 3);
+        });
+        Press("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew");
+        Press(Chests);
+        for (var chest = 0; chest < 4; chest++)
+            foreach (var isFirst in new[] { true, false })
+            {
+                var key = $"GridOpen/{chest}/BtnOpen";
+                var isFree = game.Hand.Sees(key + "/LabelFree");
+                Assert.Equal(chest == 2 && isFirst, isFree);
+                var (before, crew, price) = (Owned, Me.item.crew.Values.Sum(), isFree ? 0 : Number(key + "/TablePrice/LabelGG"));
+                Press(key);
+                Assert.Equal((before[0] - (chest < 2 ? price : 0), before[1] - (chest < 2 ? 0 : price), crew + (chest % 2 == 0 ? 1 : 5)), (Me.gold, Me.gem, Me.item.crew.Values.Sum()));
+                Press("PopCrewReward(Clone)/BtnConfirm");
+                IsAsOpenedAnew([Files, Chests], $"{key}, {isFirst}");
+            }
+        Press(Files);
+        Follow([Decks, Files], ["GridArchives/11", "PopCrewDeal(Clone)/SpriteBg/BtnBuy", Yes, Escape], ["GridArchives/21", "PopCrewDeal(Clone)/SpriteBg/BtnSell", Yes, Escape],
+            ["BtnBatchSale", "PopCrewBatch(Clone)/SpriteBg/GridLevel/0/SpriteBg", "PopCrewBatch(Clone)/SpriteBg/BtnBatchSale"]);
+        Press(Decks);
+        Follow([Files, Decks], ["BtnUnloadAll", Yes], ["GridGray/3", "GridSelect/15", "ItemAllotSelect(Clone)/BtnClose"], ["GridGray/3", "ItemAllotChange(Clone)/BtnUnload", "ItemAllotSelect(Clone)/BtnClose"]);
+        Assert.Empty(game.Faults);
+    }
+}

@@ -1,0 +1,110 @@
+using System.Numerics;
+using System.Reflection;
+using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Battle;
+
+/// <summary>A game knows of a battle only what the servers tell it, and its player may come at any time.</summary>
+public sealed class LateComerTests : FightTest
+{
+    /// <summary>What counts for one player alone, or for pictures.</summary>
+    static readonly string[] own = ["isPlayer", "isFirstTime", "needShowUI", "needShowRehp", "tempRebornFrame", "allowCreatePos", "lost", "dead"];
+
+    [Theory]
+    [InlineData(0, 2), InlineData(1, 1), InlineData(3, 3), InlineData(4, 4), InlineData(5, 5)]
+    public void Whoever_comes_finds_the_battle_as_it_is_for_all_others(int mode, int map)
+    {
+        // What the mode is about lags by a frame until it is told again, every fifty frames.
+        const int between = 200, before = 5, look = 10;
+        int[] ships = [Submarine, Carrier, Destroyer, Cruiser, Battleship];
+        var fight = Open(mode, map, [.. ships.Select(static (ship, i) => Captain("me" + i, new(ship, 3, 0, [])))]);
+        for (var player = new Player(fight); ; player = (fight.Frame + before) % between == 0 ? new(fight) : player)
+        {
+            told.Clear();
+            Step(fight);
+            if (fight.IsOver) return;
+            player.Hear(told);
+            Assert.Equal(Objects(fight.World).Select(static it => it.GetType()), Objects(player.World).Select(static it => it.GetType()));
+            if (fight.Frame % look == 1 && Differences(fight.World, player.World).FirstOrDefault() is { } difference) Assert.Fail($"Frame {fight.Frame}: {difference}");
+        }
+    }
+
+    /// <summary>Compares each figure of each ship, torpedo, aircraft and of what the mode is about.</summary>
+    static IEnumerable<string> Differences(RemoteWorld servers, RemoteWorld player) =>
+        from pair in Objects(servers).Zip(Objects(player))
+        from figure in Figures(pair.First).Zip(Figures(pair.Second))
+        where !IsSame(figure.First, figure.Second)
+        select $"{figure.First.Name} of a {pair.First.GetType().Name} is {figure.First.Value}, and {figure.Second.Value} for who has come late";
+
+    static IEnumerable<object> Objects(RemoteWorld world) =>
+        [.. world.ships, .. world.torpedosObj, .. world.planeObjs, .. world.foothodObjs, .. world.assaultPointObjs, .. world.payloadObj, .. world.airportModeObjs, .. world.airportModeObjs.SelectMany(static it => (object[])[it.team1Airport, it.team2Airport]), .. world.teamdeathObjs];
+
+    static IEnumerable<(string Name, object Value)> Figures(object it)
+    {
+        // Of a wreck only the time until it is back counts.
+        if (it is PhysicsShipObj { state: ObjectState.DEAD } wreck) return [("state", wreck.state), ("reBorn", (float)wreck.reBorn)];
+        return from type in Types(it.GetType())
+            from field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+            where !own.Contains(field.Name)
+            let value = field.GetValue(it) is XBox2D body ? body.GetPosition() : field.GetValue(it)
+            where value is Vector2 or Enum || value?.GetType().IsPrimitive == true
+            select (field.Name, value);
+
+        static IEnumerable<Type> Types(Type? type) { for (; type != null; type = type.BaseType) yield return type; }
+    }
+
+    /// <summary>A torpedo that is told of under way is two units behind for good, and seconds are told whole.</summary>
+    static bool IsSame((string Name, object Value) one, (string Name, object Value) two) => (one.Value, two.Value) switch
+    {
+        (Vector2 a, Vector2 b) => Vector2.Distance(a, b) < 2,
+        (float a, float b) => MathF.Abs(a - b) <= 1,
+        _ => Equals(one.Value, two.Value),
+    };
+
+    /// <summary>The sea of a player who comes now.</summary>
+    sealed class Player
+    {
+        readonly BattleContext context = new() { SightDistance = Fight.SightDistance, SonarDistance = Fight.SonarDistance };
+        readonly List<PB_TN_MoveState> poses = [];
+        public readonly RemoteWorld World;
+
+        public Player(Fight fight)
+        {
+            using var visit = context.Enter();
+            context.LoadMap(fight.Map);
+            var you = fight.Seats[0];
+            World = new ReplayWorld(fight.Seats.Select(seat => new PB_TN_SC_PlayerInfo { player_id = seat.Id, prepare_info = seat.Introduce(you), static_info = seat.Describe(you, false) }), fight.TotalFrames);
+            Hear(fight.TellLateComer().Select(static packet => Messages.Read(packet)!));
+            World.HandlePlayerStates(0, true);
+            World.Init(fight.Frame, fight.Frame);
+        }
+
+        public void Hear(IEnumerable<BattleRecord> told)
+        {
+            using var visit = context.Enter();
+            foreach (var record in told)
+                if (record is PB_TN_MoveStates now) poses.AddRange(now.movestates);
+                else if (record is PB_TN_MoveCmdExs commands) Step(commands.movecmds);
+                else World.Add(record);
+        }
+
+        void Step(List<uint> commands)
+        {
+            var actions = new PB_TN_Actions();
+            foreach (var packed in commands)
+            {
+                var command = MoveCommand.Unpack(packed, (uint)World.frame);
+                var action = new PB_TN_Action { usercmds = { command } };
+                action.movestates.AddRange(poses.Where(pose => pose.pid == command.pid));
+                actions.actions.Add(action);
+            }
+            poses.Clear();
+            World.AddPlayerAction(World.frame, actions);
+            World.UpdateRemote(XBox2D.DT);
+        }
+    }
+}

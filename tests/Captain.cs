@@ -2,6 +2,8 @@ using System.Net;
 using System.Net.Sockets;
 using System.Text;
 using Tessarn.Harbour;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Harbour.Store;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 
@@ -129,6 +131,15 @@ static class Helpers
     /// <summary>Changes an account behind the game's back.</summary>
     public static void Grant(this HarbourServer harbour, Captain captain, Action<Player> change) =>
         harbour.Lobby.Do(() => change(harbour.World.Accounts.Open(captain.Id)!.player));
+
+    /// <summary>What was changed without being opened first: once the servers end, it is as it was.</summary>
+    public static List<string> Unsaved(this World world)
+    {
+        lock (world.Gate) return [.. In("account", world.Accounts), .. In("clan", world.Clans), .. In("room", world.Rooms), .. In("team", world.Teams), .. In("session", world.Sessions), .. In("ranking", world.Rankings)];
+
+        IEnumerable<string> In<T>(string kind, Shelf<T> shelf) where T : class, IRecord =>
+            shelf.All.Where(record => world.Fetch(kind, record.Id) != JSON.Dump(record, skipNull: true)).Select(record => $"{kind} {record.Id}");
+    }
 
     public static bool Succeeded(this Variant reply) => reply["success"]!.Make<bool>();
     public static int Code(this Variant reply) => reply["errorCode"]?.Make<int>() ?? 0;

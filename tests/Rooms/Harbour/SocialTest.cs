@@ -34,12 +34,35 @@ public abstract class SocialTest : IAsyncLifetime
         }
     }
 
-    public async ValueTask InitializeAsync() => harbour = (await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false, Battles = battles })).AtNoon();
+    readonly HashSet<string> unsaved = [];
+    string last = "";
 
-    public ValueTask DisposeAsync()
+    public async ValueTask InitializeAsync()
     {
+        harbour = (await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false, Battles = battles })).AtNoon();
+        harbour.Interfere = (context, next) =>
+        {
+            if (context.Request.Path.StartsWithSegments("/lobby", out var command)) Look(command);
+            return next();
+        };
+    }
+
+    /// <summary>Looks before each command at what the last one has left: the next may save it by chance.</summary>
+    void Look(string next)
+    {
+        lock (unsaved)
+        {
+            unsaved.UnionWith(harbour.World.Unsaved().Select(record => $"{record} after {last}"));
+            last = next;
+        }
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        Look("");
         foreach (var captain in captains) captain.Dispose();
-        return harbour.DisposeAsync();
+        await harbour.DisposeAsync();
+        Assert.Empty(unsaved);
     }
 
     private protected async Task<Captain> Officer(string device)

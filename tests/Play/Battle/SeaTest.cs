@@ -1,9 +1,11 @@
+using System.Numerics;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Workbench;
 using Xunit;
@@ -32,24 +34,41 @@ public abstract class SeaTest : IDisposable
     private protected Fight Fight => sample.Fight;
     protected static GameBattle Battle => GameCore.Instance.GetGameBattle()!;
     protected static BatUISource Hud => (BatUISource)Battle.batUI;
-    private protected Seat Own => Fight.Seats.Single(static seat => seat.Captain != null);
+    private protected Seat Own => Fight.Seats.First(static seat => seat.Captain != null);
     private protected List<Seat> Mates => [.. Fight.Seats.Where(seat => seat != Own && seat.Team == Own.Team)];
     private protected List<Seat> Enemies => [.. Fight.Seats.Where(seat => seat.Team != Own.Team)];
 
     /// <summary>Leads from the lobby into a battle, to where its captain may steer.</summary>
-    protected void Sail(int side, int map = EscortMap, int ship = Destroyer)
+    protected void Sail(int side, int map = EscortMap, int ship = Destroyer, int? friendsSide = null)
+    {
+        Open(side, map, ship, friendsSide, choose: false);
+        TakeTheHelm();
+        foreach (var seat in Fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
+    }
+
+    /// <param name="friendsSide">The side of another player, who has such a ship too; null if he is alone.</param>
+    /// <param name="choose">Lets them choose their ships first.</param>
+    protected void Open(int side, int map, int ship, int? friendsSide, bool choose)
     {
         var (world, id) = (sample.Harbour.World, GameCore.Instance.pd!.id);
         sample.Harbour.Lobby.Do(() =>
         {
-            var account = world.Accounts.Open(id)!;
-            account.player.dock.current = ship;
-            account.player.dock.ships[ship].level = Math.Max(1, account.player.dock.ships[ship].level);
-            world.Matches.Open(world, BattleKind.Normal, map, [(account, side)], choose: false);
+            List<(Account, int)> captains = [(world.Accounts.Open(id)!, side)];
+            if (friendsSide is { } other) captains.Add((Newcomer.Create(world, new() { ["udId"] = "friend" }, "SE", "regular"), other));
+            foreach (var (captain, _) in captains)
+            {
+                var dock = captain.player.dock;
+                (dock.current, dock.ships[ship].level) = (ship, Math.Max(1, dock.ships[ship].level));
+            }
+            world.Matches.Open(world, BattleKind.Normal, map, captains, choose);
         });
         new MatchGame(id, null).StartPolling();
+    }
+
+    /// <summary>Plays until the captain may steer, and his screen has told where he is.</summary>
+    protected void TakeTheHelm()
+    {
         Assert.True(Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME, pc: PlayerController { pause: false } }));
-        foreach (var seat in Fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
         Game.Play(0.2f);
     }
 
@@ -71,5 +90,13 @@ public abstract class SeaTest : IDisposable
     protected void Look(float pixels)
     {
         for (var i = 0; i < 10; i++) { Game.Stage.Pointers.Turn(new(pixels / 10, 0)); Game.Play(0.03f); }
+    }
+
+    /// <summary>Lays a ship broadside, on a bearing from the own bow in degrees.</summary>
+    private protected void LayBeside(Seat other, float bearing, float away = 60)
+    {
+        using var visit = Fight.Enter();
+        var (ship, turn) = (Own.Body, float.DegreesToRadians(bearing));
+        other.Body.box2d.SetTransform1(ship.GetPos() + Vector2.Transform(ship.box2d.bodyForward, Matrix3x2.CreateRotation(-turn)) * away, ship.box2d.GetAngle() + turn + MathF.PI / 2);
     }
 }

@@ -29,6 +29,7 @@ public sealed class SideTests : SeaTest
             KnowsFriendFromFoe();
             SinksAndIsSunk(isWon);
             Assert.True(Game.PlayUntil(() => !Own.Body.IsDead()));
+            if (!isWon) ComesBack();
             Game.Play(1);
             ObeysHisHands();
 
@@ -99,6 +100,15 @@ public sealed class SideTests : SeaTest
         Assert.Equal((Named(enemies[1]), Named(own)), (news.KillLabel.Text, news.TargetLabel.Text));
 
         string Named(Seat seat) => $"{SideColors.Tag(seat.Team == own.Team)}{seat.User.nickname}[-]";
+    }
+
+    /// <summary>His line was lost for a moment.</summary>
+    void ComesBack()
+    {
+        GameCore.Instance.ReStart();
+        Game.Play(1);
+        TakeTheHelm();
+        KnowsFriendFromFoe();
     }
 
     void ObeysHisHands()

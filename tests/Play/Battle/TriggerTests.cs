@@ -1,7 +1,5 @@
-using System.Numerics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
 using Xunit;
@@ -59,14 +57,5 @@ public sealed class TriggerTests : SeaTest
         // In whole seconds.
         List<int> Reloading() => [.. Fight.Gunnery.Reloading(own, Fight.Frame).Select(static gun => (int)(gun.reload + 9) / 10).Order()];
         static List<int> Shown() => [.. Hud.playerUI!.guns.Where(static cell => cell.cdTime.Enabled).Select(static cell => int.Parse(cell.cdTime.Text)).Order()];
-    }
-
-    /// <summary>Broadside, on a bearing from the own bow.</summary>
-    void LayBeside(Seat other, float bearing)
-    {
-        const float away = 60;
-        using var visit = Fight.Enter();
-        var (ship, turn) = (Own.Body, float.DegreesToRadians(bearing));
-        other.Body.box2d.SetTransform1(ship.GetPos() + Vector2.Transform(ship.box2d.bodyForward, Matrix3x2.CreateRotation(-turn)) * away, ship.box2d.GetAngle() + turn + MathF.PI / 2);
     }
 }

@@ -1,0 +1,78 @@
+using System.Numerics;
+using Tessarn.Engine.Sound;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Hud;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Rules;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Tables;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Battle;
+
+/// <summary>Signs on the screen point to where a danger is, wherever the captain looks, and go with it.</summary>
+public sealed class WarningTests : SeaTest
+{
+    static readonly float[] turns = [0, 1200, -2400];
+
+    [Fact]
+    public void Who_is_hit_sees_from_where()
+    {
+        Sail(side: 2);
+        var arrow = Game.Stage.FindAny<ShowDanger>()!.arrow;
+        foreach (var turn in turns)
+        {
+            Look(turn);
+            Game.Play(1);
+            Strike(Enemies[0], Own, 100);
+            Assert.True(Game.PlayUntil(() => arrow.Alpha > 0.5f, 2));
+            Assert.InRange(Away(Enemies[0].Body.GetPos(), arrow.Transform.Children[0].Position - arrow.Transform.Position), 0, 0.2f);
+            Assert.True(Game.PlayUntil(() => arrow.Alpha == 0, 5));
+        }
+    }
+
+    [Theory]
+    [InlineData(Destroyer, "torpedo_cd"), InlineData(Carrier, "ft_cd")]
+    public void What_an_enemy_sends_is_marked_and_heard_as_long_as_it_comes_and_what_a_friend_sends_is_not(int ship, string sign)
+    {
+        Sail(side: 2, DeathmatchMap, ship);
+        var enemy = Enemies.Find(seat => seat.Ship.ship_id == ship)!;
+        var friend = ship == Carrier ? Own : Mates[0];
+        friend.Ship.torpedo_speed = enemy.Ship.torpedo_speed;
+        foreach (var (by, turn) in new[] { (friend, 0), (enemy, 0), (enemy, 1200), (enemy, -2400) })
+        {
+            Look(turn);
+            if (by != Own) LayBeside(by, 20, 90);
+            Game.Play(1);
+            var (quiet, warned) = (Loops(), false);
+            Send(by);
+            Game.PlayUntil(() =>
+            {
+                var marks = Hud.torpedoUI.Object.AllBelow<Sprite>().Where(mark => mark.SpriteName == sign && mark.Alpha > 0).ToList();
+                Assert.True(Loops() - quiet == (marks.Count > 0 ? 1 : 0), $"{marks.Count} signs show, and {Loops() - quiet} alarms sound");
+                foreach (var mark in marks) Assert.True(Threats().Any(place => Away(place, mark.Transform.Position - Hud.torpedoUI.Transform.Position) < 0.5f), $"Nothing comes from where {mark} points");
+                return (warned |= marks.Count > 0) && marks.Count == 0;
+            }, 15);
+            Assert.Equal((by == enemy, quiet), (warned, Loops()));
+        }
+
+        void Send(Seat by)
+        {
+            using var visit = Fight.Enter();
+            var gun = enemy.Body.property.cannons.Find(static gun => gun.type is ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE)!;
+            var shot = new PB_TN_FireCmd { ang = by == Own ? 0 : Geometry.AngleTo(Own.Body.GetPos() - by.Body.GetPos()) };
+            if (ship == Carrier) Fight.Squadrons.Launch(by, shot, gun);
+            else Fight.Torpedoes.Launch(by, shot, gun, Fight.Frame);
+        }
+
+        int Loops() => Game.Stage.Roots.SelectMany(static root => root.AllBelow<SoundSource>()).Count(static sound => sound is { IsPlaying: true, Loop: true });
+        static IEnumerable<Vector2> Threats() => Battle.remoteWorld!.torpedosObj.Select(static it => it.GetPos()).Concat(Battle.remoteWorld.planeObjs.Select(static it => it.curPos));
+    }
+
+    /// <summary>How far a sign points past a place. On the screen up is where the captain looks.</summary>
+    static float Away(Vector2 place, Vector3 sign)
+    {
+        var (ahead, way) = (Battle.camFllow.GetCameraPlaneForward(), Vector2.Normalize(place - Battle.remoteWorld!.selfShip.GetPos()));
+        return Vector2.Distance(new(way.X * ahead.Y - way.Y * ahead.X, Vector2.Dot(way, ahead)), Vector2.Normalize(new(sign.X, sign.Y)));
+    }
+}

@@ -23,13 +23,13 @@ public sealed class DrivenGame
 
     readonly float frameTime;
 
-    public DrivenGame(LaunchSettings settings, int seed = 1, int fps = 30, DateTime? start = null)
+    public DrivenGame(LaunchSettings settings, int seed = 1, int fps = 30, DateTime? start = null, Content? content = null)
     {
         frameTime = 1f / fps;
         Singletons.Forget();
         LaunchSettings.Current = settings;
         Floors.Register();
-        Stage = new Stage(Clock.Driven(start ?? DateTime.UtcNow), Content.Default(), new Random(seed)) { OnFault = (fault, where) => Faults.Add($"{where}: {fault}") };
+        Stage = new Stage(Clock.Driven(start ?? DateTime.UtcNow), content ?? Content.Default(), new Random(seed)) { OnFault = (fault, where) => Faults.Add($"{where}: {fault}") };
         Stage.Content.OnProblem = problem => Faults.Add(problem.ToString());
         Hand = new(Stage, frameTime);
         Stage.LoadScene(settings.scene);

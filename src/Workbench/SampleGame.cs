@@ -1,3 +1,4 @@
+using Tessarn.Engine.Resources;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 using Tessarn.Harbour;
@@ -14,11 +15,11 @@ sealed class SampleGame : IDisposable
 
     /// <param name="delay">Milliseconds that everything takes on its way in battle.</param>
     /// <param name="seed">The same battle again, for whoever wants to see it twice.</param>
-    public SampleGame(string account, string battle = "", int fps = 30, double delay = 0, string language = "", int? seed = null)
+    public SampleGame(string account, string battle = "", int fps = 30, double delay = 0, string language = "", int? seed = null, Content? content = null)
     {
         battles = new(network: Network.Default = new MemoryNetwork(1) { Delay = Math.Max(1, delay), Jitter = delay / 4 }, seed: seed);
         Harbour = HarbourServer.Start(new HarbourOptions { Battles = battles, Seed = seed }).Result;
-        Game = new(new LaunchSettings { server = Harbour.Address.ToString(), data = data.Path, account = account, battle = battle, language = language }, fps: fps);
+        Game = new(new LaunchSettings { server = Harbour.Address.ToString(), data = data.Path, account = account, battle = battle, language = language }, fps: fps, content: content);
     }
 
     public DrivenGame Game { get; }

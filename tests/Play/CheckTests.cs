@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+using Tessarn.Engine.Resources;
 using Tessarn.Workbench.Check;
 using Xunit;
 
@@ -5,8 +7,43 @@ namespace Tessarn.Tests.Play;
 
 public sealed class CheckTests
 {
+    /// <summary>What people who change content get wrong, and what they are told.</summary>
+    static readonly (string File, string Part, string Slip, string Told)[] slips =
+    [
+        ("RerodeviPrefab/PopCrewConfirm.xml", """(?<=name="BtnConfirm".*pos=")[^"]*""", "5000,0", "/BtnConfirm can't be touched: it lies off the screen"),
+        ("RerodeviPrefab/PopChangeName.xml", """(?<=name="BtnRegion"[^>]*>\s*)<BoxCollider/>""", "", "/BtnRegion can't be touched: it has no collider"),
+        ("RerodeviPrefab/PopShipReset.xml", """depth="\d+""", "depth=\"1", "/BtnBattle can be touched behind Outside/UI Root/Lobby/PopShipReset(Clone)"),
+        ("Scenes/battelSea_3.xml", """Land.map="\w+""", "Land.map=\"amber", "ships run aground on 'strait'"),
+        ("Prefab/Effects/fighter_1.xml", """kind="\w+""", "kind=\"kite", "there is no model 'kite'"),
+        ("TL-Prefabs/AudioPrefab.xml", "mOEList=\"", "mOEList=\"Whistle,", "there is no sound 'sounds/Whistle'"),
+        ("Language/zh.json", "{", "{ \"Ahoy\": \"\",", "\"Ahoy\" has an empty text"),
+        ("shipConfig/game.json", "{", "{ \"ahoy\": 1,", "game.json: nothing reads the key \"ahoy\""),
+    ];
+
     public CheckTests() => ClassWide.Reset();
 
     [Fact]
     public void All_content_and_every_screen_are_whole() => Assert.Empty(CheckCommand.Problems(static _ => { }));
+
+    [Fact]
+    public void Whoever_changes_content_is_told_what_no_player_could_touch_see_hear_or_read()
+    {
+        var folder = Directory.CreateTempSubdirectory("tessarn-").FullName;
+        try
+        {
+            var content = Content.Default();
+            foreach (var file in content.Files)
+            {
+                Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(folder, file))!);
+                File.Copy(Path.Combine(content.Folder, file), Path.Combine(folder, file));
+            }
+            foreach (var (file, part, slip, _) in slips) File.WriteAllText(Path.Combine(folder, file), new Regex(part).Replace(File.ReadAllText(Path.Combine(folder, file)), slip, 1));
+            File.Delete(Path.Combine(folder, "baked/ships/5.model"));
+
+            var problems = CheckCommand.Problems(static _ => { }, new(folder), slips.Select(static slip => Path.GetFileNameWithoutExtension(slip.File)).ToHashSet());
+            foreach (var (file, _, _, told) in slips) Assert.Contains(problems, problem => problem.StartsWith(file.Split('/')[0], StringComparison.Ordinal) && problem.EndsWith(told, StringComparison.Ordinal));
+            Assert.Contains("baked/ships/5.model: Curlew has no model", problems);
+        }
+        finally { Directory.Delete(folder, recursive: true); }
+    }
 }

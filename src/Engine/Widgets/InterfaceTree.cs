@@ -67,13 +67,16 @@ public sealed class InterfaceTree
 /// <summary>Finds what lies under a point of the display.</summary>
 public static class Picking
 {
-    /// <summary>Whether something lies over a widget's middle, so that no finger reaches it there.</summary>
-    public static bool IsCovered(SceneObject widget)
+    /// <summary>Where on the display a touchable widget has its middle.</summary>
+    public static Vector2? PlaceOf(SceneObject widget)
     {
-        if (widget.Get<BoxCollider>() is not { } collider || Places.CameraOf(widget) is not { } camera) return false;
+        if (widget.Get<BoxCollider>() is not { } collider || Places.CameraOf(widget) is not { } camera) return null;
         var at = camera.WorldToScreen(widget.Transform.ToWorld(new(collider.Middle, 0)));
-        return TopAt(widget.Stage, new(at.X, at.Y)) != widget;
+        return new(at.X, at.Y);
     }
+
+    /// <summary>Whether something lies over a widget's middle, so that no finger reaches it there.</summary>
+    public static bool IsCovered(SceneObject widget) => PlaceOf(widget) is { } at && TopAt(widget.Stage, at) != widget;
 
     /// <summary>The topmost widget with a collider: the last camera's foremost panel is asked first.</summary>
     public static SceneObject? TopAt(Stage stage, Vector2 position)

@@ -1,4 +1,4 @@
-
+using Tessarn.Engine.Resources;
 
 namespace Tessarn.Workbench.Check;
 
@@ -18,19 +18,19 @@ static class CheckCommand
     }
 
     /// <param name="tell">Hears of each screen that was opened.</param>
-    public static List<string> Problems(Action<string> tell)
+    /// <param name="only">The files and screens that matter, by their last names; null for all.</param>
+    public static List<string> Problems(Action<string> tell, Content? content = null, ISet<string>? only = null)
     {
-        using var sample = new SampleGame("rich");
+        using var sample = new SampleGame("rich", content: content ??= Content.Default());
         var game = sample.Game;
-        var content = game.Stage.Content;
         var files = new FileCheck(game.Stage);
-        files.Run();
+        files.Run(only);
         if (!sample.Arrive()) content.Report(new(game.Stage.SceneName, 0, "The game stops in this scene"));
         foreach (var problem in TableCheck.Run()) content.Report(new("shipConfig", 0, problem));
-        files.CheckPictures();
+        files.CheckNamed();
         var texts = new TextCheck(content);
         texts.Run();
-        new ScreenCheck(game, texts, tell).Run();
+        new ScreenCheck(game, texts, tell).Run(only);
         return [.. game.Faults.Select(FirstLines).Distinct().Order(StringComparer.Ordinal)];
     }
 

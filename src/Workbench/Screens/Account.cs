@@ -1,6 +1,7 @@
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Account;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Workbench.Screens;
@@ -11,6 +12,7 @@ static partial class Open
     public static void AccountChange(MasterControl lobby)
     {
         AccountFound(lobby);
+        TipTools.Reset();
         GameCore.Instance.ChangeGameCenter();
     }
     public static void PlayTimeOver(MasterControl lobby) => AntiAddiction.ShowStop();

@@ -252,13 +252,9 @@ public sealed class BottomMenu : BasePanel
     public void EnableBottomMenus()
     {
         RestoreSprite(Transform, false);
-        for (var i = 0; i < menuList.Count; i++)
-        {
-            if (i == m_index) continue;
-            IconOf(i).Color = i == MasterControl.BATTLE_PANEL ? Color.White : MENU_DEFAULT_COLOR;
-            if (i != MasterControl.BATTLE_PANEL) Text(menuList[i], "LabelName").Color = MENU_DEFAULT_COLOR;
-            SetTouchable(menuList[i], true);
-        }
+        ShowBtnAnimation();
+        Face(btnBattle).Color = Color.White;
+        SetTouchable(btnBattle, true);
     }
 
     /// <summary>The large button has no icon but its face.</summary>

@@ -50,7 +50,7 @@ public sealed class MailTests : LobbyTest
         Assert.False(TessarnFileMgr.Instance.LoadHasEmail());
         Assert.Equal(["ItemEM(Clone)", "ItemEG(Clone)", "ItemEG(Clone)"], Table.Children.Where(static row => row.Name != "ItemEN(Clone)").Select(static row => row.Name));
         var letter = Table.Children.First(static row => row.Name == "ItemEG(Clone)");
-        Assert.Equal(("Fair winds!", "60"), (letter.Child<Label>("LabelContent").PlainText, letter.Child<Label>("Foot/ItemGiftInfo/TableGift/LabelGift").Text));
+        Assert.Equal(("Fair winds!", "60", true), (letter.Child<Label>("LabelContent").PlainText, letter.Child<Label>("Foot/ItemGiftInfo/TableGift/LabelGift").Text, letter.Child<SceneObject>("Foot/ItemGiftInfo").IsActive));
         game.Hand.Drag(Rows + "ItemEM(Clone)", new(0, 400));
         game.Play(1);
         Tap(Rows + "ItemEG(Clone)/Foot/BtnReport");
@@ -122,6 +122,9 @@ public sealed class MailTests : LobbyTest
         Tap(Gift + "BtnUp");
         Tap(Gift + "BtnConfirm");
         Assert.Equal(("2,000", "Postage: 110", "2,110", false), (Text(Letter + "SpriteGift/ItemHasGift/LabelGift"), Text(Letter + "SpriteGift/ItemHasGift/LabelPostage"), Text(Letter + "BtnSend/LabelCost"), CanSend()));
+        // Who looks at them again finds them there.
+        Tap(Letter + "SpriteGift/ItemHasGift/BtnModify");
+        Tap(Gift + "BtnConfirm");
         Both(static player => player.gem = 2110);
         Assert.True(CanSend());
         Tap(Letter + "BtnSend");

@@ -3,6 +3,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.League;
 using Tessarn.Game.Lobby.Pass;
+using Tessarn.Game.Lobby.Shop;
 using Tessarn.Game.Lobby.Tasks;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
@@ -94,7 +95,9 @@ public sealed partial class PromiseTests : LobbyTest
         OpenTab("vip", "MenuArena", static p => p.statistic.arena = 21);
         for (var stops = 0; ; stops++)
         {
-            if (game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Find(static stop => stop.btnClaim.Object.Active) is not { } stop)
+            var stop = game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Find(static stop => stop.btnClaim.Object.Active);
+            Assert.Equal(stop != null, game.Hand.Sees("MenuArena/SpriteMark"));
+            if (stop == null)
             {
                 Assert.Equal(GameDB.gameBase.TROPHY_ROAD.Count(static stop => stop.category == "part"), stops);
                 break;
@@ -208,8 +211,10 @@ public sealed partial class PromiseTests : LobbyTest
                 Tap("TableGet/Slot3/3/SpriteBg");
             }
             var (parts, price, before) = (Number(Chest + "TableDesc/SpriteTwo/LabelPartsNum"), Number($"{Chest}{form}/BtnOpen/TablePrice/LabelPrice"), Owned);
+            var picture = game.Hand.Find(Chest + "SpriteChest").Get<Sprite>()!.SpriteName;
             Assert.Equal((gems, slot == 1), (price, game.Hand.Sees(Chest + "SpriteChest/SpriteMvp")));
             Tap($"{Chest}{form}/BtnOpen", 2);
+            Assert.EndsWith('#' + picture, game.Stage.FindAny<OpenChestPop>()!.closed.Path);
             Assert.Equal([SeeChest(before), -price, 0, 0, parts], Since(before));
             IsAsOpenedAnew([NewLobby], $"chest {slot}");
             if (slot == 2) Later(2 * 3600);

@@ -182,6 +182,8 @@ public class HudTests
         Assert.All(Lines(), static line => Assert.Equal(0, Box.Of(line).Max.X + line.LocalPosition.X, 0.5f));
         for (var i = 0; i < 20; i++) hud.AddKillTip("Ada", "Bram");
         Assert.InRange(Lines().Sum(static line => Box.Of(line).Size.Y), 300, hud.maxTipSize);
+        Play(11);
+        Assert.Empty(Lines());
 
         List<Transform> Lines() => [.. hud.killTipGrid.Transform.Children];
     }

@@ -1,12 +1,15 @@
 using System.Numerics;
+using Tessarn.Engine.Sound;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Rules;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
 using Xunit;
 
@@ -92,11 +95,33 @@ public abstract class SeaTest : IDisposable
         for (var i = 0; i < 10; i++) { Game.Stage.Pointers.Turn(new(pixels / 10, 0)); Game.Play(0.03f); }
     }
 
+    /// <summary>The way on a bearing from the own bow, in degrees to starboard.</summary>
+    protected Vector2 FromBow(float bearing) => Vector2.Transform(Own.Body.box2d.bodyForward, Matrix3x2.CreateRotation(-float.DegreesToRadians(bearing)));
+
     /// <summary>Lays a ship broadside, on a bearing from the own bow in degrees.</summary>
-    private protected void LayBeside(Seat other, float bearing, float away = 60)
+    private protected void LayBeside(Seat other, float bearing, float away = 60) => Put(other, Own.Body.GetPos() + FromBow(bearing) * away, FromBow(bearing + 90));
+
+    private protected void Put(Seat seat, Vector2 place, Vector2 ahead)
+    {
+        var (hull, bow) = (seat.Body.box2d, seat.Body.box2d.bodyForward);
+        var angle = hull.GetAngle() + MathF.Atan2(bow.X * ahead.Y - bow.Y * ahead.X, Vector2.Dot(bow, ahead));
+        using (Fight.Enter()) hull.SetTransform1(place, angle);
+        // Its captain's game goes by itself.
+        if (seat == Own) Battle.remoteWorld!.selfShip.box2d.SetTransform1(place, angle);
+    }
+
+    /// <summary>Sends torpedoes, or an aircraft, at the own ship.</summary>
+    private protected void Send(Seat by, CannonProperty gun)
     {
         using var visit = Fight.Enter();
-        var (ship, turn) = (Own.Body, float.DegreesToRadians(bearing));
-        other.Body.box2d.SetTransform1(ship.GetPos() + Vector2.Transform(ship.box2d.bodyForward, Matrix3x2.CreateRotation(-turn)) * away, ship.box2d.GetAngle() + turn + MathF.PI / 2);
+        var shot = new PB_TN_FireCmd { ang = by == Own ? 0 : Geometry.AngleTo(Own.Body.GetPos() - by.Body.GetPos()) };
+        if (gun.type == ShipDB.GUN_PLANE) Fight.Squadrons.Launch(by, shot, gun);
+        else Fight.Torpedoes.Launch(by, shot, gun, Fight.Frame);
     }
+
+    private protected static CannonProperty Weapon(Seat of) => of.Body.property.cannons.Find(static gun => gun.type is ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE)!;
+
+    /// <summary>All that sounds without end, music too.</summary>
+    protected IEnumerable<string> Loops() =>
+        Game.Stage.Roots.SelectMany(static root => root.AllBelow<SoundSource>()).Where(static sound => sound is { IsPlaying: true, Loop: true }).Select(static sound => sound.Clip!.Name).Order();
 }

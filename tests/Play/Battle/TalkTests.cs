@@ -1,5 +1,6 @@
 using System.Numerics;
 using Tessarn.Engine.Input;
+using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Lobby.Match;
@@ -33,7 +34,12 @@ public sealed class TalkTests : SeaTest
         Say("Follow me");
         Hear(mate, "Coming");
         Hear(enemy, "Never");
-        Assert.Equal([$"{own.User.nickname}:  Follow me", $"{mate.User.nickname}:  Coming"], Hud.killTipGrid.Transform.Children.Select(static line => Markup.Strip(line.Object.Get<UIKillTip>()!.talkLabel.Text)));
+        Game.Hand.Strike(Key.T);
+        Game.Play(0.5f);
+        var ready = Hud.itemChat.Child<Transform>("ItemChatSelect/ScrollChat/GridChat").GetChild(1);
+        Click(ready);
+        Game.Play(0.5f);
+        Assert.Equal([$"{own.User.nickname}:  Follow me", $"{mate.User.nickname}:  Coming", $"{own.User.nickname}:  {ready.Child<Label>("Label").Text}"], Hud.killTipGrid.Transform.Children.Select(static line => Markup.Strip(line.Object.Get<UIKillTip>()!.talkLabel.Text)));
 
         Finish(own.Team);
         Assert.True(Game.PlayUntil(() => Game.Stage.FindAny<RewardPop>() != null));
@@ -44,13 +50,9 @@ public sealed class TalkTests : SeaTest
         ScoreRow Row(Seat of) => rows.Find(row => row.Data?.GetId() == of.Id)!;
         Say("Well done", "PopScoreTotal(Clone)/Talk");
         Assert.Equal((true, "Well done"), (Row(own).itemChatMsg.Active, Row(own).labelMsg.Text));
-        Assert.Equal(4, Battle.battleChatRoom!.allChats.Count);
+        Assert.Equal(5, Battle.battleChatRoom!.allChats.Count);
 
-        var button = Row(mate).btnPraise;
-        var at = Places.CameraOf(button.Object)!.WorldToScreen(button.Transform.Position).AsVector2();
-        Game.Stage.Pointers.Press(0, at);
-        Game.Play(0.1f);
-        Game.Stage.Pointers.Release(0, at);
+        Click(Row(mate).btnPraise.Transform);
         own.Send(new PB_TN_PlayerLike { player_id = enemy.Id, dst_player_id = own.Id, like = true });
         Game.Play(1);
         var notice = Game.Stage.FindAny<PraiseNotice>()!;
@@ -69,6 +71,14 @@ public sealed class TalkTests : SeaTest
             Game.Hand.Strike(Key.Enter);
             Game.Play(0.5f);
         }
+    }
+
+    void Click(Transform button)
+    {
+        var at = Places.CameraOf(button.Object)!.WorldToScreen(button.Position).AsVector2();
+        Game.Stage.Pointers.Press(0, at);
+        Game.Play(0.1f);
+        Game.Stage.Pointers.Release(0, at);
     }
 
     void Hear(Seat from, string line)

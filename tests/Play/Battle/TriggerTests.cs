@@ -1,5 +1,7 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Controls;
+using Tessarn.Game.Battle.World;
 using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
 using Xunit;
@@ -53,9 +55,139 @@ public sealed class TriggerTests : SeaTest
             }, 12);
             Assert.Equal([new(line, (own.Tally.Damage - dealt).ToString("N0"))], told);
         }
+        foreach (var (trigger, bearing, why) in Refusals(ship))
+        {
+            Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(bearing)), 20));
+            Game.Play(3);
+            var hint = "";
+            for (var i = 0; i < 6 && hint == ""; i++) hint = Refusal(trigger);
+            Assert.Equal(why, hint);
+        }
+
+        static (Key, float, string)[] Refusals(int ship) => ship switch
+        {
+            Tempest => [(Key.MouseLeft, 90, "Reloading..."), (Key.Space, 0, "Torpedo is launched from the side")],
+            Carrier => [(Key.MouseLeft, 90, "Aircraft not ready")],
+            _ => [(Key.MouseLeft, 90, "Torpedo has to be launched from the front or behind")],
+        };
 
         // In whole seconds.
         List<int> Reloading() => [.. Fight.Gunnery.Reloading(own, Fight.Frame).Select(static gun => (int)(gun.reload + 9) / 10).Order()];
         static List<int> Shown() => [.. Hud.playerUI!.guns.Where(static cell => cell.cdTime.Enabled).Select(static cell => int.Parse(cell.cdTime.Text)).Order()];
+    }
+    [Fact]
+    public void Secondary_guns_fire_while_their_button_is_held_and_fall_silent_when_they_are_too_hot()
+    {
+        Sail(side: 1, DeathmatchMap, Tempest);
+        var (captain, heat, enemy) = (new Captain(Game), ((PlayerController)Battle.pc).sgb!, Enemies[0]);
+        LayBeside(enemy, 90);
+        Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(90)), 20));
+        Game.Play(1);
+        Hold(3);
+        var (fill, dealt) = (heat.cd.FillAmount, Own.Tally.Damage);
+        Game.Play(4);
+        Assert.InRange(heat.cd.FillAmount, 0.01f, fill - 0.01f);
+        Assert.InRange(Own.Tally.Damage, 1, dealt * 1.5f);
+
+        Hold(12);
+        Assert.True(heat.overHeat!.Enabled);
+        Assert.Equal("Turrets Overheat", Refusal(Key.MouseRight));
+        dealt = Own.Tally.Damage;
+        Hold(5);
+        Assert.Equal(dealt, Own.Tally.Damage);
+        Assert.True(Game.PlayUntil(() => !heat.overHeat.Enabled, 25));
+        Hold(2);
+        Assert.True(Own.Tally.Damage > dealt);
+
+        void Hold(float seconds)
+        {
+            Game.Stage.Keyboard.Press(Key.MouseRight);
+            Game.Play(seconds);
+            Game.Stage.Keyboard.Release(Key.MouseRight);
+            // The last shells land.
+            Game.Play(1.5f);
+        }
+    }
+
+    [Fact]
+    public void The_aim_goes_to_whom_the_captain_looks_at_and_leaves_whom_he_has_sunk()
+    {
+        Sail(side: 2, DeathmatchMap);
+        var captain = new Captain(Game);
+        foreach (var (i, bearing) in new[] { 60, -60, 85 }.Index()) LayBeside(Enemies[i], bearing);
+        LayBeside(Mates[0], 0);
+        foreach (var i in new[] { 1, 0, 2 })
+        {
+            Assert.True(Game.PlayUntil(() => captain.LookAt(Enemies[i].Body.GetPos() - Own.Body.GetPos()), 20));
+            Game.Play(1);
+            Assert.Equal([Enemies[i].User.nickname], Aimed());
+        }
+        Strike(Own, Enemies[2]);
+        Game.Play(1);
+        Assert.DoesNotContain(Enemies[2].User.nickname, Aimed());
+        Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(0)), 20));
+        Game.Play(1);
+        Assert.DoesNotContain(Mates[0].User.nickname, Aimed());
+
+        static IEnumerable<string> Aimed() => Battle.remoteWorld!.ships.Where(static ship => ((ViewShipObj)ship.viewObj!).shipUI is { isFront: true }).Select(static ship => ship.property.nickName);
+    }
+
+    [Fact]
+    public void A_submarine_dives_and_rises_at_its_button_and_knows_its_air_and_who_hears_it()
+    {
+        Sail(side: 1, DeathmatchMap, Narwhal);
+        var (ship, air, enemy) = (Own.Body, ((PlayerController)Battle.pc).oxygenFore!, Enemies[0]);
+        LayBeside(enemy, 90, 200);
+        foreach (var seat in Enemies.Skip(1)) Strike(Own, seat);
+        Assert.Equal(1, air.FillAmount);
+        Game.Hand.Strike(Key.MouseRight);
+        Game.Play(5);
+        Assert.Equal((true, false), (ship.IsSubmerged, Hud.detectedHint.Active));
+        Assert.Equal("Diving cannot use turrets", Refusal(Key.Space));
+        LayBeside(enemy, 90, 20);
+        Game.Play(1);
+        Assert.True(Hud.detectedHint.Active);
+        var left = air.FillAmount;
+        Assert.InRange(left, 0.1f, 0.95f);
+
+        Game.Hand.Strike(Key.MouseRight);
+        Game.Play(5);
+        Assert.Equal((false, false), (ship.IsSubmerged, Hud.detectedHint.Active));
+        Assert.True(air.FillAmount > left);
+    }
+
+    [Fact]
+    public void A_key_that_is_let_go_under_a_window_no_longer_steers()
+    {
+        Sail(side: 2);
+        var keyboard = Game.Stage.Keyboard;
+        foreach (var window in new[] { Key.Escape, Key.T, Key.Tab })
+        {
+            keyboard.Press(Key.A);
+            Game.Play(1);
+            Assert.Equal(-1, Turn());
+            keyboard.Press(window);
+            // The table of scores stays while its key is held.
+            if (window != Key.Tab) keyboard.Release(window);
+            Game.Play(0.5f);
+            keyboard.Release(Key.A);
+            Game.Play(0.5f);
+            if (window == Key.Tab) keyboard.Release(window);
+            else Game.Hand.Strike(Key.Escape);
+            Game.Play(1);
+            Assert.Equal((window, true, 0), (window, Game.Stage.Platform.HoldsMouse, Turn()));
+        }
+
+        static int Turn() => Math.Sign(Battle.pc.GetUserCmd(Battle.remoteWorld!.selfShip, 0)!.turn);
+    }
+
+    /// <summary>What the captain reads when he presses a button; empty if it does its work.</summary>
+    string Refusal(Key trigger)
+    {
+        Game.Stage.Keyboard.Press(trigger);
+        Game.Play(0.2f);
+        Game.Stage.Keyboard.Release(trigger);
+        Game.Play(0.2f);
+        return Hud.killPanel.msgHint is { Object.IsActive: true } hint ? hint.keyText : "";
     }
 }

@@ -1,11 +1,7 @@
 using System.Numerics;
-using Tessarn.Engine.Sound;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
-using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Battle.Rules;
-using Tessarn.Shared.Protocol.Records;
-using Tessarn.Shared.Tables;
+using Tessarn.Shared.Sim;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Battle;
@@ -44,29 +40,40 @@ public sealed class WarningTests : SeaTest
             Look(turn);
             if (by != Own) LayBeside(by, 20, 90);
             Game.Play(1);
-            var (quiet, warned) = (Loops(), false);
-            Send(by);
+            var (quiet, warned) = (Loops().Count(), false);
+            Send(by, Weapon(enemy));
             Game.PlayUntil(() =>
             {
                 var marks = Hud.torpedoUI.Object.AllBelow<Sprite>().Where(mark => mark.SpriteName == sign && mark.Alpha > 0).ToList();
-                Assert.True(Loops() - quiet == (marks.Count > 0 ? 1 : 0), $"{marks.Count} signs show, and {Loops() - quiet} alarms sound");
+                Assert.True(Loops().Count() - quiet == (marks.Count > 0 ? 1 : 0), $"{marks.Count} signs show, while these sound: {string.Join(' ', Loops())}");
                 foreach (var mark in marks) Assert.True(Threats().Any(place => Away(place, mark.Transform.Position - Hud.torpedoUI.Transform.Position) < 0.5f), $"Nothing comes from where {mark} points");
                 return (warned |= marks.Count > 0) && marks.Count == 0;
             }, 15);
-            Assert.Equal((by == enemy, quiet), (warned, Loops()));
+            Assert.Equal((by == enemy, quiet), (warned, Loops().Count()));
         }
 
-        void Send(Seat by)
-        {
-            using var visit = Fight.Enter();
-            var gun = enemy.Body.property.cannons.Find(static gun => gun.type is ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE)!;
-            var shot = new PB_TN_FireCmd { ang = by == Own ? 0 : Geometry.AngleTo(Own.Body.GetPos() - by.Body.GetPos()) };
-            if (ship == Carrier) Fight.Squadrons.Launch(by, shot, gun);
-            else Fight.Torpedoes.Launch(by, shot, gun, Fight.Frame);
-        }
-
-        int Loops() => Game.Stage.Roots.SelectMany(static root => root.AllBelow<SoundSource>()).Count(static sound => sound is { IsPlaying: true, Loop: true });
         static IEnumerable<Vector2> Threats() => Battle.remoteWorld!.torpedosObj.Select(static it => it.GetPos()).Concat(Battle.remoteWorld.planeObjs.Select(static it => it.curPos));
+    }
+
+    [Fact]
+    public void Land_ahead_is_pointed_at_until_the_ship_has_turned_away()
+    {
+        Sail(side: 2);
+        var (sign, from) = (Game.Stage.FindAny<ShowDanger>()!, Own.Body.GetPos());
+        var land = Enumerable.Range(0, 36).Select(i => from + FromBow(i * 10) * 1000)
+            .Select(to => Vector2.Lerp(from, to, XBox2D.FreeShare(from, to, static hit => hit.Tag == XBox2D.NORMAL_WALL_DEF))).MinBy(place => Vector2.Distance(from, place));
+        var way = Vector2.Normalize(land - from);
+        foreach (var turn in turns)
+        {
+            Put(Own, land - way * 35, way);
+            Look(turn);
+            Game.Play(1);
+            Assert.Equal(1, sign.teArrow.Alpha);
+            Assert.InRange(Away(land, sign.teIcon.Transform.Position - sign.teArrow.Transform.Position), 0, 0.3f);
+            Put(Own, land - way * 35, -way);
+            Game.Play(1);
+            Assert.Equal(0, sign.teArrow.Alpha);
+        }
     }
 
     /// <summary>How far a sign points past a place. On the screen up is where the captain looks.</summary>

@@ -1,0 +1,68 @@
+using System.Numerics;
+using Tessarn.Engine.Input;
+using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Tables;
+using Tessarn.Workbench;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Battle;
+
+/// <summary>What runs, flies and floats is seen where it is, and no longer than it is there.</summary>
+public sealed class SightTests : SeaTest
+{
+    [Fact]
+    public void Torpedoes_are_seen_on_their_whole_way_and_tell_whose_they_are()
+    {
+        Sail(side: 2);
+        foreach (var (by, look) in new[] { (Mates[0], "torpedoFriend"), (Enemies[0], "torpedo") })
+        {
+            LayBeside(by, 20, 90);
+            Send(by, Weapon(Enemies.Concat(Mates).First(static seat => seat.Ship.ship_id == Destroyer)));
+            var most = 0;
+            Game.PlayUntil(() =>
+            {
+                var running = Battle.remoteWorld!.torpedosObj;
+                Assert.Equal(running.Count, Seen(look).Count);
+                foreach (var torpedo in running) Assert.Contains(Seen(look), place => Vector2.Distance(place, torpedo.GetPos()) < 8);
+                most = Math.Max(most, running.Count);
+                return most > 0 && running.Count == 0;
+            }, 30);
+            Assert.True(most > 0);
+            Assert.Empty(Seen(look));
+        }
+    }
+
+    [Fact]
+    public void A_salvo_is_seen_to_fly_to_its_target()
+    {
+        Sail(side: 2);
+        var captain = new Captain(Game);
+        LayBeside(Enemies[0], 90);
+        Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(90)), 20));
+        Game.Play(1);
+        Game.Hand.Strike(Key.MouseLeft);
+        var (most, nearest) = (0, 1000f);
+        Game.PlayUntil(() =>
+        {
+            var shells = Seen("Bullet");
+            most = Math.Max(most, shells.Count);
+            foreach (var shell in shells) nearest = MathF.Min(nearest, Vector2.Distance(shell, Enemies[0].Body.GetPos()));
+            return most > 0 && shells.Count == 0;
+        }, 10);
+        Assert.Equal(Own.Body.property.cannons.Where(static gun => gun.type == ShipDB.GUN_CANNON).Sum(static gun => gun.gun_count), most);
+        Assert.InRange(nearest, 0, 15);
+    }
+
+    [Fact]
+    public void A_crate_is_seen_until_somebody_has_taken_it()
+    {
+        Sail(side: 2, DeathmatchMap);
+        var crate = Fight.Crates.Near(Own.Body.GetPos(), 1000)!.Value;
+        Assert.Contains(Seen("Armor"), place => Vector2.Distance(place, crate) < 1);
+        Put(Enemies[0], crate, Vector2.UnitY);
+        Game.Play(1.5f);
+        Assert.DoesNotContain(Seen("Armor"), place => Vector2.Distance(place, crate) < 20);
+    }
+
+    List<Vector2> Seen(string look) => [.. Game.Stage.Roots.Where(it => it.IsActive && it.Name == look + "(Clone)").Select(static it => new Vector2(it.Transform.Position.X, it.Transform.Position.Z))];
+}

@@ -1,3 +1,4 @@
+using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Sound;
@@ -90,6 +91,39 @@ public sealed class SoundTests
         }
     }
 
+    // Of a hum at full loudness in the middle.
+    [Theory]
+    [InlineData(1, 0, 1)]
+    [InlineData(0.5f, 0, 0.5)]
+    [InlineData(0, 0, 0)]
+    [InlineData(1, 10, 1)]
+    [InlineData(1, 255, 0.25)]
+    [InlineData(1, 600, 0)]
+    public async Task What_sounds_follows_its_volume_and_its_place(float volume, float distance, double expected)
+    {
+        var clip = new SoundShelf(content).Find("sounds/warning")!;
+        await clip.Prepare();
+        var stage = new Stage(Clock.Driven(), content);
+        new SceneObject("Ear").Add<Camera>();
+        var source = new SceneObject("Engine").Add<SoundSource>();
+        (source.Clip, source.Loop, source.SpatialBlend) = (clip, true, 1);
+        source.Play();
+        Loudness();
+        var before = Loudness();
+        source.Volume = volume;
+        source.Transform.Position = new(0, 0, distance);
+        stage.Frame(0.1);
+        Loudness();
+        Assert.Equal(expected, Loudness() / before, 0.02);
+
+        float Loudness()
+        {
+            var heard = new float[(int)(clip.Length * Mixer.Rate) * 2];
+            stage.Mixer.Mix(heard);
+            return heard.Max(MathF.Abs);
+        }
+    }
+
     /// <summary>He speaks louder and louder: how loud he is heard tells when he said it.</summary>
     [Fact]
     public void After_a_line_that_stood_still_a_mate_is_heard_as_he_speaks_now_and_says_nothing_twice()
@@ -104,6 +138,14 @@ public sealed class SoundTests
         for (var i = 0; i < 25; i++) { Hear(); Say(1); }
         Assert.InRange(Late(), 0, 0.3);
         for (var i = 0; i < 15; i++) Hear();
+        Assert.Equal(0, Hear() + speech.Loudness);
+        // One who is turned down, and one who has left.
+        Say(10);
+        speech.Volume = 0;
+        Assert.Equal(0, Hear());
+        speech.Volume = 1;
+        Assert.True(Hear() > 0);
+        mixer.Remove(speech);
         Assert.Equal(0, Hear());
 
         double Late() { Say(1); return (said - Hear() / Step) * Bit; }

@@ -164,6 +164,25 @@ public sealed class TemplateTests : IDisposable
         Assert.Equal((0, "new"), (it.Transform.LocalPosition.X, Assert.Single(heard)));
     }
 
+    // How far a panel has faded after each quarter of a second.
+    [Theory]
+    [InlineData("once", "0.5 1 1 1 1 1")]
+    [InlineData("later", "0 0.5 1 1 1 1")]
+    [InlineData("to and fro", "0.5 1 0.5 0 0.5 1")]
+    [InlineData("there and back", "0.5 1 0.5 0 0 0")]
+    public void A_tween_goes_its_way_in_its_time(string way, string expected)
+    {
+        var stage = new Stage(Clock.Driven(), new Content(folder));
+        var it = new SceneObject("it");
+        it.Add<Panel>().Alpha = 0;
+        var tween = TweenAlpha.Begin(it, 0.5f, 1);
+        if (way == "later") tween.Delay = 0.5f;
+        if (way == "to and fro") tween.Repeat = Repeat.PingPong;
+        if (way == "there and back") tween.OnFinished = () => { tween.OnFinished = null; tween.PlayReverse(); };
+        var seen = Enumerable.Range(0, 6).Select(_ => { stage.Frame(0.25); return it.Get<Panel>()!.Alpha; }).ToList();
+        Assert.Equal(expected, string.Join(' ', seen));
+    }
+
     // The calls stand at 0, 0.5 and 1 of a clip that is a second long.
     [Theory]
     [InlineData(0.25, false, "0 0.5 1"), InlineData(0.3, false, "0 0.5 1")]

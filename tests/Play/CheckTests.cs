@@ -17,13 +17,32 @@ public sealed class CheckTests
         ("Prefab/Effects/fighter_1.xml", """kind="\w+""", "kind=\"kite", "there is no model 'kite'"),
         ("TL-Prefabs/AudioPrefab.xml", "mOEList=\"", "mOEList=\"Whistle,", "there is no sound 'sounds/Whistle'"),
         ("Language/zh.json", "{", "{ \"Ahoy\": \"\",", "\"Ahoy\" has an empty text"),
-        ("shipConfig/game.json", "{", "{ \"ahoy\": 1,", "game.json: nothing reads the key \"ahoy\""),
+        ("Language/ar.json", "{", "{ \"Ahoy, {0}\": \"{0}}\",", "\"Ahoy, {0}\" has a brace too many: nothing is filled in"),
+        ("shipConfig/game.json", "{", "{ \"ahoy\": 1,", "game.json: nothing reads /ahoy"),
     ];
 
     public CheckTests() => ClassWide.Reset();
 
     [Fact]
     public void All_content_and_every_screen_are_whole() => Assert.Empty(CheckCommand.Problems(static _ => { }));
+
+    [Theory]
+    [InlineData("Language/en.json", "[{\n\"Ahoy\": \"Ahoy\"\n\"Sail\": \"Sail\"}]", "Language/en.json:3: ")]
+    [InlineData("Kit/Key.xml", "<area>\n  <sprite>\n</area>", "Kit/Key.xml:3: ")]
+    [InlineData("shipConfig/crew.json", """{"7": {}, "7": {}}""", "shipConfig/crew.json: ")]
+    [InlineData("shipConfig/game.json", """{"SHOP": {"EXCHANGE": [{"gem": "450"}]}}""", "shipConfig/game.json: SHOP: EXCHANGE: gem: ")]
+    [InlineData("shipConfig/game.json", """{"SHOP": {"EXCHANGE": [{"gem": 4.5}]}}""", "shipConfig/game.json: /SHOP/EXCHANGE/0/gem is read as 4, not as 4.5")]
+    public void A_file_that_the_game_reads_otherwise_than_it_is_written_is_named_with_the_place(string file, string text, string told)
+    {
+        var folder = Directory.CreateTempSubdirectory("tessarn-");
+        try
+        {
+            folder.CreateSubdirectory(Path.GetDirectoryName(file)!);
+            File.WriteAllText(Path.Combine(folder.FullName, file), text);
+            Assert.Contains(ReadCheck.Run(new(folder.FullName)), fault => fault.StartsWith(told, StringComparison.Ordinal));
+        }
+        finally { folder.Delete(recursive: true); }
+    }
 
     [Fact]
     public void Whoever_changes_content_is_told_what_no_player_could_touch_see_hear_or_read()

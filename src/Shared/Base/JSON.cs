@@ -121,7 +121,9 @@ public static class JSON
         if (value.ValueKind != JsonValueKind.Object) throw Mismatch(value, type);
         var record = Activator.CreateInstance(type)!;
         foreach (var member in value.EnumerateObject())
-            if (shape.ByName.TryGetValue(member.Name, out var field)) field.SetValue(record, Decode(member.Value, field.FieldType, digitTexts));
+            if (shape.ByName.TryGetValue(member.Name, out var field))
+                try { field.SetValue(record, Decode(member.Value, field.FieldType, digitTexts)); }
+                catch (JsonException fault) { throw new JsonException($"{member.Name}: {fault.Message}", fault); }
         return record;
     }
 

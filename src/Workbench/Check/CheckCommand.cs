@@ -21,7 +21,15 @@ static class CheckCommand
     /// <param name="only">The files and screens that matter, by their last names; null for all.</param>
     public static List<string> Problems(Action<string> tell, Content? content = null, ISet<string>? only = null)
     {
-        using var sample = new SampleGame("rich", content: content ??= Content.Default());
+        content ??= Content.Default();
+        var unread = ReadCheck.Run(content);
+        try { return [.. unread, .. Played(tell, content, only)]; }
+        catch (Exception) when (unread.Count > 0) { return unread; }
+    }
+
+    static IEnumerable<string> Played(Action<string> tell, Content content, ISet<string>? only)
+    {
+        using var sample = new SampleGame("rich", content: content);
         var game = sample.Game;
         var files = new FileCheck(game.Stage);
         files.Run(only);
@@ -31,7 +39,7 @@ static class CheckCommand
         var texts = new TextCheck(content);
         texts.Run();
         new ScreenCheck(game, texts, tell).Run(only);
-        return [.. game.Faults.Select(FirstLines).Distinct().Order(StringComparer.Ordinal)];
+        return game.Faults.Select(FirstLines).Distinct().Order(StringComparer.Ordinal).ToList();
     }
 
     /// <summary>What happened and where; the rest of the way there tells an author nothing.</summary>

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using System.Xml;
 using System.Xml.Linq;
 using SkiaSharp;
@@ -29,9 +28,6 @@ sealed class FileCheck(Stage stage)
         {
             switch (Path.GetExtension(file))
             {
-                case ".json":
-                    using (JsonDocument.Parse(File.ReadAllText(path))) { }
-                    break;
                 case ".svg":
                     CheckReferences(file);
                     break;
@@ -61,7 +57,7 @@ sealed class FileCheck(Stage stage)
                     break;
             }
         }
-        catch (Exception fault) when (fault is JsonException or XmlException) { Tell(file, fault.Message); }
+        catch (XmlException) { /* Told by ReadCheck. */ }
     }
 
     static IEnumerable<string> SoundsOf(XAttribute attribute)

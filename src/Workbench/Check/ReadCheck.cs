@@ -1,0 +1,61 @@
+using System.Text.Json;
+using System.Xml;
+using System.Xml.Linq;
+using Tessarn.Engine.Resources;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
+
+namespace Tessarn.Workbench.Check;
+
+/// <summary>Reads tables, texts and templates ahead of the game, which doesn't start without them, and skips what it doesn't know.</summary>
+static class ReadCheck
+{
+    static readonly Dictionary<string, Func<string, object>> tables = new()
+    {
+        ["shipConfig/game.json"] = JSON.toClass<GameBase>,
+        ["shipConfig/shipOutsideConfig.json"] = JSON.toClass<ShipOutside>,
+        ["shipConfig/newShip.json"] = JSON.toClass<List<ShipBasePro>>,
+        ["shipConfig/mapConfig.json"] = JSON.toClass<Dictionary<string, List<MapInfo>>>,
+        ["shipConfig/crew.json"] = JSON.toClass<Dictionary<string, CrewArchives>>,
+        ["shipConfig/pass.json"] = JSON.toClass<List<PassReward>>,
+        ["shipConfig/notices.json"] = JSON.toClass<Notices.Board>,
+    };
+
+    public static List<string> Run(Content content) =>
+    [
+        .. tables.Keys.Where(table => !content.Files.Contains(table)).Select(static table => $"{table}: the game doesn't start without it"),
+        .. content.Files.Order(StringComparer.Ordinal).SelectMany(file => Faults(file, Path.Combine(content.Folder, file))).Select(static fault => fault.ToString()),
+    ];
+
+    static IEnumerable<Template.Problem> Faults(string file, string path)
+    {
+        var isTable = file.EndsWith(".json", StringComparison.Ordinal);
+        if (!isTable && Path.GetExtension(file) is not (".xml" or ".svg")) return [];
+        var text = File.ReadAllText(path);
+        if (text.Contains('\uFFFD')) return [new(file, text[..text.IndexOf('\uFFFD')].Count(static letter => letter == '\n') + 1, "some letters are lost: it isn't stored as UTF-8")];
+        try
+        {
+            if (!isTable)
+            {
+                XDocument.Parse(text);
+                return [];
+            }
+            using var written = JsonDocument.Parse(text, new() { AllowDuplicateProperties = false });
+            var read = file.StartsWith("Language/", StringComparison.Ordinal) ? JSON.toClass<List<Dictionary<string, string>>> : tables.GetValueOrDefault(file);
+            return read == null ? [] : [.. Lost("", written.RootElement, JSON.Load(JSON.Dump(read(text))).Element).Select(lost => new Template.Problem(file, 0, lost))];
+        }
+        catch (JsonException fault) { return [new(file, (int)(fault.LineNumber ?? -1) + 1, fault.Message)]; }
+        catch (XmlException fault) { return [new(file, fault.LineNumber, fault.Message)]; }
+    }
+
+    /// <summary>What lacks, or is another number, when a table that was read is written again.</summary>
+    static IEnumerable<string> Lost(string place, JsonElement written, JsonElement known) => written.ValueKind switch
+    {
+        JsonValueKind.Array => written.EnumerateArray().Zip(known.EnumerateArray()).SelectMany((pair, i) => Lost($"{place}/{i}", pair.First, pair.Second)),
+        JsonValueKind.Object => written.EnumerateObject().SelectMany(member =>
+            known.TryGetProperty(member.Name, out var value) ? Lost($"{place}/{member.Name}", member.Value, value) : [$"nothing reads {place}/{member.Name}"]),
+        JsonValueKind.Number when known.ValueKind == JsonValueKind.Number && (float)written.GetDouble() != (float)known.GetDouble() => [$"{place} is read as {known}, not as {written}"],
+        _ => [],
+    };
+}

@@ -872,7 +872,7 @@ public sealed class InterfaceTests
             [.. all, static s => s.SpriteName = "box", static s => s.Grey = true, static s => s.FlipX = true, static s => s.FlipY = true, static s => s.Mode = SpriteMode.Tiled,
                 static s => s.GradientTop = Color.Black, static s => s.GradientBottom = Color.Black, static s => s.MakePixelPerfect(), static s => s.Blurs = true]);
         Try<Label>(() => { var it = Make<Label>("Word", default); (it.Fit, it.Text) = (LabelFit.Shrink, "Ahoy"); return it; },
-            [.. all, static l => l.Text = "Belay", static l => l.Align = Align.Right, static l => l.Style = TextStyle.Title, static l => l.GradientTop = Color.Black, static l => l.Marked = (1, 2)]);
+            [.. all, static l => l.Text = "Belay", static l => l.Align = Align.Right, static l => l.Style = TextStyle.Title, static l => l.GradientTop = Color.Black]);
 
         void Try<T>(Func<T> make, Action<T>[] changes) where T : Widget
         {

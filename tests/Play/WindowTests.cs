@@ -15,7 +15,7 @@ namespace Tessarn.Tests.Play;
 /// <summary>What hands and the desktop do to a window reaches the game.</summary>
 public sealed class WindowTests
 {
-    const nint Escape = 0xff1b, F11 = 0xffc8;
+    const nint Escape = 0xff1b, F11 = 0xffc8, Alt = 0xffe9, Enter = 0xff0d, PadEnter = 0xff8d, PadSeven = 0xffb7;
     static readonly TimeSpan patience = TimeSpan.FromMinutes(1);
 
     readonly VirtualScreen screen = new();
@@ -23,7 +23,7 @@ public sealed class WindowTests
     Stage stage = null!;
     nint window;
 
-    /// <summary>Plays in a window that one large button fills, until the steps are over or one of them fails.</summary>
+    /// <summary>Plays in a window that one large button fills, and closes it as a player does when the steps are over.</summary>
     void Play(IEnumerator<Wait> steps)
     {
         Environment.SetEnvironmentVariable("DISPLAY", screen.Name);
@@ -43,7 +43,7 @@ public sealed class WindowTests
             opened.Run();
         }
         if (fault != null) throw new InvalidOperationException(fault.Message, fault);
-        Assert.Equal("end", heard.LastOrDefault());
+        Assert.Equal(["end", "quits"], heard.TakeLast(2));
 
         IEnumerator<Wait> Steps()
         {
@@ -51,7 +51,8 @@ public sealed class WindowTests
             heard.Clear();
             while (steps.MoveNext()) yield return steps.Current;
             heard.Add("end");
-            stage.Platform.Quit();
+            screen.RequestClose(window);
+            yield return Until(static () => false, "The window doesn't close");
         }
     }
 
@@ -89,6 +90,7 @@ public sealed class WindowTests
     sealed class Ear(List<string> heard) : Component, ITouchTarget, IKeyTarget
     {
         void ITouchTarget.Pressed(Touch touch) => heard.Add(FormattableString.Invariant($"press {touch.Id} at {touch.Position.X},{touch.Position.Y}"));
+        void ITouchTarget.Dragged(Touch touch) => heard.Add(FormattableString.Invariant($"drag to {touch.Position.X},{touch.Position.Y}"));
         void ITouchTarget.Released(Touch touch) => heard.Add("release " + touch.Id);
         void ITouchTarget.Clicked(Touch touch) => heard.Add("click " + touch.Id);
         bool ITouchTarget.Scrolled(float steps) { heard.Add("wheel " + steps); return true; }
@@ -96,6 +98,7 @@ public sealed class WindowTests
         bool IKeyTarget.KeyUp(Key key) { heard.Add(key + " up"); return true; }
         bool IKeyTarget.Typed(char letter) { heard.Add("typed " + letter); return true; }
         protected override void Paused(bool paused) => heard.Add(paused ? "paused" : "goes on");
+        protected override void Quitting() => heard.Add("quits");
     }
 
     [Fact]
@@ -135,6 +138,8 @@ public sealed class WindowTests
             yield return Hear("press 0 at 300,520");
             for (var i = 0; i < 20; i++) yield return Wait.NextFrame;
             Expect("press 0 at 300,520");
+            screen.Move(40, 0);
+            yield return Hear("drag to 340,520");
             // The battle takes the mouse: from now on its buttons are keys, and its way turns the view.
             stage.Platform.HoldsMouse = true;
             yield return Hear("release 0");
@@ -151,47 +156,54 @@ public sealed class WindowTests
                 var turned = Vector2.Zero;
                 screen.Move(30, -20);
                 yield return Until(() => (turned += stage.Pointers.Turned) != default, "The view doesn't turn");
-                for (var i = 0; i < 20; i++) yield return Wait.NextFrame;
+                for (var i = 0; i < 20; i++, turned += stage.Pointers.Turned) yield return Wait.NextFrame;
                 Assert.Equal((new(30, 20), true), (turned, stage.Keyboard.IsHeld(Key.MouseLeft)));
                 if (isFreed) stage.Platform.HoldsMouse = false;
                 else screen.Focus(0);
                 yield return Hear("MouseLeft up");
+                yield return Until(() => !Raylib.IsCursorHidden(), "The pointer doesn't come back");
                 screen.Release(MouseButton.Left);
             }
         }
     }
 
     [Fact]
-    public void Keys_are_the_game_s_own_but_F11_which_fills_the_screen_and_gives_the_window_back()
+    public void Keys_are_the_game_s_own_but_F11_and_Alt_with_Enter_which_fill_the_screen_and_give_the_window_back()
     {
         Play(Steps());
 
         IEnumerator<Wait> Steps()
         {
-            screen.Press(Escape);
-            screen.Release(Escape);
-            yield return Hear("Escape up");
+            foreach (var (key, told) in new[] { (Escape, "Escape"), (PadEnter, "Enter"), (PadSeven, "D7") })
+            {
+                screen.Press(key);
+                screen.Release(key);
+                yield return Hear(told + " up");
+                Expect($"{told} down, {told} up");
+            }
             screen.Press('w');
             yield return Hear("W again");
             Assert.True(stage.Keyboard.IsHeld(Key.W));
             screen.Release('w');
             yield return Hear("W up");
             // A busy machine hears more than one of the letters that a held key writes.
-            Assert.Equal("Escape down, Escape up, W down, typed w, W again, W up", string.Join(", ", heard.Distinct()));
+            Assert.Equal("W down, typed w, W again, W up", string.Join(", ", heard.Distinct()));
             heard.Clear();
-            foreach (var (fills, height) in new[] { (true, 800), (false, 720) })
+            foreach (var (keys, fills, height) in new[] { (new[] { F11 }, true, 800), ([Alt, Enter], false, 720) })
             {
-                screen.Press(F11);
-                screen.Release(F11);
+                foreach (var key in keys) screen.Press(key);
+                foreach (var key in keys) screen.Release(key);
                 yield return Until(() => screen.WantsToFill() == fills, "F11 doesn't change the window");
                 screen.Put(window, 1280, height);
                 yield return Until(() => stage.Display.Height == height, "The picture doesn't fit the window");
             }
+            Assert.DoesNotContain("Enter down", heard);
             screen.Minimize(window, true);
             yield return Hear("paused");
             screen.Minimize(window, false);
             yield return Hear("goes on");
-            Expect("paused, goes on");
+            stage.Platform.Clipboard = "Ahoy";
+            Assert.Equal("Ahoy", stage.Platform.Clipboard);
         }
     }
 

@@ -862,7 +862,7 @@ public sealed class InterfaceTests
     [Fact]
     public void What_is_changed_looks_as_if_it_had_been_made_so()
     {
-        Draw("""<g id="dot" width="8" height="8"/><g id="box" width="20" height="20" data-slice="2,2,2,2"/>""");
+        Draw("""<g id="dot" width="8" height="8"/><g id="white" width="8" height="8"/><g id="box" width="20" height="20" data-slice="2,2,2,2"/>""");
         Action<Widget>[] all =
         [
             static w => w.Color = Color.Black, static w => w.Alpha = 0.5f, static w => w.Size = new(30), static w => w.Pivot = default, static w => w.Enabled = false,
@@ -872,7 +872,7 @@ public sealed class InterfaceTests
             [.. all, static s => s.SpriteName = "box", static s => s.Grey = true, static s => s.FlipX = true, static s => s.FlipY = true, static s => s.Mode = SpriteMode.Tiled,
                 static s => s.GradientTop = Color.Black, static s => s.GradientBottom = Color.Black, static s => s.MakePixelPerfect(), static s => s.Blurs = true]);
         Try<Label>(() => { var it = Make<Label>("Word", default); (it.Fit, it.Text) = (LabelFit.Shrink, "Ahoy"); return it; },
-            [.. all, static l => l.Text = "Belay", static l => l.Align = Align.Right, static l => l.Style = TextStyle.Title, static l => l.GradientTop = Color.Black]);
+            [.. all, static l => l.Text = "Belay", static l => l.Align = Align.Right, static l => l.Style = TextStyle.Title, static l => l.GradientTop = Color.Black, static l => l.Marked = (1, 2)]);
 
         void Try<T>(Func<T> make, Action<T>[] changes) where T : Widget
         {

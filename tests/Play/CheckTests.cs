@@ -31,14 +31,17 @@ public sealed class CheckTests
     [InlineData("Kit/Key.xml", "<area>\n  <sprite>\n</area>", "Kit/Key.xml:3: ")]
     [InlineData("shipConfig/crew.json", """{"7": {}, "7": {}}""", "shipConfig/crew.json: ")]
     [InlineData("shipConfig/game.json", """{"SHOP": {"EXCHANGE": [{"gem": "450"}]}}""", "shipConfig/game.json: SHOP: EXCHANGE: gem: ")]
+    [InlineData("shipConfig/newShip.json", """[{"name": "Anvil", "guns": [{"name": "Turret1", "pos": [1, 2]}]}]""", "shipConfig/newShip.json: Anvil: Turret1 takes three numbers for pos")]
+    [InlineData("settings.json", """{"versionServer": {}}""", "settings.json: nothing reads /versionServer")]
     [InlineData("shipConfig/game.json", """{"SHOP": {"EXCHANGE": [{"gem": 4.5}]}}""", "shipConfig/game.json: /SHOP/EXCHANGE/0/gem is read as 4, not as 4.5")]
     public void A_file_that_the_game_reads_otherwise_than_it_is_written_is_named_with_the_place(string file, string text, string told)
     {
         var folder = Directory.CreateTempSubdirectory("tessarn-");
         try
         {
-            folder.CreateSubdirectory(Path.GetDirectoryName(file)!);
-            File.WriteAllText(Path.Combine(folder.FullName, file), text);
+            var path = Path.Combine(folder.FullName, file);
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            File.WriteAllText(path, text);
             Assert.Contains(ReadCheck.Run(new(folder.FullName)), fault => fault.StartsWith(told, StringComparison.Ordinal));
         }
         finally { folder.Delete(recursive: true); }

@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Xml;
 using System.Xml.Linq;
 using Tessarn.Engine.Resources;
+using Tessarn.Game.Services;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
@@ -15,7 +16,7 @@ static class ReadCheck
     {
         ["shipConfig/game.json"] = JSON.toClass<GameBase>,
         ["shipConfig/shipOutsideConfig.json"] = JSON.toClass<ShipOutside>,
-        ["shipConfig/newShip.json"] = JSON.toClass<List<ShipBasePro>>,
+        ["shipConfig/newShip.json"] = Ships,
         ["shipConfig/mapConfig.json"] = JSON.toClass<Dictionary<string, List<MapInfo>>>,
         ["shipConfig/crew.json"] = JSON.toClass<Dictionary<string, CrewArchives>>,
         ["shipConfig/pass.json"] = JSON.toClass<List<PassReward>>,
@@ -42,11 +43,25 @@ static class ReadCheck
                 return [];
             }
             using var written = JsonDocument.Parse(text, new() { AllowDuplicateProperties = false });
-            var read = file.StartsWith("Language/", StringComparison.Ordinal) ? JSON.toClass<List<Dictionary<string, string>>> : tables.GetValueOrDefault(file);
+            Func<string, object>? read = file == "settings.json" ? JSON.toClass<LaunchSettings>
+                : file.StartsWith("Language/", StringComparison.Ordinal) ? JSON.toClass<List<Dictionary<string, string>>> : tables.GetValueOrDefault(file);
             return read == null ? [] : [.. Lost("", written.RootElement, JSON.Load(JSON.Dump(read(text))).Element).Select(lost => new Template.Problem(file, 0, lost))];
         }
         catch (JsonException fault) { return [new(file, (int)(fault.LineNumber ?? -1) + 1, fault.Message)]; }
         catch (XmlException fault) { return [new(file, fault.LineNumber, fault.Message)]; }
+    }
+
+    static List<ShipBasePro> Ships(string text)
+    {
+        var ships = JSON.toClass<List<ShipBasePro>>(text);
+        foreach (var ship in ships)
+            foreach (var gun in ship.guns)
+                try { gun.Init(); }
+                catch (Exception fault) when (fault is ArgumentOutOfRangeException or IndexOutOfRangeException)
+                {
+                    throw new JsonException($"{ship.name}: {gun.name} takes three numbers for pos and muzzle_pos, and pairs for rotate and range", fault);
+                }
+        return ships;
     }
 
     /// <summary>What lacks, or is another number, when a table that was read is written again.</summary>

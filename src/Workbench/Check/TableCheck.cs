@@ -91,8 +91,13 @@ public sealed class TableCheck
         Need(ship.guns.Select(static g => g.id).Distinct().Count() == ship.guns.Count, $"{ship.name}: two mounts share an id");
         Need(ship.guns.Select(static g => g.name).Distinct().Count() == ship.guns.Count, $"{ship.name}: two mounts share a name");
         foreach (var gun in ship.guns)
+        {
+            Need(gun.type is ShipDB.GUN_CANNON or ShipDB.GUN_SUB or ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE or ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE, $"{ship.name}: {gun.name} is a \"{gun.type}\", which there isn't");
             foreach (var arc in gun.ranges)
                 Need(MathF.Abs(MathF.IEEERemainder(arc.X - gun.default_ang, 360)) <= gun.limit_rot, $"{ship.name}: {gun.name} cannot turn to its arc at {arc.X}°");
+        }
+        foreach (var skill in new[] { ship.weapon.first, ship.weapon.second, ship.weapon.third })
+            Need(skill is "" or ShipDB.SKILL_CANNON or ShipDB.SKILL_SUB or ShipDB.SKILL_TORPEDO or ShipDB.SKILL_PLANE_NEAR or ShipDB.SKILL_PLANE_FAR or ShipDB.SKILL_DIVE, $"{ship.name}: there is no skill \"{skill}\"");
         foreach (var (skill, gun) in new[]
         {
             (ShipDB.SKILL_CANNON, ShipDB.GUN_CANNON), (ShipDB.SKILL_SUB, ShipDB.GUN_SUB), (ShipDB.SKILL_TORPEDO, ShipDB.GUN_TORPEDO),
@@ -111,7 +116,7 @@ public sealed class TableCheck
         Need(ShipDB.GetMapInfo(0)?.mode == "Training", "Map 0 must be the training map");
         foreach (var map in ShipDB.maps)
         {
-            foreach (var part in new[] { $"Scenes/battelSea_{map.id}", "mapSVG/" + map.svg, ResourceLoader.MINIMAP_PATH + map.minimap })
+            foreach (var part in new[] { $"Scenes/battelSea_{map.id}", "mapSVG/" + map.svg, ResourceLoader.MINIMAP_PATH + map.minimap, $"{ResourceLoader.MINIMAPST_PATH}{map.minimap}_1", $"{ResourceLoader.MINIMAPST_PATH}{map.minimap}_2" })
                 Need(ResourceLoader.Has(part), $"Map {map.id}: there is no {part}");
             Need(map.minimaprot.Length == 2 && map.minimapSize.Length == 4, $"Map {map.id}: minimaprot takes two flags, minimapSize four numbers");
             Need(map.minimapSize.Length < 4 || map.minimapSize[3] >= 400, $"Map {map.id}: a sea under 400 units locks the replay camera");

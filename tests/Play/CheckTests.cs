@@ -10,6 +10,7 @@ public sealed class CheckTests
     /// <summary>What people who change content get wrong, and what they are told.</summary>
     static readonly (string File, string Part, string Slip, string Told)[] slips =
     [
+        ("RerodeviPrefab/BottomMenu.xml", """(?<=name="BtnLegion".*pos=")[^"]*""", "0,-5000", "/BtnLegion can't be touched: it lies off the screen"),
         ("RerodeviPrefab/PopCrewConfirm.xml", """(?<=name="BtnConfirm".*pos=")[^"]*""", "5000,0", "/BtnConfirm can't be touched: it lies off the screen"),
         ("RerodeviPrefab/PopChangeName.xml", """(?<=name="BtnRegion"[^>]*>\s*)<BoxCollider/>""", "", "/BtnRegion can't be touched: it has no collider"),
         ("RerodeviPrefab/PopShipReset.xml", """depth="\d+""", "depth=\"1", "/BtnBattle can be touched behind Outside/UI Root/Lobby/PopShipReset(Clone)"),

@@ -30,6 +30,7 @@ sealed class ScreenCheck(DrivenGame game, TextCheck texts, Action<string> tell)
     {
         game.Play(Settled);
         Look(Stage.Roots);
+        CheckReach(0, null);
         foreach (var (name, open) in Open.All)
         {
             if (only?.Contains(name) == false) continue;

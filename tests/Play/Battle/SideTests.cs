@@ -143,7 +143,10 @@ public sealed class SideTests : SeaTest
         // The last one to whose end he has helped.
         Assert.Equal(enemies[isWon ? 4 : 1].User.nickname, Hud.killPanel.killName.Text);
         foreach (var ship in Battle.remoteWorld!.ships)
-            Assert.Equal((ship.property.nickName, ship.IsDead() ? 0 : ship.GetCurrentHp()), (ship.property.nickName, ((ViewShipObj)ship.viewObj!).shipUI!.lifeBar.curLife));
+        {
+            var plate = ((ViewShipObj)ship.viewObj!).shipUI!;
+            Assert.Equal((ship.property.nickName, ship.IsDead() ? 0 : ship.GetCurrentHp()), (ship.property.nickName, plate.lifeBar.curLife));
+        }
         Strike(enemies[1], own);
         Game.Play(1);
         Assert.Contains(enemies[1].User.nickname, Hud.sunkBy.Text);
@@ -183,6 +186,9 @@ public sealed class SideTests : SeaTest
         Assert.True(Vector2.Dot(way, ahead) > 3 && ahead.Y * turned.X - ahead.X * turned.Y > 0.05f, $"{way} {ahead} {turned}");
         Assert.True(Battle.camFllow.curRotAngle > view + 0.1f);
         Assert.Equal(0, Camera.Main!.Grey);
+        // Who was sunk is back, and whoever is afloat is seen.
+        Assert.All(Battle.remoteWorld!.ships, static ship => Assert.True(ship.IsDead() || ((ViewShipObj)ship.viewObj!).shipTrans.Object.IsActive, ship.property.nickName));
+        Assert.Equal((Own.Body.GetCaptainLevel(), true), (Hud.playerUI!.Level, Hud.playerUI.Level > 1));
         Assert.NotEmpty(Fight.Gunnery.Reloading(Own, Fight.Frame));
     }
 

@@ -23,6 +23,8 @@ public sealed class TriggerTests : SeaTest
         // Nobody shoots the aircraft down.
         foreach (var seat in Enemies) seat.Ship.df = 0;
         var (own, weapon, captain) = (Own, ShipDB.pros[ship].weapon, new Captain(Game));
+        // Submarines would dive.
+        var enemies = Enemies.FindAll(static seat => !seat.Body.CheckHasDiveSkill());
         foreach (var (i, skill) in new[] { weapon.first, weapon.second, weapon.third }.Index())
         {
             if (skill == ShipDB.SKILL_DIVE) continue;
@@ -33,19 +35,23 @@ public sealed class TriggerTests : SeaTest
                 ShipDB.SKILL_SUB => (ShipDB.GUN_SUB, "SubGun"),
                 _ => (ShipDB.GUN_PLANE, "Plane"),
             };
-            LayBeside(Enemies[i], ship == Narwhal ? 0 : 70);
-            Assert.True(Game.PlayUntil(() => captain.LookAt(Enemies[i].Body.GetPos() - own.Body.GetPos()) && Battle.viWorld.IsEnemyShipLocked, 20));
+            // Only some of the main guns bear so far ahead.
+            var bearing = ship == Narwhal ? 0 : type == ShipDB.GUN_CANNON ? 20 : 70;
+            LayBeside(enemies[i], bearing);
+            Assert.True(Game.PlayUntil(() => captain.LookAt(enemies[i].Body.GetPos() - own.Body.GetPos()) && Aimed().Contains(enemies[i].User.nickname), 20));
             Assert.True(Game.PlayUntil(() => Reloading().Count == 0, 60));
             Game.Play(0.3f);
             Assert.Empty(Shown());
+            var bright = Hud.playerUI!.guns.Count(cell => cell.full is { Enabled: true, SpriteName: "cannon_ready" });
             var (dealt, told) = (own.Tally.Damage, new Dictionary<string, string>());
             Game.Stage.Keyboard.Press(triggers[i]);
-            Game.Play(0.6f);
+            Game.Play(type == ShipDB.GUN_SUB ? 1 : 0.6f);
             Game.Stage.Keyboard.Release(triggers[i]);
             Game.Play(0.3f);
-            var mounts = own.Body.property.cannons.FindAll(gun => gun.type == type).Count;
+            var mounts = own.Body.property.cannons.Count(gun => gun.type == type && gun.Bears(bearing));
             var left = Reloading();
             Assert.Equal((skill, type == ShipDB.GUN_CANNON ? mounts : type == ShipDB.GUN_SUB ? 0 : 1), (skill, left.Count));
+            if (type == ShipDB.GUN_CANNON) Assert.Equal((mounts, "norGun_notFire"), (bright, ((PlayerController)Battle.pc).firstSkillBtn!.bg.SpriteName));
             Assert.Equal(left, Shown(), static (server, shown) => Math.Abs(server - shown) <= 1);
             Game.PlayUntil(() =>
             {
@@ -54,13 +60,15 @@ public sealed class TriggerTests : SeaTest
                 return told.Count > 0 && lines.Count == 0;
             }, 12);
             Assert.Equal([new(line, (own.Tally.Damage - dealt).ToString("N0"))], told);
+            LayBeside(enemies[i], 180, 250);
         }
         foreach (var (trigger, bearing, why) in Refusals(ship))
         {
+            LayBeside(enemies[0], bearing);
             Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(bearing)), 20));
             Game.Play(3);
             var hint = "";
-            for (var i = 0; i < 6 && hint == ""; i++) hint = Refusal(trigger);
+            for (var i = 0; i < 6 && hint != why; i++) hint = Refusal(trigger);
             Assert.Equal(why, hint);
         }
 
@@ -128,25 +136,25 @@ public sealed class TriggerTests : SeaTest
         Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(0)), 20));
         Game.Play(1);
         Assert.DoesNotContain(Mates[0].User.nickname, Aimed());
-
-        static IEnumerable<string> Aimed() => Battle.remoteWorld!.ships.Where(static ship => ((ViewShipObj)ship.viewObj!).shipUI is { isFront: true }).Select(static ship => ship.property.nickName);
     }
 
     [Fact]
-    public void A_submarine_dives_and_rises_at_its_button_and_knows_its_air_and_who_hears_it()
+    public void A_submarine_dives_and_rises_at_its_button_and_knows_its_air_and_others_who_are_near()
     {
         Sail(side: 1, DeathmatchMap, Narwhal);
-        var (ship, air, enemy) = (Own.Body, ((PlayerController)Battle.pc).oxygenFore!, Enemies[0]);
+        var (ship, air, enemy) = (Own.Body, ((PlayerController)Battle.pc).oxygenFore!, Enemies.Find(static seat => seat.Body.CheckHasDiveSkill())!);
+        var plate = ((ViewShipObj)Battle.remoteWorld!.GetShipById(enemy.Id)!.viewObj!).shipUI!.Object;
         LayBeside(enemy, 90, 200);
-        foreach (var seat in Enemies.Skip(1)) Strike(Own, seat);
+        foreach (var seat in Enemies) if (seat != enemy) Strike(Own, seat);
         Assert.Equal(1, air.FillAmount);
         Game.Hand.Strike(Key.MouseRight);
+        using (Fight.Enter()) Fight.Depths.Order(enemy, true);
         Game.Play(5);
-        Assert.Equal((true, false), (ship.IsSubmerged, Hud.detectedHint.Active));
+        Assert.Equal((true, false, false), (ship.IsSubmerged, Hud.detectedHint.Active, plate.IsActive));
         Assert.Equal("Diving cannot use turrets", Refusal(Key.Space));
         LayBeside(enemy, 90, 20);
         Game.Play(1);
-        Assert.True(Hud.detectedHint.Active);
+        Assert.Equal((true, true), (Hud.detectedHint.Active, plate.IsActive));
         var left = air.FillAmount;
         Assert.InRange(left, 0.1f, 0.95f);
 
@@ -180,6 +188,8 @@ public sealed class TriggerTests : SeaTest
 
         static int Turn() => Math.Sign(Battle.pc.GetUserCmd(Battle.remoteWorld!.selfShip, 0)!.turn);
     }
+
+    static IEnumerable<string> Aimed() => Battle.remoteWorld!.ships.Where(static ship => ((ViewShipObj)ship.viewObj!).shipUI is { isFront: true }).Select(static ship => ship.property.nickName);
 
     /// <summary>What the captain reads when he presses a button; empty if it does its work.</summary>
     string Refusal(Key trigger)

@@ -1,10 +1,13 @@
+using System.Collections;
 using System.Numerics;
+using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Http;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Engine.Tweens;
+using Tessarn.Game.Battle.World.Effects;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Engine;
@@ -223,6 +226,48 @@ public class StageTests
                 stage.Frame(0.01);
                 Assert.Equal(isShown ? "a step, a late" : "", string.Join(", ", heard));
             }
+    }
+
+    [Fact]
+    public void What_has_left_the_sea_is_no_longer_drawn_and_what_comes_back_draws_no_line_from_its_old_place()
+    {
+        var torpedo = new SceneObject("Torpedo");
+        var (trail, wash) = (torpedo.Add<Trail>(), torpedo.Add<Wash>());
+        foreach (var part in (Component[])[new Model(), new Waterline(), new SeaMark(), new Smoke()]) torpedo.Add(part);
+        foreach (var from in new[] { 0, 1000 })
+        {
+            torpedo.Active = false;
+            torpedo.Transform.Position = new(0, 0, from);
+            torpedo.Active = true;
+            for (var i = 0; i < 10; i++, torpedo.Transform.Position += new Vector3(0, 0, 5)) stage.Frame(0.1);
+            Assert.Equal((from, from + 50), (trail.Ends.Tail.Y, trail.Ends.Head.Y));
+            Assert.InRange(wash.Path.Min(static place => place.Y), from - 7 * wash.Length, from);
+        }
+        var drawn = typeof(Scenery).GetProperties().Where(static list => list.Name != nameof(Scenery.Islands)).Select(list => list.GetValue(stage.Scenery)).OfType<ICollection>().ToList();
+        Assert.All(drawn, static list => Assert.Single(list));
+        torpedo.Destroy();
+        stage.Frame(0.1);
+        Assert.All(drawn, Assert.Empty);
+    }
+
+    [Fact]
+    public void Smoke_comes_until_it_is_stopped_then_fades_and_is_gone_at_once_when_it_is_hidden()
+    {
+        var smoke = (Smoke)new SceneObject("Funnel").Add(new Smoke { IsLooping = true });
+        Assert.Equal((true, true), After(60));
+        smoke.Stop();
+        Assert.Equal((false, true), After(0.1));
+        Assert.Equal((false, false), After(60));
+        smoke.Object.Restart();
+        Assert.Equal((true, true), After(60));
+        smoke.Object.Active = false;
+        Assert.Equal((false, false), After(0));
+
+        (bool, bool) After(double seconds)
+        {
+            for (; seconds > 0; seconds -= 0.1) stage.Frame(0.1);
+            return (smoke.IsPlaying, smoke.IsAlive);
+        }
     }
 
     [Fact]

@@ -39,4 +39,35 @@ public sealed class HttpTests
             return line;
         }
     }
+
+    [Fact]
+    public void A_server_gets_all_that_is_sent_and_knows_the_game_again()
+    {
+        using var stage = new Stage(Clock.Driven(), new Content("none"));
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+        var asked = new List<string>();
+        _ = Answer();
+        for (var i = 0; i < 2; i++)
+        {
+            var request = new HttpRequest($"http://{server.LocalEndpoint}/") { Body = "Ahoy"u8.ToArray(), ContentType = "text/hail", Header = ("Key", "7") }.Send();
+            stage.Frame(0.1);
+            Assert.Equal(HttpState.Finished, request.State);
+            Assert.All(["POST / ", "Content-Type: text/hail\r\n", "Key: 7\r\n"], line => Assert.Contains(line, asked[i]));
+        }
+        Assert.Equal([false, true], asked.Select(static text => text.Contains("ship=Wren")));
+        Assert.Contains("ship=Wren", HttpRequest.CookiesFor(new($"http://{server.LocalEndpoint}/")));
+
+        async Task Answer()
+        {
+            while (true)
+            {
+                using var line = await server.AcceptSocketAsync();
+                var (text, part, size) = ("", new byte[1000], 1);
+                for (; size > 0 && !text.EndsWith("Ahoy"); text += Encoding.ASCII.GetString(part, 0, size)) size = await line.ReceiveAsync(part);
+                asked.Add(text);
+                await line.SendAsync("HTTP/1.1 200 OK\r\nSet-Cookie: ship=Wren\r\nConnection: close\r\nContent-Length: 0\r\n\r\n"u8.ToArray());
+            }
+        }
+    }
 }

@@ -104,17 +104,20 @@ public sealed class SoundTests
         var clip = new SoundShelf(content).Find("sounds/warning")!;
         await clip.Prepare();
         var stage = new Stage(Clock.Driven(), content);
+        var before = new SceneObject("View that is switched off");
+        before.Add<Camera>();
+        (before.Transform.Position, before.Active) = (new(9999), false);
         new SceneObject("Ear").Add<Camera>();
         var source = new SceneObject("Engine").Add<SoundSource>();
         (source.Clip, source.Loop, source.SpatialBlend) = (clip, true, 1);
         source.Play();
         Loudness();
-        var before = Loudness();
+        var whole = Loudness();
         source.Volume = volume;
         source.Transform.Position = new(0, 0, distance);
         stage.Frame(0.1);
         Loudness();
-        Assert.Equal(expected, Loudness() / before, 0.02);
+        Assert.Equal(expected, Loudness() / whole, 0.02);
 
         float Loudness()
         {

@@ -19,8 +19,9 @@ public class StageTests
 
     public StageTests() => heard.Clear();
 
-    sealed class Ear : Component
+    sealed class Ear : Component, IKeyTarget
     {
+        bool IKeyTarget.KeyDown(Key key, bool repeat) { heard.Add(Name + " key"); return true; }
         protected override void Wake() => heard.Add(Name + " wake");
         protected override void Start() => heard.Add(Name + " start");
         protected override void FixedStep() => heard.Add(Name + " fixed");
@@ -217,14 +218,16 @@ public class StageTests
     public void What_is_hidden_or_switched_off_rests_and_goes_on_when_it_is_back()
     {
         var ear = new SceneObject("a").Add<Ear>();
+        stage.Keyboard.Listen(ear);
         stage.Frame(0.01);
         foreach (var show in (Action<bool>[])[shown => ear.Enabled = shown, shown => ear.Object.Active = shown])
             foreach (var isShown in new[] { false, true })
             {
                 heard.Clear();
                 show(isShown);
+                stage.Keyboard.Press(Key.Escape);
                 stage.Frame(0.01);
-                Assert.Equal(isShown ? "a step, a late" : "", string.Join(", ", heard));
+                Assert.Equal(isShown ? "a key, a step, a late" : "", string.Join(", ", heard));
             }
     }
 

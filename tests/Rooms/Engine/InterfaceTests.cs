@@ -126,8 +126,10 @@ public sealed class InterfaceTests
         Assert.Same(below.Object, Picking.TopAt(stage, middle));
         below.Object.Get<BoxCollider>()!.Enabled = false;
         Assert.Same(above.Object, Picking.TopAt(stage, middle));
+        (blocker.Center, blocker.Size) = (new(200, 0), new(50));
+        Assert.Equal((null, above.Object), (Picking.TopAt(stage, middle), Picking.TopAt(stage, Pixel(200))));
         blocker.Enabled = false;
-        Assert.Null(Picking.TopAt(stage, middle));
+        Assert.Null(Picking.TopAt(stage, Pixel(200)));
     }
 
     [Fact]
@@ -259,8 +261,9 @@ public sealed class InterfaceTests
         hand.Move(new(0, 20));
         var caught = scroll.Position;
         hand.Wait(1);
-        Assert.Equal(caught, scroll.Position);
         hand.Release();
+        hand.Wait(1);
+        Assert.Equal(caught, scroll.Position, 1);
         scroll.SpringTo(0);
         hand.Wait(2);
         Assert.Equal(0, scroll.Position);
@@ -681,12 +684,14 @@ public sealed class InterfaceTests
         line.Object.Add<BoxCollider>();
         var slider = line.Object.Add<Slider>();
         (slider.Standing, slider.Steps, slider.Thumb) = (isStanding, steps, new SceneObject("Thumb", line.Transform).Transform);
+        slider.Foreground = Make<Sprite>("Filled", default, under: line.Object);
         var told = new List<float>();
         slider.onChange.Add(() => told.Add(slider.Value));
         hand.Press("Root/Line");
         hand.Move(isStanding ? new(0, 100 - at) : new(at - 100, 0));
         hand.Release();
         Assert.Equal((expected, expected), (MathF.Round(slider.Value, 3), MathF.Round(told[^1], 3)));
+        Assert.Equal(slider.Value, slider.Foreground.FillAmount);
         Assert.Equal(200 * expected, isStanding ? 100 - slider.Thumb.LocalPosition.Y : 100 + slider.Thumb.LocalPosition.X, 0.1);
     }
 

@@ -144,6 +144,9 @@ public sealed class TemplateTests : IDisposable
         clip.Play();
         Play(3);
         Assert.Equal((false, 20), (clip.IsPlaying, ship.LocalPosition.X));
+        clip.Play();
+        Play(0.5f);
+        Assert.Equal((true, 5), (clip.IsPlaying, ship.LocalPosition.X));
 
         void Play(float seconds) { for (var time = 0f; time < seconds; time += 0.25f) stage.Frame(0.25); }
     }

@@ -51,6 +51,9 @@ public sealed class WindowTests
             heard.Clear();
             while (steps.MoveNext()) yield return steps.Current;
             heard.Add("end");
+            // However long a frame is, what came in its midst counts.
+            stage.Platform.FrameRate = 5;
+            yield return Wait.NextFrame;
             screen.RequestClose(window);
             yield return Until(static () => false, "The window doesn't close");
         }

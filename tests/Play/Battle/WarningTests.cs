@@ -1,6 +1,7 @@
 using System.Numerics;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
+using Tessarn.Game.Battle.World.Models;
 using Tessarn.Shared.Sim;
 using Xunit;
 
@@ -47,11 +48,15 @@ public sealed class WarningTests : SeaTest
                 var marks = Hud.torpedoUI.Object.AllBelow<Sprite>().Where(mark => mark.SpriteName == sign && mark.Alpha > 0).ToList();
                 Assert.True(Loops().Count() - quiet == (marks.Count > 0 ? 1 : 0), $"{marks.Count} signs show, while these sound: {string.Join(' ', Loops())}");
                 foreach (var mark in marks) Assert.True(Threats().Any(place => Away(place, mark.Transform.Position - Hud.torpedoUI.Transform.Position) < 0.5f), $"Nothing comes from where {mark} points");
+                foreach (var plane in Battle.remoteWorld!.planeObjs)
+                    if (plane is { dead: false, over: false, fstate: FighterState.FlyForward or FighterState.FlyBack })
+                        Assert.True(Aircraft().Any(seen => Vector2.Distance(seen, plane.curPos) < 15), $"An aircraft flies unseen at {plane.curPos}");
                 return (warned |= marks.Count > 0) && marks.Count == 0;
             }, 15);
             Assert.Equal((by == enemy, quiet), (warned, Loops().Count()));
         }
 
+        IEnumerable<Vector2> Aircraft() => Game.Stage.Roots.SelectMany(static root => root.AllBelow<Fighter>()).Where(static it => it.Object.IsActive).Select(static it => new Vector2(it.Transform.Position.X, it.Transform.Position.Z));
         static IEnumerable<Vector2> Threats() => Battle.remoteWorld!.torpedosObj.Select(static it => it.GetPos()).Concat(Battle.remoteWorld.planeObjs.Select(static it => it.curPos));
     }
 

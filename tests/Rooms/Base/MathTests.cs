@@ -38,7 +38,9 @@ public class MathTests
     /// <summary>A ship that sails at 20 units a second and turns through north, sampled ten times a second.</summary>
     [Theory]
     [InlineData(6), InlineData(3), InlineData(2)]
-    public void A_sailing_ship_moves_steadily(int framesOfSample)
+    // A frame in which a sample ends before the next has come is a little shorter.
+    [InlineData(6.3f, 0.2f)]
+    public void A_sailing_ship_moves_steadily(float framesOfSample, float tolerance = 0.02f)
     {
         var stage = new Stage(Clock.Driven(), new Content("none"));
         var samples = new Queue<Vector4>();
@@ -48,13 +50,13 @@ public class MathTests
         var frame = 0.1f / framesOfSample;
         for (var i = 0; i < 30 * framesOfSample; i++)
         {
-            var sample = i / framesOfSample;
-            if (i % framesOfSample == 0) samples.Enqueue(new(sample * 2, 0, MathSP.ClampRadian(6.2f + sample * 0.05f), 0.1f));
+            var sample = (int)(i / framesOfSample);
+            if (i == 0 || sample > (int)((i - 1) / framesOfSample)) samples.Enqueue(new(sample * 2, 0, MathSP.ClampRadian(6.2f + sample * 0.05f), 0.1f));
             stage.Clock.Advance(frame);
             var before = pose;
             pose = MathSP.SmoothPosRotFrame(samples, pose, ref count, ref time, ref change, "Ship");
             if (sample < 2) continue;
-            Assert.Equal(20 * frame, pose.X - before.X, 20 * frame * 0.02f);
+            Assert.Equal(20 * frame, pose.X - before.X, 20 * frame * tolerance);
             Assert.Equal(0.5f * frame, MathSP.RadianDistancePI(before.Z, pose.Z), 0.002f);
             Assert.True(samples.Count <= 3);
         }

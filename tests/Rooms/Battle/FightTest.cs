@@ -2,9 +2,11 @@ using System.Net;
 using System.Numerics;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Rules;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Tables;
 
 namespace Tessarn.Tests.Rooms.Battle;
 
@@ -62,6 +64,18 @@ public abstract class FightTest : IDisposable
     {
         if (by == null) fight.Casualties.Change(victim, -victim.Body.GetMaxHp(), fight.Frame);
         else fight.Gunnery.Hit(by, victim, victim.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, 1e7f, fight.Frame);
+    }
+
+    protected IEnumerable<PB_TN_SC_HittedPlayer> Hits() => told.OfType<PB_TN_SC_Explosion>().SelectMany(static it => it.hitted_players).Concat(told.OfType<PB_TN_SC_TorpedoState>().SelectMany(static it => it.hitted_players));
+
+    /// <summary>Fires all barrels of a mount at a place.</summary>
+    private protected static bool Accept(Fight fight, Seat by, CannonProperty gun, Vector2 at, int? frame = null, bool isFar = false)
+    {
+        using var visit = fight.Enter();
+        var way = at - Geometry.GunPosition(by.Body, gun);
+        var shot = new PB_TN_FireCmd { pid = by.Id, gun_id = (uint)gun.id, type = (GUN_TYPE)gun.GetGunType(), ang = Geometry.AngleTo(way), sub_type = isFar ? 1u : 0 };
+        for (var i = 0; i < Math.Max(1, gun.gun_count); i++) shot.bullets.Add(new() { ang = shot.ang, distance = way.Length() });
+        return fight.Gunnery.Accept(by, shot, frame ?? fight.Frame, late: 0);
     }
 
     public void Dispose() => server?.Dispose();

@@ -96,6 +96,162 @@ public sealed class ModeRulesTests : FightTest
         Assert.InRange(TimeLeft(fight), 0, 1);
     }
 
+    [Theory, InlineData(One), InlineData(Two)]
+    public void Ten_sunk_ships_win_a_deathmatch_at_once_whoever_has_sunk_them(TEAM_TYPE side)
+    {
+        var fight = Begin(Deathmatch);
+        var victims = Side(fight, Other(side));
+        for (var sunk = 1; sunk <= 10; sunk++)
+        {
+            Assert.False(fight.IsOver);
+            var victim = victims[sunk % victims.Length];
+            while (victim.Body.IsDead()) Step(fight);
+            Sink(fight, victim, sunk % 2 == 0 ? null : Side(fight, side)[0]);
+            Step(fight, 3);
+            var match = fight.World.GetTeamdeathObj()!;
+            Assert.Equal(side == One ? (sunk, 0) : (0, sunk), (match.team1Score, match.team2Score));
+        }
+        Assert.Equal((true, side), (fight.IsOver, fight.Winner));
+        AssertOrder(fight);
+    }
+
+    /// <summary>Attackers come back sooner than defenders, and who holds the point later than who wants it.</summary>
+    [Theory]
+    [InlineData(Deathmatch, Nobody, Nobody), InlineData(Airport, Nobody, Nobody), InlineData(Capture, Nobody, Nobody)]
+    [InlineData(Capture, One, Two), InlineData(Capture, Two, One), InlineData(Escort, Nobody, One), InlineData(Assault, Nobody, One)]
+    public void A_sunk_ship_is_back_when_its_clock_says_so_and_sooner_where_time_runs_against_it(int mode, TEAM_TYPE holder, TEAM_TYPE sooner)
+    {
+        var fight = Begin(mode);
+        if (holder != Nobody) Hold(fight, holder, 3, 0, 400);
+        var (one, two) = (SecondsToReturn(One), SecondsToReturn(Two));
+        Assert.Equal(sooner, one < two ? One : one > two ? Two : Nobody);
+
+        int SecondsToReturn(TEAM_TYPE side)
+        {
+            var victim = Side(fight, side)[4].Body;
+            Sink(fight, Side(fight, side)[4]);
+            while (!victim.IsDead()) Step(fight);
+            var (told, from) = (victim.reBorn, fight.Frame);
+            while (victim.IsDead()) Step(fight);
+            Assert.InRange(fight.Frame - from, told * 10 - 2, told * 10 + 2);
+            Assert.Equal(victim.GetMaxHp(), victim.GetCurrentHp());
+            Assert.InRange(told, 5, 20);
+            return told;
+        }
+    }
+
+    [Theory, InlineData(Escort), InlineData(Assault)]
+    public void After_its_time_an_attack_goes_on_while_an_attacker_is_there_and_ends_soon_after_he_has_gone(int mode)
+    {
+        var fight = Begin(mode);
+        while (TimeLeft(fight) > 0) Hold(fight, One, 1, 1);
+        Hold(fight, One, 1, 1, 300);
+        Hold(fight, One, 0, 1, 30);
+        Hold(fight, One, 1, 1, 100);
+        Assert.False(fight.IsOver);
+        Hold(fight, One, 0, 1, 100);
+        Assert.Equal((true, Two), (fight.IsOver, fight.Winner));
+        AssertOrder(fight);
+    }
+
+    [Theory, InlineData(One), InlineData(Two)]
+    public void Who_holds_the_point_wins_only_once_no_enemy_is_there_any_more(TEAM_TYPE side)
+    {
+        var fight = Begin(Capture);
+        var point = fight.World.foothodObjs[0];
+        while (Count(side) < point.maxScore - 20) Hold(fight, side, 1, 0);
+        Hold(fight, side, 1, 1, 300);
+        Assert.False(fight.IsOver);
+        Hold(fight, side, 1, 0, 100);
+        Assert.Equal((true, side), (fight.IsOver, fight.Winner));
+        AssertOrder(fight);
+
+        int Count(TEAM_TYPE team) => team == One ? point.team1Score : point.team2Score;
+    }
+
+    [Theory, InlineData(One), InlineData(Two)]
+    public void Who_loses_the_point_keeps_what_he_has_counted(TEAM_TYPE side)
+    {
+        var fight = Begin(Capture);
+        var point = fight.World.foothodObjs[0];
+        Hold(fight, side, 3, 0, 500);
+        var counted = Math.Max(point.team1Score, point.team2Score);
+        Hold(fight, side, 0, 3, 300);
+        var (own, others) = side == One ? (point.team1Score, point.team2Score) : (point.team2Score, point.team1Score);
+        Assert.Equal(Other(side), point.ScoringTeam);
+        Assert.True(counted > 100 && own >= counted && others > 100, $"{counted}, then {own} and {others}");
+    }
+
+    [Fact]
+    public void Who_takes_A_keeps_his_time_gets_more_and_comes_back_there_to_take_B()
+    {
+        var fight = Begin(Assault);
+        var point = fight.World.assaultPointObjs[0];
+        var (first, left) = (new Vector2(point.pointPosX, point.pointPosY), 0);
+        while (point.curPoint == 0)
+        {
+            left = point.leftFrames;
+            Hold(fight, One, 3, 0);
+        }
+        Assert.True(point.leftFrames > left + 600, $"{left}, then {point.leftFrames}");
+        var second = new Vector2(point.pointPosX, point.pointPosY);
+        Assert.NotEqual(first, second);
+        // B is closed for a moment, and the clock stands.
+        left = point.leftFrames;
+        Hold(fight, One, 3, 0, 50);
+        Assert.Equal((0, left), (point.curProgress, point.leftFrames));
+
+        var (attacker, defender) = (Side(fight, One)[4], Side(fight, Two)[4]);
+        foreach (var seat in (Seat[])[attacker, defender]) Sink(fight, seat);
+        Step(fight, 2);
+        while (attacker.Body.IsDead() || defender.Body.IsDead()) Step(fight);
+        Assert.InRange(Vector2.Distance(attacker.Body.GetPos(), first), 40, 80);
+        Assert.True(Vector2.Distance(defender.Body.GetPos(), first) > 100);
+    }
+
+    [Fact]
+    public void What_nobody_stays_with_is_lost_again_down_to_the_last_stage()
+    {
+        var capture = Begin(Capture);
+        Hold(capture, One, 1, 0, 260);
+        Assert.True(Progress(capture, One) > 100);
+        Hold(capture, One, 0, 0, 400);
+        Assert.Equal(0, Progress(capture, One));
+
+        var assault = Begin(Assault);
+        while (Progress(assault, One) < 100) Hold(assault, One, 1, 0);
+        Hold(assault, One, 0, 0, 100);
+        Assert.Equal(80, Progress(assault, One));
+
+        var escort = Begin(Escort);
+        Hold(escort, One, 1, 1, 220);
+        var payload = escort.World.GetPayloadObj()!;
+        foreach (var stage in (int[])[0, payload.middlepoint])
+        {
+            Hold(escort, One, 1, 1);
+            payload.Refresh(new() { id = payload.id, state = PAYLOAD_STATE.PAYLOAD_STATE_NONE, cur_progress = stage + 20, middle_point = payload.middlepoint, left_frames = 1000, rope_locked = true });
+            Hold(escort, One, 0, 0, 60);
+            Assert.Equal(stage + 20, Progress(escort, One));
+            Hold(escort, One, 0, 0, 100);
+            Assert.Equal(stage, Progress(escort, One));
+        }
+    }
+
+    [Theory, InlineData(One), InlineData(Two)]
+    public void An_airport_in_ruins_ends_the_battle_at_once(TEAM_TYPE side)
+    {
+        var fight = Begin(Airport);
+        var airports = fight.World.GetAirportModeObj()!;
+        var (own, enemy) = side == One ? (airports.team1Airport, airports.team2Airport) : (airports.team2Airport, airports.team1Airport);
+        (own.hp, enemy.hp) = (2, 1);
+        Step(fight);
+        Assert.False(fight.IsOver);
+        enemy.hp = 0;
+        Step(fight);
+        Assert.Equal((true, side), (fight.IsOver, fight.Winner));
+        AssertOrder(fight);
+    }
+
     static int TimeLeft(Fight fight) => fight.World switch
     {
         { teamdeathObjs: [var match] } => match.GetRemainingFrame(),

@@ -59,18 +59,6 @@ public sealed class WeaponTests : FightTest
         bool IsFiredAgain(int after) => weapon == ShipDB.GUN_SUB || Accept(fight, own, gun, enemy.Body.GetPos(), fired + after);
     }
 
-    IEnumerable<PB_TN_SC_HittedPlayer> Hits() => told.OfType<PB_TN_SC_Explosion>().SelectMany(static it => it.hitted_players).Concat(told.OfType<PB_TN_SC_TorpedoState>().SelectMany(static it => it.hitted_players));
-
-    /// <summary>Fires all barrels of a mount at a place.</summary>
-    static bool Accept(Fight fight, Seat by, CannonProperty gun, Vector2 at, int? frame = null, bool isFar = false)
-    {
-        using var visit = fight.Enter();
-        var way = at - Geometry.GunPosition(by.Body, gun);
-        var shot = new PB_TN_FireCmd { pid = by.Id, gun_id = (uint)gun.id, type = (GUN_TYPE)gun.GetGunType(), ang = Geometry.AngleTo(way), sub_type = isFar ? 1u : 0 };
-        for (var i = 0; i < Math.Max(1, gun.gun_count); i++) shot.bullets.Add(new() { ang = shot.ang, distance = way.Length() });
-        return fight.Gunnery.Accept(by, shot, frame ?? fight.Frame, late: 0);
-    }
-
     /// <summary>A battleship is 23 units long and 3 wide.</summary>
     [Theory]
     [InlineData(0, 11, true), InlineData(0, 12, false), InlineData(0, -11, true), InlineData(0, -12, false), InlineData(1.4f, 5, true), InlineData(1.8f, 5, false), InlineData(-1.8f, 0, false)]
@@ -119,20 +107,35 @@ public sealed class WeaponTests : FightTest
         }
     }
 
-    /// <summary>Her aircraft fall to the enemy's guns alone, and only to ships that have some.</summary>
+    /// <summary>Aircraft of one side fly over a ship, an airport or the transport. Nobody else has air guns.</summary>
     [Theory]
-    [InlineData(Cruiser, TEAM_TYPE.TEAM_2, true), InlineData(Cruiser, TEAM_TYPE.TEAM_1, false), InlineData(Destroyer, TEAM_TYPE.TEAM_2, false)]
-    public void Air_guns_fire_at_the_enemy_s_aircraft(int ship, TEAM_TYPE owner, bool areShotDown)
+    [InlineData("a ship", 2, true), InlineData("a ship", 1, false), InlineData("a ship far off", 2, false), InlineData("a wreck", 2, false), InlineData("a ship without air guns", 2, false)]
+    [InlineData("the airport of team 1", 2, true), InlineData("the airport of team 1", 1, false), InlineData("the airport of team 2", 1, true), InlineData("the airport of team 2", 2, false)]
+    [InlineData("the transport", 2, true), InlineData("the transport", 1, false)]
+    public void Air_guns_fire_at_the_enemy_s_aircraft(string guns, int team, bool areShotDown)
     {
-        var fight = BeginStill(0, 2, ship);
-        var at = fight.Seats[0].Body.GetPos();
-        foreach (var other in fight.Seats.Skip(1)) Put(other, -at);
-        for (var i = 0; i < 60; i++)
+        var mode = guns.Contains("airport") ? 5 : guns == "the transport" ? 3 : 0;
+        var fight = BeginStill(mode, mode == 0 ? 2 : mode, guns == "a ship without air guns" ? Destroyer : Cruiser);
+        var (own, owner) = (fight.Seats[0], fight.Seats.First(seat => (int)seat.Team == team));
+        foreach (var other in fight.Seats.Skip(mode == 0 ? 1 : 0)) other.Body.property.basePro.weapon.passive.Clear();
+        var (at, by) = guns switch
         {
-            fight.Squadrons.Send(null, owner, fight.Seats.First(seat => seat.Team == owner).Id, at + new Vector2(30, 0), at - new Vector2(30, 0), gun: 0, count: 5, damage: 0);
+            "the airport of team 1" => (fight.World.GetAirportModeObj()!.team1Airport.GetPos(), fight.World.GetAirportModeObj()!.team1Airport.id),
+            "the airport of team 2" => (fight.World.GetAirportModeObj()!.team2Airport.GetPos(), fight.World.GetAirportModeObj()!.team2Airport.id),
+            "the transport" => (fight.World.GetPayloadObj()!.GetPos(), fight.World.GetPayloadObj()!.id),
+            _ => (own.Body.GetPos(), own.Id),
+        };
+        if (guns == "a wreck") Sink(fight, own);
+        if (guns == "a ship far off") at += new Vector2(0, 60);
+        Step(fight, 2);
+        told.Clear();
+        for (var i = 0; i < 22; i++)
+        {
+            fight.Squadrons.Send(null, (TEAM_TYPE)team, owner.Id, at + new Vector2(20, 0), at - new Vector2(20, 0), gun: 0, count: 5, damage: 0);
             Step(fight, 5);
         }
-        Assert.Equal(areShotDown, told.OfType<PB_TN_SC_PlaneState>().Any(plane => plane.state == PLANE_STATE.PLANE_DEAD && plane.byID == fight.Seats[0].Id));
+        var lost = told.OfType<PB_TN_SC_PlaneState>().Where(static plane => plane.state == PLANE_STATE.PLANE_DEAD).Select(static plane => plane.byID).Distinct();
+        Assert.Equal(areShotDown ? [by] : [], lost);
     }
 
     [Theory]

@@ -1,0 +1,104 @@
+using System.Numerics;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Robots;
+using Tessarn.Harbour.Battle.Rules;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
+using Tessarn.Shared.Tables;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Battle;
+
+/// <summary>Whom each weapon can hurt.</summary>
+public sealed class TargetTests : FightTest
+{
+    static readonly string[] places = ["afloat", "half under", "under water", "sunk", "back at sea", "a mate", "a mate under water", "behind a mate", "behind shallows", "behind land"];
+
+    [Theory]
+    [InlineData(Battleship, ShipDB.GUN_CANNON, "afloat, half under, back at sea, behind a mate, behind shallows, behind land")]
+    [InlineData(Battleship, ShipDB.GUN_SUB, "afloat, half under, back at sea, behind shallows")]
+    [InlineData(Destroyer, ShipDB.GUN_TORPEDO, "afloat, half under, under water, back at sea")]
+    [InlineData(Carrier, ShipDB.GUN_PLANE, "afloat, half under, back at sea, behind a mate, behind shallows, behind land")]
+    [InlineData(Destroyer, ShipDB.GUN_ANTISUBMARINE, "under water")]
+    public void Each_weapon_hurts_whom_it_reaches_and_nobody_else(int ship, string weapon, string whom) =>
+        Assert.Equal(whom, string.Join(", ", places.Where(place => IsHurt(ship, weapon, place))));
+
+    bool IsHurt(int ship, string weapon, string place)
+    {
+        var fight = BeginStill(0, 2, ship, Submarine);
+        var (own, boat, between) = (fight.Seats[0], fight.Seats[place.StartsWith("a mate") ? 2 : 3], fight.Seats[4]);
+        var gun = own.Body.property.cannons.Find(gun => gun.type == weapon)!;
+        var from = own.Body.GetPos();
+        var to = from + own.Body.box2d.bodyForward * (weapon == ShipDB.GUN_ANTISUBMARINE ? 20 : 40);
+        switch (place)
+        {
+            case "under water" or "a mate under water":
+                fight.Depths.Order(boat, down: true);
+                Step(fight, 35);
+                break;
+            case "sunk" or "back at sea":
+                Sink(fight, boat);
+                Step(fight, 2);
+                while (place == "back at sea" && boat.Body.IsDead()) Step(fight);
+                break;
+            case "behind a mate": Put(between, (from + to) / 2, own.Body.box2d.GetAngle() + MathF.PI / 2); break;
+            case "behind shallows": (from, to) = Across(fight, XBox2D.LOW_WALL_DEF); break;
+            case "behind land": (from, to) = Across(fight, XBox2D.NORMAL_WALL_DEF); break;
+        }
+        Put(own, from, Geometry.AngleTo(to - from));
+        Put(boat, to, Geometry.AngleTo(to - from) + MathF.PI / 2);
+        told.Clear();
+        if (weapon != ShipDB.GUN_ANTISUBMARINE) Assert.True(Accept(fight, own, gun, to));
+        for (var frame = 0; frame < 100; frame++)
+        {
+            if (place == "half under") fight.Tell(Depths.Tell(boat, 15, 0.001f, 30, fight.Frame));
+            Step(fight);
+        }
+        var hits = Hits().Where(hit => hit.type == (weapon == ShipDB.GUN_ANTISUBMARINE ? GUN_TYPE.GUN_DEPTH_BOMB : (GUN_TYPE)gun.GetGunType())).ToList();
+        Assert.DoesNotContain(hits, hit => hit.hitted_player_id != boat.Id);
+        return hits.Count > 0;
+    }
+
+    [Fact]
+    public void A_submarine_launches_torpedoes_at_any_depth_and_fires_its_gun_at_the_surface_alone()
+    {
+        var fight = BeginStill(0, 2, Submarine);
+        var boat = fight.Seats[0];
+        Assert.Equal("sub_gun torpedo", Fired());
+        fight.Depths.Order(boat, down: true);
+        Step(fight, 15);
+        Assert.Equal("torpedo", Fired());
+        Step(fight, 20);
+        Assert.Equal("torpedo", Fired());
+        fight.Depths.Order(boat, down: false);
+        Step(fight, 15);
+        Assert.Equal("torpedo", Fired());
+        Step(fight, 20);
+        Assert.Equal("sub_gun torpedo", Fired());
+        Sink(fight, boat);
+        Step(fight, 2);
+        Assert.Equal("", Fired());
+        while (boat.Body.IsDead()) Step(fight);
+        Assert.Equal("sub_gun torpedo", Fired());
+
+        string Fired()
+        {
+            fight.Gunnery.Load(boat);
+            return string.Join(' ', boat.Body.property.cannons.Where(gun => Accept(fight, boat, gun, boat.Body.GetPos() + new Vector2(0, 50))).Select(static gun => gun.type).Distinct().Order());
+        }
+    }
+
+    /// <summary>Two places with the smallest island or bank of the map between them.</summary>
+    static (Vector2, Vector2) Across(Fight fight, string wall)
+    {
+        using var visit = fight.Enter();
+        return fight.Outline.svgShapes.Where(drawn => drawn.userData == wall).Select(static drawn =>
+        {
+            var corners = drawn.shapes[0].Vertices;
+            var (low, high) = (corners.Aggregate(Vector2.Min), corners.Aggregate(Vector2.Max));
+            var beside = new Vector2((high.X - low.X) / 2 + 16, 0);
+            return ((low + high) / 2 - beside, (low + high) / 2 + beside);
+        }).Where(way => Chart.Of(fight.Map).IsFree(way.Item1) && Chart.Of(fight.Map).IsFree(way.Item2) && XBox2D.RayCastByUserData([wall], way.Item1, way.Item2))
+            .MinBy(static way => Vector2.Distance(way.Item1, way.Item2));
+    }
+}

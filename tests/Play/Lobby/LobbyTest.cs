@@ -88,6 +88,16 @@ public abstract partial class LobbyTest : GameTest
         game.Play(2);
     }
 
+    /// <summary>What a player reads there, part by part: a text, a picture, how full a bar is, a plus for what only shows; a dash where nothing does.</summary>
+    /// <param name="parts">Names, or paths of names, anywhere below.</param>
+    protected static string Read(Transform at, string parts) => string.Join(" | ", parts.Split(' ').Select(part => Below(at, part) is not { Object.IsActive: true } it ? "-"
+        : it.Object.Get<ProgressBar>() is { } bar ? string.Create(CultureInfo.InvariantCulture, $"{bar.Value:0.##}")
+        : it.Object.Get<Widget>() switch { Label label => label.PlainText, Sprite sprite => sprite.SpriteName, Picture picture => picture.Path, _ => "+" }));
+
+    protected string Read(string path, string parts) => Read(game.Hand.Find(path).Transform, parts);
+
+    static Transform? Below(Transform at, string path) => at.Find(path) ?? at.Children.Select(child => Below(child, path)).FirstOrDefault(static found => found != null);
+
     /// <summary>The number that stands there, whatever is around it.</summary>
     protected int Number(string path) => NumberOf(Text(path));
     protected static int NumberOf(string text) => int.Parse(string.Concat(text.Where(char.IsAsciiDigit)), CultureInfo.InvariantCulture);

@@ -1,0 +1,453 @@
+using Tessarn.Engine.Scenes;
+using Tessarn.Game.Lobby.Chat;
+using Tessarn.Game.Lobby.Clan;
+using Tessarn.Game.Lobby.League;
+using Tessarn.Game.Lobby.Ships;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Popups;
+using Tessarn.Game.Ui.Windows;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Lobby;
+
+/// <summary>What the lobby's rows, cards and windows say, held to the account and the tables. Whatever could stand in another's place has a figure of its own.</summary>
+public sealed class ReadingTests : LobbyTest
+{
+    const string Window = "ClanWindow(Clone)/SpriteBg";
+
+    World World => Harbour.World;
+    Clan Own => World.Clans.Find(Me.clan)!;
+
+    /// <summary>Each row of a list as it is read, from the top.</summary>
+    List<string> Rows<T>(string parts) where T : Component => Root.Object.AllBelow<T>().ConvertAll(row => Read(row.Transform, parts));
+
+    void Prepare(string name, Action<Player, Member> change) => Harbour.Lobby.Do(() =>
+    {
+        var player = World.Accounts.Open(World.Accounts.All.First(account => account.player.name == name))!.player;
+        change(player, World.Clans.Open(player.clan)!.members[player.id]);
+    });
+
+    [Fact]
+    public void A_legion_and_its_captains_are_told_by_their_own_figures()
+    {
+        OpenTab("rich", "BtnLegion");
+        Both(static p => (p.name, p.region, p.score) = ("Marlow", "SE", 12700));
+        Harbour.Lobby.Do(() => (World.Clans.Open(Own).requirement, Own.afk, Own.donations) = (900, 3, 77));
+        Prepare("Ines K", static (p, member) =>
+        {
+            (p.score, p.arena, p.crew.caption.level, p.dock.current) = (4321, 13, 7, 5);
+            (p.statistic.score, p.statistic.mvp, p.statistic.win, p.statistic.kill) = (5432, 17, 203, 999);
+            (p.dock.ships[5].level, p.dock.ships[5].active) = (3, [true, false, false, false]);
+            (member.donate, member.battle) = (12, 64);
+        });
+        Prepare("Okonkwo", static (p, member) => (p.score, p.arena, member.donate, member.battle) = (4111, 14, 9, 49));
+        Tap("InfoBtn");
+        Assert.Equal($"{Own.name} | {Own.tag} | Sweden | We sail at nine. Bring cruisers. | {12700 + 4321 + 4111 + 3 * 4200} | 77 | Invite only | 900 | Weeks: 3 | 6/100",
+            Read(Window, "NameLabel TagLabel LocLabel DescLabel ScoreLabel DonationsLabel PubTypeLabel TrophiesReqLabel AfkLabel MemberLabel"));
+        Assert.Equal(
+        [
+            "MemFirst | 1 | SE | Marlow | Commander | 0 | 86 | top_arena_21 | 12700", "MemSecond | 2 | FR | Ines K | Vice Commander | 12 | 64 | top_arena_13 | 4321",
+            "MemThird | 3 | NL | Bram | Regular | 0 | 34 | top_arena_15 | 4200",
+        ], Rows<MemberBox>("PosBack PosLabel LocIcon NameLabel JobLabel DonatedLabel BattleLabel ArenaIcon ScoreLabel")[..3]);
+
+        Tap(game.Stage.FindAny<MemberRows>()!.Object.AllBelow<MemberBox>().Find(static box => box.nameLabel.Text == "Ines K")!.box.Transform);
+        Assert.Equal($"Ines K | FR | Lv.7 | top_arena_13 | 4321 | 5432 | 17 | 203 | {Own.name} | Vice Commander | CURLEW | DD | ship_lv_3 | {Power(5, 3, 1)}",
+            Read("PlayerWindow(Clone)", "NameLabel BadgeIcon LabelLevel ArenaIcon ScoreLabel HighestTrophiesLabel MvpLabel WinsLabel ClanNameLabel ClanJobLabel CurShip CurShipIcon CurShipLevelIcon CurShipPower"));
+    }
+
+    [Fact]
+    public void Boards_say_what_a_season_is_worth_and_who_stands_where()
+    {
+        BeginInMay();
+        Harbour.World.ClockOffset += 1800;
+        OpenTab("rich", "BtnGlory");
+        Both(static p => p.name = "Marlow");
+        Prepare("Ines K", static (p, _) => (p.score, p.arena) = (4321, 13));
+        Prepare("Halloran", static (p, _) => (p.score, p.arena) = (5000, 12));
+        Harbour.Lobby.Do(() =>
+        {
+            (World.Accounts.Open(Me.id)!.league.wins, World.Accounts.Open(World.Accounts.All.First(static a => a.player.name == "Halloran"))!.league.wins) = (31, 7);
+            (World.Clans.Open(Own).league.wins, World.Clans.Open(Own.challenges[0])!.league.wins) = (55, 44);
+        });
+        var (trophies, total, rivals) = (GameDB.gameBase.ARENA.ARENA_LEVEL, 12600 + 4321 + 4 * 4200, 5000 + 4 * 4200);
+        const string Banner = "LabelLeague LabelRange LabelTime Prize/SpriteIcon Prize/LabelNum Badge", Row = "SpriteMedal LabelRank SpriteRegion LabelName LabelClan LabelWins SpriteArena LabelScore", Self = "LabelRank SpriteRegion LabelName LabelClan SpriteArena LabelScore";
+
+        Tap("ItemRankUp(Clone)/BtnConfirm");
+        Assert.Equal($"Grand Master League III | {trophies[20]}+ | 4d 11h | s_gem_0 | {GameDB.gameBase.LEAGUE_REWARD["gem"][21]} | art/Chests#top_arena_21", Read("ItemBoard(Clone)", Banner));
+        Assert.Equal([$"MemFirst | 1 | BC | Marlow | {Own.name} | 31 | - | 12600", "MemSecond | 2 | US | Halloran | Iron Tide | 7 | - | 5000", $"MemThird | 3 | FR | Ines K | {Own.name} | 0 | - | 4321"], Rows<BoardRow>(Row)[..3]);
+        Assert.Equal(Enumerable.Range(0, 7).Select(division => $"{trophies[division * 3]}+"), Divisions());
+
+        // A legion needs ten times as much, and pays in gold.
+        Tap("GridTitle/Legion");
+        Tap("ItemRankUp(Clone)/BtnConfirm");
+        Assert.Equal($"Diamond League II | {10 * trophies[13]}~{10 * trophies[14]} | 23d 11h | s_gold_0 | {GameDB.gameBase.CLAN_LEAGUE_REWARD["gold"][14]} | art/Chests#top_arena_14", Read("ItemBoard(Clone)", Banner));
+        Assert.Equal([$"MemFirst | 1 | SE | {Own.name} | Members 6/100 | 55 | - | {total}", $"MemSecond | 2 | US | Iron Tide | Members 5/100 | 44 | - | {rivals}"], Rows<BoardRow>(Row));
+        Assert.Equal(Enumerable.Range(0, 7).Select(division => $"{(division == 0 ? 0 : 10 * trophies[division * 3])}+"), Divisions());
+
+        Tap("GridTitle/Players");
+        Tap("BtnGL");
+        Assert.Equal($"1 | BC | Marlow | {Own.name} | top_arena_21 | 12600", Read("SelfRank", Self));
+        Assert.Equal("MemSecond | 2 | US | Halloran | Iron Tide | - | top_arena_12 | 5000", Rows<BoardRow>(Row)[1]);
+        Tap("GridTitle/Legions");
+        Tap("BtnGL");
+        Assert.Equal($"1 | SE | {Own.name} | Members 6/100 | - | {total}", Read("SelfRank", Self));
+        Assert.Equal($"MemSecond | 2 | US | Iron Tide | Members 5/100 | - | - | {rivals}", Rows<BoardRow>(Row)[1]);
+
+        List<string> Divisions()
+        {
+            Tap("ItemBoard(Clone)/Left/BtnInfo");
+            var shown = game.Hand.Find("PopIntroduce(Clone)/SpriteBg/Divisions/ItemLevel21").Transform.Children.Select(static row => Read(row, "LabelNum")).ToList();
+            Press(Escape);
+            return shown;
+        }
+    }
+
+    [Fact]
+    public void Who_looks_for_a_legion_learns_why_one_is_out_of_reach_and_how_else_to_get_in()
+    {
+        game = StartInLobby("--account", "rich");
+        // Who comes online is told which legion he belongs to.
+        Assert.True(game.Await(() => World.IsOnline(Me.id)));
+        HearAll(game);
+        var (own, other) = (Me.clan, "");
+        Harbour.Lobby.Do(() => other = ClanMembers.New(World, "Salt Wind", "US").id);
+        foreach (var (clan, job, change, shown) in new (string, int, Action<Clan>, string)[]
+        {
+            ("", -1, static _ => { }, "- | Join | - | - | -"), ("", -1, static c => c.publish = 1, "- | - | Ask to join | - | -"), ("", -1, static c => c.publish = 2, "This legion is closed. | - | - | - | -"),
+            ("", -1, static c => c.requirement = 20000, "Trophies needed to join: 20000 | Join | - | - | -"), ("", -1, c => { while (c.members.Count < 100) c.members[World.Accounts.Add(Newcomer.New(World, "US")).Id] = new(); }, "Legion is full | Join | - | - | -"),
+            (own, ClanRank.Veteran, static _ => { }, "- | - | - | - | -"), (own, ClanRank.ViceCommander, static _ => { }, "- | - | - | - | Challenge"),
+        })
+        {
+            (Me.clan, Me.job) = (clan, job);
+            Harbour.Lobby.Do(() =>
+            {
+                var c = World.Clans.Open(other)!;
+                (c.requirement, c.publish) = (0, 0);
+                c.members.Clear();
+                change(c);
+            });
+            ClanWindowMag.inst!.OpenWindow(ClanWindowType.Clan, other);
+            game.Play(1);
+            Assert.Equal(shown, Read(Window, "HintMsg JoinClanBtn/LabelName ClanRequestJoinBtn/LabelName LeaveClanBtn/LabelName RequestChallengeBtn/LabelName"));
+            Press(Escape);
+        }
+    }
+
+    [Fact]
+    public void The_dock_tells_each_ship_s_state_and_what_each_part_does_and_lacks()
+    {
+        const int Anvil = 0, Petrel = 2, Lantern = 4, Curlew = 5, Boreas = 7, Squall = 8;
+        OpenTab("veteran", "BtnShip", static p =>
+        {
+            Set(Curlew, 0, [2, 3, 1, 0]);
+            Set(Anvil, 0, [2, 3, 4, 5]);
+            Set(Boreas, 2, [0, 0, 0, 0]);
+            Set(Lantern, 3, [12, 5, 7, 9], 3);
+            Set(Squall, 2, [0, 0, 0, 0], 0, 1, 2, 3);
+            Set(Petrel, Rules.TopLevel(Petrel), [0, 0, 0, 0]);
+            p.dock.ships[Curlew].pack = [true, false, true, false];
+
+            void Set(int ship, int level, List<int> parts, params int[] enhanced) =>
+                (p.dock.ships[ship].level, p.dock.ships[ship].modules, p.dock.ships[ship].active) = (level, parts, [.. Enumerable.Range(0, 4).Select(enhanced.Contains)]);
+        });
+        Assert.Equal(
+        [
+            "DESTROYER: Petrel Curlew Squall Zephyr", "CRUISER: Gannet Lantern Boreas Tempest", "BATTLESHIP: Anvil Sextant Halcyon Meridian", "CARRIER: Skylark Solstice", "SUBMARINE: Lamprey Narwhal",
+        ], game.Stage.FindAny<ShipModule>()!.gridQuality.Transform.Children.Select(static kind => $"{Read(kind, "LabelQuality")}: {string.Join(' ', kind.Object.AllBelow<ShipCell>().Select(static cell => cell.Object.Name))}"));
+        foreach (var (ship, shown) in new[]
+        {
+            (Curlew, "2/4 | - | box | - | -"), (Anvil, "4/4 | frame | - | - | -"), (Boreas, "- | - | - | - | -"), (Lantern, "- | - | - | white | -"), (Squall, "- | - | - | white | -"), (Petrel, "- | - | - | - | MAX"),
+        })
+        {
+            var (row, level) = (ShipDB.pros[ship], Me.dock.ships[ship].level);
+            Assert.Equal($"{row.name.ToUpperInvariant()} | {row.ship_type} | ship_lv_{Math.Max(level, 1)} | {Power(ship, level, Me.dock.ships[ship].active.Count(static part => part))} | {shown}", Read(row.name, "LabelShipName SpriteType SpriteLv LabelCP SpriteBuild/LabelProp SpriteCan Veil SpriteUpgrade SpriteMax"));
+        }
+        Assert.Equal("ANVIL", Text("LabelToBuild"));
+
+        Tap("Lantern/SpriteBg");
+        Assert.Equal("LANTERN | Cruiser | CA | ship_lv_3 | 1/4", Read("ItemInfo", "LabelShipName LabelTypeName SpriteType SpriteLv LabelNum"));
+        var lantern = ShipDB.pros[Lantern];
+        foreach (var (part, name, figures, count) in new[] { (0, "Armour belt", lantern.hp, "12/12"), (1, "Main guns", lantern.mDPS, "5/12"), (2, "Secondary guns", lantern.sDPS, "7/12"), (3, "Anti-air guns", lantern.df, "-") })
+        {
+            var (now, gain) = (figures[3], (int)MathF.Ceiling((figures[4] - figures[3]) * 0.8f));
+            Assert.Equal($"{name} | {(part == 3 ? now + gain : now)} | {(part == 0 ? $"+{gain}" : "")} | {count} | ship_LANTERN_{part}", Read($"GridProp/{part}", "Progress/LabelName LabelValue LabelAdd LabelLvInfo SpriteProp"));
+        }
+
+        Press("BtnBackChoose");
+        Tap("Curlew/SpriteBg");
+        Assert.Equal($"CURLEW | Destroyer | 2/4 | Some parts are still missing. | - | ship_CURLEW_2", Read("PopBuild(Clone)", "LabelShipName LabelTypeName LabelProp LabelInfo BtnBuild SpriteHooked"));
+        Assert.Equal(["Hull plating | 2/2 | 1 | dot | -", "Main guns | 3/2 | 1 | dot | -", "Torpedo tubes | 1/2 | 0.5 | - | box", "Depth charges | 0/2 | 0 | - | box"],
+            game.Hand.Find("SpritePB").Transform.Children.Select(static part => Read(part, "LabelPropName LabelLvInfo ProgressProp SpriteDone SpriteVeil")));
+        Tap("PopBuild(Clone)/SpriteBg/BtnPack");
+        var pack = GameDB.gameBase.PACK2[1];
+        Assert.Equal([$"CURLEW | Hull plating | x{pack.count} | {pack.price} | {pack.old_price}", "- | - | - | - | -", $"CURLEW | Torpedo tubes | x{pack.count} | {pack.price} | {pack.old_price}", "- | - | - | - | -"],
+            game.Hand.Find("GridOP").Transform.Children.Select(static part => Read(part, "LabelShipName LabelPropName LabelNum LabelPrice LabelOld")));
+    }
+
+    [Fact]
+    public void Each_of_the_crew_is_told_by_name_worth_and_number_and_each_way_to_more_by_its_chances()
+    {
+        const string Pages = "CrewModule(Clone)/Titles/GridTitle/", Storm = "15";
+        OpenTab("veteran", "BtnShip", static p =>
+        {
+            (p.item.crew, p.crew.caption.level, p.crew.rate, p.daily.crewTs) = (new() { ["11"] = 2, ["51"] = 3, [Storm] = 4 }, 4, [2, 4], GameTime.getTime() + 7500);
+            p.crew.decks = [.. Enumerable.Range(0, 5).Select(static i => new Deck { name = i == 1 ? "Dawn" : "", crews = i == 0 ? ["11", "51", "", Storm] : ["", "", "", ""] })];
+            p.extData.trade_tokens = new() { [0] = 34, [1] = 12, [2] = 1, [3] = 3, [4] = 7 };
+        });
+        TessarnFileMgr.Instance.SaveCrewDecks(Me.crew.decks);
+        // Screens show each bonus twice.
+        CrewDB.crewDic["11"].prop = new() { gun_reload = 1, subgun_reload = 2, torpedo_reload = 3, plane_reload = 4, gun_defense = 5, subgun_defense = 6, torpedo_defense = 7, plane_defense = 8, repair = 9, speed = 10 };
+        (CrewDB.crewDic["51"].prop, CrewDB.crewDic[Storm].prop) = (new() { speed = 20 }, new() { speed = 300, repair = 40 });
+        Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew");
+        Assert.Equal(
+        [
+            "Main gun reload: | +2", "Secondary reload: | +4", "Torpedo reload: | +6", "Aircraft reload: | +8", "Against main guns: | +10", "Against secondaries: | +12", "Against torpedoes: | +14", "Against aircraft: | +16",
+            "Repair: | +98", "Speed: | +660",
+        ], game.Hand.Find("ItemCrewProperty(Clone)/ItemProperty/GridValue").Transform.Children.Select(static row => Read(row, "LabelName LabelValue")));
+        Tap("ItemDecks/BtnSelect");
+        Assert.Equal(["Deck 1", "Dawn", "Deck 3", "Deck 4", "Deck 5"], game.Hand.Find("GridDeck").Transform.Children.Select(static row => Read(row, "LabelName")));
+
+        Tap(Pages + "Archives");
+        Assert.Equal(["crew_1 | 1 | Ida Storm | Owned: 2 | -", "crew_5 | 1 | Lena Quayle | Owned: 3 | -", "crew_9 | 1 | Greta Holm | Owned: 0 | box"],
+            new[] { "11", "51", "91" }.Select(key => Read("GridArchives/" + key, "SpriteIcon SpriteIcon/LabelLevel LabelName LabelObtained SpriteNotObtained")));
+        foreach (var (list, button, fits) in new (string, int, Func<CrewArchives, bool>)[] { ("GridType", 3, static c => c.color == 2), ("GridLevel", 5, static c => c is { color: 2, level: 4 }), ("GridType", 0, static c => c.level == 4) })
+        {
+            Tap(game.Hand.Find(list).Transform.GetChild(button));
+            Assert.Equal(CrewDB.crewDic.Where(card => fits(card.Value)).Select(static card => card.Key), game.Hand.Find("GridArchives").Transform.Children.Where(static card => card.Object.Active).Select(static card => card.Name));
+        }
+        Tap("GridArchives/" + Storm);
+        var price = GameDB.gameBase.CREW_PRICE[4];
+        Assert.Equal($"crew_1 | 5 | Ida Storm | Owned: 4 | {price.create:#,0} | {price.destroy}", Read("PopCrewDeal(Clone)", "SpriteIcon SpriteIcon/LabelLevel LabelName LabelObtained BtnBuy/TablePrice/LabelPrice BtnSell/TablePrice/LabelPrice"));
+        Assert.Equal(["Speed: | +600", "Repair: | +80"], game.Hand.Find("PopCrewDeal(Clone)/SpriteBg/GridValue").Transform.Children.Select(static row => Read(row, "LabelName LabelValue")));
+        Press(Escape);
+
+        Tap(Pages + "Gain");
+        Assert.Equal(
+        [
+            "Recruit 3 more for a guaranteed level 2–4 | Recruit 1 | gold_icon | -", "Crew of level 2–4 guaranteed | Recruit 5 | gold_icon | -",
+            "Recruit 1 more for a guaranteed level 4–5 | Recruit 1 | gem_icon | Free in 2h 4m", "Crew of level 4–5 guaranteed | Recruit 5 | gem_icon | -",
+        ], game.Hand.Find("GridOpen").Transform.Children.Select(static chest => Read(chest, "LabelDesc BtnOpen/LabelBN SpriteGG LabelCountdown")));
+        foreach (var (grid, chest) in new[] { ("GridPL", 0), ("GridPR", 2) })
+            Assert.Equal(GameDB.gameBase.SHOP.CREW[chest].quality.Select(static chance => $"{MathF.Round(chance * 100)}%"), game.Hand.Find(grid).Transform.Children.Select(static level => Read(level, "LabelChance")));
+
+        Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Trade");
+        Assert.Equal(["One-Star Tokens | Owned: 34 | s_tt_0", "Two-Star Tokens | Owned: 12 | s_tt_1", "Three-Star Tokens | Owned: 1 | s_tt_2", "Four-Star Tokens | Owned: 3 | s_tt_3", "Five-Star Tokens | Owned: 7 | s_tt_4"],
+            game.Hand.Find("GridTT").Transform.Children.Select(static kind => Read(kind, "LabelName LabelNum SpriteTT")));
+    }
+
+    [Fact]
+    public void The_shop_says_what_is_sold_how_much_of_it_is_left_and_until_when()
+    {
+        BeginInMay();
+        OpenTab("vip", "BtnShip", static p =>
+        {
+            (p.gold, p.gem, p.dock.ships[2].modules) = (100_000, 100_000, [1, 2, 5, 8]);
+            p.daily.modules = [new() { shipId = 2, index = 2, baseCount = 14, count = 14 }, new() { shipId = 5, index = 0, baseCount = 9, count = 0 }, new() { shipId = 6, index = 1, baseCount = 3, count = 3 }];
+            p.daily.chestLimit = new() { ["shop2"] = 3, ["shop3"] = 0, ["shop4"] = 17 };
+        });
+        Tap("BtnShop");
+        var shop = GameDB.gameBase.SHOP;
+        Assert.Equal(["Free gift | Next in:  | 11h 59m", "Parts | New parts will appear in | 11h 59m", "Chests | Stock will be full in | 11h 59m"],
+            new[] { "Free", "Prop", "Chest" }.Select(section => Read($"MenuShop{section}(Clone)", "SpriteName/LabelTitle LabelDesc LabelTime")));
+        Assert.Equal(
+        [
+            $"PETREL | Torpedo tubes | ship_PETREL_2 | x14 | 5/{Rules.NextStep(2, Me.dock.ships[2].level)!.count} | {14 * shop.MODULE[0].price} | - | - | ", "CURLEW | Hull plating | ship_CURLEW_0 | x9 | 3/7 | - | - | - | Sold out",
+            $"HALCYON | Main guns | ship_HALCYON_1 | x3 | 0 | - | {3 * shop.MODULE[3].price:#,0} | {3 * shop.MODULE[3].old_price:#,0} | ",
+        ], Cards("Prop").Select(static card => Read(card, "LabelShipName LabelPropName SpriteProp LabelNum LabelLvInfo TablePrice/LabelPrice LabelSale LabelOld LabelSold")));
+        Assert.Equal([$"Silver Chest | s_chest_2 | 3/20 |  | {shop.CHEST["shop2"][Me.arena]}", $"Golden Chest | s_chest_3 |  | Out of stock | {shop.CHEST["shop3"][Me.arena]}", $"Captain Chest | s_chest_4 | 17/20 |  | {shop.CHEST["shop4"][Me.arena]}"],
+            Cards("Chest").Select(static card => Read(card, "LabelName SpriteChest LabelNum LabelSL TablePrice/LabelPrice")));
+        Tap("shop4/BtnChest");
+        var held = GameDB.gameBase.CHEST.REWARD[4][Me.arena];
+        Assert.Equal($"Captain Chest | x{held.count}", Read("PopShopPurchase(Clone)", "LabelChest LabelPartsNum"));
+        Assert.Equal(held.param.Skip(1).Select(static sure => sure >= 1 ? $"x{(int)sure} | -" : $"- | {(int)(sure * 100)}%"),
+            Enumerable.Range(1, 4).Select(quality => Read("PopShopPurchase(Clone)", $"TableContain/Q{quality}/LabelPartsNum TableProbability/Q{quality}/LabelPartsNum")));
+        Press(Escape);
+
+        // The free chest makes room for an offer, and that is there once.
+        var before = Owned;
+        Tap("ItemFC(Clone)/SpriteBg/BtnOpen", 2);
+        SeeChest(before);
+        var (key, price) = (Me.daily.pack.content[1], Number("ItemShopOC(Clone)/BtnOffer/BtnBuy/TablePrice/LabelPrice"));
+        Assert.Equal($"Special offer | Ocean Chest | s_chest_8 | gem_icon | {shop.CHEST[key][Me.arena]}", Read("MenuShopFree(Clone)", "SpriteName/LabelTitle LabelName SpriteChest SpriteGem BtnBuy/TablePrice/LabelPrice"));
+        Tap("ItemShopOC(Clone)/BtnOffer/BtnBuy");
+        before = Owned;
+        Tap("PopShopPurchase(Clone)/SpriteBg/ItemBuyChest/BtnChest", 2);
+        SeeChest(before);
+        Assert.Equal((before[1] - price, "Special offer | Sold out"), (Me.gem, Read("MenuShopFree(Clone)", "SpriteName/LabelTitle LabelName")));
+
+        IReadOnlyList<Transform> Cards(string section) => game.Hand.Find($"MenuShop{section}(Clone)/GridItem").Transform.Children;
+    }
+
+    [Fact]
+    public void Quests_and_medals_count_just_what_they_name()
+    {
+        var today = new Dictionary<string, int> { ["login"] = 1, ["battle"] = 2, ["win"] = 3, ["kill"] = 4, ["assist"] = 1, ["mvp"] = 1, ["module"] = 1, ["crew"] = 1, ["chest"] = 0, ["teamBattle"] = 0 };
+        var ever = new Dictionary<string, (int Done, int Claimed)>
+        {
+            [GameConfig.ACH_TYPE_DONATE] = (164, 3), [GameConfig.ACH_TYPE_ARENA] = (370, 2), [GameConfig.ACH_TYPE_SHIP] = (5 * 2 + 1 + 1, 1), [GameConfig.ACH_TYPE_WIN] = (512, 6), [GameConfig.ACH_TYPE_KILL] = (96, 2), [GameConfig.ACH_TYPE_MVP] = (51, 4),
+        };
+        BeginInMay();
+        OpenTab("vip", "BtnShip", p =>
+        {
+            var quests = GameDB.gameBase.DAILY_PROGRESS;
+            p.daily.statistic = new() { arena = 5, battle = 2, win = 3, kill = 4, assist = 1, mvp = 1, module = 1, crew = 1, total = 65, progress = 0b0001 };
+            (p.daily.finish, p.daily.weekly) = ([quests.FindIndex(static quest => quest.column == "crew")], new() { total = 320, progress = 0b0001, arena = 5 });
+            (p.statistic.donate, p.statistic.score, p.statistic.win, p.statistic.kill, p.statistic.mvp) = (164, 370, 512, 96, 51);
+            p.ach = new() { timely = 3, steady = 2, arms = 1, ever = 6, trembling = 2, combat = 4 };
+            p.dock.ships.ForEach(static ship => ship.level = 0);
+            (p.dock.ships[2].level, p.dock.ships[2].active) = (3, [false, true, false, false]);
+        });
+        Tap("BtnBattle");
+        Tap("ItemCrown/BtnCrown");
+        Assert.Equal(ShipOutsideDB.shipOutside!.dailyTask.Select(quest =>
+        {
+            var (done, all) = (today[quest.data.column], quest.data.condition);
+            return $"{TextTool.Instance.Text(quest.info.desc, all)} | x{quest.data.value} | {(done < all ? $"{done}/{all} | -" : quest.data.column == "crew" ? "Completed | -" : "- | Claim")}";
+        }).Order(), game.Hand.Find("GridTask").Transform.Children.Select(static row => Read(row, "Desc Reward Progress GetBtn/Label")).Order());
+        Assert.Equal("65 | 385 | 11h 59m", Read("PopTaskNew(Clone)", "LivenessValue WeekTotal/Label LabelTime"));
+        foreach (var (chests, steps, points) in new[] { ("Reward_", GameDB.gameBase.DAILY_REWARD, 65), ("StepRew_", GameDB.gameBase.WEEKLY_REWARD, 385) })
+            for (var i = 0; i < steps.Count; i++)
+                Assert.Equal((i == 0, i > 0 && points >= steps[i].progress), (game.Hand.Sees($"{chests}{i}/Mark"), game.Hand.Sees($"{chests}{i}/RedPoint")));
+
+        Press(Escape);
+        Tap("ItemAch/BtnAch");
+        foreach (var (medal, card) in ShipOutsideDB.shipOutside.achInfo.Zip(game.Hand.Find("GridAch").Transform.Children))
+        {
+            if (!ever.TryGetValue(medal.type, out var career)) continue;
+            var (step, stage) = (GameDB.gameBase.ACHIEVEMENT[medal.type][career.Claimed], career.Claimed / 3);
+            Assert.Equal($"{TextTool.Instance.Text(medal.name)} | {new string('I', stage + 1)} | {TextTool.Instance.Text(medal.info[stage], step.condition)} | {step.gem} | {career.Done}/{step.condition}", Read(card, "LabelAchName LabelStage LabelAchInfo LabelGem LabelUp"));
+        }
+    }
+
+    [Fact]
+    public void A_chest_tells_how_long_it_takes_and_who_has_no_place_for_the_next_one_what_he_misses()
+    {
+        BeginInMay();
+        OpenTab("vip", "BtnShip", static p =>
+        {
+            p.bonus.chests = [new() { quality = 3, arena = 4 }, new() { quality = 2, arena = 2 }, new() { quality = 4, arena = 5 }, new() { quality = 1, arena = 3, ts = GameTime.getTime() }];
+            p.extData.vip = new() { expire_ts = GameTime.getTime() + 2_000_000, next_ts = GameTime.getTime() + 40_000, is_claimed = true };
+        });
+        Tap("BtnBattle");
+        var hours = GameDB.gameBase.CHEST.OPEN_TIME.ConvertAll(static seconds => seconds / 3600);
+        Assert.Equal([$"s_chest_3 | chest_arena_4 | {hours[3]}h | -", $"s_chest_2 | chest_arena_2 | {hours[2]}h | -", $"s_chest_4 | chest_arena_5 | {hours[4]}h | -", $"s_chest_1 | chest_arena_3 | - | {hours[1] * 6}"],
+            game.Hand.Find("TableGet").Transform.Children.Select(static slot => Read(slot, "SpriteGC SpriteArena LabelLockTime LabelOpenGem")));
+        Tap("ItemVIP/BtnVIP");
+        Assert.Equal("23d 3h | 50 diamonds every day | Next in: 11h 6m | -", Read("PopVIP(Clone)", "SpriteTime/LabelTime LabelDA ItemTime/LabelTime LabelHow"));
+        Press(Escape);
+        foreach (var (paidBattles, title) in new[] { (3, "Chest slots full"), (0, "Reward limit reached") })
+        {
+            Me.daily.battleReward = paidBattles;
+            Tap("BtnBattle");
+            // The cheapest of those that wait.
+            Assert.Equal($"{title} | s_chest_2 | chest_arena_2 | Open now | {hours[2] * 6}", Read("PopLimit(Clone)", "LabelTitle SpriteChest SpriteArena LabelOpen LabelPrice"));
+            Press(Escape);
+        }
+    }
+
+    [Fact]
+    public void Letters_rewards_and_recorded_battles_say_from_whom_and_how_they_went()
+    {
+        OpenTab("vip", "BtnShip", static p => p.reward = [new() { title = "Welcome aboard", gem = 50, gold = 300 }, new() { title = "Welcome aboard", gem = 1200 }]);
+        var now = GameTime.getTime();
+        TessarnFileMgr.Instance.SaveNoticeContents([new() { title = "Regatta", content = "Sail!", url = "https://example.com", urlTitle = "Read more" }, new() { title = "Calm", content = "Rest." }]);
+        TessarnFileMgr.Instance.SaveEmail([.. new[] { BaseMsgType.Kick, BaseMsgType.AskClan, BaseMsgType.Leader, BaseMsgType.Clear, BaseMsgType.Gift, BaseMsgType.Gift }.Select((kind, i) =>
+        {
+            var letter = new LegionNotice { id = $"p{i}", name = $"Captain {i}", clan = "c1", clanName = $"Legion {i}", region = i % 2 == 0 ? "SE" : "US", ts = now - 3600 * i - 1800, msgType = (int)kind, content = $"Ahoy {i}", gem = i == 5 ? 60 : 0 };
+            return $$"""{"mailId":"{{i}}","category":"EMAIL","content":{{JSON.Dump(letter)}}}""";
+        })]);
+        Tap("MenuEmail");
+        Assert.Equal(
+        [
+            "Regatta | Sail! | - | - | - | - | - | Read more", "Calm | Rest. | - | - | - | - | - | -",
+            "A letter for you | Ahoy 5 | 5h 30m ago | US | Captain 5 | Legion 5 | 60 | -", "A letter for you | Ahoy 4 | 4h 30m ago | SE | Captain 4 | Legion 4 | - | -",
+            "You were kicked out of the legion | Sorry, we decided to let you go. | 3h 30m ago | US |  | Legion 3 | - | -", "You have been promoted | New Commander: You | 2h 30m ago | SE |  | Legion 2 | - | -",
+            "Join request rejected | Captain 1 has rejected your join request | 1h 30m ago | US | Captain 1 | Legion 1 | - | -", "You were kicked out of the legion | Sorry, we decided to let you go. | 30m ago | SE | Captain 0 | Legion 0 | - | -",
+        ], Letters("LabelTitle LabelContent LabelTime SpriteRegion ItemNC/LabelName ItemNC/LabelClan LabelGift BtnURL/LabelBN"));
+        Tap("PopEmail(Clone)/SpriteBg/GridMenu/Rewards");
+        Assert.Equal(["50 | gem_icon | 300 | gold_icon", "1200 | gem_icon | - | -"], Letters("ItemProduct/LabelNum ItemProduct/SpriteIcon ItemGold/LabelNum ItemGold/SpriteIcon"));
+        Press(Escape);
+
+        foreach (var (winner, isSeen, first, second) in new[] { (1, true, "VICTORY | ", " | STOP THE TRANSPORT"), (2, true, " | ESCORT THE TRANSPORT", "VICTORY | "), (0, true, "DRAW | ", "DRAW | "), (1, false, " | ESCORT THE TRANSPORT", " | STOP THE TRANSPORT") })
+        {
+            Harbour.Lobby.Do(() => World.Accounts.Open(Me.id)!.replays = [new() { battleId = "b1", winner = winner, timestamp = now - 7200, map = 3, gameMode = 3, team1 = Side("Night Watch", "SE", 0), team2 = Side("Iron Tide", "US", 4) }]);
+            TessarnFileMgr.Instance.SaveViewRecord(isSeen ? ["b1"] : []);
+            Tap("MenuRecord");
+            Assert.Equal($"Broken Teeth Strait | Escort Mode | 2h ago | {(isSeen ? "Watched" : "")} | SE | Night Watch | {first} | US | Iron Tide | {second}",
+                Read("ItemRecord(Clone)", "LabelMap LabelMode LabelTime LabelView TableRegionA/SpriteRegion TableRegionA/LabelLegion TableRegionA/LabelResult LabelTeamA TableRegionB/SpriteRegion TableRegionB/LabelLegion TableRegionB/LabelResult LabelTeamB"));
+            // Each captain with the ship that sailed, at its level and with its enhanced parts.
+            Assert.Equal([$"N0 | SE | ANVIL | ship_lv_3 | {Power(0, 3, 1)}", $"N1 | SE | GANNET | ship_lv_4 | {Power(1, 4, 2)}", $"I0 | US | LANTERN | ship_lv_3 | {Power(4, 3, 1)}", $"I1 | US | CURLEW | ship_lv_4 | {Power(5, 4, 2)}"],
+                new[] { "A/Player0", "A/Player1", "B/Player0", "B/Player1" }.Select(captain => Read("ItemRecord(Clone)/ItemTeam" + captain, "LabelName SpriteRegion LabelShipName SpriteLv LabelCP")));
+            Press(Escape);
+        }
+
+        List<string> Letters(string parts) => [.. game.Hand.Find("TableMail").Transform.Children.Select(row => Read(row, parts))];
+
+        static ReplayTeam Side(string legion, string region, int ship) => new()
+        {
+            name = legion, region = region, players = [.. Enumerable.Range(0, 2).Select(i => new ReplayPlayer { name = $"{legion[0]}{i}", region = region, shipId = ship + i, shipLevel = 3 + i, partsLvl = [1, 0, 0, i] })],
+        };
+    }
+
+    /// <summary>A ship's power, to which each enhanced part adds a fifth of the way to the next level.</summary>
+    static int Power(int ship, int level, int enhanced) =>
+        ShipDB.pros[ship].PR is var power && level + 1 < power.Count ? power[level] + enhanced * ((power[level + 1] - power[level] + 4) / 5) : power[level];
+
+    [Fact]
+    public void Who_may_not_give_parts_now_learns_why_and_for_how_long()
+    {
+        const string Full = "Resets in:  | 11h 59m", New = "You can donate in:  | 2h 4m";
+        OpenTab("rich", "BtnLegion");
+        Assert.True(game.Await(() => game.Stage.FindAny<N_ChatPanelView>()!.sendBtn.Object.Active));
+        game.Play(2);
+        Assert.Equal($"{Me.clanName} | {12600 + 5 * 4200} | 6/6", Read("N_ContainerClan(Clone)", "ClanName ClanScore ClanOnline"));
+        var (gift, trade, allowance) = (Root.Object.AllBelow<N_RequestBox>().Find(static box => box is not N_TradeBox)!, Root.Object.AllBelow<N_TradeBox>().Single(), Rules.DonationAllowance(Me.arena));
+        Assert.Equal("Bram | CURLEW | Main guns | ship_CURLEW_1 | 0/6 | PromoteBtn | Donate", Read(gift.Transform, "NameLabel ShipName ShipPartName PartIcon ReceivedLabel DonateBtn LabelDonate"));
+        Assert.Equal("Okonkwo | BOREAS | Secondary guns | ship_BOREAS_2 | 0/4 | YellowNBtn_n | Donate (x1) | s_tt_2", Read(trade.Transform, "NameLabel ShipName ShipPartName PartIcon ReceivedLabel DonateBtn LabelDonate Token"));
+        foreach (var (box, change, shown, why) in new (N_RequestBox, Action<Player, RequestMsg>, string, string)[]
+        {
+            (gift, (p, _) => p.daily.donates = allowance, Full, "You have donated all you can today."), (gift, (p, _) => p.daily.donates = allowance - 9, "- | -", "What is left of today's limit is enough for one-star parts only."), (gift, static (p, _) => p.daily.donateTs = GameTime.getTime() + 7500, New, "New members can't donate yet"),
+            (gift, static (p, _) => p.dock.ships[5].modules[1] = 0, "- | -", "Not enough parts to donate"), (gift, static (_, ask) => ask.receive.donate = 3, "- | -", "Your limit for this request: 3"), (gift, static (p, ask) => ask.id = p.id, "- | -", "You can't donate parts to yourself"),
+            (trade, static (p, _) => p.daily.trades = GameDB.gameBase.TRADE_LIMIT, Full, "You have donated all you can today."), (trade, static (p, _) => p.daily.donateTs = GameTime.getTime() + 7500, New, "New members can't donate yet"), (trade, static (p, _) => p.dock.ships[7].modules[2] = 0, "- | -", "Not enough parts to donate"),
+        })
+        {
+            var ask = (RequestMsg)box.rawData!;
+            var (donates, trades, parts, other, given) = (Me.daily.donates, Me.daily.trades, Me.dock.ships[ask.shipId].modules[ask.index], ask.id, ask.receive.donate);
+            change(Me, ask);
+            game.Play(0.3f);
+            Tap(box.donateBtn.Transform, 0.3f);
+            Assert.Equal($"GrayNBtn_n | {shown} | {why}", $"{Read(box.Transform, "DonateBtn CountdownDesc CountdownLabel")} | {game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText}");
+            (Me.daily.donates, Me.daily.trades, Me.daily.donateTs, Me.dock.ships[ask.shipId].modules[ask.index], ask.id, ask.receive.donate) = (donates, trades, 0, parts, other, given);
+        }
+        (Me.daily.donates, Me.daily.trades) = (13, 4);
+        foreach (var (box, used) in new[] { (gift, $"13/{allowance}"), (trade, $"4/{GameDB.gameBase.TRADE_LIMIT}") })
+        {
+            Tap(box.ownObj.Transform, 0.3f);
+            Assert.Equal(used, Read(box.Transform, "DonatedLabel"));
+        }
+        Assert.Equal((0, 0), (Asked("donate"), Asked("trade")));
+    }
+
+    [Fact]
+    public void Parts_that_came_while_the_player_was_away_are_told_with_their_givers_and_their_price()
+    {
+        OpenTab("vip", "BtnShip", static p =>
+        {
+            p.dock.ships[5].modules[1] = 20;
+            foreach (var notices in new[] { p.donateNotices, p.tradeNotices }) notices.AddRange([new() { from = "p1", fromName = "Ines K", shipId = 5, moduleIdx = 1, count = 5 }, new() { from = "p2", fromName = "Okonkwo", shipId = 5, moduleIdx = 1, count = 2 }]);
+        });
+        foreach (var (window, price) in new[] { ("PopReceive", "- | -"), ("PopReceiveTrade", $"s_tt_1 | -{7 * GameDB.gameBase.REQUEST_TRADE[1].expense}") })
+        {
+            Root.Create(window)!.Get<BasePanel>()!.Show(Root);
+            game.Play(3);
+            Assert.Equal($"CURLEW | Main guns | ship_CURLEW_1 | x7 | 20/{Rules.NextStep(5, Me.dock.ships[5].level)!.count} | {price}", Read(window + "(Clone)", "LabelShipName LabelPropName SpriteProp ItemProp/LabelNum LabelLvInfo ItemTrade/SpriteIcon ItemTrade/LabelNum"));
+            Assert.Equal(["5x | Ines K", "2x | Okonkwo"], game.Hand.Find("GridReceive").Transform.Children.Select(static row => Read(row, "LabelNum LabelName")));
+            Press(Escape);
+        }
+    }
+}

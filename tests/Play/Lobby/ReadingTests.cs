@@ -1,7 +1,11 @@
 using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Challenges;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Clan;
 using Tessarn.Game.Lobby.League;
+using Tessarn.Game.Lobby.Rooms;
+using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Ships;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
@@ -195,7 +199,7 @@ public sealed class ReadingTests : LobbyTest
         const string Pages = "CrewModule(Clone)/Titles/GridTitle/", Storm = "15";
         OpenTab("veteran", "BtnShip", static p =>
         {
-            (p.item.crew, p.crew.caption.level, p.crew.rate, p.daily.crewTs) = (new() { ["11"] = 2, ["51"] = 3, [Storm] = 4 }, 4, [2, 4], GameTime.getTime() + 7500);
+            (p.item.crew, p.crew.caption.level, p.crew.rate, p.daily.crewTs) = (new() { ["11"] = 2, ["51"] = 3, [Storm] = 4 }, 4, [2, 4], GameTime.getTime() + 7555);
             p.crew.decks = [.. Enumerable.Range(0, 5).Select(static i => new Deck { name = i == 1 ? "Dawn" : "", crews = i == 0 ? ["11", "51", "", Storm] : ["", "", "", ""] })];
             p.extData.trade_tokens = new() { [0] = 34, [1] = 12, [2] = 1, [3] = 3, [4] = 7 };
         });
@@ -230,7 +234,7 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal(
         [
             "Recruit 3 more for a guaranteed level 2–4 | Recruit 1 | gold_icon | -", "Crew of level 2–4 guaranteed | Recruit 5 | gold_icon | -",
-            "Recruit 1 more for a guaranteed level 4–5 | Recruit 1 | gem_icon | Free in 2h 4m", "Crew of level 4–5 guaranteed | Recruit 5 | gem_icon | -",
+            "Recruit 1 more for a guaranteed level 4–5 | Recruit 1 | gem_icon | Free in 2h 5m", "Crew of level 4–5 guaranteed | Recruit 5 | gem_icon | -",
         ], game.Hand.Find("GridOpen").Transform.Children.Select(static chest => Read(chest, "LabelDesc BtnOpen/LabelBN SpriteGG LabelCountdown")));
         foreach (var (grid, chest) in new[] { ("GridPL", 0), ("GridPR", 2) })
             Assert.Equal(GameDB.gameBase.SHOP.CREW[chest].quality.Select(static chance => $"{MathF.Round(chance * 100)}%"), game.Hand.Find(grid).Transform.Children.Select(static level => Read(level, "LabelChance")));
@@ -246,13 +250,13 @@ public sealed class ReadingTests : LobbyTest
         BeginInMay();
         OpenTab("vip", "BtnShip", static p =>
         {
-            (p.gold, p.gem, p.dock.ships[2].modules) = (100_000, 100_000, [1, 2, 5, 8]);
+            (p.gold, p.gem, p.dock.ships[2].modules, p.daily.refreshTs) = (100_000, 100_000, [1, 2, 5, 8], GameTime.getTime() + 11155);
             p.daily.modules = [new() { shipId = 2, index = 2, baseCount = 14, count = 14 }, new() { shipId = 5, index = 0, baseCount = 9, count = 0 }, new() { shipId = 6, index = 1, baseCount = 3, count = 3 }];
             p.daily.chestLimit = new() { ["shop2"] = 3, ["shop3"] = 0, ["shop4"] = 17 };
         });
         Tap("BtnShop");
         var shop = GameDB.gameBase.SHOP;
-        Assert.Equal(["Free gift | Next in:  | 11h 59m", "Parts | New parts will appear in | 11h 59m", "Chests | Stock will be full in | 11h 59m"],
+        Assert.Equal(["Free gift | Next in:  | 3h 5m", "Parts | New parts will appear in | 3h 5m", "Chests | Stock will be full in | 3h 5m"],
             new[] { "Free", "Prop", "Chest" }.Select(section => Read($"MenuShop{section}(Clone)", "SpriteName/LabelTitle LabelDesc LabelTime")));
         Assert.Equal(
         [
@@ -296,7 +300,7 @@ public sealed class ReadingTests : LobbyTest
         {
             var quests = GameDB.gameBase.DAILY_PROGRESS;
             p.daily.statistic = new() { arena = 5, battle = 2, win = 3, kill = 4, assist = 1, mvp = 1, module = 1, crew = 1, total = 65, progress = 0b0001 };
-            (p.daily.finish, p.daily.weekly) = ([quests.FindIndex(static quest => quest.column == "crew")], new() { total = 320, progress = 0b0001, arena = 5 });
+            (p.daily.refreshTs, p.daily.finish, p.daily.weekly) = (GameTime.getTime() + 11155, [quests.FindIndex(static quest => quest.column == "crew")], new() { total = 320, progress = 0b0001, arena = 5 });
             (p.statistic.donate, p.statistic.score, p.statistic.win, p.statistic.kill, p.statistic.mvp) = (164, 370, 512, 96, 51);
             p.ach = new() { timely = 3, steady = 2, arms = 1, ever = 6, trembling = 2, combat = 4 };
             p.dock.ships.ForEach(static ship => ship.level = 0);
@@ -309,7 +313,7 @@ public sealed class ReadingTests : LobbyTest
             var (done, all) = (today[quest.data.column], quest.data.condition);
             return $"{TextTool.Instance.Text(quest.info.desc, all)} | x{quest.data.value} | {(done < all ? $"{done}/{all} | -" : quest.data.column == "crew" ? "Completed | -" : "- | Claim")}";
         }).Order(), game.Hand.Find("GridTask").Transform.Children.Select(static row => Read(row, "Desc Reward Progress GetBtn/Label")).Order());
-        Assert.Equal("65 | 385 | 11h 59m", Read("PopTaskNew(Clone)", "LivenessValue WeekTotal/Label LabelTime"));
+        Assert.Equal("65 | 385 | 3h 5m", Read("PopTaskNew(Clone)", "LivenessValue WeekTotal/Label LabelTime"));
         foreach (var (chests, steps, points) in new[] { ("Reward_", GameDB.gameBase.DAILY_REWARD, 65), ("StepRew_", GameDB.gameBase.WEEKLY_REWARD, 385) })
             for (var i = 0; i < steps.Count; i++)
                 Assert.Equal((i == 0, i > 0 && points >= steps[i].progress), (game.Hand.Sees($"{chests}{i}/Mark"), game.Hand.Sees($"{chests}{i}/RedPoint")));
@@ -401,8 +405,8 @@ public sealed class ReadingTests : LobbyTest
     [Fact]
     public void Who_may_not_give_parts_now_learns_why_and_for_how_long()
     {
-        const string Full = "Resets in:  | 11h 59m", New = "You can donate in:  | 2h 4m";
-        OpenTab("rich", "BtnLegion");
+        const string Full = "Resets in:  | 3h 5m", New = "You can donate in:  | 2h 5m";
+        OpenTab("rich", "BtnLegion", static p => p.daily.refreshTs = GameTime.getTime() + 11155);
         Assert.True(game.Await(() => game.Stage.FindAny<N_ChatPanelView>()!.sendBtn.Object.Active));
         game.Play(2);
         Assert.Equal($"{Me.clanName} | {12600 + 5 * 4200} | 6/6", Read("N_ContainerClan(Clone)", "ClanName ClanScore ClanOnline"));
@@ -411,9 +415,9 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal("Okonkwo | BOREAS | Secondary guns | ship_BOREAS_2 | 0/4 | YellowNBtn_n | Donate (x1) | s_tt_2", Read(trade.Transform, "NameLabel ShipName ShipPartName PartIcon ReceivedLabel DonateBtn LabelDonate Token"));
         foreach (var (box, change, shown, why) in new (N_RequestBox, Action<Player, RequestMsg>, string, string)[]
         {
-            (gift, (p, _) => p.daily.donates = allowance, Full, "You have donated all you can today."), (gift, (p, _) => p.daily.donates = allowance - 9, "- | -", "What is left of today's limit is enough for one-star parts only."), (gift, static (p, _) => p.daily.donateTs = GameTime.getTime() + 7500, New, "New members can't donate yet"),
+            (gift, (p, _) => p.daily.donates = allowance, Full, "You have donated all you can today."), (gift, (p, _) => p.daily.donates = allowance - 9, "- | -", "What is left of today's limit is enough for one-star parts only."), (gift, static (p, _) => p.daily.donateTs = GameTime.getTime() + 7555, New, "New members can't donate yet"),
             (gift, static (p, _) => p.dock.ships[5].modules[1] = 0, "- | -", "Not enough parts to donate"), (gift, static (_, ask) => ask.receive.donate = 3, "- | -", "Your limit for this request: 3"), (gift, static (p, ask) => ask.id = p.id, "- | -", "You can't donate parts to yourself"),
-            (trade, static (p, _) => p.daily.trades = GameDB.gameBase.TRADE_LIMIT, Full, "You have donated all you can today."), (trade, static (p, _) => p.daily.donateTs = GameTime.getTime() + 7500, New, "New members can't donate yet"), (trade, static (p, _) => p.dock.ships[7].modules[2] = 0, "- | -", "Not enough parts to donate"),
+            (trade, static (p, _) => p.daily.trades = GameDB.gameBase.TRADE_LIMIT, Full, "You have donated all you can today."), (trade, static (p, _) => p.daily.donateTs = GameTime.getTime() + 7555, New, "New members can't donate yet"), (trade, static (p, _) => p.dock.ships[7].modules[2] = 0, "- | -", "Not enough parts to donate"),
         })
         {
             var ask = (RequestMsg)box.rawData!;
@@ -449,5 +453,96 @@ public sealed class ReadingTests : LobbyTest
             Assert.Equal(["5x | Ines K", "2x | Okonkwo"], game.Hand.Find("GridReceive").Transform.Children.Select(static row => Read(row, "LabelNum LabelName")));
             Press(Escape);
         }
+    }
+
+    [Fact]
+    public void The_legion_s_news_say_who_did_what_to_whom_and_a_press_leads_to_him()
+    {
+        OpenTab("rich", "BtnLegion");
+        Assert.True(game.Await(() => game.Stage.FindAny<N_ChatPanelView>()!.sendBtn.Object.Active));
+        var (bram, tide) = (World.Accounts.All.First(static a => a.player.name == "Bram").Id, Own.challenges.Single());
+        SysMsg About(string name) => new() { msg = new() { id = bram, name = name } };
+        AskLegionMsg Duel(AskChallengeStatus status, bool isOurs) => new()
+        {
+            status = (int)status, msgIdx = -1, msg = isOurs ? new() { sourceId = Me.clan, sourceName = Me.clanName, targetId = tide, targetName = "Iron Tide" } : new() { sourceId = tide, sourceName = "Iron Tide", targetId = Me.clan, targetName = Me.clanName },
+        };
+        var told = new (BaseMsgType Kind, BaseMsg Line, string Text)[]
+        {
+            (BaseMsgType.Join, new SysMsg(), "good: Ines K joined the legion"), (BaseMsgType.Leave, new SysMsg(), "bad: Ines K quit the legion"), (BaseMsgType.Kick, About("Bram"), "bad: Bram was kicked out of the legion by Ines K"),
+            (BaseMsgType.Promote, About("Bram"), "good: Bram was promoted by Ines K"), (BaseMsgType.Demote, About("Bram"), "bad: Bram was demoted by Ines K"), (BaseMsgType.Leader, new SysMsg(), "good: New Commander: Ines K"), (BaseMsgType.Clear, new SysMsg(), "bad: Ines K was kicked out of the legion"),
+            (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.create, true), "good: Ines K challenged Iron Tide"), (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.accept, true), "good: Iron Tide answered: Accept"), (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.reject, true), "bad: Iron Tide answered: Reject"),
+            (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.accept, false), "good: Iron Tide challenges your legion. Accepted by Ines K."), (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.reject, false), "bad: Iron Tide challenges your legion. Rejected by Ines K."), (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.rejectBlacklist, false), "bad: Iron Tide challenges your legion. Rejected and blocked by Ines K."),
+        };
+        Harbour.Lobby.Do(() =>
+        {
+            var ines = World.Accounts.All.First(static a => a.player.name == "Ines K").player;
+            foreach (var (kind, line, _) in told) Chat.Add(World, World.Clans.Open(Own), kind, ines, line);
+        });
+        HearAll(game);
+        game.Play(6);
+        var boxes = Root.Object.AllBelow<N_BaseBox>().FindAll(static box => box is N_SysBox or N_AskConfirm)[^told.Length..];
+        Assert.Equal(told.Select(static one => one.Text), boxes.Select(static box => $"{(Read(box.Transform, "Box") == "SysMsgGood" ? "good" : "bad")}: {Read(box.Transform, "MsgLabel")}"));
+        Tap(boxes[3].box.Transform);
+        Assert.Equal("Bram", Read("PlayerWindow(Clone)", "NameLabel"));
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void Of_two_legions_the_own_one_stands_on_the_left_with_its_captains_and_its_own_end(bool hasAsked)
+    {
+        OpenTab("rich", "BtnLegion");
+        Tap("ClanBtns/ChallengeBtn");
+        ChallengeInfo duel = hasAsked ? new() { sourceId = Me.clan, sourceName = "Night Watch", sourceRegion = "SE", targetId = "c1", targetName = "Iron Tide", targetRegion = "US" }
+            : new() { sourceId = "c1", sourceName = "Iron Tide", sourceRegion = "US", targetId = Me.clan, targetName = "Night Watch", targetRegion = "SE" };
+        foreach (var (winner, end) in new[] { (hasAsked ? 1 : 2, "VICTORY | "), (hasAsked ? 2 : 1, " | DEFEAT"), (0, " | DRAW") })
+        {
+            game.Stage.FindAny<ChallengeModule>()!.ShowRooms([new()
+            {
+                roomId = "r1", challengeStatus = (int)ChallengeStatus.over, winner = winner, challengeInfo = duel,
+                players = [.. Enumerable.Range(0, 10).Select(seat => new RoomPlayer { id = $"p{seat}", name = $"{(seat < 5 == hasAsked ? "Watch" : "Tide")} {seat % 5}", region = "FR", status = (int)RoomPlayerStatus.hasPlayer })],
+            }]);
+            game.Play(0.5f);
+            Assert.Equal($"SE | Night Watch | US | Iron Tide | {end}", Read("ItemChallengeOver(Clone)", "TeamAlly/SpriteFlag TeamAlly/LabelTeamName TeamEnemy/SpriteFlag TeamEnemy/LabelTeamName LabelWin LabelDefeat"));
+            foreach (var (side, name) in new[] { ("GridAlly", "Watch"), ("GridEnemy", "Tide") })
+                Assert.Equal(Enumerable.Range(0, 5).Select(seat => $"{name} {seat}"), game.Hand.Find("ItemChallengeOver(Clone)/SpriteBg/" + side).Transform.Children.Select(static seat => Read(seat, "LabelPlayerName")));
+        }
+    }
+
+    [Fact]
+    public void A_room_shows_in_the_list_and_from_within_who_sits_where_and_what_happens()
+    {
+        OpenTab("rich", "BtnGlory");
+        Tap("ItemRankUp(Clone)/BtnConfirm");
+        Account Of(string name) => World.Accounts.All.First(account => account.player.name == name);
+        Room room = null!;
+        Harbour.Lobby.Do(() =>
+        {
+            var wren = World.Accounts.Add(Newcomer.New(World, "US"));
+            wren.player.name = "Wren";
+            room = Tessarn.Harbour.Lobby.Rooms.New(World, wren.Id, "0042");
+            foreach (var (captain, place) in new[] { (wren, 6), (Of("Ines K"), 2), (Of("Okonkwo"), 3) }) Tessarn.Harbour.Lobby.Rooms.Sit(World, room, captain, place);
+            room.places[9].status = (int)RoomPlayerStatus.closeJoin;
+        });
+        Tap("GridTitle/Rooms", 2);
+        var row = Root.Object.AllBelow<RoomRow>().Single();
+        Assert.Equal("US | Wren |  | 3/9 | icon_lock", Read(row.Transform, "SpriteRegion LabelName LabelClan LabelNum SpriteLock"));
+        // A sailor for each place: free, on the left or the right side, or none where it is shut.
+        Assert.Equal("..LL..R..-", string.Concat(row.gridSailor.Children.Select(static sailor => !sailor.Object.Active ? '-' : sailor.Object.Get<Sprite>()!.Color is var color && color == SideColors.Own ? 'L' : color == SideColors.Enemy ? 'R' : '.')));
+
+        Tap("ItemRoom(Clone)/BtnJoin");
+        foreach (var digit in "0042") Tap("PopPassword(Clone)/SpriteBg/GridNum/" + digit, 0.1f);
+        Tap("PopPassword(Clone)/SpriteBg/BtnJoin", 2);
+        const string Free = "team_logo_open | - | - | - | -";
+        Assert.Equal([$"- | {Me.region} | {Me.name} | {Me.clanName} | -", Free, $"- | FR | Ines K | {Me.clanName} | -", $"- | NG | Okonkwo | {Me.clanName} | -", Free, Free, "- | US | Wren |  | icon_host", Free, Free, "team_logo_close | - | - | - | -"],
+            Rows<RoomSeat>("SpriteStatus SpriteRegion LabelName LabelClan SpriteHost"));
+        Harbour.Lobby.Do(() =>
+        {
+            foreach (var (action, place, line) in new[] { (RoomAction.join, 1, ""), (RoomAction.leave, 1, ""), (RoomAction.kick, 7, ""), (RoomAction.chat, 2, "Port!"), (RoomAction.chat, 7, "Starboard!") }) World.Rooms.Open(room.id)!.Note(action, "p0", "Quill", place, line);
+            World.Push(Me.id, PushEvents.ROOM_REFRESH);
+        });
+        HearAll(game);
+        game.Play(2);
+        var lines = game.Stage.FindAny<RoomModule>()!.wrapNotice.boxes.ConvertAll(static line => (string)line.baseMsg);
+        Assert.Equal(["Quill joined", "Quill left", "Quill was kicked", "Quill : Port!", "Quill : Starboard!"], lines[^5..].Select(Markup.Strip));
+        Assert.Equal((true, true), (lines[^2].Contains(SideColors.Tag(true)), lines[^1].Contains(SideColors.Tag(false))));
     }
 }

@@ -53,10 +53,12 @@ public abstract class FightTest : IDisposable
     private protected static void Board(Seat seat) => (seat.Link, seat.IsThere) = (new(ConnectionType.KCP_CONNECTION, IPAddress.Loopback, new MemoryNetwork(1), static _ => null!), true);
 
     /// <summary>A player's order for this frame.</summary>
-    private protected static void SailAhead(Fight fight, Seat seat) => seat.Helm.Hear(new()
+    private protected static void SailAhead(Fight fight, Seat seat, int turn = 0, int gear = MoveCommand.MAX_RHO_CMD) => seat.Helm.Hear(new()
     {
-        frame = (uint)fight.Frame, cmd = MoveCommand.Pack(new() { pid = seat.Id, section = seat.Body.section, mode = USERCMD_MODE.USERCMD_MODE_1, forward = MoveCommand.MAX_RHO_CMD }),
+        frame = (uint)fight.Frame, cmd = MoveCommand.Pack(new() { pid = seat.Id, section = seat.Body.section, mode = USERCMD_MODE.USERCMD_MODE_1, forward = gear, turn = turn }),
     }, fight.Frame);
+
+    private protected static Seat[] Side(Fight fight, TEAM_TYPE team) => [.. fight.Seats.Where(seat => seat.Team == team)];
 
     private protected static void Put(Seat seat, Vector2 at, float angle = 0) => seat.Body.box2d.SetTransform1(at, angle);
 

@@ -15,7 +15,6 @@ public sealed class ModeRulesTests : FightTest
     /// <summary>The maps have the numbers of their modes, save one.</summary>
     Fight Begin(int mode) => BeginStill(mode, mode == Deathmatch ? 2 : mode);
 
-    static Seat[] Side(Fight fight, TEAM_TYPE team) => [.. fight.Seats.Where(seat => seat.Team == team)];
     static TEAM_TYPE Other(TEAM_TYPE team) => team == One ? Two : One;
 
     /// <summary>How far a side is with what it is after.</summary>
@@ -250,6 +249,34 @@ public sealed class ModeRulesTests : FightTest
         Step(fight);
         Assert.Equal((true, side), (fight.IsOver, fight.Winner));
         AssertOrder(fight);
+    }
+
+    /// <summary>Only the first ship of the side is where it is needed.</summary>
+    [Theory]
+    [InlineData(Capture, One), InlineData(Capture, Two), InlineData(Escort, One), InlineData(Escort, Two), InlineData(Assault, One), InlineData(Assault, Two)]
+    public void The_share_in_the_aim_goes_to_who_was_there(int mode, TEAM_TYPE side)
+    {
+        var fight = Begin(mode);
+        Hold(fight, side, 1, 0, 240);
+        fight.Finish(side);
+        Assert.Equal([1, 0, 0, 0, 0], Side(fight, side).Select(seat => fight.Result!.player_scores.Single(score => score.player_id == seat.Id).capture_percent));
+    }
+
+    [Fact]
+    public void The_transport_mends_its_escort_and_fires_at_the_enemies_that_come_near()
+    {
+        var fight = BeginStill(Escort, Escort, Submarine);
+        var (at, ships) = (fight.World.GetPayloadObj()!.GetPos(), fight.Seats);
+        foreach (var seat in ships) seat.Body.KillHp(seat.Body.GetMaxHp() / 2);
+        fight.Depths.Order(ships[1], down: true);
+        Step(fight, 35);
+        foreach (var (i, away) in ((int, float)[])[(0, 30), (3, 45), (2, 70), (1, 100), (5, 120), (7, 200)]) Put(ships[i], at + Vector2.Normalize(-at) * away);
+        Step(fight, 170);
+        while (fight.Frame % 50 != 2) Step(fight);
+        int[] before = [.. ships.Select(static seat => seat.Body.GetCurrentHp())];
+        Step(fight, 40);
+        int[] change = [.. ships.Select((seat, i) => Math.Sign(seat.Body.GetCurrentHp() - before[i]))];
+        Assert.Equal((1, 0, 0, -1, -1, 0), (change[0], change[2], change[1], change[3], change[5], change[7]));
     }
 
     static int TimeLeft(Fight fight) => fight.World switch

@@ -88,6 +88,35 @@ public sealed class TargetTests : FightTest
         }
     }
 
+    [Theory]
+    [InlineData(Battleship, ShipDB.GUN_CANNON), InlineData(Battleship, ShipDB.GUN_SUB), InlineData(Destroyer, ShipDB.GUN_TORPEDO), InlineData(Carrier, ShipDB.GUN_PLANE)]
+    public void Each_weapon_hurts_the_enemy_s_airport_and_spares_the_own(int ship, string weapon)
+    {
+        var fight = BeginStill(5, 5, ship);
+        var airports = fight.World.GetAirportModeObj()!;
+        foreach (var (seat, own, enemy) in ((Seat, AirportObj, AirportObj)[])[(fight.Seats[0], airports.team1Airport, airports.team2Airport), (fight.Seats[1], airports.team2Airport, airports.team1Airport)])
+        {
+            Assert.Equal([], Hurt(seat, own));
+            Assert.Equal([enemy.id], Hurt(seat, enemy));
+        }
+
+        IEnumerable<uint> Hurt(Seat by, AirportObj airport)
+        {
+            Put(by, airport.GetPos() * (1 - 70 / airport.GetPos().Length()));
+            fight.Gunnery.Load(by);
+            told.Clear();
+            Assert.True(Accept(fight, by, by.Body.property.cannons.Find(gun => gun.type == weapon)!, airport.GetPos()));
+            var lowest = airport.hp = airport.maxHp;
+            for (var frame = 0; frame < 65; frame++)
+            {
+                Step(fight);
+                lowest = Math.Min(lowest, airport.hp);
+            }
+            Assert.Equal(Hits().Any(), lowest < airport.maxHp);
+            return Hits().Select(static hit => hit.hitted_player_id).Distinct();
+        }
+    }
+
     /// <summary>Two places with the smallest island or bank of the map between them.</summary>
     static (Vector2, Vector2) Across(Fight fight, string wall)
     {

@@ -63,8 +63,8 @@ partial class ViewWorld
 
     float LandingHeight(Vector2 place) => airportMode?.AirportAt(place) != null ? ViewAirport.Height + 1 : 0;
 
-    /// <summary>Small shells fly low: land, ships and buildings stop them.</summary>
-    static float FirstObstacle(Vector2 from, Vector2 way, float distance) => distance * XBox2D.FreeShare(from, from + way * distance,
+    /// <summary>Small shells fly low: land, ships and buildings stop them, and they burst in what they have met.</summary>
+    static float FirstObstacle(Vector2 from, Vector2 way, float distance) => 0.1f + distance * XBox2D.FreeShare(from, from + way * distance,
         static hit => hit.Tag is not (XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF) && (hit.Owner is not PhysicsShipObj ship || !ship.isPlayer && !ship.IsDead() && !ship.IsSubmerged));
 
     void ShowMuzzle(GUN_TYPE type, PhysicsShipObj ship, Transform mount, Vector3 muzzle, float barrelsApart, float wait, bool isFirst)

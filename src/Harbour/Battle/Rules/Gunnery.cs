@@ -97,7 +97,8 @@ sealed class Gunnery(Fight fight) : IRule
         var first = XBox2D.FirstOn(from, from + Direction(angle) * distance, hit => hit.Tag is not (XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF)
             && (hit.Owner is not PhysicsShipObj ship || ship != by.Body && !ship.IsDead() && !ship.IsSubmerged));
         struck = first?.Owner is PhysicsShipObj met ? fight.SeatOf(met.id) : null;
-        return distance * (first?.Fraction ?? 1);
+        // It bursts in what it has met, not before it.
+        return first is { } hit ? distance * hit.Fraction + 0.1f : distance;
     }
 
     public void Decide(int frame)

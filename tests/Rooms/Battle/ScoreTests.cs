@@ -1,0 +1,125 @@
+using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Protocol.Links;
+using Tessarn.Shared.Protocol.Records;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Battle;
+
+/// <summary>What a captain has done in battle counts for him, on either side.</summary>
+public sealed class ScoreTests : FightTest
+{
+    const TEAM_TYPE One = TEAM_TYPE.TEAM_1, Two = TEAM_TYPE.TEAM_2, Nobody = TEAM_TYPE.TEAM_NEUTRAL;
+
+    [Theory, InlineData(One), InlineData(Two), InlineData(Nobody)]
+    public void The_last_word_tells_what_each_captain_has_done_and_who_was_the_best_of_each_side(TEAM_TYPE winner)
+    {
+        var fight = BeginStill(0, 2);
+        var (one, two) = (Side(fight, One), Side(fight, Two));
+        var done = fight.Seats.ToDictionary(static seat => seat.Id, static _ => new int[4]);
+        // Each side has its hero, a helper, and one who only fires.
+        Sinks(one[2], two[0], one[1]);
+        Sinks(one[2], two[1], one[1]);
+        Sinks(two[3], one[0], two[4]);
+        Hurts(two[0], one[4], 3000);
+        Step(fight, 5);
+        fight.Finish(winner);
+
+        var result = fight.Result!;
+        foreach (var side in (Seat[][])[one, two])
+        {
+            var total = side.Sum(seat => done[seat.Id][3]);
+            foreach (var seat in side)
+            {
+                var told = result.player_scores.Single(score => score.player_id == seat.Id);
+                Assert.Equal<int>(done[seat.Id], (int[])[(int)told.kill_cnt, (int)told.dead_cnt, (int)told.assist_cnt, (int)told.damage_point]);
+                Assert.Equal((float)done[seat.Id][3] / total, told.damage_percent, 0.001f);
+            }
+            Assert.Equal(1, result.player_scores.Where(score => side.Any(seat => seat.Id == score.player_id)).Sum(static score => score.exp_percent), 0.001f);
+        }
+        Assert.Equal(winner switch { One => (one[2].Id, two[3].Id), Two => (two[3].Id, one[2].Id), _ => (0, 0) }, (result.winner_mvp, result.loser_mvp));
+
+        void Hurts(Seat by, Seat victim, float points)
+        {
+            var before = victim.Body.GetCurrentHp();
+            fight.Gunnery.Hit(by, victim, victim.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, points, fight.Frame);
+            Step(fight);
+            done[by.Id][3] += before - victim.Body.GetCurrentHp();
+        }
+
+        void Sinks(Seat by, Seat victim, Seat helper)
+        {
+            Hurts(helper, victim, 2000);
+            Hurts(by, victim, 1e7f);
+            Step(fight, 2);
+            done[by.Id][0]++;
+            done[victim.Id][1]++;
+            done[helper.Id][2]++;
+        }
+    }
+
+    /// <summary>The lobby pays by it.</summary>
+    [Theory, InlineData(One), InlineData(Two), InlineData(Nobody)]
+    public void The_lobby_learns_who_has_won_and_what_each_of_its_captains_has_done(TEAM_TYPE winner)
+    {
+        var network = new MemoryNetwork(1);
+        using var server = new BattleServer(0, network, seed: 7);
+        BattleOutcome? outcome = null;
+        Tables.Load();
+        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain("a", new(Destroyer, 3, 0, [])), Captain("b", new(Cruiser, 4, 0, [])) with { Team = 2 }]), o => Task.FromResult(outcome = o));
+        network.Advance(62_000);
+        var fight = server.Latest!.Fight;
+        foreach (var seat in fight.Seats) (seat.Tally.Kills, seat.Tally.Deaths, seat.Tally.Assists) = ((int)seat.Id <= 2 ? 20 : 1, (int)seat.Id + 10, (int)seat.Id + 20);
+        var seconds = fight.Frame / 10;
+        fight.Finish(winner);
+        network.Advance(200);
+        Assert.Equal(((int)winner, "b"), (outcome!.Winner, outcome.BattleId));
+        Assert.InRange(outcome.Seconds, seconds, seconds + 1);
+        Assert.Equal([("a", 1, 20, 11, 21, winner == One, Destroyer, 3), ("b", 2, 20, 12, 22, winner == Two, Cruiser, 4)],
+            outcome.Captains.Where(static it => it.Id != "").Select(static it => (it.Id, it.Team, it.Kills, it.Deaths, it.Assists, it.IsMvp, it.ShipId, it.ShipLevel)));
+        Assert.Equal(winner == Nobody ? 0 : 1, outcome.Captains.Count(static it => it.IsMvp));
+    }
+
+    [Fact]
+    public void Who_sinks_a_ship_is_mended_and_learns_more_than_who_has_helped_and_who_came_too_early_gets_nothing()
+    {
+        var fight = BeginStill(0, 2);
+        var (own, foes) = (Side(fight, One), Side(fight, Two));
+        var (killer, helper, early, victim) = (own[0], own[1], own[2], foes[0]);
+        Hit(early);
+        Step(fight, 160);
+        Hit(helper);
+        foreach (var seat in own) seat.Body.KillHp(seat.Body.GetMaxHp() / 2);
+        while (fight.Frame % 50 != 2) Step(fight);
+        var (before, points) = (own.Select(static seat => (seat.Body.GetCurrentHp(), seat.Tally.Experience)).ToList(), victim.Body.GetMaxHp());
+        Sink(fight, victim, killer);
+        Step(fight, 20);
+        int[] mended = [.. own.Zip(before, static (seat, before) => seat.Body.GetCurrentHp() - before.Item1)];
+        Assert.Equal([points / 10, points / 20, 0, 0, 0], mended);
+        float[] learnt = [.. own.Zip(before, static (seat, before) => seat.Tally.Experience - before.Experience)];
+        Assert.True(learnt[0] > learnt[1] && learnt[1] > 0 && learnt[2..].All(static it => it == 0), string.Join(", ", learnt));
+        Assert.Equal((1, 0), (helper.Tally.Assists, early.Tally.Assists));
+        Assert.True(killer.Body.currentExp > helper.Body.currentExp);
+
+        void Hit(Seat by) => fight.Gunnery.Hit(by, victim, victim.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, 1000, fight.Frame);
+    }
+
+    [Fact]
+    public void Sinkings_are_counted_in_a_row_until_one_s_own_and_blood_is_first_once()
+    {
+        var fight = BeginStill(0, 2);
+        var (own, foes) = (Side(fight, One), Side(fight, Two));
+        Assert.Equal([(true, 1), (false, 2), (false, 1), (false, 1)], [Told(own[0], foes[0]), Told(own[0], foes[1]), Told(foes[2], own[0]), Told(own[0], foes[3])]);
+
+        (bool, int) Told(Seat by, Seat victim)
+        {
+            while (by.Body.IsDead()) Step(fight);
+            told.Clear();
+            Sink(fight, victim, by);
+            Step(fight, 2);
+            var info = Assert.Single(told.OfType<PB_TN_SC_BattleEvent>()).infos[0];
+            Assert.Equal((int)by.Id, info.src_pid);
+            return (((BATTLE_EVENT_TYPE)info.type_mask).HasFlag(BATTLE_EVENT_TYPE.BET_FIRST_BLOOD), (int)info.cnt);
+        }
+    }
+}

@@ -7,6 +7,7 @@ using Tessarn.Game.Lobby.League;
 using Tessarn.Game.Lobby.Rooms;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Ships;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
@@ -300,7 +301,7 @@ public sealed class ReadingTests : LobbyTest
         {
             var quests = GameDB.gameBase.DAILY_PROGRESS;
             p.daily.statistic = new() { arena = 5, battle = 2, win = 3, kill = 4, assist = 1, mvp = 1, module = 1, crew = 1, total = 65, progress = 0b0001 };
-            (p.daily.refreshTs, p.daily.finish, p.daily.weekly) = (GameTime.getTime() + 11155, [quests.FindIndex(static quest => quest.column == "crew")], new() { total = 320, progress = 0b0001, arena = 5 });
+            (p.daily.refreshTs, p.daily.finish, p.daily.weekly) = (GameTime.getTime() + 11155, [quests.FindIndex(static quest => quest.column == "crew")], new() { total = 320, progress = 0b0010, arena = 5 });
             (p.statistic.donate, p.statistic.score, p.statistic.win, p.statistic.kill, p.statistic.mvp) = (164, 370, 512, 96, 51);
             p.ach = new() { timely = 3, steady = 2, arms = 1, ever = 6, trembling = 2, combat = 4 };
             p.dock.ships.ForEach(static ship => ship.level = 0);
@@ -314,9 +315,9 @@ public sealed class ReadingTests : LobbyTest
             return $"{TextTool.Instance.Text(quest.info.desc, all)} | x{quest.data.value} | {(done < all ? $"{done}/{all} | -" : quest.data.column == "crew" ? "Completed | -" : "- | Claim")}";
         }).Order(), game.Hand.Find("GridTask").Transform.Children.Select(static row => Read(row, "Desc Reward Progress GetBtn/Label")).Order());
         Assert.Equal("65 | 385 | 3h 5m", Read("PopTaskNew(Clone)", "LivenessValue WeekTotal/Label LabelTime"));
-        foreach (var (chests, steps, points) in new[] { ("Reward_", GameDB.gameBase.DAILY_REWARD, 65), ("StepRew_", GameDB.gameBase.WEEKLY_REWARD, 385) })
+        foreach (var (chests, steps, points, claimed) in new[] { ("Reward_", GameDB.gameBase.DAILY_REWARD, 65, 0), ("StepRew_", GameDB.gameBase.WEEKLY_REWARD, 385, 1) })
             for (var i = 0; i < steps.Count; i++)
-                Assert.Equal((i == 0, i > 0 && points >= steps[i].progress), (game.Hand.Sees($"{chests}{i}/Mark"), game.Hand.Sees($"{chests}{i}/RedPoint")));
+                Assert.Equal((i == claimed, i != claimed && points >= steps[i].progress), (game.Hand.Sees($"{chests}{i}/Mark"), game.Hand.Sees($"{chests}{i}/RedPoint")));
 
         Press(Escape);
         Tap("ItemAch/BtnAch");
@@ -544,5 +545,109 @@ public sealed class ReadingTests : LobbyTest
         var lines = game.Stage.FindAny<RoomModule>()!.wrapNotice.boxes.ConvertAll(static line => (string)line.baseMsg);
         Assert.Equal(["Quill joined", "Quill left", "Quill was kicked", "Quill : Port!", "Quill : Starboard!"], lines[^5..].Select(Markup.Strip));
         Assert.Equal((true, true), (lines[^2].Contains(SideColors.Tag(true)), lines[^1].Contains(SideColors.Tag(false))));
+    }
+
+    [Fact]
+    public void The_bars_count_each_purse_for_itself_and_lead_to_what_they_show()
+    {
+        OpenTab("rich", "BtnShip", static p => (p.name, p.gold, p.gem, p.dust, p.score, p.arena) = ("Marlow", 1234, 56, 789, 600, 7));
+        Press(NewLobby);
+        game.Play(2);
+        var trophies = GameDB.gameBase.ARENA.ARENA_LEVEL;
+        Assert.Equal($"Marlow | {Me.region} | top_arena_7 | 600 | {(600f - trophies[6]) / (trophies[7] - trophies[6]):0.##} | 1.23K | 56 | 789",
+            Read("TopInfo", "MenuPlayerInfo/LabelName MenuPlayerInfo/SpriteRegion ArenaIcon MenuArena/LabelNum ProgressArena MenuGold/LabelNum MenuGem/LabelNum MenuDebirs/LabelNum"));
+        foreach (var (menu, screen) in new[]
+        {
+            ("MenuPlayerInfo", "PlayerWindow(Clone)"), ("MenuArena", "PopLeagueReward(Clone)"), ("MenuRecord", "PopBattleRecord(Clone)"), ("MenuEmail", "PopEmail(Clone)"), ("MenuSet", "PopSet(Clone)"), ("MenuDebirs", "ItemCrewArchives(Clone)"), ("MenuGold", "MenuShopGold(Clone)"),
+        })
+        {
+            Tap(menu);
+            Assert.True(game.Hand.Sees(screen), menu);
+            if (menu is not ("MenuDebirs" or "MenuGold")) Press(Escape);
+        }
+        // One for each that can be done there: to ask for a gift, to ask for a trade, to read what is new, to look at a new rival.
+        var now = GameTime.getTime();
+        foreach (var (request, trade, hasLines, hasRival, mark) in new[] { (now, now, false, false, 0), (0, now, false, false, 1), (now, 0, true, false, 2), (0, 0, true, true, 4) })
+        {
+            (Me.daily.requestTs, Me.daily.tradeRequestTs, News.Bars.hasNewMsg, News.Challenge.challengeListRefresh) = (request, trade, hasLines, hasRival);
+            game.Play(1.2f);
+            Assert.Equal(mark, Mark("BtnLegion"));
+        }
+    }
+
+    [Fact]
+    public void What_is_not_open_yet_says_what_opens_it()
+    {
+        game = StartInLobby("--account", "training1");
+        game.Play(2);
+        foreach (var (tab, name, place) in new[] { ("BtnShop", "SHOP", 0), ("BtnLegion", "LEGION", 1), ("BtnGlory", "HALL", 2) })
+        {
+            Tap(tab);
+            Assert.Equal($"lock_bottom | {name} | Unlocks at | {ShipOutsideDB.shipOutside!.unlockMenu[place]}", $"{Read(tab, "SpriteIcon")} | {Read("PanelLock(Clone)", "LabelName LabelDesc LabelNum")}");
+        }
+        Both(static p => (p.statistic.score, p.arena) = (Rules.CrewTrophies - 1, 5));
+        Tap("BtnBattle");
+        Tap("BtnGlory");
+        Tap("GridTitle/Rooms");
+        Assert.Equal($"Custom room | Unlocks at | {Rules.CrewTrophies}", Read("PanelLock(Clone)", "LabelName LabelDesc LabelNum"));
+        Tap("BtnShip");
+        Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew");
+        Assert.Equal("CREW | Unlocks with the first crystals from your quests | -", Read("PanelLock(Clone)", "LabelName LabelDesc LabelNum"));
+        Both(static p => p.statistic.score = Rules.CrewTrophies);
+        Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Ship");
+        Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew");
+        Assert.True(game.Hand.Sees("CrewModule(Clone)"));
+        Tap("BtnGlory");
+        Tap("GridTitle/Rooms");
+        Assert.True(game.Hand.Sees("RoomModule(Clone)"));
+    }
+
+    [Fact]
+    public void A_letter_from_a_captain_s_card_goes_to_that_captain()
+    {
+        OpenTab("rich", "BtnLegion");
+        Account ines = null!;
+        Harbour.Lobby.Do(() => (ines = World.Accounts.Open(World.Accounts.All.First(static a => a.player.name == "Ines K"))!).isComputer = false);
+        Tap("InfoBtn");
+        Tap(Root.Object.AllBelow<MemberBox>().Find(static box => box.nameLabel.Text == "Ines K")!.box.Transform);
+        Tap("PlayerWindow(Clone)/SpriteBg/Shown/Keys/EmailBtn");
+        Assert.Equal($"Ines K | 1,000,000 | {GameDB.gameBase.MAIL_FEE}", Read("PopGiveGifts(Clone)", "LabelReceiver LabelOwn LabelCost"));
+        Tap("PopGiveGifts(Clone)/SpriteBg/Field");
+        game.Hand.Type("Ahoy!");
+        Tap("PopGiveGifts(Clone)/SpriteBg/BtnSend");
+        var letter = JSON.toClass<LegionNotice>(ines.mails.Single().content);
+        Assert.Equal((Me.name, Me.clanName, "Ahoy!", 1_000_000 - GameDB.gameBase.MAIL_FEE), (letter.name, letter.clanName, letter.content, Me.gem));
+        Assert.Equal("Ines K", Read("PlayerWindow(Clone)", "NameLabel"));
+    }
+
+    [Fact]
+    public void A_team_shows_who_sits_in_it_which_leagues_it_takes_and_how_it_came_back()
+    {
+        OpenTab("rich", "BtnLegion", static p => (p.arena, p.score) = (7, 600));
+        Assert.True(game.Await(() => Root.Object.AllBelow<N_TeamBattleBox>().Count > 0 && game.Stage.FindAny<N_ChatPanelView>()!.sendBtn.Object.Active));
+        game.Play(2);
+        var team = Root.Object.AllBelow<N_TeamBattleBox>().Single();
+        Assert.Equal(["Ines K | FR | -", "Okonkwo | NG | -", "- | - | seat_empty", "- | - | seat_empty", "- | - | seat_empty"], team.slots.Select(static slot => Read(slot.Transform, "NameLabel FlagIcon EmptyIcon")));
+        Assert.Equal("top_arena_15 | Local", Read(team.Transform, "SpriteTeamArena LocalLabel"));
+        // Up to two leagues away from the leader's, and all from Platinum on.
+        foreach (var (own, canJoin) in new[] { (7, false), (9, false), (10, true), (21, true) })
+        {
+            Me.arena = own;
+            Assert.Equal(canJoin, team.CheckCanJoinByArenaGap());
+        }
+        Me.arena = 7;
+        Tap(team.joinBtn.Transform, 0.3f);
+        Assert.EndsWith("Diamond League I,Diamond League II,Diamond League III,Master League I,Master League II", game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText);
+
+        foreach (var (result, shown) in new[] { (0, "DEFEAT | - | Wren | Tarn | Quill"), (1, "VICTORY | total_mvp_logo | Quill | Wren | Tarn"), (2, "DRAW | - | Wren | Tarn | Quill") })
+        {
+            Harbour.Lobby.Do(() => Chat.Add(World, World.Clans.Open(Own), BaseMsgType.BattleResult, Me, new BattleResultMsg
+            {
+                msg = new() { result = result, players = [new() { name = "Tarn", region = "SE", mvp_score = 5 }, new() { name = "Quill", region = "US", mvp = result == 1, mvp_score = 3 }, new() { name = "Wren", region = "FR", mvp_score = 9 }] },
+            }));
+            HearAll(game);
+            game.Play(2);
+            Assert.Equal(shown, Read(Root.Object.AllBelow<N_Battleresbox>()[^1].Transform, "ResLabel MvpSprite Slot0/NameLabel Slot1/NameLabel Slot2/NameLabel"));
+        }
     }
 }

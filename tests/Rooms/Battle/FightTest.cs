@@ -1,5 +1,6 @@
 using System.Net;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Rules;
@@ -7,6 +8,7 @@ using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Tables;
+using Xunit;
 
 namespace Tessarn.Tests.Rooms.Battle;
 
@@ -47,6 +49,16 @@ public abstract class FightTest : IDisposable
     private protected void Step(Fight fight, int times = 1)
     {
         for (; times > 0; times--) told.AddRange(fight.Step().Select(static packet => Messages.Read(packet)!));
+    }
+
+    /// <summary>Steps until something has come about.</summary>
+    private protected void StepUntil(Fight fight, Func<bool> isSo, [CallerArgumentExpression(nameof(isSo))] string what = "")
+    {
+        for (var frame = 0; !isSo(); frame++)
+        {
+            Assert.True(frame < 3000, $"It never comes about: {what}");
+            Step(fight);
+        }
     }
 
     /// <summary>A player takes the ship over.</summary>

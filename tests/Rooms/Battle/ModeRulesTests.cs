@@ -104,7 +104,7 @@ public sealed class ModeRulesTests : FightTest
         {
             Assert.False(fight.IsOver);
             var victim = victims[sunk % victims.Length];
-            while (victim.Body.IsDead()) Step(fight);
+            StepUntil(fight, () => !victim.Body.IsDead());
             Sink(fight, victim, sunk % 2 == 0 ? null : Side(fight, side)[0]);
             Step(fight, 3);
             var match = fight.World.GetTeamdeathObj()!;
@@ -129,9 +129,9 @@ public sealed class ModeRulesTests : FightTest
         {
             var victim = Side(fight, side)[4].Body;
             Sink(fight, Side(fight, side)[4]);
-            while (!victim.IsDead()) Step(fight);
+            StepUntil(fight, victim.IsDead);
             var (told, from) = (victim.reBorn, fight.Frame);
-            while (victim.IsDead()) Step(fight);
+            StepUntil(fight, () => !victim.IsDead());
             Assert.InRange(fight.Frame - from, told * 10 - 2, told * 10 + 2);
             Assert.Equal(victim.GetMaxHp(), victim.GetCurrentHp());
             Assert.InRange(told, 5, 20);
@@ -143,7 +143,7 @@ public sealed class ModeRulesTests : FightTest
     public void After_its_time_an_attack_goes_on_while_an_attacker_is_there_and_ends_soon_after_he_has_gone(int mode)
     {
         var fight = Begin(mode);
-        while (TimeLeft(fight) > 0) Hold(fight, One, 1, 1);
+        while (TimeLeft(fight) > 0 && !fight.IsOver) Hold(fight, One, 1, 1);
         Hold(fight, One, 1, 1, 300);
         Hold(fight, One, 0, 1, 30);
         Hold(fight, One, 1, 1, 100);
@@ -158,7 +158,7 @@ public sealed class ModeRulesTests : FightTest
     {
         var fight = Begin(Capture);
         var point = fight.World.foothodObjs[0];
-        while (Count(side) < point.maxScore - 20) Hold(fight, side, 1, 0);
+        while (Count(side) < point.maxScore - 20 && !fight.IsOver) Hold(fight, side, 1, 0);
         Hold(fight, side, 1, 1, 300);
         Assert.False(fight.IsOver);
         Hold(fight, side, 1, 0, 100);
@@ -187,7 +187,7 @@ public sealed class ModeRulesTests : FightTest
         var fight = Begin(Assault);
         var point = fight.World.assaultPointObjs[0];
         var (first, left) = (new Vector2(point.pointPosX, point.pointPosY), 0);
-        while (point.curPoint == 0)
+        while (point.curPoint == 0 && !fight.IsOver)
         {
             left = point.leftFrames;
             Hold(fight, One, 3, 0);
@@ -203,7 +203,7 @@ public sealed class ModeRulesTests : FightTest
         var (attacker, defender) = (Side(fight, One)[4], Side(fight, Two)[4]);
         foreach (var seat in (Seat[])[attacker, defender]) Sink(fight, seat);
         Step(fight, 2);
-        while (attacker.Body.IsDead() || defender.Body.IsDead()) Step(fight);
+        StepUntil(fight, () => !attacker.Body.IsDead() && !defender.Body.IsDead());
         Assert.InRange(Vector2.Distance(attacker.Body.GetPos(), first), 40, 80);
         Assert.True(Vector2.Distance(defender.Body.GetPos(), first) > 100);
     }
@@ -218,7 +218,7 @@ public sealed class ModeRulesTests : FightTest
         Assert.Equal(0, Progress(capture, One));
 
         var assault = Begin(Assault);
-        while (Progress(assault, One) < 100) Hold(assault, One, 1, 0);
+        while (Progress(assault, One) < 100 && !assault.IsOver) Hold(assault, One, 1, 0);
         Hold(assault, One, 0, 0, 100);
         Assert.Equal(80, Progress(assault, One));
 
@@ -277,6 +277,58 @@ public sealed class ModeRulesTests : FightTest
         Step(fight, 40);
         int[] change = [.. ships.Select((seat, i) => Math.Sign(seat.Body.GetCurrentHp() - before[i]))];
         Assert.Equal((1, 0, 0, -1, -1, 0), (change[0], change[2], change[1], change[3], change[5], change[7]));
+    }
+
+    [Theory, InlineData(Capture), InlineData(Escort), InlineData(Assault)]
+    public void A_submarine_under_water_neither_wins_ground_nor_holds_it(int mode)
+    {
+        var fight = BeginStill(mode, mode, Submarine);
+        var (own, enemy) = (Side(fight, One)[0], Side(fight, Two)[0]);
+        Hold(fight, One, 0, 0, 205);
+        foreach (var boat in (Seat[])[own, enemy]) fight.Depths.Order(boat, down: true);
+        Hold(fight, One, 0, 0, 35);
+        Hold(fight, One, 1, 0, 10);
+        Assert.Equal(0, Progress(fight, One));
+        fight.Depths.Order(own, down: false);
+        Hold(fight, One, 0, 0, 35);
+        Hold(fight, One, 1, 1, 10);
+        Assert.True(enemy.Body.IsSubmerged && Progress(fight, One) > 0);
+    }
+
+    [Fact]
+    public void Each_airport_sends_aircraft_at_the_nearest_enemy_at_the_surface()
+    {
+        var fight = BeginStill(Airport, Airport, Submarine);
+        var airports = fight.World.GetAirportModeObj()!;
+        foreach (var seat in fight.Seats) seat.Body.property.basePro.weapon.passive.Clear();
+        Step(fight, 260 - fight.Frame);
+        foreach (var side in (TEAM_TYPE[])[One, Two]) fight.Depths.Order(Side(fight, side)[0], down: true);
+        Step(fight, 35);
+        foreach (var (airport, enemies) in ((AirportObj, Seat[])[])[(airports.team1Airport, Side(fight, Two)), (airports.team2Airport, Side(fight, One))])
+            foreach (var (i, seat) in enemies.Index()) Put(seat, airport.GetPos() * (1 - (70 + 50 * i) / airport.GetPos().Length()));
+        told.Clear();
+        Step(fight, 80);
+        var struck = told.OfType<PB_TN_SC_Explosion>().SelectMany(static it => it.hitted_players.Select(hit => (it.fire_player_id, hit.hitted_player_id))).Distinct().Order();
+        Assert.Equal([(airports.team1Airport.id, Side(fight, Two)[1].Id), (airports.team2Airport.id, Side(fight, One)[1].Id)], struck);
+    }
+
+    [Fact]
+    public void A_target_of_the_training_falls_at_the_third_hit_or_the_first_torpedo()
+    {
+        foreach (var (type, most) in ((GUN_TYPE, int)[])[(GUN_TYPE.GUN_HE_CANNON, 3), (GUN_TYPE.GUN_TORPEDO, 1)])
+        {
+            var fight = Open(2, 0, Captain("me", new(Destroyer, 0, 0, [])));
+            Step(fight);
+            var (own, target) = (fight.Seats[0], fight.Seats[1]);
+            for (var hits = 0; hits < most; hits++)
+            {
+                Assert.False(target.Body.IsDead());
+                fight.Gunnery.Hit(own, target, target.Body.GetPos(), type, 10, fight.Frame);
+                fight.Gunnery.Hit(target, own, own.Body.GetPos(), type, 10, fight.Frame);
+                Step(fight, 2);
+            }
+            Assert.Equal((true, false), (target.Body.IsDead(), own.Body.IsDead()));
+        }
     }
 
     static int TimeLeft(Fight fight) => fight.World switch

@@ -33,6 +33,42 @@ public sealed class RulesTests : FightTest
         Assert.Contains(told.OfType<PB_TN_SC_PropInfo>(), c => c.id == crates[0].id && c.state == PROP_STATE.PROP_BORN);
     }
 
+    [Theory, InlineData(TEAM_TYPE.TEAM_1), InlineData(TEAM_TYPE.TEAM_2)]
+    public void Who_comes_back_lies_in_his_own_waters_with_room_around_him_loaded_tubes_and_full_air(TEAM_TYPE side)
+    {
+        var fight = BeginStill(0, 2, Submarine);
+        var (fleet, enemies) = (Side(fight, side), fight.Seats.Where(seat => seat.Team != side).ToList());
+        var (boat, body) = (fleet[0], fleet[0].Body);
+        var tube = body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_TORPEDO)!;
+        Assert.True(Accept(fight, boat, tube, Vector2.Zero));
+        fight.Depths.Order(boat, down: true);
+        SailAhead(fight, boat);
+        var late = new PB_TN_MoveCmdEx { cmd = MoveCommand.Pack(new() { pid = boat.Id, section = body.section, mode = USERCMD_MODE.USERCMD_MODE_1, forward = 5 }) };
+        Step(fight, 40);
+        foreach (var seat in fleet)
+        {
+            Sink(fight, seat);
+            Step(fight);
+        }
+        StepUntil(fight, body.IsDead);
+        StepUntil(fight, () => !body.IsDead());
+        Assert.True(Accept(fight, boat, tube, Vector2.Zero));
+        Assert.Equal((true, body.GetMaxOxygenByFrame()), (body.IsAtSurface, body.oxygenFrames));
+        Assert.True(Vector2.Dot(body.box2d.bodyForward, Vector2.Normalize(-body.GetPos())) > 0.9f);
+        // What he has ordered for his last ship doesn't move this one.
+        var at = body.GetPos();
+        late.frame = (uint)fight.Frame;
+        boat.Helm.Hear(late, fight.Frame);
+        Step(fight, 10);
+        Assert.Equal(at, body.GetPos());
+        foreach (var seat in fleet)
+        {
+            Assert.False(seat.Body.IsDead());
+            Assert.All(fleet, mate => Assert.True(mate == seat || Vector2.Distance(mate.Body.GetPos(), seat.Body.GetPos()) > 25));
+            Assert.All(enemies, enemy => Assert.True(Vector2.Distance(enemy.Body.GetPos(), seat.Body.GetPos()) > 300));
+        }
+    }
+
     [Fact]
     public void What_no_captain_does_is_nobodys_kill()
     {

@@ -22,6 +22,7 @@ public sealed class ScoreTests : FightTest
         Sinks(one[2], two[1], one[1]);
         Sinks(two[3], one[0], two[4]);
         Hurts(two[0], one[4], 3000);
+        Hurts(one[3], two[4], 4000);
         Step(fight, 5);
         fight.Finish(winner);
 
@@ -37,6 +38,8 @@ public sealed class ScoreTests : FightTest
             }
             Assert.Equal(1, result.player_scores.Where(score => side.Any(seat => seat.Id == score.player_id)).Sum(static score => score.exp_percent), 0.001f);
         }
+        // Who has helped stands before who has only fired as much, and he before who has done nothing.
+        Assert.Equal([one[2].Id, one[1].Id, one[3].Id], result.player_scores.Where(static score => score.player_id % 2 == 1).OrderByDescending(static score => score.mvp_score).Select(static score => score.player_id).Take(3));
         Assert.Equal(winner switch { One => (one[2].Id, two[3].Id), Two => (two[3].Id, one[2].Id), _ => (0, 0) }, (result.winner_mvp, result.loser_mvp));
 
         void Hurts(Seat by, Seat victim, float points)
@@ -100,6 +103,15 @@ public sealed class ScoreTests : FightTest
         Assert.True(learnt[0] > learnt[1] && learnt[1] > 0 && learnt[2..].All(static it => it == 0), string.Join(", ", learnt));
         Assert.Equal((1, 0), (helper.Tally.Assists, early.Tally.Assists));
         Assert.True(killer.Body.currentExp > helper.Body.currentExp);
+        // A captain begins at the first level, and a sinking counts for more than the hits that led to it.
+        Assert.Equal(100, own[3].Body.currentExp);
+        var hurt = killer.Tally.Experience;
+        fight.Gunnery.Hit(killer, foes[1], foes[1].Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, foes[1].Body.GetMaxHp() * 0.6f, fight.Frame);
+        hurt = killer.Tally.Experience - hurt;
+        Step(fight);
+        Sink(fight, foes[1], killer);
+        Step(fight, 2);
+        Assert.True(killer.Tally.Experience - learnt[0] > 2 * hurt);
 
         void Hit(Seat by) => fight.Gunnery.Hit(by, victim, victim.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, 1000, fight.Frame);
     }
@@ -113,7 +125,7 @@ public sealed class ScoreTests : FightTest
 
         (bool, int) Told(Seat by, Seat victim)
         {
-            while (by.Body.IsDead()) Step(fight);
+            StepUntil(fight, () => !by.Body.IsDead());
             told.Clear();
             Sink(fight, victim, by);
             Step(fight, 2);

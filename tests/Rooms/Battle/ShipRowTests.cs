@@ -1,5 +1,7 @@
 using System.Numerics;
 using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Rules;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 using Xunit;
@@ -64,6 +66,65 @@ public sealed class ShipRowTests : FightTest
                 Step(fight);
             }
             return (body.GetLinearSpeed(), body.box2d.GetAngularVelocitys());
+        }
+    }
+
+    [Theory, InlineData(Submarine), InlineData(15)]
+    public void A_submarine_stays_down_while_its_air_lasts_comes_up_by_itself_and_dives_again_with_new_air(int ship)
+    {
+        var fight = BeginStill(0, 2, ship);
+        var (boat, body) = (fight.Seats[0], fight.Seats[0].Body);
+        Assert.Equal(DiveStatus.DOWN_PROGRESS, Dive());
+        var down = fight.Frame;
+        StepUntil(fight, () => body.diveStatus == DiveStatus.UP_PROGRESS);
+        // Four points of ballast are a second.
+        Assert.InRange(fight.Frame - down, ShipDB.pros[ship].df[Level] * 10 / 4 - 15, ShipDB.pros[ship].df[Level] * 10 / 4 + 5);
+        StepUntil(fight, () => body.IsAtSurface);
+        Assert.Equal(DiveStatus.CAN_DOWN, Dive());
+        Step(fight, 15);
+        Assert.Equal(DiveStatus.DOWN_PROGRESS, Dive());
+
+        DiveStatus Dive()
+        {
+            fight.Depths.Order(boat, down: true);
+            Step(fight, 2);
+            return body.diveStatus;
+        }
+    }
+
+    [Theory, MemberData(nameof(Ships))]
+    public void Torpedoes_run_as_fast_as_the_row_says_and_somewhat_farther_than_ships_see(int ship)
+    {
+        var fight = BeginStill(0, 2, ship);
+        var (own, row) = (fight.Seats[0], ShipDB.pros[ship]);
+        if (own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_TORPEDO) is not { } tube) return;
+        Put(own, OpenLane());
+        Assert.True(Accept(fight, own, tube, own.Body.GetPos() + Vector2.UnitX * 400));
+        Step(fight, 5);
+        var torpedo = fight.World.torpedosObj[0];
+        Assert.Equal(tube.gun_count, fight.World.torpedosObj.Count);
+        Step(fight, 60);
+        Near(row.torpedo_speed, torpedo.box2d.GetLinearSpeed());
+        StepUntil(fight, () => fight.World.torpedosObj.Count == 0);
+        Assert.InRange(Vector2.Distance(torpedo.GetPos(), own.Body.GetPos()), Fight.SightDistance, 1.3f * Fight.SightDistance);
+
+        Vector2 OpenLane()
+        {
+            using var visit = fight.Enter();
+            return Enumerable.Range(-45, 90).Select(static i => new Vector2(-200, i * 10))
+                .First(static at => Enumerable.Range(-3, 7).All(i => XBox2D.FirstOn(at, at + new Vector2(400, i * 10), static _ => true) == null));
+        }
+    }
+
+    [Fact]
+    public void Secondary_guns_reach_two_kilometres_and_the_main_guns_as_far_as_ships_see()
+    {
+        var fight = BeginStill(0, 2, Battleship);
+        foreach (var (weapon, away, isFired) in ((string, float, bool)[])[(ShipDB.GUN_SUB, 195, true), (ShipDB.GUN_SUB, 205, false), (ShipDB.GUN_CANNON, Fight.SightDistance, true)])
+        {
+            var (own, gun) = (fight.Seats[0].Body, fight.Seats[0].Body.property.cannons.Find(gun => gun.type == weapon)!);
+            Assert.Equal(isFired, Accept(fight, fight.Seats[0], gun, Geometry.GunPosition(own, gun) + Vector2.UnitX * away));
+            Step(fight, 10);
         }
     }
 

@@ -39,7 +39,7 @@ public sealed class TargetTests : FightTest
             case "sunk" or "back at sea":
                 Sink(fight, boat);
                 Step(fight, 2);
-                while (place == "back at sea" && boat.Body.IsDead()) Step(fight);
+                if (place == "back at sea") StepUntil(fight, () => !boat.Body.IsDead());
                 break;
             case "behind a mate": Put(between, (from + to) / 2, own.Body.box2d.GetAngle() + MathF.PI / 2); break;
             case "behind shallows": (from, to) = Across(fight, XBox2D.LOW_WALL_DEF); break;
@@ -78,7 +78,7 @@ public sealed class TargetTests : FightTest
         Sink(fight, boat);
         Step(fight, 2);
         Assert.Equal("", Fired());
-        while (boat.Body.IsDead()) Step(fight);
+        StepUntil(fight, () => !boat.Body.IsDead());
         Assert.Equal("sub_gun torpedo", Fired());
 
         string Fired()

@@ -80,6 +80,9 @@ public class TeamChoiceTests
         Assert.Equal(new(Destroyer, 0, false), host.Choice(host.Id));
         Assert.Equal(new(-1, -1, false), mate.Choice(mate.Id));
 
+        // Mates see what else each could sail, and his crews.
+        Assert.Equal([(3, 2), (3, 2), (0, 0)], players.Select(player => host.All<PB_TN_SC_PlayerInfo>().First(p => p.player_id == player.Id).prepare_info!).Select(static info => (info.ship_datas.Count, info.crew_datas.Count)));
+
         host.Wish(Battleship, deck: 1);
         Run(0.5);
         Assert.Equal(new(Battleship, 1, false), host.Choice(host.Id));
@@ -92,8 +95,8 @@ public class TeamChoiceTests
         Assert.Equal(new(Battleship, 1, false), host.Choice(host.Id));
 
         host.Wish(Battleship, deck: 1, confirms: true);
-        host.Wish(Cruiser);
         host.Wish(Battleship, deck: 0);
+        host.Wish(Cruiser);
         mate.Wish(Cruiser, confirms: true);
         Run(5);
         Assert.Equal(new(Battleship, 0, true), mate.Choice(host.Id));

@@ -134,8 +134,10 @@ public sealed class WeaponTests : FightTest
             fight.Squadrons.Send(null, (TEAM_TYPE)team, owner.Id, at + new Vector2(20, 0), at - new Vector2(20, 0), gun: 0, count: 5, damage: 0);
             Step(fight, 5);
         }
-        var lost = told.OfType<PB_TN_SC_PlaneState>().Where(static plane => plane.state == PLANE_STATE.PLANE_DEAD).Select(static plane => plane.byID).Distinct();
-        Assert.Equal(areShotDown ? [by] : [], lost);
+        var lost = told.OfType<PB_TN_SC_PlaneState>().Where(static plane => plane.state == PLANE_STATE.PLANE_DEAD).ToList();
+        Assert.Equal(areShotDown ? [by] : [], lost.Select(static plane => plane.byID).Distinct());
+        // A deck takes longer to be ready again.
+        Assert.All(lost, static plane => Assert.True(plane.param > 0));
     }
 
     [Theory]

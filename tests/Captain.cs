@@ -23,6 +23,7 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
 
     string line = "";
     Timer? pulse;
+    (string Command, Dictionary<string, object?> Body) last;
 
     public Captain(HarbourServer harbour, string device, IPAddress? machine = null) : this(harbour.Address, device, machine) { }
 
@@ -56,8 +57,12 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
         var keys = LobbyCommand.Find(command)!.Keys.Select(static k => k.Name).ToList();
         var isOwn = keys[0] == "id" && keys.Count == arguments.Length + 1;
         var body = keys.Zip(isOwn ? [Id, .. arguments] : arguments).ToDictionary(static p => p.First, static p => p.Second);
+        last = (command, body);
         return Send(command, body);
     }
+
+    /// <summary>The answer to the last command was lost on its way: the game asks again.</summary>
+    public Task<Variant> Repeat() => Send(last.Command, new(last.Body) { ["retry"] = true });
 
     /// <param name="key">The command's own; a resend has the same.</param>
     public async Task<Variant> Send(string command, Dictionary<string, object?> body, string? key = null)

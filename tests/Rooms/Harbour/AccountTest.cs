@@ -31,12 +31,13 @@ public abstract class AccountTest : SocialTest
         p.daily.statistic.chest++;
     }
 
-    /// <summary>Carries out a command that brings this and nothing else.</summary>
+    /// <summary>Carries out a command that brings this and nothing else, and brings it once when the game has to ask again.</summary>
     private protected async Task Get(Captain captain, string command, object?[] with, Action<Player, Variant> brings)
     {
         var before = JSON.Dump(Kept(captain));
         var answer = await captain.Do(command, with);
         Assert.True(answer.Succeeded(), $"{command} {JSON.Dump(with)} was refused");
+        Assert.Equal(answer.ToString(), (await captain.Repeat()).ToString());
         var expected = JSON.toClass<Player>(before);
         brings(expected, answer);
         Same(expected, captain, command, with);

@@ -18,26 +18,26 @@ public sealed class DealTests : AccountTest
         for (var i = 0; i < shown.shop.buyGold.Count; i++)
             await Buy(captain, GameOrders.Exchange, [i], (0, shown.shop.buyGold[i].gem), brings: (p, _) => p.gold += shown.shop.buyGold[i].gold);
         for (var i = 0; i < shown.shop.buyTT.Count; i++)
-            await Buy(captain, GameOrders.BuyTradeToken, [i], (0, shown.shop.buyTT[i].price), brings: (p, _) => p.extData.trade_tokens[i] += shown.shop.buyTT[i].count);
+            await Buy(captain, GameOrders.BuyTradeToken, [i], (0, shown.shop.buyTT[i].price), p => p.extData.trade_tokens[i] = 7, (p, _) => p.extData.trade_tokens[i] += shown.shop.buyTT[i].count);
         foreach (var ship in ships)
         {
             var (quality, count) = (shown.shipsBase[ship].quality, 2);
-            await Buy(captain, GameOrders.BuyShip2, [ship, 3], (0, shown.shop.buyOffer.shipPack[quality].price), p => Lay(p, ship, 0), (p, _) =>
+            await Buy(captain, GameOrders.BuyShip2, [ship, 3], (0, shown.shop.buyOffer.shipPack[quality].price), p => Lay(p, ship, 0, parts: 1), (p, _) =>
             {
                 p.dock.ships[ship].modules[3] += shown.shop.buyOffer.shipPack[quality].count;
                 p.dock.ships[ship].pack[3] = false;
             });
             await Buy(captain, GameOrders.BuyModule, [1, count], (count * shown.shop.buyProp[quality].price, 0), p =>
             {
-                Lay(p, ship, 0);
+                Lay(p, ship, 0, parts: 1);
                 p.daily.modules[1] = new() { shipId = ship, index = 2, baseCount = 5, count = 5 };
-            }, (p, _) => (p.dock.ships[ship].modules[2], p.daily.modules[1].count) = (count, 5 - count));
+            }, (p, _) => (p.dock.ships[ship].modules[2], p.daily.modules[1].count) = (1 + count, 5 - count));
         }
         foreach (var league in new[] { 1, 9, 21 })
             foreach (var (chest, prices) in shown.shop.buyChest)
                 await Buy(captain, GameOrders.BuyChest, [chest], chest == "chest7" ? (prices[league], 0) : (0, prices[league]), p =>
                 {
-                    for (var ship = 0; ship < p.dock.ships.Count; ship++) Lay(p, ship, 0);
+                    for (var ship = 0; ship < p.dock.ships.Count; ship++) Lay(p, ship, 0, parts: 1);
                     (p.arena, p.daily.pack.content, p.extData.pack) = (league, ["chest7", chest], []);
                 }, (p, answer) =>
                 {
@@ -156,7 +156,7 @@ public sealed class DealTests : AccountTest
             object?[] claim = [level];
             void Ready(Player p, int reached, int crowns)
             {
-                for (var ship = 0; ship < p.dock.ships.Count; ship++) Lay(p, ship, 0);
+                for (var ship = 0; ship < p.dock.ships.Count; ship++) Lay(p, ship, 0, parts: 1);
                 (p.passport.passport_level, p.passport.gold_pass, p.passport.diamond_pass) = (reached, (crowns & 1) > 0, (crowns & 2) > 0);
             }
             await Refuse(captain, GameOrders.ClaimPassReward, claim, p => Ready(p, level - 1, crowns: 3));
@@ -202,14 +202,16 @@ public sealed class DealTests : AccountTest
             ready?.Invoke(p);
             (p.gold, p.gem) = (Math.Max(0, price.Gold - 1), Math.Max(0, price.Gems - 1));
         });
+        // Just enough of what it costs, and some of the other, to which something may be added.
+        var (gold, gems) = (price.Gold > 0 ? 0 : 7, price.Gems > 0 ? 0 : 7);
         harbour.Grant(captain, p =>
         {
             ready?.Invoke(p);
-            (p.gold, p.gem) = price;
+            (p.gold, p.gem) = (price.Gold + gold, price.Gems + gems);
         });
         await Get(captain, command, with, (p, answer) =>
         {
-            (p.gold, p.gem) = (0, 0);
+            (p.gold, p.gem) = (gold, gems);
             brings?.Invoke(p, answer);
         });
     }

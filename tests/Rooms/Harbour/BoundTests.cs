@@ -1,0 +1,170 @@
+using Tessarn.Harbour;
+using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Harbour;
+
+/// <summary>The last second, the last place and the last of a day's allowance are still the player's. What comes after is not.</summary>
+public sealed class BoundTests : AccountTest
+{
+    const int Hour = 3600, Day = 24 * Hour, Ship = 1;
+    static readonly object[] none = [];
+
+    async Task<string> Found(Captain by, string name, int publish = 0)
+    {
+        harbour.Grant(by, static p => (p.score, p.gem) = (Rules.ChallengeTrophies, 5000));
+        return (await by.Do("createClan", name, "", "SE", 0, 2, publish))["clan"]!.ToString();
+    }
+
+    /// <summary>Refused a second before, and granted then.</summary>
+    async Task From(long seconds, Captain by, string command, params object?[] with)
+    {
+        harbour.World.ClockOffset += seconds - 1;
+        Assert.False((await by.Do(command, with)).Succeeded(), $"{command} {JSON.Dump(with)} came too early");
+        harbour.World.ClockOffset++;
+        Assert.True((await by.Do(command, with)).Succeeded(), $"{command} {JSON.Dump(with)} was still refused");
+    }
+
+    [Fact]
+    public async Task Who_has_to_wait_waits_as_long_as_he_is_told_and_not_a_second_more()
+    {
+        var (leader, guest) = (await Officer("a"), await Officer("b"));
+        var clan = await Found(leader, "North Star", publish: 1);
+        async Task Answer(bool isWelcome) => Assert.True((await leader.Do("confirmClan", guest.Id, clan, harbour.World.Clans.Find(clan)!.asks.Single().idx, isWelcome, false)).Succeeded());
+        foreach (var captain in captains) harbour.Grant(captain, static p => (p.dock.ships[Ship].modules, p.extData.trade_tokens[0]) = ([50, 50, 50, 50], 100));
+        await guest.Do("joinClan", clan);
+        await Answer(isWelcome: false);
+        await From(8 * Hour, guest, "joinClan", clan);
+        await Answer(isWelcome: true);
+
+        harbour.World.ClockOffset += Day - 1000;
+        await leader.Do("request", Ship, 0);
+        await From(1000, guest, "donate", Ship, 0, leader.Id, 1);
+        await From(7 * Hour - 1000, leader, "request", Ship, 1);
+        await leader.Do("tradeRequest", Ship, 0);
+        await From(Day, leader, "tradeRequest", Ship, 1);
+
+        await leader.Do("kickMember", guest.Id, false);
+        await From(12 * Hour, guest, "joinClan", clan);
+    }
+
+    [Fact]
+    public async Task Chests_and_all_that_a_day_brings_are_free_when_their_time_has_come_and_no_sooner()
+    {
+        var captain = await Officer("a");
+        // A game's clock may be a second ahead.
+        const int Lead = 1;
+        for (var quality = 0; quality < 5; quality++)
+        {
+            harbour.Grant(captain, p => (p.gem, p.bonus.chests[0], p.bonus.chests[1]) = (0, new() { quality = quality, arena = 1 }, new() { arena = 1 }));
+            await Refuse(captain, "openChest", [0]);
+            await captain.Do("signChest", 0);
+            // One at a time.
+            await From(shown.chestTime[quality] - Lead, captain, "signChest", 1);
+            Assert.True((await captain.Do("openChest", 0)).Succeeded());
+            await Refuse(captain, "openChest", [0]);
+        }
+        await captain.Login();
+        harbour.Grant(captain, static p => (p.gem, p.gold) = (0, 0));
+        foreach (var (command, with) in new (string, object?[])[] { ("openChest", [4]), ("getCheckinReward", []), ("buyCrew", [2]), ("claimVipReward", []) })
+        {
+            Assert.True((await captain.Do(command, with)).Succeeded(), command);
+            harbour.Grant(captain, static p => (p.gem, p.gold) = (0, 0));
+            var again = command switch { "buyCrew" => Day - Lead, "claimVipReward" => Kept(captain).extData.vip!.next_ts - harbour.World.Now, _ => Seasons.DayEnd(harbour.World.Now) - harbour.World.Now };
+            await From(again, captain, command, with);
+            harbour.Grant(captain, static p => (p.gem, p.gold) = (0, 0));
+        }
+    }
+
+    [Fact]
+    public async Task What_stands_open_for_others_does_so_to_its_last_second()
+    {
+        var (leader, mate, rival) = (await Officer("a"), await Officer("b"), await Officer("c"));
+        var (clan, other) = (await Found(leader, "North Star"), await Found(rival, "Red Lead", publish: 1));
+        await mate.Do("joinClan", clan);
+        foreach (var member in new[] { leader, mate })
+            harbour.Grant(member, static p => (p.dock.ships[Ship].modules, p.extData.trade_tokens[0], p.daily.donateTs) = ([50, 50, 50, 50], 100, 0));
+        var guests = new Stack<Captain>([await Officer("d"), await Officer("e")]);
+        var opened = new (int Seconds, Func<Task<(Captain, string, object?[])>> Open)[]
+        {
+            (8 * Hour, async () =>
+            {
+                var guest = guests.Pop();
+                await guest.Do("joinClan", other);
+                return (rival, "confirmClan", [guest.Id, other, harbour.World.Clans.Find(other)!.asks[^1].idx, true, false]);
+            }),
+            (8 * Hour, async () =>
+            {
+                await leader.Do("requestChallenge", other);
+                return (rival, "confirmChallenge", [clan, harbour.World.Clans.Find(other)!.asks[^1].idx, false, false]);
+            }),
+            (10 * 60, async () => (mate, "joinTeam", ["", Ship, 0, (await leader.Do("createTeam", "", 0, Ship, none, 0))["teamId"]!.ToString(), none, 0])),
+            (30 * 60, async () => (mate, "joinRoom", [(await leader.Do("createRoom", "", none))["roomId"]!.ToString(), "", none])),
+            (7 * Hour, async () =>
+            {
+                await leader.Do("request", Ship, 0);
+                return (mate, "donate", [Ship, 0, leader.Id, 1]);
+            }),
+            (Day, async () =>
+            {
+                await leader.Do("tradeRequest", Ship, 0);
+                return (mate, "trade", [leader.Id, 2, Ship, 0]);
+            }),
+            (10 * 60, async () => (mate, "getLinkDevicePlayer", [(await leader.Do("createCode", ""))["link_code"]!.ToString()])),
+        };
+        foreach (var (seconds, open) in opened)
+            foreach (var late in new[] { 0, 1 })
+            {
+                // A week that has ended takes trophies back.
+                foreach (var captain in captains) harbour.Grant(captain, static p => (p.score, p.arena) = (Rules.ChallengeTrophies, 5));
+                var (by, command, with) = await open();
+                harbour.World.ClockOffset += seconds - 1 + late;
+                Assert.Equal((command, late == 0), (command, (await by.Do(command, with)).Succeeded()));
+                // Whoever got in makes room for the next time.
+                harbour.World.ClockOffset += Day;
+            }
+    }
+
+    /// <summary>Players who have come earlier.</summary>
+    IEnumerable<Account> Crowd(int count) => Enumerable.Range(0, count).Select(_ => harbour.World.Accounts.Add(Newcomer.New(harbour.World, "SE")));
+
+    [Fact]
+    public async Task The_last_place_is_for_whoever_comes_first_and_the_next_one_is_told_why()
+    {
+        var (leader, first, second) = (await Officer("a"), await Officer("b"), await Officer("c"));
+        async Task Fill(string command, int code, object?[] with)
+        {
+            Assert.Equal((command, 0), (command, (await first.Do(command, with)).Code()));
+            Assert.Equal((command, code), (command, (await second.Do(command, with)).Code()));
+        }
+        var clan = await Found(leader, "North Star");
+        harbour.Lobby.Do(() => { foreach (var member in Crowd(98)) ClanMembers.Enter(harbour.World, harbour.World.Clans.Open(clan)!, member, ClanRank.Recruit); });
+        await Fill("joinClan", Refusal.ClanFull, [clan]);
+        harbour.Lobby.Do(() => ClanMembers.AskToJoin(harbour.World, harbour.World.Clans.Open(clan)!, Kept(second)));
+        object?[] Ask(bool isWelcome) => [second.Id, clan, harbour.World.Clans.Find(clan)!.asks.Single().idx, isWelcome, false];
+        Assert.Equal(Refusal.ClanFull, (await leader.Do("confirmClan", Ask(isWelcome: true))).Code());
+        Assert.Equal(0, (await leader.Do("confirmClan", Ask(isWelcome: false))).Code());
+
+        // Ten may be sent away in a day.
+        List<string> recruits = [.. harbour.World.Clans.Find(clan)!.members.Keys.Where(id => id != leader.Id && id != first.Id).Take(11), first.Id];
+        for (var kick = 0; kick < 12; kick++)
+        {
+            if (kick == 11) harbour.World.ClockOffset += Day;
+            Assert.Equal((kick, kick == 10 ? Refusal.KickLimit : 0), (kick, (await leader.Do("kickMember", recruits[kick], false)).Code()));
+        }
+        harbour.World.ClockOffset += Day;
+        foreach (var member in new[] { first, second }) await member.Do("joinClan", clan);
+
+        var room = (await leader.Do("createRoom", "", none))["roomId"]!.ToString();
+        harbour.Lobby.Do(() => { foreach (var (guest, place) in Crowd(8).Select(static (guest, i) => (guest, i + 1))) Tessarn.Harbour.Lobby.Rooms.Sit(harbour.World, harbour.World.Rooms.Open(room)!, guest, place); });
+        await Fill("joinRoom", Refusal.RoomFull, [room, "", none]);
+        foreach (var captain in new[] { leader, first }) await captain.Do("leaveRoom", room);
+
+        foreach (var captain in captains) harbour.Grant(captain, static p => p.arena = 5);
+        var team = (await leader.Do("createTeam", "", 0, Ship, none, 0))["teamId"]!.ToString();
+        harbour.Lobby.Do(() => { foreach (var mate in Crowd(3)) Teams.Enter(harbour.World, harbour.World.Teams.Open(team)!, new() { account = mate.Id, shipId = 2 }); });
+        await Fill("joinTeam", Refusal.TeamFull, ["", Ship, 0, team, none, 0]);
+    }
+}

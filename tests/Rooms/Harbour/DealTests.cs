@@ -1,3 +1,4 @@
+using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
@@ -76,7 +77,10 @@ public sealed class DealTests : AccountTest
                     p.dock.ships[ship].modules = parts;
                     // A whole ship needs no more packs.
                     if (to == shown.upgrade[shown.shipsBase[ship].quality].Count) p.dock.ships[ship].pack = [false, false, false, false];
-                    p.crew = answer["crew"]!.Make<Crew>();
+                    // Each step teaches the captain something, and each of his levels opens a place in every deck.
+                    var (before, crew) = (p.crew.caption.exp, answer["crew"]!.Make<Crew>());
+                    Assert.True(crew.caption.exp > before && crew.caption.level == shown.crewExp.Count(exp => exp <= crew.caption.exp) && crew.decks.TrueForAll(deck => deck.crews.Count == crew.caption.level));
+                    p.crew = crew;
                 }
             }
     }
@@ -193,6 +197,120 @@ public sealed class DealTests : AccountTest
                 });
             await Refuse(captain, GameOrders.GetRoadReward, []);
         }
+    }
+
+    [Fact]
+    public async Task What_a_day_a_week_and_a_season_have_earned_is_paid_once_as_its_window_shows()
+    {
+        using var captain = await Captain.Aboard(harbour, "a+vip");
+        async Task Earn(string command, object?[] with, Action<Player, bool> reach, Action<Player, Variant> brings)
+        {
+            await Refuse(captain, command, with, p => reach(p, false));
+            harbour.Grant(captain, p => reach(p, true));
+            await Get(captain, command, with, brings);
+            await Refuse(captain, command, with);
+        }
+
+        foreach (var (quest, task) in shown.dailyTask.Select(static task => task.data).Index())
+            if (typeof(DailyTaskStat).GetField(task.column) is { } deeds)
+                await Earn(GameOrders.finishQuest, [quest], (p, isDone) => deeds.SetValue(p.daily.statistic = new(), task.condition - (isDone ? 0 : 1)), (p, _) =>
+                {
+                    p.daily.finish.Add(quest);
+                    p.daily.statistic.total += task.value;
+                });
+        foreach (var league in new[] { 1, 9, 21 })
+            foreach (var (command, rewards) in new[] { (GameOrders.dailyReward, shown.dailyRewards), (GameOrders.weeklyReward, shown.weeklyRewards) })
+                foreach (var (chest, reward) in rewards.Index())
+                    await Earn(command, [chest], (p, isDone) =>
+                    {
+                        // Today counts for the week, too.
+                        var today = command == GameOrders.weeklyReward ? 5 : reward.progress;
+                        (p.daily.statistic, p.daily.weekly.total) = (new() { arena = league, total = today - (isDone ? 0 : 1) }, reward.progress - today);
+                        (p.daily.weekly.arena, p.daily.weekly.progress) = (league, 0);
+                    }, (p, _) =>
+                    {
+                        (p.gold, p.dust) = (p.gold + reward.gold[league], p.dust + reward.dust[league]);
+                        if (command == GameOrders.weeklyReward) p.daily.weekly.progress = 1 << chest;
+                        else p.daily.statistic.progress = 1 << chest;
+                    });
+        foreach (var reward in shown.signRewards)
+        {
+            await Get(captain, GameOrders.GetCheckinReward, [], (p, _) =>
+            {
+                (p.gold, p.gem, p.dust) = (p.gold + reward.gold, p.gem + reward.gem, p.dust + reward.dust);
+                p.daily.checkin.active = false;
+            });
+            harbour.World.ClockOffset += 86400;
+            await captain.Login();
+        }
+        var now = harbour.World.Now;
+        await Earn(GameOrders.ClaimVipReward, [], (p, isVip) => p.extData.vip = new() { expire_ts = now + (isVip ? 1 : 0), next_ts = now + 1 }, static (p, _) =>
+        {
+            p.gem += shown.vipRule.daily_diamond;
+            p.extData.vip!.is_claimed = true;
+        });
+        harbour.Grant(captain, static p => p.reward = [new() { gold = 1 }, new() { gold = 30, gem = 40 }, new() { gem = 2 }]);
+        await Get(captain, GameOrders.GetPlayerReward, [1, "en"], static (p, _) =>
+        {
+            (p.gold, p.gem) = (p.gold + 30, p.gem + 40);
+            p.reward!.RemoveAt(1);
+        });
+        foreach (var league in new[] { 1, 9, 21 })
+            await Earn(GameOrders.GetLeagueReward, [0], (p, isOver) => (p.crystal, harbour.World.Accounts.Open(p.id)!.league.chest) = (50, isOver ? league : 0),
+                (p, _) => (p.gem, p.gold, p.crystal) = (p.gem + shown.myleagueReward["gem"][league], p.gold + 50, 0));
+        foreach (var (code, gift) in Notices.Gifts)
+        {
+            await Get(captain, GameOrders.GiftCode, ["", code], (p, answer) =>
+            {
+                if (gift.chest >= 0) Unpack(p, answer, gift.chest, p.arena);
+                (p.gold, p.gem, p.extData.vip!.expire_ts) = (p.gold + gift.gold, p.gem + gift.gem, Math.Max(p.extData.vip.expire_ts, now) + gift.vip * 86400);
+                (p.passport.gold_pass, p.passport.diamond_pass) = (p.passport.gold_pass || gift.gold_pass, p.passport.diamond_pass || gift.diamond_pass);
+            });
+            await Refuse(captain, GameOrders.GiftCode, ["", code]);
+        }
+    }
+
+    [Fact]
+    public async Task A_name_costs_more_each_time_and_spare_parts_bring_their_price()
+    {
+        using var captain = await Captain.Aboard(harbour, "a+regular");
+        for (var times = 0; times <= shown.renameCost.Count; times++)
+        {
+            var price = shown.renameCost[Math.Min(times, shown.renameCost.Count - 1)];
+            if (price > 0) await Refuse(captain, GameOrders.Rename, [$"Marlow {times}", "US"], p => p.gem = price - 1);
+            harbour.Grant(captain, p => p.gem = price);
+            await Get(captain, GameOrders.Rename, [$"Marlow {times}", "US"], (p, _) => (p.name, p.region, p.gem, p.renameTime) = ($"Marlow {times}", "US", 0, times + 1));
+        }
+        foreach (var ship in ships)
+        {
+            var (quality, need) = (shown.shipsBase[ship].quality, shown.upgrade[shown.shipsBase[ship].quality].Skip(1).Sum(static step => step.count));
+            await Refuse(captain, GameOrders.SellModule, [ship], p => Lay(p, ship, 1, need));
+            harbour.Grant(captain, p => p.dock.ships[ship].modules = [need - 1, need, need + 1, need + 5]);
+            await Get(captain, GameOrders.SellModule, [ship], (p, _) => (p.dock.ships[ship].modules, p.gold) = ([need - 1, need, need, need], p.gold + 6 * shown.overPartPrice[quality]));
+        }
+    }
+
+    [Fact]
+    public async Task A_deck_takes_cards_that_are_there_each_in_a_place_of_its_colour()
+    {
+        using var captain = await Captain.Aboard(harbour, "a+regular");
+        var cards = shown.crewColorOrder.Distinct().ToDictionary(static color => color, static color => CrewDB.crewDic.First(card => card.Value.color == color).Key);
+        List<string> empty = [.. shown.crewColorOrder.Select(static _ => "")], fitting = [.. shown.crewColorOrder.Select(color => cards[color])];
+        harbour.Grant(captain, p =>
+        {
+            p.item.crew = cards.Values.ToDictionary(static card => card, static _ => 1);
+            foreach (var deck in p.crew.decks) deck.crews = [.. empty];
+        });
+        // One of each colour is there, and its second place stays empty.
+        await Deploy(1, fitting, [.. fitting.Select((card, place) => fitting.IndexOf(card) == place ? card : "")]);
+        await Deploy(0, [.. shown.crewColorOrder.Select(color => cards.First(card => card.Key != color).Value)], empty);
+        await Deploy(1, ["Nobody"], empty);
+        Assert.Equal("Hunters", (await captain.Do(GameOrders.RenameDeck, 2, "Hunters"))["name"]!.ToString());
+        Assert.Equal("Hunters", Kept(captain).crew.decks[2].name);
+        await Refuse(captain, GameOrders.RenameDeck, [2, " "]);
+
+        Task Deploy(int deck, List<string> crews, List<string> taken) => Get(captain, GameOrders.DeployCrews,
+            [Kept(captain).crew.decks.Select((own, i) => new Deck { name = own.name, crews = i == deck ? crews : own.crews }).ToList()], (p, _) => p.crew.decks[deck].crews = taken);
     }
 
     async Task Buy(Captain captain, string command, object?[] with, (int Gold, int Gems) price, Action<Player>? ready = null, Action<Player, Variant>? brings = null)

@@ -1,7 +1,5 @@
-using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
-using Tessarn.Shared.Base;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;

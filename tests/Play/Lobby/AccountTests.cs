@@ -69,6 +69,7 @@ public class AccountTests : LobbyTest
     {
         Begin("regular", static player => (player.renameTime, player.gem) = (1, 500));
         Tap("BtnCN");
+        Assert.Equal($"{GameDB.gameBase.RENAME[1]} | gem_icon", Read(Rename + "BtnConfirm", "LabelCost SpriteCost"));
         game.Hand.Type(name);
         Tap(Rename + "BtnConfirm");
         if (verdict != "")
@@ -160,14 +161,13 @@ public class AccountTests : LobbyTest
     public void A_linked_device_leaves_nobody_behind()
     {
         game = StartInLobby("--account", "veteran");
+        OnServer(static p => (p.name, p.region) = ("Wren", "FR"));
         var target = Me.id;
         var code = game.Ask<LinkRes>(Tessarn.Game.Lobby.Requests.RerodeviIO.CreateCode)!.link_code!;
         Assert.Equal(6, code.Length);
 
-        game = StartInLobby("--account", "regular");
-        game.Play(2);
+        OpenTab("regular", "MenuSet", static p => (p.name, p.region) = ("Marlow", "SE"));
         var given = Me.id;
-        Tap("MenuSet");
         Tap("ItemBaseSet/BtnLink");
         Tap("MenuInput");
         game.Hand.Type("WRONG1");
@@ -180,7 +180,8 @@ public class AccountTests : LobbyTest
         game.Hand.Type(code.ToLowerInvariant());
         Tap("ItemInput/BtnLink");
         // Each account beside what it is worth, the one that goes first.
-        Assert.Equal(["320", "180", "Lv.3", "2,350", "5,200", "Lv.8"], new[] { "ItemRemove", "ItemKeep" }.SelectMany(side => new[] { "LabelDV", "LabelTV", "LabelSV" }.Select(label => Text($"PopLinkDetail(Clone)/SpriteBg/{side}/{label}"))));
+        Assert.Equal(["Remove | Marlow | SE | 320 | 180 | Lv.3", "Keep | Wren | FR | 2,350 | 5,200 | Lv.8"],
+            new[] { "ItemRemove", "ItemKeep" }.Select(side => Read("PopLinkDetail(Clone)/SpriteBg/" + side, "LabelTitle LabelName SpriteRegion LabelDV LabelTV LabelSV")));
         Tap("PopLinkDetail(Clone)/SpriteBg/BtnConfirm");
         Tap("PopLinkConfirm(Clone)/SpriteBg/BtnConfirm", 0);
         Assert.True(game.PlayUntil(() => GameCore.Instance.pd?.id == target));

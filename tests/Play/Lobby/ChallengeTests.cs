@@ -54,7 +54,7 @@ public sealed class ChallengeTests : LobbyTest
         Assert.False(News.Challenge.challengeListRefresh);
         Tap(Row + "BtnChallenge");
         Until(() => View.itemInRoom.Active && View.btnBattle.Object.Active);
-        Assert.Equal(Rival.name, Text("TeamTarget/LabelTeamName"));
+        Assert.Equal($"{Own.name} | Free places are filled when you start. | {Rival.name} | -", Read("ItemInRoom", "TeamSource/LabelTeamName FreeSource TeamTarget/LabelTeamName FreeTarget"));
 
         Harbour.Lobby.Do(() => Rooms.Sit(World, World.Rooms.Open(Me.roomId!)!, AnyOf(Rival), 5));
         Until(() => Find("Target")!.AllBelow<Label>().Any(label => label.Text == AnyOf(Rival).player.name));
@@ -166,10 +166,11 @@ public sealed class ChallengeTests : LobbyTest
     public void Whom_a_leader_takes_off_a_blacklist_is_gone_from_it_here_and_there(string page, string row)
     {
         OpenTab("rich", "BtnLegion");
-        Harbour.Lobby.Do(() => World.Clans.Open(Own).challengeBlacklist.Add(new() { id = Rival.id, name = Rival.name, region = "US" }));
+        Harbour.Lobby.Do(() => World.Clans.Open(Own).challengeBlacklist.Add(new() { id = Rival.id, name = Rival.name, region = "NO" }));
         Tap("ClanBtns/" + page);
         if (page == "ChallengeBtn") Tap("BtnBlacklist");
         Until(() => Find(row) != null);
+        Assert.Equal(page == "ChallengeBtn" ? $"{Rival.name} | NO" : $"{Own.blacklist[0].name} | {Own.blacklist[0].region}", Read(row, "LabelName SpriteRegion"));
         Tap(row + "/SpriteBg/BtnDelete");
         Tap(Sure);
         var view = game.Stage.FindAny<BlacklistView>()!;

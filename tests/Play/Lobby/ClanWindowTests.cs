@@ -1,9 +1,12 @@
 using System.Globalization;
 using Tessarn.Engine.Input;
+using Tessarn.Engine.Scenes;
 using Tessarn.Game.Lobby.Clan;
+using Tessarn.Game.Ui.Popups;
 using Tessarn.Game.Ui.Windows;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
@@ -132,6 +135,7 @@ public class ClanWindowTests : LobbyTest
     public void A_clan_is_founded_led_and_left()
     {
         OpenTab("rich", "BtnLegion", static player => player.gem = Rules.ClanPrice + Rules.ClanEditPrice - 1);
+        var leagues = ShipOutsideDB.shipOutside!.arenaInfo;
         var old = Me.clan;
         Tap("InfoBtn");
         Tap(Window + "Shown/LeaveClanBtn");
@@ -147,8 +151,9 @@ public class ClanWindowTests : LobbyTest
         Tap("NoClanBtns/CreateBtn");
         Tap("RowType/More");
         Tap("RowAfk/Less");
+        Ask(2, "FR");
         Tap("CreatePanelView/CreateClanBtn", 2);
-        Assert.Equal(("Salt Wind", 1, 3, 1), (OwnClan.name, OwnClan.publish, OwnClan.afk, OwnClan.members.Count));
+        Assert.Equal(("Salt Wind", 1, 3, leagues[2].arena, "FR", 1), (OwnClan.name, OwnClan.publish, OwnClan.afk, OwnClan.requirement, OwnClan.region, OwnClan.members.Count));
         Assert.Equal(Rules.ClanEditPrice - 1, Me.gem);
 
         // What is free needs no gems, another name does.
@@ -159,34 +164,50 @@ public class ClanWindowTests : LobbyTest
         Tap("PopNotEnough(Clone)/SpriteBg/BtnClose");
         Write(Settings + "NameInput", "Salt Wind");
         Write(Settings + "DescInput", "We sail at dusk.");
+        Ask(1, "FR");
         // Meanwhile another leader has changed something else.
         Harbour.Lobby.Do(() => (Harbour.World.Clans.Open(OwnClan).name, OwnClan.publish, OwnClan.afk) = ("Sea Wind", 2, 5));
         Tap(Settings + "SaveSettingBtn");
         Assert.Null(Windows.curWindow);
-        Assert.Equal(("Sea Wind", 2, 5, "We sail at dusk.", Rules.ClanEditPrice - 1), (OwnClan.name, OwnClan.publish, OwnClan.afk, OwnClan.description, Me.gem));
+        Assert.Equal(("Sea Wind", 2, 5, "We sail at dusk.", leagues[3].arena, Rules.ClanEditPrice - 1), (OwnClan.name, OwnClan.publish, OwnClan.afk, OwnClan.description, OwnClan.requirement, Me.gem));
         Assert.Equal(("Sea Wind", "Sea Wind"), (Me.clanName, Text("Clan/ClanName")));
         Both(static player => player.gem = Rules.ClanEditPrice);
         Tap("InfoBtn");
         Tap(Window + "Shown/ClanSettingBtn");
         Write(Settings + "NameInput", "Salt Wind II");
+        Ask(0, "DE");
         Tap(Settings + "SaveSettingBtn");
-        Assert.Equal(("Salt Wind II", "Salt Wind II", 0), (OwnClan.name, Text("Clan/ClanName"), Me.gem));
+        Assert.Equal(("Salt Wind II", "Salt Wind II", "DE", 0), (OwnClan.name, Text("Clan/ClanName"), OwnClan.region, Me.gem));
         Assert.Empty(game.Faults);
+
+        // So many leagues higher, and another home.
+        void Ask(int leagues, string region)
+        {
+            for (; leagues > 0; leagues--) Tap("RowRequired/More");
+            Tap("RowRegion/BtnRegion");
+            Tap(game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children.First(row => Read(row, "SpriteRegion") == region).Child<Transform>("BtnSR"));
+        }
     }
 
     [Fact]
     public void Clans_are_found_by_name_and_by_what_they_ask_for()
     {
         game = StartInLobby("--account", "rich");
-        NewClan("North Light", static clan => clan.members["somebody"] = new());
-        NewClan("North Star", static clan => (clan.members["somebody else"], clan.publish) = (new(), 2));
+        NewClan("North Light", clan => clan.members[Newcomer(120)] = new());
+        NewClan("North Star", clan => (clan.members[Newcomer(130)], clan.publish, clan.requirement, clan.region) = (new(), 2, 500, "FR"));
         game.Play(2);
         Tap("BtnLegion", 2);
         Tap("ClanBtns/SearchBtn");
         Write("SearchPanelView/Top/SearchInput", "north");
         Assert.Equal(["North Light", "North Star"], Found());
+        Assert.Equal(["North Star | 1/100 | 0.01 | 130", "North Light | 1/100 | 0.01 | 120"], game.Stage.FindAny<ClanRows>()!.boxes.Select(static row => Read(row.baseBox!.Transform, "NameLabel MemberLabel Members ScoreLabel")));
 
         Tap("AdSearchBtn");
+        Tap("RowPointReq/More");
+        Tap("SearchClanBtn");
+        Assert.Equal(["North Star"], Found());
+        Tap("AdSearchBtn");
+        Tap("RowPointReq/Less");
         Tap("OpenOnly");
         Tap("SearchClanBtn");
         Assert.Equal(["North Light"], Found());
@@ -202,6 +223,13 @@ public class ClanWindowTests : LobbyTest
         Assert.Empty(Found());
         Assert.True(game.Hand.Sees("SearchPanelView/Nothing"));
         Assert.Empty(game.Faults);
+
+        string Newcomer(int score)
+        {
+            var account = Harbour.World.Accounts.Add(Tessarn.Harbour.Lobby.Newcomer.New(Harbour.World, "US"));
+            account.player.score = score;
+            return account.Id;
+        }
 
         IEnumerable<string> Found() => game.Stage.FindAny<ClanRows>()!.boxes.Select(static row => row.baseMsg.name).Order();
     }

@@ -201,23 +201,24 @@ public sealed class CrewTests : LobbyTest
     [Fact]
     public void Many_leave_at_once_but_nobody_who_stands_on_a_deck()
     {
-        OpenCrews(new() { ["11"] = 3, ["21"] = 1, ["51"] = 1, ["15"] = 1 }, ["11", "51", "", "11"]);
+        OpenCrews(new() { ["11"] = 3, ["21"] = 2, ["51"] = 1, ["15"] = 1 }, ["11", "51", "", "11"]);
         Tap(Files);
         Tap("BtnBatchSale");
         const string Pop = "PopCrewBatch(Clone)/SpriteBg/";
         Tap(Pop + "BtnBatchSale");
         Tap(Pop + "GridLevel/0/SpriteBg");
-        Assert.Equal(("Total 2", "10"), (Text(Pop + "GridLevel/0/LabelQuantity"), Text(Pop + "BtnBatchSale/TablePrice/LabelPrice")));
+        Assert.Equal(("Total 3 | Dismiss all", "15"), (Read(Pop + "GridLevel/0", "LabelQuantity LabelSellAll"), Text(Pop + "BtnBatchSale/TablePrice/LabelPrice")));
         Tap(Pop + "GridLevel/0/SpriteDetailFrame/BtnDetail");
+        Assert.Equal(["11: 1", "21: 2"], game.Hand.Find("PopCrewSaleDetail(Clone)/SpriteBg/ScrollSelect/GridSelect").Transform.Children.Select(static card => $"{card.Name}: {NumberOf(Read(card, "LabelObtained"))}"));
         Tap("PopCrewSaleDetail(Clone)/SpriteBg/ScrollSelect/GridSelect/21");
         Tap("PopCrewSaleDetail(Clone)/SpriteBg/BtnConfirm");
-        Assert.Equal("Total 1", Text(Pop + "GridLevel/0/LabelQuantity"));
+        Assert.Equal("Total 1 | Dismiss", Read(Pop + "GridLevel/0", "LabelQuantity LabelSellAll"));
         Tap(Pop + "GridLevel/4/SpriteBg");
         Tap(Pop + "BtnBatchSale");
         Assert.Equal(0, Asked("destroyCrew"));
         Tap(Yes, 2);
         Assert.Equal(505, Me.dust);
-        Assert.Equivalent(new Dictionary<string, int> { ["11"] = 2, ["21"] = 1, ["51"] = 1 }, Me.item.crew, strict: true);
+        Assert.Equivalent(new Dictionary<string, int> { ["11"] = 2, ["21"] = 2, ["51"] = 1 }, Me.item.crew, strict: true);
         Assert.Equal(["11", "51", "", "11"], Me.crew.decks[0].crews);
         Assert.Empty(game.Faults);
     }

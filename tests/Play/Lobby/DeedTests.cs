@@ -1,4 +1,5 @@
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Crews;
 using Tessarn.Game.Lobby.Ships;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
@@ -104,9 +105,11 @@ public sealed class DeedTests : LobbyTest
                 var key = $"GridOpen/{chest}/BtnOpen";
                 var isFree = game.Hand.Sees(key + "/LabelFree");
                 Assert.Equal(chest == 2 && isFirst, isFree);
-                var (before, crew, price) = (Owned, Me.item.crew.Values.Sum(), isFree ? 0 : Number(key + "/TablePrice/LabelGG"));
+                var (before, had, price) = (Owned, new Dictionary<string, int>(Me.item.crew), isFree ? 0 : Number(key + "/TablePrice/LabelGG"));
                 Press(key);
-                Assert.Equal((before[0] - (chest < 2 ? price : 0), before[1] - (chest < 2 ? 0 : price), crew + (chest % 2 == 0 ? 1 : 5)), (Me.gold, Me.gem, Me.item.crew.Values.Sum()));
+                Assert.Equal((before[0] - (chest < 2 ? price : 0), before[1] - (chest < 2 ? 0 : price), had.Values.Sum() + (chest % 2 == 0 ? 1 : 5)), (Me.gold, Me.gem, Me.item.crew.Values.Sum()));
+                Assert.Equal(Me.item.crew.SelectMany(one => Enumerable.Repeat(CrewDB.crewDic[one.Key].name, one.Value - had[one.Key])).Order(),
+                    game.Stage.FindAny<CrewRewardPop>()!.gridReward.Transform.Children.Select(static cell => Read(cell, "LabelName")).Where(static name => name != "-").Order());
                 Press("PopCrewReward(Clone)/BtnConfirm");
                 IsAsOpenedAnew([Files, Chests], $"{key}, {isFirst}");
             }

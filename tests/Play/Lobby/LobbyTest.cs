@@ -8,6 +8,8 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.League;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Shop;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Workbench;
@@ -90,7 +92,7 @@ public abstract partial class LobbyTest : GameTest
 
     /// <summary>What a player reads there, part by part: a text, a picture, how full a bar is, a plus for what only shows; a dash where nothing does.</summary>
     /// <param name="parts">Names, or paths of names, anywhere below.</param>
-    protected static string Read(Transform at, string parts) => string.Join(" | ", parts.Split(' ').Select(part => Below(at, part) is not { Object.IsActive: true } it ? "-"
+    protected internal static string Read(Transform at, string parts) => string.Join(" | ", parts.Split(' ').Select(part => Below(at, part) is not { Object.IsActive: true } it ? "-"
         : it.Object.Get<ProgressBar>() is { } bar ? string.Create(CultureInfo.InvariantCulture, $"{bar.Value:0.##}")
         : it.Object.Get<Widget>() switch { Label label => label.PlainText, Sprite sprite => sprite.SpriteName, Picture picture => picture.Path, _ => "+" }));
 
@@ -102,23 +104,32 @@ public abstract partial class LobbyTest : GameTest
     protected int Number(string path) => NumberOf(Text(path));
     protected static int NumberOf(string text) => int.Parse(string.Concat(text.Where(char.IsAsciiDigit)), CultureInfo.InvariantCulture);
 
-    /// <summary>What the player owns: gold, diamonds, crystals, trade tokens, parts.</summary>
-    protected static int[] Owned => [Me.gold, Me.gem, Me.dust, Me.extData.trade_tokens.Values.Sum(), Me.dock.ships.Sum(static ship => ship.modules.Sum())];
+    /// <summary>What the player owns: gold, diamonds, crystals, trade tokens, parts, and then as many of each part as there are.</summary>
+    protected static int[] Owned => [Me.gold, Me.gem, Me.dust, Me.extData.trade_tokens.Values.Sum(), Me.dock.ships.Sum(static ship => ship.modules.Sum()), .. Me.dock.ships.SelectMany(static ship => ship.modules)];
 
-    /// <summary>Opens a chest to its end: the cards tell just what has come since.</summary>
+    /// <summary>In the same order.</summary>
+    static List<string> PartNames => [.. Me.dock.ships.SelectMany(static (ship, i) => ship.modules.Select((_, part) => TextTool.Instance.Text(BasePanel.ShipName(i)) + TextTool.Instance.Text(BasePanel.ShipPropName(i, part))))];
+
+    /// <summary>Opens a chest to its end: the cards tell just what has come since, and of which parts there was none.</summary>
     /// <returns>How much gold that was.</returns>
     protected int SeeChest(int[] before)
     {
-        var cards = new List<OpenCard>();
+        var (cards, names, chest) = (new List<OpenCard>(), PartNames, game.Stage.FindAny<OpenChestPop>()!);
         for (var press = 0; press < 60 && cards.Count == 0; press++)
         {
             Tap("PopOpenChest(Clone)/BtnGo", 0.2f);
+            if (chest.tableGold.Object.IsActive) Assert.Equal(chest.itemGold.labelName.PlainText == "Gold" ? "Your gold: | gold_icon" : "Your diamonds: | gem_icon", Read(chest.tableGold.Transform, "LabelDesc SpriteIcon"));
+            if (chest.itemProp.Object.IsActive && names.IndexOf(NameOf(chest.itemProp)) is var at) Assert.Equal(Me.dock.ships[at / 4].level == 0 && before[5 + at] == 0, chest.spriteNew.IsActive);
             if (game.Hand.Sees("GridGet")) cards = game.Hand.Find("GridGet").AllBelow<OpenCard>();
         }
         var (gold, parts) = (cards.OfType<MoneyCard>().Sum(static card => NumberOf(card.labelNum.Text)), cards.OfType<PartCard>().Sum(static card => NumberOf(card.labelNum.Text)));
         Tap("PopOpenChest(Clone)/BtnGo", 3);
         Assert.Equal((gold, parts), (Me.gold - before[0], Owned[4] - before[4]));
+        Assert.Equal(names.Select((name, i) => (name, Owned[5 + i] - before[5 + i])).Where(static part => part.Item2 > 0).Order(),
+            cards.OfType<PartCard>().GroupBy(NameOf).Select(static part => (part.Key, part.Sum(static card => NumberOf(card.labelNum.Text)))).Order());
         return gold;
+
+        static string NameOf(PartCard card) => card.labelShipName.PlainText + card.labelPropName.PlainText;
     }
 
     /// <summary>What stands on the open screen is what it shows when it is opened anew, the bar counts what the player owns, and the servers know of the same.</summary>

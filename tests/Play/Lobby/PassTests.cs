@@ -52,6 +52,11 @@ public sealed class PassTests : LobbyTest
     public void The_course_ends_where_the_kills_stand()
     {
         OpenPass(level: 2, progress: 7, claimed: 0, diamond: false);
+        Both(static p => p.passport.next_ts = GameTime.getTime() + 3 * 86400 + 5 * 3600 + 600);
+        game.Play(0.1f);
+        Assert.Equal("Season ends in: 3d 5h | 3 | 7/10", Read(Pass, "LabelTime ItemLevel/LabelLevel ItemLevel/LabelProgress"));
+        Assert.Equal(PassDB.passRewards.Select(static (reward, row) => $"{row + 1} | {(reward.reward_cnt > 1 ? $"{reward.reward_cnt:#,0}" : "")} | {(reward.pass == 0 ? "Free Pass | " : $"- | Icon_Pass_{reward.pass}")}"),
+            Popup.gridReward.Transform.Children.Select(static card => Read(card, "LabelLevel LabelNum LabelFree SpritePT")));
         Assert.Equal((1, 1, 0.4f, 0), (Card(2).spriteLF.FillAmount, Card(2).spriteRF.FillAmount, MathF.Round(Card(3).spriteLF.FillAmount, 3), Card(3).spriteRF.FillAmount));
         // Reached, but on a track that the player doesn't own; one that is still ahead; and one that is both.
         Assert.Equal((true, false), (Card(2).spriteLock.Object.Active, Card(2).btnClaim.Object.Active));

@@ -17,7 +17,7 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>What is shown before a press, and what the player has after it, add up.</summary>
 public sealed partial class PromiseTests : LobbyTest
 {
-    static int[] Since(int[] before) => [.. Owned.Zip(before, static (now, then) => now - then)];
+    static int[] Since(int[] before) => [.. Owned.Zip(before[..5], static (now, then) => now - then)];
 
     /// <summary>A card's price, usual or reduced.</summary>
     static int PriceOf(Transform card) => NumberOf((card.Find("LabelSale") is { Object.Active: true } sale ? sale : card.Child<Transform>("TablePrice/LabelPrice")).Object.Get<Label>()!.Text);
@@ -43,7 +43,7 @@ public sealed partial class PromiseTests : LobbyTest
                 Assert.Equal(price, Number($"{Purchase}{key}/TablePrice/LabelPrice"));
                 if (section == 2) count = Number(Purchase + "ItemBuyChest/TableDesc/SpriteTwo/LabelPartsNum");
                 Tap(Purchase + key, 2);
-                var gold = section == 2 ? SeeChest([before[0], 0, 0, 0, before[4]]) : 0;
+                var gold = section == 2 ? SeeChest([before[0], 0, 0, 0, .. before[4..]]) : 0;
                 Assert.Equal(section switch { 0 => [-price, 0, 0, 0, count], 2 => [gold, -price, 0, 0, count], 4 => [count, -price, 0, 0, 0], _ => [0, -price, 0, count, 0] }, Since(before));
                 if (Find("PopShopPurchase(Clone)") != null) Press(Escape);
                 IsAsOpenedAnew(["BtnShip", "BtnShop"], $"{shelf}, {i}");
@@ -92,11 +92,14 @@ public sealed partial class PromiseTests : LobbyTest
     public void The_trophy_road_gives_the_parts_that_it_names_up_to_its_end()
     {
         BeginInMay();
-        OpenTab("vip", "MenuArena", static p => p.statistic.arena = 21);
+        OpenTab("vip", "MenuArena", static p => (p.statistic.arena, p.statistic.score) = (21, 12600));
+        string? next = null;
         for (var stops = 0; ; stops++)
         {
             var stop = game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Find(static stop => stop.btnClaim.Object.Active);
             Assert.Equal(stop != null, game.Hand.Sees("MenuArena/SpriteMark"));
+            Assert.Equal(next ?? stop?.Name, stop?.Name);
+            next = game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().SingleOrDefault(static stop => stop.spriteNext.IsActive)?.Name;
             if (stop == null)
             {
                 Assert.Equal(GameDB.gameBase.TROPHY_ROAD.Count(static stop => stop.category == "part"), stops);
@@ -200,9 +203,10 @@ public sealed partial class PromiseTests : LobbyTest
         Tap("BtnBattle");
         // The first is unlocked, and the others wait for it: each can be paid for, and the first one costs less from hour to hour.
         Tap("TableGet/Slot0/0/SpriteBg");
+        Assert.Equal($"Golden Chest | {GameDB.gameBase.CHEST.OPEN_TIME[3] / 3600}h", Read(Chest.TrimEnd('/'), "LabelChest ItemUnlock/BtnUnlock/LabelTime"));
         Tap(Chest + "ItemUnlock/BtnUnlock");
         IsAsOpenedAnew([NewLobby]);
-        foreach (var (slot, form, gems) in new[] { (1, "ItemLock", 6), (2, "ItemLock", 72), (0, "ItemWait", 36), (3, "ItemWait", 1) })
+        foreach (var (slot, name, form, gems) in new[] { (1, "Iron Chest", "ItemLock", 6), (2, "Captain Chest", "ItemLock", 72), (0, "Golden Chest", "ItemWait", 36), (3, "Training Chest", "ItemWait", 1) })
         {
             Tap($"TableGet/Slot{slot}/{slot}/SpriteBg");
             if (slot == 3)
@@ -212,7 +216,7 @@ public sealed partial class PromiseTests : LobbyTest
             }
             var (parts, price, before) = (Number(Chest + "TableDesc/SpriteTwo/LabelPartsNum"), Number($"{Chest}{form}/BtnOpen/TablePrice/LabelPrice"), Owned);
             var picture = game.Hand.Find(Chest + "SpriteChest").Get<Sprite>()!.SpriteName;
-            Assert.Equal((gems, slot == 1), (price, game.Hand.Sees(Chest + "SpriteChest/SpriteMvp")));
+            Assert.Equal((name, gems, slot == 1), (Text(Chest + "LabelChest"), price, game.Hand.Sees(Chest + "SpriteChest/SpriteMvp")));
             Tap($"{Chest}{form}/BtnOpen", 2);
             Assert.EndsWith('#' + picture, game.Stage.FindAny<OpenChestPop>()!.closed.Path);
             Assert.Equal([SeeChest(before), -price, 0, 0, parts], Since(before));

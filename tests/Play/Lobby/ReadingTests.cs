@@ -82,6 +82,7 @@ public sealed class ReadingTests : LobbyTest
         var (trophies, total, rivals) = (GameDB.gameBase.ARENA.ARENA_LEVEL, 12600 + 4321 + 4 * 4200, 5000 + 4 * 4200);
         const string Banner = "LabelLeague LabelRange LabelTime Prize/SpriteIcon Prize/LabelNum Badge", Row = "SpriteMedal LabelRank SpriteRegion LabelName LabelClan LabelWins SpriteArena LabelScore", Self = "LabelRank SpriteRegion LabelName LabelClan SpriteArena LabelScore";
 
+        Assert.Equal($"Grand Master League III | {GameDB.gameBase.LEAGUE_REWARD["gem"][21]} | s_gem_0", Read("ItemRankUp(Clone)", "LabelLeague Prize/LabelNum Prize/SpriteIcon"));
         Tap("ItemRankUp(Clone)/BtnConfirm");
         Assert.Equal($"Grand Master League III | {trophies[20]}+ | 4d 11h | s_gem_0 | {GameDB.gameBase.LEAGUE_REWARD["gem"][21]} | art/Chests#top_arena_21", Read("ItemBoard(Clone)", Banner));
         Assert.Equal([$"MemFirst | 1 | BC | Marlow | {Own.name} | 31 | - | 12600", "MemSecond | 2 | US | Halloran | Iron Tide | 7 | - | 5000", $"MemThird | 3 | FR | Ines K | {Own.name} | 0 | - | 4321"], Rows<BoardRow>(Row)[..3]);
@@ -89,6 +90,7 @@ public sealed class ReadingTests : LobbyTest
 
         // A legion needs ten times as much, and pays in gold.
         Tap("GridTitle/Legion");
+        Assert.Equal($"Diamond League II | {GameDB.gameBase.CLAN_LEAGUE_REWARD["gold"][14]} | s_gold_0", Read("ItemRankUp(Clone)", "LabelLeague Prize/LabelNum Prize/SpriteIcon"));
         Tap("ItemRankUp(Clone)/BtnConfirm");
         Assert.Equal($"Diamond League II | {10 * trophies[13]}~{10 * trophies[14]} | 23d 11h | s_gold_0 | {GameDB.gameBase.CLAN_LEAGUE_REWARD["gold"][14]} | art/Chests#top_arena_14", Read("ItemBoard(Clone)", Banner));
         Assert.Equal([$"MemFirst | 1 | SE | {Own.name} | Members 6/100 | 55 | - | {total}", $"MemSecond | 2 | US | Iron Tide | Members 5/100 | 44 | - | {rivals}"], Rows<BoardRow>(Row));
@@ -192,6 +194,8 @@ public sealed class ReadingTests : LobbyTest
         var pack = GameDB.gameBase.PACK2[1];
         Assert.Equal([$"CURLEW | Hull plating | x{pack.count} | {pack.price} | {pack.old_price}", "- | - | - | - | -", $"CURLEW | Torpedo tubes | x{pack.count} | {pack.price} | {pack.old_price}", "- | - | - | - | -"],
             game.Hand.Find("GridOP").Transform.Children.Select(static part => Read(part, "LabelShipName LabelPropName LabelNum LabelPrice LabelOld")));
+        Tap("PopShipPack(Clone)/SpriteBg/GridOP/2/BtnProp");
+        Assert.Equal($"Torpedo tubes | {pack.price}", Read("PopShopPurchase(Clone)", "LabelPropName ItemBuyProp/BtnGem/TablePrice/LabelPrice"));
     }
 
     [Fact]
@@ -629,6 +633,7 @@ public sealed class ReadingTests : LobbyTest
         var team = Root.Object.AllBelow<N_TeamBattleBox>().Single();
         Assert.Equal(["Ines K | FR | -", "Okonkwo | NG | -", "- | - | seat_empty", "- | - | seat_empty", "- | - | seat_empty"], team.slots.Select(static slot => Read(slot.Transform, "NameLabel FlagIcon EmptyIcon")));
         Assert.Equal("top_arena_15 | Local", Read(team.Transform, "SpriteTeamArena LocalLabel"));
+        Assert.StartsWith("9m ", Read(team.Transform, "TimeRemainLabel"));
         // Up to two leagues away from the leader's, and all from Platinum on.
         foreach (var (own, canJoin) in new[] { (7, false), (9, false), (10, true), (21, true) })
         {

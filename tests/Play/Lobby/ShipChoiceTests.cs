@@ -4,11 +4,14 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
+using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
 using Tessarn.Workbench.Battle;
 using Xunit;
@@ -126,6 +129,8 @@ public sealed class ShipChoiceTests : IDisposable
         Assert.Equal((Petrel, "arena_petrel"), (Choice.selectShipIndex, CardOf(0)));
         Play(1);
         Assert.Equal((Gannet, "arena_gannet"), (Choice.selectShipIndex, CardOf(0)));
+        var ship = GameCore.Instance.pd!.dock.ships[Gannet];
+        Assert.Equal($"GANNET | ship_lv_{ship.level} | {BasePanel.GetCurrentShipPower(ship.active, Gannet, ship.level)}", LobbyTest.Read(Choice.itemInfo.Transform, "LabelShipName SpriteLv LabelCP"));
 
         sample.Game.Hand.Tap("BtnConfirm");
         Play(1);
@@ -136,7 +141,12 @@ public sealed class ShipChoiceTests : IDisposable
 
         mate.SendPacket(NetPacket.Build(new PB_TN_PlayerShipSelect { state = SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM, ship_data = new() { ship_id = Petrel } }));
         Play(2.5f);
-        Assert.Equal("BattleInfoPop", Stage.Current.FindAny<BattleInfoPop>()?.GetType().Name);
+        var poster = Stage.Current.FindAny<BattleInfoPop>()!;
+        var (seats, self) = (sample.Fight.Seats, sample.Fight.Seats.First(static seat => seat.Account == GameCore.Instance.pd!.id));
+        Assert.Equal(TextTool.Instance.Text(sample.Fight.Map.name).ToUpperInvariant(), poster.itemMap.labelName.PlainText);
+        foreach (var (side, isOwn) in new[] { (poster.itemAlly, true), (poster.itemEnemy, false) })
+            Assert.Equal(seats.Where(seat => (seat.Team == self.Team) == isOwn).Select(seat => $"list_player_{(seat == self ? "self" : isOwn ? "blue" : "red")} | {seat.User.nickname} | {seat.User.country} | {ShipDB.pros[(int)seat.Ship.ship_id].name.ToUpperInvariant()} | ship_lv_{seat.Ship.level}").Order(),
+                side.Object.AllBelow<BattleInfoRow>().Where(static row => row.tableScore.Object.Active).Select(static row => LobbyTest.Read(row.Transform, "SpriteBg LabelName SpriteRegion LabelShipName SpriteLv")).Order());
         var captain = new Captain(sample.Game);
         Assert.True(sample.Game.PlayUntil(() => { captain.Play(); mate.Update(); return GameCore.Instance.battle is { state: BattleState.RUN_GAME }; }, 90));
         Assert.Equal(Gannet, GameCore.Instance.battle!.remoteWorld!.selfShip.property.shipId);

@@ -1,3 +1,4 @@
+using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
@@ -102,7 +103,11 @@ public sealed class TaskTests : LobbyTest
         Assert.True(game.PlayUntil(() => game.Stage.Find("PopFestival(Clone)") != null));
         game.Play(1);
         Assert.Null(game.Stage.Find("PopSign(Clone)"));
+        Assert.Equal("The Grand Regatta | Dates: 07.01-07.07", Read("PopFestival(Clone)", "LabelTitle LabelTime"));
+        Assert.Equal("+50%", game.Stage.FindAny<FestivalPop>()!.tableInfo.Transform.Children[^1].Object.Get<Label>()!.Text);
         Tap("PopFestival(Clone)/SpriteBg/BtnClose");
+        Assert.Equal(["One star | ship_lv_8", "Two stars | ship_lv_9", "Three stars | ship_lv_10", "Four stars | ship_lv_11", "Five stars | ship_lv_12"], Levels().Select(static row => Read(row, "LabelShipName SpriteTop")));
+        Assert.Equal([1, 2, 3, 4, 5], Levels().Select(static row => row.Child<Transform>("ItemStar").Children.Count(static star => star.Object.Active)));
         Tap("PopLevelPrompt(Clone)/SpriteBg/BtnConfrim");
         var gold = Me.gold;
         Tap("PopSign(Clone)/SpriteBg/BtnGet", 3);
@@ -114,6 +119,8 @@ public sealed class TaskTests : LobbyTest
         Assert.Equal((false, "go_d"), (days.btnGet.Object.Get<BoxCollider>()!.Enabled, days.btnGet.Object.Get<Sprite>()!.SpriteName));
         Assert.Equal(1, Asked("getCheckinReward"));
         Assert.Empty(game.Faults);
+
+        IReadOnlyList<Transform> Levels() => game.Hand.Find("PopLevelPrompt(Clone)/SpriteBg/GridLevel").Transform.Children;
     }
 
     [Fact]

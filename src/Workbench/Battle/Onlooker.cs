@@ -60,7 +60,7 @@ sealed class Onlooker(SampleGame sample)
     {
         if (GameCore.Instance.GetGameBattle() is not { state: BattleState.RUN_GAME, remoteWorld: { } world } battle) return;
         var (fight, frameTime) = (sample.Fight, sample.Game.Stage.Clock.Delta);
-        truth[fight.Frame] = Told(fight, fight.SeatOf(world.selfShip.id)!);
+        if (!truth.ContainsKey(fight.Frame)) truth[fight.Frame] = Told(fight, fight.SeatOf(world.selfShip.id)!);
         frames++;
         if (battle.batUI is BatUISource hud && Shown(hud) is { } shown)
         {

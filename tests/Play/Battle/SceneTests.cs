@@ -335,7 +335,7 @@ public class SceneTests
         foreach (var (keys, gear, turn) in new (Key[], int, int)[]
         {
             ([Key.A, Key.W], 5, -5), ([Key.A, Key.S], 0, -5), ([Key.D], 5, 5), ([Key.A, Key.D, Key.W], 5, 0), ([Key.W, Key.S, Key.D], 5, 5), ([], 5, 0), ([Key.S, Key.D], 0, 5),
-            ([Key.Q, Key.Z], 5, -5),
+            ([Key.Q, Key.Z], 5, -5), ([Key.Right, Key.Down], 0, 5), ([Key.Left, Key.Up], 5, -5),
         })
         {
             foreach (var key in keys) keyboard.Press(key);

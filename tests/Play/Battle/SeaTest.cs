@@ -46,14 +46,14 @@ public abstract class SeaTest : IDisposable
     {
         Open(side, map, ship, friendsSide, choose: false);
         TakeTheHelm();
-        foreach (var seat in Fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
     }
 
     /// <param name="friendsSide">The side of another player, who has such a ship too; null if he is alone.</param>
     /// <param name="choose">Lets them choose their ships first.</param>
-    protected void Open(int side, int map, int ship, int? friendsSide, bool choose)
+    /// <returns>The friend's account.</returns>
+    private protected string? Open(int side, int map, int ship, int? friendsSide, bool choose, BattleKind kind = BattleKind.Normal)
     {
-        var (world, id) = (sample.Harbour.World, GameCore.Instance.pd!.id);
+        var (world, id, friend) = (sample.Harbour.World, GameCore.Instance.pd!.id, (string?)null);
         sample.Harbour.Lobby.Do(() =>
         {
             List<(Account, int)> captains = [(world.Accounts.Open(id)!, side)];
@@ -63,9 +63,23 @@ public abstract class SeaTest : IDisposable
                 var dock = captain.player.dock;
                 (dock.current, dock.ships[ship].level) = (ship, Math.Max(1, dock.ships[ship].level));
             }
-            world.Matches.Open(world, BattleKind.Normal, map, captains, choose);
+            world.Matches.Open(world, kind, map, captains, choose);
+            friend = captains.ElementAtOrDefault(1).Item1?.Id;
         });
         new MatchGame(id, null).StartPolling();
+        return friend;
+    }
+
+    /// <summary>Confirms the ship that is proposed, and comes to the poster.</summary>
+    protected void ConfirmTheShip()
+    {
+        var captain = new Captain(Game);
+        Assert.True(Game.PlayUntil(() =>
+        {
+            captain.Play();
+            return Game.Stage.FindAny<BattleInfoPop>() != null;
+        }));
+        Game.Play(0.1f);
     }
 
     /// <summary>Plays until the captain may steer, and his screen has told where he is.</summary>
@@ -73,6 +87,7 @@ public abstract class SeaTest : IDisposable
     {
         Assert.True(Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME, pc: PlayerController { pause: false } }));
         Game.Play(0.2f);
+        foreach (var seat in Fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
     }
 
     private protected void Strike(Seat by, Seat victim, float points = Deadly, GUN_TYPE type = GUN_TYPE.GUN_HE_CANNON)
@@ -84,9 +99,20 @@ public abstract class SeaTest : IDisposable
     protected void Finish(TEAM_TYPE winner)
     {
         using (Fight.Enter())
-            if (Fight.Mode.Structure(winner) is { } target) Fight.Mode.Strike(winner, null, target, GUN_TYPE.GUN_HE_CANNON, 100_000, Fight.Frame);
+            if (Fight.Mode.Structure(winner) is { } target) Fight.Mode.Strike(winner, null, target, GUN_TYPE.GUN_HE_CANNON, Deadly, Fight.Frame);
         Game.Play(0.5f);
         Fight.Finish(winner);
+    }
+
+    /// <summary>From the end of a battle over the reward to its table.</summary>
+    protected ScoreTotalPop GoOnToTheTable(Action<RewardPop>? read = null)
+    {
+        Assert.True(Game.PlayUntil(() => Game.Stage.FindAny<RewardPop>() != null));
+        Game.Play(4);
+        read?.Invoke(Game.Stage.FindAny<RewardPop>()!);
+        Game.Hand.Tap("PopReward(Clone)/BtnClose");
+        Game.Play(2);
+        return Game.Stage.FindAny<ScoreTotalPop>()!;
     }
 
     /// <summary>Turns the view by so many pixels of the mouse, as a hand would.</summary>

@@ -54,7 +54,7 @@ public sealed class SightTests : SeaTest
     }
 
     [Fact]
-    public void A_crate_is_seen_until_somebody_has_taken_it()
+    public void A_crate_is_seen_until_somebody_has_taken_it_and_comes_back_as_large_as_before()
     {
         Sail(side: 2, DeathmatchMap);
         var crate = Fight.Crates.Near(Own.Body.GetPos(), 1000)!.Value;
@@ -62,6 +62,9 @@ public sealed class SightTests : SeaTest
         Put(Enemies[0], crate, Vector2.UnitY);
         Game.Play(1.5f);
         Assert.DoesNotContain(Seen("Armor"), place => Vector2.Distance(place, crate) < 20);
+        LayBeside(Enemies[0], 180, 250);
+        Assert.True(Game.PlayUntil(() => Seen("Armor").Exists(place => Vector2.Distance(place, crate) < 1), 50));
+        Assert.All(Game.Stage.Roots.Where(static it => it.IsActive && it.Name == "Armor(Clone)"), static it => Assert.Equal(Vector3.One, it.Transform.LocalScale));
     }
 
     List<Vector2> Seen(string look) => [.. Game.Stage.Roots.Where(it => it.IsActive && it.Name == look + "(Clone)").Select(static it => new Vector2(it.Transform.Position.X, it.Transform.Position.Z))];

@@ -3,9 +3,13 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
+using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Battle;
@@ -42,11 +46,7 @@ public sealed class TalkTests : SeaTest
         Assert.Equal([$"{own.User.nickname}:  Follow me", $"{mate.User.nickname}:  Coming", $"{own.User.nickname}:  {ready.Child<Label>("Label").Text}"], Hud.killTipGrid.Transform.Children.Select(static line => Markup.Strip(line.Object.Get<UIKillTip>()!.talkLabel.Text)));
 
         Finish(own.Team);
-        Assert.True(Game.PlayUntil(() => Game.Stage.FindAny<RewardPop>() != null));
-        Game.Play(4);
-        Game.Hand.Tap("PopReward(Clone)/BtnClose");
-        Game.Play(2);
-        var rows = Game.Stage.FindAny<ScoreTotalPop>()!.Object.AllBelow<ScoreRow>().ToList();
+        var rows = GoOnToTheTable().Object.AllBelow<ScoreRow>().ToList();
         ScoreRow Row(Seat of) => rows.Find(row => row.Data?.GetId() == of.Id)!;
         Say("Well done", "PopScoreTotal(Clone)/Talk");
         Assert.Equal((true, "Well done"), (Row(own).itemChatMsg.Active, Row(own).labelMsg.Text));
@@ -58,6 +58,55 @@ public sealed class TalkTests : SeaTest
         var notice = Game.Stage.FindAny<PraiseNotice>()!;
         Assert.Equal((enemy.User.nickname, "A worthy opponent!"), (notice.labelName.Text, notice.labelMsg.Text));
         Assert.Equal([(own.Id, true, "1"), (mate.Id, true, "1")], rows.Where(static row => row.labelLikes.Text != "").Select(static row => (row.Data!.GetId(), !row.btnPraise.Object.IsActive, row.labelLikes.Text)).Order());
+    }
+
+    [Fact]
+    public void Friends_on_one_side_see_who_of_them_speaks_from_the_choice_of_their_ships_to_the_table()
+    {
+        var account = Open(side: 2, DeathmatchMap, Destroyer, friendsSide: 2, choose: true)!;
+        Assert.True(Game.PlayUntil(() => Game.Stage.FindAny<SelectShipPanel>() is { allyInfo.Count: > 0 }));
+        var (friend, hears) = (new KVBattleNetworkMT(GameConfig.SERVER, GameConfig.BAT_PORT), "");
+        friend.AddConnectedListener(() => friend.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = account })));
+        friend.AddHandleMsgListener((_, packet) => { if (Messages.Read(packet) is PB_TN_PlayerVoiceChat voice && voice.player_id == ReadyGameData.Instance.playerId) hears = voice.speak ? "logo_speak" : "logo_hear"; });
+        friend.Connect();
+        Game.Stage.Input += friend.Update;
+        Game.Play(1);
+        var names = Game.Stage.FindAny<SelectShipPanel>()!.allyInfo.Where(static it => it.prepare_info!.type == PLAYER_TYPE.IS_PLAYER).Select(static it => it.prepare_info!.user_data.nickname).ToList();
+
+        Speak(true, friendSpeaks: false);
+        Assert.Equal(["logo_speak", "logo_hear"], Marks<Transform>(Game.Stage.FindAny<SelectShipPanel>()!.itemTop.Child<Transform>("SpriteTB/GridShip").Children, static card => (card.Child<Label>("ItemName/LabelName"), card.Child<Sprite>("ItemName/SpriteVoice"))));
+
+        friend.SendPacket(NetPacket.Build(new PB_TN_PlayerShipSelect { state = SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM, ship_data = new() { ship_id = Destroyer } }));
+        ConfirmTheShip();
+        Assert.Equal(["logo_speak", "logo_hear"], Marks(Game.Stage.FindAny<BattleInfoPop>()!.Object.AllBelow<BattleInfoRow>(), static row => (row.labelName, row.spriteVoice)));
+
+        friend.SendPacket(NetPacket.Build(new PB_TN_CS_StartGame()));
+        TakeTheHelm();
+        Speak(false, friendSpeaks: true);
+        Finish(Own.Team);
+        var table = GoOnToTheTable();
+        Assert.Equal(["logo_hear", "logo_speak"], Rows());
+        Fight.Seats.Last(static seat => seat.Captain != null).Link!.Close();
+        Game.Play(0.5f);
+        Assert.Equal(["logo_hear", "logo_exit"], Rows());
+
+        void Speak(bool isOn, bool friendSpeaks)
+        {
+            Game.Hand.Strike(Key.V);
+            friend.SendPacket(NetPacket.Build(new PB_TN_PlayerVoiceChat { hear = true, speak = friendSpeaks }));
+            Game.Play(1);
+            Assert.Equal(isOn ? "logo_speak" : "logo_hear", hears);
+        }
+
+        List<string> Rows() => Marks(table.Object.AllBelow<ScoreRow>(), static row => (row.labelName, row.spriteVoice));
+
+        // The player's own first. Nobody else has any.
+        List<string> Marks<T>(IEnumerable<T> cards, Func<T, (Label Name, Sprite Mark)> read)
+        {
+            var marks = cards.Select(read).Where(static it => it.Mark.Object.Active).ToDictionary(static it => it.Name.Text, static it => it.Mark.SpriteName);
+            Assert.Equal(names.Order(), marks.Keys.Order());
+            return [.. names.Select(name => marks[name])];
+        }
     }
 
     /// <summary>And leaves the field once more, as somebody does who thinks better of it.</summary>

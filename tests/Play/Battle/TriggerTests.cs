@@ -181,7 +181,7 @@ public sealed class TriggerTests : SeaTest
             keyboard.Release(Key.A);
             Game.Play(0.5f);
             if (window == Key.Tab) keyboard.Release(window);
-            else Game.Hand.Strike(Key.Escape);
+            else Game.Hand.Strike(window);
             Game.Play(1);
             Assert.Equal((window, true, 0), (window, Game.Stage.Platform.HoldsMouse, Turn()));
         }

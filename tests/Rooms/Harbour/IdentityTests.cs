@@ -11,19 +11,27 @@ public sealed class IdentityTests
     [Fact]
     public async Task Who_shows_an_identity_may_play_and_comes_of_age()
     {
-        await using var harbour = await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false, PlayTimeRules = true });
+        await using var harbour = (await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false, PlayTimeRules = true })).AtNoon();
         using var captain = await Captain.Aboard(harbour, "a+vip");
-        Variant? Ask(string route, string number = "")
+        Variant? Ask(string route, string number = "", int played = 0)
         {
-            var body = JSON.Dump(new Dictionary<string, object> { ["game_player_id"] = captain.Id, ["game_player_name"] = "Lin Hai", ["game_player_idcard"] = number });
+            var body = JSON.Dump(new Dictionary<string, object> { ["game_player_id"] = captain.Id, ["game_player_name"] = "Lin Hai", ["game_player_idcard"] = number, ["bt"] = 0, ["online_duration"] = played });
             return JSON.Load(Encoding.UTF8.GetString(SecureTools.DecompressFileLZMA(PlayTime.Handle(harbour.World, harbour.Lobby, route, Encoding.UTF8.GetBytes(body), captain.Cookie.Split('=')[1]))!))["data"];
         }
         bool IsMinor() => Ask("onlinerule")!["online_data"] != null;
         async Task<bool> MayPlay() => (await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0")).Succeeded();
 
         Assert.False(await MayPlay());
-        Ask("check", Identity.Number(DateTime.Today.AddYears(-18).AddDays(2)));
+        Ask("check", Identity.Number(DateTime.Today.AddYears(-18).AddDays(3)));
         Assert.True(await MayPlay() && IsMinor());
+        // Each report counts from the visit's begin, and the day's visits together.
+        foreach (var (played, today) in new[] { (600, 600), (900, 1500) })
+        {
+            foreach (var seconds in new[] { played / 2, played }) Ask("loginout", played: seconds);
+            Assert.Equal((today, 3600), (Ask("onlinerule")!["online_data"]!.Number("online_ts"), Ask("onlinerule")!["online_data"]!.Number("cur_day_online_limit_ts")));
+        }
+        harbour.World.ClockOffset += 86400;
+        Assert.Equal(0, Ask("onlinerule")!["online_data"]!.Number("online_ts"));
         harbour.World.ClockOffset += 3 * 86400;
         Assert.False(IsMinor());
 

@@ -49,6 +49,37 @@ public sealed class ResultTests : SocialTest
         Assert.Equal(trophies + gain, (await captain.Do("getBattleResult")).Number("score"));
     }
 
+    /// <summary>Three ships sunk and one more helped with. He is the best player of each victory.</summary>
+    [Fact]
+    public async Task Each_battle_counts_for_career_day_league_pass_and_the_ship_that_sailed()
+    {
+        using var captain = await Officer("a");
+        harbour.Grant(captain, static p => (p.score, p.passport.passport_level, p.passport.level_progress) = (Rules.ClanTrophies, 0, 0));
+        await captain.Do("createClan", "North Star", "", "SE", 0, 2, 0);
+        Player Own() => harbour.World.Accounts.Find(captain.Id)!.player;
+        int[] Counted() => [.. new[] { Own().statistic }.SelectMany(static s => new[] { s.games, s.win, s.kill, s.mvp }), .. new[] { Own().daily.statistic }.SelectMany(static s => new[] { s.battle, s.win, s.kill, s.assist, s.mvp, s.teamBattle, s.teamWin }),
+            harbour.World.Accounts.Find(captain.Id)!.league.wins, Own().passport.passport_level * 10 + Own().passport.level_progress];
+        foreach (var (isTeam, isWon, counts) in new (bool, bool, int[])[]
+        {
+            (false, false, [1, 0, 3, 0, 1, 0, 3, 2, 0, 0, 0, 0, 3]), (false, true, [1, 1, 3, 1, 1, 1, 3, 2, 1, 0, 0, 1, 3]),
+            (true, false, [1, 0, 3, 0, 1, 0, 3, 2, 0, 1, 0, 0, 3]), (true, true, [1, 1, 3, 1, 1, 1, 3, 2, 1, 1, 1, 1, 3]),
+        })
+        {
+            var (before, gold) = (Counted(), Own().gold);
+            if (isTeam) await captain.Do("teamMatch", (await captain.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString(), 0, 0, "1.0.0");
+            else await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            harbour.World.ClockOffset += 5;
+            await captain.Do("pollingMatch");
+            battles.End(isWon);
+            Assert.Equal(before.Zip(counts, static (was, more) => was + more), Counted());
+            Assert.True(Own().gold > gold);
+            var (order, told) = (battles.Open[^1].Order, await captain.Do("getBattleResult"));
+            Assert.Equal((isWon ? 1 : 0, 3, order.Mode, order.Map, order.Captains[0].Team, isWon), (told.Number("win"), told.Number("kill"), told.Number("gameMode"), told.Number("map_id"), told.Number("team"), told["mvp"]?.Make<bool>() ?? false));
+            Assert.Equal((240, 310, order.Captains[0].CurrentShip), (told.Number("battle_secs"), told.Number("mvp_score"), told.Number("ship_id")));
+            Assert.Empty(AccountTest.Untold(told, new() { bonus = new(), statistic = new(), passport = new(), daily = new(), dock = new() }, Own()).Intersect(["bonus", "statistic", "passport", "daily", "dock", "gold", "score", "arena"]));
+        }
+    }
+
     [Fact]
     public async Task The_last_paid_battle_shows_its_gold_and_the_next_pays_none()
     {

@@ -1,0 +1,187 @@
+using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Harbour;
+
+/// <summary>What players see of each other, and where they gather.</summary>
+public sealed class CompanyTests : AccountTest
+{
+    static readonly object[] none = [];
+
+    async Task<string> Found(Captain by, string name, string region = "SE", int trophies = 0, int publish = 0)
+    {
+        harbour.Grant(by, static p => (p.score, p.gem) = (Rules.ClanTrophies, 5000));
+        return (await by.Do("createClan", name, "We sail at nine.", region, trophies, 3, publish))["clan"]!.ToString();
+    }
+
+    [Fact]
+    public async Task Cards_and_lists_tell_of_players_and_clans_what_they_are()
+    {
+        var (a, b, c) = (await Officer("a"), await Officer("b"), await Officer("c"));
+        var id = await Found(a, "North Star", trophies: 7);
+        harbour.Grant(b, static p => (p.score, p.exp, p.name, p.region) = (400, 5, "Marlow", "US"));
+        await b.Do("joinClan", id);
+        harbour.Lobby.Do(() =>
+        {
+            var own = harbour.World.Clans.Open(id)!;
+            (own.donations, own.league.wins, own.league.lastRank) = (5, 2, 4);
+            (own.members[b.Id].donate, own.members[b.Id].battle) = (6, 8);
+        });
+        var clan = (await c.Do("findClan", id)).Make<ClanInfo>();
+        Assert.Equal(("North Star", "SE", "We sail at nine.", 7, 0, 3), (clan.name, clan.region, clan.description, clan.requirement, clan.publish, clan.afk));
+        Assert.Equal((Rules.ClanTrophies + 400, 2, 5, 2, 4), (clan.score, clan.members, clan.donations, clan.won, clan.lastRank));
+
+        await a.Listen();
+        await b.Do("joinMatch", none, 0, "1.0.0");
+        harbour.World.ClockOffset += 5;
+        await b.Do("pollingMatch");
+        const string Row = "id name region score arena";
+        var members = (await c.Do("listMembers", id))["players"]!.Items.ToList();
+        // Here, and in a battle.
+        Assert.Equal([(a.Id, ClanRank.Commander, 1, 0, 0), (b.Id, ClanRank.Recruit, 2, 6, 8)], members.Select(static row =>
+            (row["id"]!.ToString(), row.Number("job"), row.Number("status"), row["activeDegree"]!.Number("donate"), row["activeDegree"]!.Number("battle"))));
+        Tells(members[1], Row + " level exp statistic");
+        Tells(await c.Do("findPlayer", b.Id), Row + " tag clan clanName level job statistic dock");
+        Tells((await b.Do("getLeagueData"))["players"]!.Items.First(row => row["id"]!.ToString() == b.Id), Row + " clan clanName");
+        foreach (var (area, seen) in new[] { ("GLOBAL", 3), ("LOCAL", 1) })
+        {
+            var best = (await b.Do("listTopPlayer", area, 0))["players"]!.Items.Select(static row => JSON.Load(row.ToString())).ToList();
+            Assert.Equal(seen, best.Count);
+            Tells(best.Single(row => row["id"]!.ToString() == b.Id), Row + " clan clanName");
+        }
+
+        void Tells(Variant row, string keys)
+        {
+            var kept = JSON.Fields(Kept(b)).ToDictionary(static member => member.Key, static member => JSON.Dump(member.Value, skipNull: true));
+            foreach (var key in keys.Split(' ')) Assert.Equal($"{key} {kept[key]}", $"{key} {row[key]?.Element.GetRawText()}");
+        }
+    }
+
+    [Fact]
+    public async Task Whoever_looks_for_a_clan_finds_those_that_he_asks_for_and_is_offered_those_that_take_him()
+    {
+        var guest = await Officer("g");
+        harbour.Grant(guest, static p => p.score = 500);
+        foreach (var (name, region, trophies, publish) in new[] { ("North Star", "SE", 500, 0), ("South Star", "US", 501, 0), ("Red Lead", "US", 0, 1), ("Low Water", "SE", 0, 2) })
+            await Found(await Officer(name), name, region, trophies, publish);
+        await (await Officer("m")).Do("joinClan", harbour.World.Clans.All.Single(static c => c.name == "Red Lead").id);
+        harbour.Lobby.Do(() => ClanMembers.Enter(harbour.World, harbour.World.Clans.Open(harbour.World.Clans.All.Single(static c => c.name == "Red Lead").id)!, harbour.World.Accounts.Open(guest.Id)!, ClanRank.Regular));
+        foreach (var (found, name, from, to, trophies, region, mayJoin) in new[]
+        {
+            ("Low Water, North Star, Red Lead, South Star", "", 1, 100, 0, "GLOBAL", false), ("North Star, South Star", "star", 1, 100, 0, "", false), ("Red Lead", "", 2, 100, 0, "", false),
+            ("Low Water, North Star, South Star", "", 1, 1, 0, "", false), ("South Star", "", 1, 100, 501, "", false), ("Red Lead, South Star", "", 1, 100, 0, "US", false),
+            ("North Star, Red Lead", "", 1, 100, 0, "", true),
+        })
+            Assert.Equal(found, Names(await guest.Do("searchClan", name, from, to, trophies, region, mayJoin), isSorted: true));
+        // Those from his own region come first.
+        Assert.Equal("North Star, Red Lead", Names(await guest.Do("listClan", 500, "SE")));
+
+        static string Names(Variant reply, bool isSorted = false) => string.Join(", ", reply["clans"]!.Items.Select(static c => c["name"]!.ToString()) is var names && isSorted ? names.Order() : names);
+    }
+
+    [Fact]
+    public async Task Who_has_gathered_with_others_leaves_them_before_he_goes_elsewhere()
+    {
+        var (leader, mate, other) = (await Officer("a"), await Officer("b"), await Officer("c"));
+        var clan = await Found(leader, "North Star");
+        await mate.Do("joinClan", clan);
+        async Task<string> Room(Captain host) => (await host.Do("createRoom", "", none))["roomId"]!.ToString();
+        var (room, elsewhere) = (await Room(leader), await Room(other));
+        async Task Refused(int code, Captain by, string command, params object?[] with) => Assert.Equal((command, code), (command, (await by.Do(command, with)).Code()));
+
+        await mate.Do("joinRoom", room, "", none);
+        await Refused(Refusal.InRoomOrTeam, mate, "createRoom", "", none);
+        await Refused(Refusal.InRoomOrTeam, mate, "joinRoom", elsewhere, "", none);
+        await Refused(Refusal.InRoomOrTeam, mate, "createTeam", "", 0, 1, none, 0);
+        await Refused(Refusal.InRoomOrTeam, mate, "joinMatch", none, 0, "1.0.0");
+        foreach (var captain in new[] { mate, leader }) await captain.Do("leaveRoom", room);
+
+        var team = (await leader.Do("createTeam", "7315", 0, 1, none, 0))["teamId"]!.ToString();
+        await Refused(Refusal.TeamGone, await Officer("d"), "joinTeam", "7315", 1, 0, team, none, 0);
+        await Refused(Refusal.WrongPassword, mate, "joinTeam", "", 1, 0, team, none, 0);
+        await Refused(0, mate, "joinTeam", "7315", 1, 0, team, none, 0);
+        await Refused(Refusal.LeaveTeamFirst, mate, "createRoom", "", none);
+        await Refused(Refusal.LeaveTeamFirst, mate, "joinRoom", elsewhere, "", none);
+        await Refused(Refusal.InRoomOrTeam, mate, "createTeam", "", 0, 1, none, 0);
+        await Refused(Refusal.InRoomOrTeam, mate, "joinMatch", none, 0, "1.0.0");
+        await Refused(Refusal.LeaveTeamFirst, mate, "leaveClan");
+        await Refused(Refusal.LeaveTeamFirst, mate, "delAccount");
+        await Refused(Refusal.KickInTeam, leader, "kickMember", mate.Id, false);
+        await Refused(Refusal.TeamGone, mate, "teamMatch", team, 0, 0, "1.0.0");
+        await mate.Do("leaveTeam", 0, team);
+        Assert.Equal([leader.Id], (await leader.Do("getTeam", team))["teamData"]!.Members.Select(static seat => seat.Key));
+        await Refused(0, mate, "joinMatch", none, 0, "1.0.0");
+        await Refused(0, leader, "kickMember", mate.Id, false);
+        await Refused(Refusal.LeaveClanFirst, leader, "joinClan", clan);
+    }
+
+    [Fact]
+    public async Task The_host_of_a_room_says_who_sits_where_and_the_next_player_hosts_after_him()
+    {
+        var (host, b, c, d) = (await Officer("a"), await Officer("b"), await Officer("c"), await Officer("d"));
+        var room = (await host.Do("createRoom", "", none))["roomId"]!.ToString();
+        Task<Variant> Enter(Captain guest) => guest.Do("joinRoom", room, "", none);
+        Task<Variant> Change(Captain by, int place, RoomHostOperate what) => by.Do("changeRoomMember", room, place, (int)what);
+        async Task Sit(string places, Captain looks)
+        {
+            var seen = JSON.toClass<RoomInfo>((await looks.Do("getRoom", room))["room"]!.ToString());
+            Assert.Equal(places, string.Concat(seen.players.Select(p => !p.IsTaken ? p.IsFree ? "." : "x" : captains.Find(captain => captain.Id == p.id)!.Device[..1] is var name && p.id == seen.leader ? name.ToUpperInvariant() : name)));
+        }
+
+        await Enter(b);
+        Assert.False((await Change(b, 0, RoomHostOperate.kick)).Succeeded());
+        Assert.False((await Change(host, 0, RoomHostOperate.close)).Succeeded());
+        await Change(host, 2, RoomHostOperate.close);
+        await Enter(c);
+        await Sit("Abxc......", c);
+        await Change(host, 1, RoomHostOperate.change);
+        await Change(host, 2, RoomHostOperate.open);
+        await Enter(d);
+        await Sit("Ad.c.b....", d);
+        await Change(host, 1, RoomHostOperate.kick);
+        await Sit("A..c.b....", b);
+        Assert.Null((await d.Do("getRoom", room))["room"]);
+        await host.Do("leaveRoom", room);
+        await Sit("...C.b....", b);
+        await Change(c, 5, RoomHostOperate.kick);
+        await Sit("...C......", c);
+        await c.Do("leaveRoom", room);
+        Assert.Empty((await host.Do("listRooms", 0))["rooms"]!.Items);
+        Assert.Equal(Refusal.RoomGone, (await Enter(b)).Code());
+    }
+
+    [Fact]
+    public async Task Letters_go_to_whom_they_may_and_stay_until_they_are_thrown_away()
+    {
+        var (sender, reader) = (await Officer("a"), await Officer("b"));
+        await Refuse(sender, "sendMail", [reader.Id, "", 0]);
+        await Refuse(sender, "sendMail", [sender.Id, "Ahoy", 0]);
+        await Refuse(sender, "sendMail", ["p00000000", "Ahoy", 0]);
+        await Refuse(sender, "sendMail", [reader.Id, "Ahoy", -5]);
+        var price = 40 + (int)Math.Max(shown.mailFee, shown.mailFeeRate * 40 + shown.mailFee);
+        await Refuse(sender, "sendMail", [reader.Id, "Ahoy", 40], p => p.gem = price - 1);
+        harbour.Grant(sender, p => p.gem = price);
+        await Get(sender, "sendMail", [reader.Id, "Ahoy", 40], static (p, _) => p.gem = 0);
+        Assert.Equal(940, Kept(reader).gem);
+
+        harbour.Lobby.Do(() => { for (var letter = 1; letter <= 201; letter++) Post.Give(harbour.World, harbour.World.Accounts.Open(reader.Id)!, Kept(sender), $"{letter}", 0); });
+        Assert.Equal(Enumerable.Range(2, 200), await Letters());
+        var mails = harbour.World.Accounts.Find(reader.Id)!.mails;
+        await reader.Do("removeMails", (object)mails.Skip(1).Select(static mail => mail.mailId).ToArray());
+        Assert.Equal([2], await Letters());
+
+        harbour.Grant(sender, static p => p.gem = 100);
+        await reader.Do("reportSpan", sender.Id);
+        Assert.Equal(Refusal.MailBlocked, (await sender.Do("sendMail", reader.Id, "3", 0)).Code());
+        Assert.Equal(sender.Id, JSON.Load((await reader.Do("listSpans"))["spans"]!.Items.Single().ToString())["id"]!.ToString());
+        Assert.Empty((await reader.Do("removeSpan", sender.Id))["spans"]!.Items);
+        await sender.Do("sendMail", reader.Id, "3", 0);
+        Assert.Equal([2, 3], await Letters());
+        // Only who is a VIP writes letters.
+        await Refuse(sender, "sendMail", [reader.Id, "4", 0], static p => p.extData.vip = null);
+
+        async Task<IEnumerable<int>> Letters() => (await reader.Do("listMails"))["mails"]!.Items.Select(static mail => int.Parse(JSON.Load(mail.ToString())["content"]!["content"]!.ToString()));
+    }
+}

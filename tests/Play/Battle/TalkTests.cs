@@ -45,6 +45,13 @@ public sealed class TalkTests : SeaTest
         Game.Play(0.5f);
         Assert.Equal([$"{own.User.nickname}:  Follow me", $"{mate.User.nickname}:  Coming", $"{own.User.nickname}:  {ready.Child<Label>("Label").Text}"], Hud.killTipGrid.Transform.Children.Select(static line => Markup.Strip(line.Object.Get<UIKillTip>()!.talkLabel.Text)));
 
+        // After a line he rests for a moment.
+        foreach (var mayTalk in new[] { false, true })
+        {
+            Game.Hand.Strike(Key.T);
+            Assert.Equal(mayTalk, Hud.itemChat.IsOpen);
+            Game.Play(5);
+        }
         Finish(own.Team);
         var rows = GoOnToTheTable().Object.AllBelow<ScoreRow>().ToList();
         ScoreRow Row(Seat of) => rows.Find(row => row.Data?.GetId() == of.Id)!;

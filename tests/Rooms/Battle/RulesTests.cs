@@ -33,6 +33,21 @@ public sealed class RulesTests : FightTest
         Assert.Contains(told.OfType<PB_TN_SC_PropInfo>(), c => c.id == crates[0].id && c.state == PROP_STATE.PROP_BORN);
     }
 
+    [Fact]
+    public void A_submarine_takes_a_crate_at_the_surface_alone()
+    {
+        var fight = BeginStill(0, 2, Submarine);
+        var boat = fight.Seats[0];
+        fight.Depths.Order(boat, down: true);
+        Step(fight, 35);
+        Put(boat, fight.Outline.propSpots[0]);
+        Step(fight, 5);
+        Assert.DoesNotContain(told.OfType<PB_TN_SC_PropInfo>(), static crate => crate.state == PROP_STATE.PROP_GET);
+        fight.Depths.Order(boat, down: false);
+        Step(fight, 35);
+        Assert.Contains(told.OfType<PB_TN_SC_PropInfo>(), crate => crate.state == PROP_STATE.PROP_GET && crate.pid == boat.Id);
+    }
+
     [Theory, InlineData(TEAM_TYPE.TEAM_1), InlineData(TEAM_TYPE.TEAM_2)]
     public void Who_comes_back_lies_in_his_own_waters_with_room_around_him_loaded_tubes_and_full_air(TEAM_TYPE side)
     {
@@ -181,8 +196,19 @@ public sealed class RulesTests : FightTest
     [InlineData(0, 2), InlineData(1, 1), InlineData(3, 3), InlineData(4, 4), InlineData(5, 5)]
     public void The_end_board_tells_what_each_side_has_done_for_its_aim(int mode, int map)
     {
+        const int longest = 60 * GameConfig.PHYSIC_FRAME;
         var fight = Begin(mode, map);
-        while (!fight.IsOver) Step(fight);
+        var aground = new int[fight.Seats.Count];
+        while (!fight.IsOver)
+        {
+            Step(fight);
+            // Nobody lies aground for long.
+            foreach (var (i, seat) in fight.Seats.Index())
+                Assert.True((aground[i] = seat.Body.IsDead() || seat.Body.GetLinearSpeed() > 0.5f ? 0 : aground[i] + 1) < longest, $"Ship {seat.Id} lies at {seat.Body.GetPos()}");
+        }
+        // Each captain has taken part, and both sides have got somewhere.
+        Assert.DoesNotContain(fight.Result!.player_scores, static score => score.damage_point < 10_000);
+        foreach (var side in fight.Result.player_scores.GroupBy(static p => p.player_id % 2)) Assert.True(side.Sum(static score => score.kill_cnt) > 0 && side.Sum(static score => score.capture_point) > 0);
         // The sides' numbers alternate.
         foreach (var side in fight.Result!.player_scores.GroupBy(static p => p.player_id % 2)) Assert.Equal(1, side.Sum(static p => p.capture_percent), 0.001f);
     }

@@ -22,7 +22,7 @@ public sealed class ScoreTests : FightTest
         Sinks(one[2], two[1], one[1]);
         Sinks(two[3], one[0], two[4]);
         Hurts(two[0], one[4], 3000);
-        Hurts(one[3], two[4], 4000);
+        Hurts(one[3], two[4], 5000);
         Step(fight, 5);
         fight.Finish(winner);
 
@@ -38,7 +38,7 @@ public sealed class ScoreTests : FightTest
             }
             Assert.Equal(1, result.player_scores.Where(score => side.Any(seat => seat.Id == score.player_id)).Sum(static score => score.exp_percent), 0.001f);
         }
-        // Who has helped stands before who has only fired as much, and he before who has done nothing.
+        // Who has helped stands before who has only fired, even if a little more, and he before who has done nothing.
         Assert.Equal([one[2].Id, one[1].Id, one[3].Id], result.player_scores.Where(static score => score.player_id % 2 == 1).OrderByDescending(static score => score.mvp_score).Select(static score => score.player_id).Take(3));
         Assert.Equal(winner switch { One => (one[2].Id, two[3].Id), Two => (two[3].Id, one[2].Id), _ => (0, 0) }, (result.winner_mvp, result.loser_mvp));
 

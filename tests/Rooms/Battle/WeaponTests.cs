@@ -107,6 +107,19 @@ public sealed class WeaponTests : FightTest
         }
     }
 
+    [Fact]
+    public void Aircraft_whose_ship_has_sunk_have_no_deck_to_come_back_to()
+    {
+        var fight = BeginStill(0, 2, Carrier);
+        var own = fight.Seats[0];
+        Assert.True(Accept(fight, own, own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_PLANE)!, Vector2.Zero));
+        Step(fight, 5);
+        Sink(fight, own);
+        Step(fight, 5);
+        Assert.NotEmpty(fight.World.planeObjs);
+        Assert.All(fight.World.planeObjs, static plane => Assert.True(plane.lost));
+    }
+
     /// <summary>Aircraft of one side fly over a ship, an airport or the transport. Nobody else has air guns.</summary>
     [Theory]
     [InlineData("a ship", 2, true), InlineData("a ship", 1, false), InlineData("a ship far off", 2, false), InlineData("a wreck", 2, false), InlineData("a ship without air guns", 2, false)]

@@ -1,0 +1,79 @@
+using System.Numerics;
+using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Battle;
+
+/// <summary>The computer's captains play as people would.</summary>
+public sealed class CrewTests : FightTest
+{
+    /// <summary>A row of sea without land.</summary>
+    static readonly Vector2 open = new(-200, -450);
+
+    [Fact]
+    public void They_fire_only_at_whom_they_can_see_and_over_no_mate_s_deck_with_torpedoes()
+    {
+        var fight = Begin(0, 2);
+        foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (false, seat.Id == 1);
+        var (own, mate, enemy) = (fight.Seats[0], fight.Seats[2], fight.Seats[1]);
+        Assert.Equal("", Fired(new(0, 450), new(300, 450)));
+        Assert.Equal("GUN_HE_CANNON", Fired(open + new Vector2(160, 0), new(300, 450)));
+        Assert.Equal("GUN_HE_CANNON GUN_TORPEDO", Fired(open + new Vector2(80, 0), new(300, 450)));
+        Assert.Equal("GUN_HE_CANNON", Fired(open + new Vector2(80, 0), open + new Vector2(40, 0)));
+
+        string Fired(Vector2 enemyAt, Vector2 mateAt)
+        {
+            fight.Gunnery.Load(own);
+            told.Clear();
+            for (var frame = 0; frame < 120; frame++)
+            {
+                foreach (var (seat, at) in ((Seat, Vector2)[])[(own, open), (enemy, enemyAt), (mate, mateAt)]) Put(seat, at);
+                Step(fight);
+            }
+            // What was in the tubes when the last one moved counts for him.
+            return string.Join(' ', told.OfType<PB_TN_FireCmd>().Where(shot => shot.pid == own.Id).Select(static shot => shot.type).Distinct().Order());
+        }
+    }
+
+    [Fact]
+    public void A_newcomer_meets_worse_gunners_but_not_where_players_fight_each_other()
+    {
+        var (old, newcomer) = (Captain("me", new(Battleship, 3, 0, [])), Captain("me", new(Battleship, 3, 0, [])) with { Wins = 0 });
+        var usual = Harm(old);
+        Assert.InRange(Harm(newcomer) / usual, 0.1f, 0.84f);
+        Assert.InRange(Harm(newcomer, newcomer with { Id = "foe", Team = 2 }) / usual, 0.9f, 1.5f);
+
+        // What five enemies take off a ship that lies still.
+        float Harm(params BattleCaptain[] captains)
+        {
+            var fight = Open(0, 2, captains);
+            foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (false, seat.Team == TEAM_TYPE.TEAM_2);
+            foreach (var (i, seat) in Side(fight, TEAM_TYPE.TEAM_2).Index()) Put(seat, open + new Vector2(230 + 12 * i, 0));
+            var own = fight.Seats[0];
+            Put(own, open);
+            for (var frame = 0; frame < 2900; frame++)
+            {
+                own.Body.AddHp(int.MaxValue, false);
+                Step(fight);
+            }
+            return Side(fight, TEAM_TYPE.TEAM_2).Sum(static seat => seat.Tally.Damage);
+        }
+    }
+
+    [Fact]
+    public void A_submarine_that_is_hit_goes_down_and_comes_up_when_it_is_left_alone()
+    {
+        var fight = Begin(0, 2, Submarine);
+        var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
+        foreach (var seat in fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
+        Step(fight, 100);
+        Assert.Equal(DiveStatus.CAN_DOWN, own.Body.diveStatus);
+        fight.Gunnery.Hit(enemy, own, own.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, 10, fight.Frame);
+        Step(fight, 45);
+        Assert.Equal(DiveStatus.CAN_UP, own.Body.diveStatus);
+        Step(fight, 130);
+        Assert.Equal(DiveStatus.CAN_DOWN, own.Body.diveStatus);
+    }
+}

@@ -2,6 +2,7 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.World;
+using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
 using Xunit;
@@ -136,6 +137,31 @@ public sealed class TriggerTests : SeaTest
         Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(0)), 20));
         Game.Play(1);
         Assert.DoesNotContain(Mates[0].User.nickname, Aimed());
+    }
+
+    [Fact]
+    public void An_aircraft_that_was_shot_down_is_counted_by_the_one_and_missed_by_the_other()
+    {
+        Sail(side: 2, DeathmatchMap, Carrier);
+        var (captain, gunner, carrier) = (new Captain(Game), Enemies.Find(static seat => !seat.Body.CheckHasDiveSkill())!, Enemies.Find(static seat => seat.Ship.ship_id == Carrier)!);
+        LayBeside(gunner, 70);
+        Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(70)), 20));
+        Game.Play(1);
+        Guard(gunner);
+        Game.Hand.Strike(Key.MouseLeft);
+        Assert.True(Game.PlayUntil(static () => Hud.playerUI!.guns.Exists(static cell => cell.deadIcon is { Object.IsActive: true }), 15));
+        Game.Play(0.3f);
+        var cell = Hud.playerUI!.guns.Find(static cell => cell.deadIcon!.Object.IsActive)!;
+        Assert.True(int.Parse(cell.cdTime.Text) > Fight.Gunnery.Reloading(Own, Fight.Frame).Max(static gun => gun.reload) / 10 + 2);
+        Assert.False(Hud.killPanel.plhitGo.Active);
+
+        Guard(Own);
+        Send(carrier, Weapon(carrier));
+        Assert.True(Game.PlayUntil(static () => Hud.killPanel.plhitGo.Active, 15));
+        Assert.Equal("X", Hud.killPanel.plhitGo.GetBelow<Label>()!.Text[..1]);
+
+        // Nobody else hits any, and he misses none.
+        void Guard(Seat by) { foreach (var seat in Fight.Seats) seat.Ship.df = seat == by ? 1000u : 0; }
     }
 
     [Fact]

@@ -1,7 +1,10 @@
 using System.Numerics;
+using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Rules;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Battle;
@@ -32,9 +35,25 @@ public sealed class CrewTests : FightTest
                 foreach (var (seat, at) in ((Seat, Vector2)[])[(own, open), (enemy, enemyAt), (mate, mateAt)]) Put(seat, at);
                 Step(fight);
             }
-            // What was in the tubes when the last one moved counts for him.
-            return string.Join(' ', told.OfType<PB_TN_FireCmd>().Where(shot => shot.pid == own.Id).Select(static shot => shot.type).Distinct().Order());
+            var shots = told.OfType<PB_TN_FireCmd>().Where(shot => shot.pid == own.Id).ToList();
+            Assert.All(shots, shot => Assert.True(Geometry.IsInArc(own.Body, own.Body.property.cannons.Find(gun => gun.id == shot.gun_id)!, shot.ang), $"Gun {shot.gun_id} doesn't bear"));
+            return string.Join(' ', shots.Select(static shot => shot.type).Distinct().Order());
         }
+    }
+
+    [Fact]
+    public void They_sail_ships_like_the_player_s_and_the_same_on_both_sides()
+    {
+        Tables.Load();
+        for (var ship = 0; ship < ShipDB.LobbyShips; ship++)
+        {
+            var seats = Open(0, 2, Captain("me", new(ship, 4, 0, []))).Seats;
+            Assert.All(seats, seat => Assert.InRange(ShipDB.pros[seat.Choice.ShipId].quality - ShipDB.pros[ship].quality, -1, 1));
+            Assert.All(seats, static seat => Assert.Equal(4, seat.Choice.Level));
+            Assert.Equal(Side(seats, TEAM_TYPE.TEAM_1), Side(seats, TEAM_TYPE.TEAM_2));
+        }
+
+        static IEnumerable<int> Side(IEnumerable<Seat> seats, TEAM_TYPE team) => seats.Where(seat => seat.Team == team).Select(static seat => seat.Choice.ShipId);
     }
 
     [Fact]

@@ -26,6 +26,15 @@ public class ModeTests
         Assert.Equal((nextMeter, nextScore), (point.percent, point.team1Score));
     }
 
+    [Theory]
+    [InlineData(5, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2, TEAM_TYPE.TEAM_1), InlineData(-5, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1, TEAM_TYPE.TEAM_2)]
+    [InlineData(0, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1, TEAM_TYPE.TEAM_1), InlineData(0, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2_OVERTIME, TEAM_TYPE.TEAM_2), InlineData(0, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_NONE, null)]
+    public void A_point_shows_who_is_taking_it_and_then_who_holds_it(int meter, FOOTHOLD_SCORE_STATE holder, TEAM_TYPE? shown)
+    {
+        using var visit = new BattleContext().Enter();
+        Assert.Equal(shown, new FootholdObj(new() { full = 1000, current = meter, score_state = holder }).CapturingTeam);
+    }
+
     [Fact]
     public void An_assault_never_falls_behind_its_last_phase()
     {

@@ -21,16 +21,20 @@ public class SightTests
             sea.Activate(3, default);
             if (isSubmerged) sea[2].Active(new() { diving_depth = 5 });
             Assert.Equal(isShown || isRecording, sea.World.Shows(sea[2]));
+            // The own side is known wherever it is, and a wreck to nobody.
+            Assert.True(sea.World.Shows(sea[1]) && sea.World.Shows(sea[3]));
             sea[3].SetDead(10);
-            Assert.Equal(isRecording, sea.World.Shows(sea[2]));
+            Assert.Equal((isRecording, false), (sea.World.Shows(sea[2]), sea.World.Shows(sea[3])));
         }
     }
 
     [Fact]
     public void The_own_submarine_is_detected_only_under_water_and_near_an_enemy()
     {
-        using var sea = new Sea(ships: [Submarine, Destroyer]);
+        using var sea = new Sea(ships: [Submarine, Destroyer, Destroyer]);
         sea.Activate(2, new(30, 0));
+        // A mate's sonar gives nobody away.
+        sea.Activate(3, new(0, 30));
         Assert.False(sea.World.SelfIsDetectedOnDive());
         sea[1].Active(new() { diving_depth = 5 });
         Assert.True(sea.World.SelfIsDetectedOnDive());

@@ -134,6 +134,36 @@ public class WorldTests
     }
 
     [Fact]
+    public void A_mate_who_is_away_has_his_sign_until_he_is_back()
+    {
+        using var sea = new Sea(ships: [Destroyer, Destroyer]);
+        var told = new List<(uint, bool)>();
+        sea.World.showDisconnectIcon = (id, isAway) => told.Add((id, isAway));
+        foreach (var status in (PLAYER_STATUS_TYPE[])[PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS, PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS]) sea.World.Add(new PB_TN_SC_PlayerInfo { player_id = 2, frame = 99, status = status });
+        sea.Step();
+        Assert.Equal([(2u, true), (2u, false)], told);
+    }
+
+    [Fact]
+    public void The_room_tells_friend_from_foe_and_player_from_computer()
+    {
+        using var visit = new BattleContext().Enter();
+        var room = ReadyGameData.Instance;
+        for (var id = 1u; id <= 5; id++)
+        {
+            var player = Sea.Player(id, Destroyer);
+            (player.prepare_info!.is_you, player.prepare_info.type) = (id == 2, id < 4 ? PLAYER_TYPE.IS_PLAYER : PLAYER_TYPE.IS_ROBOT);
+            room.AddPlayerInfo(player);
+        }
+        Assert.Equal((2u, TEAM_TYPE.TEAM_2), (room.playerId, room.myTeam));
+        Assert.Equal((2, 1), (room.GetTeamRealPlayerCnt(TEAM_TYPE.TEAM_1), room.GetTeamRealPlayerCnt(TEAM_TYPE.TEAM_2)));
+        Assert.Equal([2u, 4u], room.GetSelfPlayerList().Select(static it => it.player_id));
+        Assert.Equal([1u, 3u, 5u], room.GetEmyPlayerList().Select(static it => it.player_id));
+        room.UpdatePlayerInfo(new() { player_id = 4, state = SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM });
+        Assert.Equal([4u], room.playerInfos.Where(static it => it.prepare_info!.ship_select?.state == SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM).Select(static it => it.player_id));
+    }
+
+    [Fact]
     public void Old_and_empty_bundles_do_not_stop_the_battle()
     {
         using var sea = new Sea(replay: true, ships: Destroyer);

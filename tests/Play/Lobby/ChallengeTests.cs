@@ -52,6 +52,7 @@ public sealed class ChallengeTests : LobbyTest
         OpenPage("ChallengeBtn");
         Tap("BtnCreate");
         Assert.False(News.Challenge.challengeListRefresh);
+        Assert.Equal($"{Rival.name} | {Rival.region}", Read(Row.TrimEnd('/'), "LabelClan SpriteRegion"));
         Tap(Row + "BtnChallenge");
         Until(() => View.itemInRoom.Active && View.btnBattle.Object.Active);
         Assert.Equal($"{Own.name} | Free places are filled when you start. | {Rival.name} | -", Read("ItemInRoom", "TeamSource/LabelTeamName FreeSource TeamTarget/LabelTeamName FreeTarget"));

@@ -152,6 +152,7 @@ public class ClanWindowTests : LobbyTest
         Tap("RowType/More");
         Tap("RowAfk/Less");
         Ask(2, "FR");
+        Assert.Equal($"{Rules.ClanPrice} | FR", Read("CreatePanelView", "CostLabel BadgeIcon"));
         Tap("CreatePanelView/CreateClanBtn", 2);
         Assert.Equal(("Salt Wind", 1, 3, leagues[2].arena, "FR", 1), (OwnClan.name, OwnClan.publish, OwnClan.afk, OwnClan.requirement, OwnClan.region, OwnClan.members.Count));
         Assert.Equal(Rules.ClanEditPrice - 1, Me.gem);

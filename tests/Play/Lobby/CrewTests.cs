@@ -1,4 +1,5 @@
 using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
@@ -40,6 +41,7 @@ public sealed class CrewTests : LobbyTest
     {
         OpenCrews(new() { ["11"] = 2, ["51"] = 1, ["91"] = 1 });
         Assert.Equal(("Unlocks at", "Lv.5"), (Text("GridWhite/1/ItemNext/LabelOpen"), Text("GridWhite/1/ItemNext/LabelNextLevel")));
+        Assert.Equal(["sailor_white_empty", "sailor_white_lock"], new[] { "GridWhite/0", "GridWhite/1" }.Select(cell => game.Hand.Find(cell).Get<Sprite>()!.SpriteName));
         Tap("GridGray/2");
         Tap("GridSelect/11");
         Assert.Equal("Owned: 1", Text("GridSelect/11/LabelObtained"));

@@ -94,7 +94,7 @@ public abstract partial class LobbyTest : GameTest
     /// <param name="parts">Names, or paths of names, anywhere below.</param>
     protected internal static string Read(Transform at, string parts) => string.Join(" | ", parts.Split(' ').Select(part => Below(at, part) is not { Object.IsActive: true } it ? "-"
         : it.Object.Get<ProgressBar>() is { } bar ? string.Create(CultureInfo.InvariantCulture, $"{bar.Value:0.##}")
-        : it.Object.Get<Widget>() switch { Label label => label.PlainText, Sprite sprite => sprite.SpriteName, Picture picture => picture.Path, _ => "+" }));
+        : it.Object.Get<Widget>() switch { Label label => label.PlainText, Sprite sprite => sprite.SpriteName, Picture picture => picture.Path, ClanFlag flag => flag.Region, _ => "+" }));
 
     protected string Read(string path, string parts) => Read(game.Hand.Find(path).Transform, parts);
 

@@ -120,6 +120,7 @@ public sealed class MailTests : LobbyTest
         Tap(Letter + "SpriteGift/ItemNoGift/BtnGift");
         Tap(Gift + "BtnUp");
         Tap(Gift + "BtnUp");
+        Assert.Equal("2,000 / 100,000 | Postage: 5%", Read("PopGiftGem(Clone)", "LabelNum LabelDesc"));
         Tap(Gift + "BtnConfirm");
         Assert.Equal(("2,000", "Postage: 110", "2,110", false), (Text(Letter + "SpriteGift/ItemHasGift/LabelGift"), Text(Letter + "SpriteGift/ItemHasGift/LabelPostage"), Text(Letter + "BtnSend/LabelCost"), CanSend()));
         // Who looks at them again finds them there.

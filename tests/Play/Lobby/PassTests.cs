@@ -105,7 +105,8 @@ public sealed class PassTests : LobbyTest
     [Fact]
     public void A_VIP_claims_diamonds_once_a_day()
     {
-        OpenTab("vip", "ItemVIP/BtnVIP");
+        OpenTab("vip", "ItemVIP/BtnVIP", static p => p.extData.vip!.expire_ts = GameTime.getTime() + 12 * 86400 + 7 * 3600 + 600);
+        Assert.Equal($"{ShipOutsideDB.shipOutside!.vipRule.daily_diamond} diamonds every day | 12d 7h", Read(Vip, "LabelDA SpriteTime/LabelTime"));
         var gems = Me.gem;
         Tap(Vip + "/SpriteBg/ItemOwn/BtnClaim", 3);
         Assert.Equal((gems + ShipOutsideDB.shipOutside!.vipRule.daily_diamond, Me.gem, 1), (Me.gem, game.Lobby.topInfo!.gemRecord, Asked("claimVipReward")));

@@ -41,6 +41,9 @@ public sealed partial class PromiseTests : LobbyTest
                 var (price, count) = (PriceOf(card), card.Find("LabelNum") is { } number ? NumberOf(number.Object.Get<Label>()!.Text) : 0);
                 Tap(card);
                 Assert.Equal(price, Number($"{Purchase}{key}/TablePrice/LabelPrice"));
+                if (section == 0) Assert.Equal(Read(card, "LabelShipName LabelPropName"), Read("PopShopPurchase(Clone)", "LabelShipName LabelPropName"));
+                if (section == 4) Assert.Equal($"x{count:#,0} | {Read(card, "SpriteValue/LabelNum")}", Read(Purchase + "ItemBuyGold", "LabelNum SpriteValue/LabelNum"));
+                if (section == 6) Assert.Equal($"x{count} | {Read(card, "SpriteTT LabelName")}", Read(Purchase + "ItemBuyTT", "LabelNum SpriteGet LabelTT"));
                 if (section == 2) count = Number(Purchase + "ItemBuyChest/TableDesc/SpriteTwo/LabelPartsNum");
                 Tap(Purchase + key, 2);
                 var gold = section == 2 ? SeeChest([before[0], 0, 0, 0, .. before[4..]]) : 0;
@@ -94,6 +97,9 @@ public sealed partial class PromiseTests : LobbyTest
         BeginInMay();
         OpenTab("vip", "MenuArena", static p => (p.statistic.arena, p.statistic.score) = (21, 12600));
         string? next = null;
+        // In the sixth of 22 leagues, of which 21 begin on the road, and on the way to the next.
+        var (score, trophies) = ((float)Me.score, GameDB.gameBase.ARENA.ARENA_LEVEL);
+        Assert.Equal($"{score} | {(5 + (score - trophies[4]) / (trophies[5] - trophies[4])) / 21:0.##}", Read("PopLeagueReward(Clone)", "ItemThumb/Flag/LabelNum ProgressReward"));
         for (var stops = 0; ; stops++)
         {
             var stop = game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Find(static stop => stop.btnClaim.Object.Active);

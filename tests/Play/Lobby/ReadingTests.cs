@@ -183,6 +183,9 @@ public sealed class ReadingTests : LobbyTest
         {
             var (now, gain) = (figures[3], (int)MathF.Ceiling((figures[4] - figures[3]) * 0.8f));
             Assert.Equal($"{name} | {(part == 3 ? now + gain : now)} | {(part == 0 ? $"+{gain}" : "")} | {count} | ship_LANTERN_{part}", Read($"GridProp/{part}", "Progress/LabelName LabelValue LabelAdd LabelLvInfo SpriteProp"));
+            // A bar is full at the best that a cruiser can come to.
+            var best = (float)new[] { 1, 4, 7, 10 }.Select(static ship => ShipOutsideDB.shipOutside!.allSD[ship][^1]).Max(top => part switch { 0 => top.armor, 1 => top.mDPS, 2 => top.sDPS, _ => top.DF });
+            Assert.Equal($"{(part == 3 ? now + gain : now) / best:0.##} | {(part is 0 or 3 ? now + gain : now) / best:0.##}", Read($"GridProp/{part}", "ProgressNow ProgressAdd"));
         }
 
         Press("BtnBackChoose");
@@ -268,6 +271,7 @@ public sealed class ReadingTests : LobbyTest
             $"PETREL | Torpedo tubes | ship_PETREL_2 | x14 | 5/{Rules.NextStep(2, Me.dock.ships[2].level)!.count} | {14 * shop.MODULE[0].price} | - | - | ", "CURLEW | Hull plating | ship_CURLEW_0 | x9 | 3/7 | - | - | - | Sold out",
             $"HALCYON | Main guns | ship_HALCYON_1 | x3 | 0 | - | {3 * shop.MODULE[3].price:#,0} | {3 * shop.MODULE[3].old_price:#,0} | ",
         ], Cards("Prop").Select(static card => Read(card, "LabelShipName LabelPropName SpriteProp LabelNum LabelLvInfo TablePrice/LabelPrice LabelSale LabelOld LabelSold")));
+        Assert.Equal(["5/22 | 0.23", "3/7 | 0.43", "0 | 0"], Cards("Prop").Select(static card => Read(card, "LabelLvInfo ProgressProp")));
         Assert.Equal([$"Silver Chest | s_chest_2 | 3/20 |  | {shop.CHEST["shop2"][Me.arena]}", $"Golden Chest | s_chest_3 |  | Out of stock | {shop.CHEST["shop3"][Me.arena]}", $"Captain Chest | s_chest_4 | 17/20 |  | {shop.CHEST["shop4"][Me.arena]}"],
             Cards("Chest").Select(static card => Read(card, "LabelName SpriteChest LabelNum LabelSL TablePrice/LabelPrice")));
         Tap("shop4/BtnChest");

@@ -135,6 +135,9 @@ public sealed class ShipChoiceTests : IDisposable
         sample.Game.Hand.Tap("BtnConfirm");
         Play(1);
         Assert.True(Choice.GetConfirmState());
+        var (me, friend) = (GameCore.Instance.pd!, sample.Harbour.World.Accounts.All.First(static account => account.player.id != GameCore.Instance.pd!.id && account.gameIds.ContainsKey("udId") && account.gameIds["udId"].Contains("mate")).player);
+        Assert.Equal([$"select_name_bg_self | {me.region} | {me.name} | white", $"select_name_bg_player | {friend.region} | {friend.name} | -"],
+            Choice.itemTop.Find("SpriteTB/GridShip")!.Children.Take(2).Select(static card => LobbyTest.Read(card, "ItemName SpriteRegion LabelName SpriteReady")));
         Tap(sample, Petrel);
         Play(1);
         Assert.Equal(Gannet, Choice.selectShipIndex);

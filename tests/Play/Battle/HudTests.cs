@@ -161,6 +161,7 @@ public class HudTests
         Sail(3, 0.5f);
         Assert.Equal(2, plate.Level);
         hud.UpdateUI(Figures(level: 3));
+        Assert.True(hud.levelUpLabel.Object.Active);
         Sail(3, 0.5f);
         Assert.Equal((3, 0.5f), (plate.Level, plate.Experience));
 

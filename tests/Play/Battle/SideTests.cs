@@ -33,7 +33,10 @@ public sealed class SideTests : SeaTest
         foreach (var isWon in new[] { true, false })
         {
             var before = Purse;
-            Open(isWon ? firstSide : 3 - firstSide, map, Destroyer, friendsSide: null, choose: true);
+            var side = isWon ? firstSide : 3 - firstSide;
+            Open(side, map, Destroyer, friendsSide: null, choose: true);
+            Assert.True(Game.PlayUntil(() => Game.Stage.FindAny<SelectShipPanel>() is { allyInfo.Count: > 0 }));
+            ReadsTheMap(Game.Stage.FindAny<SelectShipPanel>()!.itemMap, map, side);
             ConfirmTheShip();
             ReadsThePoster(map);
             TakeTheHelm();
@@ -147,15 +150,20 @@ public sealed class SideTests : SeaTest
         static string Shown(RewardItem item) => item.Object.IsActive ? item.labelNum.Text : "";
     }
 
+    /// <summary>His own harbour lies below, and his side's marks are on it.</summary>
+    void ReadsTheMap(MapCard card, int map, int side)
+    {
+        var row = ShipDB.GetMapInfo(map)!;
+        Assert.Equal((row.name, Orders(map, (TEAM_TYPE)side).Aim), (card.labelName.keyText, card.labelDesc.keyText));
+        Assert.Equal((row.minimaprot[side - 1] ? 180 : 0, map == EscortMap, true),
+            ((int)card.textureMap.Transform.LocalEulerAngles.Z, card.mapLine.Object.Active, card.Transform.Find($"{row.minimap}_{side}(Clone)") != null));
+    }
+
     /// <summary>Who will meet whom, in which ships and what for.</summary>
     void ReadsThePoster(int map)
     {
         var poster = Game.Stage.FindAny<BattleInfoPop>()!;
-        Assert.Equal((ShipDB.GetMapInfo(map)!.name, Orders(map, Own.Team).Aim), (poster.itemMap.labelName.keyText, poster.itemMap.labelDesc.keyText));
-        // His own harbour lies below, and his marks are on it.
-        var (card, side) = (ShipDB.GetMapInfo(map)!, (int)Own.Team);
-        Assert.Equal((card.minimaprot[side - 1] ? 180 : 0, map == EscortMap, true),
-            ((int)poster.itemMap.textureMap.Transform.LocalEulerAngles.Z, poster.itemMap.mapLine.Object.Active, Game.Hand.Sees($"{card.minimap}_{side}(Clone)")));
+        ReadsTheMap(poster.itemMap, map, (int)Own.Team);
         foreach (var (half, isOwn) in new[] { (poster.itemAlly, true), (poster.itemEnemy, false) })
         {
             Assert.Equal(Orders(map, isOwn ? Own.Team : 3 - Own.Team).Task, half.Child<Label>("SpriteTag/LabelName").keyText);
@@ -215,31 +223,32 @@ public sealed class SideTests : SeaTest
                 {
                     Assert.False(Hud.assaultTrans.itemAssaultContest.Active && comes == TEAM_TYPE.TEAM_1);
                     Come(comes, new Vector2(point.pointPosX, point.pointPosY) + Vector2.UnitX * (comes == TEAM_TYPE.TEAM_1 ? 12 : -12));
+                    Game.Play(1);
                     Finds(words, !attacks);
                     Assert.True(Hud.assaultTrans.itemAssaultContest.Active);
                 }
                 return !attacks;
             case { payloadObj: [var ship, ..] }:
-                var task = (attacks ? "ESCORT" : "STOP") + " THE TRANSPORT";
+                var (task, route) = ((attacks ? "ESCORT" : "STOP") + " THE TRANSPORT", Fight.Outline.bezierEscorts!);
                 if (ship.lockFrame > 0) Advance(ship, static it => it.lock_frames = 0);
                 Finds(task, isOurs: null);
-                Advance(ship, static it => it.cur_progress = it.middle_point);
-                foreach (var (words, comes) in new[] { (task, TEAM_TYPE.TEAM_1), ("CONTESTED", TEAM_TYPE.TEAM_2) })
-                {
-                    var way = Fight.Outline.bezierEscorts!.Skip(ship.m_curProgress).First(place => Vector2.Distance(place, ship.GetPos()) > (comes == TEAM_TYPE.TEAM_1 ? 20 : 40));
-                    Come(comes, way);
-                    Finds(words, attacks);
-                }
+                // An escort brings it past the middle, and the others come to stop it.
+                Come(TEAM_TYPE.TEAM_1, Ahead(ship.middlepoint, 30));
+                Advance(ship, static it => it.cur_progress = it.middle_point - 15);
+                Finds(task, attacks);
+                Assert.Equal(attacks, Owner(Hud.escortTrans.escortMidIcon.Color with { A = 1 }));
+                Come(TEAM_TYPE.TEAM_2, Ahead(ship.m_curProgress, 40));
+                Game.Play(1);
+                Finds("CONTESTED", attacks);
                 return attacks;
+
+                Vector2 Ahead(int of, float away) => route.Skip(of).First(place => Vector2.Distance(place, route[of]) > away);
         }
         return false;
     }
 
-    void Come(TEAM_TYPE side, Vector2 place)
-    {
+    void Come(TEAM_TYPE side, Vector2 place) =>
         Put(Fight.Seats.First(seat => seat != Own && seat.Team == side && seat.Body is { IsSubmerged: false } ship && !ship.IsDead()), place, Vector2.UnitY);
-        Game.Play(1);
-    }
 
     /// <summary>Takes the task to where a long fight would have brought it. The rules go on from there.</summary>
     void Advance<T>(IModeObject<T> task, Action<T> to) where T : BattleRecord
@@ -285,6 +294,8 @@ public sealed class SideTests : SeaTest
         foreach (var (ship, mark) in ships.Zip(marks))
         {
             var (seat, plate) = (Fight.SeatOf(ship.id)!, ((ViewShipObj)ship.viewObj!).shipUI!);
+            var row = ShipDB.pros[(int)seat.Ship.ship_id];
+            Assert.Equal((row.name, row.ship_type), (plate.shipName!.keyText, mark.Object.Get<Sprite>()!.SpriteName));
             if (mark.Object.IsActive) Assert.InRange(Vector2.Distance(seat.Body.box2d.bodyForward * upwards, mark.Right.AsVector2()), 0, 0.3f);
             if (seat == own)
             {
@@ -361,6 +372,7 @@ public sealed class SideTests : SeaTest
 
     void ObeysHisHands()
     {
+        Assert.Contains(Loops(), static name => name.Contains("GuideSea"));
         var (keyboard, ship, view) = (Game.Stage.Keyboard, Own.Body, Battle.camFllow.curRotAngle);
         var (from, ahead) = (ship.GetPos(), ship.box2d.bodyForward);
         foreach (var key in new[] { Key.W, Key.D, Key.MouseLeft }) keyboard.Press(key);

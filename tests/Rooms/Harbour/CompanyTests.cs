@@ -184,4 +184,69 @@ public sealed class CompanyTests : AccountTest
 
         async Task<IEnumerable<int>> Letters() => (await reader.Do("listMails"))["mails"]!.Items.Select(static mail => int.Parse(JSON.Load(mail.ToString())["content"]!["content"]!.ToString()));
     }
+
+    [Fact]
+    public async Task Friends_fight_for_nothing_but_the_fun_of_it()
+    {
+        var (host, guest) = (await Officer("a"), await Officer("b"));
+        var room = (await host.Do("createRoom", "", none))["roomId"]!.ToString();
+        await guest.Do("joinRoom", room, "", none);
+        await host.Do("changeRoomMember", room, 1, (int)RoomHostOperate.change);
+        var before = captains.ConvertAll(captain => JSON.Dump(Kept(captain)));
+        Assert.True((await host.Do("roomMatch", room, 0, "1.0.0")).Succeeded());
+        battles.End(isWon: true);
+        Assert.Equal(before, captains.ConvertAll(captain => JSON.Dump(Kept(captain))));
+    }
+
+    [Fact]
+    public async Task Who_starts_the_game_anew_finds_himself_where_he_had_gathered_and_who_ends_his_account_is_nowhere()
+    {
+        var (leader, mate) = (await Officer("a"), await Officer("b"));
+        var clan = await Found(leader, "North Star");
+        await mate.Do("joinClan", clan);
+        var room = (await leader.Do("createRoom", "", none))["roomId"]!.ToString();
+        await mate.Do("joinRoom", room, "", none);
+        var back = (await mate.Login()).Make<Player>();
+        Assert.Equal((room, 1, null), (back.roomId, back.teamMode, back.teamId));
+        foreach (var captain in captains) await captain.Do("leaveRoom", room);
+        var team = (await leader.Do("createTeam", "", 0, 1, none, 0))["teamId"]!.ToString();
+        await mate.Do("joinTeam", "", 1, 0, team, none, 0);
+        back = (await mate.Login()).Make<Player>();
+        Assert.Equal(("", 0, team), (back.roomId, back.teamMode, back.teamId));
+        var seat = (await leader.Do("getTeam", team))["teamData"]![mate.Id]!;
+        Assert.Equal((Kept(mate).name, 1, Kept(mate).dock.ships[1].level), (seat["name"]!.ToString(), seat.Number("shipId"), seat.Number("level")));
+        await mate.Do("leaveTeam", 0, team);
+        await leader.Do("leaveTeam", 0, team);
+
+        room = (await mate.Do("createRoom", "", none))["roomId"]!.ToString();
+        var gone = mate.Id;
+        Assert.True((await mate.Do("delAccount")).Succeeded());
+        Assert.Empty((await leader.Do("listRooms", 0))["rooms"]!.Items);
+        Assert.Equal([leader.Id], (await leader.Do("listMembers", clan))["players"]!.Items.Select(static row => row["id"]!.ToString()));
+        Assert.Equal("", (await leader.Do("findPlayer", gone))["id"]!.ToString());
+        Assert.False((await leader.Do("sendMail", gone, "Ahoy", 0)).Succeeded());
+    }
+
+    [Fact]
+    public async Task A_clan_s_chat_is_its_members_own_and_tells_who_speaks_and_who_was_let_go()
+    {
+        var (leader, idle, stranger) = (await Officer("a"), await Officer("b"), await Officer("c"));
+        var clan = await Found(leader, "North Star");
+        await Found(stranger, "Red Lead");
+        await idle.Do("joinClan", clan);
+        Assert.False((await leader.Do("newChatMsg", " ")).Succeeded());
+        Assert.False((await stranger.Do("getChatMsg", clan, 1)).Succeeded());
+        await leader.Do("newChatMsg", "Ahoy");
+        await idle.Do("request", 1, 0);
+        var all = (await leader.Do("getChatMsg", clan, 1)).Number("idx");
+        var line = JSON.Load((await leader.Do("getChatMsg", clan, all - 1))["messages"]!.Items.First().ToString());
+        Assert.Equal((leader.Id, Kept(leader).name, ClanRank.Commander, "Ahoy"), (line["id"]!.ToString(), line["name"]!.ToString(), line.Number("job"), line["msg"]!.ToString()));
+
+        harbour.World.ClockOffset += 23 * 86400;
+        await leader.Login();
+        var last = JSON.Load((await leader.Do("getChatMsg", clan, all + 1))["messages"]!.Items.Single().ToString());
+        Assert.Equal(((int)BaseMsgType.Clear, idle.Id, Kept(idle).name), (last.Number("msgType"), last["msg"]!["id"]!.ToString(), last["msg"]!["name"]!.ToString()));
+        Assert.Equal(Post.Kicked, JSON.Load((await idle.Do("listMails"))["mails"]!.Items.Single().ToString())["content"]!.Number("msgType"));
+        Assert.Empty((await leader.Do("listDonate", none))["donates"]!.Items);
+    }
 }

@@ -41,8 +41,14 @@ public sealed partial class PromiseTests : LobbyTest
                 var (price, count) = (PriceOf(card), card.Find("LabelNum") is { } number ? NumberOf(number.Object.Get<Label>()!.Text) : 0);
                 Tap(card);
                 Assert.Equal(price, Number($"{Purchase}{key}/TablePrice/LabelPrice"));
-                if (section == 0) Assert.Equal(Read(card, "LabelShipName LabelPropName"), Read("PopShopPurchase(Clone)", "LabelShipName LabelPropName"));
-                if (section == 4) Assert.Equal($"x{count:#,0} | {Read(card, "SpriteValue/LabelNum")}", Read(Purchase + "ItemBuyGold", "LabelNum SpriteValue/LabelNum"));
+                if (section == 0) Assert.Equal($"{Read(card, "LabelShipName LabelPropName")} | x{count}", Read("PopShopPurchase(Clone)", "LabelShipName LabelPropName LabelSurplus"));
+                if (section == 4)
+                {
+                    // The larger bags hold more for the money.
+                    var offer = ShipOutsideDB.shipOutside!.shop.buyGold[i];
+                    var value = offer.gold > offer.original ? $"x{Math.Floor(10.0 * offer.gold / offer.original) / 10:0.##}" : "-";
+                    Assert.Equal((value, $"x{count:#,0} | {value}"), (Read(card, "SpriteValue/LabelNum"), Read(Purchase + "ItemBuyGold", "LabelNum SpriteValue/LabelNum")));
+                }
                 if (section == 6) Assert.Equal($"x{count} | {Read(card, "SpriteTT LabelName")}", Read(Purchase + "ItemBuyTT", "LabelNum SpriteGet LabelTT"));
                 if (section == 2) count = Number(Purchase + "ItemBuyChest/TableDesc/SpriteTwo/LabelPartsNum");
                 Tap(Purchase + key, 2);

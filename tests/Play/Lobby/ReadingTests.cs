@@ -559,8 +559,10 @@ public sealed class ReadingTests : LobbyTest
     public void The_bars_count_each_purse_for_itself_and_lead_to_what_they_show()
     {
         OpenTab("rich", "BtnShip", static p => (p.name, p.gold, p.gem, p.dust, p.score, p.arena) = ("Marlow", 1234, 56, 789, 600, 7));
+        Assert.Equal("HOME", Text("BtnBattle/LabelName"));
         Press(NewLobby);
         game.Play(2);
+        Assert.Equal("BATTLE", Text("BtnBattle/LabelName"));
         var trophies = GameDB.gameBase.ARENA.ARENA_LEVEL;
         Assert.Equal($"Marlow | {Me.region} | top_arena_7 | 600 | {(600f - trophies[6]) / (trophies[7] - trophies[6]):0.##} | 1.23K | 56 | 789",
             Read("TopInfo", "MenuPlayerInfo/LabelName MenuPlayerInfo/SpriteRegion ArenaIcon MenuArena/LabelNum ProgressArena MenuGold/LabelNum MenuGem/LabelNum MenuDebirs/LabelNum"));
@@ -657,6 +659,16 @@ public sealed class ReadingTests : LobbyTest
             HearAll(game);
             game.Play(2);
             Assert.Equal(shown, Read(Root.Object.AllBelow<N_Battleresbox>()[^1].Transform, "ResLabel MvpSprite Slot0/NameLabel Slot1/NameLabel Slot2/NameLabel"));
+        }
+        foreach (var (status, shown) in new[] { (ChallengeBoxStatus.create, "Waiting for captains | - | -"), (ChallengeBoxStatus.battle, "- | Battle in progress | -"), (ChallengeBoxStatus.over, "- | - | VICTORY") })
+        {
+            Harbour.Lobby.Do(() => Chat.Add(World, World.Clans.Open(Own), BaseMsgType.Challenge, Me, new AskLegionMsg
+            {
+                status = (int)status, roomId = $"{status}", ttl = GameTime.getTime() + 900, winner = 1, msg = new() { sourceId = Me.clan, sourceName = "Night Watch", sourceRegion = "SE", targetId = "c1", targetName = "Iron Tide", targetRegion = "US" },
+            }));
+            HearAll(game);
+            game.Play(2);
+            Assert.Equal(shown, Read(Root.Object.AllBelow<N_ChallengeBox>()[^1].Transform, "LabelReady LabelBattle LabelWin"));
         }
     }
 }

@@ -193,6 +193,7 @@ public sealed class CompanyTests : AccountTest
         await guest.Do("joinRoom", room, "", none);
         await host.Do("changeRoomMember", room, 1, (int)RoomHostOperate.change);
         var before = captains.ConvertAll(captain => JSON.Dump(Kept(captain)));
+        Assert.False((await guest.Do("roomMatch", room, 0, "1.0.0")).Succeeded());
         Assert.True((await host.Do("roomMatch", room, 0, "1.0.0")).Succeeded());
         battles.End(isWon: true);
         Assert.Equal(before, captains.ConvertAll(captain => JSON.Dump(Kept(captain))));

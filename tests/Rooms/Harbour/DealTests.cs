@@ -28,6 +28,14 @@ public sealed class DealTests : AccountTest
                 p.dock.ships[ship].modules[3] += shown.shop.buyOffer.shipPack[quality].count;
                 p.dock.ships[ship].pack[3] = false;
             });
+            await Refuse(captain, GameOrders.BuyShip2, [ship, 3], static p => p.gem = 100_000);
+            // What no ship can use any more is paid for.
+            harbour.Grant(captain, p => Lay(p, ship, 0, parts: 10_000));
+            await Get(captain, GameOrders.BuyShip2, [ship, 2], (p, _) =>
+            {
+                var pack = shown.shop.buyOffer.shipPack[quality];
+                (p.gem, p.gold, p.dock.ships[ship].pack[2]) = (p.gem - pack.price, p.gold + pack.count * shown.overPartPrice[quality], false);
+            });
             await Buy(captain, GameOrders.BuyModule, [1, count], (count * shown.shop.buyProp[quality].price, 0), p =>
             {
                 Lay(p, ship, 0, parts: 1);
@@ -46,6 +54,8 @@ public sealed class DealTests : AccountTest
                     if (chest.StartsWith("shop")) p.daily.chestLimit[chest]--;
                     else p.extData.pack[chest] = [p.daily.refreshTs];
                 });
+        await Refuse(captain, GameOrders.BuyChest, ["shop2"], static p => (p.gem, p.daily.chestLimit["shop2"]) = (100_000, 0));
+        await Refuse(captain, GameOrders.BuyChest, ["chest8"], static p => (p.daily.pack.content, p.extData.pack) = (["chest7", "chest9"], []));
     }
 
     [Fact]

@@ -2,6 +2,7 @@ using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;
@@ -47,6 +48,28 @@ public sealed class ResultTests : SocialTest
             battles.End(isWon);
         }
         Assert.Equal(trophies + gain, (await captain.Do("getBattleResult")).Number("score"));
+    }
+
+    [Fact]
+    public async Task A_captain_sails_with_his_dock_and_crews_and_comes_home_with_the_ship_and_deck_that_he_chose_at_sea()
+    {
+        const int Ship = 4, Deck = 2;
+        using var captain = await Captain.Aboard(harbour, "a+veteran");
+        string[] cards = [.. CrewDB.crewDic.Where(static card => card.Value.color == 0).Take(2).Select(static card => card.Key)];
+        harbour.Grant(captain, p => p.crew.decks[Deck].crews = [.. cards]);
+        await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        harbour.World.ClockOffset += 5;
+        await captain.Do("pollingMatch");
+        var ((order, finished), own) = (battles.Open.Single(), harbour.World.Accounts.Find(captain.Id)!.player);
+        var sails = order.Captains.Single();
+        Assert.Equal(own.dock.ships.Select(static (ship, id) => (id, ship.level)).Where(static ship => ship.level > 0), sails.Ships.Select(static ship => (ship.ShipId, ship.Level)));
+        Assert.Equal(cards.Sum(static card => CrewDB.crewDic[card].prop is var adds ? adds.gun_reload + adds.subgun_reload + adds.torpedo_reload + adds.plane_reload + adds.gun_defense
+            + adds.subgun_defense + adds.torpedo_defense + adds.plane_defense + adds.repair + adds.speed : 0), sails.Decks[Deck].Sum());
+        var best = own.statistic.score;
+        await finished(new(order.BattleId, sails.Team, 240, [new(sails.Id, sails.Team, sails.Name, sails.Region, sails.ClanName, 3, 1, 2, true, 310, Ship, 1, Deck, [], null)]));
+        own = harbour.World.Accounts.Find(captain.Id)!.player;
+        Assert.Equal((Ship, Deck), (own.dock.current, own.dock.ships[Ship].deckIdx));
+        Assert.True(own.score > best && own.statistic.score == own.score);
     }
 
     /// <summary>Three ships sunk and one more helped with. He is the best player of each victory.</summary>

@@ -36,7 +36,10 @@ public sealed class SideTests : SeaTest
             var side = isWon ? firstSide : 3 - firstSide;
             Open(side, map, Destroyer, friendsSide: null, choose: true);
             Assert.True(Game.PlayUntil(() => Game.Stage.FindAny<SelectShipPanel>() is { allyInfo.Count: > 0 }));
-            ReadsTheMap(Game.Stage.FindAny<SelectShipPanel>()!.itemMap, map, side);
+            var choice = Game.Stage.FindAny<SelectShipPanel>()!;
+            ReadsTheMap(choice.itemMap, map, side);
+            var names = choice.itemTop.Child<Transform>("SpriteTB/GridShip").Children.Select(static card => card.Child<Label>("ItemName/LabelName")).ToLookup(static name => name.Color, static name => name.Text);
+            Assert.Equal((GameCore.Instance.pd!.name, 4), (Assert.Single(names[SideColors.Self]), names[SideColors.Own].Count()));
             ConfirmTheShip();
             ReadsThePoster(map);
             TakeTheHelm();
@@ -134,7 +137,9 @@ public sealed class SideTests : SeaTest
         Assert.Equal(
             Fight.Seats.Where(seat => seat.Team == Own.Team == (end != "DEFEAT")).Select(seat => (seat.User.nickname, seat == Own ? SideColors.Self : SideColors.Of(seat.Team == Own.Team))).OrderBy(static it => it.nickname),
             winners.Select(static it => (it.Key, it.Value)).OrderBy(static it => it.Key));
-        // Nothing of the fight lies over what it has brought.
+        Game.Play(0.1f);
+        // Nothing of the fight lies over what it has brought, and the mouse is free to click.
+        Assert.Equal((false, false), (Game.Stage.Platform.HoldsMouse, Game.Stage.FindAny<FoothView>() is { Object.IsActive: true }));
         Assert.Equal((false, false, false, false), (Hud.topModeTrans.Object.IsActive, Hud.uiPanel.IsActive, ends.Any(word => Game.Hand.Sees(word + "EndAnim(Clone)")), Game.Stage.FindAny<SettingBorder>() != null || !isAmongFriends && Game.Stage.FindAny<ScoreTotalPop>() != null));
         Assert.Equal((end, Fight.SeatOf(Fight.Result!.winner_mvp)?.User.nickname ?? ""), (banner, Hud.overStage.mvpName.Text));
         if (!isAmongFriends) GoOnToTheTable(reward => told = (reward.labelResult.Text, Shown(reward.itemGold), Shown(reward.itemCup), Shown(reward.itemChest)));
@@ -162,6 +167,7 @@ public sealed class SideTests : SeaTest
     /// <summary>Who will meet whom, in which ships and what for.</summary>
     void ReadsThePoster(int map)
     {
+        Assert.Null(Game.Stage.FindAny<SelectShipPanel>());
         var poster = Game.Stage.FindAny<BattleInfoPop>()!;
         ReadsTheMap(poster.itemMap, map, (int)Own.Team);
         foreach (var (half, isOwn) in new[] { (poster.itemAlly, true), (poster.itemEnemy, false) })
@@ -188,7 +194,7 @@ public sealed class SideTests : SeaTest
     void KnowsHisTask(int map)
     {
         var (aim, task) = Orders(map, Own.Team);
-        Assert.Equal(aim, Hud.startUI.startHint.keyText);
+        Assert.Equal((ShipDB.GetMapInfo(map)!.name, aim), (Hud.startUI.mapName.keyText, Hud.startUI.startHint.keyText));
         Assert.Contains(task, Panel);
     }
 
@@ -347,6 +353,7 @@ public sealed class SideTests : SeaTest
         Game.Play(1);
         Assert.Contains(gunner ?? enemies[1].User.nickname, Hud.sunkBy.Text);
         Assert.Equal(1, Camera.Main!.Grey);
+        Assert.InRange(Hud.playerUI!.lifeBar.lifeBar.FillAmount, 0, 0.1f);
         var news = Hud.killTipGrid.Transform.Children[^1].Object.Get<UIKillTip>()!;
         Assert.Contains(gunner ?? Named(enemies[1]), news.KillLabel.Text);
         Assert.Equal(Named(own), news.TargetLabel.Text);
@@ -356,6 +363,7 @@ public sealed class SideTests : SeaTest
         Assert.Equal(
             Fight.Seats.Select(static seat => (seat.User.nickname, $"{seat.Tally.Kills}", $"{seat.Tally.Deaths}", $"{seat.Tally.Assists}", seat.Body.IsDead())).Order(),
             Game.Stage.FindAny<ScoreTotalPop>()!.Object.AllBelow<ScoreRow>().Select(static row => (row.labelName.Text, row.labelElim.Text, row.labelDead.Text, row.labelAssist.Text, row.spriteDead.Active)).Order());
+        Assert.True(Game.Stage.FindAny<ScoreTotalPop>()!.itemSelf.Object.AllBelow<ScoreRow>().MaxBy(static row => row.Transform.Position.Y)!.Data!.isSelf, "Who has done most stands first");
         Game.Stage.Keyboard.Release(Key.Tab);
 
         string Named(Seat seat) => $"{SideColors.Tag(seat.Team == own.Team)}{seat.User.nickname}[-]";
@@ -383,6 +391,7 @@ public sealed class SideTests : SeaTest
         var (way, turned) = (ship.GetPos() - from, ship.box2d.bodyForward);
         Assert.True(Vector2.Dot(way, ahead) > 3 && ahead.Y * turned.X - ahead.X * turned.Y > 0.05f, $"{way} {ahead} {turned}");
         Assert.True(Battle.camFllow.curRotAngle > view + 0.1f);
+        Assert.All(Hud.startUI.panels, static panel => Assert.Equal(1, panel.Alpha));
         // What belongs to the beginning, or to a moment, has gone.
         Assert.Equal((0, false, false), (Camera.Main!.Grey, Hud.startUI.backdrop.Object.IsActive, Hud.killPanel.allKillGo.Active));
         var sight = Hud.battleMap.mapTrans.Children.Select(static it => it.Find("BMSight(Clone)")).OfType<Transform>().Single();
@@ -403,7 +412,7 @@ public sealed class SideTests : SeaTest
             Assert.True(Game.PlayUntil(() => captain.LookAt(Vector2.Transform(goal - Own.Body.GetPos(), Matrix3x2.CreateRotation(aside * MathF.PI / 2))), 20));
             Game.Play(1.5f);
             var sign = Game.Stage.FindAny<FoothBaseIcon>() is { Object.IsActive: true } it ? it : null;
-            Assert.Equal(aside, sign != null ? Math.Sign(sign.Transform.Position.X) : 0);
+            Assert.Equal((aside, aside), sign != null ? (Math.Sign(sign.Transform.Position.X), Math.Sign(sign.foothArrow.Up.X)) : (0, 0));
             if (sign != null) Assert.Equal((isOurs, Fight.World switch { { payloadObj.Count: > 0 } => "EscortIcon", { foothodObjs.Count: > 0 } => "CapFlag", _ => isOurs ? "shield_logo" : "sword_logo" }), (Owner(sign.Object.Get<Sprite>()!.Color), sign.foothIcon.SpriteName));
         }
     }
@@ -416,7 +425,8 @@ public sealed class SideTests : SeaTest
         Assert.InRange(TimeSpan.ParseExact(table.labelTime.Text, "mm\\:ss", CultureInfo.InvariantCulture).TotalSeconds, Fight.Frame / 10 - 1, Fight.Frame / 10 + 1);
         foreach (var (half, isOwn) in new[] { (table.itemSelf, true), (table.itemEnemy, false) })
         {
-            Assert.Equal(Orders(map, isOwn ? Own.Team : 3 - Own.Team).Task, half.labelTask.keyText);
+            Assert.Equal((Orders(map, isOwn ? Own.Team : 3 - Own.Team).Task, true, false), (half.labelTask.keyText, half.headScore.Object.Active, half.headDefense.Text == ""));
+            Assert.Equal(Fight.Seats.Any(seat => seat.Team == Own.Team == isOwn && seat.Tally.Damage >= 1), half.Object.AllBelow<ScoreRow>().Any(static row => row.bars[0].Value == 1));
             Assert.Equal(
                 Fight.Seats.Where(seat => seat.Team == Own.Team == isOwn).OrderByDescending(static seat => seat.Tally.MvpScore).ThenByDescending(IsBest).ThenBy(static seat => seat.User.nickname, StringComparer.CurrentCulture).Select(Line),
                 half.Object.AllBelow<ScoreRow>().Select(static row => (row.labelName.Text, row.labelElim.Text, row.labelDead.Text, row.labelAssist.Text, string.Join(' ', row.points.Select(static point => point.Text)), row.labelShipName.keyText, row.spriteMvp.Object.IsActive ? row.spriteMvp.SpriteName : "")));

@@ -59,12 +59,15 @@ public sealed class TalkTests : SeaTest
         Assert.Equal((true, "Well done"), (Row(own).itemChatMsg.Active, Row(own).labelMsg.Text));
         Assert.Equal(5, Battle.battleChatRoom!.allChats.Count);
 
+        var other = Enemies[1];
         Click(Row(mate).btnPraise.Transform);
+        Game.Play(0.5f);
+        Click(Row(other).btnPraise.Transform);
         own.Send(new PB_TN_PlayerLike { player_id = enemy.Id, dst_player_id = own.Id, like = true });
         Game.Play(1);
         var notice = Game.Stage.FindAny<PraiseNotice>()!;
         Assert.Equal((enemy.User.nickname, "A worthy opponent!"), (notice.labelName.Text, notice.labelMsg.Text));
-        Assert.Equal([(own.Id, true, "1"), (mate.Id, true, "1")], rows.Where(static row => row.labelLikes.Text != "").Select(static row => (row.Data!.GetId(), !row.btnPraise.Object.IsActive, row.labelLikes.Text)).Order());
+        Assert.Equal(new[] { (own.Id, true, "1"), (mate.Id, true, "1"), (other.Id, true, "1") }.Order(), rows.Where(static row => row.labelLikes.Text != "").Select(static row => (row.Data!.GetId(), !row.btnPraise.Object.IsActive, row.labelLikes.Text)).Order());
     }
 
     [Fact]
@@ -81,9 +84,11 @@ public sealed class TalkTests : SeaTest
         var names = Game.Stage.FindAny<SelectShipPanel>()!.allyInfo.Where(static it => it.prepare_info!.type == PLAYER_TYPE.IS_PLAYER).Select(static it => it.prepare_info!.user_data.nickname).ToList();
 
         Speak(true, friendSpeaks: false);
-        Assert.Equal(["logo_speak", "logo_hear"], Marks<Transform>(Game.Stage.FindAny<SelectShipPanel>()!.itemTop.Child<Transform>("SpriteTB/GridShip").Children, static card => (card.Child<Label>("ItemName/LabelName"), card.Child<Sprite>("ItemName/SpriteVoice"))));
+        Assert.Equal(["logo_speak", "logo_hear"], Marks(Cards(), static card => (card.Child<Label>("ItemName/LabelName"), card.Child<Sprite>("ItemName/SpriteVoice"))));
 
         friend.SendPacket(NetPacket.Build(new PB_TN_PlayerShipSelect { state = SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM, ship_data = new() { ship_id = Destroyer } }));
+        Game.Play(0.5f);
+        Assert.Equal(names[1], Assert.Single(Cards(), static card => card.Child<SceneObject>("ItemSelect/SpriteReady").IsActive).Child<Label>("ItemName/LabelName").Text);
         ConfirmTheShip();
         Assert.Equal(["logo_speak", "logo_hear"], Marks(Game.Stage.FindAny<BattleInfoPop>()!.Object.AllBelow<BattleInfoRow>(), static row => (row.labelName, row.spriteVoice)));
 
@@ -96,6 +101,8 @@ public sealed class TalkTests : SeaTest
         Fight.Seats.Last(static seat => seat.Captain != null).Link!.Close();
         Game.Play(0.5f);
         Assert.Equal(["logo_hear", "logo_exit"], Rows());
+
+        IEnumerable<Transform> Cards() => Game.Stage.FindAny<SelectShipPanel>()!.itemTop.Child<Transform>("SpriteTB/GridShip").Children;
 
         void Speak(bool isOn, bool friendSpeaks)
         {

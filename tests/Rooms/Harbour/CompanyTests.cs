@@ -110,10 +110,15 @@ public sealed class CompanyTests : AccountTest
         await Refused(Refusal.LeaveTeamFirst, mate, "delAccount");
         await Refused(Refusal.KickInTeam, leader, "kickMember", mate.Id, false);
         await Refused(Refusal.TeamGone, mate, "teamMatch", team, 0, 0, "1.0.0");
+        await Refused(Refusal.InRoomOrTeam, mate, "joinTeam", "7315", 1, 0, team, none, 0);
         await mate.Do("leaveTeam", 0, team);
         Assert.Equal([leader.Id], (await leader.Do("getTeam", team))["teamData"]!.Members.Select(static seat => seat.Key));
         await Refused(0, mate, "joinMatch", none, 0, "1.0.0");
         await Refused(0, leader, "kickMember", mate.Id, false);
+        // Once the leader goes, the chat says that nobody can come any more.
+        await leader.Do("leaveTeam", 0, team);
+        var last = JSON.Load(harbour.World.Clans.Find(clan)!.lines[^1].text);
+        Assert.Equal(((int)BaseMsgType.TeamBattle, (int)TeamBattleStatus.CANCEL, team), (last.Number("msgType"), last.Number("status"), last["teamId"]!.ToString()));
         await Refused(Refusal.LeaveClanFirst, leader, "joinClan", clan);
     }
 

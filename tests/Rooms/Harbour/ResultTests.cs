@@ -20,6 +20,8 @@ public sealed class ResultTests : SocialTest
         await captain.Do("pollingMatch");
         battles.End(isWon: true);
         Assert.Equal((6, 0), (await Board("llvl"), await Board("leagueChest")));
+        // It opens what the trophy road gives there.
+        Assert.Equal(6, harbour.World.Accounts.Find(captain.Id)!.player.statistic.arena);
 
         harbour.World.ClockOffset += 7 * 86400;
         var gems = (await captain.Login()).Number("gem");

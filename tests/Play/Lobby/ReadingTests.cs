@@ -4,6 +4,7 @@ using Tessarn.Game.Lobby.Challenges;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Clan;
 using Tessarn.Game.Lobby.League;
+using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Rooms;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Ships;
@@ -173,6 +174,7 @@ public sealed class ReadingTests : LobbyTest
         {
             var (row, level) = (ShipDB.pros[ship], Me.dock.ships[ship].level);
             Assert.Equal($"{row.name.ToUpperInvariant()} | {row.ship_type} | ship_lv_{Math.Max(level, 1)} | {Power(ship, level, Me.dock.ships[ship].active.Count(static part => part))} | {shown}", Read(row.name, "LabelShipName SpriteType SpriteLv LabelCP SpriteBuild/LabelProp SpriteCan Veil SpriteUpgrade SpriteMax"));
+            Assert.Equal(row.quality + 1, game.Hand.Find($"{row.name}/SpriteBg/ItemStar").Transform.Children.Count(static star => star.Object.Active));
         }
         Assert.Equal("ANVIL", Text("LabelToBuild"));
 
@@ -447,12 +449,35 @@ public sealed class ReadingTests : LobbyTest
     }
 
     [Fact]
+    public void Whoever_asks_for_a_part_sees_what_he_has_of_it_and_gets_no_more_than_he_can_use()
+    {
+        const int Anvil = 0;
+        OpenTab("rich", "BtnLegion", static p => (p.daily.requestTs, p.dock.ships[Anvil].level, p.dock.ships[Anvil].modules) = (0, 3, [3, 9999, 5, 0]));
+        Assert.True(game.Await(() => game.Stage.FindAny<N_ChatPanelView>()!.sendBtn.Object.Active));
+        Tap("RequestBtn");
+        var row = game.Hand.Find("PopSelectRequest(Clone)").AllBelow<Label>().First(static label => label.PlainText == "ANVIL").Transform.Parent!;
+        var need = Rules.NextStep(Anvil, 3)!.count;
+        Assert.Equal("ANVIL | BB | ship_lv_3", Read(row, "LabelShipName SpriteType SpriteLv"));
+        Assert.Equal([$"Armour belt | 3/{need} | - | dot_big", $"Main guns | 9999/{need} | box | -", $"Secondary guns | 5/{need} | - | dot_big", $"Anti-air guns | 0/{need} | - | dot_big"],
+            row.Find("GridProp")!.Children.Select(static part => Read(part, "LabelPropName LabelLvInfo Full Plus")));
+        Tap(row.Find("GridProp/1/BtnChoose")!, 0.3f);
+        Assert.Equal((0, "You have all you need"), (Asked("request"), game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText));
+        Tap(row.Find("GridProp/2/BtnChoose")!, 3);
+        Assert.Equal((1, false), (Asked("request"), game.Hand.Sees("PopSelectRequest(Clone)")));
+        Assert.Equal("You | ANVIL | Secondary guns | ship_ANVIL_2", Read(Root.Object.AllBelow<N_RequestBox>()[^1].Transform, "NameLabel ShipName ShipPartName PartIcon"));
+        // Once is enough for a while.
+        Tap("RequestBtn");
+        Assert.Equal((1, false), (Asked("request"), game.Hand.Sees("PopSelectRequest(Clone)")));
+    }
+
+    [Fact]
     public void Parts_that_came_while_the_player_was_away_are_told_with_their_givers_and_their_price()
     {
         OpenTab("vip", "BtnShip", static p =>
         {
             p.dock.ships[5].modules[1] = 20;
-            foreach (var notices in new[] { p.donateNotices, p.tradeNotices }) notices.AddRange([new() { from = "p1", fromName = "Ines K", shipId = 5, moduleIdx = 1, count = 5 }, new() { from = "p2", fromName = "Okonkwo", shipId = 5, moduleIdx = 1, count = 2 }]);
+            foreach (var add in new Action<DonateNotice>[] { p.AddDonateNotices, p.AddTradeNotices })
+                foreach (var (from, count) in new[] { ("Ines K", 3), ("Okonkwo", 2), ("Ines K", 1), ("Ines K", 1) }) add(new() { from = from, fromName = from, shipId = 5, moduleIdx = 1, realCount = count });
         });
         foreach (var (window, price) in new[] { ("PopReceive", "- | -"), ("PopReceiveTrade", $"s_tt_1 | -{7 * GameDB.gameBase.REQUEST_TRADE[1].expense}") })
         {
@@ -493,6 +518,20 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal(told.Select(static one => one.Text), boxes.Select(static box => $"{(Read(box.Transform, "Box") == "SysMsgGood" ? "good" : "bad")}: {Read(box.Transform, "MsgLabel")}"));
         Tap(boxes[3].box.Transform);
         Assert.Equal("Bram", Read("PlayerWindow(Clone)", "NameLabel"));
+        Press(Escape);
+
+        Harbour.Lobby.Do(() =>
+        {
+            foreach (var (name, job) in new[] { ("Ines K", ClanRank.ViceCommander), ("Bram", ClanRank.Regular), ("Okonkwo", ClanRank.Veteran), (Me.name, ClanRank.Commander) })
+            {
+                var mate = World.Accounts.All.First(a => a.player.name == name && a.player.clan == Me.clan).player;
+                mate.job = job;
+                Chat.Say(World, World.Clans.Open(Own), mate, $"Ahoy from {name}!");
+            }
+        });
+        HearAll(game);
+        game.Play(2);
+        Assert.Equal(["Ines K | Vice Commander | Ahoy from Ines K!", "Bram | Regular | Ahoy from Bram!", "Okonkwo | Veteran | Ahoy from Okonkwo!", $"You | Commander | Ahoy from {Me.name}!"], Rows<N_ChatBox>("NameLabel IdentityLabel MsgLabel")[^4..]);
     }
 
     [Theory, InlineData(true), InlineData(false)]
@@ -529,7 +568,7 @@ public sealed class ReadingTests : LobbyTest
             wren.player.name = "Wren";
             room = Tessarn.Harbour.Lobby.Rooms.New(World, wren.Id, "0042");
             foreach (var (captain, place) in new[] { (wren, 6), (Of("Ines K"), 2), (Of("Okonkwo"), 3) }) Tessarn.Harbour.Lobby.Rooms.Sit(World, room, captain, place);
-            room.places[9].status = (int)RoomPlayerStatus.closeJoin;
+            (room.places[9].status, room.ts) = ((int)RoomPlayerStatus.closeJoin, World.Now + 779);
         });
         Tap("GridTitle/Rooms", 2);
         var row = Root.Object.AllBelow<RoomRow>().Single();
@@ -543,6 +582,7 @@ public sealed class ReadingTests : LobbyTest
         const string Free = "team_logo_open | - | - | - | -";
         Assert.Equal([$"- | {Me.region} | {Me.name} | {Me.clanName} | -", Free, $"- | FR | Ines K | {Me.clanName} | -", $"- | NG | Okonkwo | {Me.clanName} | -", Free, Free, "- | US | Wren |  | icon_host", Free, Free, "team_logo_close | - | - | - | -"],
             Rows<RoomSeat>("SpriteStatus SpriteRegion LabelName LabelClan SpriteHost"));
+        Assert.StartsWith("12m ", Text("ItemInRoom/Top/LabelCountdown"));
         Harbour.Lobby.Do(() =>
         {
             foreach (var (action, place, line) in new[] { (RoomAction.join, 1, ""), (RoomAction.leave, 1, ""), (RoomAction.kick, 7, ""), (RoomAction.chat, 2, "Port!"), (RoomAction.chat, 7, "Starboard!") }) World.Rooms.Open(room.id)!.Note(action, "p0", "Quill", place, line);

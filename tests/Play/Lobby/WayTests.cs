@@ -2,6 +2,7 @@ using System.Numerics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Lobby.Shop;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
@@ -55,6 +56,73 @@ public sealed class WayTests : LobbyTest
                     AreSame(Scene, before, $"{key}, {way}");
                 }
         }
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Each_page_s_key_shows_that_page_alone_and_lights_up()
+    {
+        OpenTab("rich", "BtnShop");
+        foreach (var (tab, keys, pages) in new[]
+        {
+            ("BtnShip", "ContainerShip(Clone)/Left/ItemLeft/GridTitle/", "Trade:ShipTradeModule Crew:CrewModule Ship:ShipModule Crew:CrewModule"),
+            ("", Crews, "Gain:ItemCrewGain Archives:ItemCrewArchives Allot:ItemCrewAllot"),
+            ("BtnGlory", "GridTitle/", "Rooms:RoomModule Players:RankModule My:LeagueModule Legions:RankModule Legion:LeagueModule"),
+            ("BtnLegion", "ClanBtns/", "SearchBtn:SearchPanelView ChallengeBtn:ChallengeModule ChatBtn:DownPanel"),
+        })
+        {
+            if (tab.Length > 0) Press(tab);
+            var all = pages.Split(' ').Select(static page => page.Split(':')).ToList();
+            foreach (var page in all)
+            {
+                Tap(keys + page[0], 0.6f);
+                Assert.Equal([page[1]], all.Select(static other => other[1]).Distinct().Where(other => game.Hand.Sees(other) || game.Hand.Sees(other + "(Clone)")));
+                var key = game.Hand.Find(keys + page[0]);
+                Assert.Single(key.Transform.Parent!.Children, other => other.Object.Get<Sprite>()!.SpriteName == key.Get<Sprite>()!.SpriteName);
+            }
+        }
+        Assert.Empty(game.Faults);
+    }
+
+    /// <summary>Also from another page of the same tab.</summary>
+    [Fact]
+    public void The_counters_above_lead_from_everywhere_to_where_one_gets_more()
+    {
+        OpenTab("rich", "BtnGlory");
+        foreach (var tab in new[] { "BtnGlory", "BtnLegion", "BtnShop", "BtnShip" })
+            foreach (var counter in new[] { "MenuGold", "MenuDebirs" })
+            {
+                Press("BtnBattle");
+                Press(tab);
+                Press(counter);
+                Assert.True(counter == "MenuGold" ? game.Stage.FindAny<ShopPanel>()?.scrollItem.Position > 300 : game.Hand.Sees("ItemCrewArchives(Clone)"), $"{counter} doesn't lead there from {tab}");
+            }
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void A_ship_can_be_seen_alone_and_from_all_sides_and_each_way_back_is_one_step()
+    {
+        OpenTab("rich", "BtnShip");
+        Press("Lantern/SpriteBg");
+        var (before, camera) = (Scene, Root.around!.Transform);
+        foreach (var way in new[] { "BtnBack", Escape })
+        {
+            Press("BtnFull");
+            Assert.Equal((0, 0, false), (Root.topInfo!.Object.Get<Panel>()!.Alpha, Root.bottomMenu!.Object.Get<Panel>()!.Alpha, game.Hand.Find("ItemInfo").Get<Panel>()!.Alpha > 0));
+            var place = camera.Position;
+            game.Hand.Drag("WidgetView", new(400, 0));
+            game.Play(2);
+            Assert.True(Vector3.Distance(place, camera.Position) > 1, "The ship doesn't turn");
+            Press(way);
+            game.Play(1);
+            Assert.Equal((1, 1, 1), (Root.topInfo.Object.Get<Panel>()!.Alpha, Root.bottomMenu.Object.Get<Panel>()!.Alpha, game.Hand.Find("ItemInfo").Get<Panel>()!.Alpha));
+            AreSame(Scene, before, way);
+        }
+        Press(Escape);
+        Assert.True(game.Hand.Sees("Lantern/SpriteBg"));
+        Press(Escape);
+        Assert.Equal((true, true, Me.dock.current), (Root.bottomMenu!.CheckIsBattle(), Root.around.targetCam!.Enabled, Root.showCurrentIndex));
         Assert.Empty(game.Faults);
     }
 

@@ -1,0 +1,128 @@
+using System.Numerics;
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Rules;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Protocol.Records;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Battle;
+
+/// <summary>The computer's captains know their trade.</summary>
+public sealed class SeamanshipTests : FightTest
+{
+    /// <summary>A corner of the sea without land, out of sight of the others.</summary>
+    static readonly Vector2 corner = new(0, -450);
+
+    [Theory]
+    [InlineData(Cruiser, GUN_TYPE.GUN_HE_CANNON, 180), InlineData(Battleship, GUN_TYPE.GUN_SUB_GUN, 150), InlineData(Destroyer, GUN_TYPE.GUN_TORPEDO, 100), InlineData(Submarine, GUN_TYPE.GUN_TORPEDO, 100), InlineData(Carrier, GUN_TYPE.GUN_PLANE, 180)]
+    public void Who_sails_past_them_at_full_speed_is_hit_but_not_always(int ship, GUN_TYPE weapon, int away)
+    {
+        var fight = Begin(0, 2, ship);
+        foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (false, seat.Id == 1);
+        var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
+        Board(enemy);
+        for (var frame = 0; frame < 1200; frame++)
+        {
+            if (frame % 150 == 0)
+            {
+                Put(own, corner, ship == Submarine ? 0 : 1);
+                Put(enemy, corner + new Vector2(-60, away), -MathF.PI / 2);
+            }
+            SailAhead(fight, enemy);
+            Step(fight);
+            enemy.Body.AddHp(int.MaxValue, false);
+        }
+        var fired = told.OfType<PB_TN_FireCmd>().Where(shot => shot.pid == own.Id && shot.type == weapon).Sum(static shot => Math.Max(1, shot.bullets.Count));
+        var hits = weapon == GUN_TYPE.GUN_TORPEDO ? told.OfType<PB_TN_SC_TorpedoState>().Count(static it => it.hitted_players.Count > 0)
+            : told.OfType<PB_TN_SC_Explosion>().Count(it => it.type == weapon && it.hitted_players.Count > 0);
+        Assert.InRange(hits / (float)fired, 0.1f, 0.99f);
+    }
+
+    [Theory]
+    [InlineData(0, 2), InlineData(1, 1), InlineData(3, 3), InlineData(4, 4), InlineData(5, 5)]
+    public void They_find_round_all_land_to_what_a_battle_is_about_and_stay_around_it_under_way(int mode, int map)
+    {
+        const int seconds = 60;
+        var fight = Begin(mode, map);
+        foreach (var seat in fight.Seats) seat.Pilot.MayFire = false;
+        Step(fight, 900);
+        var (there, way) = (new Dictionary<TEAM_TYPE, float> { [TEAM_TYPE.TEAM_1] = 0, [TEAM_TYPE.TEAM_2] = 0 }, new float[fight.Seats.Count]);
+        for (var second = 0; second < seconds; second++)
+        {
+            var before = fight.Seats.Select(static seat => seat.Body.GetPos()).ToList();
+            Step(fight, GameConfig.PHYSIC_FRAME);
+            foreach (var (i, seat) in fight.Seats.Index())
+            {
+                way[i] += Vector2.Distance(before[i], seat.Body.GetPos()) / seat.Body.GetMaxSpeed() / seconds;
+                if (IsNeeded(seat)) there[seat.Team] += 1f / seconds;
+            }
+        }
+        Assert.True(there.Values.Min() >= 2, $"On an average {string.Join(" and ", there.Values)} ships of each side are where they are needed");
+        Assert.True(way.Average() > 0.5f, $"They make {way.Average():P0} of their speed");
+
+        bool IsNeeded(Seat seat)
+        {
+            var (at, radius) = told.FindLast(static it => it is PB_TN_SC_Foothold or PB_TN_SC_AssaultPoint or PB_TN_SC_Payload or PB_TN_SC_Airport) switch
+            {
+                PB_TN_SC_Foothold point => (new Vector2(point.pos_x, point.pos_y), point.radian),
+                PB_TN_SC_AssaultPoint point => (new Vector2(point.pos_x, point.pos_y), point.radian),
+                PB_TN_SC_Payload => (fight.World.GetPayloadObj()!.GetPos(), 50),
+                PB_TN_SC_Airport both => (seat.Team == TEAM_TYPE.TEAM_1 ? new Vector2(both.team2_pos_x, both.team2_pos_y) : new(both.team1_pos_x, both.team1_pos_y), 200),
+                _ => (fight.Seats.Where(other => other.Team != seat.Team).Select(static other => other.Body.GetPos()).MinBy(at => Vector2.Distance(at, seat.Body.GetPos())), 200),
+            };
+            return Vector2.Distance(at, seat.Body.GetPos()) < radius;
+        }
+    }
+
+    /// <summary>Each lies with her bow at another island, and the enemy beyond it.</summary>
+    [Fact]
+    public void Who_lies_aground_gets_free()
+    {
+        var fight = Begin(0, 2, Cruiser);
+        foreach (var seat in fight.Seats) seat.Pilot.MayFire = false;
+        var islands = fight.Outline.svgShapes.Where(static it => it.shapes.Count > 0).Select(static it => it.shapes[0].Vertices).Where(static shore => shore.All(static at => MathF.Max(MathF.Abs(at.X), MathF.Abs(at.Y)) < 440));
+        var aground = fight.Seats.Zip(islands, static (seat, shore) =>
+        {
+            var (isSouth, length) = (seat.Team == TEAM_TYPE.TEAM_1, seat.Body.property.size.Y / 2 + 0.5f);
+            var at = isSouth ? shore.MinBy(static at => at.Y) - new Vector2(0, length) : shore.MaxBy(static at => at.Y) + new Vector2(0, length);
+            Put(seat, at, isSouth ? 0 : MathF.PI);
+            return (seat, at);
+        }).ToList();
+        Assert.Equal(fight.Seats.Count, aground.Count);
+        Step(fight, 300);
+        Assert.All(aground, static it => Assert.InRange(Vector2.Distance(it.at, it.seat.Body.GetPos()), 25, 400));
+    }
+
+    [Theory]
+    [InlineData(0.3f, 60, true), InlineData(0.3f, 120, false), InlineData(0.7f, 60, false)]
+    public void Who_is_badly_hurt_turns_aside_for_a_crate_that_is_near(float points, float away, bool takesIt)
+    {
+        var fight = Begin(0, 2, Cruiser);
+        foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (seat.Id == 1, false);
+        var own = fight.Seats[0];
+        Step(fight, 5);
+        var crate = told.OfType<PB_TN_SC_PropInfo>().Single(static it => it is { x: > 0, y: < -100 });
+        Put(own, new(crate.x, crate.y + away));
+        fight.Casualties.Change(own, -own.Body.GetMaxHp() * (1 - points), fight.Frame);
+        Step(fight, 200);
+        Assert.Equal(takesIt, told.OfType<PB_TN_SC_PropInfo>().Any(it => it.pid == own.Id));
+    }
+
+    [Theory]
+    [InlineData(Destroyer, false), InlineData(Destroyer, true), InlineData(Carrier, false), InlineData(Carrier, true)]
+    public void They_besiege_an_airport_until_an_enemy_comes_near(int ship, bool isNear)
+    {
+        var fight = Begin(5, 5, ship);
+        foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (false, seat.Id == 1);
+        var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
+        Step(fight, 5);
+        var airport = fight.World.GetAirportModeObj()!.team2Airport;
+        var ahead = Vector2.Normalize(-airport.GetPos());
+        foreach (var other in Side(fight, TEAM_TYPE.TEAM_2)) Put(other, new(-400, other.Id * 20));
+        Put(own, airport.GetPos() + ahead * 150, Geometry.AngleTo(ahead) + MathF.PI / 2);
+        if (isNear) Put(enemy, own.Body.GetPos() + ahead * 100);
+        Step(fight, 400);
+        var struck = told.OfType<PB_TN_SC_Explosion>().Where(it => it.fire_player_id == own.Id).SelectMany(static it => it.hitted_players).Select(static it => it.hitted_player_id).Distinct();
+        Assert.Equal([isNear ? enemy.Id : airport.id], struck);
+    }
+}

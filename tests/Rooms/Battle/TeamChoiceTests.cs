@@ -1,75 +1,15 @@
-using Tessarn.Game.Battle.Session;
-using Tessarn.Harbour;
-using Tessarn.Harbour.Battle;
-using Tessarn.Shared.Protocol;
-using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Battle;
 
-/// <summary>Two mates and an opponent choose what they sail, each over a link of their own.</summary>
-public class TeamChoiceTests
+/// <summary>Two mates and an opponent choose what they sail.</summary>
+public sealed class TeamChoiceTests() : LinkTest(chooses: true, ("host", 1, 1), ("mate", 1, 0), ("foe", 2, 1))
 {
-    const int Destroyer = 2, Cruiser = 1, Battleship = 0, NotBuilt = 5;
-
-    readonly MemoryNetwork network = new(1);
-    readonly BattleServer server;
-    readonly List<Player> players = [];
-
-    /// <summary>A choice as a team was told of it; −1 for nothing yet.</summary>
-    readonly record struct Told(int Ship, int Deck, bool IsFinal);
-
-    sealed class Player
-    {
-        readonly KVBattleNetworkMT link;
-        public readonly List<BattleRecord> Heard = [];
-
-        public Player(TeamChoiceTests test, string account)
-        {
-            link = new("battle", test.server.Port, test.network);
-            link.AddConnectedListener(() => Send(new PB_TN_CS_Login { user_id = account }));
-            link.AddHandleMsgListener((_, packet) => { if (Messages.Read(packet) is { } record) Heard.Add(record); });
-            link.Connect();
-            test.players.Add(this);
-        }
-
-        public void Update() => link.Update();
-        public void Leave() => link.Disconnect();
-        public void Send<T>(T record) where T : BattleRecord => link.SendPacket(NetPacket.Build(record));
-        public void Wish(uint ship, uint deck = 0, bool confirms = false) =>
-            Send(new PB_TN_PlayerShipSelect { state = confirms ? SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM : 0, ship_data = new() { ship_id = ship, deck_idx = deck } });
-
-        public IEnumerable<T> All<T>() => Heard.OfType<T>();
-        public uint Id => All<PB_TN_SC_PlayerInfo>().First(static p => p.prepare_info is { is_you: true }).player_id;
-        public Told Choice(uint of)
-        {
-            var told = All<PB_TN_PlayerShipSelect>().LastOrDefault(c => c.player_id == of) ?? All<PB_TN_SC_PlayerInfo>().First(p => p.player_id == of).prepare_info!.ship_select;
-            return new((int?)told.ship_data?.ship_id ?? -1, (int?)told.ship_data?.deck_idx ?? -1, told.state == SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM);
-        }
-        public PB_TN_SC_StaticPlayerInfo? Sails(uint id) => All<PB_TN_SC_PlayerInfo>().LastOrDefault(p => p.player_id == id && p.static_info != null)?.static_info;
-    }
-
-    public TeamChoiceTests()
-    {
-        Tables.Load();
-        server = new(0, network, seed: 7);
-        CaptainShip[] ships = [new(Battleship, 4, 0, [true]), new(Cruiser, 2, 1, []), new(Destroyer, 3, 0, [])];
-        BattleCaptain Captain(string id, int team, int arena) => new(id, team, true, id, "SE", "", 100, 3, arena, false, 10, Destroyer, ships, [new int[10], new int[10]]);
-        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain("host", 1, 1), Captain("mate", 1, 0), Captain("foe", 2, 1)]), static _ => Task.CompletedTask);
-    }
+    const int NotBuilt = 5;
 
     /// <summary>The mates that no player steers.</summary>
     static readonly uint[] Robots = [5, 7, 9];
-
-    void Run(double seconds)
-    {
-        for (var i = 0; i < seconds * 30; i++)
-        {
-            network.Advance(1000 / 30.0);
-            foreach (var player in players) player.Update();
-        }
-    }
 
     [Fact]
     public void A_team_sees_what_its_captains_choose_and_sails_with_it()

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Game.Lobby.Clan;
@@ -175,6 +174,7 @@ public class ClanWindowTests : LobbyTest
         Both(static player => player.gem = Rules.ClanEditPrice);
         Tap("InfoBtn");
         Tap(Window + "Shown/ClanSettingBtn");
+        Assert.Equal($"Sea Wind | We sail at dusk. | Closed | {leagues[3].arena} | Weeks: 5 | France", Read("SettingWindow(Clone)", "NameLabel DescLabel RowType/LabelValue RowRequired/LabelValue RowAfk/LabelValue RowRegion/BtnRegion/LabelRegion"));
         Write(Settings + "NameInput", "Salt Wind II");
         Ask(0, "DE");
         Tap(Settings + "SaveSettingBtn");
@@ -219,10 +219,14 @@ public class ClanWindowTests : LobbyTest
         game.Hand.Press("RowMinMem/More");
         game.Hand.Wait(1);
         game.Hand.Release();
-        Assert.InRange(int.Parse(Text("RowMinMem/LabelValue"), CultureInfo.InvariantCulture), 10, 12);
+        var few = Number("RowMinMem/LabelValue");
+        Assert.InRange(few, 10, 12);
         Tap("SearchClanBtn");
         Assert.Empty(Found());
         Assert.True(game.Hand.Sees("SearchPanelView/Nothing"));
+        // Whoever opens the filters again finds them as he has set them.
+        Tap("AdSearchBtn");
+        Assert.Equal($"{few} | 100 | 0 | Any region", Read("SearchPanelView", "RowMinMem/LabelValue RowMaxMem/LabelValue RowPointReq/LabelValue RowRegion/BtnRegion/LabelRegion"));
         Assert.Empty(game.Faults);
 
         string Newcomer(int score)

@@ -3,6 +3,7 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Shop;
+using Tessarn.Game.Ui.Popups;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
@@ -16,7 +17,7 @@ public sealed class WayTests : LobbyTest
     static readonly string[] keepsStill = ["PopLeagueReward(Clone)", "PopPass(Clone)", "PopChangeName(Clone)"];
 
     /// <summary>The ship in the showcase, the sea behind it and each picture and text.</summary>
-    List<string> Scene => [$"ship {Root.showCurrentIndex}, sea {Root.around!.targetCam!.Enabled}", .. Shown()];
+    List<string> Scene => [$"ship {Root.showCurrentIndex}", $"sea {Root.around!.targetCam!.Enabled}", .. Shown()];
 
     /// <summary>From a screen to the windows that its keys open, each left by Escape, by its own key and by a press beside it.</summary>
     [Fact]
@@ -97,6 +98,35 @@ public sealed class WayTests : LobbyTest
                 Press(counter);
                 Assert.True(counter == "MenuGold" ? game.Stage.FindAny<ShopPanel>()?.scrollItem.Position > 300 : game.Hand.Sees("ItemCrewArchives(Clone)"), $"{counter} doesn't lead there from {tab}");
             }
+        // Whoever then comes by the tabs' own keys begins where they do.
+        Press("BtnShop");
+        Assert.Equal(0, game.Stage.FindAny<ShopPanel>()!.scrollItem.Position);
+        Press("BtnShip");
+        Assert.True(game.Hand.Sees("ShipModule(Clone)"));
+        Press(Dock + "Crew");
+        Assert.True(game.Hand.Sees("ItemCrewAllot(Clone)"));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Whoever_sits_in_a_room_stays_there_and_is_told_so_wherever_another_battle_begins()
+    {
+        OpenTab("rich", "BtnGlory");
+        Press("GridTitle/Rooms");
+        Press("BtnCreate");
+        Assert.True(game.Await(() => game.Hand.Sees("ItemInRoom")));
+        foreach (var (tab, key, window) in new[]
+        {
+            ("BtnBattle", "BtnBattle", "PopMatch"), ("BtnBattle", "MenuRecord", "PopBattleRecord"), ("BtnLegion", "TeamMatchBtn", "PopMatch"), ("BtnLegion", "JoinBtn", "PopMatch"), ("ClanBtns/ChallengeBtn", "BtnCreate", "PopSelectChallenge"),
+        })
+        {
+            if (game.Hand.Find(tab).Get<BoxCollider>()!.Enabled && !(tab == "BtnBattle" && Root.bottomMenu!.CheckIsBattle())) Press(tab);
+            game.Stage.FindAny<WarnTipModule>()?.Object.DestroyNow();
+            Tap(key, 0.5f);
+            Assert.Equal(("You are already in a room or a team.", null), (game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText, Find(window + "(Clone)")));
+        }
+        Press("BtnGlory");
+        Assert.True(game.Hand.Sees("ItemInRoom") && Me.roomId == Harbour.World.Rooms.All.Single().id);
         Assert.Empty(game.Faults);
     }
 
@@ -104,6 +134,8 @@ public sealed class WayTests : LobbyTest
     public void A_ship_can_be_seen_alone_and_from_all_sides_and_each_way_back_is_one_step()
     {
         OpenTab("rich", "BtnShip");
+        game.Play(2);
+        var list = Scene;
         Press("Lantern/SpriteBg");
         var (before, camera) = (Scene, Root.around!.Transform);
         foreach (var way in new[] { "BtnBack", Escape })
@@ -120,7 +152,7 @@ public sealed class WayTests : LobbyTest
             AreSame(Scene, before, way);
         }
         Press(Escape);
-        Assert.True(game.Hand.Sees("Lantern/SpriteBg"));
+        AreSame(Scene[1..], list[1..], "the list");
         Press(Escape);
         Assert.Equal((true, true, Me.dock.current), (Root.bottomMenu!.CheckIsBattle(), Root.around.targetCam!.Enabled, Root.showCurrentIndex));
         Assert.Empty(game.Faults);

@@ -186,7 +186,9 @@ public class ClanWindowTests : LobbyTest
         {
             for (; leagues > 0; leagues--) Tap("RowRequired/More");
             Tap("RowRegion/BtnRegion");
-            Tap(game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children.First(row => Read(row, "SpriteRegion") == region).Child<Transform>("BtnSR"));
+            var regions = game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children;
+            Assert.Equal(Read("RowRegion/BtnRegion", "SpriteRegion"), Read(regions.Single(static row => Read(row, "BtnSR") == SelectRegionPop.SELECT_PIC), "SpriteRegion"));
+            Tap(regions.First(row => Read(row, "SpriteRegion") == region).Child<Transform>("BtnSR"));
         }
     }
 
@@ -226,7 +228,8 @@ public class ClanWindowTests : LobbyTest
         Assert.True(game.Hand.Sees("SearchPanelView/Nothing"));
         // Whoever opens the filters again finds them as he has set them.
         Tap("AdSearchBtn");
-        Assert.Equal($"{few} | 100 | 0 | Any region", Read("SearchPanelView", "RowMinMem/LabelValue RowMaxMem/LabelValue RowPointReq/LabelValue RowRegion/BtnRegion/LabelRegion"));
+        Tap("RowMaxMem/Less");
+        Assert.Equal($"{few} | 99 | 0 | Any region", Read("SearchPanelView", "RowMinMem/LabelValue RowMaxMem/LabelValue RowPointReq/LabelValue RowRegion/BtnRegion/LabelRegion"));
         Assert.Empty(game.Faults);
 
         string Newcomer(int score)

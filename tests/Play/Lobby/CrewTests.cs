@@ -212,9 +212,13 @@ public sealed class CrewTests : LobbyTest
         Assert.Equal(("Total 3 | Dismiss all", "15"), (Read(Pop + "GridLevel/0", "LabelQuantity LabelSellAll"), Text(Pop + "BtnBatchSale/TablePrice/LabelPrice")));
         Tap(Pop + "GridLevel/0/SpriteDetailFrame/BtnDetail");
         Assert.Equal(["11: 1", "21: 2"], game.Hand.Find("PopCrewSaleDetail(Clone)/SpriteBg/ScrollSelect/GridSelect").Transform.Children.Select(static card => $"{card.Name}: {NumberOf(Read(card, "LabelObtained"))}"));
-        Tap("PopCrewSaleDetail(Clone)/SpriteBg/ScrollSelect/GridSelect/21");
-        Tap("PopCrewSaleDetail(Clone)/SpriteBg/BtnConfirm");
-        Assert.Equal("Total 1 | Dismiss", Read(Pop + "GridLevel/0", "LabelQuantity LabelSellAll"));
+        foreach (var (key, left) in new[] { ("BtnCancel", "Total 3 | Dismiss all"), ("BtnConfirm", "Total 1 | Dismiss") })
+        {
+            if (!game.Hand.Sees("PopCrewSaleDetail(Clone)")) Tap(Pop + "GridLevel/0/SpriteDetailFrame/BtnDetail");
+            Tap("PopCrewSaleDetail(Clone)/SpriteBg/ScrollSelect/GridSelect/21");
+            Tap("PopCrewSaleDetail(Clone)/SpriteBg/" + key);
+            Assert.Equal(left, Read(Pop + "GridLevel/0", "LabelQuantity LabelSellAll"));
+        }
         Tap(Pop + "GridLevel/4/SpriteBg");
         Tap(Pop + "BtnBatchSale");
         Assert.Equal(0, Asked("destroyCrew"));

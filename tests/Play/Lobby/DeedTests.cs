@@ -117,7 +117,9 @@ public sealed class DeedTests : LobbyTest
         Follow([Decks, Files], ["GridArchives/11", "PopCrewDeal(Clone)/SpriteBg/BtnBuy", Yes, Escape], ["GridArchives/21", "PopCrewDeal(Clone)/SpriteBg/BtnSell", Yes, Escape],
             ["BtnBatchSale", "PopCrewBatch(Clone)/SpriteBg/GridLevel/0/SpriteBg", "PopCrewBatch(Clone)/SpriteBg/BtnBatchSale"]);
         Press(Decks);
-        Follow([Files, Decks], ["BtnUnloadAll", Yes], ["GridGray/3", "GridSelect/15", "ItemAllotSelect(Clone)/BtnClose"], ["GridGray/3", "ItemAllotChange(Clone)/BtnUnload", "ItemAllotSelect(Clone)/BtnClose"]);
+        Follow([Files, Decks], ["BtnUnloadAll", Yes], ["GridGray/3", "GridSelect/15", "ItemAllotSelect(Clone)/BtnClose"], ["GridGray/3", "ItemAllotChange(Clone)/BtnUnload", "ItemAllotSelect(Clone)/BtnClose"],
+            ["GridGray/3", "GridSelect/15", "ItemAllotSelect(Clone)/BtnClose"], ["BtnUnloadAll", Yes]);
+        Assert.All(Me.crew.decks[0].crews, Assert.Empty);
         Assert.Empty(game.Faults);
     }
 }

@@ -9,6 +9,7 @@ using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 using Tessarn.Workbench.Screens;
 using Xunit;
 
@@ -117,9 +118,11 @@ public sealed class MailTests : LobbyTest
         game.Stage.FindAny<GiveGiftsPop>()!.Show(() => closed++, friend);
         bool CanSend() { game.Play(0.1f); return game.Hand.Find(Letter + "BtnSend").Get<BoxCollider>()!.Enabled; }
         Assert.False(CanSend());
+        // Diamonds that were put in can be taken out again.
+        foreach (var key in new[] { Letter + "SpriteGift/ItemNoGift/BtnGift", Gift + "BtnUp", Gift + "BtnConfirm", Letter + "SpriteGift/ItemHasGift/BtnDelete" }) Tap(key);
+        Assert.Equal($"- | {GameDB.gameBase.MAIL_FEE}", Read("PopGiveGifts(Clone)", "LabelGift LabelCost"));
         Tap(Letter + "SpriteGift/ItemNoGift/BtnGift");
-        Tap(Gift + "BtnUp");
-        Tap(Gift + "BtnUp");
+        foreach (var key in new[] { "BtnUp", "BtnUp", "BtnUp", "BtnDown" }) Tap(Gift + key);
         Assert.Equal("2,000 / 100,000 | Postage: 5%", Read("PopGiftGem(Clone)", "LabelNum LabelDesc"));
         Tap(Gift + "BtnConfirm");
         Assert.Equal(("2,000", "Postage: 110", "2,110", false), (Text(Letter + "SpriteGift/ItemHasGift/LabelGift"), Text(Letter + "SpriteGift/ItemHasGift/LabelPostage"), Text(Letter + "BtnSend/LabelCost"), CanSend()));

@@ -74,6 +74,9 @@ public sealed class RoomTests : LobbyTest
         Tap(Menu + "0/BtnOption");
         Assert.Equal(-1, Screen.itemRoomPlayerOption.showOptionIndex);
         Tap(Menu + "1/BtnOption");
+        Tap(Menu + "1/BtnOption");
+        Assert.Equal(-1, Screen.itemRoomPlayerOption.showOptionIndex);
+        Tap(Menu + "1/BtnOption");
         Assert.Equal((1, 220), (Screen.itemRoomPlayerOption.showOptionIndex, (int)Screen.itemRoomPlayerOption.spriteBg.Height));
         // Somebody reopens a place meanwhile: the menu that is open follows.
         As(Harbour.World.Accounts.Find(Me.id)!, Rooms.ChangePlace, new() { ["roomId"] = Room.id, ["memberIdx"] = 8, ["operate"] = (int)RoomHostOperate.open });
@@ -108,6 +111,7 @@ public sealed class RoomTests : LobbyTest
         Tap("RoomModule(Clone)/ItemInRoom/BtnChat");
         game.Hand.Type("Ready?");
         game.Hand.Strike(Key.Enter);
+        Assert.Equal("", Screen.btnChat.Value);
         game.Hand.Type("Half a li");
         Await(() => Lines[^1].EndsWith(": Ready?"), "The line does not come");
 

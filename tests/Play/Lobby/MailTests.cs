@@ -103,6 +103,17 @@ public sealed class MailTests : LobbyTest
         game.Hand.Strike(Key.Enter);
         game.Play(1);
         Assert.Equal(1, Asked("giftCode"));
+
+        var field = game.Hand.Find(Mail + "ItemGift/SpriteUN").Get<TextInput>()!;
+        (gold, gem, field.Value) = (Me.gold, Me.gem, "");
+        Tap(Mail + "ItemGift/SpriteUN");
+        game.Hand.Type("fairwind");
+        game.Hand.Strike(Key.Enter);
+        game.Play(2);
+        while (game.Hand.Sees("PopOpenChest(Clone)")) Tap("PopOpenChest(Clone)/BtnGo");
+        game.Play(3);
+        Assert.Equal((gem + 100, true, ""), (Me.gem, Me.gold >= gold + 500, field.Value));
+        Assert.Equal((Me.gold, Me.gem), (game.Lobby.topInfo.goldRecord, game.Lobby.topInfo.gemRecord));
         Assert.Empty(game.Faults);
     }
 

@@ -87,7 +87,7 @@ public sealed class WayTests : LobbyTest
 
     /// <summary>Also from another page of the same tab.</summary>
     [Fact]
-    public void The_counters_above_lead_from_everywhere_to_where_one_gets_more()
+    public void Counters_and_notices_lead_from_everywhere_to_where_one_gets_what_is_missing()
     {
         OpenTab("rich", "BtnGlory");
         foreach (var tab in new[] { "BtnGlory", "BtnLegion", "BtnShop", "BtnShip" })
@@ -105,6 +105,12 @@ public sealed class WayTests : LobbyTest
         Assert.True(game.Hand.Sees("ShipModule(Clone)"));
         Press(Dock + "Crew");
         Assert.True(game.Hand.Sees("ItemCrewAllot(Clone)"));
+
+        (Me.clan, Me.clanName) = ("", "");
+        Press("BtnGlory");
+        Press("GridTitle/Legion");
+        Press("BtnOk");
+        Assert.True(game.Hand.Sees("NoClanBtns") && Root.bottomMenu!.CheckIsLegion());
         Assert.Empty(game.Faults);
     }
 

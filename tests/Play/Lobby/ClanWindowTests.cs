@@ -76,6 +76,11 @@ public class ClanWindowTests : LobbyTest
         Tap(Player + "CloseWindowBtn");
         Tap(Window + "CloseWindowBtn");
         Assert.Null(Windows.curWindow);
+
+        // A captain's card leads to his legion.
+        Show(ClanWindowType.Player, Harbour.World.Accounts.All.First(static account => account.player.name == "Halloran").Id);
+        Tap("ClanSelectBtn");
+        Assert.Equal("Iron Tide", Text(Window + "Shown/NameLabel"));
         Assert.Empty(game.Faults);
     }
 

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Net.WebSockets;
 using System.Text;
 using System.Threading.Channels;
@@ -6,7 +5,7 @@ using System.Threading.Channels;
 namespace Tessarn.Harbour.Push;
 
 /// <summary>One client of the push channel. Its packets wait in a queue that a web socket empties, or one poll after the other.</summary>
-public sealed class PushConnection(string sid, string? account)
+public sealed class PushConnection(string sid, string? account, TimeProvider time)
 {
     const char Separator = '\x1e';
     /// <summary>Packets for somebody who takes none: the game asks anew when it comes back.</summary>
@@ -23,7 +22,7 @@ public sealed class PushConnection(string sid, string? account)
     /// <summary>The client has asked for events, and hears all of them from then on.</summary>
     public bool IsConnected { get; set; }
     public bool InClan { get; set; }
-    public long LastHeard { get; private set; } = Stopwatch.GetTimestamp();
+    public long LastHeard { get; private set; } = time.GetTimestamp();
     public bool IsClosed => closed.IsCancellationRequested;
 
     internal void Send(string packet)
@@ -61,7 +60,7 @@ public sealed class PushConnection(string sid, string? account)
 
     internal void Receive(string payload, Action<PushConnection, string> handle)
     {
-        LastHeard = Stopwatch.GetTimestamp();
+        LastHeard = time.GetTimestamp();
         foreach (var packet in payload.Split(Separator)) handle(this, packet);
     }
 

@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Diagnostics;
 using System.Security.Cryptography;
 using System.Text.Json;
 
@@ -16,9 +15,14 @@ public sealed class PushHub : IPushChannel, IDisposable
     static readonly TimeSpan pingInterval = TimeSpan.FromSeconds(25), pingTimeout = TimeSpan.FromSeconds(20);
 
     readonly ConcurrentDictionary<string, PushConnection> connections = new();
-    readonly Timer heartbeat;
+    readonly TimeProvider time;
+    readonly ITimer heartbeat;
 
-    public PushHub() => heartbeat = new(_ => Beat(), null, pingInterval, pingInterval);
+    public PushHub(TimeProvider? time = null)
+    {
+        this.time = time ?? TimeProvider.System;
+        heartbeat = this.time.CreateTimer(_ => Beat(), null, pingInterval, pingInterval);
+    }
 
     /// <summary>A player came to or left the clan channel.</summary>
     public event Action<string>? ClanPresence;
@@ -86,7 +90,7 @@ public sealed class PushHub : IPushChannel, IDisposable
     {
         // Who calls again has left the older lines. All strangers together count as one player.
         foreach (var left in connections.Values.Where(c => c.Account == account).OrderByDescending(static c => c.LastHeard).Skip(MostOfPlayer - 1)) Drop(left);
-        var connection = new PushConnection(Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(10)), account);
+        var connection = new PushConnection(Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(10)), account, time);
         connections[connection.Sid] = connection;
         connection.Send("0" + JSON.Dump(new Dictionary<string, object>
         {
@@ -141,7 +145,7 @@ public sealed class PushHub : IPushChannel, IDisposable
     void Beat()
     {
         foreach (var connection in connections.Values)
-            if (connection.IsClosed || Stopwatch.GetElapsedTime(connection.LastHeard) > pingInterval + pingTimeout) Drop(connection);
+            if (connection.IsClosed || time.GetElapsedTime(connection.LastHeard) > pingInterval + pingTimeout) Drop(connection);
             else connection.Send("2");
     }
 }

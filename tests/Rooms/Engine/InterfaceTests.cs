@@ -664,11 +664,40 @@ public sealed class InterfaceTests
             hand.Wait(0.1);
             Assert.Equal(isShown && width < 4000, bar.Object.Active);
         }
+    }
 
-        Vector2 PixelOf(Widget widget, float x)
+    Vector2 PixelOf(Widget widget, float x, float y = 0)
+    {
+        var point = stage.Cameras[0].WorldToScreen(widget.Transform.ToWorld(new(x, y, 0)));
+        return new(point.X, point.Y);
+    }
+
+    // On a line of 400, from the middle of a grip of 100.
+    [Theory]
+    [InlineData(false, 0), InlineData(false, -45), InlineData(false, 45)]
+    [InlineData(true, 0), InlineData(true, -45), InlineData(true, 45)]
+    public void A_list_s_grip_goes_with_the_finger_from_wherever_it_is_taken(bool isStanding, float at)
+    {
+        var bar = Make<Area>("Bar", default, isStanding ? new(40, 400) : new(400, 40));
+        bar.Object.Add<BoxCollider>();
+        var slider = bar.Object.Add<Slider>();
+        slider.Standing = isStanding;
+        slider.Tell(750, 1500, 500);
+        stage.Pointers.Press(0, Under(0));
+        var places = new List<double> { Place() };
+        foreach (var moved in new[] { 30, -30, 0, 500 })
         {
-            var point = stage.Cameras[0].WorldToScreen(widget.Transform.ToWorld(new(x, 0, 0)));
-            return new(point.X, point.Y);
+            stage.Pointers.Move(0, Under(moved));
+            places.Add(Place());
+        }
+        stage.Pointers.Release(0, Under(500));
+        Assert.Equal([0.5, 0.6, 0.4, 0.5, 1], places);
+
+        Vector2 Under(float moved) => isStanding ? PixelOf(bar, 0, -at - moved) : PixelOf(bar, at + moved);
+        double Place()
+        {
+            hand.Wait(0.1);
+            return Math.Round(slider.Value, 2);
         }
     }
 

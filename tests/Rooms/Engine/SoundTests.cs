@@ -28,6 +28,25 @@ public sealed class SoundTests
         Assert.Empty(problems);
     }
 
+    // What is heard in each half of a second.
+    [Theory]
+    [InlineData("", "", "##--####")]
+    [InlineData("beat .5", "", "#-##")]
+    [InlineData("beat 1.5", "", "###---######")]
+    [InlineData("beat .5", "at=2", "--#-##")]
+    [InlineData("beat .5", "times=2", "#-###-##")]
+    [InlineData("beat .5\nloop 6", "", "#-##--")]
+    public async Task A_tune_lasts_as_long_as_its_notes(string tempo, string voice, string heard)
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        await File.WriteAllTextAsync(Path.Combine(folder, "Tune.sound"), $"{tempo}\nsine release=.01 {voice} | A4:1 - C5:2");
+        var clip = new SoundShelf(new Content(folder)).Find("Tune")!;
+        Directory.Delete(folder, recursive: true);
+        Assert.Equal(heard.Length / 2f, clip.Length, 0.02f);
+        var samples = await clip.Prepare();
+        Assert.Equal(heard, string.Concat(heard.Select((_, half) => samples.Skip((4 * half + 1) * Mixer.Rate / 4).Take(Mixer.Rate / 2).Max(MathF.Abs) > 0.01f ? '#' : '-')));
+    }
+
     [Fact]
     public async Task Many_guns_leave_room_for_a_warning()
     {

@@ -2,9 +2,11 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Net.WebSockets;
 using System.Text;
+using Microsoft.AspNetCore.Http;
 using SocketIOClient;
 using SocketIOClient.Transport;
 using Tessarn.Harbour;
+using Tessarn.Harbour.Push;
 using Tessarn.Shared.Base;
 using Xunit;
 
@@ -157,6 +159,75 @@ public sealed class HarbourTests : IDisposable
 
         async Task<string> Call() => JSON.Load((await http.GetStringAsync(Channel))[1..])["sid"]!.ToString();
         async Task<bool> Answers(string line) => (await http.PostAsync($"{Channel}&sid={line}", new StringContent("3"))).IsSuccessStatusCode;
+    }
+
+    /// <summary>A game hangs up when no ping has come for as long as it was told, and answers each as late as it may, or at once.</summary>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public async Task One_line_carries_all_news_for_as_long_as_its_game_answers(bool isSlow)
+    {
+        const string Player = "a";
+        var tide = new Tide();
+        using var hub = new PushHub(tide);
+        var opened = JSON.Load((await Ask("GET"))[1..]);
+        var line = "&sid=" + opened["sid"];
+        var (interval, patience) = (opened.Number("pingInterval") / 1000, opened.Number("pingTimeout") / 1000);
+        await Ask("POST", line, "40");
+        for (var (second, pinged, owes) = (1, 0, false); second <= 600; second++)
+        {
+            tide.Pass();
+            hub.Push(new HashSet<string> { Player }, "NEW_MSG", second);
+            var told = (await Ask("GET", line)).Split('\x1e');
+            Assert.True(told[^1] == $"42[\"NEW_MSG\",{second}]", $"After {second} seconds the game hears '{told[^1]}'");
+            if (told.Contains("2")) (pinged, owes) = (second, true);
+            Assert.True(second - pinged < interval + patience, $"After {second} seconds the game gives up the servers");
+            if (!owes || isSlow && second - pinged < patience - 1) continue;
+            await Ask("POST", line, "3");
+            owes = false;
+        }
+        for (var silent = 0; silent <= 2 * interval + patience; silent++) tide.Pass();
+        Assert.False(hub.IsOnline(Player));
+
+        async Task<string> Ask(string method, string line = "", string said = "")
+        {
+            var (body, answer) = (Encoding.UTF8.GetBytes(said), new MemoryStream());
+            var context = new DefaultHttpContext { Request = { Method = method, QueryString = new("?EIO=4&transport=polling" + line), Body = new MemoryStream(body), ContentLength = body.Length }, Response = { Body = answer } };
+            await hub.Serve(context, Player);
+            return Encoding.UTF8.GetString(answer.ToArray());
+        }
+    }
+
+    /// <summary>Time that passes by the second, for one timer.</summary>
+    sealed class Tide : TimeProvider, ITimer
+    {
+        Action ring = static () => { };
+        long now, due, every;
+
+        public override long TimestampFrequency => 1;
+        public override long GetTimestamp() => now;
+
+        public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
+        {
+            ring = () => callback(state);
+            Change(dueTime, period);
+            return this;
+        }
+
+        public bool Change(TimeSpan dueTime, TimeSpan period)
+        {
+            (due, every) = (now + (long)dueTime.TotalSeconds, (long)period.TotalSeconds);
+            return true;
+        }
+
+        public void Pass()
+        {
+            if (++now != due) return;
+            due += every;
+            ring();
+        }
+
+        public void Dispose() { }
+        public ValueTask DisposeAsync() => default;
     }
 
     [Fact]

@@ -175,4 +175,34 @@ public sealed class ResultTests : SocialTest
             Directory.Delete(folder, recursive: true);
         }
     }
+
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public async Task Friends_who_fought_side_by_side_each_keep_their_own_recording_whatever_becomes_of_the_others(bool isStored)
+    {
+        var folder = Directory.CreateTempSubdirectory("harbour").FullName;
+        try
+        {
+            await using var servers = await HarbourServer.Start(new HarbourOptions { DataFolder = isStored ? folder : null, Neighbours = false, Battles = battles });
+            using Captain a = await Captain.Aboard(servers, "a"), b = await Captain.Aboard(servers, "b"), c = await Captain.Aboard(servers, "c");
+            await Fight(a, b, c);
+            var battle = (await b.Do("listReplays", 0))["replays"]!.Items.Single()["battleId"]!.ToString();
+            Assert.Equal(("AQID", "AQIE", "AQIF"), (await Seen(a), await Seen(b), await Seen(c)));
+            Assert.True((await a.Do(GameOrders.DELETE_ACCOUNT)).Succeeded());
+            // The newest twenty are kept.
+            for (var later = 0; later < 20; later++) await Fight(c);
+            Assert.Equal((null, "AQIE"), (await Seen(c), await Seen(b)));
+
+            Task Fight(params Captain[] side)
+            {
+                servers.Lobby.Do(() => servers.World.Matches.Open(servers.World, BattleKind.Custom, 2, [.. side.Select(one => (servers.World.Accounts.Open(one.Id)!, 1))], choose: false));
+                return battles.HandOver(isWon: true);
+            }
+            async Task<string?> Seen(Captain by) => (await by.Do("getReplayContent", battle))["replayContent"]?.ToString();
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
 }

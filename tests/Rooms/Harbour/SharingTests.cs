@@ -1,5 +1,8 @@
+using System.Diagnostics;
 using System.Net;
+using System.Net.NetworkInformation;
 using System.Net.Sockets;
+using System.Runtime.InteropServices;
 using System.Text;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Harbour;
@@ -177,7 +180,7 @@ public sealed class SharingTests : IDisposable
         using var battles = new BattleServer(host: IPAddress.Any, network: Network.Machine);
         var silent = Enumerable.Range(0, count).Select(_ => Stranger(battles, IPAddress.Parse(machine))).ToList();
         // A greeting is given up after ten.
-        Assert.True(ComesIn(battles, ConnectionType.TCP_CONNECTION, seconds: 9));
+        Assert.True(ComesIn(battles.Port, ConnectionType.TCP_CONNECTION, seconds: 9));
         foreach (var socket in silent) socket.Dispose();
     }
 
@@ -188,10 +191,18 @@ public sealed class SharingTests : IDisposable
         using var evening = new CancellationTokenSource();
         var crowd = Enumerable.Range(0, 4).Select(_ => Task.Factory.StartNew(() => { while (!evening.IsCancellationRequested) Stranger(battles, elsewhere).Close(0); }, TaskCreationOptions.LongRunning)).ToList();
         // A busy machine may take longer than a game waits, but not twice.
-        var isIn = ComesIn(battles, ConnectionType.KCP_CONNECTION, seconds: 9) || ComesIn(battles, ConnectionType.KCP_CONNECTION, seconds: 9);
+        var isIn = ComesIn(battles.Port, ConnectionType.KCP_CONNECTION, seconds: 9) || ComesIn(battles.Port, ConnectionType.KCP_CONNECTION, seconds: 9);
         await evening.CancelAsync();
         await Task.WhenAll(crowd);
         Assert.True(isIn);
+    }
+
+    [Theory]
+    [InlineData(ConnectionType.KCP_CONNECTION), InlineData(ConnectionType.TCP_CONNECTION)]
+    public void The_fiftieth_who_comes_and_goes_gets_in_as_the_first_did(ConnectionType type)
+    {
+        using var battles = new BattleServer(host: IPAddress.Any, network: Network.Machine);
+        for (var guest = 1; guest <= 50; guest++) Assert.True(ComesIn(battles.Port, type, seconds: 30), $"Guest {guest} stays outside");
     }
 
     static Socket Stranger(BattleServer battles, IPAddress machine)
@@ -202,9 +213,9 @@ public sealed class SharingTests : IDisposable
         return socket;
     }
 
-    static bool ComesIn(BattleServer battles, ConnectionType type, int seconds)
+    static bool ComesIn(int port, ConnectionType type, int seconds, string host = "127.0.0.1")
     {
-        var (link, isIn) = (new KVBattleNetworkMT("127.0.0.1", battles.Port, Network.Machine), false);
+        var (link, isIn) = (new KVBattleNetworkMT(host, port, Network.Machine), false);
         link.AddConnectedListener(() => isIn = true);
         if (type == ConnectionType.KCP_CONNECTION) link.Connect();
         else link.Reconnect();
@@ -212,6 +223,61 @@ public sealed class SharingTests : IDisposable
         link.Disconnect();
         return isIn;
     }
+
+    [Fact]
+    public void Each_option_does_what_it_says_and_leaves_the_others_alone()
+    {
+        var (own, all, one) = (new HarbourOptions { DataFolder = Moorings.DefaultFolder }, IPAddress.Any, IPAddress.Parse("192.168.0.5"));
+        foreach (var (line, expected, battles) in new[]
+        {
+            ("", own, 0),
+            ("--port 9000", own with { Port = 9000 }, 0),
+            ("--data here", own with { DataFolder = "here" }, 0),
+            ("--content there", own with { ContentFolder = "there" }, 0),
+            ("--play-time-rules --port 9000 --content there", own with { PlayTimeRules = true, Port = 9000, ContentFolder = "there" }, 0),
+            ("--host 0.0.0.0", own with { Host = all, Port = 7400 }, 7401),
+            ("--host 192.168.0.5 --data here", own with { Host = one, Port = 7400, DataFolder = "here" }, 7401),
+            ("--port 9000 --content there --host 0.0.0.0 --data here", own with { Host = all, Port = 9000, DataFolder = "here", ContentFolder = "there" }, 9001),
+        })
+        {
+            var read = HarbourOptions.Read(line.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+            Assert.Equal((line, expected, battles), (line, read, read.BattlePort));
+        }
+    }
+
+    // Where friends come in, and who hears them there.
+    [Theory]
+    [InlineData("", "127.0.0.1", "127.0.0.1")]
+    [InlineData("--host 0.0.0.0", "127.0.0.2", "0.0.0.0")]
+    [InlineData("--host 127.0.0.2", "127.0.0.2", "127.0.0.2")]
+    public async Task Lobby_news_and_battles_open_to_other_machines_together_or_not_at_all(string option, string door, string listening)
+    {
+        var port = Enumerable.Range(0, 1000).Select(static _ => Random.Shared.Next(20000, 30000)).First(static port => ListenersAt(port).Length + ListenersAt(port + 1).Length == 0);
+        var program = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Tessarn.Harbour"), $"{option} --port {port} --data {folder}") { RedirectStandardOutput = true };
+        program.Environment["DOTNET_ROOT"] = Path.GetFullPath(Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "../../.."));
+        using var servers = Process.Start(program)!;
+        try
+        {
+            Assert.StartsWith("Harbour is open", await servers.StandardOutput.ReadLineAsync());
+            if (option.EndsWith(door)) Assert.Equal($"Friends play with --server {door}:{port}", await servers.StandardOutput.ReadLineAsync());
+            using var friend = new Captain(new Uri($"http://{door}:{port}/"), "a", IPAddress.Parse(door));
+            await friend.Login();
+            await friend.Listen();
+            await friend.Do("joinMatch", null, 0, "");
+            var battles = (await friend.Do("pollingMatch"))["serverUrl"]!.ToString().Split(':');
+            if (option != "") Assert.Equal([door, $"{port + 1}"], battles);
+            foreach (var type in new[] { ConnectionType.KCP_CONNECTION, ConnectionType.TCP_CONNECTION }) Assert.True(ComesIn(int.Parse(battles[1]), type, seconds: 60, battles[0]));
+            Assert.Equal((listening, $"{listening} {listening}"), (ListenersAt(port), ListenersAt(int.Parse(battles[1]))));
+        }
+        finally
+        {
+            servers.Kill();
+            await servers.WaitForExitAsync();
+        }
+    }
+
+    static string ListenersAt(int port) => IPGlobalProperties.GetIPGlobalProperties() is var machine
+        ? string.Join(' ', machine.GetActiveTcpListeners().Concat(machine.GetActiveUdpListeners()).Where(place => place.Port == port).Select(static place => place.Address)) : "";
 
     [Theory]
     [InlineData("--host", "harbour"), InlineData("--host", "7400"), InlineData("--host", "::1"), InlineData("--host"), InlineData("--port", "65535"), InlineData("--hots", "0.0.0.0")]

@@ -29,8 +29,8 @@ public abstract class SocialTest : IAsyncLifetime
         public Task HandOver(bool isWon, int kills = 3, int? battle = null)
         {
             var (order, finished) = Open[battle ?? Open.Count - 1];
-            return finished(new(order.BattleId, isWon ? order.Captains[0].Team : 3 - order.Captains[0].Team, 240, [.. order.Captains.Select(c => new CaptainOutcome(
-                c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, 2, isWon && c == order.Captains[0], 310, c.CurrentShip, 1, 0, [false, false, false, false], [1, 2, 3]))]));
+            return finished(new(order.BattleId, isWon ? order.Captains[0].Team : 3 - order.Captains[0].Team, 240, [.. order.Captains.Select((c, place) => new CaptainOutcome(
+                c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, 2, isWon && c == order.Captains[0], 310, c.CurrentShip, 1, 0, [false, false, false, false], [1, 2, (byte)(3 + place)]))]));
         }
     }
 

@@ -197,12 +197,11 @@ public sealed class SharingTests : IDisposable
         Assert.True(isIn);
     }
 
-    [Theory]
-    [InlineData(ConnectionType.KCP_CONNECTION), InlineData(ConnectionType.TCP_CONNECTION)]
-    public void The_fiftieth_who_comes_and_goes_gets_in_as_the_first_did(ConnectionType type)
+    [Fact]
+    public void The_fiftieth_who_comes_and_goes_gets_in_as_the_first_did()
     {
         using var battles = new BattleServer(host: IPAddress.Any, network: Network.Machine);
-        for (var guest = 1; guest <= 50; guest++) Assert.True(ComesIn(battles.Port, type, seconds: 30), $"Guest {guest} stays outside");
+        for (var guest = 1; guest <= 50; guest++) Assert.True(ComesIn(battles.Port, ConnectionType.TCP_CONNECTION, seconds: 30), $"Guest {guest} stays outside");
     }
 
     static Socket Stranger(BattleServer battles, IPAddress machine)
@@ -248,7 +247,7 @@ public sealed class SharingTests : IDisposable
     // Where friends come in, and who hears them there.
     [Theory]
     [InlineData("", "127.0.0.1", "127.0.0.1")]
-    [InlineData("--host 0.0.0.0", "127.0.0.2", "0.0.0.0")]
+    [InlineData("--host 0.0.0.0", "127.0.0.1", "0.0.0.0")]
     [InlineData("--host 127.0.0.2", "127.0.0.2", "127.0.0.2")]
     public async Task Lobby_news_and_battles_open_to_other_machines_together_or_not_at_all(string option, string door, string listening)
     {

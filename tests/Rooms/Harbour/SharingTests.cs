@@ -252,7 +252,7 @@ public sealed class SharingTests : IDisposable
     public async Task Lobby_news_and_battles_open_to_other_machines_together_or_not_at_all(string option, string door, string listening)
     {
         var port = Enumerable.Range(0, 1000).Select(static _ => Random.Shared.Next(20000, 30000)).First(static port => ListenersAt(port).Length + ListenersAt(port + 1).Length == 0);
-        var program = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Tessarn.Harbour"), $"{option} --port {port} --data {folder}") { RedirectStandardOutput = true };
+        var program = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Tessarn.Harbour.exe" : "Tessarn.Harbour"), $"{option} --port {port} --data \"{folder}\"") { RedirectStandardOutput = true };
         program.Environment["DOTNET_ROOT"] = Path.GetFullPath(Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "../../.."));
         using var servers = Process.Start(program)!;
         try
@@ -265,8 +265,8 @@ public sealed class SharingTests : IDisposable
             await friend.Do("joinMatch", null, 0, "");
             var battles = (await friend.Do("pollingMatch"))["serverUrl"]!.ToString().Split(':');
             if (option != "") Assert.Equal([door, $"{port + 1}"], battles);
-            foreach (var type in new[] { ConnectionType.KCP_CONNECTION, ConnectionType.TCP_CONNECTION }) Assert.True(ComesIn(int.Parse(battles[1]), type, seconds: 60, battles[0]));
             Assert.Equal((listening, $"{listening} {listening}"), (ListenersAt(port), ListenersAt(int.Parse(battles[1]))));
+            foreach (var type in new[] { ConnectionType.KCP_CONNECTION, ConnectionType.TCP_CONNECTION }) Assert.True(ComesIn(int.Parse(battles[1]), type, seconds: 60, battles[0]), $"No battle over {type}");
         }
         finally
         {
@@ -275,8 +275,11 @@ public sealed class SharingTests : IDisposable
         }
     }
 
-    static string ListenersAt(int port) => IPGlobalProperties.GetIPGlobalProperties() is var machine
-        ? string.Join(' ', machine.GetActiveTcpListeners().Concat(machine.GetActiveUdpListeners()).Where(place => place.Port == port).Select(static place => place.Address)) : "";
+    static string ListenersAt(int port)
+    {
+        var machine = IPGlobalProperties.GetIPGlobalProperties();
+        return string.Join(' ', machine.GetActiveTcpListeners().Concat(machine.GetActiveUdpListeners()).Where(place => place.Port == port).Select(static place => place.Address));
+    }
 
     [Theory]
     [InlineData("--host", "harbour"), InlineData("--host", "7400"), InlineData("--host", "::1"), InlineData("--host"), InlineData("--port", "65535"), InlineData("--hots", "0.0.0.0")]

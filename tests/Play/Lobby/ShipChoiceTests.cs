@@ -62,13 +62,18 @@ public sealed class ShipChoiceTests : IDisposable
     static void Tap(SampleGame sample, int ship) => sample.Game.Hand.Tap($"ScrollShip/GridShip/{ship}/ItemSelect");
 
     [Fact]
-    public void Who_begins_the_game_anew_comes_back_to_the_choice()
+    public void Who_begins_the_game_anew_comes_back_to_the_choice_and_is_not_told_again_that_he_can_talk_there()
     {
+        const string hint = "Voice/ItemGuide";
+        Assert.True(sample.Game.Hand.Sees(hint));
         Tap(sample, Gannet);
-        Play(1);
+        Play(2);
+        Assert.False(sample.Game.Hand.Sees(hint));
         var left = Choice!;
         GameCore.Instance.ReStart();
         Assert.True(sample.Game.PlayUntil(() => { mate.Update(); return Choice is { selectShipIndex: Gannet } choice && choice != left; }, 20));
+        Play(0.2f);
+        Assert.False(sample.Game.Hand.Sees(hint));
         Assert.Empty(sample.Game.Faults);
     }
 

@@ -69,7 +69,8 @@ public sealed class SideTests : SeaTest
             Assert.Equal((isWon, isWon ? 1 : 0), (Purse.Trophies > before.Trophies, Purse.Chests - before.Chests));
         }
         Assert.Equal(new[] { firstSide, 3 - firstSide }.Select(side => Lesson(map, (TEAM_TYPE)side)).Distinct().SelectMany(static words => words.Split('|', StringSplitOptions.RemoveEmptyEntries)), told);
-        Assert.Equal(GameCore.Instance.pd!.gameNewGuide, there.gameNewGuide);
+        // Nor will he hear it after the next login.
+        Assert.Equal(own.gameNewGuide, there.gameNewGuide);
         Assert.Empty(Game.Faults);
 
         void Listen()

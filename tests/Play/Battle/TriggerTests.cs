@@ -84,6 +84,7 @@ public sealed class TriggerTests : SeaTest
         List<int> Reloading() => [.. Fight.Gunnery.Reloading(own, Fight.Frame).Select(static gun => (int)(gun.reload + 9) / 10).Order()];
         static List<int> Shown() => [.. Hud.playerUI!.guns.Where(static cell => cell.cdTime.Enabled).Select(static cell => int.Parse(cell.cdTime.Text)).Order()];
     }
+
     [Fact]
     public void Secondary_guns_fire_while_their_button_is_held_and_fall_silent_when_they_are_too_hot()
     {

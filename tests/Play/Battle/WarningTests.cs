@@ -41,12 +41,13 @@ public sealed class WarningTests : SeaTest
     {
         Sail(side: 2, DeathmatchMap, ship);
         var enemy = Enemies.Find(seat => seat.Ship.ship_id == ship)!;
-        var friend = ship == Carrier ? Own : Mates[0];
-        friend.Ship.torpedo_speed = enemy.Ship.torpedo_speed;
+        var friend = ship == Carrier ? Own : Mates.Find(static seat => seat.Ship.torpedo_speed > 0)!;
         foreach (var (by, turn) in new[] { (friend, 0), (enemy, 0), (enemy, 1200), (enemy, -2400) })
         {
             Look(turn);
             if (by != Own) LayBeside(by, 20, 90);
+            // The last ones have gone.
+            Assert.True(Game.PlayUntil(static () => !Threats().Any(), 60));
             Game.Play(1);
             var (quiet, warned) = (Loops().Count(), false);
             Send(by, Weapon(enemy));

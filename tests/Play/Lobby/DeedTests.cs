@@ -26,7 +26,7 @@ public sealed class DeedTests : LobbyTest
     [Fact]
     public void Midnight_turns_over_whatever_is_open()
     {
-        Harbour.World.ClockOffset += new DateTimeOffset(2030, 6, 19, 12, 0, 0, default).ToUnixTimeSeconds() - Harbour.World.Now;
+        Harbour.World.ClockOffset += new DateTimeOffset(2030, 7, 24, 12, 0, 0, default).ToUnixTimeSeconds() - Harbour.World.Now;
         OpenTab("vip", "BtnShip", static p => (p.passport.passport_level, p.passport.gold_pass, p.daily.statistic.battle) = (20, true, 3));
         foreach (var (open, anew) in new (string[], string[])[]
         {

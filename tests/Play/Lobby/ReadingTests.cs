@@ -72,7 +72,7 @@ public sealed class ReadingTests : LobbyTest
         BeginInMay();
         Harbour.World.ClockOffset += 1800;
         OpenTab("rich", "BtnGlory");
-        Both(static p => p.name = "Marlow");
+        Both(static p => (p.name, p.region) = ("Marlow", "NO"));
         Prepare("Ines K", static (p, _) => (p.score, p.arena) = (4321, 13));
         Prepare("Halloran", static (p, _) => (p.score, p.arena) = (5000, 12));
         Harbour.Lobby.Do(() =>
@@ -86,7 +86,7 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal($"Grand Master League III | {GameDB.gameBase.LEAGUE_REWARD["gem"][21]} | s_gem_0", Read("ItemRankUp(Clone)", "LabelLeague Prize/LabelNum Prize/SpriteIcon"));
         Tap("ItemRankUp(Clone)/BtnConfirm");
         Assert.Equal($"Grand Master League III | {trophies[20]}+ | 4d 11h | s_gem_0 | {GameDB.gameBase.LEAGUE_REWARD["gem"][21]} | art/Chests#top_arena_21", Read("ItemBoard(Clone)", Banner));
-        Assert.Equal([$"MemFirst | 1 | BC | Marlow | {Own.name} | 31 | - | 12600", "MemSecond | 2 | US | Halloran | Iron Tide | 7 | - | 5000", $"MemThird | 3 | FR | Ines K | {Own.name} | 0 | - | 4321"], Rows<BoardRow>(Row)[..3]);
+        Assert.Equal([$"MemFirst | 1 | NO | Marlow | {Own.name} | 31 | - | 12600", "MemSecond | 2 | US | Halloran | Iron Tide | 7 | - | 5000", $"MemThird | 3 | FR | Ines K | {Own.name} | 0 | - | 4321"], Rows<BoardRow>(Row)[..3]);
         Assert.Equal(Enumerable.Range(0, 7).Select(division => $"{trophies[division * 3]}+"), Divisions());
 
         // A legion needs ten times as much, and pays in gold.
@@ -99,7 +99,7 @@ public sealed class ReadingTests : LobbyTest
 
         Tap("GridTitle/Players");
         Tap("BtnGL");
-        Assert.Equal($"1 | BC | Marlow | {Own.name} | top_arena_21 | 12600", Read("SelfRank", Self));
+        Assert.Equal($"1 | NO | Marlow | {Own.name} | top_arena_21 | 12600", Read("SelfRank", Self));
         Assert.Equal("MemSecond | 2 | US | Halloran | Iron Tide | - | top_arena_12 | 5000", Rows<BoardRow>(Row)[1]);
         Tap("GridTitle/Legions");
         Tap("BtnGL");

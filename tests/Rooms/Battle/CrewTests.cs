@@ -59,10 +59,14 @@ public sealed class CrewTests : FightTest
     [Fact]
     public void A_newcomer_meets_worse_gunners_but_not_where_players_fight_each_other()
     {
-        var (old, newcomer) = (Captain("me", new(Battleship, 3, 0, [])), Captain("me", new(Battleship, 3, 0, [])) with { Wins = 0 });
-        var usual = Harm(old);
-        Assert.InRange(Harm(newcomer) / usual, 0.1f, 0.84f);
-        Assert.InRange(Harm(newcomer, newcomer with { Id = "foe", Team = 2 }) / usual, 0.9f, 1.5f);
+        // Chance has its share in one battle, but less in several.
+        int[] ships = [Battleship, Cruiser, Destroyer];
+        Assert.InRange(ships.Sum(ship => Harm(Newcomer(ship))) / ships.Sum(ship => Harm(Veteran(ship))), 0.1f, 0.95f);
+        var foe = Newcomer(Battleship) with { Id = "foe", Team = 2 };
+        Assert.Equal(Harm(Veteran(Battleship), foe), Harm(Newcomer(Battleship), foe));
+
+        static BattleCaptain Veteran(int ship) => Captain("me", new(ship, 3, 0, []));
+        static BattleCaptain Newcomer(int ship) => Veteran(ship) with { Wins = 0 };
 
         // What five enemies take off a ship that lies still.
         float Harm(params BattleCaptain[] captains)

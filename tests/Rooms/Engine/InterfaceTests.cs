@@ -85,6 +85,7 @@ public sealed class InterfaceTests
 
     sealed class Ear(List<string> heard) : Component, ITouchTarget
     {
+        void ITouchTarget.Dropped(Touch touch, SceneObject dragged) => heard.Add(Name + " has " + dragged.Name);
         void ITouchTarget.Hovered(bool isOver) => heard.Add(Name + (isOver ? " over it" : " left"));
     }
 
@@ -94,7 +95,7 @@ public sealed class InterfaceTests
     [InlineData("5", "A press, A release, A click")]
     [InlineData("20", "A press, A start, A release, A end")]
     [InlineData("100", "A press, A start, A out, A release, A end")]
-    [InlineData("200", "A press, A start, A out, B over, A release, B out, A end, B drop")]
+    [InlineData("200", "A press, A start, A out, B over, A release, B out, A end, B drop, B has A")]
     [InlineData("200 -200", "A press, A start, A out, B over, B out, A over, A release, A end")]
     public void A_pressed_widget_owns_its_touch(string ways, string expected)
     {

@@ -144,11 +144,11 @@ public sealed class TriggerTests : SeaTest
     public void An_aircraft_that_was_shot_down_is_counted_by_the_one_and_missed_by_the_other()
     {
         Sail(side: 2, DeathmatchMap, Carrier);
-        var (captain, gunner, carrier) = (new Captain(Game), Enemies.Find(static seat => !seat.Body.CheckHasDiveSkill())!, Enemies.Find(static seat => seat.Ship.ship_id == Carrier)!);
-        LayBeside(gunner, 70);
+        var (captain, carrier) = (new Captain(Game), Enemies.Find(static seat => seat.Ship.ship_id == Carrier)!);
+        LayBeside(carrier, 70);
         Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(70)), 20));
         Game.Play(1);
-        Guard(gunner);
+        Guard(carrier);
         Game.Hand.Strike(Key.MouseLeft);
         Assert.True(Game.PlayUntil(static () => Hud.playerUI!.guns.Exists(static cell => cell.deadIcon is { Object.IsActive: true }), 15));
         Game.Play(0.3f);
@@ -162,7 +162,7 @@ public sealed class TriggerTests : SeaTest
         Assert.Equal("X", Hud.killPanel.plhitGo.GetBelow<Label>()!.Text[..1]);
 
         // Nobody else hits any, and he misses none.
-        void Guard(Seat by) { foreach (var seat in Fight.Seats) seat.Ship.df = seat == by ? 1000u : 0; }
+        void Guard(Seat by) { foreach (var seat in Fight.Seats) seat.Ship.df = seat == by ? 25_000u : 0; }
     }
 
     [Fact]

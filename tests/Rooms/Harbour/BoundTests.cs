@@ -11,12 +11,6 @@ public sealed class BoundTests : AccountTest
     const int Hour = 3600, Day = 24 * Hour, Ship = 1;
     static readonly object[] none = [];
 
-    async Task<string> Found(Captain by, string name, int publish = 0)
-    {
-        harbour.Grant(by, static p => (p.score, p.gem) = (Rules.ChallengeTrophies, 5000));
-        return (await by.Do("createClan", name, "", "SE", 0, 2, publish))["clan"]!.ToString();
-    }
-
     /// <summary>Refused a second before, and granted then.</summary>
     async Task From(long seconds, Captain by, string command, params object?[] with)
     {

@@ -89,37 +89,36 @@ public sealed class CompanyTests : AccountTest
         await mate.Do("joinClan", clan);
         async Task<string> Room(Captain host) => (await host.Do("createRoom", "", none))["roomId"]!.ToString();
         var (room, elsewhere) = (await Room(leader), await Room(other));
-        async Task Refused(int code, Captain by, string command, params object?[] with) => Assert.Equal((command, code), (command, (await by.Do(command, with)).Code()));
 
         await mate.Do("joinRoom", room, "", none);
-        await Refused(Refusal.InRoomOrTeam, mate, "createRoom", "", none);
-        await Refused(Refusal.InRoomOrTeam, mate, "joinRoom", elsewhere, "", none);
-        await Refused(Refusal.InRoomOrTeam, mate, "createTeam", "", 0, 1, none, 0);
-        await Refused(Refusal.InRoomOrTeam, mate, "joinMatch", none, 0, "1.0.0");
+        await Expect(Refusal.InRoomOrTeam, mate, "createRoom", "", none);
+        await Expect(Refusal.InRoomOrTeam, mate, "joinRoom", elsewhere, "", none);
+        await Expect(Refusal.InRoomOrTeam, mate, "createTeam", "", 0, 1, none, 0);
+        await Expect(Refusal.InRoomOrTeam, mate, "joinMatch", none, 0, "1.0.0");
         foreach (var captain in new[] { mate, leader }) await captain.Do("leaveRoom", room);
 
         var team = (await leader.Do("createTeam", "7315", 0, 1, none, 0))["teamId"]!.ToString();
-        await Refused(Refusal.TeamGone, await Officer("d"), "joinTeam", "7315", 1, 0, team, none, 0);
-        await Refused(Refusal.WrongPassword, mate, "joinTeam", "", 1, 0, team, none, 0);
-        await Refused(0, mate, "joinTeam", "7315", 1, 0, team, none, 0);
-        await Refused(Refusal.LeaveTeamFirst, mate, "createRoom", "", none);
-        await Refused(Refusal.LeaveTeamFirst, mate, "joinRoom", elsewhere, "", none);
-        await Refused(Refusal.InRoomOrTeam, mate, "createTeam", "", 0, 1, none, 0);
-        await Refused(Refusal.InRoomOrTeam, mate, "joinMatch", none, 0, "1.0.0");
-        await Refused(Refusal.LeaveTeamFirst, mate, "leaveClan");
-        await Refused(Refusal.LeaveTeamFirst, mate, "delAccount");
-        await Refused(Refusal.KickInTeam, leader, "kickMember", mate.Id, false);
-        await Refused(Refusal.TeamGone, mate, "teamMatch", team, 0, 0, "1.0.0");
-        await Refused(Refusal.InRoomOrTeam, mate, "joinTeam", "7315", 1, 0, team, none, 0);
+        await Expect(Refusal.TeamGone, await Officer("d"), "joinTeam", "7315", 1, 0, team, none, 0);
+        await Expect(Refusal.WrongPassword, mate, "joinTeam", "", 1, 0, team, none, 0);
+        await Expect(0, mate, "joinTeam", "7315", 1, 0, team, none, 0);
+        await Expect(Refusal.LeaveTeamFirst, mate, "createRoom", "", none);
+        await Expect(Refusal.LeaveTeamFirst, mate, "joinRoom", elsewhere, "", none);
+        await Expect(Refusal.InRoomOrTeam, mate, "createTeam", "", 0, 1, none, 0);
+        await Expect(Refusal.InRoomOrTeam, mate, "joinMatch", none, 0, "1.0.0");
+        await Expect(Refusal.LeaveTeamFirst, mate, "leaveClan");
+        await Expect(Refusal.LeaveTeamFirst, mate, "delAccount");
+        await Expect(Refusal.KickInTeam, leader, "kickMember", mate.Id, false);
+        await Expect(Refusal.TeamGone, mate, "teamMatch", team, 0, 0, "1.0.0");
+        await Expect(Refusal.InRoomOrTeam, mate, "joinTeam", "7315", 1, 0, team, none, 0);
         await mate.Do("leaveTeam", 0, team);
         Assert.Equal([leader.Id], (await leader.Do("getTeam", team))["teamData"]!.Members.Select(static seat => seat.Key));
-        await Refused(0, mate, "joinMatch", none, 0, "1.0.0");
-        await Refused(0, leader, "kickMember", mate.Id, false);
+        await Expect(0, mate, "joinMatch", none, 0, "1.0.0");
+        await Expect(0, leader, "kickMember", mate.Id, false);
         // Once the leader goes, the chat says that nobody can come any more.
         await leader.Do("leaveTeam", 0, team);
         var last = JSON.Load(harbour.World.Clans.Find(clan)!.lines[^1].text);
         Assert.Equal(((int)BaseMsgType.TeamBattle, (int)TeamBattleStatus.CANCEL, team), (last.Number("msgType"), last.Number("status"), last["teamId"]!.ToString()));
-        await Refused(Refusal.LeaveClanFirst, leader, "joinClan", clan);
+        await Expect(Refusal.LeaveClanFirst, leader, "joinClan", clan);
     }
 
     [Fact]

@@ -11,14 +11,6 @@ public sealed class DoorTests : AccountTest
     const int Ship = 1, League = 9;
     static readonly object[] none = [];
 
-    async Task<string> Found(Captain by, string name)
-    {
-        harbour.Grant(by, static p => (p.score, p.gem) = (Rules.ChallengeTrophies, 5000));
-        return (await by.Do("createClan", name, "", "SE", 0, 2, 0))["clan"]!.ToString();
-    }
-
-    async Task Expect(int code, Captain by, string command, params object?[] with) => Assert.Equal((command, code), (command, (await by.Do(command, with)).Code()));
-
     [Fact]
     public async Task Clans_and_teams_let_in_whom_they_have_room_for_and_nobody_else()
     {

@@ -60,7 +60,13 @@ public sealed class CheckTests
                 Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(folder, file))!);
                 File.Copy(Path.Combine(content.Folder, file), Path.Combine(folder, file));
             }
-            foreach (var (file, part, slip, _) in slips) File.WriteAllText(Path.Combine(folder, file), new Regex(part).Replace(File.ReadAllText(Path.Combine(folder, file)), slip, 1));
+            foreach (var (file, part, slip, _) in slips)
+            {
+                var path = Path.Combine(folder, file);
+                var text = File.ReadAllText(path);
+                Assert.Matches(part, text);
+                File.WriteAllText(path, new Regex(part).Replace(text, slip, 1));
+            }
             File.Delete(Path.Combine(folder, "baked/ships/5.model"));
 
             var problems = CheckCommand.Problems(static _ => { }, new(folder), slips.Select(static slip => Path.GetFileNameWithoutExtension(slip.File)).ToHashSet());

@@ -85,7 +85,9 @@ public class VoiceRelayTests
         Machine[] machines = [speaker, mate, other];
 
         speaker.Near = (Whistle, 0.3f);
-        Assert.True(PlayUntil(machines, () => mate.Hears(Whistle) > 0.2));
+        // Who has more to say than fits into a second is heard to the end.
+        var ticks = 0;
+        Assert.True(PlayUntil(machines, () => ++ticks > 120 && mate.Hears(Whistle) > 0.2));
         Assert.All([speaker, other], static machine => Assert.Equal(0, machine.Hears(Whistle), 0.001));
 
         (speaker.Near, mate.Near) = (default, (Hum, 0.1f));

@@ -72,6 +72,11 @@ public sealed class DeedTests : LobbyTest
         {
             const string Question = "PopPropUpgrade(Clone)/SpriteBg/";
             var (price, promised, gold) = (Number(Question + "BtnConfirm/TableCost/LabelCost"), Text(Question + "Well/TableGain/LabelNext"), Me.gold);
+            Both(p => p.gold = price - 1);
+            Tap(Question + "BtnConfirm");
+            Assert.Equal(price - 1, Me.gold);
+            Tap("PopNotEnough(Clone)/SpriteBg/BtnClose");
+            Both(p => p.gold = gold);
             Tap(Question + "BtnConfirm", 3);
             Assert.Equal((gold - price, promised), (Me.gold, Text(figure)));
             Assert.Equal(all, Parts());

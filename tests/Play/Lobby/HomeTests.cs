@@ -179,6 +179,16 @@ public sealed class HomeTests : LobbyTest
         Assert.Empty(game.Faults);
     }
 
+    [Fact]
+    public void A_chest_whose_time_runs_out_says_so_to_who_waits_for_it()
+    {
+        Open("rich");
+        Both(static p => p.bonus.chests[0] = new() { quality = 2, arena = p.arena, ts = GameTime.getTime() - Rules.ChestSeconds(2, isGuide: false) + 6 });
+        (Root.activeMP as BattlePanel)!.RefreshGridLeftBottom();
+        game.Play(10);
+        IsAsOpenedAnew(home);
+    }
+
     [Theory]
     [InlineData(null), InlineData("""{"success":false,"ts":1}""")]
     public void An_opening_that_is_refused_or_lost_keeps_nobody_from_the_battle(string? answer)

@@ -128,6 +128,14 @@ public sealed class WidgetTests : GameTest
         game.Hand.Drag("List", new(0, -2000));
         game.Play(1);
         Assert.Equal(list.TopY, content.LocalPosition.Y, 1);
+        // The wheel leads down to what comes later, as in every list, and up again.
+        game.Stage.Pointers.Hover(Places.CameraOf(list.Object)!.WorldToScreen(list.Transform.Position).AsVector2());
+        foreach (var (steps, isLater) in new[] { (-3, true), (3, false) })
+        {
+            game.Stage.Pointers.Wheel(steps);
+            game.Play(1);
+            Assert.Equal(isLater, content.LocalPosition.Y > list.TopY + 100);
+        }
     }
 
     [Fact]
@@ -224,6 +232,26 @@ public sealed class WidgetTests : GameTest
     }
 
     [Fact]
+    public void Escape_says_no_to_a_question_and_yes_is_said_by_its_button_alone()
+    {
+        var game = Open();
+        foreach (var (isQuestion, press, expected) in new[]
+        {
+            (true, "Enter", ""), (true, "Escape", "no"), (true, "BtnRetry", "yes"), (true, "BtnCancel", "no"), (false, "Escape", "ok"), (false, "Enter", "ok"), (false, "BtnConfirm", "ok"),
+        })
+        {
+            var answer = "";
+            TipTools.ShowDailog("Warning", "Quit the legion?", true, isQuestion ? () => answer += "yes" : null, isQuestion ? () => answer += "no" : null, () => answer += "ok");
+            game.Play(0.5f);
+            if (Enum.TryParse<Key>(press, out var key)) game.Hand.Strike(key);
+            else game.Hand.Tap("KTD-dailog/SpriteBg/" + press);
+            game.Play(0.5f);
+            Assert.Equal((press, expected, expected == ""), (press, answer, TipTools.HasDailog()));
+            TipTools.Reset();
+        }
+    }
+
+    [Fact]
     public void A_gliding_list_obeys_the_finger_and_shows_rows_that_come_while_it_rests()
     {
         var game = Open();
@@ -256,6 +284,8 @@ public sealed class WidgetTests : GameTest
         Assert.NotNull(game.Stage.Find("PopCrewConfirm(Clone)"));
         game.Hand.Strike(Key.Escape);
         Assert.Null(game.Stage.Find("PopCrewConfirm(Clone)"));
+        // What it had asked about isn't done.
+        Assert.False(TipTools.HasDailog());
     }
 
     [Fact]

@@ -10,6 +10,7 @@ using Tessarn.Game.Ui.Popups;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
+using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
@@ -37,6 +38,24 @@ public class AccountTests : LobbyTest
         game.Play(2);
         Tap("MenuSet");
         Assert.All(game.Stage.Find("PopSet(Clone)")!.AllBelow<TwoWaySwitch>(), static button => Assert.Equal((true, false), (button.labelOff.Color == Color.White, button.labelOn.Color == Color.White)));
+    }
+
+    [Fact]
+    public void Who_has_the_way_to_the_servers_measured_anew_sees_that_it_takes_a_moment()
+    {
+        using var sample = new SampleGame("regular", delay: 50);
+        game = sample.Game;
+        Assert.True(sample.Arrive());
+        game.Play(5);
+        Tap("MenuSet");
+        Tap("MenuServer");
+        Assert.Equal("Battle server", Read("PopSet(Clone)", "ItemNet(Clone)/LabelName"));
+        foreach (var isMeasured in new[] { false, true, false, true })
+        {
+            if (isMeasured) game.Play(3);
+            else Tap("BtnRN", 0.2f);
+            Assert.Equal((isMeasured, !isMeasured), (game.Hand.Sees("ItemNet(Clone)"), game.Hand.Sees("ItemLoadingLine(Clone)")));
+        }
     }
 
     [Fact]

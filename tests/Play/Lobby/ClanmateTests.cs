@@ -89,6 +89,17 @@ public sealed class ClanmateTests : LobbyTest
             "Wren changed the legion's details", "Tarn is now called Marlow", "Marlow was kicked out of the legion by Wren",
         ], game.Stage.FindAny<N_ChatPanelView>()!.table.Object.AllBelow<Label>().Where(static label => label.Object.Name == "MsgLabel").Select(static label => label.PlainText).SkipWhile(static line => line != "Ahoy"));
 
+        // On another tab a mark says that there is something to read, until that has been read.
+        Press("BtnShop");
+        var before = Mark("BtnLegion");
+        Do(wren, "newChatMsg", "Who sails?");
+        game.Play(1.5f);
+        Assert.Equal(before + 1, Mark("BtnLegion"));
+        Press("BtnLegion");
+        Press("BtnShop");
+        game.Play(1);
+        Assert.Equal(before, Mark("BtnLegion"));
+
         Variant Seen(Captain who, string command, params object?[] arguments)
         {
             var reply = Do(who, command, arguments);

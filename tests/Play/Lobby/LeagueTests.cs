@@ -144,12 +144,15 @@ public sealed class LeagueTests : LobbyTest
     }
 
     [Fact]
-    public void A_reward_that_was_paid_unasked_is_told_at_the_next_sign_in()
+    public void A_reward_that_was_paid_unasked_is_told_once_at_the_next_sign_in()
     {
         game = StartInLobby("--account", "vip");
         OnServer(static p => p.lateReward = 69);
         game = StartInLobby("--account", "vip");
         Assert.True(game.PlayUntil(() => Root.topInfo!.receiveOnline is { Object.Active: true } banner && banner.Child<Label>("LabelDesc").Text.EndsWith(" 69", StringComparison.Ordinal), 10));
+        game.Play(4);
+        Press(NewLobby);
+        Assert.False(game.PlayUntil(() => Root.topInfo!.receiveOnline.Object.Active, 8), "It is told again after a battle");
         Assert.Empty(game.Faults);
     }
 

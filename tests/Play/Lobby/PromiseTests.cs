@@ -181,8 +181,9 @@ public sealed partial class PromiseTests : LobbyTest
             points += Number("GridTask/0/Reward");
             Tap("GridTask/0/GetBtn", 5);
             Assert.Equal((points, points), (Me.daily.statistic.total, Number("Liveness/LivenessValue")));
+            MarkCounts();
             IsAsOpenedAnew([Escape, .. home, Open], $"quest {quests}");
-            Assert.Equal(Enumerable.Range(0, GameDB.gameBase.DAILY_PROGRESS.Count).Count(row => game.Hand.Sees($"GridTask/{row}/GetBtn")) + chests.Count(chest => game.Hand.Sees(ChestOf(chest) + "RedPoint")), Mark(Open));
+            MarkCounts();
         }
         Assert.Equal(GameDB.gameBase.DAILY_PROGRESS.Count, quests);
 
@@ -195,11 +196,15 @@ public sealed partial class PromiseTests : LobbyTest
             var (before, isReached) = (Owned, named[i].Points <= points + (i < 4 ? 0 : 300));
             Tap(chests[i], 3);
             Assert.Equal((isReached ? named[i].Gold : 0, isReached), (Since(before)[0], game.Hand.Sees(ChestOf(chests[i]) + "Mark")));
+            MarkCounts();
             IsAsOpenedAnew([Escape, .. home, Open], chests[i]);
         }
         Assert.Empty(game.Faults);
 
         static string ChestOf(string picture) => picture[..(picture.IndexOf('/') + 1)];
+
+        // On the home tab stands how much can be collected here.
+        void MarkCounts() => Assert.Equal(Enumerable.Range(0, GameDB.gameBase.DAILY_PROGRESS.Count).Count(row => game.Hand.Sees($"GridTask/{row}/GetBtn")) + chests.Count(chest => game.Hand.Sees(ChestOf(chest) + "RedPoint")), Mark(Open));
     }
 
     [Fact]

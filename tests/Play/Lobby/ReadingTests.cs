@@ -468,6 +468,19 @@ public sealed class ReadingTests : LobbyTest
         // Once is enough for a while.
         Tap("RequestBtn");
         Assert.Equal((1, false), (Asked("request"), game.Hand.Sees("PopSelectRequest(Clone)")));
+
+        // A trade can be asked for besides, of those kinds of parts for which there are enough tokens.
+        var tokens = GameDB.gameBase.REQUEST_TRADE.ConvertAll(static kind => kind.count * kind.expense);
+        Both(p => p.extData.trade_tokens = new() { [0] = tokens[0] - 1, [1] = tokens[1], [2] = tokens[2] - 1, [3] = tokens[3] + 1 });
+        Tap("TradeBtn");
+        Assert.Equal([$"{tokens[0] - 1}/{tokens[0]}", $"{tokens[1]}/{tokens[1]}", $"{tokens[2] - 1}/{tokens[2]}", $"{tokens[3] + 1}/{tokens[3]}", $"0/{tokens[4]}"],
+            game.Hand.Find("PopSelectTradeReq(Clone)/SpriteBg/Layout").Transform.Children.Select(static kind => Read(kind, "LabelValue")));
+        var offered = game.Hand.Find("PopSelectTradeReq(Clone)/SpriteBg").AllBelow<Label>().FindAll(static label => label.Object.Name == "LabelShipName");
+        Assert.Equal(ShipDB.pros.Where((ship, i) => ship.quality is 1 or 3 && Me.dock.ships[i].level > 0).Select(static ship => ship.name.ToUpperInvariant()).Order(), offered.Select(static label => label.PlainText).Order());
+        Tap(offered[0].Transform.Parent!.Find("GridProp/2/BtnChoose")!, 3);
+        Assert.Equal((1, offered[0].PlainText), (Asked("tradeRequest"), Read(Root.Object.AllBelow<N_TradeBox>()[^1].Transform, "ShipName")));
+        Tap("TradeBtn");
+        Assert.False(game.Hand.Sees("PopSelectTradeReq(Clone)"));
     }
 
     [Fact]

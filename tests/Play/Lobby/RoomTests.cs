@@ -48,10 +48,11 @@ public sealed class RoomTests : LobbyTest
         OpenRooms();
         Tap("BtnPassword");
         Tap("BtnCreate");
-        foreach (var key in new[] { "7", "0", "0" }) Tap(Pad + "GridNum/" + key, 0.1f);
+        foreach (var key in new[] { "7", "0", "5" }) Tap(Pad + "GridNum/" + key, 0.1f);
         Tap(Pad + "BtnCreate");
         Assert.Empty(Harbour.World.Rooms.All);
         Tap(Pad + "BtnDelete", 0.1f);
+        Assert.Equal("7 | 0 |  | ", Read(Pad + "GridInput", "0/LabelInput 1/LabelInput 2/LabelInput 3/LabelInput"));
         game.Hand.Strike(Key.D0);
         game.Hand.Strike(Key.D0);
         Tap(Pad + "GridNum/9");

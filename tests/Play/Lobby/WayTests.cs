@@ -96,7 +96,7 @@ public sealed class WayTests : LobbyTest
                 Press("BtnBattle");
                 Press(tab);
                 Press(counter);
-                Assert.True(counter == "MenuGold" ? game.Stage.FindAny<ShopPanel>()?.scrollItem.Position > 300 : game.Hand.Sees("ItemCrewArchives(Clone)"), $"{counter} doesn't lead there from {tab}");
+                Assert.True(counter == "MenuGold" ? IsAt("MenuShopGold(Clone)") : game.Hand.Sees("ItemCrewArchives(Clone)"), $"{counter} doesn't lead there from {tab}");
             }
         // Whoever then comes by the tabs' own keys begins where they do.
         Press("BtnShop");
@@ -105,6 +105,9 @@ public sealed class WayTests : LobbyTest
         Assert.True(game.Hand.Sees("ShipModule(Clone)"));
         Press(Dock + "Crew");
         Assert.True(game.Hand.Sees("ItemCrewAllot(Clone)"));
+        Press(Dock + "Trade");
+        Press("BtnForward");
+        Assert.True(IsAt("MenuShopTT(Clone)"), "The shop doesn't begin with the tokens");
 
         (Me.clan, Me.clanName) = ("", "");
         Press("BtnGlory");
@@ -112,6 +115,8 @@ public sealed class WayTests : LobbyTest
         Press("BtnOk");
         Assert.True(game.Hand.Sees("NoClanBtns") && Root.bottomMenu!.CheckIsLegion());
         Assert.Empty(game.Faults);
+
+        bool IsAt(string section) => game.Stage.FindAny<ShopPanel>()?.scrollItem is { } list && MathF.Abs(list.Position - Math.Min(game.Hand.Find(section).Get<ShopSection>()!.Offset, list.Range)) < 1;
     }
 
     [Fact]

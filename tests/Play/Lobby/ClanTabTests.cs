@@ -62,6 +62,10 @@ public sealed class ClanTabTests : GameTest
         game.Hand.Tap("LeaveBtn");
         Until(() => !team.CheckInTeam(Me.id) && team.AllowJoin());
         Assert.DoesNotContain(team.slots, static slot => slot.emptyDrop.SpriteName == "legion_host_bg");
+        // Now the ways elsewhere are open again.
+        game.Hand.Tap("MenuSet");
+        game.Hand.Strike(Key.Escape);
+        game.Hand.Tap("BtnShop");
         Assert.Empty(game.Faults);
     }
 

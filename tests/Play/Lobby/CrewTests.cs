@@ -55,10 +55,24 @@ public sealed class CrewTests : LobbyTest
         Tap("GridGray/3");
         Tap("ItemAllotChange(Clone)/BtnUnload");
         Assert.Equal("Owned: 1", Text("GridSelect/11/LabelObtained"));
+
+        // Each deck has its own, and one who stands on one of them can stand on another too.
+        foreach (var (deck, gray) in new[] { (1, 0), (0, 1) })
+        {
+            Tap("ItemDecks/BtnSelect");
+            Tap(game.Hand.Find("GridDeck").Transform.GetChild(deck));
+            Assert.Equal((gray, gray), (Faces("GridGray"), Faces("GridWhite")));
+            if (deck == 0) break;
+            Tap("GridGray/3");
+            Tap("GridSelect/11");
+        }
+        Assert.Equal(["11", "", "", ""], Me.crew.decks[1].crews);
         Assert.Equal(0, Asked("deployCrews"));
         Tap(Files);
         Assert.Equal(["", "51", "91", "11"], There().crew.decks[0].crews);
         Assert.Empty(game.Faults);
+
+        int Faces(string places) => game.Hand.Find(places).Transform.Children.Count(static place => place.Find("SpriteIcon") is { Object.IsActive: true });
     }
 
     [Fact]

@@ -229,6 +229,25 @@ public sealed class HomeTests : LobbyTest
     }
 
     [Fact]
+    public void Trophies_won_or_lost_lead_over_the_border_of_a_league()
+    {
+        Open("regular");
+        foreach (var (change, leagues) in new[] { (25, 1), (-25, -1) })
+        {
+            GameCore.Instance.ToRerOdevi();
+            Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLoading"));
+            (News.Bars.scoreChangeByBattle, News.League.arenaUp) = (change, leagues);
+            Both(p => (p.score, p.arena) = (GameDB.gameBase.ARENA.ARENA_LEVEL[4] + change / 5, 5 + Math.Min(0, leagues)));
+            Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+            game.Play(0.5f);
+            Assert.Equal($"{Me.score - change} | top_arena_{Me.arena - leagues}", Read("TopInfo", "MenuArena/LabelNum ArenaIcon"));
+            game.Play(5);
+            Assert.Equal($"{Me.score} | top_arena_{Me.arena}", Read("TopInfo", "MenuArena/LabelNum ArenaIcon"));
+            IsAsOpenedAnew([NewLobby], $"{change} trophies");
+        }
+    }
+
+    [Fact]
     public void Whoever_leaves_home_early_finds_the_gains_in_the_bar()
     {
         Open("regular");
@@ -341,7 +360,9 @@ public sealed class HomeTests : LobbyTest
     {
         game = StartGame("--account", "veteran");
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
-        Me.systemNotice = new() { title = "Regatta", content = "All hands!", confirm = "OK" };
+        var recorder = new Recorder();
+        game.Stage.Platform = recorder;
+        Me.systemNotice = new() { title = "Regatta", content = "All hands!", confirm = "OK", url = "https://example.com" };
         Me.accountBindingWarning = Me.levelTips = Me.daily.checkin.active = true;
         DonateNotice gift = new() { from = "p1", fromName = "Wren", shipId = 3, moduleIdx = 1, count = 2, realCount = 2 };
         (Me.tradeNotices, Me.donateNotices, News.Bars.goldAddByBattle, Me.festivalNotice) = ([gift], [gift], 100, null);
@@ -352,10 +373,17 @@ public sealed class HomeTests : LobbyTest
             game.Play(1);
             Assert.Equal([notice], notices.Where(name => Find(name + "(Clone)") != null));
             Assert.Equal(Me.gold - 100, Root.topInfo!.goldRecord);
-            game.Hand.Strike(Key.Escape);
+            if (notice == "PopLoginTP") game.Hand.Tap("PopLoginTP(Clone)/SpriteBg/BtnFB");
+            else game.Hand.Strike(Key.Escape);
         }
         game.Play(4);
         Assert.Equal((Me.gold, false), (Root.topInfo!.goldRecord, News.Home.isLogin));
+        Assert.Equal(["https://example.com"], recorder.Told);
+        // After the next battle all that is old.
+        Me.accountBindingWarning = false;
+        Press(NewLobby);
+        game.Play(4);
+        Assert.DoesNotContain(notices, name => Find(name + "(Clone)") != null);
         Assert.Empty(game.Faults);
     }
 

@@ -44,13 +44,27 @@ public sealed class LeagueTests : LobbyTest
             Tap("GridTitle/Players");
             Tap("GridTitle/My", 0.5f);
             var change = game.Stage.FindAny<RankUpView>()!;
-            Assert.Equal((way > 0, before), (change.itemGlory.Object.Active, change.labelLeague.Text));
+            Assert.Equal((way > 0, before, way > 0 ? "Congratulations! You have reached a higher league." : "You drop to a lower league. Win your way back!"), (change.itemGlory.Object.Active, change.labelLeague.Text, change.labelTitle.PlainText));
             game.Play(2);
             Assert.Equal((after, 1f, false), (change.labelLeague.Text, change.badge.Object.Get<Widget>()!.Alpha, change.badgeCopy.Object.Active));
             Tap(Confirm);
         }
         Assert.NotNull(Board);
         Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Whoever_has_no_league_yet_reads_how_he_gets_into_one()
+    {
+        OpenTab("rich", "BtnShip");
+        Server(a => a.league.level = 0);
+        Harbour.Lobby.Do(() => { foreach (var member in Harbour.World.Clans.Open(Me.clan)!.members.Values) member.battle = 0; });
+        Tap("BtnGlory");
+        foreach (var (page, league, season) in new[] { ("Legion", "legion league", "month"), ("My", "league", "week") })
+        {
+            Tap("GridTitle/" + page);
+            Assert.Equal($"Finish a battle with other players to enter the {league}. | Each {league} season lasts for one {season}", Read("ItemIntroduce(Clone)", "LabelUnlock LabelLasts"));
+        }
     }
 
     [Fact]
@@ -62,13 +76,17 @@ public sealed class LeagueTests : LobbyTest
         Tap("GridTitle/Players");
         Tap("BtnGL");
         AssertLively(Ranks.wrapRank);
+        // The player himself is new on it.
+        Assert.Equal(Arrow(0), (Ranks.selfRank.change.spriteChange.SpriteName, Ranks.selfRank.change.labelChange.Text));
+
+        static (string, string) Arrow(int change) => change switch { > 0 and var up => ("LeagueUp", $"{up}"), < 0 and var down => ("LeagueDown", $"{-down}"), _ => ("LeagueDraw", "") };
 
         static void AssertLively(EntryList board)
         {
             var changes = board.boxes.Select(static (row, place) => ((Player)row.baseMsg).lastRank is >= 0 and var last ? last - place : 0).ToList();
             for (var place = 0; place < changes.Count; place++)
                 if (board.boxes[place].baseBox?.Object.Get<BoardRow>() is { } row)
-                    Assert.Equal(changes[place] switch { > 0 and var up => ("LeagueUp", $"{up}"), < 0 and var down => ("LeagueDown", $"{-down}"), _ => ("LeagueDraw", "") }, (row.change.spriteChange.SpriteName, row.change.labelChange.Text));
+                    Assert.Equal(Arrow(changes[place]), (row.change.spriteChange.SpriteName, row.change.labelChange.Text));
             Assert.InRange(changes.Count(static change => change != 0), changes.Count / 3, changes.Count);
             Assert.Contains(changes, static change => change > 0);
             Assert.Contains(changes, static change => change < 0);

@@ -54,6 +54,9 @@ public sealed class MailTests : LobbyTest
         Assert.Equal(("Fair winds!", "60", true), (letter.Child<Label>("LabelContent").PlainText, letter.Child<Label>("Foot/ItemGiftInfo/TableGift/LabelGift").Text, letter.Child<SceneObject>("Foot/ItemGiftInfo").IsActive));
         game.Hand.Drag(Rows + "ItemEM(Clone)", new(0, 400));
         game.Play(1);
+        Tap(Rows + "ItemEG(Clone)/Foot/ItemSenderInfo/BtnPlayerInfo");
+        Assert.Equal("Wren", Read("PlayerWindow(Clone)", "NameLabel"));
+        Press(Escape);
         Tap(Rows + "ItemEG(Clone)/Foot/BtnReport");
         Tap("PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
         Assert.Equal([(int)BaseMsgType.Gift, (int)BaseMsgType.AskClan], MailSystem.Load().Select(static one => one.Notice.msgType));
@@ -89,9 +92,9 @@ public sealed class MailTests : LobbyTest
         var (gold, gem) = (Me.gold, Me.gem);
         Tap(Mail + "GridMenu/Rewards");
         Tap(Rows + "ItemER(Clone)/BtnGet", 3);
-        Assert.Equal((gold + 300, gem + 50, 1), (Me.gold, Me.gem, Table.ChildCount));
+        Assert.Equal((gold + 300, gem + 50, 1, true), (Me.gold, Me.gem, Table.ChildCount, game.Hand.Sees("MenuEmail/SpriteMark")));
         Tap(Rows + "ItemER(Clone)/BtnGet", 3);
-        Assert.Equal((gem + 57, 0, false), (Me.gem, Table.ChildCount, game.Hand.Find(Mail + "GridMenu/Rewards").Transform.Find("SpriteMark")!.Object.Active));
+        Assert.Equal((gem + 57, 0, false, false), (Me.gem, Table.ChildCount, game.Hand.Sees(Mail + "GridMenu/Rewards/SpriteMark"), game.Hand.Sees("MenuEmail/SpriteMark")));
         Assert.Equal((Me.gold, Me.gem), (game.Lobby.topInfo!.goldRecord, game.Lobby.topInfo.gemRecord));
 
         Tap(Mail + "GridMenu/Code");

@@ -236,6 +236,7 @@ public sealed partial class PromiseTests : LobbyTest
             Assert.Equal((name, gems, slot == 1), (Text(Chest + "LabelChest"), price, game.Hand.Sees(Chest + "SpriteChest/SpriteMvp")));
             Tap($"{Chest}{form}/BtnOpen", 2);
             Assert.EndsWith('#' + picture, game.Stage.FindAny<OpenChestPop>()!.closed.Path);
+            Assert.Equal(slot == 1, game.Stage.FindAny<OpenChestPop>()!.mvpIcon.Active);
             Assert.Equal([SeeChest(before), -price, 0, 0, parts], Since(before));
             IsAsOpenedAnew([NewLobby], $"chest {slot}");
             if (slot == 2) Later(2 * 3600);

@@ -87,6 +87,7 @@ public sealed class ReadingTests : LobbyTest
         Tap("ItemRankUp(Clone)/BtnConfirm");
         Assert.Equal($"Grand Master League III | {trophies[20]}+ | 4d 11h | s_gem_0 | {GameDB.gameBase.LEAGUE_REWARD["gem"][21]} | art/Chests#top_arena_21", Read("ItemBoard(Clone)", Banner));
         Assert.Equal([$"MemFirst | 1 | NO | Marlow | {Own.name} | 31 | - | 12600", "MemSecond | 2 | US | Halloran | Iron Tide | 7 | - | 5000", $"MemThird | 3 | FR | Ines K | {Own.name} | 0 | - | 4321"], Rows<BoardRow>(Row)[..3]);
+        Leads(1, "PlayerWindow(Clone)", "Halloran");
         Assert.Equal(Enumerable.Range(0, 7).Select(division => $"{trophies[division * 3]}+"), Divisions());
 
         // A legion needs ten times as much, and pays in gold.
@@ -95,6 +96,7 @@ public sealed class ReadingTests : LobbyTest
         Tap("ItemRankUp(Clone)/BtnConfirm");
         Assert.Equal($"Diamond League II | {10 * trophies[13]}~{10 * trophies[14]} | 23d 11h | s_gold_0 | {GameDB.gameBase.CLAN_LEAGUE_REWARD["gold"][14]} | art/Chests#top_arena_14", Read("ItemBoard(Clone)", Banner));
         Assert.Equal([$"MemFirst | 1 | SE | {Own.name} | Members 6/100 | 55 | - | {total}", $"MemSecond | 2 | US | Iron Tide | Members 5/100 | 44 | - | {rivals}"], Rows<BoardRow>(Row));
+        Leads(1, "ClanWindow(Clone)", "Iron Tide");
         Assert.Equal(Enumerable.Range(0, 7).Select(division => $"{(division == 0 ? 0 : 10 * trophies[division * 3])}+"), Divisions());
 
         Tap("GridTitle/Players");
@@ -105,6 +107,13 @@ public sealed class ReadingTests : LobbyTest
         Tap("BtnGL");
         Assert.Equal($"1 | SE | {Own.name} | Members 6/100 | - | {total}", Read("SelfRank", Self));
         Assert.Equal($"MemSecond | 2 | US | Iron Tide | Members 5/100 | - | - | {rivals}", Rows<BoardRow>(Row)[1]);
+
+        void Leads(int row, string window, string name)
+        {
+            Tap(Root.Object.AllBelow<BoardRow>()[row].Transform);
+            Assert.Equal(name, Read(window, "NameLabel"));
+            Press(Escape);
+        }
 
         List<string> Divisions()
         {
@@ -229,7 +238,7 @@ public sealed class ReadingTests : LobbyTest
         Tap(Pages + "Archives");
         Assert.Equal(["crew_1 | 1 | Ida Storm | Owned: 2 | -", "crew_5 | 1 | Lena Quayle | Owned: 3 | -", "crew_9 | 1 | Greta Holm | Owned: 0 | box"],
             new[] { "11", "51", "91" }.Select(key => Read("GridArchives/" + key, "SpriteIcon SpriteIcon/LabelLevel LabelName LabelObtained SpriteNotObtained")));
-        foreach (var (list, button, fits) in new (string, int, Func<CrewArchives, bool>)[] { ("GridType", 3, static c => c.color == 2), ("GridLevel", 5, static c => c is { color: 2, level: 4 }), ("GridType", 0, static c => c.level == 4) })
+        foreach (var (list, button, fits) in new (string, int, Func<CrewArchives, bool>)[] { ("GridType", 3, static c => c.color == 2), ("GridLevel", 3, static c => c is { color: 2, level: 2 }), ("GridType", 0, static c => c.level == 2), ("GridLevel", 5, static c => c.level == 4) })
         {
             Tap(game.Hand.Find(list).Transform.GetChild(button));
             Assert.Equal(CrewDB.crewDic.Where(card => fits(card.Value)).Select(static card => card.Key), game.Hand.Find("GridArchives").Transform.Children.Where(static card => card.Object.Active).Select(static card => card.Name));
@@ -322,8 +331,8 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal(ShipOutsideDB.shipOutside!.dailyTask.Select(quest =>
         {
             var (done, all) = (today[quest.data.column], quest.data.condition);
-            return $"{TextTool.Instance.Text(quest.info.desc, all)} | x{quest.data.value} | {(done < all ? $"{done}/{all} | -" : quest.data.column == "crew" ? "Completed | -" : "- | Claim")}";
-        }).Order(), game.Hand.Find("GridTask").Transform.Children.Select(static row => Read(row, "Desc Reward Progress GetBtn/Label")).Order());
+            return $"{TextTool.Instance.Text(quest.info.desc, all)} | x{quest.data.value} | {(done < all ? $"{done}/{all} | {(float)done / all:0.##} | -" : quest.data.column == "crew" ? "Completed | - | -" : "- | - | Claim")}";
+        }).Order(), game.Hand.Find("GridTask").Transform.Children.Select(static row => Read(row, "Desc Reward Progress Bar GetBtn/Label")).Order());
         Assert.Equal("65 | 385 | 3h 5m", Read("PopTaskNew(Clone)", "LivenessValue WeekTotal/Label LabelTime"));
         foreach (var (chests, steps, points, claimed) in new[] { ("Reward_", GameDB.gameBase.DAILY_REWARD, 65, 0), ("StepRew_", GameDB.gameBase.WEEKLY_REWARD, 385, 1) })
             for (var i = 0; i < steps.Count; i++)
@@ -363,6 +372,10 @@ public sealed class ReadingTests : LobbyTest
             Assert.Equal($"{title} | s_chest_2 | chest_arena_2 | Open now | {hours[2] * 6}", Read("PopLimit(Clone)", "LabelTitle SpriteChest SpriteArena LabelOpen LabelPrice"));
             Press(Escape);
         }
+        // Who doesn't mind sails all the same.
+        Tap("BtnBattle");
+        Tap("PopLimit(Clone)/SpriteBg/BtnConfirm");
+        Assert.True(game.Hand.Sees("PopMatch(Clone)") && Me.bonus.chests.TrueForAll(static chest => !chest.empty));
     }
 
     [Fact]
@@ -384,6 +397,10 @@ public sealed class ReadingTests : LobbyTest
             "You were kicked out of the legion | Sorry, we decided to let you go. | 3h 30m ago | US |  | Legion 3 | - | -", "You have been promoted | New Commander: You | 2h 30m ago | SE |  | Legion 2 | - | -",
             "Join request rejected | Captain 1 has rejected your join request | 1h 30m ago | US | Captain 1 | Legion 1 | - | -", "You were kicked out of the legion | Sorry, we decided to let you go. | 30m ago | SE | Captain 0 | Legion 0 | - | -",
         ], Letters("LabelTitle LabelContent LabelTime SpriteRegion ItemNC/LabelName ItemNC/LabelClan LabelGift BtnURL/LabelBN"));
+        var recorder = new Recorder();
+        game.Stage.Platform = recorder;
+        Tap("ItemEN(Clone)/BtnURL");
+        Assert.Equal(["https://example.com"], recorder.Told);
         Tap("PopEmail(Clone)/SpriteBg/GridMenu/Rewards");
         Assert.Equal(["50 | gem_icon | 300 | gold_icon", "1200 | gem_icon | - | -"], Letters("ItemProduct/LabelNum ItemProduct/SpriteIcon ItemGold/LabelNum ItemGold/SpriteIcon"));
         Press(Escape);
@@ -611,8 +628,9 @@ public sealed class ReadingTests : LobbyTest
     [Fact]
     public void The_bars_count_each_purse_for_itself_and_lead_to_what_they_show()
     {
-        OpenTab("rich", "BtnShip", static p => (p.name, p.gold, p.gem, p.dust, p.score, p.arena) = ("Marlow", 1234, 56, 789, 600, 7));
+        OpenTab("rich", "BtnShip", static p => (p.name, p.gold, p.gem, p.dust, p.score, p.arena, p.controlTips) = ("Marlow", 1234, 56, 789, 600, 7, true));
         Assert.Equal("HOME", Text("BtnBattle/LabelName"));
+        TessarnFileMgr.Instance.SaveHasGuideRudder(false);
         Press(NewLobby);
         game.Play(2);
         Assert.Equal("BATTLE", Text("BtnBattle/LabelName"));
@@ -626,6 +644,13 @@ public sealed class ReadingTests : LobbyTest
         {
             Tap(menu);
             Assert.True(game.Hand.Sees(screen), menu);
+            // Until one has looked at it, a mark leads to how ships are steered.
+            if (menu == "MenuSet")
+                foreach (var hasMark in new[] { true, false })
+                {
+                    Assert.Equal((hasMark, hasMark), (game.Hand.Sees("MenuSet/SpriteMark"), game.Hand.Sees("MenuRudder/SpriteMark")));
+                    Press("MenuRudder");
+                }
             if (menu is not ("MenuDebirs" or "MenuGold")) Press(Escape);
         }
         // One for each that can be done there: to ask for a gift, to ask for a trade, to read what is new, to look at a new rival.
@@ -643,6 +668,7 @@ public sealed class ReadingTests : LobbyTest
     {
         game = StartInLobby("--account", "training1");
         game.Play(2);
+        Assert.Equal("0.33 | 1 / 3", Read("ProgressGuide(Clone)", "Progress LabelInfo"));
         foreach (var (tab, name, place) in new[] { ("BtnShop", "SHOP", 0), ("BtnLegion", "LEGION", 1), ("BtnGlory", "HALL", 2) })
         {
             Tap(tab);

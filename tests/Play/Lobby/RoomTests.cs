@@ -84,6 +84,15 @@ public sealed class RoomTests : LobbyTest
         Await(() => Screen.itemRoomPlayerOption.spriteBg.Height == 300, "The menu does not follow the room");
         Tap(Menu + "1/ItemRoomPlayerOption/GridChoose/BtnChange");
         Await(() => Room.places[8].id == friend.Id && game.Hand.Sees(Menu + "8/ItemInfo"), "The other stays where he was");
+        foreach (var (seat, key, then) in new[] { (5, "BtnOpen", "team_logo_open"), (4, "BtnClose", "team_logo_close"), (8, "BtnKick", "team_logo_open") })
+        {
+            Tap($"{Menu}{seat}/BtnOption");
+            Tap($"{Menu}{seat}/ItemRoomPlayerOption/GridChoose/{key}");
+            Await(() => Read($"{Menu}{seat}", "SpriteStatus") == then, $"{key} doesn't do what it says");
+        }
+        Await(() => Lines[^1] == "Wren was kicked", "Nobody tells who was sent away");
+        Tap("RoomModule(Clone)/ItemInRoom/BtnBattle");
+        Assert.Equal(1, Asked("roomMatch"));
 
         Tap("RoomModule(Clone)/ItemInRoom/BtnLeave");
         Assert.Equal((false, null, 0), (IsInside, Me.roomId, Me.teamMode));

@@ -147,6 +147,19 @@ public abstract class SeaTest : IDisposable
 
     private protected static CannonProperty Weapon(Seat of) => of.Body.property.cannons.Find(static gun => gun.type is ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE)!;
 
+    /// <summary>Where things of that look are.</summary>
+    protected List<Vector2> Seen(string look) => [.. Game.Stage.Roots.Where(it => it.IsActive && it.Name == look + "(Clone)").Select(static it => new Vector2(it.Transform.Position.X, it.Transform.Position.Z))];
+
+    /// <summary>All that flies, runs or bursts. Crates come and go.</summary>
+    protected List<string> Things() => [.. Game.Stage.Roots.Where(static it => it.IsActive && it.Name != "Armor(Clone)").Select(static it => it.Name).Order()];
+
+    /// <summary>Nothing stays in the air or on the water.</summary>
+    protected void IsLeftAsBefore(List<string> things)
+    {
+        Game.PlayUntil(() => Things().SequenceEqual(things), 40);
+        Assert.Equal(things, Things());
+    }
+
     /// <summary>All that sounds without end, music too.</summary>
     protected IEnumerable<string> Loops() =>
         Game.Stage.Roots.SelectMany(static root => root.AllBelow<SoundSource>()).Where(static sound => sound is { IsPlaying: true, Loop: true }).Select(static sound => sound.Clip!.Name).Order();

@@ -336,6 +336,7 @@ public sealed class SideTests : SeaTest
             }
             var color = SideColors.Of(seat.Team == own.Team);
             Assert.Equal((seat.User.nickname, color, color), (plate.nameLabel!.Text, plate.nameLabel.Color, mark.Object.Get<Sprite>()!.Color));
+            Assert.Equal((row.ship_type, color, BasePanel.ShipLvImage((int)seat.Ship.ship_id, (int)seat.Ship.level)), (plate.typeLogo!.SpriteName, plate.typeLogo.Color, plate.levelIcon!.SpriteName));
             if (mark.Object.IsActive) LiesThere(seat.Body.GetPos(), mark);
         }
         foreach (var (place, sign) in Goals())
@@ -469,6 +470,8 @@ public sealed class SideTests : SeaTest
         // Who was sunk is back, and whoever is afloat is seen.
         Assert.Empty(Battle.remoteWorld!.ships.Where(static ship => !ship.IsDead() && !((ViewShipObj)ship.viewObj!).shipTrans.Object.IsActive).Select(static ship => ship.property.nickName));
         Assert.Equal((Own.Body.GetCaptainLevel(), true), (Hud.playerUI!.Level, Hud.playerUI.Level > 1));
+        Assert.Equal(Fight.Seats.Select(static seat => (seat.User.nickname, ShipUI.LevelImage(seat.Body.GetCaptainLevel()))), Fight.Seats.Select(seat => (seat.User.nickname, Seen(seat).shipUI!.battleLevel!.SpriteName)));
+        Assert.Contains(Enemies, static seat => seat.Body.GetCaptainLevel() > 1);
         Assert.NotEmpty(Fight.Gunnery.Reloading(Own, Fight.Frame));
     }
 

@@ -66,6 +66,4 @@ public sealed class SightTests : SeaTest
         Assert.True(Game.PlayUntil(() => Seen("Armor").Exists(place => Vector2.Distance(place, crate) < 1), 50));
         Assert.All(Game.Stage.Roots.Where(static it => it.IsActive && it.Name == "Armor(Clone)"), static it => Assert.Equal(Vector3.One, it.Transform.LocalScale));
     }
-
-    List<Vector2> Seen(string look) => [.. Game.Stage.Roots.Where(it => it.IsActive && it.Name == look + "(Clone)").Select(static it => new Vector2(it.Transform.Position.X, it.Transform.Position.Z))];
 }

@@ -67,6 +67,8 @@ public sealed class TalkTests : SeaTest
         Game.Play(1);
         var notice = Game.Stage.FindAny<PraiseNotice>()!;
         Assert.Equal((enemy.User.nickname, "A worthy opponent!"), (notice.labelName.Text, notice.labelMsg.Text));
+        Game.Play(4);
+        Assert.Null(Game.Stage.FindAny<PraiseNotice>());
         Assert.Equal(new[] { (own.Id, true, "1"), (mate.Id, true, "1"), (other.Id, true, "1") }.Order(), rows.Where(static row => row.labelLikes.Text != "").Select(static row => (row.Data!.GetId(), !row.btnPraise.Object.IsActive, row.labelLikes.Text)).Order());
     }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
@@ -14,6 +15,7 @@ public sealed class TriggerTests : SeaTest
 {
     const int Tempest = 10, Narwhal = 15;
     static readonly Key[] triggers = [Key.MouseLeft, Key.MouseRight, Key.Space];
+    static readonly string[] bursts = ["Explosion_1", "Explosion_3", "paodan_inwater_big", "paodan_inwater_huge"];
 
     /// <summary>Main guns fire together, tubes and aircraft one mount at a time, secondary guns as long as the button is held.</summary>
     [Theory]
@@ -23,7 +25,7 @@ public sealed class TriggerTests : SeaTest
         Sail(side: 2, DeathmatchMap, ship);
         // Nobody shoots the aircraft down.
         foreach (var seat in Enemies) seat.Ship.df = 0;
-        var (own, weapon, captain) = (Own, ShipDB.pros[ship].weapon, new Captain(Game));
+        var (own, weapon, captain, before) = (Own, ShipDB.pros[ship].weapon, new Captain(Game), Things());
         // Submarines would dive.
         var enemies = Enemies.FindAll(static seat => !seat.Body.CheckHasDiveSkill());
         foreach (var (i, skill) in new[] { weapon.first, weapon.second, weapon.third }.Index())
@@ -44,7 +46,7 @@ public sealed class TriggerTests : SeaTest
             Game.Play(0.3f);
             Assert.Empty(Shown());
             var bright = Hud.playerUI!.guns.Count(cell => cell.full is { Enabled: true, SpriteName: "cannon_ready" });
-            var (dealt, told) = (own.Tally.Damage, new Dictionary<string, string>());
+            var (dealt, told, nearest) = (own.Tally.Damage, new Dictionary<string, string>(), (Own: 1000f, Enemy: 1000f));
             Game.Stage.Keyboard.Press(triggers[i]);
             Game.Play(type == ShipDB.GUN_SUB ? 1 : 0.6f);
             Game.Stage.Keyboard.Release(triggers[i]);
@@ -58,9 +60,11 @@ public sealed class TriggerTests : SeaTest
             {
                 var lines = Hud.killPanel.gridHit.Transform.Children.Where(static item => item.Object.IsActive).ToList();
                 foreach (var it in lines) told[it.Object.Name] = it.Object.GetBelow<Label>()!.Text;
+                foreach (var burst in bursts.SelectMany(Seen)) nearest = (MathF.Min(nearest.Own, Vector2.Distance(burst, own.Body.GetPos())), MathF.Min(nearest.Enemy, Vector2.Distance(burst, enemies[i].Body.GetPos())));
                 return told.Count > 0 && lines.Count == 0;
             }, 12);
             Assert.Equal([new(line, (own.Tally.Damage - dealt).ToString("N0"))], told);
+            Assert.True(nearest is { Own: > 20, Enemy: < 20 }, $"{skill} bursts {nearest.Own} from the own ship, and {nearest.Enemy} from the enemy");
             LayBeside(enemies[i], 180, 250);
         }
         foreach (var (trigger, bearing, why) in Refusals(ship))
@@ -72,6 +76,7 @@ public sealed class TriggerTests : SeaTest
             for (var i = 0; i < 6 && hint != why; i++) hint = Refusal(trigger);
             Assert.Equal(why, hint);
         }
+        IsLeftAsBefore(before);
 
         static (Key, float, string)[] Refusals(int ship) => ship switch
         {
@@ -144,7 +149,7 @@ public sealed class TriggerTests : SeaTest
     public void An_aircraft_that_was_shot_down_is_counted_by_the_one_and_missed_by_the_other()
     {
         Sail(side: 2, DeathmatchMap, Carrier);
-        var (captain, carrier) = (new Captain(Game), Enemies.Find(static seat => seat.Ship.ship_id == Carrier)!);
+        var (captain, carrier, before) = (new Captain(Game), Enemies.Find(static seat => seat.Ship.ship_id == Carrier)!, Things());
         LayBeside(carrier, 70);
         Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(70)), 20));
         Game.Play(1);
@@ -160,6 +165,7 @@ public sealed class TriggerTests : SeaTest
         Send(carrier, Weapon(carrier));
         Assert.True(Game.PlayUntil(static () => Hud.killPanel.plhitGo.Active, 15));
         Assert.Equal("X", Hud.killPanel.plhitGo.GetBelow<Label>()!.Text[..1]);
+        IsLeftAsBefore(before);
 
         // Nobody else hits any, and he misses none.
         void Guard(Seat by) { foreach (var seat in Fight.Seats) seat.Ship.df = seat == by ? 25_000u : 0; }

@@ -41,6 +41,7 @@ public sealed class WarningTests : SeaTest
     {
         Sail(side: 2, DeathmatchMap, ship);
         var enemy = Enemies.Find(seat => seat.Ship.ship_id == ship)!;
+        var before = Things();
         var friend = ship == Carrier ? Own : Mates.Find(static seat => seat.Ship.torpedo_speed > 0)!;
         foreach (var (by, turn) in new[] { (friend, 0), (enemy, 0), (enemy, 1200), (enemy, -2400) })
         {
@@ -63,6 +64,7 @@ public sealed class WarningTests : SeaTest
             }, 15);
             Assert.Equal((by == enemy, quiet), (warned, Loops().Count()));
         }
+        IsLeftAsBefore(before);
 
         IEnumerable<Vector2> Aircraft() => Game.Stage.Roots.SelectMany(static root => root.AllBelow<Fighter>()).Where(static it => it.Object.IsActive).Select(static it => new Vector2(it.Transform.Position.X, it.Transform.Position.Z));
         static IEnumerable<Vector2> Threats() => Battle.remoteWorld!.torpedosObj.Select(static it => it.GetPos()).Concat(Battle.remoteWorld.planeObjs.Select(static it => it.curPos));

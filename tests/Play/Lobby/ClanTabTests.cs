@@ -49,12 +49,20 @@ public sealed class ClanTabTests : GameTest
     }
 
     [Fact]
-    public void Who_joins_a_team_stays_with_it_until_the_leave_key_is_pressed()
+    public void Who_joins_a_team_stays_with_it_until_the_leave_key_is_pressed_or_it_is_called_off()
     {
         OpenTab();
+        var (team, there) = (Boxes<N_TeamBattleBox>().Single(), Harbour.World.Teams.All.Single());
+        // It has just sailed.
+        Do((world, _) => world.Teams.Open(there.id)!.isBattle = true);
         game.Hand.Tap("JoinBtn");
-        var team = Boxes<N_TeamBattleBox>().Single();
+        Until(() => Asked("joinTeam") == 1 && !GameCore.Instance.HasInTeam());
+        Do((world, _) => world.Teams.Open(there.id)!.isBattle = false);
+        game.Play(1);
+        game.Hand.Tap("JoinBtn");
         Until(() => team.CheckInTeam(Me.id));
+        // What others do with theirs is nothing to him.
+        Post(new() { id = "somebody|1|", leader = there.leader }, TeamBattleStatus.START, TeamBattleStatus.CANCEL);
         Assert.Throws<InvalidOperationException>(() => game.Hand.Tap("BtnShop"));
 
         // It comes up where the key to join was: a second click there would be taken for part of the first.
@@ -65,8 +73,21 @@ public sealed class ClanTabTests : GameTest
         // Now the ways elsewhere are open again.
         game.Hand.Tap("MenuSet");
         game.Hand.Strike(Key.Escape);
+
+        game.Play(1);
+        game.Hand.Tap("JoinBtn");
+        Until(() => team.CheckInTeam(Me.id));
+        Do((world, _) => world.Teams.Remove(there.id));
+        Post(there, TeamBattleStatus.CANCEL);
         game.Hand.Tap("BtnShop");
         Assert.Empty(game.Faults);
+
+        void Post(Team about, params TeamBattleStatus[] news)
+        {
+            Do((world, me) => { foreach (var status in news) Teams.Post(world, world.Clans.Open(me.player.clan)!, about, status); });
+            HearAll(game);
+            game.Play(1);
+        }
     }
 
     [Fact]

@@ -109,6 +109,41 @@ public sealed class ClanmateTests : LobbyTest
         }
     }
 
+    /// <summary>Somebody asks to join, and a legion asks for a duel.</summary>
+    [Theory]
+    [InlineData(false, ClanRank.Veteran), InlineData(true, ClanRank.ViceCommander)]
+    public void Who_asks_the_legion_is_answered_by_those_who_may_and_as_their_key_says(bool isDuel, int least)
+    {
+        OpenTab("rich", "BtnLegion");
+        using var wren = Aboard("a", "Wren");
+        Harbour.Grant(wren, static p => p.score = Rules.ChallengeTrophies);
+        var clan = isDuel ? Do(wren, "createClan", "North Star", "", "SE", 0, 2, 1)["clan"]!.ToString() : "";
+        foreach (var (key, isIn, isShutOut) in new[] { ("RefuseBtn", false, false), ("ConfirmBtn", true, false), ("ForbidBtn", false, true) })
+        {
+            Harbour.Lobby.Do(() =>
+            {
+                World.Clans.Open(Own).challenges.Clear();
+                if (isDuel) return;
+                ClanMembers.Remove(World, World.Accounts.Open(wren.Id)!);
+                ClanMembers.AskToJoin(World, World.Clans.Open(Own), World.Accounts.Find(wren.Id)!.player);
+            });
+            if (isDuel) Do(wren, "requestChallenge", Me.clan);
+            HearAll(game);
+            game.Play(2);
+            var ask = Root.Object.AllBelow<N_AskBox>()[^1];
+            foreach (var (rank, mayAnswer) in new[] { (ClanRank.Below(least), false), (least, true) })
+            {
+                Both(player => player.job = rank);
+                game.Play(1);
+                Assert.Equal((rank, mayAnswer), (rank, Read(ask.Transform, key) != "GrayNBtn_n"));
+                Tap(ask.Transform.Find("Box/" + key)!);
+                HearAll(game);
+                Assert.Equal((rank, !mayAnswer), (rank, Own.asks.Exists(it => it.from == (isDuel ? clan : wren.Id))));
+            }
+            Assert.Equal((key, isIn, isShutOut), (key, isDuel ? Own.challenges.Contains(clan) : Own.members.ContainsKey(wren.Id), isDuel ? Own.challengeBlacklist.Exists(it => it.id == clan) : Own.blacklist.Exists(it => it.id == wren.Id)));
+        }
+    }
+
     [Fact]
     public void Who_asks_to_join_is_let_in_sent_away_or_blocked_as_the_key_says()
     {

@@ -549,6 +549,13 @@ public sealed class ReadingTests : LobbyTest
         Tap(boxes[3].box.Transform);
         Assert.Equal("Bram", Read("PlayerWindow(Clone)", "NameLabel"));
         Press(Escape);
+        // Whoever asked whom, the news of a duel lead to the other legion.
+        foreach (var duel in new[] { boxes[^6], boxes[^1] })
+        {
+            Tap(duel.box.Transform);
+            Assert.Equal("Iron Tide", Read("ClanWindow(Clone)", "NameLabel"));
+            Press(Escape);
+        }
 
         Harbour.Lobby.Do(() =>
         {

@@ -411,11 +411,12 @@ public sealed class LobbyTests : IAsyncLifetime
     }
 
     [Theory]
-    [InlineData("en"), InlineData("zh"), InlineData("ar")]
-    public async Task A_letter_tells_the_code_that_brings_the_pass(string language)
+    [InlineData("en", "pass"), InlineData("zh", "通行证"), InlineData("ar", "تذكرة")]
+    public async Task A_letter_tells_in_the_player_s_language_the_code_that_brings_the_pass(string language, string word)
     {
         using var captain = await Captain.Aboard(harbour, "a");
         var letter = (await captain.Do("getNoticeContent", language, new[] { "pass" }))["notices"]!.Items.Single()["content"]!.ToString();
+        Assert.Contains(word, letter);
         var pass = (await captain.Do("giftCode", "", Regex.Match(letter, "[A-Z]{6,}").Value))["passport"]!.Make<PassInfo>();
         Assert.True(pass.CheckIsWholePass());
     }

@@ -90,6 +90,10 @@ public class VoiceRelayTests
         Assert.True(PlayUntil(machines, () => ++ticks > 120 && mate.Hears(Whistle) > 0.2));
         Assert.All([speaker, other], static machine => Assert.Equal(0, machine.Hears(Whistle), 0.001));
 
+        // Who has said his word isn't heard breathing.
+        speaker.Near = (Hum, 0.0025f);
+        var quiet = 0;
+        Assert.True(PlayUntil(machines, () => (quiet = mate.Hears(Whistle) + mate.Hears(Hum) < 0.0005 ? quiet + 1 : 0) > 60));
         (speaker.Near, mate.Near) = (default, (Hum, 0.1f));
         Assert.True(PlayUntil(machines, () => speaker.Hears(Hum) > 0.05));
 
@@ -98,8 +102,12 @@ public class VoiceRelayTests
         battles.Open(new("b18", BattleKind.Custom, 0, 2, 1, [Seat(first, 1)]), static _ => Task.CompletedTask);
         Assert.True(PlayUntil(machines, () => mate.Hears(Whistle) < 0.001));
 
-        mate.Radio.Capture(false);
-        Assert.False(mate.Listens);
+        // Whoever puts his game aside isn't listened to meanwhile.
+        foreach (var (change, listens) in new (Action, bool)[] { (mate.Radio.Pause, false), (mate.Radio.Resume, true), (() => mate.Radio.Capture(false), false) })
+        {
+            change();
+            Assert.Equal(listens, mate.Listens);
+        }
         using var stranger = new ClientWebSocket();
         stranger.Options.SetRequestHeader("Cookie", enemy.Cookie);
         stranger.Options.CollectHttpResponseDetails = true;

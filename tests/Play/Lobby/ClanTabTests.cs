@@ -45,6 +45,12 @@ public sealed class ClanTabTests : GameTest
         game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
         Until(() => asked.receivedLabel.Text == "2/6");
         Assert.Equal((1, held - 2, "x2"), (Asked("donate"), Me.dock.ships[5].modules[1], asked.selfDonatedLabel.Text));
+
+        // Who wants to trade pays with a token.
+        (held, var tokens) = (Me.dock.ships[7].modules[2], Me.extData.trade_tokens[2]);
+        game.Hand.Tap("N_TradeBox(Clone)/Box/DonateBtn");
+        Until(() => Asked("trade") == 1 && Me.dock.ships[7].modules[2] == held - 1);
+        Assert.Equal(tokens + 1, Me.extData.trade_tokens[2]);
         Assert.Empty(game.Faults);
     }
 

@@ -53,7 +53,7 @@ public class ClanWindowTests : LobbyTest
     }
 
     [Fact]
-    public void One_comes_back_to_what_one_saw_before()
+    public void One_comes_back_to_what_one_saw_before_and_can_challenge_another_clan()
     {
         Begin("rich");
         var (own, other) = (Me.clan, NewClan("Salt Wind"));
@@ -76,6 +76,11 @@ public class ClanWindowTests : LobbyTest
         Tap(Player + "CloseWindowBtn");
         Tap(Window + "CloseWindowBtn");
         Assert.Null(Windows.curWindow);
+
+        Show(ClanWindowType.Clan, other);
+        Tap(Window + "Shown/RequestChallengeBtn");
+        Assert.Equal(own, Harbour.World.Clans.Find(other)!.asks.Single().from);
+        Tap(Window + "CloseWindowBtn");
 
         // A captain's card leads to his legion.
         Show(ClanWindowType.Player, Harbour.World.Accounts.All.First(static account => account.player.name == "Halloran").Id);
@@ -127,12 +132,38 @@ public class ClanWindowTests : LobbyTest
         Tap(Player + "Shown/Keys/PromoteBtn");
         Assert.Equal("Regular", Text(Player + "Shown/ClanSelectBtn/ClanJobLabel"));
         Assert.Equal(ClanRank.Regular, OwnClan.members[recruit].job);
-        Tap(Player + "Shown/Keys/DemoteBtn");
-        Tap(Player + "Shown/Keys/KbBtn");
+        foreach (var (key, isBlocked) in new[] { ("KickBtn", false), ("KbBtn", true) })
+        {
+            Tap(Player + "Shown/Keys/DemoteBtn");
+            Tap(Player + "Shown/Keys/" + key);
+            Tap(Yes);
+            Assert.Null(Windows.curWindow);
+            Assert.Equal((false, isBlocked), (OwnClan.members.ContainsKey(recruit), OwnClan.blacklist.Exists(outcast => outcast.id == recruit)));
+            if (!isBlocked) Show(ClanWindowType.Player, recruit = Member(ClanRank.Regular));
+        }
+        // There is one commander: who names another is his deputy from then on.
+        var next = Member(ClanRank.ViceCommander);
+        Show(ClanWindowType.Player, next);
+        Tap(Player + "Shown/Keys/ProLeaderBtn");
         Tap(Yes);
-        Assert.Null(Windows.curWindow);
-        Assert.DoesNotContain(recruit, OwnClan.members.Keys);
-        Assert.Contains(OwnClan.blacklist, outcast => outcast.id == recruit);
+        Assert.Equal((ClanRank.Commander, ClanRank.ViceCommander, "Commander"), (OwnClan.members[next].job, OwnClan.members[Me.id].job, Text(Player + "Shown/ClanSelectBtn/ClanJobLabel")));
+    }
+
+    [Fact]
+    public void Who_has_no_clan_asks_one_that_chooses_its_people_and_joins_one_that_is_open()
+    {
+        Begin("vip");
+        Both(static player => player.statistic.score = ShipOutsideDB.shipOutside!.unlockMenu[1]);
+        var (choosy, open) = (NewClan("North Light", static clan => clan.publish = 1), NewClan("Salt Wind"));
+        foreach (var (clan, key) in new[] { (choosy, "ClanRequestJoinBtn"), (open, "JoinClanBtn") })
+        {
+            Show(ClanWindowType.Clan, clan);
+            Tap(Window + "Shown/" + key);
+            Tap(Yes, 2);
+            Assert.Null(Windows.curWindow);
+        }
+        Assert.Equal(Me.id, Harbour.World.Clans.Find(choosy)!.asks.Single().from);
+        Assert.Equal((open, "Salt Wind", true), (Me.clan, Me.clanName, Harbour.World.Clans.Find(open)!.members.ContainsKey(Me.id)));
     }
 
     [Fact]

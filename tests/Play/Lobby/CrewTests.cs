@@ -247,7 +247,9 @@ public sealed class CrewTests : LobbyTest
     public void New_crew_costs_what_stands_on_the_key()
     {
         OpenCrews(new() { ["11"] = 1 }, change: static p => (p.gold, p.gem, p.daily.crewTs) = (900, 6, 0));
-        Tap(Chests);
+        // Whoever has nobody to put on deck finds the way there.
+        Tap("GridWhite/0");
+        Tap("ItemAllotSelect(Clone)/BtnGain");
         Tap("GridOpen/3/BtnOpen");
         Assert.Equal(0, Asked("buyCrew"));
         Tap("PopNotEnough(Clone)/SpriteBg/BtnClose");

@@ -422,6 +422,13 @@ public sealed class HomeTests : LobbyTest
         Both(static p => p.daily.pack.free = true);
         game.Play(1.1f);
         Assert.Equal((true, true), Marks());
+        // They lead on from page to page.
+        Tap("BtnShip", 2);
+        foreach (var (pages, waits) in new[] { ("ContainerShip(Clone)/Left/ItemLeft/GridTitle", "Crew"), ("CrewModule(Clone)/Titles/GridTitle", "Gain") })
+        {
+            Assert.Equal([waits], game.Hand.Find(pages).Transform.Children.Where(static page => page.Find("SpriteMark")!.Object.IsActive).Select(static page => page.Name));
+            Tap($"{pages}/{waits}");
+        }
 
         (bool, bool) Marks() => (Mark("BtnShop"), Mark("BtnShip"));
         bool Mark(string tab) => game.Hand.Find(tab).Transform.Child<SceneObject>("SpriteMark").Active;

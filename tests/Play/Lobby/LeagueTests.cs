@@ -29,7 +29,9 @@ public sealed class LeagueTests : LobbyTest
     [Fact]
     public void A_new_league_is_shown_once_before_the_board_with_the_own_place_in_its_middle()
     {
-        OpenTab("vip", "BtnGlory");
+        OpenTab("vip", "BtnShip");
+        Assert.Equal(1, Mark("BtnGlory"));
+        Tap("BtnGlory");
         Assert.Equal(Me.arena, TessarnFileMgr.Instance.LoadLeagueLv());
         Tap(Confirm);
         var rows = Board!.listRank.boxes;
@@ -50,6 +52,7 @@ public sealed class LeagueTests : LobbyTest
             Tap(Confirm);
         }
         Assert.NotNull(Board);
+        Assert.Equal((0, false), (Mark("BtnGlory"), game.Hand.Sees("GridTitle/My/SpriteMark")));
         Assert.Empty(game.Faults);
     }
 

@@ -60,6 +60,7 @@ public sealed class ReadingTests : LobbyTest
             "MemFirst | 1 | SE | Marlow | Commander | 0 | 86 | top_arena_21 | 12700", "MemSecond | 2 | FR | Ines K | Vice Commander | 12 | 64 | top_arena_13 | 4321",
             "MemThird | 3 | NL | Bram | Regular | 0 | 34 | top_arena_15 | 4200",
         ], Rows<MemberBox>("PosBack PosLabel LocIcon NameLabel JobLabel DonatedLabel BattleLabel ArenaIcon ScoreLabel")[..3]);
+        Assert.Equal("online_logo", Rows<MemberBox>("OnlinePoint").Distinct().Single());
 
         Tap(game.Stage.FindAny<MemberRows>()!.Object.AllBelow<MemberBox>().Find(static box => box.nameLabel.Text == "Ines K")!.box.Transform);
         Assert.Equal($"Ines K | FR | Lv.7 | top_arena_13 | 4321 | 5432 | 17 | 203 | {Own.name} | Vice Commander | CURLEW | DD | ship_lv_3 | {Power(5, 3, 1)}",
@@ -405,6 +406,9 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal(["50 | gem_icon | 300 | gold_icon", "1200 | gem_icon | - | -"], Letters("ItemProduct/LabelNum ItemProduct/SpriteIcon ItemGold/LabelNum ItemGold/SpriteIcon"));
         Press(Escape);
 
+        Tap("MenuRecord");
+        Assert.Equal("Your next battles are kept here.", Read("PopBattleRecord(Clone)", "LabelEmpty"));
+        Press(Escape);
         foreach (var (winner, isSeen, first, second) in new[] { (1, true, "VICTORY | ", " | STOP THE TRANSPORT"), (2, true, " | ESCORT THE TRANSPORT", "VICTORY | "), (0, true, "DRAW | ", "DRAW | "), (1, false, " | ESCORT THE TRANSPORT", " | STOP THE TRANSPORT") })
         {
             Harbour.Lobby.Do(() => World.Accounts.Open(Me.id)!.replays = [new() { battleId = "b1", winner = winner, timestamp = now - 7200, map = 3, gameMode = 3, team1 = Side("Night Watch", "SE", 0), team2 = Side("Iron Tide", "US", 4) }]);
@@ -489,6 +493,7 @@ public sealed class ReadingTests : LobbyTest
         // A trade can be asked for besides, of those kinds of parts for which there are enough tokens.
         var tokens = GameDB.gameBase.REQUEST_TRADE.ConvertAll(static kind => kind.count * kind.expense);
         Both(p => p.extData.trade_tokens = new() { [0] = tokens[0] - 1, [1] = tokens[1], [2] = tokens[2] - 1, [3] = tokens[3] + 1 });
+        Assert.Equal((true, false), (Waits("RequestBtn"), Waits("TradeBtn")));
         Tap("TradeBtn");
         Assert.Equal([$"{tokens[0] - 1}/{tokens[0]}", $"{tokens[1]}/{tokens[1]}", $"{tokens[2] - 1}/{tokens[2]}", $"{tokens[3] + 1}/{tokens[3]}", $"0/{tokens[4]}"],
             game.Hand.Find("PopSelectTradeReq(Clone)/SpriteBg/Layout").Transform.Children.Select(static kind => Read(kind, "LabelValue")));
@@ -497,7 +502,9 @@ public sealed class ReadingTests : LobbyTest
         Tap(offered[0].Transform.Parent!.Find("GridProp/2/BtnChoose")!, 3);
         Assert.Equal((1, offered[0].PlainText), (Asked("tradeRequest"), Read(Root.Object.AllBelow<N_TradeBox>()[^1].Transform, "ShipName")));
         Tap("TradeBtn");
-        Assert.False(game.Hand.Sees("PopSelectTradeReq(Clone)"));
+        Assert.Equal((false, true), (game.Hand.Sees("PopSelectTradeReq(Clone)"), Waits("TradeBtn")));
+
+        bool Waits(string key) => game.Hand.Find(key).Get<Sprite>()!.SpriteName == "GrayNBtn_n";
     }
 
     [Fact]

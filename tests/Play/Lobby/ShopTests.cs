@@ -83,6 +83,7 @@ public sealed class ShopTests : LobbyTest
         game.Hand.Strike(Key.Escape);
         game.Play(4);
         Assert.Equal(cards - 1, News.Chests.count);
+        Assert.Equal($"Your gold: | {Me.gold:#,0}", Read(Reveal, "TableGold/LabelDesc TableGold/LabelGold"));
         for (var card = 1; card < cards; card++)
         {
             Tap(Reveal + "/BtnGo", 4);
@@ -153,6 +154,27 @@ public sealed class ShopTests : LobbyTest
         Assert.True(game.PlayUntil(() => Find("PopShopPurchase(Clone)") == null, 10));
         Assert.Null(Find(Shortfall));
         Assert.Equal(BasePanel.ShipName(Me.daily.modules[0].shipId), Parts.Child<Label>("First/BtnProp/LabelShipName").Key);
+    }
+
+    [Fact]
+    public void The_day_s_offer_is_paid_in_what_stands_on_its_key()
+    {
+        OpenTab("vip", "BtnShip", static p => (p.gold, p.gem, p.daily.pack.free) = (100_000, 100_000, false));
+        foreach (var (key, currency) in new[] { ("chest7", "gold_icon"), ("chest8", "gem_icon"), ("chest9", "gem_icon") })
+        {
+            Both(p => p.daily.pack.content[1] = key);
+            Tap("BtnShop");
+            var (price, before) = (GameDB.gameBase.SHOP.CHEST[key][Me.arena], Owned);
+            Assert.Equal($"{price:#,0} | {currency}", Read("ItemShopOC(Clone)", "LabelPrice SpriteGem"));
+            Tap("ItemShopOC(Clone)/BtnOffer/BtnBuy");
+            Assert.Equal($"{price:#,0} | {currency}", Read(Purchase + "ItemBuyChest/BtnChest", "LabelPrice SpritePrice"));
+            Tap(Purchase + "ItemBuyChest/BtnChest", 2);
+            if (currency == "gold_icon") before[0] -= price;
+            else before[1] -= price;
+            SeeChest(before);
+            Assert.Equal(before[1], Me.gem);
+            Tap("BtnShip");
+        }
     }
 
     [Fact]

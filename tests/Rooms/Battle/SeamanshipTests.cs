@@ -74,6 +74,23 @@ public sealed class SeamanshipTests : FightTest
         }
     }
 
+    /// <summary>Who lies still is soon a wreck.</summary>
+    [Fact]
+    public void Who_guards_an_airport_stays_under_way_while_no_enemy_comes()
+    {
+        var fight = Begin(5, 5, Cruiser);
+        Seat[] guards = [fight.Seats[2], fight.Seats[3]];
+        foreach (var seat in fight.Seats) seat.Pilot.MayMove = guards.Contains(seat);
+        Step(fight, 400);
+        var way = new float[guards.Length];
+        for (var frame = 0; frame < 300; frame++)
+        {
+            Step(fight);
+            foreach (var (i, guard) in guards.Index()) way[i] += guard.Body.GetLinearSpeed() / guard.Body.GetMaxSpeed() / 300;
+        }
+        Assert.All(way, static share => Assert.InRange(share, 0.2f, 1.1f));
+    }
+
     /// <summary>Each lies with her bow at another island, and the enemy beyond it.</summary>
     [Fact]
     public void Who_lies_aground_gets_free()

@@ -24,7 +24,7 @@ readonly record struct Skill(float Error, float Reaction, bool IsWary = false, f
 sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
 {
     const int ThinkFrames = 5, WayFrames = 30, HoldFireFrames = 80, StuckFrames = 30, DiveCalm = 120, UnderFireFrames = 50;
-    const float CloseRange = 90, FightRange = 170, SiegeRange = 200, Edge = 430;
+    const float Arrived = 14, CloseRange = 90, FightRange = 170, SiegeRange = 200, Edge = 430;
     /// <summary>With less than this share of its points a ship turns aside for a repair crate that is so near.</summary>
     const float BadlyHurt = 0.4f, Detour = 90;
 
@@ -88,7 +88,10 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
     {
         var best = Choose();
         if (best != target) (target, targetSince) = (best, frame);
-        goal = Vector2.Clamp(Destination(frame), new(-Edge), new(Edge));
+        var wish = Destination(frame);
+        goal = Vector2.Clamp(wish, new(-Edge), new(Edge));
+        // Cornered, it goes round the other way.
+        if (goal != wish && Vector2.Distance(goal, Ship.GetPos()) < Arrived) side = -side;
         if (frame < wayAt) return;
         wayAt = frame + WayFrames + fight.Random.Next(10);
         Chart.FindWay(Ship.GetPos(), goal, way);
@@ -134,7 +137,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
             var around = Turned(distance > 1 ? way / distance : Vector2.UnitY, side * 0.6f);
             return enemy.GetPos() + around * range;
         }
-        if (Home is { } home) return home + Direction(seat.Id * 1.3f) * FightRange;
+        if (Home is { } home) return home + Direction(seat.Id * 1.3f) * FightRange + Direction(frame / 90 * side) * 60;
         if (role == ROBOT_TYPE.ROBOT_SWARM && fight.MatesOf(seat).FirstOrDefault() is { } mate) return mate.Body.GetPos() + Direction(seat.Id) * 40;
         if (objective is { } place) return place.At + Direction(seat.Id * 1.3f) * place.Radius;
         // The whole side goes for one ship: many guns on few sink more than one on one.
@@ -150,7 +153,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
         while (way.Count > 1 && (Vector2.Distance(here, way[0]) < 18 || Chart.IsClear(here, way[1]))) way.RemoveAt(0);
         if (way.Count == 0) return;
         var to = way[0] - here;
-        if (way.Count == 1 && to.Length() < 14) return;
+        if (way.Count == 1 && to.Length() < Arrived) return;
         stuck = Vector2.DistanceSquared(here, lastPlace) < 0.04f ? stuck + 1 : 0;
         lastPlace = here;
         if (stuck > StuckFrames) (stuck, backUntil, wayAt, side) = (0, frame + 25, frame, -side);

@@ -670,6 +670,7 @@ public class SceneTests
             ship.SetPresence(0);
             stage.Frame(60);
             ship.SetPresence(1);
+            Assert.False(ship.Burning.pSysFire!.IsPlaying);
         }
     }
 

@@ -3,6 +3,7 @@ using Tessarn.Engine.Sound;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Harbour.Battle;
@@ -146,6 +147,8 @@ public abstract class SeaTest : IDisposable
     }
 
     private protected static CannonProperty Weapon(Seat of) => of.Body.property.cannons.Find(static gun => gun.type is ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE)!;
+
+    private protected static ViewShipObj Seen(Seat seat) => (ViewShipObj)Battle.remoteWorld!.GetShipById(seat.Id)!.viewObj!;
 
     /// <summary>Where things of that look are.</summary>
     protected List<Vector2> Seen(string look) => [.. Game.Stage.Roots.Where(it => it.IsActive && it.Name == look + "(Clone)").Select(static it => new Vector2(it.Transform.Position.X, it.Transform.Position.Z))];

@@ -391,7 +391,6 @@ public sealed class SideTests : SeaTest
         Assert.True(height[^1] < height[0] - 0.5f, $"She sinks from {height[0]} to {height[^1]}");
     }
 
-    ViewShipObj Seen(Seat seat) => (ViewShipObj)Battle.remoteWorld!.GetShipById(seat.Id)!.viewObj!;
     static bool Burns(ViewShipObj ship) => ship.shipTrans.Object.Get<ShipBurnEmitSys>()!.pSysFire!.IsPlaying;
     static float Soot(ViewShipObj ship) => ship.shipTrans.Object.Get<Model>()!.Soot;
 
@@ -464,6 +463,7 @@ public sealed class SideTests : SeaTest
         Assert.All(Hud.startUI.panels, static panel => Assert.Equal(1, panel.Alpha));
         // What belongs to the beginning, or to a moment, has gone.
         Assert.Equal((0, false, false), (Camera.Main!.Grey, Hud.startUI.backdrop.Object.IsActive, Hud.killPanel.allKillGo.Active));
+        Assert.Empty(Seen("ship_down_water"));
         var sight = Hud.battleMap.mapTrans.Children.Select(static it => it.Find("BMSight(Clone)")).OfType<Transform>().Single();
         Assert.InRange(Vector2.Distance(Battle.camFllow.GetCameraPlaneForward() * (Own.Team == TEAM_TYPE.TEAM_1 ? 1 : -1), sight.Up.AsVector2()), 0, 0.1f);
         Assert.Equal((0, false), (MathF.Round(Soot(Seen(Own)), 1), Burns(Seen(Own))));

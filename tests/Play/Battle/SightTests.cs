@@ -1,6 +1,9 @@
 using System.Numerics;
 using Tessarn.Engine.Input;
+using Tessarn.Engine.Graphics;
 using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
 using Xunit;
@@ -51,6 +54,14 @@ public sealed class SightTests : SeaTest
         }, 10);
         Assert.Equal(Own.Body.property.cannons.Where(static gun => gun.type == ShipDB.GUN_CANNON).Sum(static gun => gun.gun_count), most);
         Assert.InRange(nearest, 0, 15);
+
+        // A ship goes out of sight, too.
+        foreach (var (share, isSeen) in new[] { (0.9f, true), (1.1f, false) })
+        {
+            LayBeside(Enemies[0], 90, GameConfig.LockDis * share);
+            Game.Play(1);
+            Assert.Equal((share, isSeen), (share, Seen(Enemies[0]).shipTrans.Object.Get<Model>()!.Presence > 0));
+        }
     }
 
     [Fact]

@@ -1,9 +1,12 @@
 using System.Numerics;
 using Tessarn.Engine.Input;
+using Tessarn.Engine.Physics;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.World;
+using Tessarn.Game.Flow;
 using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
 using Xunit;
@@ -42,6 +45,7 @@ public sealed class TriggerTests : SeaTest
             var bearing = ship == Narwhal ? 0 : type == ShipDB.GUN_CANNON ? 20 : 70;
             LayBeside(enemies[i], bearing);
             Assert.True(Game.PlayUntil(() => captain.LookAt(enemies[i].Body.GetPos() - own.Body.GetPos()) && Aimed().Contains(enemies[i].User.nickname), 20));
+            if (type == ShipDB.GUN_TORPEDO) Assert.InRange(Vector2.Distance(FromBow(bearing), new(Hud.playerUI!.TorpedoCenter!.Forward.X, Hud.playerUI.TorpedoCenter.Forward.Z)), 0, 0.2f);
             Assert.True(Game.PlayUntil(() => Reloading().Count == 0, 60));
             Game.Play(0.3f);
             Assert.Empty(Shown());
@@ -77,6 +81,19 @@ public sealed class TriggerTests : SeaTest
             Assert.Equal(why, hint);
         }
         IsLeftAsBefore(before);
+
+        // Whoever has lost his line knows afterwards what is still reloading.
+        Assert.True(Game.PlayUntil(() => Reloading().Count == 0, 60));
+        LayBeside(enemies[0], ship == Narwhal ? 0 : 70);
+        Assert.True(Game.PlayUntil(() => captain.LookAt(enemies[0].Body.GetPos() - own.Body.GetPos()), 20));
+        Game.Play(1);
+        foreach (var trigger in triggers) Game.Hand.Strike(trigger);
+        Game.Play(0.5f);
+        GameCore.Instance.ReStart();
+        Game.Play(1);
+        TakeTheHelm();
+        Assert.NotEmpty(Shown());
+        Assert.Equal(Reloading(), Shown(), static (server, shown) => Math.Abs(server - shown) <= 1);
 
         static (Key, float, string)[] Refusals(int ship) => ship switch
         {
@@ -137,6 +154,15 @@ public sealed class TriggerTests : SeaTest
             Game.Play(1);
             Assert.Equal([Enemies[i].User.nickname], Aimed());
         }
+        // No shell comes through land.
+        var land = new b2BodyDef(XBox2D.b2dWorld, false, null);
+        land.CreateFixture(b2PolygonShape.Box(5, 5), XBox2D.NORMAL_WALL_DEF);
+        land.SetTransform((Own.Body.GetPos() + Enemies[2].Body.GetPos()) / 2, 0);
+        Game.Play(1);
+        Assert.Empty(Aimed());
+        land.Remove();
+        Game.Play(1);
+        Assert.Equal([Enemies[2].User.nickname], Aimed());
         Strike(Own, Enemies[2]);
         Game.Play(1);
         Assert.DoesNotContain(Enemies[2].User.nickname, Aimed());
@@ -155,7 +181,13 @@ public sealed class TriggerTests : SeaTest
         Game.Play(1);
         Guard(carrier);
         Game.Hand.Strike(Key.MouseLeft);
-        Assert.True(Game.PlayUntil(static () => Hud.playerUI!.guns.Exists(static cell => cell.deadIcon is { Object.IsActive: true }), 15));
+        var flak = 0;
+        Assert.True(Game.PlayUntil(() =>
+        {
+            flak += Seen("AirGunBullet").Count;
+            return Hud.playerUI!.guns.Exists(static cell => cell.deadIcon is { Object.IsActive: true });
+        }, 15));
+        Assert.True(flak > 0);
         Game.Play(0.3f);
         var cell = Hud.playerUI!.guns.Find(static cell => cell.deadIcon!.Object.IsActive)!;
         Assert.True(int.Parse(cell.cdTime.Text) > Fight.Gunnery.Reloading(Own, Fight.Frame).Max(static gun => gun.reload) / 10 + 2);
@@ -166,6 +198,7 @@ public sealed class TriggerTests : SeaTest
         Assert.True(Game.PlayUntil(static () => Hud.killPanel.plhitGo.Active, 15));
         Assert.Equal("X", Hud.killPanel.plhitGo.GetBelow<Label>()!.Text[..1]);
         IsLeftAsBefore(before);
+        foreach (var ship in new[] { Own, carrier }) Assert.All(Seen(ship).runway!.runwayTrans.Children, static aircraft => Assert.True(aircraft.Object.Active));
 
         // Nobody else hits any, and he misses none.
         void Guard(Seat by) { foreach (var seat in Fight.Seats) seat.Ship.df = seat == by ? 25_000u : 0; }
@@ -176,18 +209,18 @@ public sealed class TriggerTests : SeaTest
     {
         Sail(side: 1, DeathmatchMap, Narwhal);
         var (ship, air, enemy) = (Own.Body, ((PlayerController)Battle.pc).oxygenFore!, Enemies.Find(static seat => seat.Body.CheckHasDiveSkill())!);
-        var plate = ((ViewShipObj)Battle.remoteWorld!.GetShipById(enemy.Id)!.viewObj!).shipUI!.Object;
+        var (plate, mark) = (Seen(enemy).shipUI!.Object, Seen(enemy).shipTrans.Object.Get<ShipMatController>()!.subRender!.Object);
         LayBeside(enemy, 90, 200);
         foreach (var seat in Enemies) if (seat != enemy) Strike(Own, seat);
         Assert.Equal(1, air.FillAmount);
         Game.Hand.Strike(Key.MouseRight);
         using (Fight.Enter()) Fight.Depths.Order(enemy, true);
         Game.Play(5);
-        Assert.Equal((true, false, false), (ship.IsSubmerged, Hud.detectedHint.Active, plate.IsActive));
+        Assert.Equal((true, false, false, false), (ship.IsSubmerged, Hud.detectedHint.Active, plate.IsActive, mark.IsActive));
         Assert.Equal("Diving cannot use turrets", Refusal(Key.Space));
         LayBeside(enemy, 90, 20);
         Game.Play(1);
-        Assert.Equal((true, true), (Hud.detectedHint.Active, plate.IsActive));
+        Assert.Equal((true, true, true), (Hud.detectedHint.Active, plate.IsActive, mark.IsActive));
         var left = air.FillAmount;
         Assert.InRange(left, 0.1f, 0.95f);
 

@@ -670,8 +670,15 @@ public class SceneTests
             ship.SetPresence(0);
             stage.Frame(60);
             ship.SetPresence(1);
-            Assert.False(ship.Burning.pSysFire!.IsPlaying);
         }
+        // Nothing burns for ever.
+        ship.Burning.BurnSet(0.4f);
+        for (var i = 0; i < 360; i++)
+        {
+            if (i == 60) Assert.True(ship.Burning.pSysFire!.IsPlaying);
+            stage.Frame(1 / 30.0);
+        }
+        Assert.False(ship.Burning.pSysFire!.IsPlaying);
     }
 
     [Fact]

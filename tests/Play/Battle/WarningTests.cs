@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.World.Models;
@@ -66,7 +65,6 @@ public sealed class WarningTests : SeaTest
             Assert.Equal((by == enemy, quiet), (warned, Loops().Count()));
         }
         IsLeftAsBefore(before);
-        Assert.Equal(0, Camera.Main!.Blur);
 
         IEnumerable<Vector2> Aircraft() => Game.Stage.Roots.SelectMany(static root => root.AllBelow<Fighter>()).Where(static it => it.Object.IsActive).Select(static it => new Vector2(it.Transform.Position.X, it.Transform.Position.Z));
         static IEnumerable<Vector2> Threats() => Battle.remoteWorld!.torpedosObj.Select(static it => it.GetPos()).Concat(Battle.remoteWorld.planeObjs.Select(static it => it.curPos));

@@ -136,6 +136,10 @@ public sealed class WidgetTests : GameTest
             game.Play(1);
             Assert.Equal(isLater, content.LocalPosition.Y > list.TopY + 100);
         }
+        // The bar beside it stands for the whole list.
+        list.bar!.Value = 0.75f;
+        game.Play(0.1f);
+        Assert.Contains("Signal 7500", list.boxes.Where(static row => row.baseBox != null).Select(static row => row.baseMsg));
     }
 
     [Fact]

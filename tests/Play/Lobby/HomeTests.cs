@@ -388,6 +388,45 @@ public sealed class HomeTests : LobbyTest
     }
 
     [Fact]
+    public void Whoever_presses_where_the_hand_points_learns_the_lobby_step_by_step()
+    {
+        OpenTab("regular", "BtnShop", static p =>
+        {
+            (p.gameNewGuide, p.gold, p.dust, p.item.crew, p.statistic.score) = (new('0', GameConfig.GUIDE_CODE), 1_000_000, 100, [], Rules.CrewTrophies);
+            p.bonus.chests[0] = new() { quality = 1, arena = 1, ts = GameTime.getTime() - 100_000 };
+            // The first ship lacks a single part for her next level, and another one can be built.
+            (p.dock.ships[2].active, p.dock.ships[2].modules, p.dock.ships[5].modules) = ([false, true, true, true], [99, 0, 0, 0], [99, 99, 99, 99]);
+        });
+        Press(NewLobby);
+        List<string> pressed = [];
+        for (var step = 0; step < 40 && pressed.LastOrDefault() != "Crew"; step++)
+        {
+            game.Play(2);
+            if (Find("ItemGuide(Clone)") is not { IsActive: true } hand)
+            {
+                // He has a new ship before him, and goes back when he has seen enough.
+                Press(Escape);
+                continue;
+            }
+            var goal = hand.Transform.Parent!;
+            pressed.Add(goal.Name);
+            var place = Places.CameraOf(hand)!.WorldToScreen(goal.Position).AsVector2();
+            game.Stage.Pointers.Press(0, place);
+            game.Play(0.1f);
+            game.Stage.Pointers.Release(0, place);
+            game.Play(1);
+            SeeChest();
+            // There are no battles here.
+            if (game.Hand.Sees("KTD-dailog")) game.Hand.Strike(Key.Enter);
+        }
+        Assert.Equal(
+        [
+            "Slot0", "BtnShip", "Petrel", "Disc", "BtnEnhance", "BtnConfirm", "BtnBattle", "BtnBattle", "BtnLegion", "BtnContinue", "BtnShip", "Curlew", "BtnBuild", "Petrel", "BtnUpgrade", "BtnConfirm", "Crew",
+        ], pressed);
+        Assert.Equal((1, 1, 2), (Me.dock.ships[5].level, Asked("upgradeModule"), Asked("buildShip") + Asked("upgradeShip")));
+    }
+
+    [Fact]
     public void The_banner_tells_one_thing_at_a_time()
     {
         Open("veteran");

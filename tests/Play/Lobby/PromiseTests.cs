@@ -106,6 +106,9 @@ public sealed partial class PromiseTests : LobbyTest
         // In the sixth of 22 leagues, of which 21 begin on the road, and on the way to the next.
         var (score, trophies) = ((float)Me.score, GameDB.gameBase.ARENA.ARENA_LEVEL);
         Assert.Equal($"{score} | {(5 + (score - trophies[4]) / (trophies[5] - trophies[4])) / 21:0.##}", Read("PopLeagueReward(Clone)", "ItemThumb/Flag/LabelNum ProgressReward"));
+        // Between them lie the seas that open by themselves.
+        Assert.Equal(GameDB.gameBase.TROPHY_ROAD.Where(static stop => stop.category == "map").Select(static stop => $"{TextTool.Instance.Text(stop.desc + " Mode")} | map_{stop.desc.ToLowerInvariant()}"),
+            game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Where(static stop => stop.spriteMap.Object.IsActive).Select(static stop => Read(stop.Transform, "LabelName SpriteMap")));
         for (var stops = 0; ; stops++)
         {
             var stop = game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Find(static stop => stop.btnClaim.Object.Active);

@@ -553,9 +553,7 @@ public sealed class ReadingTests : LobbyTest
         game.Play(6);
         var boxes = Root.Object.AllBelow<N_BaseBox>().FindAll(static box => box is N_SysBox or N_AskConfirm)[^told.Length..];
         Assert.Equal(told.Select(static one => one.Text), boxes.Select(static box => $"{(Read(box.Transform, "Box") == "SysMsgGood" ? "good" : "bad")}: {Read(box.Transform, "MsgLabel")}"));
-        Tap(boxes[3].box.Transform);
-        Assert.Equal("Bram", Read("PlayerWindow(Clone)", "NameLabel"));
-        Press(Escape);
+        Leads(boxes[3].box, "Bram");
         // Whoever asked whom, the news of a duel lead to the other legion.
         foreach (var duel in new[] { boxes[^6], boxes[^1] })
         {
@@ -576,6 +574,14 @@ public sealed class ReadingTests : LobbyTest
         HearAll(game);
         game.Play(2);
         Assert.Equal(["Ines K | Vice Commander | Ahoy from Ines K!", "Bram | Regular | Ahoy from Bram!", "Okonkwo | Veteran | Ahoy from Okonkwo!", $"You | Commander | Ahoy from {Me.name}!"], Rows<N_ChatBox>("NameLabel IdentityLabel MsgLabel")[^4..]);
+        Leads(Root.Object.AllBelow<N_ChatBox>()[^3].nameLabel, "Bram");
+
+        void Leads(Component line, string name)
+        {
+            Tap(line.Transform);
+            Assert.Equal(name, Read("PlayerWindow(Clone)", "NameLabel"));
+            Press(Escape);
+        }
     }
 
     [Theory, InlineData(true), InlineData(false)]
@@ -733,6 +739,9 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal(["Ines K | FR | -", "Okonkwo | NG | -", "- | - | seat_empty", "- | - | seat_empty", "- | - | seat_empty"], team.slots.Select(static slot => Read(slot.Transform, "NameLabel FlagIcon EmptyIcon")));
         Assert.Equal("top_arena_15 | Local", Read(team.Transform, "SpriteTeamArena LocalLabel"));
         Assert.StartsWith("9m ", Read(team.Transform, "TimeRemainLabel"));
+        Tap(team.slots[1].Transform);
+        Assert.Equal("Okonkwo", Read("PlayerWindow(Clone)", "NameLabel"));
+        Press(Escape);
         // Up to two leagues away from the leader's, and all from Platinum on.
         foreach (var (own, canJoin) in new[] { (7, false), (9, false), (10, true), (21, true) })
         {
@@ -763,5 +772,7 @@ public sealed class ReadingTests : LobbyTest
             game.Play(2);
             Assert.Equal(shown, Read(Root.Object.AllBelow<N_ChallengeBox>()[^1].Transform, "LabelReady LabelBattle LabelWin"));
         }
+        Tap(Root.Object.AllBelow<N_ChallengeBox>()[^1].btnChallenge.Transform);
+        Assert.NotNull(game.Stage.FindAny<ChallengeModule>());
     }
 }

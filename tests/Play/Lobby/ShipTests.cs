@@ -179,8 +179,9 @@ public sealed class ShipTests : LobbyTest
         Tap("PopShopPurchase(Clone)/SpriteBg/BtnClose", 2);
         Assert.Null(game.Stage.Find("PopShipPack(Clone)"));
         Assert.Same(yard, Root.activeOP);
+        var (gold, price) = (Me.gold, NumberOf(Read("PopBuild(Clone)", "LabelCost")));
         Tap("PopBuild(Clone)/SpriteBg/BtnBuild", 2);
-        Assert.Equal((1, 5, false), (Me.dock.ships[5].level, Dock.NowIndex, Dock.itemChoose.Object.Active));
+        Assert.Equal((1, 5, false, gold - price), (Me.dock.ships[5].level, Dock.NowIndex, Dock.itemChoose.Object.Active, Me.gold));
         Assert.Empty(game.Faults);
     }
 

@@ -5,6 +5,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Shop;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Popups;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
@@ -49,6 +50,10 @@ public sealed class ShopTests : LobbyTest
         // Sold out: neither another window nor another question.
         TapPart();
         Assert.Equal((null, 1), (Find("PopShopPurchase(Clone)"), Asked("buyModule")));
+        // Nobody pays for more than his ship can take.
+        Both(static p => (p.daily.modules[0].count, p.dock.ships[Ship].modules[Guns]) = (12, 9999));
+        TapPart();
+        Assert.Equal((null, "You have all you need"), (Find("PopShopPurchase(Clone)"), game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText));
         Assert.Empty(game.Faults);
     }
 
@@ -87,7 +92,7 @@ public sealed class ShopTests : LobbyTest
         for (var card = 1; card < cards; card++)
         {
             Tap(Reveal + "/BtnGo", 4);
-            Assert.Equal(cards - 1 - card, News.Chests.count);
+            Assert.Equal((cards - 1 - card, card == cards - 1 ? "-" : $"{cards - 1 - card}"), (News.Chests.count, Read(Reveal, "SpriteCount/LabelCount")));
         }
         Tap(Reveal + "/BtnGo", 2);
         Assert.Equal(cards, Find("GridGet")!.Transform.ChildCount);

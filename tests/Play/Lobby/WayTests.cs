@@ -157,6 +157,11 @@ public sealed class WayTests : LobbyTest
             game.Hand.Drag("WidgetView", new(400, 0));
             game.Play(2);
             Assert.True(Vector3.Distance(place, camera.Position) > 1, "The ship doesn't turn");
+            var sight = Root.around!.targetCam!.FieldOfView;
+            game.Stage.Pointers.Wheel(2);
+            game.Play(1);
+            Assert.True(Root.around.targetCam.FieldOfView < sight, "The wheel brings her no nearer");
+            game.Stage.Pointers.Wheel(-2);
             Press(way);
             game.Play(1);
             Assert.Equal((1, 1, 1), (Root.topInfo.Object.Get<Panel>()!.Alpha, Root.bottomMenu.Object.Get<Panel>()!.Alpha, game.Hand.Find("ItemInfo").Get<Panel>()!.Alpha));

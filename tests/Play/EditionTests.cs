@@ -198,8 +198,10 @@ public class EditionTests : GameTest
         ToLobby(game);
         var guest = Core.pd!.id;
         LaunchSettings.Current.person = "Ben";
+        Assert.True(game.Await(() => Harbour.World.IsOnline(guest)));
         Core.Logout();
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
+        Assert.True(game.Await(() => !Harbour.World.IsOnline(guest)));
         game.Play(0.5f);
         game.Hand.Tap("Choose/Left/LoginButtons/Facebook");
         Assert.True(game.PlayUntil(() => Core.pd is { } player && player.id != guest));

@@ -1,3 +1,4 @@
+using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
@@ -29,6 +30,14 @@ public abstract class GameTest : IAsyncLifetime
     protected string DataFolder => Path.Combine(folder, "game");
 
     protected virtual HarbourOptions Servers => new() { DataFolder = Path.Combine(folder, "harbour"), Neighbours = false, Seed = 1 };
+
+    /// <summary>Hears what the game tells outside its window, and which pages it opens.</summary>
+    protected sealed class Recorder : Platform
+    {
+        public readonly List<string> Told = [];
+        public override void Notify(string text) => Told.Add(text);
+        public override void OpenAddress(string address) => Told.Add(address);
+    }
 
     public async ValueTask InitializeAsync()
     {

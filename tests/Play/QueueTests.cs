@@ -98,6 +98,20 @@ public sealed class QueueTests : GameTest
     }
 
     [Fact]
+    public void What_was_asked_for_before_a_restart_finds_nobody()
+    {
+        Begin();
+        var answers = 0;
+        foreach (var showLoading in new[] { true, false, true })
+            RerodeviIO.SendMsg(showLoading ? GameOrders.GetUserInfo : GameOrders.GetPlayerAccount, _ => answers++, showLoading, RerodeviIO.Pack("id", GameCore.Instance.pd!.id));
+        game.Stage.Frame(0.01);
+        GameCore.Instance.ReStart();
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLogin") && game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        Assert.Equal((0, null, null), (answers, Dialog("KTD-dailog"), Dialog("KTDM-dailog")));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
     public void Every_line_of_chat_is_sent()
     {
         game = StartInLobby();

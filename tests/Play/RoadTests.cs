@@ -70,6 +70,22 @@ public sealed class RoadTests : GameTest
         Assert.True(game.PlayUntil(() => IsInLobby(game)));
     }
 
+    [Theory, InlineData("https://example.com/news"), InlineData("")]
+    public void Who_comes_while_the_servers_rest_reads_why_and_is_led_on(string url)
+    {
+        Harbour.Maintenance = new() { title = "Dry dock", content = "We are back at noon.", confirm = "Go on", url = url };
+        var game = StartGame();
+        var recorder = new Recorder();
+        game.Stage.Platform = recorder;
+        Assert.True(game.PlayUntil(() => game.Stage.Find("KTDM-dailog") != null));
+        game.Play(0.5f);
+        Assert.Equal(["Dry dock", "We are back at noon.", "Go on"], game.Hand.Find("KTDM-dailog").AllBelow<Label>().Where(static label => label.Object.IsActive).Select(static label => label.PlainText));
+        Harbour.Maintenance = null;
+        game.Hand.Tap("KTDM-dailog/" + Ok);
+        if (url != "") Assert.Equal([url], recorder.Told);
+        else Assert.True(game.PlayUntil(() => IsInLobby(game)));
+    }
+
     [Fact]
     public void An_answer_without_end_is_given_up_before_it_fills_the_memory()
     {

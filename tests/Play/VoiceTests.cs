@@ -9,7 +9,7 @@ namespace Tessarn.Tests.Play;
 
 public sealed class VoiceTests : GameTest
 {
-    sealed class Recorder : IVoiceEngine
+    sealed class Engine : IVoiceEngine
     {
         public readonly List<string> Told = [];
         public void Join(string channel, string info) => Told.Add("join " + channel);
@@ -22,7 +22,7 @@ public sealed class VoiceTests : GameTest
     [Fact]
     public void A_player_talks_to_the_own_team_while_a_battle_lasts_and_as_the_switches_say()
     {
-        var engine = new Recorder();
+        var engine = new Engine();
         var game = StartGame("--account", "regular");
         AgoraSystem.MakeEngine = _ => engine;
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
@@ -36,6 +36,11 @@ public sealed class VoiceTests : GameTest
         game.Stage.Keyboard.Press(Key.V);
         game.Stage.Keyboard.Release(Key.V);
         Expect("join b172", "microphone True");
+        foreach (var isAway in new[] { true, false })
+        {
+            game.Stage.Pause(isAway);
+            Expect(isAway ? "pause" : "resume");
+        }
         Press("BtnHear");
         Expect("leave", "microphone False");
         Assert.False(TessarnFileMgr.Instance.LoadAgoraSpeak());

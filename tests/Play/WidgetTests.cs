@@ -226,6 +226,11 @@ public sealed class WidgetTests : GameTest
         var answers = 0;
         TipTools.ShowDailog("Warning", "Buy?", true, () => answers++, static () => { }, null);
         game.Play(0.3f);
+        // Who slides off a key hasn't meant it, nor has a key that has been held since before.
+        game.Hand.Drag("KTD-dailog/SpriteBg/BtnRetry", new(0, 300));
+        game.Stage.Keyboard.Press(Key.Escape, repeat: true);
+        game.Play(0.5f);
+        Assert.Equal((0, true), (answers, TipTools.HasDailog()));
         game.Hand.Tap("KTD-dailog/SpriteBg/BtnRetry");
         game.Hand.Tap("KTD-dailog/SpriteBg/BtnRetry");
         Assert.Equal(1, answers);

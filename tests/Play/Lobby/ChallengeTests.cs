@@ -3,6 +3,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Challenges;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Ui.Popups;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
@@ -63,7 +64,22 @@ public sealed class ChallengeTests : LobbyTest
         game.Hand.Type("Good luck!");
         game.Hand.Strike(Key.Enter);
         Until(() => View.wrapNotice.boxes.Exists(static row => row.baseMsg is string line && line.EndsWith("Good luck!", StringComparison.Ordinal)));
+        // Whoever turns to something else has said what he has written.
+        game.Hand.Type("Fair winds!");
+        game.Stage.Pointers.Press(0, new(4, 500));
+        game.Stage.Pointers.Release(0, new(4, 500));
+        Until(() => View.wrapNotice.boxes.Exists(static row => row.baseMsg is string line && line.EndsWith("Fair winds!", StringComparison.Ordinal)));
 
+        // On the home tab he is told that he sits here; the first press leads there.
+        Press("BtnBattle");
+        foreach (var key in new[] { "BtnBattle", "MenuRecord" })
+        {
+            game.Stage.FindAny<WarnTipModule>()?.Object.DestroyNow();
+            Press(key);
+            Assert.Equal("You are already in a room or a team.", game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText);
+        }
+        Press("BtnLegion");
+        Press("ClanBtns/ChallengeBtn");
         Tap("ItemInRoom/BtnLeave");
         Until(() => View.itemOutRoom.Active && string.IsNullOrEmpty(Me.roomId));
         Assert.Empty(game.Faults);

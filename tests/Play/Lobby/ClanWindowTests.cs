@@ -191,6 +191,7 @@ public class ClanWindowTests : LobbyTest
         Tap("CreatePanelView/CreateClanBtn", 2);
         Assert.Equal(("Salt Wind", 1, 3, leagues[2].arena, "FR", 1), (OwnClan.name, OwnClan.publish, OwnClan.afk, OwnClan.requirement, OwnClan.region, OwnClan.members.Count));
         Assert.Equal(Rules.ClanEditPrice - 1, Me.gem);
+        IsAsOpenedAnew(["BtnShop", "BtnLegion"], "a clan is founded");
 
         // What is free needs no gems, another name does.
         Tap("InfoBtn");

@@ -1,4 +1,5 @@
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
@@ -109,6 +110,23 @@ public sealed class ClanmateTests : LobbyTest
         }
     }
 
+    /// <summary>From its own page, and from another tab.</summary>
+    [Theory, InlineData(""), InlineData("BtnShip")]
+    public void Whoever_sits_in_a_room_sails_as_soon_as_its_host_wants(string tab)
+    {
+        OpenTab("rich", "BtnGlory");
+        using var wren = Aboard("a", "Wren");
+        var room = Do(wren, GameOrders.CreateRoom, "", none)["roomId"]!.ToString();
+        Press("GridTitle/Rooms");
+        Press("ItemRoom(Clone)/BtnJoin");
+        Assert.True(game.Await(() => game.Hand.Sees("ItemInRoom")));
+        Do(wren, GameOrders.ChangeRoomMember, room, 1, (int)RoomHostOperate.change);
+        if (tab != "") Press(tab);
+        Do(wren, GameOrders.RoomMatch, room, 0, "1.0.0");
+        Assert.True(game.PlayUntil(() => GameCore.Instance.battle != null, 10), "The others sail alone");
+        Assert.Null(Me.roomId);
+    }
+
     /// <summary>Somebody asks to join, and a legion asks for a duel.</summary>
     [Theory]
     [InlineData(false, ClanRank.Veteran), InlineData(true, ClanRank.ViceCommander)]
@@ -169,7 +187,7 @@ public sealed class ClanmateTests : LobbyTest
     [Fact]
     public void Whoever_is_let_in_given_something_or_sent_away_is_told_so_on_every_tab()
     {
-        OpenTab("vip", "BtnShip");
+        OpenTab("vip", "BtnShip", static player => player.daily.modules = [new() { shipId = 1, index = 0, baseCount = 4, count = 4 }]);
         using var wren = Aboard("a", "Wren");
         using var tarn = Aboard("b", "Tarn");
         Harbour.Grant(wren, static p => p.score = Rules.ClanTrophies);
@@ -191,6 +209,10 @@ public sealed class ClanmateTests : LobbyTest
             Told("Tarn sent you 2 x Armour belt (GANNET)", tarn, "donate", 1, 0, Me.id, 2);
             Told("Tarn sent you 4 x Armour belt (GANNET)", tarn, "trade", Me.id, 4, 1, 0);
             IsAsOpenedAnew(["BtnShop", "BtnShip"]);
+            Press("BtnShop");
+            Told("Wren sent you 2 x Armour belt (GANNET)", wren, "trade", Me.id, 2, 1, 0);
+            IsAsOpenedAnew(["BtnShip", "BtnShop"]);
+            Press("BtnShip");
             Told("Legion member Tarn has launched a team battle. Join in!", tarn, "createTeam", "", 0, 1, none, 0);
             Do(tarn, "leaveTeam", 0, World.Teams.All.Single().id);
             Told("You were kicked out of the legion", wren, "kickMember", Me.id, false);

@@ -113,10 +113,17 @@ public sealed class MailTests : LobbyTest
         game.Hand.Type("fairwind");
         game.Hand.Strike(Key.Enter);
         game.Play(2);
+        // It counts when the chest has been seen.
+        Assert.Equal((Me.gold - 500, gem), (game.Lobby.topInfo.goldRecord, game.Lobby.topInfo.gemRecord));
         while (game.Hand.Sees("PopOpenChest(Clone)")) Tap("PopOpenChest(Clone)/BtnGo");
         game.Play(3);
         Assert.Equal((gem + 100, true, ""), (Me.gem, Me.gold >= gold + 500, field.Value));
         Assert.Equal((Me.gold, Me.gem), (game.Lobby.topInfo.goldRecord, game.Lobby.topInfo.gemRecord));
+        Tap(Mail + "ItemGift/SpriteUN");
+        game.Hand.Type("fullsail");
+        game.Hand.Strike(Key.Enter);
+        game.Play(2);
+        Assert.True(Me.passport is { gold_pass: true, diamond_pass: true });
         Assert.Empty(game.Faults);
     }
 

@@ -50,6 +50,14 @@ public sealed class PlayerTests
     }
 
     [Fact]
+    public void What_somebody_has_sent_of_one_part_is_told_as_one_delivery()
+    {
+        foreach (var (from, ship, part, count) in new[] { ("p2", 1, 0, 2), ("p2", 1, 1, 3), ("p2", 2, 0, 4), ("p3", 1, 0, 5), ("p2", 1, 0, 6) })
+            player.AddDonateNotices(new() { from = from, shipId = ship, moduleIdx = part, count = 9, realCount = count });
+        Assert.Equal(["p2 1 0: 8", "p2 1 1: 3", "p2 2 0: 4", "p3 1 0: 5"], player.donateNotices.Select(static one => $"{one.from} {one.shipId} {one.moduleIdx}: {one.count}"));
+    }
+
+    [Fact]
     public void Lessons_are_remembered_and_old_accounts_keep_theirs()
     {
         player.CheckResetGameNewGuid();

@@ -70,6 +70,7 @@ public sealed class WayTests : LobbyTest
             ("", Crews, "Gain:ItemCrewGain Archives:ItemCrewArchives Allot:ItemCrewAllot"),
             ("BtnGlory", "GridTitle/", "Rooms:RoomModule Players:RankModule My:LeagueModule Legions:RankModule Legion:LeagueModule"),
             ("BtnLegion", "ClanBtns/", "SearchBtn:SearchPanelView ChallengeBtn:ChallengeModule ChatBtn:DownPanel"),
+            ("MenuSet", "PopSet(Clone)/SpriteBg/", "MenuServer:ItemServer MenuRudder:ItemRudder MenuAbout:ItemAbout MenuBaseSet:ItemBaseSet"),
         })
         {
             if (tab.Length > 0) Press(tab);
@@ -79,7 +80,7 @@ public sealed class WayTests : LobbyTest
                 Tap(keys + page[0], 0.6f);
                 Assert.Equal([page[1]], all.Select(static other => other[1]).Distinct().Where(other => game.Hand.Sees(other) || game.Hand.Sees(other + "(Clone)")));
                 var key = game.Hand.Find(keys + page[0]);
-                Assert.Single(key.Transform.Parent!.Children, other => other.Object.Get<Sprite>()!.SpriteName == key.Get<Sprite>()!.SpriteName);
+                Assert.Single(key.Transform.Parent!.Children, other => other.Object.Get<Sprite>()?.SpriteName == key.Get<Sprite>()!.SpriteName);
             }
         }
         Assert.Empty(game.Faults);

@@ -387,6 +387,9 @@ public sealed class SideTests : SeaTest
             if (ship.shipTrans.Object.IsActive) { story.Add(Burns(ship)); height.Add(ship.shipTrans.Position.Y); }
             return !Own.Body.IsDead();
         }));
+        // She looks ahead again.
+        Game.Play(0.5f);
+        Assert.InRange(Vector2.Distance(Own.Body.box2d.bodyForward, Battle.camFllow.GetCameraPlaneForward()), 0, 0.2f);
         Assert.Equal((true, false), (story[0], story[^1]));
         Assert.True(height[^1] < height[0] - 0.5f, $"She sinks from {height[0]} to {height[^1]}");
     }

@@ -55,6 +55,11 @@ public sealed class SightTests : SeaTest
         Assert.Equal(Own.Body.property.cannons.Where(static gun => gun.type == ShipDB.GUN_CANNON).Sum(static gun => gun.gun_count), most);
         Assert.InRange(nearest, 0, 15);
 
+        // So is the answer, whomever it is meant for.
+        Enemies[0].Pilot.MayFire = true;
+        Assert.True(Game.PlayUntil(() => Seen("Bullet").Exists(shell => Vector2.Distance(shell, Enemies[0].Body.GetPos()) > 30), 30));
+        Enemies[0].Pilot.MayFire = false;
+
         // A ship goes out of sight, too.
         foreach (var (share, isSeen) in new[] { (0.9f, true), (1.1f, false) })
         {

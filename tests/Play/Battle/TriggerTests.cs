@@ -3,6 +3,7 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Physics;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
+using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
 using Tessarn.Harbour.Battle;
@@ -34,12 +35,12 @@ public sealed class TriggerTests : SeaTest
         foreach (var (i, skill) in new[] { weapon.first, weapon.second, weapon.third }.Index())
         {
             if (skill == ShipDB.SKILL_DIVE) continue;
-            var (type, line) = skill switch
+            var (type, line, mark) = skill switch
             {
-                ShipDB.SKILL_CANNON => (ShipDB.GUN_CANNON, "Cannon"),
-                ShipDB.SKILL_TORPEDO => (ShipDB.GUN_TORPEDO, "Torpedo"),
-                ShipDB.SKILL_SUB => (ShipDB.GUN_SUB, "SubGun"),
-                _ => (ShipDB.GUN_PLANE, "Plane"),
+                ShipDB.SKILL_CANNON => (ShipDB.GUN_CANNON, "Cannon", "CriticHitMark"),
+                ShipDB.SKILL_TORPEDO => (ShipDB.GUN_TORPEDO, "Torpedo", "TorpedoHitMark"),
+                ShipDB.SKILL_SUB => (ShipDB.GUN_SUB, "SubGun", "NormalHitMark"),
+                _ => (ShipDB.GUN_PLANE, "Plane", "FighterHitMark"),
             };
             // Only some of the main guns bear so far ahead.
             var bearing = ship == Narwhal ? 0 : type == ShipDB.GUN_CANNON ? 20 : 70;
@@ -55,7 +56,8 @@ public sealed class TriggerTests : SeaTest
             Game.Play(type == ShipDB.GUN_SUB ? 1 : 0.6f);
             Game.Stage.Keyboard.Release(triggers[i]);
             Game.Play(0.3f);
-            var mounts = own.Body.property.cannons.Count(gun => gun.type == type && gun.Bears(bearing));
+            foreach (var plane in Battle.remoteWorld!.planeObjs) Assert.Equal(skill == ShipDB.SKILL_PLANE_FAR ? 450 : 200, Vector2.Distance(own.Body.GetPos(), plane.GetFramePos(plane.total_fly_frame / 2)), 10f);
+            var (mounts, marked) = (own.Body.property.cannons.Count(gun => gun.type == type && gun.Bears(bearing)), "");
             var left = Reloading();
             Assert.Equal((skill, type == ShipDB.GUN_CANNON ? mounts : type == ShipDB.GUN_SUB ? 0 : 1), (skill, left.Count));
             if (type == ShipDB.GUN_CANNON) Assert.Equal((mounts, "norGun_notFire"), (bright, ((PlayerController)Battle.pc).firstSkillBtn!.bg.SpriteName));
@@ -64,9 +66,11 @@ public sealed class TriggerTests : SeaTest
             {
                 var lines = Hud.killPanel.gridHit.Transform.Children.Where(static item => item.Object.IsActive).ToList();
                 foreach (var it in lines) told[it.Object.Name] = it.Object.GetBelow<Label>()!.Text;
+                if (Game.Stage.FindAny<TargetFrameUI>() is { center: { Alpha: > 0, SpriteName: var shown } }) marked = shown;
                 foreach (var burst in bursts.SelectMany(Seen)) nearest = (MathF.Min(nearest.Own, Vector2.Distance(burst, own.Body.GetPos())), MathF.Min(nearest.Enemy, Vector2.Distance(burst, enemies[i].Body.GetPos())));
                 return told.Count > 0 && lines.Count == 0;
             }, 12);
+            Assert.Equal(mark, marked);
             Assert.Equal([new(line, (own.Tally.Damage - dealt).ToString("N0"))], told);
             Assert.True(nearest is { Own: > 20, Enemy: < 20 }, $"{skill} bursts {nearest.Own} from the own ship, and {nearest.Enemy} from the enemy");
             LayBeside(enemies[i], 180, 250);

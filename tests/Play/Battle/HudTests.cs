@@ -8,6 +8,7 @@ using Tessarn.Engine.Sound;
 using Tessarn.Engine.Timing;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
+using Tessarn.Game.Battle.Hud.Modes;
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
@@ -308,6 +309,21 @@ public class HudTests
         hud.UpdateFoothUI();
         var hint = hud.foothTrans.foothMsgHint;
         Assert.Equal(told, hint.Alpha > 0 ? hint.keyText : null);
+    }
+
+    [Fact]
+    public void Each_task_tells_what_is_left_of_its_overtime_and_a_transport_that_it_goes_back()
+    {
+        const TEAM_TYPE own = TEAM_TYPE.TEAM_1;
+        XBox2D.InitWorld();
+        hud.InitFoothUI(new(new() { full = 1000, score_full_frames = 100, score_state = FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME, rope_full_frames = 100, rope_curr_frames = 40 }), own);
+        hud.InitAssaultPointUI(new(new() { max_progress = 100, rope_full_frames = 100, rope_curr_frames = 40 }), own);
+        hud.InitEscortUI(new(new() { cur_progress = 5, payload_vel = -1, rope_full_frames = 100, rope_curr_frames = 40 }), own);
+        hud.UpdateFoothUI();
+        hud.UpdateAssaultPointUI();
+        hud.UpdateEscortUI(default);
+        foreach (var panel in new ModePanel[] { hud.foothTrans, hud.assaultTrans, hud.escortTrans }) Assert.Equal((true, 0.4f), (panel.foothTimeAdd!.Object.Active, panel.foothTimeAdd.FillAmount));
+        Assert.Equal((true, false), (hud.escortTrans.escortBackSpeed.Active, hud.escortTrans.escortSpeed.Active));
     }
 
     [Fact]

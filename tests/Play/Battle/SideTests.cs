@@ -168,7 +168,11 @@ public sealed class SideTests : SeaTest
         Assert.Equal((false, false), (Game.Stage.Platform.HoldsMouse, Game.Stage.FindAny<FoothView>() is { Object.IsActive: true }));
         Assert.Equal((false, false, false, false), (Hud.topModeTrans.Object.IsActive, Hud.uiPanel.IsActive, ends.Any(word => Game.Hand.Sees(word + "EndAnim(Clone)")), Game.Stage.FindAny<SettingBorder>() != null || !isAmongFriends && Game.Stage.FindAny<ScoreTotalPop>() != null));
         Assert.Equal((end, Fight.SeatOf(Fight.Result!.winner_mvp)?.User.nickname ?? ""), (banner, Hud.overStage.mvpName.Text));
-        if (!isAmongFriends) GoOnToTheTable(reward => told = (reward.labelResult.Text, Shown(reward.itemGold), Shown(reward.itemCup), Shown(reward.itemChest)));
+        if (!isAmongFriends) GoOnToTheTable(reward =>
+        {
+            told = (reward.labelResult.Text, Shown(reward.itemGold), Shown(reward.itemCup), Shown(reward.itemChest));
+            Assert.Equal(told.Item4 == "x1" && Fight.Result.winner_mvp == Own.Id, reward.spriteMvp.Object.IsActive);
+        });
         ReadsTheTable(end, map);
         Game.Hand.Tap("PopScoreTotal(Clone)/BtnSwitch");
         Assert.Empty(Game.Stage.FindAny<ScoreTotalPop>()!.Object.AllBelow<ScoreRow>().Where(static row => !row.itemPercent.Active || row.itemKDA.Active).Select(static row => row.labelName.Text));

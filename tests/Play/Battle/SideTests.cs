@@ -279,6 +279,17 @@ public sealed class SideTests : SeaTest
                 return attacks;
 
                 Vector2 Ahead(int of, float away) => route.Skip(of).First(place => Vector2.Distance(place, route[of]) > away);
+            case { teamdeathObjs: [var match, ..] }:
+                var (own, other) = attacks ? (match.team1Score, match.team2Score) : (match.team2Score, match.team1Score);
+                Assert.NotEqual(own, other);
+                Assert.Equal((float)own / match.targetScore, Hud.tdmTrans.tdmTeamPrg.FillAmount, 0.01f);
+                Assert.Equal((float)other / match.targetScore, Hud.tdmTrans.tdmOpponentPrg.FillAmount, 0.01f);
+                break;
+            case { airportModeObjs.Count: > 0 }:
+                using (Fight.Enter()) Fight.Mode.Strike(Own.Team, null, Fight.Mode.Structure(Own.Team)!.Value, GUN_TYPE.GUN_HE_CANNON, 1e5f, Fight.Frame);
+                Game.Play(1);
+                Assert.True(Hud.airportTrans.otherAirportBar.FillAmount < Hud.airportTrans.myAirportBar.FillAmount - 0.1f);
+                break;
         }
         return false;
     }
@@ -416,6 +427,7 @@ public sealed class SideTests : SeaTest
         // The last one to whose end he has helped, which mends him.
         Assert.Equal((enemies[isWon ? 0 : 1].User.nickname, isWon), (Hud.killPanel.killName.Text, Hud.killPanel.allKillGo.Active));
         Assert.Matches("[1-9]", Hud.killPanel.rewardLabel.Text);
+        Assert.InRange(int.Parse(Hud.killPanel.rateLabel.Text), 1, 100);
         foreach (var ship in Battle.remoteWorld!.ships)
         {
             var plate = ((ViewShipObj)ship.viewObj!).shipUI!;

@@ -119,6 +119,7 @@ public sealed class TriggerTests : SeaTest
         LayBeside(enemy, 90);
         Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(90)), 20));
         Game.Play(1);
+        Assert.True(((PlayerController)Battle.pc).secondSkillBtn!.Transform.Find("fireGuide")!.Object.Active, "He isn't told that they reach her");
         Hold(3);
         var (fill, dealt) = (heat.cd.FillAmount, Own.Tally.Damage);
         Game.Play(4);

@@ -98,12 +98,12 @@ public class HostileCaptainTests
         var count = 0;
         for (var i = 0; i < 40; i++)
         {
-            for (var more = 0; more < 5; more++) Send(hostile, Shot(Villain, Villain.Id));
             Send(hostile, Shot(Villain, Villain.Id, bullets: 50));
+            for (var more = 0; more < 5; more++) Send(hostile, Shot(Villain, Villain.Id));
             Steer(i % 2 * -5);
             Run(0.1);
         }
-        count = heard.OfType<PB_TN_FireCmd>().Count(shot => shot.pid == Villain.Id);
+        count = heard.OfType<PB_TN_FireCmd>().Where(shot => shot.pid == Villain.Id).Sum(static shot => shot.bullets.Count);
         Assert.InRange(count, 1, 1 + 40 / (int)(Villain.Body.property.coolDown * 10 - 3));
     }
 
@@ -126,8 +126,10 @@ public class HostileCaptainTests
     }
 
     [Fact]
-    public void Nobody_is_where_he_cannot_have_sailed()
+    public void Nobody_is_where_he_cannot_have_sailed_and_he_is_told_where_he_is()
     {
+        PB_TN_MoveState? right = null;
+        hostile.AddHandleMsgListener((_, packet) => right = Messages.Read(packet) is PB_TN_SC_PlayerInfo { status: PLAYER_STATUS_TYPE.CORRECT_PLAYER_STATUS } info ? info.dynamic_info!.ms : right);
         for (var i = 0; i < 20; i++)
         {
             var at = Villain.Body.GetPos();
@@ -142,6 +144,7 @@ public class HostileCaptainTests
             Run(0.1);
         }
         Assert.InRange(Villain.Body.GetPos().Y, 300, 420);
+        Assert.InRange(Vector2.Distance(new(right!.x, right.y), Villain.Body.GetPos()), 0, 20);
         Assert.InRange(Villain.Body.GetLinearSpeed(), 0, Villain.Body.GetMaxSpeed() + 1);
         Assert.All(heard.OfType<PB_TN_MoveStates>().SelectMany(static poses => poses.movestates), static pose => Assert.True(float.IsFinite(pose.x + pose.ang + pose.view_ang)));
     }

@@ -143,7 +143,8 @@ public sealed class ModeRulesTests : FightTest
     public void After_its_time_an_attack_goes_on_while_an_attacker_is_there_and_ends_soon_after_he_has_gone(int mode)
     {
         var fight = Begin(mode);
-        while (TimeLeft(fight) > 0 && !fight.IsOver) Hold(fight, One, 1, 1);
+        while (TimeLeft(fight) > 0 && !fight.IsOver) Hold(fight, One, 0, 1);
+        Hold(fight, One, 0, 1, 30);
         Hold(fight, One, 1, 1, 300);
         Hold(fight, One, 0, 1, 30);
         Hold(fight, One, 1, 1, 100);
@@ -158,6 +159,9 @@ public sealed class ModeRulesTests : FightTest
     {
         var fight = Begin(Capture);
         var point = fight.World.foothodObjs[0];
+        Hold(fight, side, 1, 0, 500);
+        // An enemy who only calls changes nothing.
+        Hold(fight, side, 1, 1, 10);
         while (Count(side) < point.maxScore - 20 && !fight.IsOver) Hold(fight, side, 1, 0);
         Hold(fight, side, 1, 1, 300);
         Assert.False(fight.IsOver);
@@ -306,6 +310,9 @@ public sealed class ModeRulesTests : FightTest
         Step(fight, 35);
         foreach (var (airport, enemies) in ((AirportObj, Seat[])[])[(airports.team1Airport, Side(fight, Two)), (airports.team2Airport, Side(fight, One))])
             foreach (var (i, seat) in enemies.Index()) Put(seat, airport.GetPos() * (1 - (70 + 50 * i) / airport.GetPos().Length()));
+        // Mates who lie nearer are left in peace.
+        Put(fight.Seats[8], airports.team1Airport.GetPos() * 0.9f);
+        Put(fight.Seats[9], airports.team2Airport.GetPos() * 0.9f);
         told.Clear();
         Step(fight, 80);
         var struck = told.OfType<PB_TN_SC_Explosion>().SelectMany(static it => it.hitted_players.Select(hit => (it.fire_player_id, hit.hitted_player_id))).Distinct().Order();

@@ -130,16 +130,18 @@ public sealed class RulesTests : FightTest
         Assert.Equal((false, true, 1), (own.Body.IsDead(), victim.Body.IsDead(), own.Body.assistCount));
     }
 
-    [Fact]
-    public void A_team_that_sinks_at_once_is_wiped_out_once()
+    [Theory, InlineData(0), InlineData(5)]
+    public void A_team_is_wiped_out_with_its_last_ship(int framesBetween)
     {
         var fight = Begin(0, 2);
         Step(fight);
-        foreach (var victim in fight.Seats.Where(static s => s.Team == TEAM_TYPE.TEAM_2))
-            fight.Gunnery.Hit(fight.Seats[0], victim, victim.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, 1e7f, fight.Frame);
+        foreach (var victim in Side(fight, TEAM_TYPE.TEAM_2))
+        {
+            Sink(fight, victim, fight.Seats[0]);
+            Step(fight, framesBetween);
+        }
         Step(fight, 2);
-        var masks = told.OfType<PB_TN_SC_BattleEvent>().Select(static e => (BATTLE_EVENT_TYPE)e.infos[0].type_mask).ToList();
-        Assert.Equal((5, 1), (masks.Count, masks.Count(static m => m.HasFlag(BATTLE_EVENT_TYPE.BET_ALL_KILLED))));
+        Assert.Equal([false, false, false, false, true], told.OfType<PB_TN_SC_BattleEvent>().Select(static it => ((BATTLE_EVENT_TYPE)it.infos[0].type_mask).HasFlag(BATTLE_EVENT_TYPE.BET_ALL_KILLED)));
     }
 
     [Fact]

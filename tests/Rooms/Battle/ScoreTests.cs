@@ -121,15 +121,16 @@ public sealed class ScoreTests : FightTest
     {
         var fight = BeginStill(0, 2);
         var (own, foes) = (Side(fight, One), Side(fight, Two));
-        Assert.Equal([(true, 1), (false, 2), (false, 1), (false, 1)], [Told(own[0], foes[0]), Told(own[0], foes[1]), Told(foes[2], own[0]), Told(own[0], foes[3])]);
+        // Who has sunk a ship has no share in what becomes of the next one.
+        Assert.Equal([(true, 1), (false, 2), (false, 1), (false, 1), (false, 1)], [Told(own[0], foes[0]), Told(own[0], foes[1]), Told(foes[2], own[0]), Told(own[0], foes[3]), Told(own[1], foes[3])]);
 
         (bool, int) Told(Seat by, Seat victim)
         {
-            StepUntil(fight, () => !by.Body.IsDead());
+            StepUntil(fight, () => !by.Body.IsDead() && !victim.Body.IsDead());
             told.Clear();
             Sink(fight, victim, by);
             Step(fight, 2);
-            var info = Assert.Single(told.OfType<PB_TN_SC_BattleEvent>()).infos[0];
+            var info = Assert.Single(Assert.Single(told.OfType<PB_TN_SC_BattleEvent>()).infos);
             Assert.Equal((int)by.Id, info.src_pid);
             return (((BATTLE_EVENT_TYPE)info.type_mask).HasFlag(BATTLE_EVENT_TYPE.BET_FIRST_BLOOD), (int)info.cnt);
         }

@@ -167,6 +167,7 @@ public sealed class WeaponTests : FightTest
         told.Clear();
         Step(fight, 60);
         Assert.Equal(isHurt ? 2 : 0, Hits().Count());
+        Assert.Equal(isHurt, told.OfType<PB_TN_SC_DepthBomb>().Any(it => it.id == own.Id));
         Assert.Equal(0, mate.Body.dropHp);
         var points = ShipDB.pros[hunter].df[Level] * 6;
         foreach (var hit in Hits()) Assert.InRange(hit.hitted_point, 0.95 * points, 1.05 * points);

@@ -2,7 +2,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Challenges;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Ui.Popups;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
@@ -51,8 +50,9 @@ public sealed class ChallengeTests : LobbyTest
     public void Who_opens_a_challenge_leads_its_room_sees_captains_come_and_can_talk_and_leave()
     {
         OpenPage("ChallengeBtn");
+        Assert.True(game.Hand.Sees("ClanBtns/ChallengeBtn/SpriteMark"));
         Tap("BtnCreate");
-        Assert.False(News.Challenge.challengeListRefresh);
+        Assert.False(game.Hand.Sees("ClanBtns/ChallengeBtn/SpriteMark"));
         Assert.Equal($"{Rival.name} | {Rival.region}", Read(Row.TrimEnd('/'), "LabelClan SpriteRegion"));
         Tap(Row + "BtnChallenge");
         Until(() => View.itemInRoom.Active && View.btnBattle.Object.Active);
@@ -188,6 +188,9 @@ public sealed class ChallengeTests : LobbyTest
         if (page == "ChallengeBtn") Tap("BtnBlacklist");
         Until(() => Find(row) != null);
         Assert.Equal(page == "ChallengeBtn" ? $"{Rival.name} | NO" : $"{Own.blacklist[0].name} | {Own.blacklist[0].region}", Read(row, "LabelName SpriteRegion"));
+        Tap(row + "/SpriteBg");
+        Assert.Equal(Read(row, "LabelName"), Read(page == "ChallengeBtn" ? "ClanWindow(Clone)" : "PlayerWindow(Clone)", "NameLabel"));
+        Press(Escape);
         Tap(row + "/SpriteBg/BtnDelete");
         Tap(Sure);
         var view = game.Stage.FindAny<BlacklistView>()!;

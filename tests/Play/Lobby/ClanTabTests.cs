@@ -43,7 +43,7 @@ public sealed class ClanTabTests : GameTest
         var (asked, held) = (Boxes<N_RequestBox>().Find(static box => box is not N_TradeBox)!, Me.dock.ships[5].modules[1]);
         game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
         game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
-        Until(() => asked.receivedLabel.Text == "2/6");
+        Until(() => asked.receivedLabel.Text == "2/6" && MathF.Abs(asked.receivedFill.Value - 2f / 6) < 0.01f);
         Assert.Equal((1, held - 2, "x2"), (Asked("donate"), Me.dock.ships[5].modules[1], asked.selfDonatedLabel.Text));
 
         // Who wants to trade pays with a token.
@@ -66,7 +66,7 @@ public sealed class ClanTabTests : GameTest
         Do((world, _) => world.Teams.Open(there.id)!.isBattle = false);
         game.Play(1);
         game.Hand.Tap("JoinBtn");
-        Until(() => team.CheckInTeam(Me.id));
+        Until(() => team.CheckInTeam(Me.id) && View.teamBattleLabel.PlainText == "Waiting for team-mates");
         // What others do with theirs is nothing to him.
         Post(new() { id = "somebody|1|", leader = there.leader }, TeamBattleStatus.START, TeamBattleStatus.CANCEL);
         Assert.Throws<InvalidOperationException>(() => game.Hand.Tap("BtnShop"));
@@ -77,6 +77,7 @@ public sealed class ClanTabTests : GameTest
         Until(() => !team.CheckInTeam(Me.id) && team.AllowJoin());
         Assert.DoesNotContain(team.slots, static slot => slot.emptyDrop.SpriteName == "legion_host_bg");
         // Now the ways elsewhere are open again.
+        Until(() => View.teamBattleLabel.PlainText == "Team battle");
         game.Hand.Tap("MenuSet");
         game.Hand.Strike(Key.Escape);
 

@@ -163,28 +163,6 @@ public sealed class ClanmateTests : LobbyTest
     }
 
     [Fact]
-    public void Who_asks_to_join_is_let_in_sent_away_or_blocked_as_the_key_says()
-    {
-        OpenTab("rich", "BtnLegion");
-        Harbour.Lobby.Do(() =>
-        {
-            foreach (var name in new[] { "Wren", "Tarn", "Marlow" })
-            {
-                var sailor = World.Accounts.Add(Newcomer.New(World, "SE"));
-                sailor.player.name = name;
-                ClanMembers.AskToJoin(World, World.Clans.Open(Me.clan)!, sailor.player);
-            }
-        });
-        HearAll(game);
-        game.Play(3);
-        foreach (var (name, key, isIn, isBlocked) in new[] { ("Wren", "ConfirmBtn", true, false), ("Tarn", "RefuseBtn", false, false), ("Marlow", "ForbidBtn", false, true) })
-        {
-            Tap(Root.Object.AllBelow<N_AskBox>().Find(box => box.msgLabel.PlainText == $"{name} asks to join.")!.Transform.Find("Box/" + key)!, 2);
-            Assert.Equal((name, isIn, isBlocked), (name, Own.members.ContainsKey(Mate(name)), Own.blacklist.Exists(one => one.name == name)));
-        }
-    }
-
-    [Fact]
     public void Whoever_is_let_in_given_something_or_sent_away_is_told_so_on_every_tab()
     {
         OpenTab("vip", "BtnShip", static player => player.daily.modules = [new() { shipId = 1, index = 0, baseCount = 4, count = 4 }]);

@@ -107,8 +107,10 @@ public sealed class PassTests : LobbyTest
     {
         OpenTab("vip", "ItemVIP/BtnVIP", static p => p.extData.vip!.expire_ts = GameTime.getTime() + 12 * 86400 + 7 * 3600 + 600);
         Assert.Equal($"{ShipOutsideDB.shipOutside!.vipRule.daily_diamond} diamonds every day | 12d 7h", Read(Vip, "LabelDA SpriteTime/LabelTime"));
+        Assert.Equal(1, Mark("ItemVIP/BtnVIP"));
         var gems = Me.gem;
         Tap(Vip + "/SpriteBg/ItemOwn/BtnClaim", 3);
+        Assert.Equal(0, Mark("ItemVIP/BtnVIP"));
         Assert.Equal((gems + ShipOutsideDB.shipOutside!.vipRule.daily_diamond, Me.gem, 1), (Me.gem, game.Lobby.topInfo!.gemRecord, Asked("claimVipReward")));
         Assert.False(game.Hand.Find(Vip + "/SpriteBg/ItemOwn/BtnClaim").Get<BoxCollider>()!.Enabled);
         Assert.StartsWith("Next in: ", Text(Vip + "/SpriteBg/ItemOwn/ItemTime/LabelTime"));

@@ -69,7 +69,9 @@ public sealed partial class PromiseTests : LobbyTest
         {
             var cell = game.Stage.FindAny<SignPop>()!.gridSign.GetChild(day % 7);
             var (count, icon, before) = (NumberOf(cell.Child<Label>("LabelNum").Text), cell.Child<Sprite>("SpriteIcon").SpriteName, Owned);
+            Assert.Equal(1, Mark("ItemSign/BtnSign"));
             Tap("PopSign(Clone)/SpriteBg/BtnGet", 3);
+            Assert.Equal(0, Mark("ItemSign/BtnSign"));
             Assert.Equal([icon == "gold_icon" ? count : 0, icon == "gem_icon" ? count : 0, icon == "top_sailor_chip_logo" ? count : 0, 0, 0], Since(before));
             IsAsOpenedAnew([Escape, .. home, "ItemSign/BtnSign"], $"day {day}");
             Assert.Equal(day % 7 + 1, game.Stage.FindAny<SignPop>()!.gridSign.Children.Count(static one => one.Child<SceneObject>("SpriteSigned").Active));

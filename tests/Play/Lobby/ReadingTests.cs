@@ -362,6 +362,7 @@ public sealed class ReadingTests : LobbyTest
         var hours = GameDB.gameBase.CHEST.OPEN_TIME.ConvertAll(static seconds => seconds / 3600);
         Assert.Equal([$"s_chest_3 | chest_arena_4 | {hours[3]}h | -", $"s_chest_2 | chest_arena_2 | {hours[2]}h | -", $"s_chest_4 | chest_arena_5 | {hours[4]}h | -", $"s_chest_1 | chest_arena_3 | - | {hours[1] * 6}"],
             game.Hand.Find("TableGet").Transform.Children.Select(static slot => Read(slot, "SpriteGC SpriteArena LabelLockTime LabelOpenGem")));
+        Assert.NotEmpty(Read("TableGet/Slot3", "LabelWaitTime"));
         Tap("ItemVIP/BtnVIP");
         Assert.Equal("23d 3h | 50 diamonds every day | Next in: 11h 6m | -", Read("PopVIP(Clone)", "SpriteTime/LabelTime LabelDA ItemTime/LabelTime LabelHow"));
         Press(Escape);
@@ -483,7 +484,9 @@ public sealed class ReadingTests : LobbyTest
             row.Find("GridProp")!.Children.Select(static part => Read(part, "LabelPropName LabelLvInfo Full Plus")));
         Tap(row.Find("GridProp/1/BtnChoose")!, 0.3f);
         Assert.Equal((0, "You have all you need"), (Asked("request"), game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText));
-        Tap(row.Find("GridProp/2/BtnChoose")!, 3);
+        Tap(row.Find("GridProp/2/BtnChoose")!);
+        HearAll(game);
+        game.Play(2);
         Assert.Equal((1, false), (Asked("request"), game.Hand.Sees("PopSelectRequest(Clone)")));
         Assert.Equal("You | ANVIL | Secondary guns | ship_ANVIL_2", Read(Root.Object.AllBelow<N_RequestBox>()[^1].Transform, "NameLabel ShipName ShipPartName PartIcon"));
         // Once is enough for a while.
@@ -499,7 +502,9 @@ public sealed class ReadingTests : LobbyTest
             game.Hand.Find("PopSelectTradeReq(Clone)/SpriteBg/Layout").Transform.Children.Select(static kind => Read(kind, "LabelValue")));
         var offered = game.Hand.Find("PopSelectTradeReq(Clone)/SpriteBg").AllBelow<Label>().FindAll(static label => label.Object.Name == "LabelShipName");
         Assert.Equal(ShipDB.pros.Where((ship, i) => ship.quality is 1 or 3 && Me.dock.ships[i].level > 0).Select(static ship => ship.name.ToUpperInvariant()).Order(), offered.Select(static label => label.PlainText).Order());
-        Tap(offered[0].Transform.Parent!.Find("GridProp/2/BtnChoose")!, 3);
+        Tap(offered[0].Transform.Parent!.Find("GridProp/2/BtnChoose")!);
+        HearAll(game);
+        game.Play(2);
         Assert.Equal((1, offered[0].PlainText), (Asked("tradeRequest"), Read(Root.Object.AllBelow<N_TradeBox>()[^1].Transform, "ShipName")));
         Tap("TradeBtn");
         Assert.Equal((false, true), (game.Hand.Sees("PopSelectTradeReq(Clone)"), Waits("TradeBtn")));
@@ -689,6 +694,7 @@ public sealed class ReadingTests : LobbyTest
         game = StartInLobby("--account", "training1");
         game.Play(2);
         Assert.Equal("0.33 | 1 / 3", Read("ProgressGuide(Clone)", "Progress LabelInfo"));
+        Assert.DoesNotContain(new[] { "ItemPass", "ItemCrown", "ItemAch", "ItemSign", "ItemVIP", "MenuRecord", "MenuEmail" }, game.Hand.Sees);
         foreach (var (tab, name, place) in new[] { ("BtnShop", "SHOP", 0), ("BtnLegion", "LEGION", 1), ("BtnGlory", "HALL", 2) })
         {
             Tap(tab);
@@ -739,6 +745,8 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal(["Ines K | FR | -", "Okonkwo | NG | -", "- | - | seat_empty", "- | - | seat_empty", "- | - | seat_empty"], team.slots.Select(static slot => Read(slot.Transform, "NameLabel FlagIcon EmptyIcon")));
         Assert.Equal("top_arena_15 | Local", Read(team.Transform, "SpriteTeamArena LocalLabel"));
         Assert.StartsWith("9m ", Read(team.Transform, "TimeRemainLabel"));
+        Tap(team.switchBtn.Transform, 0.3f);
+        Assert.Equal(TextTool.Instance.Text("GLOBAL_MATCH_TIPS_1"), game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText);
         Tap(team.slots[1].Transform);
         Assert.Equal("Okonkwo", Read("PlayerWindow(Clone)", "NameLabel"));
         Press(Escape);

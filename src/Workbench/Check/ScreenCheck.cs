@@ -22,6 +22,9 @@ sealed class ScreenCheck(DrivenGame game, TextCheck texts, Action<string> tell)
     /// <summary>Only developers read these, so nobody translates them.</summary>
     static readonly string[] tools = [.. galleries, "Scenes/ChooseServer", "TL-Prefabs/DebugToolsDailog"];
 
+    /// <summary>What a window is about and asks, what a key does and costs, and which ship and part are meant: there is always something to say.</summary>
+    static readonly string[] captions = ["LabelTitle", "LabelTitleName", "LabelContent", "LabelInfo", "LabelBN", "LabelOn", "LabelOff", "LabelCost", "LabelShipName", "LabelPropName", "LabelLevel", "LabelValue"];
+
     readonly HashSet<string> shown = [];
 
     Stage Stage => game.Stage;
@@ -42,6 +45,8 @@ sealed class ScreenCheck(DrivenGame game, TextCheck texts, Action<string> tell)
             var opened = Stage.Roots.SelectMany(root => NewerThan(last, root)).ToList();
             if (opened.Count == 0) Stage.OnFault(new InvalidOperationException("It opens nothing"), name);
             Look(opened);
+            foreach (var label in opened.SelectMany(static it => it.AllBelow<Label>()))
+                if (label.Object.IsActive && captions.Contains(label.Name) && label.Text.Length == 0) label.Object.Report($"{label.Object} says nothing");
             CheckReach(last, opened.Find(static it => it.GetAbove<MasterControl>() != null && it.Name.StartsWith("Pop", StringComparison.Ordinal)));
             tell(game.Faults.Count == faults ? name : $"{name}: {game.Faults.Count - faults} problems");
             foreach (var it in opened) if (it.GetAbove<MasterControl>() != null) it.Destroy();

@@ -91,6 +91,7 @@ public sealed class RoomTests : LobbyTest
             Await(() => Read($"{Menu}{seat}", "SpriteStatus") == then, $"{key} doesn't do what it says");
         }
         Await(() => Lines[^1] == "Wren was kicked", "Nobody tells who was sent away");
+        Assert.Distinct(Lines);
         Tap("RoomModule(Clone)/ItemInRoom/BtnBattle");
         Assert.Equal(1, Asked("roomMatch"));
 

@@ -647,6 +647,11 @@ public sealed class InterfaceTests
         for (var i = 0; i < 20; i++) Make<Area>("Cell", default, new(100, 100), grid.Object);
         hand.Wait(0.1);
         Assert.Equal((500, 1500), (scroll.Panel.ClipRegion.Z, scroll.Range));
+        hand.Press("Root/List");
+        hand.Move(new(-200, 0));
+        Assert.Equal(200, scroll.Position, 0.1);
+        hand.Release();
+        scroll.Value = 0;
         // The grip covers a quarter of the line. It is taken at its middle and drawn to the end.
         stage.Pointers.Press(0, PixelOf(bar, -375));
         stage.Pointers.Move(0, PixelOf(bar, 375));
@@ -970,6 +975,23 @@ public sealed class InterfaceTests
         var letters = root.Get<Panel>()!.Vertices.ToArray().Chunk(4).Select(static corners =>
             $"{MathF.Round(corners[0].Position.X / UiRoot.UnitInWorld)} {corners[0].Color & 255:X2}{corners[0].Color >> 8 & 255:X2}{corners[0].Color >> 16 & 255:X2}");
         Assert.Equal(expected, string.Join(", ", letters));
+    }
+
+    /// <summary>An old price beside the new one, and an address to press. A letter is 12 wide.</summary>
+    [Theory]
+    [InlineData("9 [s]90[/s] 5", "24 48", 6)]
+    [InlineData("[u]mail[/u] me", "0 48", -3)]
+    public void What_is_crossed_out_or_underlined_has_its_line_and_nothing_else_has(string text, string ends, float height)
+    {
+        Draw("""<g id="white" width="8" height="8"/>""");
+        var label = Make<Label>("Label", default, new(200, 40));
+        (label.Fit, label.Align, label.Pivot, label.Text) = (LabelFit.Shrink, Align.Left, default, text);
+        stage.Interface.Refresh();
+        var places = root.Get<Panel>()!.Vertices.ToArray().Select(static corner => corner.Position / UiRoot.UnitInWorld).ToArray();
+        var line = places[^4..];
+        Assert.Equal(label.PlainText.Count(char.IsLetterOrDigit) + 1, places.Length / 4);
+        Assert.Equal(ends, FormattableString.Invariant($"{line.Min(static c => c.X):0} {line.Max(static c => c.X):0}"));
+        Assert.Equal(height, (line.Min(static c => c.Y) + line.Max(static c => c.Y)) / 2 - places[0].Y, 1f);
     }
 
     // A bubble whose tail takes 8 units of its left edge.

@@ -97,10 +97,13 @@ public sealed class CompanyTests : AccountTest
         await Expect(Refusal.InRoomOrTeam, mate, "joinMatch", none, 0, "1.0.0");
         foreach (var captain in new[] { mate, leader }) await captain.Do("leaveRoom", room);
 
+        foreach (var captain in new[] { leader, mate }) await captain.Do("joinMatch", none, 0, "1.0.0");
         var team = (await leader.Do("createTeam", "7315", 0, 1, none, 0))["teamId"]!.ToString();
         await Expect(Refusal.TeamGone, await Officer("d"), "joinTeam", "7315", 1, 0, team, none, 0);
         await Expect(Refusal.WrongPassword, mate, "joinTeam", "", 1, 0, team, none, 0);
         await Expect(0, mate, "joinTeam", "7315", 1, 0, team, none, 0);
+        // They search no longer, each for himself.
+        foreach (var captain in new[] { leader, mate }) Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
         await Expect(Refusal.LeaveTeamFirst, mate, "createRoom", "", none);
         await Expect(Refusal.LeaveTeamFirst, mate, "joinRoom", elsewhere, "", none);
         await Expect(Refusal.InRoomOrTeam, mate, "createTeam", "", 0, 1, none, 0);
@@ -119,6 +122,8 @@ public sealed class CompanyTests : AccountTest
         var last = JSON.Load(harbour.World.Clans.Find(clan)!.lines[^1].text);
         Assert.Equal(((int)BaseMsgType.TeamBattle, (int)TeamBattleStatus.CANCEL, team), (last.Number("msgType"), last.Number("status"), last["teamId"]!.ToString()));
         await Expect(Refusal.LeaveClanFirst, leader, "joinClan", clan);
+        await Expect(Refusal.LeaveClanFirst, leader, "createClan", "Red Lead", "", "SE", 0, 2, 0);
+        await Expect(Refusal.NotInClan, leader, "kickMember", other.Id, false);
     }
 
     [Fact]
@@ -149,6 +154,9 @@ public sealed class CompanyTests : AccountTest
         Assert.Null((await d.Do("getRoom", room))["room"]);
         await host.Do("leaveRoom", room);
         await Sit("...C.b....", b);
+        await Enter(host);
+        await Sit("a..C.b....", b);
+        await host.Do("leaveRoom", room);
         await Change(c, 5, RoomHostOperate.kick);
         await Sit("...C......", c);
         await c.Do("leaveRoom", room);

@@ -41,6 +41,7 @@ public sealed class DealTests : AccountTest
                 Lay(p, ship, 0, parts: 1);
                 p.daily.modules[1] = new() { shipId = ship, index = 2, baseCount = 5, count = 5 };
             }, (p, _) => (p.dock.ships[ship].modules[2], p.daily.modules[1].count) = (1 + count, 5 - count));
+            await Refuse(captain, GameOrders.BuyModule, [1, 5 - count + 1], static p => p.gold = 1_000_000);
         }
         foreach (var league in new[] { 1, 9, 21 })
             foreach (var (chest, prices) in shown.shop.buyChest)

@@ -1,6 +1,7 @@
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;
@@ -74,12 +75,20 @@ public sealed class DoorTests : AccountTest
         await asker.Do("tradeRequest", Ship, 1);
         var trade = shown.tradeInfo[0];
         await Refuse(giver, "trade", [asker.Id, trade.once + 1, Ship, 1]);
+        await Refuse(giver, "trade", [asker.Id, trade.once, Ship, 1], static p => p.daily.trades = GameDB.gameBase.TRADE_LIMIT);
+        harbour.Grant(giver, static p => p.daily.trades--);
         await Get(giver, "trade", [asker.Id, trade.once, Ship, 1], (p, _) =>
         {
             (p.dock.ships[Ship].modules[1], p.extData.trade_tokens[0]) = (50 - trade.once, 100 + trade.once * trade.income);
             (p.statistic.donate, p.daily.trades) = (p.statistic.donate + trade.once, p.daily.trades + 1);
         });
         Assert.Equal((50 + trade.once, 100 - trade.once * trade.expense), (Kept(asker).dock.ships[Ship].modules[1], Kept(asker).extData.trade_tokens[0]));
+        // Both stand side by side, and each tells a member what he has given.
+        foreach (var (captain, gift, sold) in new[] { (giver, 2, trade.once), (asker, 0, 0) })
+        {
+            var (gifts, trades) = ((await captain.Do("listDonate", none))["donates"]!.Items.Single(), (await captain.Do("listTradeRequest", none))["tradeRequests"]!.Items.Single());
+            Assert.Equal((asked - 2, gift, trade.count - trade.once, sold), (gifts.Number("count"), gifts.Number("donate"), trades.Number("count"), trades.Number("trade")));
+        }
     }
 
     [Fact]
@@ -112,10 +121,12 @@ public sealed class DoorTests : AccountTest
         await Agreed(red);
 
         var room = (await own.Do("createChallengeRoom", red, none))["roomId"]!.ToString();
+        await Expect(Refusal.InRoomOrTeam, own, "createChallengeRoom", red, none);
         await Expect(Refusal.RoomGone, stranger, "joinChallengeRoom", room, none);
         await Expect(Refusal.RoomGone, rival, "joinRoom", room, "", none);
         Assert.Empty((await stranger.Do("listChallengeRooms", ""))["rooms"]!.Items);
         await Expect(0, rival, "joinChallengeRoom", room, none);
+        await Expect(Refusal.InRoomOrTeam, rival, "joinChallengeRoom", room, none);
         var seen = JSON.toClass<RoomInfo>((await rival.Do("listChallengeRooms", ""))["rooms"]!.Items.Single().ToString());
         Assert.Equal((0, 5), (seen.players.FindIndex(p => p.id == own.Id), seen.players.FindIndex(p => p.id == rival.Id)));
         // Who leaves the clan leaves its place, too.

@@ -84,6 +84,7 @@ public sealed class ResultTests : SocialTest
         Player Own() => harbour.World.Accounts.Find(captain.Id)!.player;
         int[] Counted() => [.. new[] { Own().statistic }.SelectMany(static s => new[] { s.games, s.win, s.kill, s.mvp }), .. new[] { Own().daily.statistic }.SelectMany(static s => new[] { s.battle, s.win, s.kill, s.assist, s.mvp, s.teamBattle, s.teamWin }),
             harbour.World.Accounts.Find(captain.Id)!.league.wins, Own().passport.passport_level * 10 + Own().passport.level_progress];
+        var lost = 0;
         foreach (var (isTeam, isWon, counts) in new (bool, bool, int[])[]
         {
             (false, false, [1, 0, 3, 0, 1, 0, 3, 2, 0, 0, 0, 0, 3]), (false, true, [1, 1, 3, 1, 1, 1, 3, 2, 1, 0, 0, 1, 3]),
@@ -97,8 +98,11 @@ public sealed class ResultTests : SocialTest
             await captain.Do("pollingMatch");
             battles.End(isWon);
             Assert.Equal(before.Zip(counts, static (was, more) => was + more), Counted());
-            Assert.True(Own().gold > gold);
+            // A victory pays more than the defeat before.
+            Assert.True(Own().gold - gold > (isWon ? lost : 0));
+            lost = Own().gold - gold;
             var (order, told) = (battles.Open[^1].Order, await captain.Do("getBattleResult"));
+            Assert.True(order.Captains[0].Choose);
             Assert.Equal((isWon ? 1 : 0, 3, order.Mode, order.Map, order.Captains[0].Team, isWon), (told.Number("win"), told.Number("kill"), told.Number("gameMode"), told.Number("map_id"), told.Number("team"), told["mvp"]?.Make<bool>() ?? false));
             Assert.Equal((240, 310, order.Captains[0].CurrentShip), (told.Number("battle_secs"), told.Number("mvp_score"), told.Number("ship_id")));
             Assert.Empty(AccountTest.Untold(told, new() { bonus = new(), statistic = new(), passport = new(), daily = new(), dock = new() }, Own()).Intersect(["bonus", "statistic", "passport", "daily", "dock", "gold", "score", "arena"]));

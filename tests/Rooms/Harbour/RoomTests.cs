@@ -45,7 +45,7 @@ public sealed class RoomTests : SocialTest
         Assert.Equal(Refusal.Failed, (await guest.Do("changeRoomMember", room, 0, 1)).Code());
         await host.Do("changeRoomMember", room, 1, 0);
         Assert.True((await host.Do("roomMatch", room, 0, "1.0.0")).Succeeded());
-        Assert.Equal([1, 2], battles.Open[^1].Order.Captains.Select(static c => c.Team));
+        Assert.Equal([(1, true), (2, true)], battles.Open[^1].Order.Captains.Select(static c => (c.Team, c.Choose)));
         Assert.Equal("127.0.0.1:8102", (await guest.Do("pollingMatch"))["serverUrl"]!.ToString());
         Assert.Equal([1, 1, 5, 6], (await guest.Do("listRoomMsg", room, 0, 1))["messages"]!.Items.Select(static m => JSON.Load(m.ToString()).Number("action")));
         battles.End(isWon: false);

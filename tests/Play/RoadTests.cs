@@ -127,6 +127,33 @@ public sealed class RoadTests : GameTest
         Assert.Empty(game.Faults);
     }
 
+    /// <summary>The last visit ended in the middle of a search.</summary>
+    [Theory, InlineData("127.0.0.1:4711"), InlineData("END")]
+    public void Who_comes_back_while_a_battle_is_looked_for_waits_for_it_on_the_way(string end)
+    {
+        var game = StartGame("--account", "regular");
+        var asked = 0;
+        Harbour.Interfere = (context, next) => context.Request.Path != "/lobby/pollingMatch" ? next()
+            : Answer(context, "/lobby/pollingMatch", $$"""{"success":true,"serverUrl":"{{(asked++ < 2 ? "WAIT" : end)}}","ts":1}""", next);
+        Assert.True(game.PlayUntil(() => game.Hand.Sees("PanelSearch")));
+        if (end == "END")
+        {
+            Assert.True(game.PlayUntil(() => Asks(game)));
+            game.Hand.Tap("KTD-dailog/" + Ok);
+            Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        }
+        else Assert.True(game.PlayUntil(() => GameCore.Instance.battle != null) && !game.Hand.Sees("PanelSearch"));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Whoever_is_shut_out_reads_why()
+    {
+        var game = StartGame("--account", "blocked");
+        Assert.True(game.PlayUntil(() => Asks(game)));
+        Assert.Equal("This account rests for a year.", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
+    }
+
     [Fact]
     public async Task A_wrong_address_names_itself()
     {

@@ -78,7 +78,8 @@ public sealed class ChallengeTests : LobbyTest
             Press(key);
             Assert.Equal("You are already in a room or a team.", game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText);
         }
-        Press("BtnLegion");
+        // After a restart he is led back to it.
+        Press(NewLobby);
         Press("ClanBtns/ChallengeBtn");
         Tap("ItemInRoom/BtnLeave");
         Until(() => View.itemOutRoom.Active && string.IsNullOrEmpty(Me.roomId));

@@ -655,6 +655,8 @@ public sealed class ReadingTests : LobbyTest
     {
         OpenTab("rich", "BtnShip", static p => (p.name, p.gold, p.gem, p.dust, p.score, p.arena, p.controlTips) = ("Marlow", 1234, 56, 789, 600, 7, true));
         Assert.Equal("HOME", Text("BtnBattle/LabelName"));
+        string[] tabs = ["BtnShop", "BtnLegion", "BtnGlory", "BtnShip"];
+        Assert.Equal(("SHOP LEGION HALL SHIP", "BtnShip"), (string.Join(' ', tabs.Select(tab => Text(tab + "/LabelName"))), Assert.Single(tabs, tab => game.Hand.Find(tab).Get<Sprite>()!.SpriteName.EndsWith("_p", StringComparison.Ordinal))));
         TessarnFileMgr.Instance.SaveHasGuideRudder(false);
         Press(NewLobby);
         game.Play(2);
@@ -686,6 +688,9 @@ public sealed class ReadingTests : LobbyTest
             game.Play(1.2f);
             Assert.Equal(mark, Mark("BtnLegion"));
         }
+        Me.clan = "";
+        game.Play(1.2f);
+        Assert.Equal(0, Mark("BtnLegion"));
     }
 
     [Fact]

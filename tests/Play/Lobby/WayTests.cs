@@ -1,8 +1,10 @@
 using System.Numerics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Sound;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Shop;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 using Xunit;
 
@@ -48,7 +50,7 @@ public sealed class WayTests : LobbyTest
             foreach (var (key, name) in keys.Split(' ').Select(static key => (key.Split(':')[0], key.Split(':')[1])))
                 foreach (var way in new[] { Escape, "its key", Beside })
                 {
-                    Tap(key, 0.5f);
+                    TapAloud(key, 0.5f);
                     var window = Find(name + "(Clone)");
                     Assert.True(window is { IsActive: true }, $"{key} doesn't open {name}");
                     Leave(window, way);
@@ -77,7 +79,7 @@ public sealed class WayTests : LobbyTest
             var all = pages.Split(' ').Select(static page => page.Split(':')).ToList();
             foreach (var page in all)
             {
-                Tap(keys + page[0], 0.6f);
+                TapAloud(keys + page[0], 0.6f);
                 Assert.Equal([page[1]], all.Select(static other => other[1]).Distinct().Where(other => game.Hand.Sees(other) || game.Hand.Sees(other + "(Clone)")));
                 var key = game.Hand.Find(keys + page[0]);
                 Assert.Single(key.Transform.Parent!.Children, other => other.Object.Get<Sprite>()?.SpriteName == key.Get<Sprite>()!.SpriteName);
@@ -137,7 +139,7 @@ public sealed class WayTests : LobbyTest
             Tap(key, 0.5f);
             Assert.Equal(("You are already in a room or a team.", null), (game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText, Find(window + "(Clone)")));
         }
-        Press("BtnGlory");
+        Press(NewLobby);
         Assert.True(game.Hand.Sees("ItemInRoom") && Me.roomId == Harbour.World.Rooms.All.Single().id);
         Assert.Empty(game.Faults);
     }
@@ -173,6 +175,20 @@ public sealed class WayTests : LobbyTest
         Press(Escape);
         Assert.Equal((true, true, Me.dock.current), (Root.bottomMenu!.CheckIsBattle(), Root.around.targetCam!.Enabled, Root.showCurrentIndex));
         Assert.Empty(game.Faults);
+    }
+
+    /// <summary>Presses a key, which answers with a sound.</summary>
+    void TapAloud(string key, float after)
+    {
+        foreach (var source in Effects())
+        {
+            source.Stop();
+            source.Clip = null;
+        }
+        Tap(key, after);
+        Assert.True(Effects().Exists(static source => source.Clip != null), $"{key} is silent");
+
+        List<SoundSource> Effects() => game.Stage.FindAny<AudioManager>()!.Object.AllBelow<SoundSource>().FindAll(static source => source.Object.Name == "Effect");
     }
 
     void Leave(SceneObject window, string way)

@@ -86,6 +86,9 @@ public class ClanWindowTests : LobbyTest
         Show(ClanWindowType.Player, Harbour.World.Accounts.All.First(static account => account.player.name == "Halloran").Id);
         Tap("ClanSelectBtn");
         Assert.Equal("Iron Tide", Text(Window + "Shown/NameLabel"));
+        // Others' captains are not his to promote.
+        Show(ClanWindowType.Player, Harbour.World.Accounts.All.First(static account => account.player.name == "Wiatr").Id);
+        Assert.Equal("Wiatr | - | - | - | -", Read("PlayerWindow(Clone)", "NameLabel DemoteBtn KickBtn PromoteBtn ProLeaderBtn"));
         Assert.Empty(game.Faults);
     }
 
@@ -196,7 +199,11 @@ public class ClanWindowTests : LobbyTest
         // What is free needs no gems, another name does.
         Tap("InfoBtn");
         Tap(Window + "Shown/ClanSettingBtn");
-        Write(Settings + "NameInput", "Salt Wind II");
+        foreach (var (name, price) in new[] { ("Salt Wind II", $"{Rules.ClanEditPrice}"), ("Salt Wind", "-"), ("Salt Wind II", $"{Rules.ClanEditPrice}") })
+        {
+            Write(Settings + "NameInput", name);
+            Assert.Equal($"{name} | {price}", Read("SettingWindow(Clone)", "NameLabel SaveBtnLabel"));
+        }
         Tap(Settings + "SaveSettingBtn");
         Tap("PopNotEnough(Clone)/SpriteBg/BtnClose");
         Write(Settings + "NameInput", "Salt Wind");
@@ -241,6 +248,9 @@ public class ClanWindowTests : LobbyTest
         Write("SearchPanelView/Top/SearchInput", "north");
         Assert.Equal(["North Light", "North Star"], Found());
         Assert.Equal(["North Star | 1/100 | 0.01 | 130", "North Light | 1/100 | 0.01 | 120"], game.Stage.FindAny<ClanRows>()!.boxes.Select(static row => Read(row.baseBox!.Transform, "NameLabel MemberLabel Members ScoreLabel")));
+        Tap(game.Stage.FindAny<ClanRows>()!.boxes[1].baseBox!.box.Transform);
+        Assert.Equal("North Light", Text(Window + "Shown/NameLabel"));
+        Press(Escape);
 
         Tap("AdSearchBtn");
         Tap("RowPointReq/More");

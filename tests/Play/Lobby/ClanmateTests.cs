@@ -127,6 +127,37 @@ public sealed class ClanmateTests : LobbyTest
         Assert.Null(Me.roomId);
     }
 
+    [Theory, InlineData("follows a team"), InlineData("leads a team"), InlineData("leads a duel")]
+    public void Whoever_has_gathered_with_others_sails_with_them(string who)
+    {
+        OpenTab("rich", "BtnLegion");
+        using var wren = Aboard("a", "Wren");
+        Harbour.Lobby.Do(() => ClanMembers.Enter(World, Own, World.Accounts.Open(wren.Id)!, ClanRank.Regular));
+        if (who == "leads a duel")
+        {
+            foreach (var key in new[] { "ClanBtns/ChallengeBtn", "BtnCreate", "ItemChallengeLegion(Clone)/BtnChallenge" }) Press(key);
+            Assert.True(game.Await(() => game.Hand.Sees("ItemInRoom/BtnBattle")));
+            Harbour.Lobby.Do(() => Rooms.Sit(World, World.Rooms.Open(Me.roomId!)!, World.Accounts.Find(Mate("Halloran"))!, 5));
+            Press("ItemInRoom/BtnBattle");
+        }
+        else if (who == "leads a team")
+        {
+            Press("TeamMatchBtn");
+            HearAll(game);
+            game.Play(2);
+            Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].battleBtn.Transform);
+        }
+        else
+        {
+            var team = Do(wren, "createTeam", "", 0, 1, none, 0)["teamId"]!.ToString();
+            game.Play(2);
+            Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].joinBtn.Transform);
+            Assert.True(GameCore.Instance.HasInTeam(team));
+            Do(wren, "teamMatch", team, 0, 0, "1.0.0");
+        }
+        Assert.True(game.PlayUntil(() => GameCore.Instance.battle != null, 10), "The others sail alone");
+    }
+
     /// <summary>Somebody asks to join, and a legion asks for a duel.</summary>
     [Theory]
     [InlineData(false, ClanRank.Veteran), InlineData(true, ClanRank.ViceCommander)]

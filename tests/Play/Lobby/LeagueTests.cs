@@ -81,6 +81,13 @@ public sealed class LeagueTests : LobbyTest
         AssertLively(Ranks.wrapRank);
         // The player himself is new on it.
         Assert.Equal(Arrow(0), (Ranks.selfRank.change.spriteChange.SpriteName, Ranks.selfRank.change.labelChange.Text));
+        // Whoever leads them all a day later has risen.
+        Later(86400);
+        OnServer(static p => p.score = 100_000);
+        Tap("GridTitle/Legions");
+        Tap("GridTitle/Players");
+        Tap("BtnGL");
+        Assert.Equal("1 | LeagueUp", Read("SelfRank", "LabelRank SpriteChange"));
 
         static (string, string) Arrow(int change) => change switch { > 0 and var up => ("LeagueUp", $"{up}"), < 0 and var down => ("LeagueDown", $"{-down}"), _ => ("LeagueDraw", "") };
 

@@ -119,7 +119,8 @@ public abstract partial class LobbyTest : GameTest
         {
             Tap("PopOpenChest(Clone)/BtnGo", 0.2f);
             if (chest.tableGold.Object.IsActive) Assert.Equal(chest.itemGold.labelName.PlainText == "Gold" ? "Your gold: | gold_icon" : "Your diamonds: | gem_icon", Read(chest.tableGold.Transform, "LabelDesc SpriteIcon"));
-            if (chest.itemProp.Object.IsActive && names.IndexOf(NameOf(chest.itemProp)) is var at) Assert.Equal(Me.dock.ships[at / 4].level == 0 && before[5 + at] == 0, chest.spriteNew.IsActive);
+            if (chest.itemProp.Object.IsActive && names.IndexOf(NameOf(chest.itemProp)) is var at)
+                Assert.Equal((Me.dock.ships[at / 4].level == 0 && before[5 + at] == 0, BasePanel.ShipPropImg(at / 4, at % 4)), (chest.spriteNew.IsActive, chest.itemProp.spritePropBg.spriteProp.SpriteName));
             if (game.Hand.Sees("GridGet")) cards = game.Hand.Find("GridGet").AllBelow<OpenCard>();
         }
         var (gold, parts) = (cards.OfType<MoneyCard>().Sum(static card => NumberOf(card.labelNum.Text)), cards.OfType<PartCard>().Sum(static card => NumberOf(card.labelNum.Text)));

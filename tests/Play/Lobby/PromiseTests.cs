@@ -70,6 +70,8 @@ public sealed partial class PromiseTests : LobbyTest
             var cell = game.Stage.FindAny<SignPop>()!.gridSign.GetChild(day % 7);
             var (count, icon, before) = (NumberOf(cell.Child<Label>("LabelNum").Text), cell.Child<Sprite>("SpriteIcon").SpriteName, Owned);
             Assert.Equal(1, Mark("ItemSign/BtnSign"));
+            // Today's stands out.
+            Assert.Equal(cell, Assert.Single(cell.Parent!.Children, static one => one.Object.Get<Sprite>()!.SpriteName == "day_rewar_yellow"));
             Tap("PopSign(Clone)/SpriteBg/BtnGet", 3);
             Assert.Equal(0, Mark("ItemSign/BtnSign"));
             Assert.Equal([icon == "gold_icon" ? count : 0, icon == "gem_icon" ? count : 0, icon == "top_sailor_chip_logo" ? count : 0, 0, 0], Since(before));
@@ -123,10 +125,10 @@ public sealed partial class PromiseTests : LobbyTest
                 break;
             }
             var had = Parts();
-            var part = stop.labelName.PlainText;
+            var (part, picture) = (stop.labelName.PlainText, stop.spriteIcon.SpriteName);
             Tap(stop.btnClaim.Transform, 3);
             var (ship, slot) = Assert.Single(Parts().Keys, one => Parts()[one] != had[one]);
-            Assert.Equal((part, had[(ship, slot)] + 1), (TextTool.Instance.Text(BasePanel.ShipPropName(ship, slot)), Parts()[(ship, slot)]));
+            Assert.Equal((part, picture, had[(ship, slot)] + 1), (TextTool.Instance.Text(BasePanel.ShipPropName(ship, slot)), BasePanel.ShipPropImg(ship, slot), Parts()[(ship, slot)]));
             IsAsOpenedAnew([Escape, "MenuArena"], $"stop {stops}");
         }
         Assert.Empty(game.Faults);

@@ -138,6 +138,7 @@ public sealed class ReadingTests : LobbyTest
         {
             ("", -1, static _ => { }, "- | Join | - | - | -"), ("", -1, static c => c.publish = 1, "- | - | Ask to join | - | -"), ("", -1, static c => c.publish = 2, "This legion is closed. | - | - | - | -"),
             ("", -1, static c => c.requirement = 20000, "Trophies needed to join: 20000 | Join | - | - | -"), ("", -1, c => { while (c.members.Count < 100) c.members[World.Accounts.Add(Newcomer.New(World, "US")).Id] = new(); }, "Legion is full | Join | - | - | -"),
+            ("", -1, static _ => Me.daily.clanTs = GameTime.getTime() + 3600, "You were kicked out. Wait a while before you join another legion. | Join | - | - | -"),
             (own, ClanRank.Veteran, static _ => { }, "- | - | - | - | -"), (own, ClanRank.ViceCommander, static _ => { }, "- | - | - | - | Challenge"),
         })
         {
@@ -286,6 +287,8 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal(["5/22 | 0.23", "3/7 | 0.43", "0 | 0"], Cards("Prop").Select(static card => Read(card, "LabelLvInfo ProgressProp")));
         Assert.Equal([$"Silver Chest | s_chest_2 | 3/20 |  | {shop.CHEST["shop2"][Me.arena]}", $"Golden Chest | s_chest_3 |  | Out of stock | {shop.CHEST["shop3"][Me.arena]}", $"Captain Chest | s_chest_4 | 17/20 |  | {shop.CHEST["shop4"][Me.arena]}"],
             Cards("Chest").Select(static card => Read(card, "LabelName SpriteChest LabelNum LabelSL TablePrice/LabelPrice")));
+        Tap("shop3/BtnChest", 0.3f);
+        Assert.Equal((null, "Out of stock"), (Find("PopShopPurchase(Clone)"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
         Tap("shop4/BtnChest");
         var held = GameDB.gameBase.CHEST.REWARD[4][Me.arena];
         Assert.Equal($"Captain Chest | x{held.count}", Read("PopShopPurchase(Clone)", "LabelChest LabelPartsNum"));
@@ -596,15 +599,15 @@ public sealed class ReadingTests : LobbyTest
         Tap("ClanBtns/ChallengeBtn");
         ChallengeInfo duel = hasAsked ? new() { sourceId = Me.clan, sourceName = "Night Watch", sourceRegion = "SE", targetId = "c1", targetName = "Iron Tide", targetRegion = "US" }
             : new() { sourceId = "c1", sourceName = "Iron Tide", sourceRegion = "US", targetId = Me.clan, targetName = "Night Watch", targetRegion = "SE" };
-        foreach (var (winner, end) in new[] { (hasAsked ? 1 : 2, "VICTORY | "), (hasAsked ? 2 : 1, " | DEFEAT"), (0, " | DRAW") })
+        foreach (var (winner, end) in new[] { (-1, "- | - | Battle in progress"), (hasAsked ? 1 : 2, "VICTORY |  | -"), (hasAsked ? 2 : 1, " | DEFEAT | -"), (0, " | DRAW | -") })
         {
             game.Stage.FindAny<ChallengeModule>()!.ShowRooms([new()
             {
-                roomId = "r1", challengeStatus = (int)ChallengeStatus.over, winner = winner, challengeInfo = duel,
+                roomId = "r1", challengeStatus = (int)(winner < 0 ? ChallengeStatus.battle : ChallengeStatus.over), winner = winner, challengeInfo = duel,
                 players = [.. Enumerable.Range(0, 10).Select(seat => new RoomPlayer { id = $"p{seat}", name = $"{(seat < 5 == hasAsked ? "Watch" : "Tide")} {seat % 5}", region = "FR", status = (int)RoomPlayerStatus.hasPlayer })],
             }]);
             game.Play(0.5f);
-            Assert.Equal($"SE | Night Watch | US | Iron Tide | {end}", Read("ItemChallengeOver(Clone)", "TeamAlly/SpriteFlag TeamAlly/LabelTeamName TeamEnemy/SpriteFlag TeamEnemy/LabelTeamName LabelWin LabelDefeat"));
+            Assert.Equal($"SE | Night Watch | US | Iron Tide | {end}", Read("ItemChallengeOver(Clone)", "TeamAlly/SpriteFlag TeamAlly/LabelTeamName TeamEnemy/SpriteFlag TeamEnemy/LabelTeamName LabelWin LabelDefeat LabelBattle"));
             foreach (var (side, name) in new[] { ("GridAlly", "Watch"), ("GridEnemy", "Tide") })
                 Assert.Equal(Enumerable.Range(0, 5).Select(seat => $"{name} {seat}"), game.Hand.Find("ItemChallengeOver(Clone)/SpriteBg/" + side).Transform.Children.Select(static seat => Read(seat, "LabelPlayerName")));
         }
@@ -666,7 +669,7 @@ public sealed class ReadingTests : LobbyTest
             Read("TopInfo", "MenuPlayerInfo/LabelName MenuPlayerInfo/SpriteRegion ArenaIcon MenuArena/LabelNum ProgressArena MenuGold/LabelNum MenuGem/LabelNum MenuDebirs/LabelNum"));
         foreach (var (menu, screen) in new[]
         {
-            ("MenuPlayerInfo", "PlayerWindow(Clone)"), ("MenuArena", "PopLeagueReward(Clone)"), ("MenuRecord", "PopBattleRecord(Clone)"), ("MenuEmail", "PopEmail(Clone)"), ("MenuSet", "PopSet(Clone)"), ("MenuDebirs", "ItemCrewArchives(Clone)"), ("MenuGold", "MenuShopGold(Clone)"),
+            ("MenuPlayerInfo", "PlayerWindow(Clone)/SpriteBg/Shown/NameLabel"), ("MenuArena", "PopLeagueReward(Clone)"), ("MenuRecord", "PopBattleRecord(Clone)"), ("MenuEmail", "PopEmail(Clone)"), ("MenuSet", "PopSet(Clone)"), ("MenuDebirs", "ItemCrewArchives(Clone)"), ("MenuGold", "MenuShopGold(Clone)"),
         })
         {
             Tap(menu);
@@ -738,6 +741,9 @@ public sealed class ReadingTests : LobbyTest
         var letter = JSON.toClass<LegionNotice>(ines.mails.Single().content);
         Assert.Equal((Me.name, Me.clanName, "Ahoy!", 1_000_000 - GameDB.gameBase.MAIL_FEE), (letter.name, letter.clanName, letter.content, Me.gem));
         Assert.Equal("Ines K", Read("PlayerWindow(Clone)", "NameLabel"));
+        Both(static p => p.extData.vip = null);
+        Tap("PlayerWindow(Clone)/SpriteBg/Shown/Keys/EmailBtn", 0.3f);
+        Assert.Equal((null, "Only VIP captains send letters."), (Find("PopGiveGifts(Clone)"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
     }
 
     [Fact]

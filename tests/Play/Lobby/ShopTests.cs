@@ -93,6 +93,7 @@ public sealed class ShopTests : LobbyTest
         {
             Tap(Reveal + "/BtnGo", 4);
             Assert.Equal((cards - 1 - card, card == cards - 1 ? "-" : $"{cards - 1 - card}"), (News.Chests.count, Read(Reveal, "SpriteCount/LabelCount")));
+            if (News.Chests.openInfos[card] is { IsMoney: false } info) Assert.Matches($@"\b{BasePanel.ShipPropNum(info.Ship, info.Part)}\b|all you need", Read(Reveal, "ItemProp/SpriteInfoBack/LabelLvInfo"));
         }
         Tap(Reveal + "/BtnGo", 2);
         Assert.Equal(cards, Find("GridGet")!.Transform.ChildCount);

@@ -16,7 +16,7 @@ public sealed class WayTests : LobbyTest
     const string Dock = "ContainerShip(Clone)/Left/ItemLeft/GridTitle/", Crews = "CrewModule(Clone)/Titles/GridTitle/", Beside = "beside it";
 
     /// <summary>They fill the screen, or nobody should lose them by a touch.</summary>
-    static readonly string[] keepsStill = ["PopLeagueReward(Clone)", "PopPass(Clone)", "PopChangeName(Clone)"];
+    static readonly string[] keepsStill = ["PopLeagueReward(Clone)", "PopPass(Clone)", "PopChangeName(Clone)", "PopShipPack(Clone)"];
 
     /// <summary>The ship in the showcase, the sea behind it and each picture and text.</summary>
     List<string> Scene => [$"ship {Root.showCurrentIndex}", $"sea {Root.around!.targetCam!.Enabled}", .. Shown()];
@@ -27,7 +27,7 @@ public sealed class WayTests : LobbyTest
     {
         OpenTab("rich", "BtnShip", static p =>
         {
-            (p.dock.ships[5].level, p.dock.ships[5].modules, p.item.crew) = (0, [1, 0, 0, 0], new() { ["11"] = 2 });
+            (p.dock.ships[5].level, p.dock.ships[5].modules, p.item.crew, p.dock.ships[4].pack) = (0, [1, 0, 0, 0], new() { ["11"] = 2 }, [true, false, false, true]);
             p.daily.modules = [new() { shipId = 5, index = 1, baseCount = 4, count = 4 }];
         });
         foreach (var (screen, keys) in new (string[], string)[]
@@ -37,7 +37,7 @@ public sealed class WayTests : LobbyTest
             (["MenuAbout"], "BtnCredits:PopCredits"),
             ([Escape, "BtnShop"], "shop4/BtnChest:PopShopPurchase ItemShopProp(Clone)/BtnProp:PopShopPurchase"),
             (["BtnShip"], "Curlew/SpriteBg:PopBuild"),
-            (["Lantern/SpriteBg"], "BtnShipReset:PopShipReset"),
+            (["Lantern/SpriteBg"], "BtnShipReset:PopShipReset BtnShipPack:PopShipPack"),
             (["BtnBackChoose", Dock + "Crew", Crews + "Archives"], "GridArchives/11:PopCrewDeal BtnBatchSale:PopCrewBatch"),
             (["BtnGlory", "ItemRankUp(Clone)/BtnConfirm"], "ItemBoard(Clone)/Left/BtnInfo:PopIntroduce"),
             (["GridTitle/Rooms", "BtnPassword"], "BtnCreate:PopPassword"),

@@ -264,6 +264,12 @@ public class HudTests
         Assert.Equal((true, "2,000", false), (panel.hitGo.Active, count.Text, panel.tphitGo.Active));
         Play(0.4);
         Assert.False(panel.hitGo.Active);
+
+        // Each kind of weapon has a line of its own.
+        hud.ShowEnemyHit(1, 2, 3, 4, 5);
+        hud.ShowPLHit(6);
+        Play(1.2);
+        Assert.Equal(["Cannon 1", "SubGun 2", "Torpedo 3", "Plane 4", "Shot X6", "Depth 5"], panel.gridHit.Transform.Children.OrderByDescending(static line => line.LocalPosition.Y).Select(static line => $"{line.Object.Name} {line.Object.GetBelow<Label>()!.Text}"));
     }
 
     /// <summary>Salvoes are closest at the top of the pulse.</summary>

@@ -50,6 +50,7 @@ public sealed class TriggerTests : SeaTest
             Assert.True(Game.PlayUntil(() => Reloading().Count == 0, 60));
             Game.Play(0.3f);
             Assert.Empty(Shown());
+            Assert.EndsWith("_allow", Buttons[i].bg.SpriteName);
             var bright = Hud.playerUI!.guns.Count(cell => cell.full is { Enabled: true, SpriteName: "cannon_ready" });
             var (dealt, told, nearest) = (own.Tally.Damage, new Dictionary<string, string>(), (Own: 1000f, Enemy: 1000f));
             Game.Stage.Keyboard.Press(triggers[i]);
@@ -221,11 +222,11 @@ public sealed class TriggerTests : SeaTest
         Game.Hand.Strike(Key.MouseRight);
         using (Fight.Enter()) Fight.Depths.Order(enemy, true);
         Game.Play(5);
-        Assert.Equal((true, false, false, false), (ship.IsSubmerged, Hud.detectedHint.Active, plate.IsActive, mark.IsActive));
+        Assert.Equal((true, true, false, false, false), (ship.IsSubmerged, air.Object.IsActive, Hud.detectedHint.Active, plate.IsActive, mark.IsActive));
         Assert.Equal("Diving cannot use turrets", Refusal(Key.Space));
         LayBeside(enemy, 90, 20);
         Game.Play(1);
-        Assert.Equal((true, true, true), (Hud.detectedHint.Active, plate.IsActive, mark.IsActive));
+        Assert.Equal((true, "BATTLE_DETECTED", true, true), (Hud.detectedHint.Active, Hud.detectedHint.GetBelow<Label>()!.keyText, plate.IsActive, mark.IsActive));
         var left = air.FillAmount;
         Assert.InRange(left, 0.1f, 0.95f);
 
@@ -233,6 +234,14 @@ public sealed class TriggerTests : SeaTest
         Game.Play(5);
         Assert.Equal((false, false), (ship.IsSubmerged, Hud.detectedHint.Active));
         Assert.True(air.FillAmount > left);
+
+        // Whoever has run out of it comes up, and stays there.
+        Game.Hand.Strike(Key.MouseRight);
+        Game.Play(5);
+        Assert.True(ship.IsSubmerged);
+        Assert.True(Game.PlayUntil(() => !ship.IsSubmerged, 200));
+        Game.Play(8);
+        Assert.False(ship.IsSubmerged);
     }
 
     [Fact]
@@ -259,6 +268,8 @@ public sealed class TriggerTests : SeaTest
 
         static int Turn() => Math.Sign(Battle.pc.GetUserCmd(Battle.remoteWorld!.selfShip, 0)!.turn);
     }
+
+    static FireBtn[] Buttons => Battle.pc is PlayerController { firstSkillBtn: { } first, secondSkillBtn: { } second, thirdSkillBtn: { } third } ? [first, second, third] : [];
 
     static IEnumerable<string> Aimed() => Battle.remoteWorld!.ships.Where(static ship => ((ViewShipObj)ship.viewObj!).shipUI is { isFront: true }).Select(static ship => ship.property.nickName);
 

@@ -64,10 +64,10 @@ public abstract class FightTest : IDisposable
     /// <summary>A player takes the ship over.</summary>
     private protected static void Board(Seat seat) => (seat.Link, seat.IsThere) = (new(ConnectionType.KCP_CONNECTION, IPAddress.Loopback, new MemoryNetwork(1), static _ => null!), true);
 
-    /// <summary>A player's order for this frame.</summary>
-    private protected static void SailAhead(Fight fight, Seat seat, int turn = 0, int gear = MoveCommand.MAX_RHO_CMD) => seat.Helm.Hear(new()
+    /// <summary>A player's order for this frame, or for one that has passed while it was on its way.</summary>
+    private protected static void SailAhead(Fight fight, Seat seat, int turn = 0, int gear = MoveCommand.MAX_RHO_CMD, int late = 0) => seat.Helm.Hear(new()
     {
-        frame = (uint)fight.Frame, cmd = MoveCommand.Pack(new() { pid = seat.Id, section = seat.Body.section, mode = USERCMD_MODE.USERCMD_MODE_1, forward = gear, turn = turn }),
+        frame = (uint)(fight.Frame - late), cmd = MoveCommand.Pack(new() { pid = seat.Id, section = seat.Body.section, mode = USERCMD_MODE.USERCMD_MODE_1, forward = gear, turn = turn }),
     }, fight.Frame);
 
     private protected static Seat[] Side(Fight fight, TEAM_TYPE team) => [.. fight.Seats.Where(seat => seat.Team == team)];

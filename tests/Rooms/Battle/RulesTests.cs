@@ -305,4 +305,23 @@ public sealed class RulesTests : FightTest
             }
         }
     }
+
+    /// <summary>His game is ahead of the servers, and here and there the sea has treated the ship otherwise.</summary>
+    [Theory, InlineData(0), InlineData(5)]
+    public void A_ship_soon_lies_where_her_captain_sees_her_however_long_his_word_was_on_its_way(int late)
+    {
+        const float turn = 0.2f;
+        var fight = BeginStill(0, 2);
+        var own = fight.Seats[0];
+        Put(own, new(-200, -400));
+        Step(fight, 30);
+        var (at, angle) = (own.Body.GetPos() + new Vector2(3, 2), own.Body.box2d.GetAngle() + turn);
+        var speed = Geometry.Direction(angle) * own.Body.GetMaxSpeed();
+        Step(fight, late);
+        own.Helm.Hear(new PB_TN_MoveState { x = at.X, y = at.Y, ang = angle, line_vel_x = speed.X, line_vel_y = speed.Y });
+        SailAhead(fight, own, late: late);
+        Step(fight, 20);
+        Assert.InRange(Vector2.Distance(at + speed * (late + 20) / GameConfig.PHYSIC_FRAME, own.Body.GetPos()), 0, 1);
+        Assert.Equal(angle, own.Body.box2d.GetAngle(), 0.02f);
+    }
 }

@@ -107,8 +107,9 @@ public sealed class LegionTests : SocialTest
         await late.Do("joinClan", clan);
         harbour.World.ClockOffset += 5;
         Assert.Equal(0, (await late.Do("getClanLeagueData")).Number("leagueChest"));
-        Assert.True((await founder.Do("getClanLeagueData")).Number("leagueChest") > 0);
-        Assert.True((await founder.Do("getLeagueReward", 1)).Succeeded());
+        var (chest, gold) = ((await founder.Do("getClanLeagueData")).Number("leagueChest"), (await founder.Login()).Number("gold"));
+        Assert.Equal(gold + Tables.Lobby.legionLeagueReward["gold"][chest], (await founder.Do("getLeagueReward", 1)).Number("gold"));
+        Assert.True(chest > 0);
         Assert.Equal(Refusal.Failed, (await founder.Do("getLeagueReward", 1)).Code());
     }
 

@@ -94,11 +94,15 @@ public sealed class LobbyTests : IAsyncLifetime
         using var third = await Captain.Aboard(harbour, "c");
         var (one, two) = (first.Id, second.Id);
         await Link(third, second);
+        await third.Login();
         var code = await Link(second, first);
         // The account that it has left is still the third's.
         Assert.Equal(Refusal.Failed, (await second.Do("exchange", 0)).Code());
+        Assert.True((await third.Do("getPlayerAccount")).Succeeded());
         Assert.True((await second.Send("linkDevice", new() { ["id"] = two, ["bundleId"] = "", ["link_code"] = code, ["retry"] = true })).Succeeded());
         Assert.Equal((one, two), ((await second.Login())["id"]!.ToString(), (await third.Login())["id"]!.ToString()));
+        // A code is good for one device.
+        Assert.Equal(Refusal.LinkUnknown, (await third.Do("linkDevice", "", code)).Code());
     }
 
     [Fact]
@@ -211,8 +215,11 @@ public sealed class LobbyTests : IAsyncLifetime
         Assert.Equal((890, 2), (upgraded.Number("gold"), upgraded["dock"]!.Make<Dock>().ships[1].level));
         Assert.Equal([0, 0, 0, 0], upgraded["dock"]!.Make<Dock>().ships[1].modules);
 
+        harbour.Grant(captain, static p => p.dock.current = 1);
         var reset = await captain.Do("resetShip", 1);
         Assert.Equal([6, 6, 6, 6], reset["dock"]!.Make<Dock>().ships[1].modules);
+        // Another one leads the fleet now.
+        Assert.Equal(2, reset["dock"]!.Make<Dock>().current);
         Assert.Equal(890 + (int)(110 * 0.8f), reset.Number("gold"));
         Assert.Equal(Refusal.Failed, (await captain.Do("resetShip", 2)).Code());
     }

@@ -33,10 +33,13 @@ public sealed class MatchTests : SocialTest
             battles.End(isWon: true);
             var result = await captain.Do("getBattleResult");
             Assert.Equal((1, battle, battle < 3 ? 0 : 1), (result.Number("win"), result.Number("level"), result.Number("arena")));
+            Assert.Equal(battle == 3, result.Number("score") >= GameDB.gameBase.ARENA.ARENA_LEVEL[0]);
             Assert.Equal(4 - battle, result["bonus"]!.Make<Bonus>().chests.Count(static c => c.empty));
             Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
         }
-        Assert.Equal(1, (await captain.Do("getLeagueData")).Number("llvl"));
+        // Its season has just begun.
+        var league = await captain.Do("getLeagueData");
+        Assert.Equal((1, 0), (league.Number("llvl"), league.Number("leagueChest")));
         var replay = (await captain.Do("listReplays", 0))["replays"]!.Items.First();
         Assert.Equal("AQID", (await captain.Do("getReplayContent", replay["battleId"]!.ToString()))["replayContent"]!.ToString());
     }

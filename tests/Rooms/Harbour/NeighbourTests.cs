@@ -147,4 +147,27 @@ public sealed class NeighbourTests : SocialTest
         // Those who sailed without a player have made place for new rooms.
         Assert.NotEmpty((await captain.Do("listRooms", 0))["rooms"]!.Items);
     }
+
+    [Fact]
+    public async Task Who_asks_his_legion_for_parts_is_given_them_and_pays_for_those_he_trades()
+    {
+        const int Ship = 1, Gift = 0, Trade = 1, Tokens = 6;
+        var (crowded, pass) = await Crowded();
+        await using var _ = crowded;
+        using var captain = await Captain.Aboard(crowded, "a+vip");
+        await captain.Listen();
+        var clan = (await captain.Do("listClan", 0, "SE"))["clans"]!.Items.First()["id"]!.ToString();
+        await captain.Do("joinClan", clan);
+        crowded.Grant(captain, static p => (p.dock.ships[Ship].modules, p.extData.trade_tokens[0]) = ([0, 0, 0, 0], 100));
+        await captain.Do("request", Ship, Gift);
+        await captain.Do("tradeRequest", Ship, Trade);
+        var asked = crowded.World.Clans.Find(clan)!.requests.Single(q => q.player == captain.Id && !q.isTrade).left;
+        // He has spent the rest meanwhile.
+        crowded.Grant(captain, static p => p.extData.trade_tokens[0] = Tokens);
+        crowded.World.ClockOffset += 20;
+        pass(1000);
+        var own = (await captain.Login()).Make<Player>();
+        Assert.Equal([asked, Tokens, 0, 0], own.dock.ships[Ship].modules);
+        Assert.Equal(0, own.extData.trade_tokens[0]);
+    }
 }

@@ -194,6 +194,7 @@ public sealed class PushTests : SocialTest
         await Do(b, "leaveTeam", 0, team);
         await Do(a, "teamMatch", team, 0, 0, "1.0.0");
         await End(isWon: true);
+        Assert.Equal(["a True", "c False"], JSON.Load(harbour.World.Clans.Find(clan)!.lines[^1].text)["msg"]!["players"]!.Items.Select(player => $"{Letter(player["user_id"])} {player["mvp"]?.Make<bool>() ?? false}"));
     }
 
     [Fact]

@@ -70,13 +70,15 @@ public sealed class ChallengeTests : LobbyTest
         game.Stage.Pointers.Release(0, new(4, 500));
         Until(() => View.wrapNotice.boxes.Exists(static row => row.baseMsg is string line && line.EndsWith("Fair winds!", StringComparison.Ordinal)));
 
-        // On the home tab he is told that he sits here; the first press leads there.
-        Press("BtnBattle");
-        foreach (var key in new[] { "BtnBattle", "MenuRecord" })
+        // Wherever another battle begins he is told that he sits here.
+        foreach (var way in new string[][] { ["BtnBattle", "BtnBattle"], ["MenuRecord"], ["BtnGlory", "GridTitle/Rooms", "BtnCreate"], ["BtnLegion", "ClanBtns/ChatBtn", "TeamMatchBtn"], ["JoinBtn"] })
         {
-            game.Stage.FindAny<WarnTipModule>()?.Object.DestroyNow();
-            Press(key);
-            Assert.Equal("You are already in a room or a team.", game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText);
+            foreach (var key in way)
+            {
+                game.Stage.FindAny<WarnTipModule>()?.Object.DestroyNow();
+                Press(key);
+            }
+            Assert.Equal((way[^1], "You are already in a room or a team."), (way[^1], game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
         }
         // After a restart he is led back to it.
         Press(NewLobby);

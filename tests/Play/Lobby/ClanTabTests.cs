@@ -52,6 +52,7 @@ public sealed class ClanTabTests : GameTest
         game.Hand.Tap("N_TradeBox(Clone)/Box/DonateBtn");
         Until(() => Asked("trade") == 1 && Me.dock.ships[7].modules[2] == held - 1);
         Assert.Equal(tokens + 1, Me.extData.trade_tokens[2]);
+        Until(() => Boxes<N_TradeBox>().Single().selfDonatedLabel.Text == "x1");
         Assert.Empty(game.Faults);
     }
 

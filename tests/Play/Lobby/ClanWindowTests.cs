@@ -1,6 +1,7 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Game.Lobby.Clan;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Ui.Popups;
 using Tessarn.Game.Ui.Windows;
 using Tessarn.Harbour.Lobby;
@@ -78,7 +79,14 @@ public class ClanWindowTests : LobbyTest
         Assert.Null(Windows.curWindow);
 
         Show(ClanWindowType.Clan, other);
-        Tap(Window + "Shown/RequestChallengeBtn");
+        foreach (var trophies in new[] { Rules.ChallengeTrophies - 1, Rules.ChallengeTrophies })
+        {
+            Assert.Empty(Harbour.World.Clans.Find(other)!.asks);
+            News.Clan.myClanScore = trophies;
+            Tap(Window + "Shown/RequestChallengeBtn");
+            Assert.Equal(trophies < Rules.ChallengeTrophies ? $"Your legion needs {Rules.ChallengeTrophies} trophies to ask for a challenge." : "Sent!", game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText);
+            game.Stage.FindAny<WarnTipModule>()!.Object.DestroyNow();
+        }
         Assert.Equal(own, Harbour.World.Clans.Find(other)!.asks.Single().from);
         Tap(Window + "CloseWindowBtn");
 

@@ -145,17 +145,21 @@ public sealed class ClanmateTests : LobbyTest
             Press("TeamMatchBtn");
             HearAll(game);
             game.Play(2);
+            Assert.Equal("- | BATTLE | Leave", Keys());
             Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].battleBtn.Transform);
         }
         else
         {
             var team = Do(wren, "createTeam", "", 0, 1, none, 0)["teamId"]!.ToString();
             game.Play(2);
+            Assert.Equal("JOIN | - | -", Keys());
             Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].joinBtn.Transform);
-            Assert.True(GameCore.Instance.HasInTeam(team));
+            Assert.Equal("- | - | Leave", Keys());
             Do(wren, "teamMatch", team, 0, 0, "1.0.0");
         }
         Assert.True(game.PlayUntil(() => GameCore.Instance.battle != null, 10), "The others sail alone");
+
+        string Keys() => Read(Root.Object.AllBelow<N_TeamBattleBox>()[^1].Transform, "JoinBtn/LabelName BattleBtn/LabelName LeaveBtn/LabelName");
     }
 
     /// <summary>Somebody asks to join, and a legion asks for a duel.</summary>

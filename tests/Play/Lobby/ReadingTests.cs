@@ -140,6 +140,7 @@ public sealed class ReadingTests : LobbyTest
             ("", -1, static c => c.requirement = 20000, "Trophies needed to join: 20000 | Join | - | - | -"), ("", -1, c => { while (c.members.Count < 100) c.members[World.Accounts.Add(Newcomer.New(World, "US")).Id] = new(); }, "Legion is full | Join | - | - | -"),
             ("", -1, static _ => Me.daily.clanTs = GameTime.getTime() + 3600, "You were kicked out. Wait a while before you join another legion. | Join | - | - | -"),
             (own, ClanRank.Veteran, static _ => { }, "- | - | - | - | -"), (own, ClanRank.ViceCommander, static _ => { }, "- | - | - | - | Challenge"),
+            (own, ClanRank.ViceCommander, c => c.challenges.Add(own), "- | - | - | - | -"),
         })
         {
             (Me.clan, Me.job) = (clan, job);
@@ -188,6 +189,9 @@ public sealed class ReadingTests : LobbyTest
             Assert.Equal(row.quality + 1, game.Hand.Find($"{row.name}/SpriteBg/ItemStar").Transform.Children.Count(static star => star.Object.Active));
         }
         Assert.Equal("ANVIL", Text("LabelToBuild"));
+        Tap("BtnToBuild");
+        Assert.Equal("ANVIL", Read("PopBuild(Clone)", "LabelShipName"));
+        Press(Escape);
 
         Tap("Lantern/SpriteBg");
         Assert.Equal("LANTERN | Cruiser | CA | ship_lv_3 | 1/4", Read("ItemInfo", "LabelShipName LabelTypeName SpriteType SpriteLv LabelNum"));
@@ -500,6 +504,7 @@ public sealed class ReadingTests : LobbyTest
         var tokens = GameDB.gameBase.REQUEST_TRADE.ConvertAll(static kind => kind.count * kind.expense);
         Both(p => p.extData.trade_tokens = new() { [0] = tokens[0] - 1, [1] = tokens[1], [2] = tokens[2] - 1, [3] = tokens[3] + 1 });
         Assert.Equal((true, false), (Waits("RequestBtn"), Waits("TradeBtn")));
+        Assert.Matches(@"^\d+h", Read("RequestBtn", "LabelTs"));
         Tap("TradeBtn");
         Assert.Equal([$"{tokens[0] - 1}/{tokens[0]}", $"{tokens[1]}/{tokens[1]}", $"{tokens[2] - 1}/{tokens[2]}", $"{tokens[3] + 1}/{tokens[3]}", $"0/{tokens[4]}"],
             game.Hand.Find("PopSelectTradeReq(Clone)/SpriteBg/Layout").Transform.Children.Select(static kind => Read(kind, "LabelValue")));

@@ -45,7 +45,7 @@ public sealed class ShopTests : LobbyTest
         Assert.Equal(("x12", BasePanel.AutoAddComma(price)), (Text(Purchase + "ItemBuyProp/LabelSurplus"), Text(Purchase + "ItemBuyProp/BtnMore/TablePrice/LabelPrice")));
         Tap(Purchase + "ItemBuyProp/BtnMore", 3);
         Assert.Equal((gold - price, gold - price, 12), (Me.gold, game.Lobby.topInfo!.goldRecord, Me.dock.ships[Ship].modules[Guns]));
-        Assert.Equal("x0", Text(Purchase + "ItemBuyProp/LabelSurplus"));
+        Assert.Equal("x0 | Sold out | -", Read("PopShopPurchase(Clone)", "LabelSurplus LabelSold BtnMore"));
         Tap(Purchase + "BtnClose");
         // Sold out: neither another window nor another question.
         TapPart();

@@ -75,11 +75,11 @@ public sealed class QueueTests : GameTest
     }
 
     [Theory]
-    [InlineData(404, 1, "KTD-dailog", FontDB.DIS_MODLE), InlineData(500, 0, "KTDM-dailog", FontDB.DATA_ERR), InlineData(503, 1, null, null)]
-    public void Each_status_has_its_answer(int status, int answers, string? dialog, string? text)
+    [InlineData(404, 1, "KTD-dailog", FontDB.DIS_MODLE), InlineData(500, 0, "KTDM-dailog", FontDB.DATA_ERR), InlineData(503, 1, null, null), InlineData(500, 0, "KTDM-dailog", FontDB.DATA_ERR, false)]
+    public void Each_status_has_its_answer(int status, int answers, string? dialog, string? text, bool showLoading = true)
     {
         Begin(status);
-        Assert.Equal(answers, Ask(showLoading: true));
+        Assert.Equal(answers, Ask(showLoading));
         Assert.Equal(TextTool.Instance.LanguageForUI(text), dialog == null ? null : Dialog(dialog));
     }
 

@@ -33,7 +33,7 @@ public sealed class ResultTests
         Assert.Equal((400, 3, 4, 2), (GameCore.Instance.pd!.gold, GameCore.Instance.pd.arena, GameCore.Instance.pd.level, News.Home.GCAnimationIndex));
         Assert.Equal((50, 250, 1), (News.Bars.goldAddByTask, News.Bars.goldAddByBattle, News.League.arenaUp));
         var player = GameCore.Instance.pd;
-        Assert.Equal([result.bonus, result.item, result.dock, result.passport], new object?[] { player.bonus, player.item, player.dock, player.passport });
+        Assert.Equal([result.bonus, result.daily, result.item, result.dock, result.passport], new object?[] { player.bonus, player.daily, player.item, player.dock, player.passport });
     }
 
     [Fact]

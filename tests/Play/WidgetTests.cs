@@ -37,6 +37,13 @@ public sealed class WidgetTests : GameTest
         var acted = 0;
         game.Hand.Find("Gallery").Get<WidgetGallery>()!.BtnBindChangeEvent(EventTrigger.Get(game.Hand.Find(Buttons + "BtnDialog")), () => acted++, "ClickBtn");
         var picture = game.Hand.Find(Buttons + "BtnDialog").Get<Sprite>()!;
+        var place = Places.CameraOf(picture.Object)!.WorldToScreen(picture.Transform.Position).AsVector2();
+        foreach (var isOver in new[] { true, false })
+        {
+            game.Stage.Pointers.Hover(isOver ? place : default);
+            game.Play(0.2f);
+            Assert.Equal(isOver, game.Hand.Find(Buttons + "BtnDialog/Veil").Get<Sprite>()!.Alpha > 0);
+        }
         game.Hand.Press(Buttons + "BtnDialog");
         Assert.Equal("key_p", picture.SpriteName);
         if (away != 0) game.Hand.Move(new(away, 0));
@@ -252,6 +259,7 @@ public sealed class WidgetTests : GameTest
             var answer = "";
             TipTools.ShowDailog("Warning", "Quit the legion?", true, isQuestion ? () => answer += "yes" : null, isQuestion ? () => answer += "no" : null, () => answer += "ok");
             game.Play(0.5f);
+            Assert.Equal(isQuestion ? "Cancel Confirm" : "OK", string.Join(' ', game.Hand.Find("KTD-dailog").AllBelow<Label>().Where(static label => label.Name == "LabelName" && label.Object.IsActive).Select(static label => label.PlainText)));
             if (Enum.TryParse<Key>(press, out var key)) game.Hand.Strike(key);
             else game.Hand.Tap("KTD-dailog/SpriteBg/" + press);
             game.Play(0.5f);

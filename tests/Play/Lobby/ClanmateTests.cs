@@ -155,6 +155,10 @@ public sealed class ClanmateTests : LobbyTest
             Assert.Equal("JOIN | - | -", Keys());
             Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].joinBtn.Transform);
             Assert.Equal("- | - | Leave", Keys());
+            // A restart leads back to the team, and nothing else leads away from it.
+            Press(NewLobby);
+            Assert.True(Root.bottomMenu!.CheckIsLegion());
+            foreach (var key in new[] { "BtnShop", "MenuSet" }) Assert.Throws<InvalidOperationException>(() => game.Hand.Press(key));
             Do(wren, "teamMatch", team, 0, 0, "1.0.0");
         }
         Assert.True(game.PlayUntil(() => GameCore.Instance.battle != null, 10), "The others sail alone");

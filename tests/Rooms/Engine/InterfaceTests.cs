@@ -232,7 +232,8 @@ public sealed class InterfaceTests
         hand.Drag("Root/List/Row1", new(0, 150));
         Assert.True(scroll.Position >= 150, "the list follows the finger");
         hand.Wait(5);
-        Assert.InRange(scroll.Position, 150, scroll.Range);
+        // It goes on for a while, as it was thrown.
+        Assert.InRange(scroll.Position, 200, scroll.Range);
         hand.Tap("Root/Field");
         hand.Type("Ahoy");
         hand.Strike(Key.Backspace);

@@ -21,7 +21,7 @@ public sealed class ResultTests
     static RefreshInfoRes Result(int gold, int battleReward, params Chest[] chests) => new()
     {
         gold = gold, arena = 3, level = 4, daily = new() { battleReward = battleReward }, bonus = chests.Length == 0 ? null : new() { chests = [.. chests] },
-        finishedQuest = [new() { tid = 0, arena = 1 }], item = new(), dock = new(), passport = new(),
+        finishedQuest = [new() { tid = 0, arena = 1 }], item = new(), dock = new(), passport = new(), statistic = new(),
     };
 
     [Fact]
@@ -33,7 +33,7 @@ public sealed class ResultTests
         Assert.Equal((400, 3, 4, 2), (GameCore.Instance.pd!.gold, GameCore.Instance.pd.arena, GameCore.Instance.pd.level, News.Home.GCAnimationIndex));
         Assert.Equal((50, 250, 1), (News.Bars.goldAddByTask, News.Bars.goldAddByBattle, News.League.arenaUp));
         var player = GameCore.Instance.pd;
-        Assert.Equal([result.bonus, result.daily, result.item, result.dock, result.passport], new object?[] { player.bonus, player.daily, player.item, player.dock, player.passport });
+        Assert.Equal([result.bonus, result.daily, result.item, result.dock, result.passport, result.statistic], new object?[] { player.bonus, player.daily, player.item, player.dock, player.passport, player.statistic });
     }
 
     [Fact]

@@ -37,6 +37,7 @@ public class AccountTests : LobbyTest
         Tap("MenuRudder");
         Tap("BtnRR");
         Assert.Equal((false, true), (game.Hand.Sees("BtnBR/SpriteSelect"), game.Hand.Sees("BtnRR/SpriteSelect")));
+        Assert.Equal((false, true), (game.Hand.Sees("BtnBR/SpriteSelect"), game.Hand.Sees("BtnRR/SpriteSelect")));
         IsAsOpenedAnew([Escape, "MenuSet", "MenuRudder"]);
         // As F11 does.
         game.Stage.Platform.FillsScreen = true;
@@ -148,7 +149,7 @@ public class AccountTests : LobbyTest
         Assert.True(News.Home.nameGuide);
         game.Hand.Strike(Engine.Input.Key.Escape);
         game.Play(1);
-        Assert.NotNull(Find("PopChangeName(Clone)"));
+        Assert.True(game.Hand.Sees("PopChangeName(Clone)") && !game.Hand.Sees(Rename + "BtnClose"));
         Tap(Rename + "Field");
         Tap(Rename + "BtnConfirm");
         Tap(Rename + "Field");
@@ -219,7 +220,11 @@ public class AccountTests : LobbyTest
         var given = Me.id;
         Assert.Equal("Marlow | SE", Read("PopSet(Clone)", "LabelPlayer SpriteRegion"));
         Tap("ItemBaseSet/BtnLink");
-        Tap("MenuInput");
+        foreach (var (menu, page) in new[] { ("MenuInput", "ItemInput"), ("MenuCreate", "ItemCreate"), ("MenuInput", "ItemInput") })
+        {
+            Tap(menu);
+            Assert.Equal(page, Assert.Single(["ItemCreate", "ItemInput"], game.Hand.Sees));
+        }
         game.Hand.Type("WRONG1");
         game.Hand.Strike(Engine.Input.Key.Enter);
         game.Play(1);

@@ -84,6 +84,7 @@ public sealed class RoomTests : LobbyTest
         Await(() => Screen.itemRoomPlayerOption.spriteBg.Height == 300, "The menu does not follow the room");
         Tap(Menu + "1/ItemRoomPlayerOption/GridChoose/BtnChange");
         Await(() => Room.places[8].id == friend.Id && game.Hand.Sees(Menu + "8/ItemInfo"), "The other stays where he was");
+        Assert.Equal(["team_player_you", "team_player_other", "team_player_open"], new[] { 0, 8, 1 }.Select(static seat => Menu + seat).Select(seat => game.Hand.Find(seat).Get<Sprite>()!.SpriteName));
         foreach (var (seat, key, then) in new[] { (5, "BtnOpen", "team_logo_open"), (4, "BtnClose", "team_logo_close"), (8, "BtnKick", "team_logo_open") })
         {
             Tap($"{Menu}{seat}/BtnOption");
@@ -97,6 +98,9 @@ public sealed class RoomTests : LobbyTest
 
         Tap("RoomModule(Clone)/ItemInRoom/BtnLeave");
         Assert.Equal((false, null, 0), (IsInside, Me.roomId, Me.teamMode));
+        Tap("BtnPassword");
+        Tap("BtnCreate");
+        Await(() => IsInside && Lines.Count == 1, "The second room is silent");
         Assert.Empty(game.Faults);
     }
 

@@ -1,4 +1,3 @@
-using Tessarn.Engine.Widgets;
 using Tessarn.Shared.Tables;
 using Xunit;
 
@@ -16,14 +15,14 @@ public sealed class ShortfallTests : GameTest
         var paid = false;
         game.Lobby.ShowNotEnough(Currency.Gold, game.Lobby.player!.gem + tooMany, () => paid = true);
         game.Play(0.5f);
-        Assert.Equal("Not enough gold", Title());
+        Assert.Equal("Not enough gold | Buy the missing gold with diamonds? | not_enough_gold_icon", Told());
         game.Hand.Tap(Popup + "/SpriteBg/BtnGo");
         game.Play(0.1f);
-        if (!isPaid) Assert.Equal("Not enough diamonds", Title());
+        if (!isPaid) Assert.Equal("Not enough diamonds | Diamonds come from achievements, daily rewards, leagues and the pass. | not_enough_gem_icon", Told());
         // Without enough the same popup says that diamonds are short.
         Assert.Equal((isPaid, isPaid), (paid, game.Stage.Find(Popup) == null));
         Assert.Empty(game.Faults);
 
-        string Title() => game.Stage.Find(Popup)!.AllBelow<Label>().First(static label => label.Name == "LabelTitle").PlainText;
+        string Told() => LobbyTest.Read(game.Stage.Find(Popup)!.Transform, "LabelTitle LabelInfo SpriteIcon");
     }
 }

@@ -129,8 +129,10 @@ public class SceneTests
     static string Hands(BatUISource hud) => string.Join(' ', new (string Name, SceneObject? Part)[]
     {
         ("sign of the enemy", hud.Stage.FindAny<FoothBaseIcon>() is { foothIcon.SpriteName: "DD", Object: var sign } ? sign : null),
-        ("guns", hud.pc.firstSkillBtn!.Object), ("torpedoes", hud.pc.secondSkillBtn!.Object), ("helm", hud.pc.arrowGo), ("life", hud.playerUI?.Object), ("aim", hud.Stage.FindAny<TargetFrameUI>()?.Object),
+        ("guns", Weapon(hud.pc.firstSkillBtn!, ShipDB.GUN_CANNON)), ("torpedoes", Weapon(hud.pc.secondSkillBtn!, ShipDB.GUN_TORPEDO)), ("helm", hud.pc.arrowGo), ("life", hud.playerUI?.Object), ("aim", hud.Stage.FindAny<TargetFrameUI>()?.Object),
     }.Where(static it => it.Part is { IsActive: true }).Select(static it => it.Name));
+
+    static SceneObject? Weapon(FireBtn button, string type) => GameCore.Instance.battle?.remoteWorld?.selfShip.viewObj is ViewShipObj own && own.cannon.Exists(gun => gun.property.type == type) ? button.Object : null;
 
     /// <summary>He answers by sailing on.</summary>
     [Theory]
@@ -542,15 +544,13 @@ public class SceneTests
         Assert.True(camera.Transform.Position.Y < 0.8f * far);
         Assert.InRange(Aside(), 0, 0.2f);
 
-        game.Hand.Press("ItemReplayToolbar(Clone)/Drag");
-        var mouse = stage.Pointers.Mouse;
-        // A real mouse tells of several steps in one frame.
-        for (var i = 0; i < 8; i++) stage.Pointers.Move(0, mouse += new Vector2(stage.Display.Width / 40f, 0));
-        stage.Pointers.Release(0, mouse);
-        game.Play(1.5f);
+        Drag(0.2f);
         Assert.InRange(Aside(), 0.2f, 0.5f);
+        // There is nothing to be seen beyond the map.
+        for (var i = 0; i < 6; i++) Drag(1);
+        Assert.InRange(MathF.Abs(camera.Position.X), 10, GameCore.Instance.battle.map.minimapSize[2] / 2);
 
-        var clock = game.Hand.Find("ItemReplayToolbar(Clone)/Bar/Time").Get<Label>()!;
+        var (toolbar, clock) = (stage.FindAny<ReplayToolbarModules>()!, game.Hand.Find("ItemReplayToolbar(Clone)/Bar/Time").Get<Label>()!);
         Assert.EndsWith($"/{TimeSpan.FromSeconds(result.Frames / GameConfig.PHYSIC_FRAME):mm\\:ss}", clock.Text);
         foreach (var (key, speed) in new[] { ("Up", 2), ("Down", 1), ("Up", 2) })
         {
@@ -558,6 +558,8 @@ public class SceneTests
             var from = Shown();
             game.Play(10);
             Assert.InRange((Shown() - from).TotalSeconds, 10 * speed - 1, 10 * speed + 1);
+            Assert.Equal($"{speed}x", toolbar.labelSpeed.Text);
+            Assert.Equal(Shown().TotalSeconds * GameConfig.PHYSIC_FRAME / result.Frames, toolbar.progressTime.Value, 0.02);
         }
         Assert.True(game.PlayUntil(static () => GameCore.Instance.battle!.state == BattleState.TO_OVER, 1000));
         // Once sunk, the ship has come back.
@@ -580,6 +582,17 @@ public class SceneTests
         Assert.True(game.Await(() => game.Hand.Sees("ItemRecord(Clone)")));
         Assert.Equal("Watched", LobbyTest.Read(game.Hand.Find("ItemRecord(Clone)").Transform, "LabelView"));
         Assert.Empty(game.Faults);
+
+        // By a share of the screen, to the right.
+        void Drag(float share)
+        {
+            game.Hand.Press("ItemReplayToolbar(Clone)/Drag");
+            var mouse = stage.Pointers.Mouse;
+            // A real mouse tells of several steps in one frame.
+            for (var i = 0; i < 8; i++) stage.Pointers.Move(0, mouse += new Vector2(share * stage.Display.Width / 8, 0));
+            stage.Pointers.Release(0, mouse);
+            game.Play(1.5f);
+        }
 
         TimeSpan Shown() => TimeSpan.ParseExact(clock.Text[..5], "mm\\:ss", CultureInfo.InvariantCulture);
 

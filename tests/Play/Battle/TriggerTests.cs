@@ -178,6 +178,24 @@ public sealed class TriggerTests : SeaTest
     }
 
     [Fact]
+    public void Guns_find_the_enemy_s_airport_and_spare_the_own_one()
+    {
+        Sail(side: 2, AirportMap);
+        var (captain, airports) = (new Captain(Game), Battle.remoteWorld!.GetAirportModeObj()!);
+        foreach (var (airport, isEnemy) in new[] { (airports.team2Airport, false), (airports.team1Airport, true) })
+        {
+            var (place, life) = (airport.GetPos(), airport.hp);
+            var open = Enumerable.Range(0, 36).Select(i => Vector2.Transform(Vector2.UnitX, Matrix3x2.CreateRotation(i * MathF.PI / 18))).First(way => XBox2D.FreeShare(place + way * 130, place + way * 60, static hit => hit.Tag != null) >= 1);
+            Put(Own, place + open * 120, new(open.Y, -open.X));
+            Assert.True(Game.PlayUntil(() => captain.LookAt(place - Own.Body.GetPos()), 20));
+            Game.Play(1);
+            Assert.Equal((isEnemy, isEnemy), (Battle.viWorld.AllowFire, Game.Stage.Find("Airport_" + airport.team)!.GetBelow<AirportUI>()!.isFront));
+            Game.Hand.Strike(Key.MouseLeft);
+            Assert.Equal((isEnemy, isEnemy), (isEnemy, Game.PlayUntil(() => airport.hp < life, 6)));
+        }
+    }
+
+    [Fact]
     public void An_aircraft_that_was_shot_down_is_counted_by_the_one_and_missed_by_the_other()
     {
         Sail(side: 2, DeathmatchMap, Carrier);

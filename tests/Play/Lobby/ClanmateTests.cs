@@ -142,7 +142,10 @@ public sealed class ClanmateTests : LobbyTest
         }
         else if (who == "leads a team")
         {
+            // Who has no place for another chest is asked first.
+            Both(static player => player.bonus.chests.ForEach(static chest => chest.empty = false));
             Press("TeamMatchBtn");
+            Press("PopLimit(Clone)/SpriteBg/BtnConfirm");
             HearAll(game);
             game.Play(2);
             Assert.Equal("- | BATTLE | Leave", Keys());
@@ -215,7 +218,11 @@ public sealed class ClanmateTests : LobbyTest
         {
             Both(static player => player.daily.clanTs = 0);
             Harbour.Lobby.Do(() => ClanMembers.AskToJoin(World, World.Clans.Open(clan)!, World.Accounts.Find(Me.id)!.player));
+            Press("BtnGlory");
+            Press("GridTitle/Legion");
             Told("You joined the legion", wren, "confirmClan", Me.id, clan, World.Clans.Find(clan)!.asks.Single().idx, true, false);
+            IsAsOpenedAnew(["BtnShip", "BtnGlory", "GridTitle/Legion"]);
+            Press("BtnShip");
             Harbour.Lobby.Do(() =>
             {
                 var own = World.Accounts.Open(Me.id)!.player;
@@ -232,7 +239,11 @@ public sealed class ClanmateTests : LobbyTest
             Press("BtnShip");
             Told("Legion member Tarn has launched a team battle. Join in!", tarn, "createTeam", "", 0, 1, none, 0);
             Do(tarn, "leaveTeam", 0, World.Teams.All.Single().id);
+            Press("BtnGlory");
+            Press("GridTitle/Legion");
             Told("You were kicked out of the legion", wren, "kickMember", Me.id, false);
+            Assert.True(game.Hand.Sees("ItemNoLegion(Clone)"));
+            Press("BtnShip");
             Assert.Equal(("", -1), (Me.clan, Me.job));
         }
 

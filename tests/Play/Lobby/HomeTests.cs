@@ -464,8 +464,11 @@ public sealed class HomeTests : LobbyTest
         Both(static p => p.daily.pack.free = true);
         game.Play(1.1f);
         Assert.Equal((true, true), Marks());
-        // They lead on from page to page.
+        // They lead on from page to page, and come to whoever waits there.
+        Both(static p => p.daily.crewTs = GameTime.getTime() + 5);
         Tap("BtnShip", 2);
+        Assert.False(game.Hand.Sees("GridTitle/Crew/SpriteMark"));
+        game.Play(6);
         foreach (var (pages, waits) in new[] { ("ContainerShip(Clone)/Left/ItemLeft/GridTitle", "Crew"), ("CrewModule(Clone)/Titles/GridTitle", "Gain") })
         {
             Assert.Equal([waits], game.Hand.Find(pages).Transform.Children.Where(static page => page.Find("SpriteMark")!.Object.IsActive).Select(static page => page.Name));

@@ -344,7 +344,8 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal("65 | 385 | 3h 5m", Read("PopTaskNew(Clone)", "LivenessValue WeekTotal/Label LabelTime"));
         foreach (var (chests, steps, points, claimed) in new[] { ("Reward_", GameDB.gameBase.DAILY_REWARD, 65, 0), ("StepRew_", GameDB.gameBase.WEEKLY_REWARD, 385, 1) })
             for (var i = 0; i < steps.Count; i++)
-                Assert.Equal((i == claimed, i != claimed && points >= steps[i].progress), (game.Hand.Sees($"{chests}{i}/Mark"), game.Hand.Sees($"{chests}{i}/RedPoint")));
+                Assert.Equal((steps[i].progress, i == claimed, i != claimed && points >= steps[i].progress),
+                    (Number($"{chests}{i}{(claimed == 0 ? "/Point/Label" : "")}"), game.Hand.Sees($"{chests}{i}/Mark"), game.Hand.Sees($"{chests}{i}/RedPoint")));
 
         Press(Escape);
         Tap("ItemAch/BtnAch");

@@ -49,7 +49,7 @@ public sealed class ShopTests : LobbyTest
         Tap(Purchase + "BtnClose");
         // Sold out: neither another window nor another question.
         TapPart();
-        Assert.Equal((null, 1), (Find("PopShopPurchase(Clone)"), Asked("buyModule")));
+        Assert.Equal((null, 1, "Sold out"), (Find("PopShopPurchase(Clone)"), Asked("buyModule"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
         // Nobody pays for more than his ship can take.
         Both(static p => (p.daily.modules[0].count, p.dock.ships[Ship].modules[Guns]) = (12, 9999));
         TapPart();

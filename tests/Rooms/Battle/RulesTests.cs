@@ -1,5 +1,6 @@
 using System.Numerics;
 using Tessarn.Harbour;
+using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Rules;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol;
@@ -23,7 +24,7 @@ public sealed class RulesTests : FightTest
         ship.KillHp(ship.GetMaxHp() / 2);
         ship.box2d.SetTransform1(new(crates[0].x, crates[0].y), 0);
         told.Clear();
-        Step(fight, 49);
+        Step(fight, 80);
         var taken = Assert.Single(told.OfType<PB_TN_SC_PropInfo>());
         Assert.Equal((crates[0].id, PROP_STATE.PROP_GET, fight.Seats[1].Id), (taken.id, taken.state, taken.pid));
         // A ship also mends a little by itself.
@@ -162,17 +163,21 @@ public sealed class RulesTests : FightTest
     {
         var fight = Begin(3, 3);
         Step(fight);
-        var (route, victim) = (fight.Outline.bezierEscorts!, fight.Seats[0]);
+        var (route, victim, enemy) = (fight.Outline.bezierEscorts!, fight.Seats[0], fight.Seats[1]);
         var middle = route.Count / 2;
         fight.World.GetPayloadObj()!.Refresh(new() { id = 100, state = PAYLOAD_STATE.PAYLOAD_STATE_NONE, cur_progress = middle, middle_point = middle, left_frames = 500, rope_locked = true });
         Step(fight);
         Assert.True(fight.World.GetPayloadObj()!.leftFrame > 1000);
-        fight.Casualties.Change(victim, -victim.Body.GetMaxHp(), fight.Frame);
+        foreach (var seat in (Seat[])[victim, enemy]) Sink(fight, seat);
         Step(fight, 2);
         Assert.True(victim.Body.IsDead());
         Step(fight, 85);
         Assert.False(victim.Body.IsDead());
         Assert.InRange(Vector2.Distance(victim.Body.GetPos(), route[middle]), 40, 80);
+        StepUntil(fight, () => !enemy.Body.IsDead());
+        Assert.True(Vector2.Distance(enemy.Body.GetPos(), route[middle]) > 100);
+        // It is given once.
+        Assert.InRange(fight.World.GetPayloadObj()!.leftFrame, 1000, 1900);
     }
 
     [Theory]

@@ -108,6 +108,7 @@ public sealed class ScoreTests : FightTest
         var hurt = killer.Tally.Experience;
         fight.Gunnery.Hit(killer, foes[1], foes[1].Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, foes[1].Body.GetMaxHp() * 0.6f, fight.Frame);
         hurt = killer.Tally.Experience - hurt;
+        Assert.True(hurt > 0);
         Step(fight);
         Sink(fight, foes[1], killer);
         Step(fight, 2);

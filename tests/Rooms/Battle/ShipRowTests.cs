@@ -105,7 +105,10 @@ public sealed class ShipRowTests : FightTest
         Assert.Equal(tube.gun_count, fight.World.torpedosObj.Count);
         Step(fight, 60);
         Near(row.torpedo_speed, torpedo.box2d.GetLinearSpeed());
+        // Who crosses their wake is safe.
+        Put(fight.Seats[1], own.Body.GetPos() + new Vector2(25, 0));
         StepUntil(fight, () => fight.World.torpedosObj.Count == 0);
+        Assert.Empty(Hits());
         Assert.InRange(Vector2.Distance(torpedo.GetPos(), own.Body.GetPos()), Fight.SightDistance, 1.3f * Fight.SightDistance);
 
         Vector2 OpenLane()

@@ -65,21 +65,33 @@ public sealed class TargetTests : FightTest
         var fight = BeginStill(0, 2, Submarine);
         var boat = fight.Seats[0];
         Assert.Equal("sub_gun torpedo", Fired());
-        fight.Depths.Order(boat, down: true);
-        Step(fight, 15);
+        Order(down: true);
+        Sail(15);
         Assert.Equal("torpedo", Fired());
-        Step(fight, 20);
+        Sail(20);
         Assert.Equal("torpedo", Fired());
-        fight.Depths.Order(boat, down: false);
-        Step(fight, 15);
+        Order(down: false);
+        Sail(15);
         Assert.Equal("torpedo", Fired());
-        Step(fight, 20);
+        Sail(20);
         Assert.Equal("sub_gun torpedo", Fired());
         Sink(fight, boat);
         Step(fight, 2);
         Assert.Equal("", Fired());
         StepUntil(fight, () => !boat.Body.IsDead());
         Assert.Equal("sub_gun torpedo", Fired());
+
+        void Order(bool down) => boat.Helm.Hear(new PB_TN_AbilityCmd { type = ABILITY_TYPE.ABILITY_DIVING, param = down ? 1 : 0 });
+
+        // His game goes on giving orders in each frame.
+        void Sail(int frames)
+        {
+            for (; frames > 0; frames--)
+            {
+                SailAhead(fight, boat, gear: 0);
+                Step(fight);
+            }
+        }
 
         string Fired()
         {

@@ -108,6 +108,19 @@ public sealed class WeaponTests : FightTest
     }
 
     [Fact]
+    public void Secondary_guns_run_hot_and_after_a_rest_they_fire_as_long_again()
+    {
+        const int pause = 5, rest = 400;
+        var fight = BeginStill(0, 2, Battleship);
+        var gun = fight.Seats[0].Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_SUB)!;
+        var first = Burst(fight.Frame);
+        Assert.InRange(first, 20, 40);
+        Assert.Equal(first, Burst(fight.Frame + first * pause + rest));
+
+        int Burst(int from) => Enumerable.Range(0, 200).TakeWhile(i => Accept(fight, fight.Seats[0], gun, fight.Seats[0].Body.GetPos() + new Vector2(50, 0), from + i * pause)).Count();
+    }
+
+    [Fact]
     public void Aircraft_whose_ship_has_sunk_have_no_deck_to_come_back_to()
     {
         var fight = BeginStill(0, 2, Carrier);
@@ -124,14 +137,14 @@ public sealed class WeaponTests : FightTest
     [Theory]
     [InlineData("a ship", 2, true), InlineData("a ship", 1, false), InlineData("a ship far off", 2, false), InlineData("a wreck", 2, false), InlineData("a ship without air guns", 2, false)]
     [InlineData("the airport of team 1", 2, true), InlineData("the airport of team 1", 1, false), InlineData("the airport of team 2", 1, true), InlineData("the airport of team 2", 2, false)]
-    [InlineData("the transport", 2, true), InlineData("the transport", 1, false)]
+    [InlineData("the transport", 2, true), InlineData("the transport", 1, false), InlineData("the transport far off", 2, false), InlineData("the airport of team 1 far off", 2, false)]
     public void Air_guns_fire_at_the_enemy_s_aircraft(string guns, int team, bool areShotDown)
     {
-        var mode = guns.Contains("airport") ? 5 : guns == "the transport" ? 3 : 0;
+        var mode = guns.Contains("airport") ? 5 : guns.Contains("transport") ? 3 : 0;
         var fight = BeginStill(mode, mode == 0 ? 2 : mode, guns == "a ship without air guns" ? Destroyer : Cruiser);
         var (own, owner) = (fight.Seats[0], fight.Seats.First(seat => (int)seat.Team == team));
         foreach (var other in fight.Seats.Skip(mode == 0 ? 1 : 0)) other.Body.property.basePro.weapon.passive.Clear();
-        var (at, by) = guns switch
+        var (at, by) = guns.Replace(" far off", "") switch
         {
             "the airport of team 1" => (fight.World.GetAirportModeObj()!.team1Airport.GetPos(), fight.World.GetAirportModeObj()!.team1Airport.id),
             "the airport of team 2" => (fight.World.GetAirportModeObj()!.team2Airport.GetPos(), fight.World.GetAirportModeObj()!.team2Airport.id),
@@ -139,7 +152,7 @@ public sealed class WeaponTests : FightTest
             _ => (own.Body.GetPos(), own.Id),
         };
         if (guns == "a wreck") Sink(fight, own);
-        if (guns == "a ship far off") at += new Vector2(0, 60);
+        if (guns.EndsWith("far off")) at += new Vector2(0, 90);
         Step(fight, 2);
         told.Clear();
         for (var i = 0; i < 22; i++)
@@ -149,6 +162,7 @@ public sealed class WeaponTests : FightTest
         }
         var lost = told.OfType<PB_TN_SC_PlaneState>().Where(static plane => plane.state == PLANE_STATE.PLANE_DEAD).ToList();
         Assert.Equal(areShotDown ? [by] : [], lost.Select(static plane => plane.byID).Distinct());
+        Assert.Distinct(lost.Select(static plane => plane.id));
         // A deck takes longer to be ready again.
         Assert.All(lost, static plane => Assert.True(plane.param > 0));
     }

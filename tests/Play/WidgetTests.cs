@@ -96,6 +96,8 @@ public sealed class WidgetTests : GameTest
         string Shown()
         {
             game.Play(0.1f);
+            // What is no longer in the list lies aside.
+            Assert.Equal(Rows().Count(), list.target!.Children.Count(static row => row.LocalPosition.Y < 1000));
             return string.Join(", ", Rows().Select(row => string.Create(CultureInfo.InvariantCulture, $"{Text(row)} {list.boxes.Find(one => one.baseBox == row)!.minpos}")));
         }
         IEnumerable<EntryBox> Rows() => list.boxes.Where(static row => row.baseBox != null).Select(static row => row.baseBox!);

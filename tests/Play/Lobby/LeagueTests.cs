@@ -57,6 +57,27 @@ public sealed class LeagueTests : LobbyTest
     }
 
     [Fact]
+    public void A_mark_counts_the_own_league_and_the_legion_s_until_each_has_been_looked_at()
+    {
+        OpenTab("rich", "BtnShip");
+        Assert.Equal(2, Mark("BtnGlory"));
+        foreach (var (page, left) in new[] { ("My", 1), ("Legion", 0) })
+        {
+            Press("BtnGlory");
+            if (page != "My") Press("GridTitle/" + page);
+            Press("BtnShip");
+            Assert.Equal((page, left), (page, Mark("BtnGlory")));
+        }
+        Press(NewLobby);
+        Assert.Equal(0, Mark("BtnGlory"));
+        // Whoever has no legion has none of its news either.
+        TessarnFileMgr.Instance.SaveLegionLeagueRefresh(true);
+        Me.clan = "";
+        game.Play(1.2f);
+        Assert.Equal(0, Mark("BtnGlory"));
+    }
+
+    [Fact]
     public void Whoever_has_no_league_yet_reads_how_he_gets_into_one()
     {
         OpenTab("rich", "BtnShip");

@@ -107,6 +107,15 @@ public sealed class PushTests : GameTest
         }
         Assert.Contains("Welcome back", Assert.Single(TessarnFileMgr.Instance.LoadEmail()));
         Assert.Contains("/lobby/getPlayerAccount", Requests);
+        // New post lights the mark, and parts from mates are told with the next visit.
+        TessarnFileMgr.Instance.SaveHasEmail(false);
+        Harbour.Lobby.Do(() =>
+        {
+            foreach (var (kind, count) in new[] { ("DONATE", 2), ("TRADE", 3) }) Post.Deliver(Harbour.World, player.id, kind, new DonateNotice { from = "p2", fromName = "Wren", shipId = 3, moduleIdx = 1, count = count, realCount = count });
+            Post.Tell(Harbour.World, player.id, Post.Promoted, Harbour.World.Clans.Find(player.clan)!, player);
+        });
+        Assert.True(game.Await(() => TessarnFileMgr.Instance.LoadHasEmail() && player.tradeNotices.Count > 0));
+        Assert.Equal((2, 3), (player.donateNotices.Single().count, player.tradeNotices.Single().count));
         Assert.Empty(game.Ask<GetMailsRes>(done => RerodeviIO.GetMailsMsg(done, player.id))!.mails!);
     }
 }

@@ -90,7 +90,8 @@ public class AccountTests : LobbyTest
         game.Play(2);
         Tap("MenuSet");
         Tap("BtnLanguage");
-        game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.GetChild(1).Object.Name = "Chinese";
+        var chinese = game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children.Single(static row => row.Object.AllBelow<Label>()[0].PlainText == ShipOutsideDB.shipOutside!.language["zh"]);
+        chinese.Object.Name = "Chinese";
         Tap("Chinese/BtnSR");
         Tap("KTD-dailog/SpriteBg/BtnRetry", 0);
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));

@@ -93,6 +93,9 @@ public sealed class RoomTests : LobbyTest
         }
         Await(() => Lines[^1] == "Wren was kicked", "Nobody tells who was sent away");
         Assert.Distinct(Lines);
+        // The newest one is in sight.
+        game.Play(0.5f);
+        Assert.Equal(Lines[^1], Screen.wrapNotice.boxes[^1].baseBox?.Object.Get<Label>()!.PlainText);
         Tap("RoomModule(Clone)/ItemInRoom/BtnBattle");
         Assert.Equal(1, Asked("roomMatch"));
 

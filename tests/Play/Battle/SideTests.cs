@@ -298,12 +298,12 @@ public sealed class SideTests : SeaTest
                 var (task, route) = ((attacks ? "ESCORT" : "STOP") + " THE TRANSPORT", Fight.Outline.bezierEscorts!);
                 if (ship.lockFrame > 0) Advance(ship, static it => it.lock_frames = 0);
                 Finds(task, isOurs: null);
+                Assert.Equal((float)ship.m_curProgress / ship.m_totalProgress, Hud.escortTrans.escortShip.Transform.LocalPosition.X / Hud.escortTrans.escortPbFront.Width + 0.5f, 0.02f);
                 // An escort brings it past the middle, and the others come to stop it.
                 Come(TEAM_TYPE.TEAM_1, Ahead(ship.middlepoint, 30));
                 Advance(ship, static it => it.cur_progress = it.middle_point - 15);
                 Finds(task, attacks);
                 Assert.Equal(attacks, Owner(Hud.escortTrans.escortMidIcon.Color with { A = 1 }));
-                Assert.Equal((float)ship.m_curProgress / ship.m_totalProgress, Hud.escortTrans.escortShip.Transform.LocalPosition.X / Hud.escortTrans.escortPbFront.Width + 0.5f, 0.02f);
                 Come(TEAM_TYPE.TEAM_2, Ahead(ship.m_curProgress, 40));
                 Game.Play(1);
                 Finds("CONTESTED", attacks);
@@ -376,6 +376,8 @@ public sealed class SideTests : SeaTest
             Assert.Equal((row.name, row.ship_type), (plate.shipName!.keyText, mark.Object.Get<Sprite>()!.SpriteName));
             Assert.Equal((row.ship_type, BasePanel.ShipLvImage((int)seat.Ship.ship_id, (int)seat.Ship.level)), (plate.typeLogo!.SpriteName, plate.levelIcon!.SpriteName));
             Assert.Distinct(Seen(seat).cannon.Select(static gun => gun.trans.LocalPosition));
+            var hull = Seen(seat).shipTrans.Object.Get<Model>()!;
+            Assert.Equal((SideColors.Of(seat.Team == own.Team), seat.Team == own.Team), (hull.SideColor, hull.Paint == Vector3.One));
             if (mark.Object.IsActive) Assert.InRange(Vector2.Distance(seat.Body.box2d.bodyForward * upwards, mark.Right.AsVector2()), 0, 0.3f);
             if (seat == own)
             {
@@ -458,6 +460,7 @@ public sealed class SideTests : SeaTest
         foreach (var enemy in enemies.Skip(sunk).Take(isWon ? 2 : 1)) Strike(mates[0], enemy);
         foreach (var victim in mates.Take(isWon ? 3 : 4)) Strike(enemies[0], victim);
         Game.Play(1);
+        Assert.Equal(0, Camera.Main!.Grey);
         // The last one to whose end he has helped, which mends him.
         Assert.Equal((enemies[isWon ? 0 : 1].User.nickname, isWon), (Hud.killPanel.killName.Text, Hud.killPanel.allKillGo.Active));
         Assert.Matches("[1-9]", Hud.killPanel.rewardLabel.Text);

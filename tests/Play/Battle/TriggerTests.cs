@@ -1,4 +1,5 @@
 using System.Numerics;
+using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Physics;
 using Tessarn.Engine.Widgets;
@@ -6,6 +7,7 @@ using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
@@ -222,7 +224,8 @@ public sealed class TriggerTests : SeaTest
         Assert.True(Game.PlayUntil(static () => Hud.killPanel.plhitGo.Active, 15));
         Assert.Equal("X", Hud.killPanel.plhitGo.GetBelow<Label>()!.Text[..1]);
         IsLeftAsBefore(before);
-        foreach (var ship in new[] { Own, carrier }) Assert.All(Seen(ship).runway!.runwayTrans.Children, static aircraft => Assert.True(aircraft.Object.Active));
+        foreach (var ship in new[] { Own, carrier })
+            Assert.All(Seen(ship).runway!.runwayTrans.Children, aircraft => Assert.Equal((true, SideColors.Of(ship == Own)), (aircraft.Object.Active, aircraft.Object.GetBelow<Model>()!.SideColor)));
 
         // Nobody else hits any, and he misses none.
         void Guard(Seat by) { foreach (var seat in Fight.Seats) seat.Ship.df = seat == by ? 25_000u : 0; }
@@ -258,8 +261,7 @@ public sealed class TriggerTests : SeaTest
         Game.Play(5);
         Assert.True(ship.IsSubmerged);
         Assert.True(Game.PlayUntil(() => !ship.IsSubmerged, 200));
-        Game.Play(8);
-        Assert.False(ship.IsSubmerged);
+        Assert.False(Game.PlayUntil(() => ship.IsSubmerged, 12), "She dives again by herself");
     }
 
     [Fact]

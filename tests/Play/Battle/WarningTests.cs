@@ -1,6 +1,7 @@
 using System.Numerics;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
+using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World.Models;
 using Tessarn.Shared.Sim;
 using Xunit;
@@ -65,6 +66,15 @@ public sealed class WarningTests : SeaTest
             Assert.Equal((by == enemy, quiet), (warned, Loops().Count()));
         }
         IsLeftAsBefore(before);
+
+        // Whatever still comes when the battle ends is no danger any more.
+        var calm = Loops().ToList();
+        Send(enemy, Weapon(enemy));
+        Assert.True(Game.PlayUntil(() => Loops().Count() > calm.Count, 15));
+        Fight.Finish(Own.Team);
+        Assert.True(Game.PlayUntil(static () => Battle.state == BattleState.TO_OVER, 5));
+        Game.Play(0.2f);
+        Assert.DoesNotContain(Loops(), sound => !calm.Contains(sound));
 
         IEnumerable<Vector2> Aircraft() => Game.Stage.Roots.SelectMany(static root => root.AllBelow<Fighter>()).Where(static it => it.Object.IsActive).Select(static it => new Vector2(it.Transform.Position.X, it.Transform.Position.Z));
         static IEnumerable<Vector2> Threats() => Battle.remoteWorld!.torpedosObj.Select(static it => it.GetPos()).Concat(Battle.remoteWorld.planeObjs.Select(static it => it.curPos));

@@ -27,6 +27,8 @@ public sealed class CalendarTests : AccountTest
             Assert.Equal((0, 0, 0, 0), (now.daily.statistic.total, now.daily.statistic.kill, now.daily.statistic.battle, now.daily.statistic.progress));
             Assert.Equal((0, 0, first.battleReward, true, 0), (now.daily.donates, now.daily.trades, now.daily.battleReward, now.daily.pack.free, now.daily.finish.Count));
             Assert.Equal(first.chestLimit, now.daily.chestLimit);
+            // A gift that was not fetched is still there.
+            Assert.Equal((first.checkin.progress, true), (now.daily.checkin.progress, now.daily.checkin.active));
             Assert.Equal((today.DayOfWeek, today.DayOfWeek == DayOfWeek.Monday ? 0 : week + 10), (today.DayOfWeek, now.daily.weekly.total));
             Assert.Equal((today.Day, today.Day == 1 ? (0, 0, false) : (3, 2, true)), (today.Day, (now.passport.passport_level, now.passport.level_progress, now.passport.claims[0])));
         }

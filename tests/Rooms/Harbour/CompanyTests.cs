@@ -152,6 +152,7 @@ public sealed class CompanyTests : AccountTest
         await Change(host, 1, RoomHostOperate.kick);
         await Sit("A..c.b....", b);
         Assert.Null((await d.Do("getRoom", room))["room"]);
+        Assert.False((await d.Do("newRoomMsg", room, "", "Ahoy", 1)).Succeeded());
         await host.Do("leaveRoom", room);
         await Sit("...C.b....", b);
         await Enter(host);

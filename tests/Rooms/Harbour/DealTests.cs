@@ -314,6 +314,9 @@ public sealed class DealTests : AccountTest
         });
         // One of each colour is there, and its second place stays empty.
         await Deploy(1, fitting, [.. fitting.Select((card, place) => fitting.IndexOf(card) == place ? card : "")]);
+        // Whoever is dismissed leaves his deck, too.
+        await captain.Do(GameOrders.DestroyCrew, new Dictionary<string, int> { [fitting[0]] = 1 }, Kept(captain).crew.decks);
+        Assert.Equal((false, true), (Kept(captain).crew.decks[1].crews.Contains(fitting[0]), Kept(captain).crew.decks[1].crews.Exists(static card => card != "")));
         await Deploy(0, [.. shown.crewColorOrder.Select(color => cards.First(card => card.Key != color).Value)], empty);
         await Deploy(1, ["Nobody"], empty);
         Assert.Equal("Hunters", (await captain.Do(GameOrders.RenameDeck, 2, "Hunters"))["name"]!.ToString());

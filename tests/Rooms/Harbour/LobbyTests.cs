@@ -215,12 +215,15 @@ public sealed class LobbyTests : IAsyncLifetime
         Assert.Equal((890, 2), (upgraded.Number("gold"), upgraded["dock"]!.Make<Dock>().ships[1].level));
         Assert.Equal([0, 0, 0, 0], upgraded["dock"]!.Make<Dock>().ships[1].modules);
 
-        harbour.Grant(captain, static p => p.dock.current = 1);
+        // A part that is enhanced for the next step comes back too.
+        var step = Rules.NextStep(1, 2)!;
+        harbour.Grant(captain, p => (p.dock.current, p.dock.ships[1].modules[0]) = (1, step.count));
+        await captain.Do("upgradeModule", new[] { 0 }, 1);
         var reset = await captain.Do("resetShip", 1);
-        Assert.Equal([6, 6, 6, 6], reset["dock"]!.Make<Dock>().ships[1].modules);
+        Assert.Equal([6 + step.count, 6, 6, 6], reset["dock"]!.Make<Dock>().ships[1].modules);
         // Another one leads the fleet now.
         Assert.Equal(2, reset["dock"]!.Make<Dock>().current);
-        Assert.Equal(890 + (int)(110 * 0.8f), reset.Number("gold"));
+        Assert.Equal(890 - step.gold + (int)((110 + step.gold) * 0.8f), reset.Number("gold"));
         Assert.Equal(Refusal.Failed, (await captain.Do("resetShip", 2)).Code());
     }
 

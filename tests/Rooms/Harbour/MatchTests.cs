@@ -19,8 +19,8 @@ public sealed class MatchTests : SocialTest
         Assert.InRange(battles.Open.Count, 2, 6);
     }
 
-    [Fact]
-    public async Task A_new_captain_trains_three_times_and_enters_the_league()
+    [Theory, InlineData(true), InlineData(false)]
+    public async Task A_new_captain_trains_three_times_and_enters_the_league_however_they_end(bool isWon)
     {
         using var captain = await Captain.Aboard(harbour, "a");
         for (var battle = 1; battle <= 3; battle++)
@@ -30,11 +30,11 @@ public sealed class MatchTests : SocialTest
             Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
             Assert.Equal(battle == 1 ? (2, 0) : (1, 1), (battles.Open[^1].Order.Mode, battles.Open[^1].Order.Map));
             Assert.True((await captain.Do("getBattleResult"))["empty"]!.Make<bool>());
-            battles.End(isWon: true);
+            battles.End(isWon);
             var result = await captain.Do("getBattleResult");
-            Assert.Equal((1, battle, battle < 3 ? 0 : 1), (result.Number("win"), result.Number("level"), result.Number("arena")));
-            Assert.Equal(battle == 3, result.Number("score") >= GameDB.gameBase.ARENA.ARENA_LEVEL[0]);
-            Assert.Equal(4 - battle, result["bonus"]!.Make<Bonus>().chests.Count(static c => c.empty));
+            Assert.Equal((isWon ? 1 : 0, battle, battle < 3 ? 0 : 1), (result.Number("win"), result.Number("level"), result.Number("arena")));
+            Assert.Equal((battle == 3, true), (result.Number("score") >= GameDB.gameBase.ARENA.ARENA_LEVEL[0], result.Number("rank") >= 0));
+            Assert.Equal(isWon ? 4 - battle : 4, result["bonus"]!.Make<Bonus>().chests.Count(static c => c.empty));
             Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
         }
         // Its season has just begun.

@@ -53,6 +53,13 @@ public sealed class ClanTabTests : GameTest
         Until(() => Asked("trade") == 1 && Me.dock.ships[7].modules[2] == held - 1);
         Assert.Equal(tokens + 1, Me.extData.trade_tokens[2]);
         Until(() => Boxes<N_TradeBox>().Single().selfDonatedLabel.Text == "x1");
+        // Whoever leaves at once has given all the same, and finds it so at the next login.
+        game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
+        game.Hand.Tap("BtnShop");
+        Until(() => Asked("donate") == 2 && Me.dock.ships[5].modules[1] == 31);
+        Assert.Empty(game.Faults);
+        OpenTab();
+        Until(() => Boxes<N_RequestBox>().Exists(static box => (box.receivedLabel.Text, box.selfDonatedLabel.Text) == ("3/6", "x3")));
         Assert.Empty(game.Faults);
     }
 

@@ -189,8 +189,13 @@ public class ClanWindowTests : LobbyTest
         Assert.DoesNotContain(Me.id, Harbour.World.Clans.Find(old)!.members.Keys);
 
         Tap("NoClanBtns/CreateBtn");
-        Tap("CreatePanelView/CreateClanBtn");
-        Assert.Equal(0, Asked("createClan"));
+        foreach (var (trophies, reason) in new[] { (Rules.ClanTrophies - 1, $"You need {Rules.ClanTrophies} trophies to found a legion."), (Me.score, "Your legion needs a name") })
+        {
+            Me.score = trophies;
+            Tap("CreatePanelView/CreateClanBtn", 0.3f);
+            Assert.Equal((0, reason, reason), (Asked("createClan"), Read("CreatePanelView", "ReasonLabel"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
+            game.Stage.FindAny<WarnTipModule>()?.Object.DestroyNow();
+        }
         Write("CreatePanelView/Form/NameInput", "Salt Wind");
         // A look at the others takes nothing away.
         Tap("NoClanBtns/ClanBtn");

@@ -77,6 +77,7 @@ public sealed class ClanmateTests : LobbyTest
         Seen(wren, "leaveTeam", 0, team);
         team = Seen(wren, "createTeam", "", 0, 1, none, 0)["teamId"]!.ToString();
         Seen(wren, "teamMatch", team, 0, 0, "1.0.0");
+        Assert.Equal("Battle in progress | -", Read(Root.Object.AllBelow<N_TeamBattleBox>()[^1].Transform, "BattleHint JoinBtn"));
         sea.End();
         HearAll(game);
         IsAsOpenedAnew(["BtnShop", "BtnLegion"], "the battle's end");

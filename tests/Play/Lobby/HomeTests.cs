@@ -8,6 +8,7 @@ using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
@@ -118,6 +119,11 @@ public sealed class HomeTests : LobbyTest
         Assert.Null(Find("PopMatch(Clone)"));
         Tap("BtnBattle");
         Assert.NotNull(Find("PopMatch(Clone)"));
+        // Where there is none to be had, he learns that and stays.
+        Assert.True(game.PlayUntil(TipTools.HasDailog, 5));
+        game.Hand.Strike(Key.Enter);
+        game.Play(1);
+        Assert.Null(Find("PopMatch(Clone)"));
     }
 
     [Theory, InlineData(false), InlineData(true)]

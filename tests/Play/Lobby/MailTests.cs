@@ -90,6 +90,7 @@ public sealed class MailTests : LobbyTest
     {
         OpenTab("veteran", "MenuEmail", static player => player.reward = [new() { title = "Welcome aboard", gold = 300, gem = 50 }, new() { title = "Welcome aboard", gem = 7 }]);
         var (gold, gem) = (Me.gold, Me.gem);
+        Assert.True(game.Hand.Sees(Mail + "GridMenu/Rewards/SpriteMark"));
         Tap(Mail + "GridMenu/Rewards");
         Tap(Rows + "ItemER(Clone)/BtnGet", 3);
         Assert.Equal((gold + 300, gem + 50, 1, true), (Me.gold, Me.gem, Table.ChildCount, game.Hand.Sees("MenuEmail/SpriteMark")));

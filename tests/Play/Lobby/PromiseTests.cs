@@ -241,6 +241,7 @@ public sealed partial class PromiseTests : LobbyTest
             var (parts, price, before) = (Number(Chest + "TableDesc/SpriteTwo/LabelPartsNum"), Number($"{Chest}{form}/BtnOpen/TablePrice/LabelPrice"), Owned);
             var picture = game.Hand.Find(Chest + "SpriteChest").Get<Sprite>()!.SpriteName;
             Assert.Equal((name, gems, slot == 1), (Text(Chest + "LabelChest"), price, game.Hand.Sees(Chest + "SpriteChest/SpriteMvp")));
+            Assert.Equal(slot == 2 ? "x1.5 | Regatta" : "- | -", Read(Chest.TrimEnd('/'), "SpriteFestivalValue/LabelNum SpriteFestivalValue/LabelValue"));
             Tap($"{Chest}{form}/BtnOpen", 2);
             Assert.EndsWith('#' + picture, game.Stage.FindAny<OpenChestPop>()!.closed.Path);
             Assert.Equal(slot == 1, game.Stage.FindAny<OpenChestPop>()!.mvpIcon.Active);

@@ -473,7 +473,7 @@ public sealed class ReadingTests : LobbyTest
         foreach (var (box, used) in new[] { (gift, $"13/{allowance}"), (trade, $"4/{GameDB.gameBase.TRADE_LIMIT}") })
         {
             Tap(box.ownObj.Transform, 0.3f);
-            Assert.Equal(used, Read(box.Transform, "DonatedLabel"));
+            Assert.Equal(used + " | 3h 5m", Read(box.Transform, "DonatedLabel DonatedTs"));
         }
         Assert.Equal((0, 0), (Asked("donate"), Asked("trade")));
     }

@@ -85,14 +85,21 @@ public sealed class RoomTests : LobbyTest
         Tap(Menu + "1/ItemRoomPlayerOption/GridChoose/BtnChange");
         Await(() => Room.places[8].id == friend.Id && game.Hand.Sees(Menu + "8/ItemInfo"), "The other stays where he was");
         Assert.Equal(["team_player_you", "team_player_other", "team_player_open"], new[] { 0, 8, 1 }.Select(static seat => Menu + seat).Select(seat => game.Hand.Find(seat).Get<Sprite>()!.SpriteName));
-        foreach (var (seat, key, then) in new[] { (5, "BtnOpen", "team_logo_open"), (4, "BtnClose", "team_logo_close"), (8, "BtnKick", "team_logo_open") })
+        foreach (var (seat, keys, key, then) in new[] { (5, "BtnOpen", "BtnOpen", "team_logo_open"), (4, "BtnClose", "BtnClose", "team_logo_close"), (8, "BtnChange BtnKick BtnClose", "BtnKick", "team_logo_open"), (0, "BtnChange", "", "") })
         {
             Tap($"{Menu}{seat}/BtnOption");
+            Assert.Equal(keys, string.Join(' ', game.Hand.Find($"{Menu}{seat}/ItemRoomPlayerOption/GridChoose").Transform.Children.Where(static one => one.Object.Active).Select(static one => one.Name)));
+            if (key == "") break;
             Tap($"{Menu}{seat}/ItemRoomPlayerOption/GridChoose/{key}");
             Await(() => Read($"{Menu}{seat}", "SpriteStatus") == then, $"{key} doesn't do what it says");
         }
         Await(() => Lines[^1] == "Wren was kicked", "Nobody tells who was sent away");
         Assert.Distinct(Lines);
+        // A press anywhere else closes the menu.
+        game.Stage.Pointers.Press(0, new(4, 500));
+        game.Play(0.1f);
+        game.Stage.Pointers.Release(0, new(4, 500));
+        Assert.Equal(-1, Screen.itemRoomPlayerOption.showOptionIndex);
         // The newest one is in sight.
         game.Play(0.5f);
         Assert.Equal(Lines[^1], Screen.wrapNotice.boxes[^1].baseBox?.Object.Get<Label>()!.PlainText);

@@ -154,6 +154,8 @@ public sealed class ShipChoiceTests : IDisposable
         Play(1);
         Assert.True(Choice.GetConfirmState());
         SailsWith(Gannet, deck: 3);
+        // All others are locked.
+        Assert.Equal([$"{Gannet}"], Choice.scrollShip.Transform.Find("GridShip")!.Children.Where(static card => !card.Find("ItemSelect/SpriteDisable")!.Object.Active).Select(static card => card.Name));
         ChoosesTheDeck(2);
         var (me, friend) = (GameCore.Instance.pd!, sample.Harbour.World.Accounts.All.First(static account => account.player.id != GameCore.Instance.pd!.id && account.gameIds.ContainsKey("udId") && account.gameIds["udId"].Contains("mate")).player);
         Assert.Equal([$"select_name_bg_self | {me.region} | {me.name} | white", $"select_name_bg_player | {friend.region} | {friend.name} | -"],

@@ -160,6 +160,7 @@ public sealed class WayTests : LobbyTest
             game.Hand.Drag("WidgetView", new(400, 0));
             game.Play(2);
             Assert.True(Vector3.Distance(place, camera.Position) > 1, "The ship doesn't turn");
+            Assert.True(Root.around!.targetCam!.WorldToViewport(Root.around.target.Position) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, "The ship is out of sight");
             var sight = Root.around!.targetCam!.FieldOfView;
             game.Stage.Pointers.Wheel(2);
             game.Play(1);

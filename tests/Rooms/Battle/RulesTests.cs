@@ -146,14 +146,18 @@ public sealed class RulesTests : FightTest
     }
 
     [Fact]
-    public void A_dive_goes_on_from_its_depth_for_who_comes_late()
+    public void A_dive_and_a_reload_go_on_from_where_they_are_for_who_comes_late()
     {
         var fight = Begin(0, 2, Submarine);
         var seat = fight.Seats[0];
         Step(fight);
+        var tube = seat.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_TORPEDO)!;
+        Assert.True(Accept(fight, seat, tube, Vector2.Zero));
         fight.Depths.Order(seat, down: true);
         Step(fight, 13);
-        var dive = Assert.Single(fight.Casualties.Describe(seat, fight.Frame).dynamic_info!.effect_players);
+        var now = fight.Casualties.Describe(seat, fight.Frame).dynamic_info!;
+        Assert.Equal([((uint)tube.id, (uint)seat.Body.GetReloadFrames(tube, isFarFlight: false) - 13)], now.reloads.Select(static gun => (gun.gun_id, gun.reload)));
+        var dive = Assert.Single(now.effect_players);
         Assert.Equal((seat.Body.diveDepth, PhysicsShipObj.DIVE_DOWN_LIMIT), (dive.param1, dive.param1 + dive.param2 * dive.left_frames));
         Assert.InRange(dive.param1, 10, 14);
     }

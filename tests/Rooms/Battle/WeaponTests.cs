@@ -108,6 +108,21 @@ public sealed class WeaponTests : FightTest
     }
 
     [Fact]
+    public void Guns_fire_when_they_are_told_and_not_again_by_themselves()
+    {
+        var fight = BeginStill(0, 2);
+        var own = fight.Seats[0];
+        var gun = own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_CANNON)!;
+        own.Helm.Hear(new PB_TN_FireCmd { gun_id = (uint)gun.id, type = (GUN_TYPE)gun.GetGunType(), bullets = { new() { distance = Away } } });
+        for (var frame = 0; frame < 2 * own.Body.GetReloadFrames(gun, isFarFlight: false); frame++)
+        {
+            SailAhead(fight, own, gear: 0);
+            Step(fight);
+        }
+        Assert.Single(told.OfType<PB_TN_FireCmd>());
+    }
+
+    [Fact]
     public void Secondary_guns_run_hot_and_after_a_rest_they_fire_as_long_again()
     {
         const int pause = 5, rest = 400;

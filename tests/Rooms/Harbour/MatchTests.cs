@@ -83,6 +83,21 @@ public sealed class MatchTests : SocialTest
     }
 
     [Fact]
+    public async Task Where_players_meet_each_other_nobody_meets_who_is_far_above_him()
+    {
+        foreach (var (i, league) in new[] { 5, 4, 6, 20, 5, 4, 6 }.Index())
+        {
+            var captain = await Officer($"{i}");
+            harbour.Grant(captain, p => p.arena = league);
+            await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        }
+        harbour.World.ClockOffset += 6;
+        await captains[0].Do("pollingMatch");
+        Assert.Equal([6, 1], battles.Open.Select(static b => b.Order.Captains.Count));
+        Assert.Equal(captains[3].Id, battles.Open[1].Order.Captains.Single().Id);
+    }
+
+    [Fact]
     public async Task Nobody_sails_beside_somebody_whom_he_has_blocked()
     {
         using var captain = await Officer("a");

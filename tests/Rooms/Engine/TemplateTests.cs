@@ -59,6 +59,38 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
+    public void An_object_stands_as_its_template_says()
+    {
+        File.WriteAllText(Path.Combine(folder, "Mark.xml"), """<object pos="3,-4" rot="90" scale="2"><object name="Inner" active="false" pos="1,2,3" rot="0,180,0" scale="2,3"/></object>""");
+        var content = new Content(folder) { OnProblem = problem => Assert.Fail(problem.ToString()) };
+        _ = new Stage(Clock.Driven(), content);
+
+        var mark = content.Instantiate("Mark", null)!.Transform;
+        var inner = mark.Find("Inner")!;
+
+        Assert.Equal((true, new(3, -4, 0), new(2, 2, 2)), (mark.Object.Active, mark.LocalPosition, mark.LocalScale));
+        Assert.Equal((false, new(1, 2, 3), new(2, 3, 1)), (inner.Object.Active, inner.LocalPosition, inner.LocalScale));
+        Assert.Equal((90, 180), (MathF.Round(mark.LocalEulerAngles.Z), MathF.Round(MathF.Abs(inner.LocalEulerAngles.Y))));
+    }
+
+    // The rest of the screen stands all the same.
+    [Theory]
+    [InlineData("""<include template="Gone"/>""", "there is no template 'Gone'")]
+    [InlineData("<Slide/>", "there is no component 'Slide'")]
+    [InlineData("""<object name="Row" wide="1"/>""", "'Row' has no field 'wide'")]
+    [InlineData("""<object name="Row" Gone.pos="1,2"/>""", "'Row' has no child 'Gone'")]
+    public void A_fault_in_a_template_is_told_with_its_line(string line, string problem)
+    {
+        File.WriteAllText(Path.Combine(folder, "Page.xml"), $"<object>\n{line}\n<object name=\"Last\"/></object>");
+        var problems = new List<string>();
+        var content = new Content(folder) { OnProblem = fault => problems.Add(fault.ToString()) };
+        _ = new Stage(Clock.Driven(), content);
+
+        Assert.NotNull(content.Instantiate("Page", null)!.Transform.Find("Last"));
+        Assert.Equal("Page.xml:2: " + problem, Assert.Single(problems));
+    }
+
+    [Fact]
     public void A_missing_child_is_told_once_and_stood_in_for()
     {
         File.WriteAllText(Path.Combine(folder, "Row.xml"), """<object><object name="Own"/></object>""");

@@ -17,6 +17,7 @@ using Tessarn.Game.Battle.World.Models;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
@@ -611,6 +612,14 @@ public class SceneTests
             sample.Game.Play(0.5f);
             Assert.Equal(isOpen, sample.Game.Stage.FindAny<ScoreTotalPop>() != null);
         }
+        // It follows the battle while it is open.
+        var (fight, rows) = (sample.Fight, sample.Game.Stage.FindAny<ScoreTotalPop>()!.Object.AllBelow<ScoreRow>());
+        var own = fight.Seats.Single(static seat => seat.Captain != null);
+        var enemy = fight.Seats.First(seat => seat.Team != own.Team);
+        using (fight.Enter()) fight.Gunnery.Hit(own, enemy, default, GUN_TYPE.GUN_HE_CANNON, 1e7f, fight.Frame);
+        sample.Game.Play(1.5f);
+        Assert.Equal(($"{own.Tally.Kills}", true, "1"), (Row(own).labelElim.Text, Row(enemy).spriteDead.Active, Row(enemy).labelDead.Text));
+        Assert.InRange(int.Parse(Row(enemy).labelReborn.Text), 1, 60);
         sample.Game.Hand.Strike(Key.Tab);
         foreach (var isHeld in new[] { false, true, false })
         {
@@ -620,6 +629,8 @@ public class SceneTests
             Assert.Equal(isHeld, sample.Game.Stage.FindAny<ScoreTotalPop>() != null);
         }
         Assert.Empty(sample.Game.Faults);
+
+        ScoreRow Row(Seat of) => rows.Find(row => row.Data?.GetId() == of.Id)!;
     }
 
     [Fact]

@@ -164,6 +164,7 @@ public abstract class SeaTest : IDisposable
     }
 
     /// <summary>All that sounds without end, music too.</summary>
-    protected IEnumerable<string> Loops() =>
-        Game.Stage.Roots.SelectMany(static root => root.AllBelow<SoundSource>()).Where(static sound => sound is { IsPlaying: true, Loop: true }).Select(static sound => sound.Clip!.Name).Order();
+    protected IEnumerable<string> Loops() => Heard().Where(static sound => sound.Loop).Select(static sound => sound.Clip!.Name).Order();
+
+    protected IEnumerable<SoundSource> Heard() => Game.Stage.Roots.SelectMany(static root => root.AllBelow<SoundSource>()).Where(static sound => sound.IsPlaying);
 }

@@ -198,6 +198,8 @@ public sealed class SideTests : SeaTest
         Assert.Equal((false, false), (Game.Stage.Platform.HoldsMouse, Game.Stage.FindAny<FoothView>() is { Object.IsActive: true }));
         Assert.Equal((false, false, false, false), (Hud.topModeTrans.Object.IsActive, Hud.uiPanel.IsActive, ends.Any(word => Game.Hand.Sees(word + "EndAnim(Clone)")), Game.Stage.FindAny<SettingBorder>() != null || !isAmongFriends && Game.Stage.FindAny<ScoreTotalPop>() != null));
         Assert.Equal((end, Fight.SeatOf(Fight.Result!.winner_mvp)?.User.nickname ?? ""), (banner, Hud.overStage.mvpName.Text));
+        // He leads their line.
+        Assert.StartsWith(Hud.overStage.mvpName.Text, winners.Keys.First());
         if (!isAmongFriends) GoOnToTheTable(reward =>
         {
             told = (reward.labelResult.Text, Shown(reward.itemGold), Shown(reward.itemCup), Shown(reward.itemChest));

@@ -37,12 +37,12 @@ public sealed class TriggerTests : SeaTest
         foreach (var (i, skill) in new[] { weapon.first, weapon.second, weapon.third }.Index())
         {
             if (skill == ShipDB.SKILL_DIVE) continue;
-            var (type, line, mark) = skill switch
+            var (type, line, mark, sound) = skill switch
             {
-                ShipDB.SKILL_CANNON => (ShipDB.GUN_CANNON, "Cannon", "CriticHitMark"),
-                ShipDB.SKILL_TORPEDO => (ShipDB.GUN_TORPEDO, "Torpedo", "TorpedoHitMark"),
-                ShipDB.SKILL_SUB => (ShipDB.GUN_SUB, "SubGun", "NormalHitMark"),
-                _ => (ShipDB.GUN_PLANE, "Plane", "FighterHitMark"),
+                ShipDB.SKILL_CANNON => (ShipDB.GUN_CANNON, "Cannon", "CriticHitMark", "Ship_Fire1"),
+                ShipDB.SKILL_TORPEDO => (ShipDB.GUN_TORPEDO, "Torpedo", "TorpedoHitMark", "TorpedoLaunch"),
+                ShipDB.SKILL_SUB => (ShipDB.GUN_SUB, "SubGun", "NormalHitMark", "SubGunFire"),
+                _ => (ShipDB.GUN_PLANE, "Plane", "FighterHitMark", "fighterfly"),
             };
             // Only some of the main guns bear so far ahead.
             var bearing = ship == Narwhal ? 0 : type == ShipDB.GUN_CANNON ? 20 : 70;
@@ -56,7 +56,8 @@ public sealed class TriggerTests : SeaTest
             var bright = Hud.playerUI!.guns.Count(cell => cell.full is { Enabled: true, SpriteName: "cannon_ready" });
             var (dealt, told, nearest) = (own.Tally.Damage, new Dictionary<string, string>(), (Own: 1000f, Enemy: 1000f));
             Game.Stage.Keyboard.Press(triggers[i]);
-            Game.Play(type == ShipDB.GUN_SUB ? 1 : 0.6f);
+            var heard = new HashSet<string>();
+            Game.PlayUntil(Hear, type == ShipDB.GUN_SUB ? 1 : 0.6f);
             Game.Stage.Keyboard.Release(triggers[i]);
             Game.Play(0.3f);
             foreach (var plane in Battle.remoteWorld!.planeObjs) Assert.Equal(skill == ShipDB.SKILL_PLANE_FAR ? 450 : 200, Vector2.Distance(own.Body.GetPos(), plane.GetFramePos(plane.total_fly_frame / 2)), 10f);
@@ -71,12 +72,20 @@ public sealed class TriggerTests : SeaTest
                 foreach (var it in lines) told[it.Object.Name] = it.Object.GetBelow<Label>()!.Text;
                 if (Game.Stage.FindAny<TargetFrameUI>() is { center: { Alpha: > 0, SpriteName: var shown } }) marked = shown;
                 foreach (var burst in bursts.SelectMany(Seen)) nearest = (MathF.Min(nearest.Own, Vector2.Distance(burst, own.Body.GetPos())), MathF.Min(nearest.Enemy, Vector2.Distance(burst, enemies[i].Body.GetPos())));
+                Hear();
                 return told.Count > 0 && lines.Count == 0;
             }, 12);
+            Assert.Superset(new HashSet<string> { sound, type == ShipDB.GUN_TORPEDO ? "CannonHitWater" : "Explosion1" }, heard);
             Assert.Equal(mark, marked);
             Assert.Equal([new(line, (own.Tally.Damage - dealt).ToString("N0"))], told);
             Assert.True(nearest is { Own: > 20, Enemy: < 20 }, $"{skill} bursts {nearest.Own} from the own ship, and {nearest.Enemy} from the enemy");
             LayBeside(enemies[i], 180, 250);
+
+            bool Hear()
+            {
+                heard.UnionWith(Heard().Select(static sound => sound.Clip!.Name));
+                return false;
+            }
         }
         foreach (var (trigger, bearing, why) in Refusals(ship))
         {

@@ -164,7 +164,7 @@ public class HudTests
         hud.UpdateUI(Figures(level: 3));
         Assert.True(hud.levelUpLabel.Object.Active);
         Sail(3, 0.5f);
-        Assert.Equal((3, 0.5f), (plate.Level, plate.Experience));
+        Assert.Equal((3, 0.5f, false, false), (plate.Level, plate.Experience, hud.levelUpLabel.Object.Active, hud.levelUPMoveLight.Object.Active));
 
         void Sail(int level, float experience)
         {

@@ -103,6 +103,7 @@ public sealed class TriggerTests : SeaTest
         LayBeside(enemies[0], ship == Narwhal ? 0 : 70);
         Assert.True(Game.PlayUntil(() => captain.LookAt(enemies[0].Body.GetPos() - own.Body.GetPos()), 20));
         Game.Play(1);
+        Assert.EndsWith("_allow", Buttons[0].bg.SpriteName);
         foreach (var trigger in triggers) Game.Hand.Strike(trigger);
         Game.Play(0.5f);
         GameCore.Instance.ReStart();
@@ -162,30 +163,56 @@ public sealed class TriggerTests : SeaTest
     public void The_aim_goes_to_whom_the_captain_looks_at_and_leaves_whom_he_has_sunk()
     {
         Sail(side: 2, DeathmatchMap);
-        var captain = new Captain(Game);
-        foreach (var (i, bearing) in new[] { 60, -60, 85 }.Index()) LayBeside(Enemies[i], bearing);
+        // The frame comes with the rest of the interface. Submarines would dive.
+        Game.Play(4);
+        var (captain, enemies) = (new Captain(Game), Enemies.FindAll(static seat => !seat.Body.CheckHasDiveSkill()));
+        foreach (var (i, bearing) in new[] { 60, -60, 130 }.Index()) LayBeside(enemies[i], bearing);
         LayBeside(Mates[0], 0);
         foreach (var i in new[] { 1, 0, 2 })
         {
-            Assert.True(Game.PlayUntil(() => captain.LookAt(Enemies[i].Body.GetPos() - Own.Body.GetPos()), 20));
+            Assert.True(Game.PlayUntil(() => captain.LookAt(enemies[i].Body.GetPos() - Own.Body.GetPos()), 20));
             Game.Play(1);
-            Assert.Equal([Enemies[i].User.nickname], Aimed());
+            Assert.Equal([enemies[i].User.nickname], Aimed());
+            var aim = Game.Stage.FindAny<TargetFrameUI>()!;
+            Assert.InRange(Vector2.Distance(UISys.CameraOf(aim.Transform)!.WorldToScreen(aim.Transform.Position).AsVector2(), Camera.Main!.WorldToScreen(Seen(enemies[i]).shipTrans.Position).AsVector2()), 0, Game.Stage.Display.Width / 50f);
         }
         // No shell comes through land.
         var land = new b2BodyDef(XBox2D.b2dWorld, false, null);
         land.CreateFixture(b2PolygonShape.Box(5, 5), XBox2D.NORMAL_WALL_DEF);
-        land.SetTransform((Own.Body.GetPos() + Enemies[2].Body.GetPos()) / 2, 0);
+        land.SetTransform((Own.Body.GetPos() + enemies[2].Body.GetPos()) / 2, 0);
         Game.Play(1);
         Assert.Empty(Aimed());
         land.Remove();
         Game.Play(1);
-        Assert.Equal([Enemies[2].User.nickname], Aimed());
-        Strike(Own, Enemies[2]);
+        Assert.Equal([enemies[2].User.nickname], Aimed());
+        Strike(Own, enemies[2]);
         Game.Play(1);
-        Assert.DoesNotContain(Enemies[2].User.nickname, Aimed());
+        Assert.DoesNotContain(enemies[2].User.nickname, Aimed());
         Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(0)), 20));
         Game.Play(1);
         Assert.DoesNotContain(Mates[0].User.nickname, Aimed());
+    }
+
+    /// <summary>Whoever aims at where she is now hits nothing.</summary>
+    [Fact]
+    public void Salvoes_meet_a_ship_that_sails_across()
+    {
+        Sail(side: 2, DeathmatchMap, Battleship);
+        var (captain, enemy, salvoes) = (new Captain(Game), Enemies[0], 0);
+        foreach (var other in Enemies.Skip(1)) LayBeside(other, 180, 300);
+        while (Own.Tally.Damage == 0 && salvoes++ < 3)
+        {
+            LayBeside(enemy, 90, 140);
+            enemy.Pilot.MayMove = true;
+            Assert.True(Game.PlayUntil(() =>
+            {
+                var (way, speed) = (Vector2.Normalize(enemy.Body.GetPos() - Own.Body.GetPos()), enemy.Body.box2d.GetLinearVelocity());
+                return captain.LookAt(way) && MathF.Abs(speed.X * way.Y - speed.Y * way.X) > 4 && Game.Stage.FindAny<TargetFrameUI>() is { highLight.Enabled: true } && !Fight.Gunnery.Reloading(Own, Fight.Frame).Any();
+            }, 60));
+            Game.Hand.Strike(Key.MouseLeft);
+            Game.Play(5);
+        }
+        Assert.True(Own.Tally.Damage > 0);
     }
 
     [Fact]

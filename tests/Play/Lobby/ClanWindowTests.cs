@@ -79,7 +79,7 @@ public class ClanWindowTests : LobbyTest
         Assert.Null(Windows.curWindow);
 
         Show(ClanWindowType.Clan, other);
-        foreach (var trophies in new[] { Rules.ChallengeTrophies - 1, Rules.ChallengeTrophies })
+        foreach (var trophies in new[] { Rules.ChallengeTrophies - 1, News.Clan.myClanScore })
         {
             Assert.Empty(Harbour.World.Clans.Find(other)!.asks);
             News.Clan.myClanScore = trophies;

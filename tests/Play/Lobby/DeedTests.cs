@@ -62,15 +62,16 @@ public sealed class DeedTests : LobbyTest
         for (var part = 0; part < 4; part++)
         {
             Tap($"GridProp/{part}/SpritePropBB");
-            Tap($"GridProp/{part}/SpritePropEB/BtnEnhance");
-            Buy($"GridProp/{part}/Progress/LabelValue");
+            Buy($"GridProp/{part}/SpritePropEB/BtnEnhance", $"GridProp/{part}/Progress/LabelValue");
         }
-        Tap("BtnUpgrade");
-        Buy("LabelCP");
+        Buy("BtnUpgrade", "LabelCP");
 
-        void Buy(string figure)
+        void Buy(string key, string figure)
         {
             const string Question = "PopPropUpgrade(Clone)/SpriteBg/";
+            var cost = Read(key, "LabelPrice");
+            Tap(key);
+            Assert.Equal(cost, Text(Question + "BtnConfirm/TableCost/LabelCost"));
             var (price, promised, gold) = (Number(Question + "BtnConfirm/TableCost/LabelCost"), Text(Question + "Well/TableGain/LabelNext"), Me.gold);
             Both(p => p.gold = price - 1);
             Tap(Question + "BtnConfirm");

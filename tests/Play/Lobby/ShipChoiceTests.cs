@@ -127,6 +127,7 @@ public sealed class ShipChoiceTests : IDisposable
     public void Cards_show_what_the_server_has_told()
     {
         Assert.Equal((Petrel, "arena_petrel"), (Choice!.selectShipIndex, CardOf(0)));
+        var map = Choice.itemMap.labelName.PlainText;
         mate.SendPacket(NetPacket.Build(new PB_TN_PlayerShipSelect { ship_data = new() { ship_id = Lantern } }));
         Play(1);
         Assert.Equal(("arena_petrel", "arena_lantern"), (CardOf(0), CardOf(1)));
@@ -168,7 +169,8 @@ public sealed class ShipChoiceTests : IDisposable
         Play(2.5f);
         var poster = Stage.Current.FindAny<BattleInfoPop>()!;
         var (seats, self) = (sample.Fight.Seats, sample.Fight.Seats.First(static seat => seat.Account == GameCore.Instance.pd!.id));
-        Assert.Equal(TextTool.Instance.Text(sample.Fight.Map.name).ToUpperInvariant(), poster.itemMap.labelName.PlainText);
+        var name = TextTool.Instance.Text(sample.Fight.Map.name).ToUpperInvariant();
+        Assert.Equal((name, name), (map.ToUpperInvariant(), poster.itemMap.labelName.PlainText));
         foreach (var (side, isOwn) in new[] { (poster.itemAlly, true), (poster.itemEnemy, false) })
             Assert.Equal(seats.Where(seat => (seat.Team == self.Team) == isOwn).Select(seat => $"list_player_{(seat == self ? "self" : isOwn ? "blue" : "red")} | {seat.User.nickname} | {seat.User.country} | {ShipDB.pros[(int)seat.Ship.ship_id].name.ToUpperInvariant()} | ship_lv_{seat.Ship.level}").Order(),
                 side.Object.AllBelow<BattleInfoRow>().Where(static row => row.tableScore.Object.Active).Select(static row => LobbyTest.Read(row.Transform, "SpriteBg LabelName SpriteRegion LabelShipName SpriteLv")).Order());

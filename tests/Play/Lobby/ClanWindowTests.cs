@@ -258,6 +258,8 @@ public class ClanWindowTests : LobbyTest
         game.Play(2);
         Tap("BtnLegion", 2);
         Tap("ClanBtns/SearchBtn");
+        // Whoever doesn't know what to look for is shown some.
+        Assert.NotEmpty(Found());
         Write("SearchPanelView/Top/SearchInput", "north");
         Assert.Equal(["North Light", "North Star"], Found());
         Assert.Equal(["North Star | 1/100 | 0.01 | 130", "North Light | 1/100 | 0.01 | 120"], game.Stage.FindAny<ClanRows>()!.boxes.Select(static row => Read(row.baseBox!.Transform, "NameLabel MemberLabel Members ScoreLabel")));

@@ -83,6 +83,7 @@ public sealed class CrewTests : LobbyTest
         Tap("ItemAllotChange(Clone)/BtnChange");
         Assert.Equal(["15"], game.Hand.Find("GridSelect").Transform.Children.Select(static card => card.Name));
         Tap("GridSelect/15");
+        Assert.Equal(["1 | Ida Storm", "5 | Ida Storm"], new[] { "ItemCurrent", "ItemSelect" }.Select(side => Read("ItemAllotReplace(Clone)/ItemLeft/" + side, "SpriteIcon/LabelLevel LabelName")));
         Tap("ItemAllotReplaceSelect(Clone)/BtnReplace");
         Assert.Equal(["15", "", "", ""], Me.crew.decks[0].crews);
         Assert.NotNull(Find("ItemCrewProperty(Clone)"));

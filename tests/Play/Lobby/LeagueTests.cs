@@ -269,7 +269,7 @@ public sealed class LeagueTests : LobbyTest
         Harbour.Interfere = (context, next) => !isClosed || !context.Request.Path.Value!.EndsWith(command) ? next()
             : context.Response.Body.WriteAsync(SecureTools.CompressLZMA("""{"success":false,"ts":1}"""u8.ToArray())).AsTask();
         Tap("GridTitle/" + page);
-        Assert.True(Find("ItemNoBoard")?.IsActive ?? Find("ItemNoBoard(Clone)")!.IsActive);
+        Assert.Equal("The board didn't come. We'll ask again in a moment.", Read((Find("ItemNoBoard") ?? Find("ItemNoBoard(Clone)"))!.Transform, "LabelDesc"));
         isClosed = false;
         game.Play(BoardView.Patience + 1);
         Assert.True(Find("ItemNoBoard(Clone)") == null && Find("ItemNoBoard") is not { IsActive: true });

@@ -41,7 +41,7 @@ public sealed partial class PromiseTests : LobbyTest
                 var (price, count) = (PriceOf(card), card.Find("LabelNum") is { } number ? NumberOf(number.Object.Get<Label>()!.Text) : 0);
                 Tap(card);
                 Assert.Equal(price, Number($"{Purchase}{key}/TablePrice/LabelPrice"));
-                if (section == 0) Assert.Equal($"{Read(card, "LabelShipName LabelPropName")} | x{count}", Read("PopShopPurchase(Clone)", "LabelShipName LabelPropName LabelSurplus"));
+                if (section == 0) Assert.Equal($"{Read(card, "LabelShipName LabelPropName LabelLvInfo")} | x{count}", Read("PopShopPurchase(Clone)", "LabelShipName LabelPropName LabelLvInfo LabelSurplus"));
                 if (section == 4)
                 {
                     // The larger bags hold more for the money.

@@ -654,6 +654,7 @@ public sealed class InterfaceTests
         hand.Release();
         scroll.Value = 0;
         // The grip covers a quarter of the line. It is taken at its middle and drawn to the end.
+        Assert.Equal(new(250, 10), slider.Thumb.Object.Get<Widget>()!.Size);
         stage.Pointers.Press(0, PixelOf(bar, -375));
         stage.Pointers.Move(0, PixelOf(bar, 375));
         stage.Pointers.Release(0, PixelOf(bar, 375));
@@ -724,6 +725,7 @@ public sealed class InterfaceTests
         var told = new List<float>();
         slider.onChange.Add(() => told.Add(slider.Value));
         hand.Press("Root/Line");
+        Assert.Equal(0.5f, slider.Value);
         hand.Move(isStanding ? new(0, 100 - at) : new(at - 100, 0));
         hand.Release();
         Assert.Equal((expected, expected), (MathF.Round(slider.Value, 3), MathF.Round(told[^1], 3)));
@@ -749,6 +751,20 @@ public sealed class InterfaceTests
         Assert.Equal(shown, label.PlainText);
         Assert.Equal(width, label.Width);
         Assert.Equal(height, label.Height, 0.1);
+    }
+
+    // Ten letters fit into a line, and two lines into the label.
+    [Theory]
+    [InlineData(LabelFit.Ellipsis, 0, "Ahoy there captain of us", "Ahoy there captain o…", 2)]
+    [InlineData(LabelFit.Ellipsis, 1, "Ahoy there captain of us", "Ahoy ther…", 1)]
+    [InlineData(LabelFit.Ellipsis, 3, "Ahoy there captain of us", "Ahoy there captain of us", 3)]
+    [InlineData(LabelFit.Wrap, 2, "Ahoy there captain of us", "Ahoy there captain of us", 2)]
+    [InlineData(LabelFit.Shrink, 0, "Ahoy there you captain of us", "Ahoy there you captain of us", 3)]
+    public void A_text_keeps_to_the_lines_there_are(LabelFit fit, int most, string text, string shown, int lines)
+    {
+        var label = Make<Label>("Label", default, new(125, 80));
+        (label.Fit, label.MaxLines, label.Text) = (fit, most, text);
+        Assert.Equal((shown, lines), (label.PlainText, label.LineCount));
     }
 
     [Fact]

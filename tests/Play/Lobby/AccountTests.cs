@@ -143,6 +143,16 @@ public class AccountTests : LobbyTest
     }
 
     [Fact]
+    public void Who_keeps_his_name_keeps_his_gems()
+    {
+        Begin("regular", static player => (player.renameTime, player.gem) = (1, 500));
+        Tap("BtnCN");
+        Tap(Rename + "BtnConfirm");
+        Assert.Equal((0, 500), (Asked("rename"), Me.gem));
+        Assert.Null(Find("PopChangeName(Clone)"));
+    }
+
+    [Fact]
     public void A_newcomer_leaves_the_first_naming_only_with_a_name()
     {
         game = StartInLobby("--account", "training2");

@@ -6,6 +6,8 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Shop;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
@@ -142,6 +144,31 @@ public sealed class WayTests : LobbyTest
         Press(NewLobby);
         Assert.True(game.Hand.Sees("ItemInRoom") && Me.roomId == Harbour.World.Rooms.All.Single().id);
         Assert.Empty(game.Faults);
+    }
+
+    // He has had the lessons up to the crews', and has put a card on deck without one.
+    [Theory]
+    [InlineData(false, "")]
+    [InlineData(true, "BtnShip")]
+    public void The_hand_points_at_the_ships_when_one_can_be_built(bool hasParts, string button)
+    {
+        OpenTab("veteran", "BtnShop", player =>
+        {
+            player.gameNewGuide = "992519999999099";
+            player.crew.decks[0].crews[0] = CrewDB.crewDic.Keys.First();
+            foreach (var ship in player.dock.ships) (ship.active, ship.modules) = ([false, false, false, false], [0, 0, 0, 0]);
+            var next = player.dock.ships[^1];
+            next.level = 0;
+            if (hasParts) next.modules = [99, 99, 99, 99];
+        });
+        Press(NewLobby);
+        game.Play(2);
+        Assert.Equal(button, Pointed());
+        Assert.True(Me.CheckGuideFinish(GameConfig.GUIDE_CREW));
+        Tap("BtnShip");
+        Assert.NotEqual("BtnShip", Pointed());
+
+        string Pointed() => Find("ItemGuide(Clone)") is { IsActive: true } hand ? hand.Transform.Parent!.Name : "";
     }
 
     [Fact]

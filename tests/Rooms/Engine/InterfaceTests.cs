@@ -759,6 +759,7 @@ public sealed class InterfaceTests
     [InlineData(LabelFit.Ellipsis, 1, "Ahoy there captain of us", "Ahoy ther…", 1)]
     [InlineData(LabelFit.Ellipsis, 3, "Ahoy there captain of us", "Ahoy there captain of us", 3)]
     [InlineData(LabelFit.Wrap, 2, "Ahoy there captain of us", "Ahoy there captain of us", 2)]
+    [InlineData(LabelFit.Wrap, 2, "Ahoy", "Ahoy", 1)]
     [InlineData(LabelFit.Shrink, 0, "Ahoy there you captain of us", "Ahoy there you captain of us", 3)]
     public void A_text_keeps_to_the_lines_there_are(LabelFit fit, int most, string text, string shown, int lines)
     {

@@ -72,10 +72,11 @@ public class SceneTests
             }
             // In the circle for the first time, nobody takes a hand off W: the ship runs out of it.
             else if (tasks.Count != 2) captain.Play();
-            if (sample.Game.Stage.FindAny<BatUISource>()?.guideMissionText.keyText is ("Move to the point" or "Hold S to stop inside") and var task && task != tasks.LastOrDefault()) tasks.Add(task);
+            if (sample.Game.Stage.FindAny<BatUISource>()?.guideMissionText.keyText is ("Move to the point" or "Hold S to stop inside") and var task && tasks.LastOrDefault()?.StartsWith(task) != true)
+                tasks.Add(task + (sample.Game.Stage.Roots.Any(static it => it is { IsActive: true, Name: "NoviceBlueArrow(Clone)" }) ? " under the arrow" : ""));
             return sample.Game.Stage.SceneName == "NewOutside";
         }, 600));
-        Assert.Equal(["Move to the point", "Hold S to stop inside", "Move to the point", "Hold S to stop inside"], tasks);
+        Assert.Equal(["Move to the point under the arrow", "Hold S to stop inside", "Move to the point under the arrow", "Hold S to stop inside"], tasks);
         Assert.Empty(sample.Game.Faults);
     }
 

@@ -9,6 +9,7 @@ using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Base;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
@@ -29,6 +30,8 @@ public sealed class TriggerTests : SeaTest
     public void Each_button_hurts_the_enemy_with_its_own_weapon_and_the_plate_tells_when_that_may_fire_again(int ship)
     {
         Sail(side: 2, DeathmatchMap, ship);
+        // A slow machine shows less, but all that its captain does.
+        if (ship == Tempest) GameConfig.SetQuality(SceneDetail.Low);
         // Nobody shoots the aircraft down.
         foreach (var seat in Enemies) seat.Ship.df = 0;
         var (own, weapon, captain, before) = (Own, ShipDB.pros[ship].weapon, new Captain(Game), Things());
@@ -247,6 +250,8 @@ public sealed class TriggerTests : SeaTest
         Assert.True(Game.PlayUntil(() =>
         {
             flak += Seen("AirGunBullet").Count;
+            // Nobody shoots at his own side's.
+            Assert.All(Seen("AirGunBullet"), place => Assert.True(Vector2.Distance(place, carrier.Body.GetPos()) < Vector2.Distance(place, Own.Body.GetPos())));
             return Hud.playerUI!.guns.Exists(static cell => cell.deadIcon is { Object.IsActive: true });
         }, 15));
         Assert.True(flak > 0);

@@ -145,12 +145,18 @@ public sealed class ClanmateTests : LobbyTest
         {
             // Who has no place for another chest is asked first.
             Both(static player => player.bonus.chests.ForEach(static chest => chest.empty = false));
-            Press("TeamMatchBtn");
-            Press("PopLimit(Clone)/SpriteBg/BtnConfirm");
-            HearAll(game);
-            game.Play(2);
-            Assert.Equal("- | BATTLE | Leave", Keys());
-            Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].battleBtn.Transform);
+            // Whoever calls one team off can gather the next.
+            foreach (var isCalledOff in new[] { true, false })
+            {
+                Press("TeamMatchBtn");
+                Press("PopLimit(Clone)/SpriteBg/BtnConfirm");
+                HearAll(game);
+                game.Play(2);
+                Assert.Equal("- | BATTLE | Leave", Keys());
+                var box = Root.Object.AllBelow<N_TeamBattleBox>()[^1];
+                Tap((isCalledOff ? box.leaveBtn : box.battleBtn).Transform);
+                if (isCalledOff) Press("KTD-dailog/SpriteBg/BtnRetry");
+            }
         }
         else
         {

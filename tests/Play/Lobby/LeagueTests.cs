@@ -244,6 +244,12 @@ public sealed class LeagueTests : LobbyTest
         Tap($"ItemArenaIcon/{road}/ItemReward/BtnClaim", 3);
         Assert.Equal((parts + 1, road + 1), (Me.dock.ships[4].modules.Sum(), Me.statistic.road));
         Assert.Equal([road + 1], Claimable());
+        // Only what one has ever come to.
+        Both(p => (p.statistic.arena, p.statistic.score) = (road, GameDB.gameBase.ARENA.ARENA_LEVEL[road - 1]));
+        Press(Escape);
+        Tap("MenuArena", 2);
+        stops = game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().ToList();
+        Assert.Empty(Claimable());
         Assert.Empty(game.Faults);
 
         List<int> Claimable() => [.. Enumerable.Range(0, stops.Count).Where(i => stops[i].btnClaim.Object.Active)];

@@ -154,6 +154,7 @@ public sealed class ReadingTests : LobbyTest
             ClanWindowMag.inst!.OpenWindow(ClanWindowType.Clan, other);
             game.Play(1);
             Assert.Equal(shown, Read(Window, "HintMsg JoinClanBtn/LabelName ClanRequestJoinBtn/LabelName LeaveClanBtn/LabelName RequestChallengeBtn/LabelName"));
+            Assert.False(game.Hand.Sees("ClanSettingBtn"));
             Press(Escape);
         }
     }

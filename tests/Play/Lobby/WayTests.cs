@@ -179,6 +179,8 @@ public sealed class WayTests : LobbyTest
         var list = Scene;
         Press("Lantern/SpriteBg");
         var (before, camera) = (Scene, Root.around!.Transform);
+        game.Play(2);
+        var rest = camera.Position;
         foreach (var way in new[] { "BtnBack", Escape })
         {
             Press("BtnFull");
@@ -197,6 +199,8 @@ public sealed class WayTests : LobbyTest
             game.Play(1);
             Assert.Equal((1, 1, 1), (Root.topInfo.Object.Get<Panel>()!.Alpha, Root.bottomMenu.Object.Get<Panel>()!.Alpha, game.Hand.Find("ItemInfo").Get<Panel>()!.Alpha));
             AreSame(Scene, before, way);
+            game.Play(2);
+            Assert.True(Vector3.Distance(rest, camera.Position) < 0.5f, $"The ship stays turned: {Vector3.Distance(rest, camera.Position)}");
         }
         Press(Escape);
         AreSame(Scene[1..], list[1..], "the list");

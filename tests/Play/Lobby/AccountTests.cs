@@ -242,16 +242,26 @@ public class AccountTests : LobbyTest
         Assert.Equal("This code is wrong or too old, or your devices play on different servers.", Text("PopCrewConfirm(Clone)/SpriteBg/LabelContent"));
         Tap("PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
 
-        Tap("ItemBaseSet/BtnLink");
-        Tap("MenuInput");
-        game.Hand.Type(code.ToLowerInvariant());
-        Tap("ItemInput/BtnLink");
-        // Each account beside what it is worth, the one that goes first.
-        Assert.Equal(["Remove | Marlow | SE | 320 | 180 | Lv.3", "Keep | Wren | FR | 2,350 | 5,200 | Lv.8"],
-            new[] { "ItemRemove", "ItemKeep" }.Select(side => Read("PopLinkDetail(Clone)/SpriteBg/" + side, "LabelTitle LabelName SpriteRegion LabelDV LabelTV LabelSV")));
-        Tap("PopLinkDetail(Clone)/SpriteBg/BtnConfirm");
-        Assert.DoesNotContain(new[] { "PopLinkCode(Clone)", "PopLinkDetail(Clone)" }, game.Hand.Sees);
-        Tap("PopLinkConfirm(Clone)/SpriteBg/BtnConfirm", 0);
+        // Who thinks it over for too long needs another code.
+        var link = Harbour.World.Accounts.Find(target)!.link!;
+        foreach (var isLate in new[] { true, false })
+        {
+            Tap("ItemBaseSet/BtnLink");
+            Tap("MenuInput");
+            game.Hand.Type(code.ToLowerInvariant());
+            Tap("ItemInput/BtnLink");
+            // Each account beside what it is worth, the one that goes first.
+            Assert.Equal(["Remove | Marlow | SE | 320 | 180 | Lv.3", "Keep | Wren | FR | 2,350 | 5,200 | Lv.8"],
+                new[] { "ItemRemove", "ItemKeep" }.Select(side => Read("PopLinkDetail(Clone)/SpriteBg/" + side, "LabelTitle LabelName SpriteRegion LabelDV LabelTV LabelSV")));
+            Tap("PopLinkDetail(Clone)/SpriteBg/BtnConfirm");
+            Assert.DoesNotContain(new[] { "PopLinkCode(Clone)", "PopLinkDetail(Clone)" }, game.Hand.Sees);
+            Harbour.Lobby.Do(() => link.until += isLate ? -1000 : 0);
+            Tap("PopLinkConfirm(Clone)/SpriteBg/BtnConfirm", isLate ? 1 : 0);
+            if (!isLate) continue;
+            Assert.Equal("This code is wrong or too old, or your devices play on different servers.", Text("PopCrewConfirm(Clone)/SpriteBg/LabelContent"));
+            Tap("PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
+            Harbour.Lobby.Do(() => link.until += 1000);
+        }
         Assert.True(game.PlayUntil(() => GameCore.Instance.pd?.id == target));
         Assert.True(Harbour.World.Accounts.Find(given)!.isDeleted);
     }

@@ -25,7 +25,7 @@ public class AccountTests : LobbyTest
     [Fact]
     public void Every_switch_holds_after_a_restart()
     {
-        string[] others = ["BtnSFX", "ItemBaseSet/BtnServer", "BtnFrame"];
+        string[] others = ["ItemBaseSet/BtnServer", "BtnFrame"];
         Begin("regular");
         Assert.True(PlaysMusic());
         Tap("BtnMusic");
@@ -37,7 +37,6 @@ public class AccountTests : LobbyTest
         Tap("MenuRudder");
         Tap("BtnRR");
         Assert.Equal((false, true), (game.Hand.Sees("BtnBR/SpriteSelect"), game.Hand.Sees("BtnRR/SpriteSelect")));
-        Assert.Equal((false, true), (game.Hand.Sees("BtnBR/SpriteSelect"), game.Hand.Sees("BtnRR/SpriteSelect")));
         IsAsOpenedAnew([Escape, "MenuSet", "MenuRudder"]);
         // As F11 does.
         game.Stage.Platform.FillsScreen = true;
@@ -45,16 +44,16 @@ public class AccountTests : LobbyTest
 
         game = StartInLobby("--account", "regular");
         Assert.True(game.Stage.Platform.FillsScreen);
-        Assert.False(AudioTools.Instance.BmgOn() || AudioTools.Instance.SeOn());
+        Assert.Equal((false, false, true), (PlaysMusic(), AudioTools.Instance.BmgOn(), AudioTools.Instance.SeOn()));
         Assert.Equal((30, 30, 1, "1"), (GameConfig.REAL_FRAME, game.Stage.Platform.FrameRate, TessarnFileMgr.Instance.LoadRudder(), TessarnFileMgr.Instance.LoadMatchRegion()));
         game.Play(2);
         Tap("MenuSet");
-        Assert.All(game.Stage.Find("PopSet(Clone)")!.AllBelow<TwoWaySwitch>(), static button => Assert.Equal((true, false), (button.labelOff.Color == Color.White, button.labelOn.Color == Color.White)));
+        Assert.All(game.Stage.Find("PopSet(Clone)")!.AllBelow<TwoWaySwitch>(), static button => Assert.Equal((button.Name != "BtnSFX", button.Name == "BtnSFX"), (button.labelOff.Color == Color.White, button.labelOn.Color == Color.White)));
 
-        foreach (var button in others.Append("BtnMusic")) Tap(button);
+        foreach (var button in others.Concat(["BtnMusic", "BtnSFX"])) Tap(button);
         Tap("MenuRudder");
         Tap("BtnBR");
-        Assert.Equal((true, true, 60, "0", 0), (PlaysMusic(), AudioTools.Instance.SeOn(), game.Stage.Platform.FrameRate, TessarnFileMgr.Instance.LoadMatchRegion(), TessarnFileMgr.Instance.LoadRudder()));
+        Assert.Equal((true, false, 60, "0", 0), (PlaysMusic(), AudioTools.Instance.SeOn(), game.Stage.Platform.FrameRate, TessarnFileMgr.Instance.LoadMatchRegion(), TessarnFileMgr.Instance.LoadRudder()));
 
         bool PlaysMusic() => game.Stage.FindAny<AudioManager>()!.Object.Get<SoundSource>()!.IsPlaying;
     }

@@ -195,6 +195,7 @@ public class HostileCaptainTests
     [Fact]
     public void The_others_know_who_is_away()
     {
+        Assert.False(heard.OfType<PB_TN_SC_PlayerInfo>().Last(info => info.player_id == Villain.Id && info.dynamic_info != null).dynamic_info!.managed);
         SendBroken();
         Run(3);
         Villain.Body.KillHp(Villain.Body.GetMaxHp());

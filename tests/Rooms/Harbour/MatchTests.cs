@@ -90,6 +90,7 @@ public sealed class MatchTests : SocialTest
             var captain = await Officer($"{i}");
             harbour.Grant(captain, p => p.arena = league);
             await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            harbour.World.ClockOffset++;
         }
         harbour.World.ClockOffset += 6;
         await captains[0].Do("pollingMatch");

@@ -451,7 +451,7 @@ public sealed class ReadingTests : LobbyTest
         OpenTab("rich", "BtnLegion", static p => p.daily.refreshTs = GameTime.getTime() + 11155);
         Assert.True(game.Await(() => game.Stage.FindAny<N_ChatPanelView>()!.sendBtn.Object.Active));
         game.Play(2);
-        Assert.Equal($"{Me.clanName} | {12600 + 5 * 4200} | 6/6", Read("N_ContainerClan(Clone)", "ClanName ClanScore ClanOnline"));
+        Assert.Equal($"{Me.clanName} | SE | {12600 + 5 * 4200} | 6/6", Read("N_ContainerClan(Clone)", "ClanName ClanIcon ClanScore ClanOnline"));
         var (gift, trade, allowance) = (Root.Object.AllBelow<N_RequestBox>().Find(static box => box is not N_TradeBox)!, Root.Object.AllBelow<N_TradeBox>().Single(), Rules.DonationAllowance(Me.arena));
         Assert.Equal("Bram | CURLEW | Main guns | ship_CURLEW_1 | 0/6 | PromoteBtn | Donate", Read(gift.Transform, "NameLabel ShipName ShipPartName PartIcon ReceivedLabel DonateBtn LabelDonate"));
         Assert.Equal("Okonkwo | BOREAS | Secondary guns | ship_BOREAS_2 | 0/4 | YellowNBtn_n | Donate (x1) | s_tt_2", Read(trade.Transform, "NameLabel ShipName ShipPartName PartIcon ReceivedLabel DonateBtn LabelDonate Token"));

@@ -73,8 +73,11 @@ public sealed class ShipTests : LobbyTest
         game.Hand.Strike(Key.Escape);
         game.Play(1);
         Assert.Equal(PartDrawer.Open, Drawer(3).Transform.LocalPosition.X);
-        Tap("GridProp/3/SpritePropBB");
-        Assert.Equal(PartDrawer.Ready, Drawer(3).Transform.LocalPosition.X);
+        foreach (var place in new[] { PartDrawer.Ready, PartDrawer.Open })
+        {
+            Tap("GridProp/3/SpritePropBB");
+            Assert.Equal(place, Drawer(3).Transform.LocalPosition.X);
+        }
     }
 
     [Fact]

@@ -44,6 +44,7 @@ public sealed class WayTests : LobbyTest
             (["BtnGlory", "ItemRankUp(Clone)/BtnConfirm"], "ItemBoard(Clone)/Left/BtnInfo:PopIntroduce"),
             (["GridTitle/Rooms", "BtnPassword"], "BtnCreate:PopPassword"),
             (["BtnLegion"], "InfoBtn:ClanWindow RequestBtn:PopSelectRequest TradeBtn:PopSelectTradeReq"),
+            (["ClanBtns/ChallengeBtn", "BtnCreate", Escape], "BtnCreate:PopSelectChallenge BtnBlacklist:PopChallengeBlacklist"),
         })
         {
             foreach (var key in screen) Press(key);

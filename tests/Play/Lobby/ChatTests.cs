@@ -151,7 +151,8 @@ public sealed class ChatTests : GameTest
         });
         Own.clan = clan.id;
         Store.Active(null);
-        Assert.Equal(1, ReadTo(Say("Welcome!"))[0].idx);
+        var read = ReadTo(Say("Welcome!"));
+        Assert.Equal((1, "Welcome!"), (read[0].idx, Assert.Single(read.OfType<ChatMsg>()).msg));
     }
 
     /// <param name="told">How a challenge went, line by line.</param>

@@ -60,6 +60,26 @@ public sealed class DealTests : AccountTest
     }
 
     [Fact]
+    public async Task A_chest_that_was_won_holds_twice_as_much_for_the_best_player_and_more_in_a_festival()
+    {
+        const int Quality = 2, League = 5;
+        using var captain = await Captain.Aboard(harbour, "a+regular");
+        foreach (var (isBest, plus) in new[] { (false, 1), (true, 1), (false, 1.5f), (true, 1.5f) })
+        {
+            harbour.Grant(captain, p =>
+            {
+                for (var ship = 0; ship < p.dock.ships.Count; ship++) Lay(p, ship, 0, parts: 1);
+                p.bonus.chests[0] = new() { quality = Quality, arena = League, ts = 1, mvp = isBest, festival = plus > 1 ? new() { plus = plus } : null };
+            });
+            await Get(captain, GameOrders.OpenChest, [0], (p, answer) =>
+            {
+                Unpack(p, answer, Quality, League, (isBest ? 2 : 1) * plus);
+                (p.bonus.chests[0].empty, p.bonus.chests[0].ts) = (true, 0);
+            });
+        }
+    }
+
+    [Fact]
     public async Task Each_step_of_a_ship_takes_its_parts_and_its_gold()
     {
         using var captain = await Captain.Aboard(harbour, "a+regular");

@@ -78,7 +78,7 @@ public sealed class ClanTabTests : GameTest
         Until(() => team.CheckInTeam(Me.id) && View.teamBattleLabel.PlainText == "Waiting for team-mates");
         // What others do with theirs is nothing to him.
         Post(new() { id = "somebody|1|", leader = there.leader }, TeamBattleStatus.START, TeamBattleStatus.CANCEL);
-        Assert.Throws<InvalidOperationException>(() => game.Hand.Tap("BtnShop"));
+        foreach (var way in new[] { "BtnShop", "MenuGold", "MenuSet" }) Assert.Throws<InvalidOperationException>(() => game.Hand.Tap(way));
 
         // It comes up where the key to join was: a second click there would be taken for part of the first.
         game.Play(1);

@@ -58,6 +58,9 @@ public sealed class TalkTests : SeaTest
         Say("Well done", "PopScoreTotal(Clone)/Talk");
         Assert.Equal((true, "Well done"), (Row(own).itemChatMsg.Active, Row(own).labelMsg.Text));
         Assert.Equal(5, Battle.battleChatRoom!.allChats.Count);
+        Hear(mate, "You too");
+        Hear(enemy, "Never");
+        Assert.Equal(("You too", false), (Row(mate).labelMsg.Text, Row(enemy).itemChatMsg.Active));
 
         var other = Enemies[1];
         Click(Row(mate).btnPraise.Transform);

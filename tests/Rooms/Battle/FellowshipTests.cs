@@ -47,7 +47,8 @@ public sealed class FellowshipTests() : LinkTest(chooses: false, ("host", 1, 1),
         var ids = all.Select(static player => player.Id).ToArray();
         Talk();
         Sail(all);
-        Talk();
+        // However much each has said before.
+        for (var times = 0; times < 8; times++) Talk();
         // Who comes back sees who speaks.
         all[0].Leave();
         Run(1);

@@ -51,6 +51,7 @@ public sealed class TeamChoiceTests() : LinkTest(chooses: true, ("host", 1, 1), 
         foreach (var seat in server.Latest!.Fight.Seats.Where(static s => s.Team == TEAM_TYPE.TEAM_1)) Assert.Equal(new((int)seat.Ship.ship_id, (int)seat.Ship.deck_idx, true), host.Choice(seat.Id));
         Assert.Equal([4, 4, 4], Robots.Select(id => (int)host.Sails(id)!.ship_data.level));
         Assert.Equal(5, server.Latest.Fight.Seats.Where(static s => s.Team == TEAM_TYPE.TEAM_1).Select(static s => s.Choice.ShipId).Distinct().Count());
+        Assert.Equal(10, server.Latest.Fight.Seats.Select(static s => s.User.nickname).Distinct().Count());
         // A card that has been confirmed stays as it is.
         foreach (var robot in Robots) Assert.Single(host.All<PB_TN_PlayerShipSelect>(), c => c.player_id == robot);
         Assert.DoesNotContain(foe.All<PB_TN_PlayerShipSelect>(), static c => c.player_id % 2 == 1);

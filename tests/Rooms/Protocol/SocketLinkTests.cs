@@ -159,6 +159,31 @@ public class SocketLinkTests
     }
 
     [Fact]
+    public void Who_plays_over_a_stream_is_kept_as_long_as_he_says_something_and_for_a_minute_after()
+    {
+        network.Time = 0;
+        using var server = new BattleListener(0, network);
+        var client = Client(server.Port);
+        client.Reconnect();
+        BattleLink? link = null;
+        Run(client, Longest, () => client.IsConnected() && (link ??= server.Accept()) != null);
+        for (var said = 0; said < 10; said++)
+        {
+            network.Time += 10_000;
+            client.SendPacket(Frames.OfAllSizes(2)[0]);
+            Run(client, Longest, () => link!.Receive() != null || !link.IsOpen);
+            Assert.True(link!.IsOpen, $"After {network.Time / 1000} s: {link.Reason}");
+        }
+        Run(client, Longest, () =>
+        {
+            network.Time += 1000;
+            return !link!.IsOpen;
+        });
+        Assert.Equal("Silence", link!.Reason);
+        Assert.True(network.Time > 160_000);
+    }
+
+    [Fact]
     public void A_region_that_is_deaf_to_datagrams_is_measured_over_a_stream()
     {
         (network.IsDeaf, network.Time) = (true, 0);

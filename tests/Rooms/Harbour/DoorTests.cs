@@ -63,9 +63,10 @@ public sealed class DoorTests : AccountTest
         // Thirty times what one request may get is a day's allowance.
         await Refuse(giver, "donate", [Ship, 0, asker.Id, 2], static p => (p.dock.ships[Ship].modules[0], p.daily.donates) = (2, shown.arenaDonate[League][0] * 30 - 1));
         harbour.Grant(giver, static p => p.daily.donates--);
-        await Get(giver, "donate", [Ship, 0, asker.Id, 2], static (p, answer) =>
+        var thanks = 0;
+        await Get(giver, "donate", [Ship, 0, asker.Id, 2], (p, answer) =>
         {
-            Assert.True(answer.Number("gold") > p.gold);
+            thanks = answer.Number("gold") - p.gold;
             (p.gold, p.dock.ships[Ship].modules[0]) = (answer.Number("gold"), 0);
             (p.statistic.donate, p.daily.donates) = (p.statistic.donate + 2, p.daily.donates + 2);
         });
@@ -89,6 +90,14 @@ public sealed class DoorTests : AccountTest
             var (gifts, trades) = ((await captain.Do("listDonate", none))["donates"]!.Items.Single(), (await captain.Do("listTradeRequest", none))["tradeRequests"]!.Items.Single());
             Assert.Equal((asked - 2, gift, trade.count - trade.once, sold), (gifts.Number("count"), gifts.Number("donate"), trades.Number("count"), trades.Number("trade")));
         }
+
+        // One rare part brings its giver more gold than two common ones.
+        var (rare, gold) = (shown.shipsBase.FindIndex(static ship => ship.quality == 1), Kept(giver).gold);
+        harbour.Grant(giver, p => (p.dock.ships[rare].modules[0], p.daily.donates) = (1, 0));
+        harbour.Grant(asker, static p => p.daily.requestTs = 0);
+        await Expect(0, asker, "request", rare, 0);
+        await Expect(0, giver, "donate", rare, 0, asker.Id, 1);
+        Assert.InRange(thanks, 1, Kept(giver).gold - gold - 1);
     }
 
     [Fact]

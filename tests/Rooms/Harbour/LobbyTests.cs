@@ -62,14 +62,18 @@ public sealed class LobbyTests : IAsyncLifetime
     }
 
     [Theory]
+    [InlineData("Sixteen letters!", "Sixteen letters!")]
     [InlineData("Fifteen letters\U0001F600", "Fifteen letters")]
     [InlineData("\u202Eyrag\u202C\u0007", "yrag")]
     [InlineData("\u200B\u3164\u3164 \u200D\u2065\u2065", null)]
     public async Task A_name_shows_what_it_is_and_is_cut_between_two_signs(string typed, string? name)
     {
         using var captain = await Captain.Aboard(harbour, "a");
-        harbour.Grant(captain, static p => p.gem = 10_000);
+        harbour.Grant(captain, static p => (p.gem, p.score) = (10_000, Rules.ClanTrophies));
         Assert.Equal(name, (await captain.Do("rename", typed, "SE"))["name"]?.ToString());
+        var clan = (await captain.Do("createClan", typed, "", "SE", 0, 2, 0))["clan"]?.ToString();
+        Assert.Equal(name, clan == null ? null : harbour.World.Clans.Find(clan)!.name);
+        if (name != null) Assert.Equal(name, (await captain.Do(GameOrders.RenameDeck, 0, typed))["name"]?.ToString());
         var decks = new[] { new Dictionary<string, object?> { ["name"] = typed, ["crews"] = Array.Empty<string>() } };
         Assert.DoesNotContain((await captain.Do("deployCrews", (object)decks))["crew"]!.Make<Crew>().decks[0].name ?? "", char.IsControl);
         Assert.Equal(Refusal.Failed, (await captain.Do("rename", "Nobody", "Atlantis")).Code());

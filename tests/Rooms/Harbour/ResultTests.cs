@@ -129,6 +129,25 @@ public sealed class ResultTests : SocialTest
     }
 
     [Fact]
+    public async Task Each_ship_that_is_sunk_or_helped_with_adds_as_much_to_the_pay_as_the_one_before()
+    {
+        using var captain = await Officer("a");
+        var (nothing, sunk, helped) = (await Pay(0, 0), await Pay(1, 0), await Pay(0, 1));
+        Assert.True(nothing < helped && helped < sunk, $"{nothing}, with a ship helped with {helped}, with one sunk {sunk}");
+        Assert.Equal(nothing + 3 * (sunk - nothing) + 2 * (helped - nothing), await Pay(3, 2));
+
+        async Task<int> Pay(int kills, int assists)
+        {
+            harbour.Grant(captain, static p => (p.gold, p.score, p.arena, p.daily.battleReward) = (0, 500, 6, 5));
+            await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            harbour.World.ClockOffset += 5;
+            await captain.Do("pollingMatch");
+            battles.End(isWon: false, kills, assists: assists);
+            return (await captain.Do("getBattleResult")).Number("gold");
+        }
+    }
+
+    [Fact]
     public async Task The_last_paid_battle_shows_its_gold_and_the_next_pays_none()
     {
         using var captain = await Officer("a");

@@ -1,5 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Harbour.Lobby;
@@ -68,6 +69,7 @@ public sealed class ClanTabTests : GameTest
     {
         OpenTab();
         var (team, there) = (Boxes<N_TeamBattleBox>().Single(), Harbour.World.Teams.All.Single());
+        var bar = Bar();
         // It has just sailed.
         Do((world, _) => world.Teams.Open(there.id)!.isBattle = true);
         game.Hand.Tap("JoinBtn");
@@ -78,7 +80,7 @@ public sealed class ClanTabTests : GameTest
         Until(() => team.CheckInTeam(Me.id) && View.teamBattleLabel.PlainText == "Waiting for team-mates");
         // What others do with theirs is nothing to him.
         Post(new() { id = "somebody|1|", leader = there.leader }, TeamBattleStatus.START, TeamBattleStatus.CANCEL);
-        foreach (var way in new[] { "BtnShop", "MenuGold", "MenuSet" }) Assert.Throws<InvalidOperationException>(() => game.Hand.Tap(way));
+        foreach (var way in new[] { "BtnShop", "BtnBattle", "MenuGold", "MenuSet" }) Assert.Throws<InvalidOperationException>(() => game.Hand.Tap(way));
 
         // It comes up where the key to join was: a second click there would be taken for part of the first.
         game.Play(1);
@@ -87,6 +89,7 @@ public sealed class ClanTabTests : GameTest
         Assert.DoesNotContain(team.slots, static slot => slot.emptyDrop.SpriteName == "legion_host_bg");
         // Now the ways elsewhere are open again.
         Until(() => View.teamBattleLabel.PlainText == "Team battle");
+        Assert.Equal(bar, Bar());
         game.Hand.Tap("MenuSet");
         game.Hand.Strike(Key.Escape);
 
@@ -95,8 +98,17 @@ public sealed class ClanTabTests : GameTest
         Until(() => team.CheckInTeam(Me.id));
         Do((world, _) => world.Teams.Remove(there.id));
         Post(there, TeamBattleStatus.CANCEL);
-        game.Hand.Tap("BtnShop");
+        // To the shop, home, and into battle.
+        foreach (var way in new[] { "BtnShop", "BtnBattle", "BtnBattle" })
+        {
+            game.Hand.Tap(way);
+            game.Play(1);
+        }
+        Assert.True(game.Hand.Sees("PopMatch(Clone)"));
         Assert.Empty(game.Faults);
+
+        // A key that can't be pressed is grey.
+        List<string> Bar() => [.. game.Hand.Find("BottomMenu").AllBelow<Widget>().Where(static it => it.Object.IsActive).Select(static it => $"{it.Object.Name} {it.Color} {(it as Sprite)?.Grey}")];
 
         void Post(Team about, params TeamBattleStatus[] news)
         {

@@ -55,15 +55,27 @@ public sealed class SoundTests
         await gun.Prepare();
         var alone = (await warning.Prepare()).Take(Mixer.Rate / 10).Max(MathF.Abs);
         var stage = new Stage(Clock.Driven(), content);
-        for (var i = 0; i < 12; i++) Play(gun);
         var heard = new float[Mixer.Rate];
+        var before = Shot();
+        for (var i = 0; i < 12; i++) Play(gun);
         stage.Mixer.Mix(heard);
         Assert.InRange(heard.Max(MathF.Abs), 0.4f, 0.501f);
 
         Play(warning);
         stage.Mixer.Mix(heard);
         Assert.True(heard.Max(MathF.Abs) > alone);
+        for (var i = 0; i < 10; i++) stage.Mixer.Mix(heard);
+        // The guns are turned down for that salvo alone.
+        Assert.Equal(before, Shot(), 0.01f);
 
+        float Shot()
+        {
+            Play(gun);
+            stage.Mixer.Mix(heard);
+            var peak = heard.Max(MathF.Abs);
+            for (var i = 0; i < 10; i++) stage.Mixer.Mix(heard);
+            return peak;
+        }
         static void Play(SoundClip clip)
         {
             var source = new SceneObject("Source").Add<SoundSource>();

@@ -189,6 +189,7 @@ public class AccountTests : LobbyTest
         Assert.Equal((0, "That isn't the word."), (Asked("delAccount"), Read("PopSetDelVerify(Clone)", "LabelWarn")));
         Tap("Layout/Field");
         game.Hand.Type("e");
+        Assert.Equal("", Read("PopSetDelVerify(Clone)", "LabelWarn"));
         Tap("PopSetDelVerify(Clone)/SpriteBg/BtnConfirm", 0);
         Assert.True(game.PlayUntil(() => GameCore.Instance.pd is { } player && player.id != old));
         Assert.True(Harbour.World.Accounts.Find(old)!.isDeleted);
@@ -247,7 +248,10 @@ public class AccountTests : LobbyTest
         {
             Tap("ItemBaseSet/BtnLink");
             Tap("MenuInput");
+            Assert.Equal("go_d", Read("ItemInput", "BtnLink"));
             game.Hand.Type(code.ToLowerInvariant());
+            game.Play(0.1f);
+            Assert.Equal("go_n", Read("ItemInput", "BtnLink"));
             Tap("ItemInput/BtnLink");
             // Each account beside what it is worth, the one that goes first.
             Assert.Equal(["Remove | Marlow | SE | 320 | 180 | Lv.3", "Keep | Wren | FR | 2,350 | 5,200 | Lv.8"],

@@ -139,10 +139,12 @@ public sealed class ClanTabTests : GameTest
         game.Hand.Tap("TeamMatchBtn");
         Until(() => View.GetSelfTeamBattleBorder() != null);
         game.Play(1);
+        var asked = 0;
         Harbour.Interfere = async (context, next) =>
         {
-            if (context.Request.Path.Value!.EndsWith("/teamMatch")) context.Response.StatusCode = 500;
-            else await next();
+            if (!context.Request.Path.Value!.EndsWith("/teamMatch")) await next();
+            else if (++asked == 1) await context.Response.Body.WriteAsync(SecureTools.CompressLZMA("""{"success":false,"ts":1}"""u8.ToArray()));
+            else context.Response.StatusCode = 500;
         };
         View.GetSelfTeamBattleBorder()!.Object.Name = "Own";
         // A leader takes all with him: he is asked first.
@@ -150,9 +152,13 @@ public sealed class ClanTabTests : GameTest
         game.Play(1);
         game.Hand.Tap("KTD-dailog/SpriteBg/BtnCancel");
         game.Play(1);
-        game.Hand.Tap("Own/Box/GridBtn/BattleBtn");
-        game.Play(2);
-        Assert.True(GameCore.Instance.HasInTeam());
+        // He can ask for it again.
+        foreach (var time in new[] { 1, 2 })
+        {
+            game.Hand.Tap("Own/Box/GridBtn/BattleBtn");
+            game.Play(2);
+            Assert.Equal((time, true), (asked, GameCore.Instance.HasInTeam()));
+        }
     }
 
     void Say(int lines)

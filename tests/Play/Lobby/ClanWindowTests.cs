@@ -193,7 +193,7 @@ public class ClanWindowTests : LobbyTest
         {
             Me.score = trophies;
             Tap("CreatePanelView/CreateClanBtn", 0.3f);
-            Assert.Equal((0, reason, reason), (Asked("createClan"), Read("CreatePanelView", "ReasonLabel"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
+            Assert.Equal((0, $"{reason} | go_d | -", reason), (Asked("createClan"), Read("CreatePanelView", "ReasonLabel CreateClanBtn CostLabel"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
             game.Stage.FindAny<WarnTipModule>()?.Object.DestroyNow();
         }
         Write("CreatePanelView/Form/NameInput", "Salt Wind");
@@ -203,7 +203,7 @@ public class ClanWindowTests : LobbyTest
         Tap("RowType/More");
         Tap("RowAfk/Less");
         Ask(2, "FR");
-        Assert.Equal($"{Rules.ClanPrice} | FR", Read("CreatePanelView", "CostLabel BadgeIcon"));
+        Assert.Equal($"{Rules.ClanPrice} | FR | go_n", Read("CreatePanelView", "CostLabel BadgeIcon CreateClanBtn"));
         Tap("CreatePanelView/CreateClanBtn", 2);
         Assert.Equal(("Salt Wind", 1, 3, leagues[2].arena, "FR", 1), (OwnClan.name, OwnClan.publish, OwnClan.afk, OwnClan.requirement, OwnClan.region, OwnClan.members.Count));
         Assert.Equal(Rules.ClanEditPrice - 1, Me.gem);
@@ -288,6 +288,8 @@ public class ClanWindowTests : LobbyTest
         Tap("SearchClanBtn");
         Assert.Empty(Found());
         Assert.True(game.Hand.Sees("SearchPanelView/Nothing"));
+        Write("SearchPanelView/Top/SearchInput", "star");
+        Assert.Equal((1, "- | -"), (Found().Count(), Read("SearchPanelView", "Nothing Loadingbar")));
         // Whoever opens the filters again finds them as he has set them.
         Tap("AdSearchBtn");
         Tap("RowMaxMem/Less");

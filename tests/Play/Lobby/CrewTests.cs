@@ -197,7 +197,10 @@ public sealed class CrewTests : LobbyTest
         Tap(Yes, 2);
         Assert.Equal(["", "", "", "11"], Me.crew.decks[0].crews);
         Assert.Equal(["11", "", "", ""], Me.crew.decks[1].crews);
-        Assert.Equal((105, "Owned: 1", "Owned: 1"), (Me.dust, Text("PopCrewDeal(Clone)/SpriteBg/LabelObtained"), Text("GridArchives/11/LabelObtained")));
+        Assert.Equal((105, "Owned: 1 | key_n", "Owned: 1"), (Me.dust, Read("PopCrewDeal(Clone)", "LabelObtained BtnSell"), Text("GridArchives/11/LabelObtained")));
+        Tap("PopCrewDeal(Clone)/SpriteBg/BtnSell");
+        Tap(Yes, 2);
+        Assert.Equal("Owned: 0 | key_d", Read("PopCrewDeal(Clone)", "LabelObtained BtnSell"));
         Assert.Empty(game.Faults);
     }
 
@@ -235,7 +238,12 @@ public sealed class CrewTests : LobbyTest
             Tap("PopCrewSaleDetail(Clone)/SpriteBg/" + key);
             Assert.Equal(left, Read(Pop + "GridLevel/0", "LabelQuantity LabelSellAll"));
         }
-        Tap(Pop + "GridLevel/4/SpriteBg");
+        // Whom one has chosen by mistake one can keep.
+        foreach (var (price, isChosen) in new[] { ("405", true), ("5", false), ("405", true) })
+        {
+            Tap(Pop + "GridLevel/4/SpriteBg");
+            Assert.Equal((price, isChosen), (Text(Pop + "BtnBatchSale/TablePrice/LabelPrice"), game.Hand.Sees(Pop + "GridLevel/4/SpriteDetailFrame")));
+        }
         Tap(Pop + "BtnBatchSale");
         Assert.Equal(0, Asked("destroyCrew"));
         Tap(Yes, 2);

@@ -374,7 +374,7 @@ public sealed class HomeTests : LobbyTest
         Me.systemNotice = new() { title = "Regatta", content = "All hands!", confirm = "OK", url = "https://example.com" };
         Me.accountBindingWarning = Me.levelTips = Me.daily.checkin.active = true;
         DonateNotice gift = new() { from = "p1", fromName = "Wren", shipId = 3, moduleIdx = 1, count = 2, realCount = 2 };
-        (Me.tradeNotices, Me.donateNotices, News.Bars.goldAddByBattle, Me.festivalNotice) = ([gift], [gift], 100, null);
+        (Me.tradeNotices, Me.donateNotices, News.Bars.goldAddByBattle, Me.festivalNotice, News.Home.continueShowRecord) = ([gift], [gift], 100, null, true);
         string[] notices = ["PopLoginTP", "PopGC", "PopLevelPrompt", "PopReceiveTrade", "PopReceive", "PopSign"];
         foreach (var notice in notices)
         {
@@ -388,11 +388,13 @@ public sealed class HomeTests : LobbyTest
         game.Play(4);
         Assert.Equal((Me.gold, false), (Root.topInfo!.goldRecord, News.Home.isLogin));
         Assert.Equal(["https://example.com"], recorder.Told);
+        // He was watching a recorded battle.
+        Assert.True(game.Hand.Sees("PopBattleRecord(Clone)"));
         // After the next battle all that is old.
         Me.accountBindingWarning = false;
         Press(NewLobby);
         game.Play(4);
-        Assert.DoesNotContain(notices, name => Find(name + "(Clone)") != null);
+        Assert.DoesNotContain([.. notices, "PopBattleRecord"], name => Find(name + "(Clone)") != null);
         Assert.Empty(game.Faults);
     }
 

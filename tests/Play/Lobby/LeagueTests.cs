@@ -226,6 +226,7 @@ public sealed class LeagueTests : LobbyTest
         foreach (var _ in "odd") game.Hand.Tap("BtnGL");
         game.Play(1);
         Assert.Equal((local, "LOCAL", false), (Ranks.wrapRank.boxes.Count, Ranks.area, Ranks.itemLoading.Active));
+        Assert.NotNull(Ranks.wrapRank.boxes[0].baseBox);
         Assert.Empty(game.Faults);
     }
 

@@ -98,7 +98,9 @@ public sealed class MailTests : LobbyTest
         Assert.Equal((gem + 57, 0, false, false), (Me.gem, Table.ChildCount, game.Hand.Sees(Mail + "GridMenu/Rewards/SpriteMark"), game.Hand.Sees("MenuEmail/SpriteMark")));
         Assert.Equal((Me.gold, Me.gem), (game.Lobby.topInfo!.goldRecord, game.Lobby.topInfo.gemRecord));
 
+        Assert.Equal("No rewards are waiting", Read("PopEmail(Clone)", "LabelEmpty"));
         Tap(Mail + "GridMenu/Code");
+        Assert.Equal("-", Read("PopEmail(Clone)", "LabelEmpty"));
         game.Hand.Type(" 12345 ");
         Tap(Mail + "ItemGift/BtnConfirm");
         Assert.Equal(0, Asked("giftCode"));

@@ -206,6 +206,17 @@ public sealed class ReadingTests : LobbyTest
             Assert.Equal($"{(part == 3 ? now + gain : now) / best:0.##} | {(part is 0 or 3 ? now + gain : now) / best:0.##}", Read($"GridProp/{part}", "ProgressNow ProgressAdd"));
         }
 
+        // Whichever was looked at before, each is shown as if she were the first.
+        Dictionary<string, List<string>> first = [];
+        foreach (var ship in "Lantern Lantern Squall Petrel Lantern Petrel Squall Lantern".Split(' '))
+        {
+            Press(Escape);
+            Tap(ship + "/SpriteBg");
+            var shown = Enumerable.Range(0, 4).Select(part => Read($"GridProp/{part}", "Progress/LabelName LabelValue LabelAdd LabelLvInfo SpriteArrow SpriteOpen")).Append(Read("ItemInfo", "LabelShipName LabelTop LabelNum BtnUpgrade")).ToList();
+            if (!first.TryAdd(ship, shown)) AreSame(shown, first[ship], ship);
+            if (ship == "Lantern") Tap("GridProp/0/SpritePropBB", 0.3f);
+        }
+
         Press("BtnBackChoose");
         Tap("Curlew/SpriteBg");
         Assert.Equal($"CURLEW | Destroyer | 2/4 | Some parts are still missing. | - | ship_CURLEW_2", Read("PopBuild(Clone)", "LabelShipName LabelTypeName LabelProp LabelInfo BtnBuild SpriteHooked"));

@@ -182,6 +182,7 @@ public sealed class ShipTests : LobbyTest
         Tap("PopShopPurchase(Clone)/SpriteBg/BtnClose", 2);
         Assert.Null(game.Stage.Find("PopShipPack(Clone)"));
         Assert.Same(yard, Root.activeOP);
+        Assert.False(game.Hand.Sees("PopBuild(Clone)/SpriteBg/BtnPack"));
         var (gold, price) = (Me.gold, NumberOf(Read("PopBuild(Clone)", "LabelCost")));
         Tap("PopBuild(Clone)/SpriteBg/BtnBuild", 2);
         Assert.Equal((1, 5, false, gold - price), (Me.dock.ships[5].level, Dock.NowIndex, Dock.itemChoose.Object.Active, Me.gold));

@@ -317,12 +317,13 @@ public class HudTests
         Assert.Equal(told, hint.Alpha > 0 ? hint.keyText : null);
     }
 
-    [Fact]
-    public void Each_task_tells_what_is_left_of_its_overtime_and_a_transport_that_it_goes_back()
+    [Theory]
+    [InlineData(TEAM_TYPE.TEAM_1, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME), InlineData(TEAM_TYPE.TEAM_1, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2_OVERTIME)]
+    [InlineData(TEAM_TYPE.TEAM_2, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME), InlineData(TEAM_TYPE.TEAM_2, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2_OVERTIME)]
+    public void Each_task_tells_what_is_left_of_its_overtime_and_a_transport_that_it_goes_back(TEAM_TYPE own, FOOTHOLD_SCORE_STATE holder)
     {
-        const TEAM_TYPE own = TEAM_TYPE.TEAM_1;
         XBox2D.InitWorld();
-        hud.InitFoothUI(new(new() { full = 1000, score_full_frames = 100, score_state = FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME, rope_full_frames = 100, rope_curr_frames = 40 }), own);
+        hud.InitFoothUI(new(new() { full = 1000, score_full_frames = 100, score_state = holder, rope_full_frames = 100, rope_curr_frames = 40 }), own);
         hud.InitAssaultPointUI(new(new() { max_progress = 100, rope_full_frames = 100, rope_curr_frames = 40 }), own);
         hud.InitEscortUI(new(new() { cur_progress = 5, payload_vel = -1, rope_full_frames = 100, rope_curr_frames = 40 }), own);
         hud.UpdateFoothUI();
@@ -330,6 +331,62 @@ public class HudTests
         hud.UpdateEscortUI(default);
         foreach (var panel in new ModePanel[] { hud.foothTrans, hud.assaultTrans, hud.escortTrans }) Assert.Equal((true, 0.4f), (panel.foothTimeAdd!.Object.Active, panel.foothTimeAdd.FillAmount));
         Assert.Equal((true, false), (hud.escortTrans.escortBackSpeed.Active, hud.escortTrans.escortSpeed.Active));
+    }
+
+    /// <summary>Whatever was there before, a panel says what it says to somebody who has only just come.</summary>
+    [Theory, InlineData(TEAM_TYPE.TEAM_1), InlineData(TEAM_TYPE.TEAM_2)]
+    public void Each_sign_of_a_task_goes_with_its_reason_and_comes_again(TEAM_TYPE own)
+    {
+        XBox2D.InitWorld();
+        Follow<PB_TN_SC_Foothold, FootholdObj>(static it => new(it), static (hud, it, own) => hud.InitFoothUI(it, own), static hud => hud.UpdateFoothUI(), static hud => hud.foothTrans,
+            static it => (it.full, it.score_full_frames, it.rope_full_frames) = (1000, 100, 100),
+            static it => it.lock_frames = 50,
+            static it => (it.current, it.vel, it.team1_player_cnt) = (400, 10, 1),
+            static it => (it.current, it.vel, it.team2_player_cnt) = (-400, -10, 1),
+            static it => (it.score_state, it.team1_score_frames) = (FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1, 60),
+            static it => (it.score_state, it.team2_score_frames, it.rope_curr_frames) = (FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2_OVERTIME, 99, 40));
+        Follow<PB_TN_SC_AssaultPoint, AssaultPointObj>(static it => new(it), static (hud, it, own) => hud.InitAssaultPointUI(it, own), static hud => hud.UpdateAssaultPointUI(), static hud => hud.assaultTrans,
+            static it => (it.max_progress, it.rope_full_frames, it.left_frames) = (100, 100, 500),
+            static it => it.lock_frames = 50,
+            static it => (it.state, it.team1_player_cnt, it.cur_progress) = (ASSAULT_STATE.ASSAULT_STATE_TEAM1, 2, 30),
+            static it => (it.state, it.team1_player_cnt) = (ASSAULT_STATE.ASSAULT_STATE_BOTH, 1),
+            static it => (it.left_frames, it.rope_curr_frames) = (0, 40));
+        Follow<PB_TN_SC_Payload, PhysicsPayloadObj>(static it => new(it), static (hud, it, own) => hud.InitEscortUI(it, own), static hud => hud.UpdateEscortUI(default), static hud => hud.escortTrans,
+            static it => (it.rope_full_frames, it.left_frames, it.cur_progress) = (100, 500, 5),
+            static it => it.lock_frames = 50,
+            static it => (it.state, it.team1_player_cnt, it.payload_vel) = (PAYLOAD_STATE.PAYLOAD_STATE_TEAM1, 2, 5),
+            static it => (it.state, it.team1_player_cnt) = (PAYLOAD_STATE.PAYLOAD_STATE_BOTH, 1),
+            static it => it.payload_vel = -1,
+            static it => it.left_frames = 900,
+            static it => (it.left_frames, it.rope_curr_frames) = (0, 40));
+
+        void Follow<TState, TTask>(Func<TState, TTask> make, Action<BatUISource, TTask, TEAM_TYPE> open, Action<BatUISource> update, Func<BatUISource, ModePanel> panel, Action<TState> rest, params Action<TState>[] changes)
+            where TState : BattleRecord, new() where TTask : IModeObject<TState>
+        {
+            var task = make(State(static _ => { }));
+            open(hud, task, own);
+            foreach (var change in changes.SelectMany(change => new[] { change, static _ => { }, change, static _ => { } }).Concat(changes).Concat(changes.Reverse()))
+            {
+                task.Refresh(State(change));
+                var newcomer = stage.Content.Instantiate("Prefab/BattleHud", null)!.Get<BatUISource>()!;
+                open(newcomer, make(State(change)), own);
+                foreach (var screen in new[] { hud, newcomer }) update(screen);
+                Play(2);
+                Assert.Equal(Shown(panel(newcomer)), Shown(panel(hud)));
+                newcomer.Object.Destroy();
+            }
+
+            TState State(Action<TState> change)
+            {
+                var state = new TState();
+                rest(state);
+                change(state);
+                return state;
+            }
+        }
+
+        static List<string> Shown(ModePanel panel) =>
+            [.. panel.Object.AllBelow<Widget>().Where(static it => it is { Object.IsActive: true, Alpha: > 0 }).Select(static it => $"{it.Object.Name} {(it as Label)?.Text}{(it as Sprite)?.SpriteName} {(it as Sprite)?.FillAmount} {it.Color}")];
     }
 
     [Fact]

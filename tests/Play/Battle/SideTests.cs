@@ -527,6 +527,7 @@ public sealed class SideTests : SeaTest
         Assert.Equal((0, false), (MathF.Round(Soot(Seen(Own)), 1), Burns(Seen(Own))));
         // Who was sunk is back, and whoever is afloat is seen.
         Assert.Empty(Battle.remoteWorld!.ships.Where(static ship => !ship.IsDead() && !((ViewShipObj)ship.viewObj!).shipTrans.Object.IsActive).Select(static ship => ship.property.nickName));
+        Assert.Empty(Battle.remoteWorld.ships.Where(static ship => !ship.IsDead() && ((ViewShipObj)ship.viewObj!).shipUI is { Object.IsActive: true, deadIcon.Alpha: > 0 } or { Object.IsActive: true, infoWidget.Object.Active: false }).Select(static ship => ship.property.nickName));
         Assert.Equal((Own.Body.GetCaptainLevel(), true), (Hud.playerUI!.Level, Hud.playerUI.Level > 1));
         Assert.Equal(Fight.Seats.Select(static seat => (seat.User.nickname, ShipUI.LevelImage(seat.Body.GetCaptainLevel()))), Fight.Seats.Select(seat => (seat.User.nickname, Seen(seat).shipUI!.battleLevel!.SpriteName)));
         Assert.Contains(Enemies, static seat => seat.Body.GetCaptainLevel() > 1);

@@ -99,6 +99,11 @@ public class VoiceRelayTests
 
         speaker.Near = (Whistle, 0.3f);
         Assert.True(PlayUntil(machines, () => mate.Hears(Whistle) > 0.2));
+        // Whoever puts his game aside hears nobody meanwhile, and his mates again when he is back.
+        mate.Radio.Pause();
+        Assert.True(PlayUntil(machines, () => mate.Hears(Whistle) < 0.001));
+        mate.Radio.Resume();
+        Assert.True(PlayUntil(machines, () => mate.Hears(Whistle) > 0.2));
         battles.Open(new("b18", BattleKind.Custom, 0, 2, 1, [Seat(first, 1)]), static _ => Task.CompletedTask);
         Assert.True(PlayUntil(machines, () => mate.Hears(Whistle) < 0.001));
 

@@ -77,6 +77,24 @@ public class ModeTests
         Assert.Equal((route.Count, route[^1]), (payload.m_curProgress, payload.GetPos()));
     }
 
+    /// <summary>The bar of the last seconds stands still meanwhile.</summary>
+    [Theory, InlineData(true, 40), InlineData(false, 37)]
+    public void Overtime_runs_only_while_nobody_stands_by(bool standsBy, int left)
+    {
+        using var sea = new Sea(replay: true, map: 3, ships: 2);
+        var payload = new PhysicsPayloadObj(new() { rope_full_frames = 100, rope_curr_frames = 40, rope_locked = standsBy });
+        var assault = new AssaultPointObj(new() { rope_full_frames = 100, rope_curr_frames = 40, rope_locked = standsBy });
+        var points = ((FOOTHOLD_SCORE_STATE[])[FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME, FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2_OVERTIME])
+            .Select(holder => new FootholdObj(new() { full = 1000, score_state = holder, rope_full_frames = 100, rope_curr_frames = 40, rope_locked = standsBy })).ToList();
+        for (var i = 0; i < 3; i++)
+        {
+            payload.Update(i);
+            assault.Update(i);
+            foreach (var point in points) point.Update(i);
+        }
+        Assert.All([payload.GetRopePercent(), assault.GetCurRopePercent(), .. points.Select(static point => point.GetRopePercent())], share => Assert.Equal(left / 100f, share));
+    }
+
     [Fact]
     public void An_aircraft_flies_out_and_back_to_where_its_ship_is_then()
     {

@@ -340,7 +340,6 @@ public class HudTests
         XBox2D.InitWorld();
         Follow<PB_TN_SC_Foothold, FootholdObj>(static it => new(it), static (hud, it, own) => hud.InitFoothUI(it, own), static hud => hud.UpdateFoothUI(), static hud => hud.foothTrans,
             static it => (it.full, it.score_full_frames, it.rope_full_frames) = (1000, 100, 100),
-            static it => it.lock_frames = 50,
             static it => (it.current, it.vel, it.team1_player_cnt) = (400, 10, 1),
             static it => (it.current, it.vel, it.team2_player_cnt) = (-400, -10, 1),
             static it => (it.score_state, it.team1_score_frames) = (FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1, 60),
@@ -365,13 +364,16 @@ public class HudTests
         {
             var task = make(State(static _ => { }));
             open(hud, task, own);
+            hud.topModeTrans.Object.Active = panel(hud).Object.Active = true;
             foreach (var change in changes.SelectMany(change => new[] { change, static _ => { }, change, static _ => { } }).Concat(changes).Concat(changes.Reverse()))
             {
                 task.Refresh(State(change));
                 var newcomer = stage.Content.Instantiate("Prefab/BattleHud", null)!.Get<BatUISource>()!;
                 open(newcomer, make(State(change)), own);
+                newcomer.topModeTrans.Object.Active = panel(newcomer).Object.Active = true;
                 foreach (var screen in new[] { hud, newcomer }) update(screen);
                 Play(2);
+                Assert.NotEmpty(Shown(panel(hud)));
                 Assert.Equal(Shown(panel(newcomer)), Shown(panel(hud)));
                 newcomer.Object.Destroy();
             }

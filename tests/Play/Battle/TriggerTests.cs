@@ -194,6 +194,20 @@ public sealed class TriggerTests : SeaTest
         Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(0)), 20));
         Game.Play(1);
         Assert.DoesNotContain(Mates[0].User.nickname, Aimed());
+
+        // Whoever is sunk carries a skull in place of his name, until he is back.
+        Seat[] sunk = [Mates[0], enemies[0]];
+        LayBeside(enemies[0], 10);
+        Strike(Enemies[1], Mates[0]);
+        Strike(Own, enemies[0]);
+        Game.Play(1.5f);
+        Assert.All(sunk, static seat => Assert.Equal((true, 1, false), Plate(seat)));
+        Assert.True(Game.PlayUntil(() => sunk.All(static seat => !seat.Body.IsDead())));
+        foreach (var (i, seat) in sunk.Index()) LayBeside(seat, i * 10);
+        Game.Play(1.5f);
+        Assert.All(sunk, static seat => Assert.Equal((true, 0, true), Plate(seat)));
+
+        static (bool, float, bool) Plate(Seat of) => Seen(of).shipUI is { } plate ? (plate.Object.IsActive, plate.deadIcon!.Alpha, plate.infoWidget!.Object.Active) : default;
     }
 
     /// <summary>Whoever aims at where she is now hits nothing.</summary>

@@ -1,3 +1,5 @@
+using System.Net;
+using System.Text;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Protocol;
@@ -89,6 +91,32 @@ public class BattleServerTests
                 link.Update();
             }
         }
+    }
+
+    /// <summary>They all may play behind one router, and none of them says goodbye.</summary>
+    [Fact]
+    public void Who_comes_after_a_thousand_games_that_have_only_measured_the_way_still_gets_in()
+    {
+        var network = new MemoryNetwork(1);
+        using var server = new BattleServer(0, network, seed: 7);
+        for (var evening = 0; evening < 2; evening++)
+        {
+            for (var game = 0; game < 500; game++) network.OpenDatagrams(new(IPAddress.Loopback, 0)).Send(Encoding.ASCII.GetBytes(KcpConnection.ASIO_KCP_CONNECT_PACKET), new(IPAddress.Loopback, server.Port));
+            // Longer at once would be a sleep.
+            for (var wait = 0; wait < 7; wait++)
+            {
+                network.Advance(20);
+                network.Asleep += 10_000;
+            }
+        }
+        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain]), static _ => Task.CompletedTask);
+        var link = Come(network, server);
+        for (var i = 0; i < 30; i++)
+        {
+            network.Advance(100);
+            link.Update();
+        }
+        Assert.True(server.HasFought("me"));
     }
 
     [Fact]

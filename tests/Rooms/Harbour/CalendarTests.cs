@@ -27,8 +27,10 @@ public sealed class CalendarTests : AccountTest
             Assert.Equal((0, 0, 0, 0), (now.daily.statistic.total, now.daily.statistic.kill, now.daily.statistic.battle, now.daily.statistic.progress));
             Assert.Equal((0, 0, first.battleReward, true, 0), (now.daily.donates, now.daily.trades, now.daily.battleReward, now.daily.pack.free, now.daily.finish.Count));
             Assert.Equal(first.chestLimit, now.daily.chestLimit);
+            Assert.Equal(5, now.daily.modules.DistinctBy(static offer => (offer.shipId, offer.index)).Count());
             // A gift that was not fetched is still there.
             Assert.Equal((first.checkin.progress, true), (now.daily.checkin.progress, now.daily.checkin.active));
+            Assert.Equal($"{today.AddDays(-first.checkin.progress):yyyy-MM-dd} {today.AddDays(shown.signRewards.Count - 1 - first.checkin.progress):yyyy-MM-dd}", $"{now.checkinDate!.start} {now.checkinDate.end}");
             Assert.Equal((today.DayOfWeek, today.DayOfWeek == DayOfWeek.Monday ? 0 : week + 10), (today.DayOfWeek, now.daily.weekly.total));
             Assert.Equal((today.Day, today.Day == 1 ? (0, 0, false) : (3, 2, true)), (today.Day, (now.passport.passport_level, now.passport.level_progress, now.passport.claims[0])));
         }
@@ -39,6 +41,7 @@ public sealed class CalendarTests : AccountTest
         harbour.World.ClockOffset += Seasons.WeekEnd(harbour.World.Now) - harbour.World.Now;
         var begun = (await captain.Login()).Make<Player>();
         Assert.Equal((top + 500, 507), (begun.score, begun.crystal));
+        Assert.Equal((top + 1000, top + 500), (begun.statistic.lastScore, begun.statistic.currentScore));
     }
 
     /// <summary>His friends lost without him, and the battle paid those who stayed.</summary>

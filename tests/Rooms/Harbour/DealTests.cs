@@ -264,7 +264,8 @@ public sealed class DealTests : AccountTest
                         if (command == GameOrders.weeklyReward) p.daily.weekly.progress = 1 << chest;
                         else p.daily.statistic.progress = 1 << chest;
                     });
-        foreach (var reward in shown.signRewards)
+        // After the last gift comes the first.
+        foreach (var reward in shown.signRewards.Append(shown.signRewards[0]))
         {
             await Get(captain, GameOrders.GetCheckinReward, [], (p, _) =>
             {

@@ -111,6 +111,19 @@ public sealed class LegionTests : SocialTest
         Assert.Equal(gold + Tables.Lobby.legionLeagueReward["gold"][chest], (await founder.Do("getLeagueReward", 1)).Number("gold"));
         Assert.True(chest > 0);
         Assert.Equal(Refusal.Failed, (await founder.Do("getLeagueReward", 1)).Code());
+
+        // The next one pays both. A member who isn't heard of for two weeks would be let go.
+        for (var week = 0; week < 5; week++)
+        {
+            harbour.World.ClockOffset += 7 * 86400;
+            await late.Login();
+        }
+        foreach (var member in new[] { founder, late })
+        {
+            Assert.True((await member.Do("getClanLeagueData")).Number("leagueChest") > 0);
+            Assert.Equal(0, (await member.Do("getLeagueReward", 1)).Code());
+            Assert.Equal(Refusal.Failed, (await member.Do("getLeagueReward", 1)).Code());
+        }
     }
 
     [Fact]
@@ -133,6 +146,11 @@ public sealed class LegionTests : SocialTest
         Assert.Equal(Refusal.Failed, (await giver.Do("donate", 1, 0, asker.Id, 1)).Code());
         Assert.Equal(7 + limit, (await asker.Login())["dock"]!.Make<Dock>().ships[1].modules[0]);
         Assert.Contains("\"category\":\"DONATE\"", (await asker.Do("listMails"))["mails"]!.Items.Single().ToString());
+
+        // Who asks for the same again begins anew.
+        harbour.World.ClockOffset += 7 * 3600;
+        Assert.True((await asker.Do("request", 1, 0)).Succeeded());
+        Assert.Equal(1, (await giver.Do("donate", 1, 0, asker.Id, 1))["result"]!.Number("donateCount"));
     }
 
     [Fact]

@@ -20,6 +20,9 @@ public sealed class RoomTests : SocialTest
         Assert.Equal(Refusal.InRoomOrTeam, (await leader.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0")).Code());
         harbour.World.ClockOffset += 590;
         Assert.True((await leader.Do("teamMatch", team, 1, 0, "1.0.0")).Succeeded());
+        // Whoever wants to leave now comes too late.
+        Assert.True((await leader.Do("leaveTeam", 0, team))["isBattle"]!.Make<bool>());
+        Assert.Equal("127.0.0.1:8102", (await leader.Do("pollingMatch"))["serverUrl"]!.ToString());
         harbour.World.ClockOffset += 550;
         var late = (await other.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();
         battles.End(isWon: false);

@@ -333,6 +333,31 @@ public class HudTests
         Assert.Equal((true, false), (hud.escortTrans.escortBackSpeed.Active, hud.escortTrans.escortSpeed.Active));
     }
 
+    [Fact]
+    public void A_closed_task_shows_its_lock_more_time_lights_up_for_a_moment_and_overtime_takes_the_clock_s_place()
+    {
+        XBox2D.InitWorld();
+        var (payload, point) = (new PhysicsPayloadObj(new() { left_frames = 500 }), new AssaultPointObj(new()));
+        hud.InitEscortUI(payload, TEAM_TYPE.TEAM_2);
+        hud.InitAssaultPointUI(point, TEAM_TYPE.TEAM_2);
+        hud.topModeTrans.Object.Active = hud.escortTrans.Object.Active = true;
+        foreach (var (closed, left, overtime, shown, isLit) in new[] { (50, 500, 0, "lock", false), (0, 500, 0, "clock task", false), (0, 900, 0, "clock task", true), (0, 1300, 0, "clock task", true), (0, 0, 40, "overtime", false) })
+        {
+            payload.Refresh(new() { lock_frames = closed, left_frames = left, rope_curr_frames = overtime, rope_full_frames = 100 });
+            point.Refresh(new() { lock_frames = closed, left_frames = left, rope_curr_frames = overtime, rope_full_frames = 100, max_progress = 100 });
+            hud.UpdateEscortUI(default);
+            hud.UpdateAssaultPointUI();
+            var (escort, assault) = (hud.escortTrans, hud.assaultTrans);
+            Assert.Equal((shown, isLit), (Signs(("lock", escort.escortLockIcon), ("clock", escort.escortTimeAnim), ("task", escort.escortMission.Object), ("overtime", escort.foothTimeAdd!.Object)), escort.escortTimeAddFxAnim.Active));
+            // Here the clock tells when the point opens, too.
+            Assert.Equal(closed > 0 ? "lock clock task" : shown, Signs(("lock", assault.locked), ("clock", assault.itemAssaultTime), ("task", assault.itemAssaultDesc), ("overtime", assault.foothTimeAdd!.Object)));
+            Play(2);
+            Assert.False(escort.escortTimeAddFxAnim.Active);
+        }
+
+        static string Signs(params (string Name, SceneObject Sign)[] signs) => string.Join(' ', signs.Where(static it => it.Sign.Active).Select(static it => it.Name));
+    }
+
     /// <summary>Whatever was there before, a panel says what it says to somebody who has only just come.</summary>
     [Theory, InlineData(TEAM_TYPE.TEAM_1), InlineData(TEAM_TYPE.TEAM_2)]
     public void Each_sign_of_a_task_goes_with_its_reason_and_comes_again(TEAM_TYPE own)

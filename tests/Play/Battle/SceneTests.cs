@@ -20,6 +20,7 @@ using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
@@ -667,6 +668,24 @@ public class SceneTests
         sample.Game.Hand.Tap("SettingBorder(Clone)/Body/BtnConfirm");
         Assert.True(sample.Game.PlayUntil(() => sample.Fight != left && GameCore.Instance.battle is { state: BattleState.RUN_GAME }, 60));
         Assert.Empty(sample.Game.Faults);
+    }
+
+    /// <summary>Here there is no TCP: he reads that, too.</summary>
+    [Fact]
+    public void Whoever_has_lost_a_battle_over_UDP_is_led_back_to_it_over_TCP()
+    {
+        using var sample = new SampleGame("regular", "1");
+        Assert.True(sample.Arrive());
+        Assert.True(sample.Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME }, 60));
+        var (network, lost) = ((MemoryNetwork)Network.Default, GameCore.Instance.battle!);
+        Assert.True(lost.batNet.IsAccNetwork());
+        network.Loss = 1;
+        Assert.True(sample.Game.PlayUntil(() => sample.Game.Hand.Sees("KTD-dailog"), 20));
+        network.Loss = 0;
+        sample.Game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        Assert.True(sample.Game.PlayUntil(() => GameCore.Instance.battle is { } next && next != lost));
+        Assert.False(GameCore.Instance.battle!.batNet.IsAccNetwork());
+        Assert.True(sample.Game.PlayUntil(() => sample.Game.Hand.Sees("KTD-dailog"), 20));
     }
 
     [Fact]

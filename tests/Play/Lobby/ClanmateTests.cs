@@ -1,6 +1,7 @@
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
+using Tessarn.Game.Ui.Windows;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Lobby;
@@ -80,6 +81,8 @@ public sealed class ClanmateTests : LobbyTest
         Assert.Equal("Battle in progress | -", Read(Root.Object.AllBelow<N_TeamBattleBox>()[^1].Transform, "BattleHint JoinBtn"));
         sea.End();
         HearAll(game);
+        game.Play(2);
+        Assert.DoesNotContain("Battle in progress", Root.Object.AllBelow<N_TeamBattleBox>().Select(static box => Read(box.Transform, "BattleHint")));
         IsAsOpenedAnew(["BtnShop", "BtnLegion"], "the battle's end");
         Seen(wren, "createChallengeRoom", Own.challenges.Single(), none);
         Seen(wren, "editClan", "South Star", "", "US", "SE", Me.clanName, 0, 2, 0);
@@ -229,6 +232,10 @@ public sealed class ClanmateTests : LobbyTest
             Press("GridTitle/Legion");
             Told("You joined the legion", wren, "confirmClan", Me.id, clan, World.Clans.Find(clan)!.asks.Single().idx, true, false);
             IsAsOpenedAnew(["BtnShip", "BtnGlory", "GridTitle/Legion"]);
+            // The board stays as it is from then on.
+            var asked = Asked(GameOrders.GetClanLeagueData);
+            game.Play(3);
+            Assert.Equal(asked, Asked(GameOrders.GetClanLeagueData));
             Press("BtnShip");
             Harbour.Lobby.Do(() =>
             {
@@ -248,7 +255,9 @@ public sealed class ClanmateTests : LobbyTest
             Do(tarn, "leaveTeam", 0, World.Teams.All.Single().id);
             Press("BtnGlory");
             Press("GridTitle/Legion");
+            ClanWindowMag.inst!.OpenWindow(ClanWindowType.Clan, clan);
             Told("You were kicked out of the legion", wren, "kickMember", Me.id, false);
+            Assert.Null(ClanWindowMag.inst.curWindow);
             Assert.True(game.Hand.Sees("ItemNoLegion(Clone)"));
             Press("BtnShip");
             Assert.Equal(("", -1), (Me.clan, Me.job));

@@ -238,6 +238,10 @@ public sealed class CrewTests : LobbyTest
             Tap("PopCrewSaleDetail(Clone)/SpriteBg/" + key);
             Assert.Equal(left, Read(Pop + "GridLevel/0", "LabelQuantity LabelSellAll"));
         }
+        // Whoever looks again sees who stays.
+        Tap(Pop + "GridLevel/0/SpriteDetailFrame/BtnDetail");
+        Assert.Equal(["11"], game.Hand.Find("PopCrewSaleDetail(Clone)/SpriteBg/ScrollSelect/GridSelect").Transform.Children.Where(static card => Read(card, "SpriteSelect") != "-").Select(static card => card.Name));
+        Tap("PopCrewSaleDetail(Clone)/SpriteBg/BtnCancel");
         // Whom one has chosen by mistake one can keep.
         foreach (var (price, isChosen) in new[] { ("405", true), ("5", false), ("405", true) })
         {

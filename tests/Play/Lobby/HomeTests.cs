@@ -156,7 +156,7 @@ public sealed class HomeTests : LobbyTest
         Both(p => p.bonus.chests = [.. Enumerable.Range(0, 4).Select(i => new Chest { quality = i == 0 ? 3 : 2, arena = p.arena, ts = i == 0 ? GameTime.getTime() - whole - 60 : 0 })]);
         var gem = Me.gem;
         Tap("BtnBattle");
-        Assert.Equal("OPEN", Text("PopLimit(Clone)/SpriteBg/BtnOpen/LabelOpen"));
+        Assert.Equal("OPEN | -", Read("PopLimit(Clone)", "LabelOpen LabelPrice"));
         Tap("PopLimit(Clone)/SpriteBg/BtnOpen", 2);
         Assert.Equal((true, gem), (Me.bonus.chests[0].empty, Me.gem));
         // The battle waits until everything has been seen.
@@ -234,6 +234,7 @@ public sealed class HomeTests : LobbyTest
         game.Play(4);
         Assert.Equal((Me.gold, Me.score), (Root.topInfo!.goldRecord, Root.topInfo.scoreRecord));
         Assert.NotNull(ChestIn(2));
+        Assert.Null(Find("ItemGetChest(Clone)"));
         Assert.Empty(game.Faults);
     }
 
@@ -334,6 +335,8 @@ public sealed class HomeTests : LobbyTest
     public void A_quiet_lobby_asks_the_server_for_nothing()
     {
         Open("veteran");
+        // He has just changed his legion.
+        News.Hall.hasJoinOrLeaveLegion = true;
         game.Play(5);
         lock (Requests) Requests.Clear();
         game.Play(60);

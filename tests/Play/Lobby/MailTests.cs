@@ -62,7 +62,7 @@ public sealed class MailTests : LobbyTest
         Assert.Equal([(int)BaseMsgType.Gift, (int)BaseMsgType.AskClan], MailSystem.Load().Select(static one => one.Notice.msgType));
 
         Tap(Mail + "GridMenu/Blacklist");
-        Assert.Equal("Wren | SE", Read(Rows + "ItemEB(Clone)", "LabelName SpriteRegion"));
+        Assert.Equal(("Wren | SE", "-"), (Read(Rows + "ItemEB(Clone)", "LabelName SpriteRegion"), Read("PopEmail(Clone)", "ItemLoading")));
         Tap(Rows + "ItemEB(Clone)/BtnRemove");
         Assert.Equal((0, 0), (Table.ChildCount, Account.ignored.Count));
         Assert.Empty(game.Faults);

@@ -617,17 +617,17 @@ public sealed class ReadingTests : LobbyTest
         Tap("ClanBtns/ChallengeBtn");
         ChallengeInfo duel = hasAsked ? new() { sourceId = Me.clan, sourceName = "Night Watch", sourceRegion = "SE", targetId = "c1", targetName = "Iron Tide", targetRegion = "US" }
             : new() { sourceId = "c1", sourceName = "Iron Tide", sourceRegion = "US", targetId = Me.clan, targetName = "Night Watch", targetRegion = "SE" };
-        foreach (var (winner, end) in new[] { (-1, "- | - | Battle in progress"), (hasAsked ? 1 : 2, "VICTORY |  | -"), (hasAsked ? 2 : 1, " | DEFEAT | -"), (0, " | DRAW | -") })
+        foreach (var (winner, captains, end) in new[] { (-1, 5, "- | - | Battle in progress"), (hasAsked ? 1 : 2, 5, "VICTORY |  | -"), (hasAsked ? 2 : 1, 3, " | DEFEAT | -"), (0, 4, " | DRAW | -") })
         {
             game.Stage.FindAny<ChallengeModule>()!.ShowRooms([new()
             {
                 roomId = "r1", challengeStatus = (int)(winner < 0 ? ChallengeStatus.battle : ChallengeStatus.over), winner = winner, challengeInfo = duel,
-                players = [.. Enumerable.Range(0, 10).Select(seat => new RoomPlayer { id = $"p{seat}", name = $"{(seat < 5 == hasAsked ? "Watch" : "Tide")} {seat % 5}", region = "FR", status = (int)RoomPlayerStatus.hasPlayer })],
+                players = [.. Enumerable.Range(0, 10).Select(seat => new RoomPlayer { id = $"p{seat}", name = $"{(seat < 5 == hasAsked ? "Watch" : "Tide")} {seat % 5}", region = "FR", status = (int)(seat % 5 < captains ? RoomPlayerStatus.hasPlayer : RoomPlayerStatus.noPlayer) })],
             }]);
             game.Play(0.5f);
             Assert.Equal($"SE | Night Watch | US | Iron Tide | {end}", Read("ItemChallengeOver(Clone)", "TeamAlly/SpriteFlag TeamAlly/LabelTeamName TeamEnemy/SpriteFlag TeamEnemy/LabelTeamName LabelWin LabelDefeat LabelBattle"));
             foreach (var (side, name) in new[] { ("GridAlly", "Watch"), ("GridEnemy", "Tide") })
-                Assert.Equal(Enumerable.Range(0, 5).Select(seat => $"{name} {seat}"), game.Hand.Find("ItemChallengeOver(Clone)/SpriteBg/" + side).Transform.Children.Select(static seat => Read(seat, "LabelPlayerName")));
+                Assert.Equal(Enumerable.Range(0, 5).Select(seat => seat < captains ? $"{name} {seat}" : "-"), game.Hand.Find("ItemChallengeOver(Clone)/SpriteBg/" + side).Transform.Children.Select(static seat => Read(seat, "LabelPlayerName")));
         }
     }
 

@@ -93,8 +93,9 @@ public sealed class ChallengeTests : LobbyTest
     public void The_asked_clan_sees_itself_on_the_left_and_a_lost_battle_as_its_defeat()
     {
         OpenPage("ChallengeBtn");
+        Until(() => View.itemEmpty.Object.Active);
         var room = OpenByRival();
-        Until(() => Find(Waiting) != null);
+        Until(() => Find(Waiting) != null && !View.itemEmpty.Object.Active);
         Assert.Equal((Own.name, AnyOf(Rival).player.name), (Text(Waiting + "/SpriteBg/TeamAlly/LabelTeamName"), Find(Waiting)!.Transform.Child<Transform>("SpriteBg/GridEnemy").GetChild(0).Child<Label>("ItemHasPlayer/LabelPlayerName").Text));
 
         Tap(Waiting + "/SpriteBg/BtnJoin");

@@ -231,11 +231,11 @@ public sealed class ClanmateTests : LobbyTest
             Press("BtnGlory");
             Press("GridTitle/Legion");
             Told("You joined the legion", wren, "confirmClan", Me.id, clan, World.Clans.Find(clan)!.asks.Single().idx, true, false);
-            IsAsOpenedAnew(["BtnShip", "BtnGlory", "GridTitle/Legion"]);
             // The board stays as it is from then on.
             var asked = Asked(GameOrders.GetClanLeagueData);
             game.Play(3);
             Assert.Equal(asked, Asked(GameOrders.GetClanLeagueData));
+            IsAsOpenedAnew(["BtnShip", "BtnGlory", "GridTitle/Legion"]);
             Press("BtnShip");
             Harbour.Lobby.Do(() =>
             {

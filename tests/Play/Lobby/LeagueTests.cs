@@ -238,6 +238,7 @@ public sealed class LeagueTests : LobbyTest
     public void The_road_gives_its_parts_one_after_the_other()
     {
         OpenTab("veteran", "BtnGlory");
+        Assert.True(game.Hand.Sees("MenuArena/SpriteMark"));
         Tap("MenuArena", 2);
         var (road, parts) = (Me.statistic.road, Me.dock.ships[4].modules.Sum());
         var stops = game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().ToList();
@@ -251,6 +252,8 @@ public sealed class LeagueTests : LobbyTest
         Tap("MenuArena", 2);
         stops = game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().ToList();
         Assert.Empty(Claimable());
+        Press(NewLobby);
+        Assert.False(game.Hand.Sees("MenuArena/SpriteMark"));
         Assert.Empty(game.Faults);
 
         List<int> Claimable() => [.. Enumerable.Range(0, stops.Count).Where(i => stops[i].btnClaim.Object.Active)];

@@ -785,6 +785,13 @@ public sealed class ReadingTests : LobbyTest
             Me.arena = own;
             Assert.Equal(canJoin, team.CheckCanJoinByArenaGap());
         }
+        // Nobody sits in two.
+        foreach (var other in new[] { "somebody|1|", "" })
+        {
+            Me.teamId = other;
+            game.Play(0.3f);
+            Assert.Equal(other == "", team.joinBtn.Object.Get<BoxCollider>()!.Enabled);
+        }
         Me.arena = 7;
         Tap(team.joinBtn.Transform, 0.3f);
         Assert.EndsWith("Diamond League I,Diamond League II,Diamond League III,Master League I,Master League II", game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText);

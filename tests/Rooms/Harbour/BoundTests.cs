@@ -118,6 +118,9 @@ public sealed class BoundTests : AccountTest
                 // Whoever got in makes room for the next time.
                 harbour.World.ClockOffset += Day;
             }
+        // What nobody has answered may be asked again.
+        harbour.Grant(leader, static p => p.score = Rules.ChallengeTrophies);
+        await Expect(0, leader, "requestChallenge", other);
     }
 
     /// <summary>Players who have come earlier.</summary>

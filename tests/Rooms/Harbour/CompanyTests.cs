@@ -52,6 +52,9 @@ public sealed class CompanyTests : AccountTest
             Tells(best.Single(row => row["id"]!.ToString() == b.Id), Row + " clan clanName");
         }
 
+        var clans = await b.Do("listTopClan", "GLOBAL", 0);
+        Assert.Equal((clan.members, clan.score), (clans.Number("members"), clans.Number("score")));
+
         void Tells(Variant row, string keys)
         {
             var kept = JSON.Fields(Kept(b)).ToDictionary(static member => member.Key, static member => JSON.Dump(member.Value, skipNull: true));

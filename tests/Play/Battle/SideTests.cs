@@ -520,7 +520,7 @@ public sealed class SideTests : SeaTest
         Assert.True(Battle.camFllow.curRotAngle > view + 0.1f);
         Assert.All(Hud.startUI.panels, static panel => Assert.Equal(1, panel.Alpha));
         // What belongs to the beginning, or to a moment, has gone.
-        Assert.Equal((0, false, false), (Camera.Main!.Grey, Hud.startUI.backdrop.Object.IsActive, Hud.killPanel.allKillGo.Active));
+        Assert.Equal((0, false, false, false), (Camera.Main!.Grey, Hud.startUI.backdrop.Object.IsActive, Hud.killPanel.killGo.Active, Hud.killPanel.allKillGo.Active));
         Assert.Empty(Seen("ship_down_water"));
         var sight = Hud.battleMap.mapTrans.Children.Select(static it => it.Find("BMSight(Clone)")).OfType<Transform>().Single();
         Assert.InRange(Vector2.Distance(Battle.camFllow.GetCameraPlaneForward() * (Own.Team == TEAM_TYPE.TEAM_1 ? 1 : -1), sight.Up.AsVector2()), 0, 0.1f);

@@ -95,6 +95,8 @@ public class HudTests
             Play(2);
             var edge = plate.Transform.Position - eye.Transform.Right * (plate.backDropPic!.Width / 2 * plate.Transform.WorldScale.X);
             Assert.True((eye.WorldToViewport(edge).X - 0.5f) * stage.Display.Canvas.X > map.X + 150);
+            // It has room enough to be whole.
+            Assert.False(plate.IsBrief);
         }
     }
 

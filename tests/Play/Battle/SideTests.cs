@@ -546,6 +546,7 @@ public sealed class SideTests : SeaTest
             var sign = Game.Stage.FindAny<FoothBaseIcon>() is { Object.IsActive: true } it ? it : null;
             Assert.Equal((aside, aside), sign != null ? (Math.Sign(sign.Transform.Position.X), Math.Sign(sign.foothArrow.Up.X)) : (0, 0));
             if (sign != null) Assert.Equal((isOurs, Fight.World switch { { payloadObj.Count: > 0 } => "EscortIcon", { foothodObjs.Count: > 0 } => "CapFlag", _ => isOurs ? "shield_logo" : "sword_logo" }), (Owner(sign.Object.Get<Sprite>()!.Color), sign.foothIcon.SpriteName));
+            if (sign != null && Fight.World.payloadObj.Count > 0) Assert.Equal(Own.Team == TEAM_TYPE.TEAM_1 ? "ESCORT" : "STOP", sign.foothHint.keyText);
         }
     }
 

@@ -184,10 +184,10 @@ public sealed class TriggerTests : SeaTest
         land.CreateFixture(b2PolygonShape.Box(5, 5), XBox2D.NORMAL_WALL_DEF);
         land.SetTransform((Own.Body.GetPos() + enemies[2].Body.GetPos()) / 2, 0);
         Game.Play(1);
-        Assert.Empty(Aimed());
+        Assert.Equal((0, false), (Aimed().Count(), Shines()));
         land.Remove();
         Game.Play(1);
-        Assert.Equal([enemies[2].User.nickname], Aimed());
+        Assert.Equal((enemies[2].User.nickname, true), (Assert.Single(Aimed()), Shines()));
         Strike(Own, enemies[2]);
         Game.Play(1);
         Assert.DoesNotContain(enemies[2].User.nickname, Aimed());
@@ -206,6 +206,9 @@ public sealed class TriggerTests : SeaTest
         foreach (var (i, seat) in sunk.Index()) LayBeside(seat, i * 10);
         Game.Play(1.5f);
         Assert.All(sunk, static seat => Assert.Equal((true, 0, true), Plate(seat)));
+
+        // The frame, again and again, as long as somebody is aimed at.
+        bool Shines() => Game.PlayUntil(() => Game.Stage.FindAny<TargetFrameUI>()!.highLight.Enabled, 3);
 
         static (bool, float, bool) Plate(Seat of) => Seen(of).shipUI is { } plate ? (plate.Object.IsActive, plate.deadIcon!.Alpha, plate.infoWidget!.Object.Active) : default;
     }

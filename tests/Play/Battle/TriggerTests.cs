@@ -247,7 +247,9 @@ public sealed class TriggerTests : SeaTest
             Put(Own, place + open * 120, new(open.Y, -open.X));
             Assert.True(Game.PlayUntil(() => captain.LookAt(place - Own.Body.GetPos()), 20));
             Game.Play(1);
-            Assert.Equal((isEnemy, isEnemy), (Battle.viWorld.AllowFire, Game.Stage.Find("Airport_" + airport.team)!.GetBelow<AirportUI>()!.isFront));
+            var seen = Game.Stage.Find("Airport_" + airport.team)!;
+            Assert.Equal((isEnemy, isEnemy), (Battle.viWorld.AllowFire, seen.GetBelow<AirportUI>()!.isFront));
+            Assert.Equal(airport.GetPos(), new(seen.Transform.Position.X, seen.Transform.Position.Z));
             Game.Hand.Strike(Key.MouseLeft);
             Assert.Equal((isEnemy, isEnemy), (isEnemy, Game.PlayUntil(() => airport.hp < life, 6)));
         }

@@ -136,6 +136,7 @@ public sealed class ChallengeTests : LobbyTest
     public void Only_leaders_take_a_clan_off_the_list_and_the_last_one_leaves_a_line()
     {
         OpenPage("ChallengeBtn");
+        Harbour.Lobby.Do(() => World.Clans.Open(Own.id)!.challenges.Add(ClanMembers.New(World, "Paper Lanterns", "SE").id));
         var rank = Me.job;
         Tap("BtnCreate");
         Me.job = ClanRank.Veteran;
@@ -143,9 +144,16 @@ public sealed class ChallengeTests : LobbyTest
         Assert.Null(Find("PopCrewConfirm(Clone)"));
 
         Me.job = rank;
-        Tap(Row + "BtnDelete");
-        Tap(Sure);
-        Until(() => game.Hand.Sees("PopSelectChallenge(Clone)/SpriteBg/ItemEmpty"));
+        var rows = game.Stage.FindAny<SelectChallengePop>()!.wrapChallengeLegion.boxes;
+        var names = rows.ConvertAll(static row => ((ClanInfo)row.baseMsg).name);
+        foreach (var left in new[] { 1, 0 })
+        {
+            Tap(rows[^1].baseBox!.Transform.Find("BtnDelete")!);
+            Tap(Sure);
+            Until(() => rows.Count == left);
+            Assert.Equal(names[..left], rows.Select(static row => Read(row.baseBox!.Transform, "LabelClan")));
+        }
+        Assert.True(game.Hand.Sees("PopSelectChallenge(Clone)/SpriteBg/ItemEmpty"));
         Assert.Empty(Own.challenges);
         Assert.Empty(game.Faults);
     }

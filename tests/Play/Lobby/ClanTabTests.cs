@@ -48,6 +48,17 @@ public sealed class ClanTabTests : GameTest
         Until(() => asked.receivedLabel.Text == "2/6" && MathF.Abs(asked.receivedFill.Value - 2f / 6) < 0.01f);
         Assert.Equal((1, held - 2, "x2"), (Asked("donate"), Me.dock.ships[5].modules[1], asked.selfDonatedLabel.Text));
 
+        // What others give counts too.
+        Do((world, own) =>
+        {
+            var legion = world.Clans.Open(own.player.clan)!;
+            var request = legion.requests.Single(static request => !request.isTrade);
+            var mate = world.Accounts.Open(legion.members.Keys.First(id => id != own.Id && id != request.player))!;
+            mate.player.dock.ships[request.shipId].modules[request.part] = 5;
+            Parts.Give(world, legion, request, mate, 1);
+        });
+        Until(() => (asked.receivedLabel.Text, asked.selfDonatedLabel.Text) == ("3/6", "x2"));
+
         // Who wants to trade pays with a token.
         (held, var tokens) = (Me.dock.ships[7].modules[2], Me.extData.trade_tokens[2]);
         game.Hand.Tap("N_TradeBox(Clone)/Box/DonateBtn");
@@ -60,7 +71,7 @@ public sealed class ClanTabTests : GameTest
         Until(() => Asked("donate") == 2 && Me.dock.ships[5].modules[1] == 31);
         Assert.Empty(game.Faults);
         OpenTab();
-        Until(() => Boxes<N_RequestBox>().Exists(static box => (box.receivedLabel.Text, box.selfDonatedLabel.Text) == ("3/6", "x3")));
+        Until(() => Boxes<N_RequestBox>().Exists(static box => (box.receivedLabel.Text, box.selfDonatedLabel.Text) == ("4/6", "x3")));
         Assert.Empty(game.Faults);
     }
 

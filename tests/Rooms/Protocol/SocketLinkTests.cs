@@ -177,7 +177,7 @@ public class SocketLinkTests
         Run(client, Longest, () =>
         {
             network.Time += 1000;
-            return !link!.IsOpen;
+            return link!.Reason != "";
         });
         Assert.Equal("Silence", link!.Reason);
         Assert.True(network.Time > 160_000);

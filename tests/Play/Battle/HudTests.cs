@@ -100,6 +100,19 @@ public class HudTests
         }
     }
 
+    [Fact]
+    public void The_light_over_a_point_leads_there_from_afar_and_makes_way_for_the_ships_near_it()
+    {
+        var (eye, light, seen) = (new SceneObject("Eye").Add<Camera>(), new SceneObject("Point").Add<Beacon>(), new BillowList());
+        foreach (var (away, isSeen) in new[] { (300, true), (60, true), (10, false) })
+        {
+            eye.Transform.Position = new(0, 10, -away);
+            seen.Begin(eye);
+            light.Fill(seen);
+            Assert.Equal((away, isSeen), (away, seen.All.Count + seen.Flashes.Count > 0));
+        }
+    }
+
     /// <summary>A recording looks down on the sea.</summary>
     [Fact]
     public void A_ship_takes_its_plate_along_when_it_leaves_by_the_upper_edge()

@@ -766,23 +766,31 @@ public class SceneTests
         Assert.True(sample.Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME }, 60));
         var stage = sample.Game.Stage;
         sample.Game.Play(6);
+        // Those on deck need no mark.
+        Assert.Empty(Marks());
         stage.Keyboard.Press(Key.MouseLeft);
         stage.Keyboard.Release(Key.MouseLeft);
         var hint = stage.FindAny<KillPanel>()!.msgHint;
         Assert.True(sample.Game.PlayUntil(() => hint.Object.IsActive, 1));
         Assert.Equal("No enemy ahead: aircraft will return", hint.keyText);
-        var marks = 0;
+        var (marks, places) = (0, new Dictionary<Transform, Vector3>());
         sample.Game.PlayUntil(() =>
         {
-            foreach (var mark in stage.Scenery.Sprites.OfType<FighterLine>().Where(static line => line.IsRunning))
+            foreach (var mark in Marks())
             {
                 marks++;
-                var seen = Camera.Main!.WorldToViewport(mark.Transform.Parent!.Position);
+                var plane = mark.Transform.Parent!;
+                var seen = Camera.Main!.WorldToViewport(plane.Position);
                 Assert.True(seen is { X: > 0.2f and < 0.8f, Y: > 0.2f and < underTheClock, Z: > 0 }, seen.ToString());
+                var way = plane.Position - places.GetValueOrDefault(plane, plane.Position);
+                Assert.True(way.Length() < 0.05f || Vector3.Dot(Vector3.Normalize(way), plane.Forward) > 0, "It flies tail first");
+                places[plane] = plane.Position;
             }
             return false;
         }, 7);
         Assert.True(marks > 150);
+
+        IEnumerable<FighterLine> Marks() => stage.Scenery.Sprites.OfType<FighterLine>().Where(static line => line.IsRunning);
     }
 
     /// <summary>A light that is no number takes sea and ships out of the picture.</summary>

@@ -238,6 +238,7 @@ public sealed class SideTests : SeaTest
             Assert.Equal(
                 Fight.Seats.Where(seat => seat.Team == Own.Team == isOwn).OrderBy(static seat => seat.User.nickname).Select(seat => (seat.User.nickname, ShipDB.pros[(int)seat.Ship.ship_id].name.ToUpperInvariant(), seat == Own ? SideColors.Self : SideColors.Of(isOwn))),
                 half.Object.AllBelow<BattleInfoRow>().OrderBy(static row => row.labelName.Text).Select(static row => (row.labelName.Text, row.labelShipName.keyText, row.labelName.Color)));
+            Assert.DoesNotContain(half.Object.AllBelow<BattleInfoRow>(), static row => row.spriteWifi.Object.IsActive);
         }
     }
 

@@ -146,6 +146,8 @@ public sealed class ShipTests : LobbyTest
     {
         OpenDock("veteran", static p => (p.gold, p.dock.ships[Lantern].modules) = (0, [0, 0, 0, 0]));
         Tap("Lantern/SpriteBg");
+        // She alone is seen, and not the last one with her.
+        Assert.Single(Root.modelShip!.Transform.Children);
         Tap("BtnShipReset");
         var rows = game.Stage.Find("PopShipReset(Clone)")!.Get<ShipResetPop>()!.gridGet;
         Assert.Equal(["Armour belt", "Main guns", "Secondary guns", "Anti-air guns", "Gold"], rows.Children.Select(static row => (row.Find("LabelPropName") ?? row.Find("LabelName"))!.Object.Get<Label>()!.PlainText));

@@ -42,7 +42,7 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     public Pilot Pilot = null!;
     public bool IsSteeredByPlayer => IsThere && Link is { IsOpen: true };
     /// <summary>False for a player who came and left.</summary>
-    public bool HasStayed => !HasSailed || IsSteeredByPlayer;
+    public bool HasStayed => IsNew || Link is { IsOpen: true };
     /// <summary>What a player had done when the computer took over.</summary>
     public (int Kills, int Assists) DoneBefore;
     /// <summary>What counts for the captain: not what the computer does once he has left.</summary>

@@ -20,13 +20,13 @@ public class BattleServerTests
     static BattleCaptain Captain => new("me", 1, false, "Me", "SE", "", 100, 3, 1, false, 10, 2, [new(2, 3, 0, [])], []);
 
     /// <summary>The captain's game, which sails as soon as it may.</summary>
-    static KVBattleNetworkMT Come(Network network, BattleServer server)
+    static KVBattleNetworkMT Come(Network network, BattleServer server, bool sails = true)
     {
         var link = new KVBattleNetworkMT("battle", server.Port, network);
         link.AddConnectedListener(() =>
         {
             link.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = "me" }));
-            link.SendPacket(NetPacket.Build(new PB_TN_CS_StartGame()));
+            if (sails) link.SendPacket(NetPacket.Build(new PB_TN_CS_StartGame()));
         });
         link.Connect();
         return link;
@@ -59,7 +59,13 @@ public class BattleServerTests
             return Task.CompletedTask;
         });
         server.Latest!.Fight.Seats[1].Pilot = null!;
-        network.Advance(70_000);
+        var link = Come(network, server);
+        for (var i = 0; i < 50; i++)
+        {
+            network.Advance(100);
+            link.Update();
+        }
+        Assert.False(link.IsConnected());
         Assert.Equal(("broken", 0), (Assert.Single(outcomes).BattleId, outcomes[0].Winner));
         Assert.True(server.Latest.IsGone);
         for (var second = 0; second < 400 && outcomes.Count < 2; second++) network.Advance(1000);
@@ -154,17 +160,22 @@ public class BattleServerTests
         using var server = new BattleServer(0, network, seed: 7);
         BattleOutcome? outcome = null;
         server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain]), o => Task.FromResult(outcome = o));
-        var link = Come(network, server);
-        for (var i = 0; i < 10; i++)
-        {
-            network.Advance(100);
-            link.Update();
-        }
         var own = server.Latest!.Fight.Seats.First(static s => s.Captain != null);
-        (own.Tally.Kills, own.Tally.Assists) = (2, 1);
-        link.Disconnect();
-        for (var second = 0; second < 60 && own.IsSteeredByPlayer; second++) network.Advance(1000);
-        (own.Tally.Kills, own.Tally.Assists) = (50, 40);
+        // The second time he only looks in.
+        foreach (var sails in new[] { true, false })
+        {
+            var link = Come(network, server, sails);
+            for (var i = 0; i < 10; i++)
+            {
+                network.Advance(100);
+                link.Update();
+            }
+            Assert.Equal((true, sails), (own.Link != null, own.IsSteeredByPlayer));
+            if (sails) (own.Tally.Kills, own.Tally.Assists) = (2, 1);
+            link.Disconnect();
+            for (var second = 0; second < 70 && own.Link != null; second++) network.Advance(1000);
+            (own.Tally.Kills, own.Tally.Assists) = (50, 40);
+        }
         server.Latest.Fight.Finish(own.Team);
         network.Advance(1000);
         var mine = outcome!.Captains.Single(static c => c.Id == "me");

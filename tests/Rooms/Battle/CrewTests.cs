@@ -16,13 +16,16 @@ public sealed class CrewTests : FightTest
     static readonly Vector2 open = new(-200, -450);
 
     [Fact]
-    public void They_fire_only_at_whom_they_can_see_and_over_no_mate_s_deck_with_torpedoes()
+    public void They_fire_only_at_whom_they_can_see_after_a_moment_and_over_no_mate_s_deck_with_torpedoes()
     {
         var fight = Begin(0, 2);
         foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (false, seat.Id == 1);
         var (own, mate, enemy) = (fight.Seats[0], fight.Seats[2], fight.Seats[1]);
+        var quietFrames = 0;
         Assert.Equal("", Fired(new(0, 450), new(300, 450)));
+        quietFrames = 0;
         Assert.Equal("GUN_HE_CANNON", Fired(open + new Vector2(160, 0), new(300, 450)));
+        Assert.InRange(quietFrames, 10, 30);
         Assert.Equal("GUN_HE_CANNON GUN_TORPEDO", Fired(open + new Vector2(80, 0), new(300, 450)));
         Assert.Equal("GUN_HE_CANNON", Fired(open + new Vector2(80, 0), open + new Vector2(40, 0)));
 
@@ -34,6 +37,7 @@ public sealed class CrewTests : FightTest
             {
                 foreach (var (seat, at) in ((Seat, Vector2)[])[(own, open), (enemy, enemyAt), (mate, mateAt)]) Put(seat, at);
                 Step(fight);
+                if (!told.OfType<PB_TN_FireCmd>().Any()) quietFrames++;
             }
             var shots = told.OfType<PB_TN_FireCmd>().Where(shot => shot.pid == own.Id).ToList();
             Assert.All(shots, shot => Assert.True(Geometry.IsInArc(own.Body, own.Body.property.cannons.Find(gun => gun.id == shot.gun_id)!, shot.ang), $"Gun {shot.gun_id} doesn't bear"));

@@ -56,7 +56,8 @@ public sealed class FellowshipTests() : LinkTest(chooses: false, ("host", 1, 1),
         Assert.Equal([ids[1]], all[0].All<PB_TN_SC_PlayerInfo>().Where(info => info.prepare_info is { voice_chat.speak: true } it && it.team == TEAM_TYPE.TEAM_1 && !it.is_you).Select(static info => info.player_id).Distinct());
         Sail(all[0]);
         Fight.Finish(TEAM_TYPE.TEAM_1);
-        Run(0.5);
+        // They may look at the results for minutes.
+        Wait(60);
         Talk();
 
         void Talk()
@@ -102,6 +103,8 @@ public sealed class FellowshipTests() : LinkTest(chooses: false, ("host", 1, 1),
         }
         // From another machine, while the first is still there.
         var again = Come("host");
+        // He has had his introduction.
+        Assert.False(again.Sails(again.Id)!.is_first_time);
         Assert.Single(host.All<PB_TN_SC_Kickout>());
         Assert.False(SeatOf("host").IsSteeredByPlayer);
         Sail(again);

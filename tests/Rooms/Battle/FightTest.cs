@@ -3,6 +3,7 @@ using System.Numerics;
 using System.Runtime.CompilerServices;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Robots;
 using Tessarn.Harbour.Battle.Rules;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;
@@ -78,6 +79,14 @@ public abstract class FightTest : IDisposable
     {
         if (by == null) fight.Casualties.Change(victim, -victim.Body.GetMaxHp(), fight.Frame);
         else fight.Gunnery.Hit(by, victim, victim.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, 1e7f, fight.Frame);
+    }
+
+    /// <summary>A ship has come back on the near side of a place that was won, in open water, with her bow to the next goal.</summary>
+    private protected static void LiesBehind(Fight fight, Seat seat, Vector2 won, Vector2 goal)
+    {
+        var (at, ahead) = (seat.Body.GetPos(), seat.Body.box2d.bodyForward);
+        Assert.InRange(Vector2.Distance(at, won), 40, 80);
+        Assert.True(Vector2.Distance(at, goal) > Vector2.Distance(won, goal) && Vector2.Dot(Vector2.Normalize(goal - at), ahead) > 0.9f && Chart.Of(fight.Map).IsFree(at), $"She lies at {at} on a course of {ahead}");
     }
 
     protected IEnumerable<PB_TN_SC_HittedPlayer> Hits() => told.OfType<PB_TN_SC_Explosion>().SelectMany(static it => it.hitted_players).Concat(told.OfType<PB_TN_SC_TorpedoState>().SelectMany(static it => it.hitted_players));

@@ -22,6 +22,7 @@ public sealed class LateComerTests : FightTest
         const int between = 200, before = 5, look = 10;
         int[] ships = [Submarine, Carrier, Destroyer, Cruiser, Battleship];
         var fight = Open(mode, map, [.. ships.Select(static (ship, i) => Captain("me" + i, new(ship, 3, 0, [])))]);
+        var crates = Drifting(fight.World);
         for (var player = new Player(fight); ; player = (fight.Frame + before) % between == 0 ? new(fight) : player)
         {
             told.Clear();
@@ -29,8 +30,17 @@ public sealed class LateComerTests : FightTest
             if (fight.IsOver) return;
             player.Hear(told);
             Assert.Equal(Objects(fight.World).Select(static it => it.GetType()), Objects(player.World).Select(static it => it.GetType()));
+            Assert.Equal(crates, player.Crates);
             if (fight.Frame % look == 1 && Differences(fight.World, player.World).FirstOrDefault() is { } difference) Assert.Fail($"Frame {fight.Frame}: {difference}");
         }
+    }
+
+    /// <summary>Those that drift on a sea, as it has told its player.</summary>
+    static SortedSet<uint> Drifting(RemoteWorld world)
+    {
+        var afloat = new SortedSet<uint>();
+        world.propDelegate = (crate, isThere) => { if (isThere) afloat.Add(crate.id); else afloat.Remove(crate.id); };
+        return afloat;
     }
 
     /// <summary>Compares each figure of each ship, torpedo, aircraft and of what the mode is about.</summary>
@@ -71,6 +81,7 @@ public sealed class LateComerTests : FightTest
         readonly BattleContext context = new() { SightDistance = Fight.SightDistance, SonarDistance = Fight.SonarDistance };
         readonly List<PB_TN_MoveState> poses = [];
         public readonly RemoteWorld World;
+        public readonly SortedSet<uint> Crates;
 
         public Player(Fight fight)
         {
@@ -78,6 +89,7 @@ public sealed class LateComerTests : FightTest
             context.LoadMap(fight.Map);
             var you = fight.Seats[0];
             World = new ReplayWorld(fight.Seats.Select(seat => new PB_TN_SC_PlayerInfo { player_id = seat.Id, prepare_info = seat.Introduce(you), static_info = seat.Describe(you, false) }), fight.TotalFrames);
+            Crates = Drifting(World);
             Hear(fight.TellLateComer().Select(static packet => Messages.Read(packet)!));
             World.HandlePlayerStates(0, true);
             World.Init(fight.Frame, fight.Frame);

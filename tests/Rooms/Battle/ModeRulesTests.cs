@@ -208,7 +208,7 @@ public sealed class ModeRulesTests : FightTest
         foreach (var seat in (Seat[])[attacker, defender]) Sink(fight, seat);
         Step(fight, 2);
         StepUntil(fight, () => !attacker.Body.IsDead() && !defender.Body.IsDead());
-        Assert.InRange(Vector2.Distance(attacker.Body.GetPos(), first), 40, 80);
+        LiesBehind(fight, attacker, first, second);
         Assert.True(Vector2.Distance(defender.Body.GetPos(), first) > 100);
     }
 
@@ -255,15 +255,18 @@ public sealed class ModeRulesTests : FightTest
         AssertOrder(fight);
     }
 
-    /// <summary>Only the first ship of the side is where it is needed.</summary>
+    /// <summary>Only the first ship of the side is where it is needed. Who keeps the others from their aim has defended.</summary>
     [Theory]
     [InlineData(Capture, One), InlineData(Capture, Two), InlineData(Escort, One), InlineData(Escort, Two), InlineData(Assault, One), InlineData(Assault, Two)]
-    public void The_share_in_the_aim_goes_to_who_was_there(int mode, TEAM_TYPE side)
+    public void The_share_in_the_aim_and_the_experience_go_to_who_was_there(int mode, TEAM_TYPE side)
     {
         var fight = Begin(mode);
         Hold(fight, side, 1, 0, 240);
         fight.Finish(side);
-        Assert.Equal([1, 0, 0, 0, 0], Side(fight, side).Select(seat => fight.Result!.player_scores.Single(score => score.player_id == seat.Id).capture_percent));
+        var scores = Side(fight, side).Select(seat => fight.Result!.player_scores.Single(score => score.player_id == seat.Id)).ToList();
+        var defends = mode != Capture && side == Two;
+        Assert.Equal([(1, defends ? 1 : 0, 1), .. Enumerable.Repeat((0f, 0f, 0f), 4)], scores.Select(static score => (score.capture_percent, score.contain_percent, score.exp_percent)));
+        Assert.Equal([true, false, false, false, false], Side(fight, side).Select(static seat => seat.Body.currentExp > 100));
     }
 
     [Fact]

@@ -91,6 +91,24 @@ public sealed class SeamanshipTests : FightTest
         Assert.All(way, static share => Assert.InRange(share, 0.2f, 1.1f));
     }
 
+    /// <summary>There is no room to go round him.</summary>
+    [Fact]
+    public void Who_fights_an_enemy_in_a_corner_of_the_sea_stays_under_way_too()
+    {
+        var fight = Begin(0, 2, Cruiser);
+        foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (seat.Id == 1, false);
+        var own = fight.Seats[0];
+        Put(own, new(250, -430));
+        Put(fight.Seats[1], new(430, -430));
+        var way = 0f;
+        for (var frame = 0; frame < 1200; frame++)
+        {
+            Step(fight);
+            if (frame >= 600) way += own.Body.GetLinearSpeed() / own.Body.GetMaxSpeed() / 600;
+        }
+        Assert.InRange(way, 0.2f, 1.1f);
+    }
+
     /// <summary>Each lies with her bow at another island, and the enemy beyond it.</summary>
     [Fact]
     public void Who_lies_aground_gets_free()

@@ -22,7 +22,7 @@ public sealed class ShipRowTests : FightTest
     }
 
     [Theory, MemberData(nameof(Ships))]
-    public void A_ship_sails_turns_mends_and_hears_as_its_row_says(int ship)
+    public void A_ship_sails_turns_aims_mends_and_hears_as_its_row_says(int ship)
     {
         var fight = BeginStill(0, 2, ship, Submarine);
         var (own, boat, row) = (fight.Seats[0], fight.Seats[3], ShipDB.pros[ship]);
@@ -40,6 +40,9 @@ public sealed class ShipRowTests : FightTest
         (speed, turn) = Sail(gear: 0, rudder: 5);
         Assert.True(speed < row.speed * 0.02f && MathF.Abs(turn) < 0.01f, $"adrift at {speed}, turning by {turn}");
 
+        // Guns at her side bear on that side.
+        foreach (var gun in body.property.cannons.Where(static gun => MathF.Abs(gun.gunPos.X) > 0.3f))
+            Assert.True(Geometry.IsInArc(body, gun, Geometry.AngleTo(Geometry.Turned(new(gun.gunPos.X, 0), body.box2d.GetAngle()))), $"Gun {gun.id} doesn't bear");
         // So many seconds mend a ship from the keel up.
         while (fight.Frame % 50 != 1) Step(fight);
         body.KillHp(row.hp[Level] / 2);

@@ -102,7 +102,7 @@ public sealed class TargetTests : FightTest
 
     [Theory]
     [InlineData(Battleship, ShipDB.GUN_CANNON), InlineData(Battleship, ShipDB.GUN_SUB), InlineData(Destroyer, ShipDB.GUN_TORPEDO), InlineData(Carrier, ShipDB.GUN_PLANE)]
-    public void Each_weapon_hurts_the_enemy_s_airport_and_spares_the_own(int ship, string weapon)
+    public void Each_weapon_hurts_the_enemy_s_airport_which_counts_for_its_captain_and_spares_the_own(int ship, string weapon)
     {
         var fight = BeginStill(5, 5, ship);
         var airports = fight.World.GetAirportModeObj()!;
@@ -118,13 +118,13 @@ public sealed class TargetTests : FightTest
             fight.Gunnery.Load(by);
             told.Clear();
             Assert.True(Accept(fight, by, by.Body.property.cannons.Find(gun => gun.type == weapon)!, airport.GetPos()));
-            var lowest = airport.hp = airport.maxHp;
+            var (lowest, share, experience) = (airport.hp = airport.maxHp, by.Tally.Capture, by.Tally.Experience);
             for (var frame = 0; frame < 65; frame++)
             {
                 Step(fight);
                 lowest = Math.Min(lowest, airport.hp);
             }
-            Assert.Equal(Hits().Any(), lowest < airport.maxHp);
+            Assert.All([lowest < airport.maxHp, by.Tally.Capture > share, by.Tally.Experience > experience], it => Assert.Equal(Hits().Any(), it));
             return Hits().Select(static hit => hit.hitted_player_id).Distinct();
         }
     }

@@ -200,6 +200,12 @@ public sealed class WeaponTests : FightTest
         Assert.Equal(0, mate.Body.dropHp);
         var points = ShipDB.pros[hunter].df[Level] * 6;
         foreach (var hit in Hits()) Assert.InRange(hit.hitted_point, 0.95 * points, 1.05 * points);
+        // A wreck drops none.
+        Sink(fight, own);
+        Step(fight, 10);
+        told.Clear();
+        Step(fight, 60);
+        Assert.Empty(Hits());
     }
 
     /// <summary>Rest, then each of ten bonuses of a crew alone: what it betters, and nothing else.</summary>

@@ -29,7 +29,7 @@ public class SightTests
     }
 
     [Fact]
-    public void The_own_submarine_is_detected_only_under_water_and_near_an_enemy()
+    public void The_own_submarine_is_detected_only_under_water_and_near_an_enemy_who_is_afloat()
     {
         using var sea = new Sea(ships: [Submarine, Destroyer, Destroyer]);
         sea.Activate(2, new(30, 0));
@@ -38,6 +38,8 @@ public class SightTests
         Assert.False(sea.World.SelfIsDetectedOnDive());
         sea[1].Active(new() { diving_depth = 5 });
         Assert.True(sea.World.SelfIsDetectedOnDive());
+        sea[2].SetDead(10);
+        Assert.False(sea.World.SelfIsDetectedOnDive());
         sea.Activate(2, new(150, 0));
         Assert.False(sea.World.SelfIsDetectedOnDive());
     }

@@ -55,7 +55,7 @@ public sealed class DeedTests : LobbyTest
         OpenTab("veteran", "BtnShip", static p =>
         {
             (p.gold, p.gem) = (1_000_000, 100_000);
-            (p.dock.ships[Lantern].level, p.dock.ships[Lantern].active, p.dock.ships[Lantern].modules) = (2, [false, false, false, false], [500, 500, 500, 500]);
+            (p.dock.ships[Lantern].level, p.dock.ships[Lantern].active, p.dock.ships[Lantern].modules, p.dock.ships[Lantern].pack) = (2, [false, false, false, false], [50, 50, 50, 50], [false, true, false, false]);
         });
         Tap("Lantern/SpriteBg");
         var all = Parts();
@@ -63,8 +63,11 @@ public sealed class DeedTests : LobbyTest
         {
             Tap($"GridProp/{part}/SpritePropBB");
             Buy($"GridProp/{part}/SpritePropEB/BtnEnhance", $"GridProp/{part}/Progress/LabelValue");
+            Assert.Equal(part < 3 ? $"{part + 1}/4 | -" : "- | go_n", Read("ItemInfo", "LabelNum BtnUpgrade"));
         }
         Buy("BtnUpgrade", "LabelCP");
+        foreach (var key in new[] { "BtnShipPack", "GridOP/1/BtnProp", "PopShopPurchase(Clone)/SpriteBg/ItemBuyProp/BtnGem", Escape }) Press(key);
+        IsAsOpenedAnew(["BtnBackChoose", "Lantern/SpriteBg"], "a part from its pack");
 
         void Buy(string key, string figure)
         {
@@ -73,6 +76,7 @@ public sealed class DeedTests : LobbyTest
             Tap(key);
             Assert.Equal(cost, Text(Question + "BtnConfirm/TableCost/LabelCost"));
             var (price, promised, gold) = (Number(Question + "BtnConfirm/TableCost/LabelCost"), Text(Question + "Well/TableGain/LabelNext"), Me.gold);
+            Assert.Equal(Text(figure), Text(Question + "Well/TableGain/LabelNow"));
             Both(p => p.gold = price - 1);
             Tap(Question + "BtnConfirm");
             Assert.Equal(price - 1, Me.gold);
@@ -114,8 +118,8 @@ public sealed class DeedTests : LobbyTest
                 var (before, had, price) = (Owned, new Dictionary<string, int>(Me.item.crew), isFree ? 0 : Number(key + "/TablePrice/LabelGG"));
                 Press(key);
                 Assert.Equal((before[0] - (chest < 2 ? price : 0), before[1] - (chest < 2 ? 0 : price), had.Values.Sum() + (chest % 2 == 0 ? 1 : 5)), (Me.gold, Me.gem, Me.item.crew.Values.Sum()));
-                Assert.Equal(Me.item.crew.SelectMany(one => Enumerable.Repeat(CrewDB.crewDic[one.Key].name, one.Value - had[one.Key])).Order(),
-                    game.Stage.FindAny<CrewRewardPop>()!.gridReward.Transform.Children.Select(static cell => Read(cell, "LabelName")).Where(static name => name != "-").Order());
+                Assert.Equal(Me.item.crew.SelectMany(one => Enumerable.Repeat($"{CrewDB.crewDic[one.Key].name} | crew_{CrewDB.crewDic[one.Key].man_id} | {CrewDB.crewDic[one.Key].GetViewLevel()}", one.Value - had[one.Key])).Order(),
+                    game.Stage.FindAny<CrewRewardPop>()!.gridReward.Transform.Children.Where(static cell => cell.Object.Active).Select(static cell => Read(cell, "LabelName SpriteIcon SpriteIcon/LabelLevel")).Order());
                 Press("PopCrewReward(Clone)/BtnConfirm");
                 IsAsOpenedAnew([Files, Chests], $"{key}, {isFirst}");
             }

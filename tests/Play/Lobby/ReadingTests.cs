@@ -76,20 +76,24 @@ public sealed class ReadingTests : LobbyTest
         Both(static p => (p.name, p.region) = ("Marlow", "NO"));
         Prepare("Ines K", static (p, _) => (p.score, p.arena) = (4321, 13));
         Prepare("Halloran", static (p, _) => (p.score, p.arena) = (5000, 12));
+        Prepare("Okonkwo", static (p, _) => (p.name, p.clanName, p.score) = ("Fuckshit", "Fuckshit", 4300));
         Harbour.Lobby.Do(() =>
         {
             (World.Accounts.Open(Me.id)!.league.wins, World.Accounts.Open(World.Accounts.All.First(static a => a.player.name == "Halloran"))!.league.wins) = (31, 7);
             (World.Clans.Open(Own).league.wins, World.Clans.Open(Own.challenges[0])!.league.wins) = (55, 44);
         });
-        var (trophies, total, rivals) = (GameDB.gameBase.ARENA.ARENA_LEVEL, 12600 + 4321 + 4 * 4200, 5000 + 4 * 4200);
+        var (trophies, total, rivals) = (GameDB.gameBase.ARENA.ARENA_LEVEL, 12600 + 4321 + 4300 + 3 * 4200, 5000 + 4 * 4200);
+        string[] leagues = ["Bronze League", "Silver League", "Gold League", "Platinum League", "Diamond League", "Master League", "Grand Master League"];
         const string Banner = "LabelLeague LabelRange LabelTime Prize/SpriteIcon Prize/LabelNum Badge", Row = "SpriteMedal LabelRank SpriteRegion LabelName LabelClan LabelWins SpriteArena LabelScore", Self = "LabelRank SpriteRegion LabelName LabelClan SpriteArena LabelScore";
 
         Assert.Equal($"Grand Master League III | {GameDB.gameBase.LEAGUE_REWARD["gem"][21]} | s_gem_0", Read("ItemRankUp(Clone)", "LabelLeague Prize/LabelNum Prize/SpriteIcon"));
         Tap("ItemRankUp(Clone)/BtnConfirm");
         Assert.Equal($"Grand Master League III | {trophies[20]}+ | 4d 11h | s_gem_0 | {GameDB.gameBase.LEAGUE_REWARD["gem"][21]} | art/Chests#top_arena_21", Read("ItemBoard(Clone)", Banner));
         Assert.Equal([$"MemFirst | 1 | NO | Marlow | {Own.name} | 31 | - | 12600", "MemSecond | 2 | US | Halloran | Iron Tide | 7 | - | 5000", $"MemThird | 3 | FR | Ines K | {Own.name} | 0 | - | 4321"], Rows<BoardRow>(Row)[..3]);
+        StandsOut("Marlow");
+        Assert.Equal("******** | ********", Rows<BoardRow>("LabelName LabelClan")[3]);
         Leads(1, "PlayerWindow(Clone)", "Halloran");
-        Assert.Equal(Enumerable.Range(0, 7).Select(division => $"{trophies[division * 3]}+"), Divisions());
+        Assert.Equal(Enumerable.Range(0, 7).Select(division => $"{leagues[division]} | top_arena_{division * 3 + 1} | {trophies[division * 3]}+"), Divisions());
 
         // A legion needs ten times as much, and pays in gold.
         Tap("GridTitle/Legion");
@@ -97,17 +101,22 @@ public sealed class ReadingTests : LobbyTest
         Tap("ItemRankUp(Clone)/BtnConfirm");
         Assert.Equal($"Diamond League II | {10 * trophies[13]}~{10 * trophies[14]} | 23d 11h | s_gold_0 | {GameDB.gameBase.CLAN_LEAGUE_REWARD["gold"][14]} | art/Chests#top_arena_14", Read("ItemBoard(Clone)", Banner));
         Assert.Equal([$"MemFirst | 1 | SE | {Own.name} | Members 6/100 | 55 | - | {total}", $"MemSecond | 2 | US | Iron Tide | Members 5/100 | 44 | - | {rivals}"], Rows<BoardRow>(Row));
+        StandsOut(Own.name);
         Leads(1, "ClanWindow(Clone)", "Iron Tide");
-        Assert.Equal(Enumerable.Range(0, 7).Select(division => $"{(division == 0 ? 0 : 10 * trophies[division * 3])}+"), Divisions());
+        Assert.Equal(Enumerable.Range(0, 7).Select(division => $"{leagues[division]} | top_arena_{division * 3 + 1} | {(division == 0 ? 0 : 10 * trophies[division * 3])}+"), Divisions());
 
         Tap("GridTitle/Players");
         Tap("BtnGL");
         Assert.Equal($"1 | NO | Marlow | {Own.name} | top_arena_21 | 12600", Read("SelfRank", Self));
         Assert.Equal("MemSecond | 2 | US | Halloran | Iron Tide | - | top_arena_12 | 5000", Rows<BoardRow>(Row)[1]);
+        StandsOut("Marlow");
         Tap("GridTitle/Legions");
         Tap("BtnGL");
         Assert.Equal($"1 | SE | {Own.name} | Members 6/100 | - | {total}", Read("SelfRank", Self));
         Assert.Equal($"MemSecond | 2 | US | Iron Tide | Members 5/100 | - | - | {rivals}", Rows<BoardRow>(Row)[1]);
+        StandsOut(Own.name);
+
+        void StandsOut(string name) => Assert.Equal([name], Root.Object.AllBelow<BoardRow>().FindAll(static row => row.Object.Get<Sprite>()!.SpriteName == "Memboxself_n").ConvertAll(static row => row.labelName.PlainText));
 
         void Leads(int row, string window, string name)
         {
@@ -119,7 +128,7 @@ public sealed class ReadingTests : LobbyTest
         List<string> Divisions()
         {
             Tap("ItemBoard(Clone)/Left/BtnInfo");
-            var shown = game.Hand.Find("PopIntroduce(Clone)/SpriteBg/Divisions/ItemLevel21").Transform.Children.Select(static row => Read(row, "LabelNum")).ToList();
+            var shown = game.Hand.Find("PopIntroduce(Clone)/SpriteBg/Divisions/ItemLevel21").Transform.Children.Select(static row => Read(row, "LabelName SpriteArena LabelNum")).ToList();
             Press(Escape);
             return shown;
         }
@@ -174,7 +183,7 @@ public sealed class ReadingTests : LobbyTest
             p.dock.ships[Curlew].pack = [true, false, true, false];
 
             void Set(int ship, int level, List<int> parts, params int[] enhanced) =>
-                (p.dock.ships[ship].level, p.dock.ships[ship].modules, p.dock.ships[ship].active) = (level, parts, [.. Enumerable.Range(0, 4).Select(enhanced.Contains)]);
+                (p.dock.ships[ship].level, p.dock.ships[ship].modules, p.dock.ships[ship].active, p.dock.ships[ship].pack) = (level, parts, [.. Enumerable.Range(0, 4).Select(enhanced.Contains)], [false, false, false, false]);
         });
         Assert.Equal(
         [
@@ -182,11 +191,11 @@ public sealed class ReadingTests : LobbyTest
         ], game.Stage.FindAny<ShipModule>()!.gridQuality.Transform.Children.Select(static kind => $"{Read(kind, "LabelQuality")}: {string.Join(' ', kind.Object.AllBelow<ShipCell>().Select(static cell => cell.Object.Name))}"));
         foreach (var (ship, shown) in new[]
         {
-            (Curlew, "2/4 | - | box | - | -"), (Anvil, "4/4 | frame | - | - | -"), (Boreas, "- | - | - | - | -"), (Lantern, "- | - | - | white | -"), (Squall, "- | - | - | white | -"), (Petrel, "- | - | - | - | MAX"),
+            (Curlew, "2/4 | - | box | - | - | icon_part"), (Anvil, "4/4 | frame | - | - | - | -"), (Boreas, "- | - | - | - | - | -"), (Lantern, "- | - | - | white | - | -"), (Squall, "- | - | - | white | - | -"), (Petrel, "- | - | - | - | MAX | -"),
         })
         {
             var (row, level) = (ShipDB.pros[ship], Me.dock.ships[ship].level);
-            Assert.Equal($"{row.name.ToUpperInvariant()} | {row.ship_type} | ship_lv_{Math.Max(level, 1)} | {Power(ship, level, Me.dock.ships[ship].active.Count(static part => part))} | {shown}", Read(row.name, "LabelShipName SpriteType SpriteLv LabelCP SpriteBuild/LabelProp SpriteCan Veil SpriteUpgrade SpriteMax"));
+            Assert.Equal($"{row.name.ToUpperInvariant()} | {row.ship_type} | ship_lv_{Math.Max(level, 1)} | {Power(ship, level, Me.dock.ships[ship].active.Count(static part => part))} | {shown}", Read(row.name, "LabelShipName SpriteType SpriteLv LabelCP SpriteBuild/LabelProp SpriteCan Veil SpriteUpgrade SpriteMax SpritePack"));
             Assert.Equal(row.quality + 1, game.Hand.Find($"{row.name}/SpriteBg/ItemStar").Transform.Children.Count(static star => star.Object.Active));
         }
         Assert.Equal("ANVIL", Text("LabelToBuild"));
@@ -197,10 +206,10 @@ public sealed class ReadingTests : LobbyTest
         Tap("Lantern/SpriteBg");
         Assert.Equal("LANTERN | Cruiser | CA | ship_lv_3 | 1/4", Read("ItemInfo", "LabelShipName LabelTypeName SpriteType SpriteLv LabelNum"));
         var lantern = ShipDB.pros[Lantern];
-        foreach (var (part, name, figures, count) in new[] { (0, "Armour belt", lantern.hp, "12/12"), (1, "Main guns", lantern.mDPS, "5/12"), (2, "Secondary guns", lantern.sDPS, "7/12"), (3, "Anti-air guns", lantern.df, "-") })
+        foreach (var (part, name, figures, count) in new[] { (0, "Armour belt", lantern.hp, "12/12 | 1"), (1, "Main guns", lantern.mDPS, "5/12 | 0.42"), (2, "Secondary guns", lantern.sDPS, "7/12 | 0.58"), (3, "Anti-air guns", lantern.df, "- | 1") })
         {
             var (now, gain) = (figures[3], (int)MathF.Ceiling((figures[4] - figures[3]) * 0.8f));
-            Assert.Equal($"{name} | {(part == 3 ? now + gain : now)} | {(part == 0 ? $"+{gain}" : "")} | {count} | ship_LANTERN_{part}", Read($"GridProp/{part}", "Progress/LabelName LabelValue LabelAdd LabelLvInfo SpriteProp"));
+            Assert.Equal($"{name} | {(part == 3 ? now + gain : now)} | {(part == 0 ? $"+{gain}" : "")} | {count} | ship_LANTERN_{part}", Read($"GridProp/{part}", "Progress/LabelName LabelValue LabelAdd LabelLvInfo ProgressProp SpriteProp"));
             // A bar is full at the best that a cruiser can come to.
             var best = (float)new[] { 1, 4, 7, 10 }.Select(static ship => ShipOutsideDB.shipOutside!.allSD[ship][^1]).Max(top => part switch { 0 => top.armor, 1 => top.mDPS, 2 => top.sDPS, _ => top.DF });
             Assert.Equal($"{(part == 3 ? now + gain : now) / best:0.##} | {(part is 0 or 3 ? now + gain : now) / best:0.##}", Read($"GridProp/{part}", "ProgressNow ProgressAdd"));
@@ -212,6 +221,7 @@ public sealed class ReadingTests : LobbyTest
         {
             Press(Escape);
             Tap(ship + "/SpriteBg");
+            Assert.Equal("uShip_" + ShipDB.pros.Find(row => row.name == ship)!.ship_id, Assert.Single(Root.modelShip!.Transform.Children).Name);
             var shown = Enumerable.Range(0, 4).Select(part => Read($"GridProp/{part}", "Progress/LabelName LabelValue LabelAdd LabelLvInfo SpriteArrow SpriteOpen")).Append(Read("ItemInfo", "LabelShipName LabelTop LabelNum BtnUpgrade")).ToList();
             if (!first.TryAdd(ship, shown)) AreSame(shown, first[ship], ship);
             if (ship == "Lantern") Tap("GridProp/0/SpritePropBB", 0.3f);
@@ -289,7 +299,7 @@ public sealed class ReadingTests : LobbyTest
         {
             (p.gold, p.gem, p.dock.ships[2].modules, p.daily.refreshTs) = (100_000, 100_000, [1, 2, 5, 8], GameTime.getTime() + 11155);
             p.daily.modules = [new() { shipId = 2, index = 2, baseCount = 14, count = 14 }, new() { shipId = 5, index = 0, baseCount = 9, count = 0 }, new() { shipId = 6, index = 1, baseCount = 3, count = 3 }];
-            p.daily.chestLimit = new() { ["shop2"] = 3, ["shop3"] = 0, ["shop4"] = 17 };
+            p.daily.chestLimit = new() { ["shop2"] = 3, ["shop3"] = 0, ["shop4"] = 1 };
         });
         Tap("BtnShop");
         var shop = GameDB.gameBase.SHOP;
@@ -301,7 +311,7 @@ public sealed class ReadingTests : LobbyTest
             $"HALCYON | Main guns | ship_HALCYON_1 | x3 | 0 | - | {3 * shop.MODULE[3].price:#,0} | {3 * shop.MODULE[3].old_price:#,0} | ",
         ], Cards("Prop").Select(static card => Read(card, "LabelShipName LabelPropName SpriteProp LabelNum LabelLvInfo TablePrice/LabelPrice LabelSale LabelOld LabelSold")));
         Assert.Equal(["5/22 | 0.23", "3/7 | 0.43", "0 | 0"], Cards("Prop").Select(static card => Read(card, "LabelLvInfo ProgressProp")));
-        Assert.Equal([$"Silver Chest | s_chest_2 | 3/20 |  | {shop.CHEST["shop2"][Me.arena]}", $"Golden Chest | s_chest_3 |  | Out of stock | {shop.CHEST["shop3"][Me.arena]}", $"Captain Chest | s_chest_4 | 17/20 |  | {shop.CHEST["shop4"][Me.arena]}"],
+        Assert.Equal([$"Silver Chest | s_chest_2 | 3/20 |  | {shop.CHEST["shop2"][Me.arena]}", $"Golden Chest | s_chest_3 |  | Out of stock | {shop.CHEST["shop3"][Me.arena]}", $"Captain Chest | s_chest_4 | 1/20 |  | {shop.CHEST["shop4"][Me.arena]}"],
             Cards("Chest").Select(static card => Read(card, "LabelName SpriteChest LabelNum LabelSL TablePrice/LabelPrice")));
         Tap("shop3/BtnChest", 0.3f);
         Assert.Equal((null, "Out of stock"), (Find("PopShopPurchase(Clone)"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
@@ -751,6 +761,10 @@ public sealed class ReadingTests : LobbyTest
         Harbour.Lobby.Do(() => (ines = World.Accounts.Open(World.Accounts.All.First(static a => a.player.name == "Ines K"))!).isComputer = false);
         Tap("InfoBtn");
         Tap(Root.Object.AllBelow<MemberBox>().Find(static box => box.nameLabel.Text == "Ines K")!.box.Transform);
+        // Whoever thinks better of it is back at the card.
+        Tap("PlayerWindow(Clone)/SpriteBg/Shown/Keys/EmailBtn");
+        Tap("PopGiveGifts(Clone)/SpriteBg/BtnClose");
+        Assert.Equal((0, "Ines K"), (Asked("sendMail"), Read("PlayerWindow(Clone)", "NameLabel")));
         Tap("PlayerWindow(Clone)/SpriteBg/Shown/Keys/EmailBtn");
         Assert.Equal($"Ines K | 1,000,000 | {GameDB.gameBase.MAIL_FEE}", Read("PopGiveGifts(Clone)", "LabelReceiver LabelOwn LabelCost"));
         Tap("PopGiveGifts(Clone)/SpriteBg/Field");
@@ -758,7 +772,7 @@ public sealed class ReadingTests : LobbyTest
         Tap("PopGiveGifts(Clone)/SpriteBg/BtnSend");
         var letter = JSON.toClass<LegionNotice>(ines.mails.Single().content);
         Assert.Equal((Me.name, Me.clanName, "Ahoy!", 1_000_000 - GameDB.gameBase.MAIL_FEE), (letter.name, letter.clanName, letter.content, Me.gem));
-        Assert.Equal("Ines K", Read("PlayerWindow(Clone)", "NameLabel"));
+        Assert.Equal(("Ines K", Me.gem), (Read("PlayerWindow(Clone)", "NameLabel"), Root.topInfo!.gemRecord));
         Both(static p => p.extData.vip = null);
         Tap("PlayerWindow(Clone)/SpriteBg/Shown/Keys/EmailBtn", 0.3f);
         Assert.Equal((null, "Only VIP captains send letters."), (Find("PopGiveGifts(Clone)"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));

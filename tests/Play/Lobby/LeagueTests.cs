@@ -40,7 +40,7 @@ public sealed class LeagueTests : LobbyTest
         Assert.InRange(own - rows.FindIndex(static row => row.baseBox != null), 3, 5);
 
         // A battle has lifted the player by a league, and the next ones take him down; the board tells it at the next look.
-        foreach (var (way, before, after) in new[] { (1, "Silver League II", "Silver League III"), (-2, "Silver League III", "Silver League I") })
+        foreach (var (way, before, after, league) in new[] { (1, "Silver League II", "Silver League III", 6), (-2, "Silver League III", "Silver League I", 4) })
         {
             Server(a => a.league.level += way);
             Tap("GridTitle/Players");
@@ -49,6 +49,7 @@ public sealed class LeagueTests : LobbyTest
             Assert.Equal((way > 0, before, way > 0 ? "Congratulations! You have reached a higher league." : "You drop to a lower league. Win your way back!"), (change.itemGlory.Object.Active, change.labelLeague.Text, change.labelTitle.PlainText));
             game.Play(2);
             Assert.Equal((after, 1f, false), (change.labelLeague.Text, change.badge.Object.Get<Widget>()!.Alpha, change.badgeCopy.Object.Active));
+            Assert.Equal($"art/Chests#top_arena_{league} | {GameDB.gameBase.LEAGUE_REWARD["gem"][league]}", Read(change.Transform, "Badge Prize/LabelNum"));
             Tap(Confirm);
         }
         Assert.NotNull(Board);
@@ -252,6 +253,10 @@ public sealed class LeagueTests : LobbyTest
         Tap("MenuArena", 2);
         stops = game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().ToList();
         Assert.Empty(Claimable());
+        // Then the captain's own place is in sight.
+        game.Play(3);
+        var flag = game.Hand.Find("ItemThumb");
+        Assert.InRange(Places.CameraOf(flag)!.WorldToViewport(flag.Transform.Position).X, 0, 1);
         Press(NewLobby);
         Assert.False(game.Hand.Sees("MenuArena/SpriteMark"));
         Assert.Empty(game.Faults);

@@ -123,6 +123,9 @@ public abstract partial class LobbyTest : GameTest
                 Assert.Equal((Me.dock.ships[at / 4].level == 0 && before[5 + at] == 0, BasePanel.ShipPropImg(at / 4, at % 4)), (chest.spriteNew.IsActive, chest.itemProp.spritePropBg.spriteProp.SpriteName));
             if (game.Hand.Sees("GridGet")) cards = game.Hand.Find("GridGet").AllBelow<OpenCard>();
         }
+        // The dearest comes last.
+        var worth = cards.ConvertAll(card => card is PartCard part ? NumberOf(part.labelNum.Text) * GameConfig.CARD_VALUES[Rules.Quality(names.IndexOf(NameOf(part)) / 4)] : 0);
+        Assert.Equal(worth.Order(), worth);
         var (gold, parts) = (cards.OfType<MoneyCard>().Sum(static card => NumberOf(card.labelNum.Text)), cards.OfType<PartCard>().Sum(static card => NumberOf(card.labelNum.Text)));
         Tap("PopOpenChest(Clone)/BtnGo", 3);
         Assert.Equal((gold, parts), (Me.gold - before[0], Owned[4] - before[4]));

@@ -47,7 +47,7 @@ public sealed partial class PromiseTests : LobbyTest
                     // The larger bags hold more for the money.
                     var offer = ShipOutsideDB.shipOutside!.shop.buyGold[i];
                     var value = offer.gold > offer.original ? $"x{Math.Floor(10.0 * offer.gold / offer.original) / 10:0.##}" : "-";
-                    Assert.Equal((value, $"x{count:#,0} | {value}"), (Read(card, "SpriteValue/LabelNum"), Read(Purchase + "ItemBuyGold", "LabelNum SpriteValue/LabelNum")));
+                    Assert.Equal(($"{value} | {(value == "-" ? "" : $"{offer.original:#,0}")}", $"x{count:#,0} | {value}"), (Read(card, "SpriteValue/LabelNum LabelOriginal"), Read(Purchase + "ItemBuyGold", "LabelNum SpriteValue/LabelNum")));
                 }
                 if (section == 6) Assert.Equal($"x{count} | {Read(card, "SpriteTT LabelName")}", Read(Purchase + "ItemBuyTT", "LabelNum SpriteGet LabelTT"));
                 if (section == 2) count = Number(Purchase + "ItemBuyChest/TableDesc/SpriteTwo/LabelPartsNum");
@@ -113,6 +113,9 @@ public sealed partial class PromiseTests : LobbyTest
         // Between them lie the seas that open by themselves.
         Assert.Equal(GameDB.gameBase.TROPHY_ROAD.Where(static stop => stop.category == "map").Select(static stop => $"{TextTool.Instance.Text(stop.desc + " Mode")} | map_{stop.desc.ToLowerInvariant()}"),
             game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Where(static stop => stop.spriteMap.Object.IsActive).Select(static stop => Read(stop.Transform, "LabelName SpriteMap")));
+        // Above it lie the ships to which the parts belong.
+        Assert.Equal(GameDB.gameBase.TROPHY_ROAD.Where(static stop => stop.category == "part").Select(static stop => ShipDB.pros[int.Parse(stop.desc.Split(',')[0])].name.ToUpperInvariant()).Distinct(),
+            Root.Object.AllBelow<RoadShip>().Select(static ship => ship.labelShipName.PlainText));
         for (var stops = 0; ; stops++)
         {
             var stop = game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Find(static stop => stop.btnClaim.Object.Active);

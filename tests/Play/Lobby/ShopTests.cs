@@ -42,9 +42,19 @@ public sealed class ShopTests : LobbyTest
         OpenShop();
         var (gold, price) = (Me.gold, 12 * ShipOutsideDB.shipOutside!.shop.buyProp[BasePanel.ShipQuality(Ship)].price);
         TapPart();
+        // What the legion sends meanwhile counts here too.
+        Assert.True(game.Await(() => Harbour.World.IsOnline(Me.id)));
+        OnServer(p =>
+        {
+            p.dock.ships[Ship].modules[Guns] = 3;
+            Harbour.World.Push(p.id, PushEvents.NEW_DONATE, new DonateRevOp { id = p.id, from = "p1", name = "Wren", shipId = Ship, moduleIdx = Guns, parts = 3, realCount = 3 });
+        });
+        HearAll(game);
+        game.Play(2);
+        Assert.StartsWith("3/", Read("PopShopPurchase(Clone)", "LabelLvInfo"));
         Assert.Equal(("x12", BasePanel.AutoAddComma(price)), (Text(Purchase + "ItemBuyProp/LabelSurplus"), Text(Purchase + "ItemBuyProp/BtnMore/TablePrice/LabelPrice")));
         Tap(Purchase + "ItemBuyProp/BtnMore", 3);
-        Assert.Equal((gold - price, gold - price, 12), (Me.gold, game.Lobby.topInfo!.goldRecord, Me.dock.ships[Ship].modules[Guns]));
+        Assert.Equal((gold - price, gold - price, 15), (Me.gold, game.Lobby.topInfo!.goldRecord, Me.dock.ships[Ship].modules[Guns]));
         Assert.Equal("x0 | Sold out | -", Read("PopShopPurchase(Clone)", "LabelSurplus LabelSold BtnMore"));
         Tap(Purchase + "BtnClose");
         // Sold out: neither another window nor another question.
@@ -79,6 +89,7 @@ public sealed class ShopTests : LobbyTest
     public void The_free_chest_shows_card_by_card_what_it_held_and_leaves_its_place_to_the_offer()
     {
         OpenShop();
+        Assert.True(game.Hand.Sees("BtnShop/SpriteMark"));
         Tap("ItemFC(Clone)/SpriteBg/BtnOpen", 0.1f);
         Assert.True(game.PlayUntil(() => Find(Reveal) != null, 5));
         var cards = News.Chests.count;
@@ -99,7 +110,7 @@ public sealed class ShopTests : LobbyTest
         Assert.Equal(cards, Find("GridGet")!.Transform.ChildCount);
         Tap(Reveal + "/BtnGo");
         Assert.Equal((null, false), (Find(Reveal), News.Chests.isOpen));
-        Assert.NotNull(Find("ItemShopOC(Clone)"));
+        Assert.Equal((true, false), (game.Hand.Sees("ItemShopOC(Clone)"), game.Hand.Sees("BtnShop/SpriteMark")));
         Assert.Empty(game.Faults);
     }
 
@@ -107,7 +118,15 @@ public sealed class ShopTests : LobbyTest
     public void Whoever_is_in_a_hurry_skips_through_a_chest()
     {
         OpenShop();
-        Tap("ItemFC(Clone)/SpriteBg/BtnOpen", 1.2f);
+        Tap("ItemFC(Clone)/SpriteBg/BtnOpen", 0);
+        Assert.True(game.PlayUntil(() => game.Hand.Sees(Reveal + "/SpriteFrame/ItemGold/TableGold"), 5));
+        // What counts up is at its end at once.
+        Tap(Reveal + "/BtnGo", 0.1f);
+        Assert.Equal($"{Me.gold:#,0}", Read(Reveal, "TableGold/LabelGold"));
+        Assert.True(game.PlayUntil(() => Read(Reveal, "ShowParticle") == "+", 5) && game.PlayUntil(() => Read(Reveal, "ShowParticle") == "-", 5));
+        Tap(Reveal + "/BtnGo", 0.1f);
+        var info = News.Chests.openInfos[1];
+        Assert.Equal(BasePanel.ShipPropInfo(info.Ship, info.Part), Read(Reveal, "ItemProp/SpriteInfoBack/LabelLvInfo"));
         for (var press = 0; press < 30 && Find(Reveal) != null; press++) Tap(Reveal + "/BtnGo", 0.2f);
         Assert.Equal((null, false, -1), (Find(Reveal), News.Chests.isOpen, News.Chests.count));
         Assert.Empty(game.Faults);
@@ -160,6 +179,9 @@ public sealed class ShopTests : LobbyTest
         Assert.True(game.PlayUntil(() => Find("PopShopPurchase(Clone)") == null, 10));
         Assert.Null(Find(Shortfall));
         Assert.Equal(BasePanel.ShipName(Me.daily.modules[0].shipId), Parts.Child<Label>("First/BtnProp/LabelShipName").Key);
+        // Today's stays open.
+        Tap("First/BtnProp", 3);
+        Assert.NotNull(Find("PopShopPurchase(Clone)"));
     }
 
     [Fact]

@@ -60,11 +60,23 @@ public sealed class MailTests : LobbyTest
         Tap(Rows + "ItemEG(Clone)/Foot/BtnReport");
         Tap("PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
         Assert.Equal([(int)BaseMsgType.Gift, (int)BaseMsgType.AskClan], MailSystem.Load().Select(static one => one.Notice.msgType));
+        Assert.Equal(["ItemEM(Clone)", "ItemEG(Clone)"], Table.Children.Where(static row => row.Name != "ItemEN(Clone)").Select(static row => row.Name));
 
+        Harbour.Lobby.Do(() => Account.ignored.Add(new() { id = "p0", name = "Quill", region = "US", ts = Harbour.World.Now - 3600 }));
+        // Who goes back at once finds letters there, and nobody else.
+        var mail = game.Stage.FindAny<EmailPop>()!;
+        var letters = Table.ChildCount;
+        mail.SetNowSelect(3);
+        mail.SetNowSelect(0);
+        game.Play(1);
+        Assert.Equal((letters, false), (Table.ChildCount, game.Hand.Sees(Rows + "ItemEB(Clone)")));
         Tap(Mail + "GridMenu/Blacklist");
-        Assert.Equal(("Wren | SE", "-"), (Read(Rows + "ItemEB(Clone)", "LabelName SpriteRegion"), Read("PopEmail(Clone)", "ItemLoading")));
-        Tap(Rows + "ItemEB(Clone)/BtnRemove");
-        Assert.Equal((0, 0), (Table.ChildCount, Account.ignored.Count));
+        foreach (var left in new string[][] { ["Wren | SE", "Quill | US"], ["Quill | US"], [] })
+        {
+            Assert.Equal(left, Table.Children.Select(static row => Read(row, "LabelName SpriteRegion")));
+            Assert.Equal((left.Length, left.Length > 0 ? "- | -" : "You have blocked nobody | -"), (Account.ignored.Count, Read("PopEmail(Clone)", "LabelEmpty ItemLoading")));
+            if (left.Length > 0) Tap(Rows + "ItemEB(Clone)/BtnRemove");
+        }
         Assert.Empty(game.Faults);
     }
 
@@ -72,7 +84,7 @@ public sealed class MailTests : LobbyTest
     public void A_letter_is_laid_out_from_the_side_on_which_it_begins()
     {
         game = StartInLobby("--account", "veteran");
-        TessarnFileMgr.Instance.SaveEmail([.. new[] { "Good battle!", "معركة رائعة!" }.Select(static (text, i) =>
+        TessarnFileMgr.Instance.SaveEmail([.. new[] { "Good battle!", "معركة رائعة!", string.Concat(Enumerable.Repeat("Good battle! ", 60)) }.Select(static (text, i) =>
             $$"""{"mailId":"{{i}}","category":"EMAIL","content":{{JSON.Dump(new LegionNotice { id = "x", region = "SE", ts = GameTime.getTime(), msgType = (int)BaseMsgType.Gift, content = text })}}}""")]);
         game.Play(2);
         Tap("MenuEmail");
@@ -80,6 +92,8 @@ public sealed class MailTests : LobbyTest
         Assert.Single(letters, static letter => letter.Child<Label>("LabelContent").Text == "معركة رائعة!");
         foreach (var letter in letters)
         {
+            var text = letter.Child<Label>("LabelContent");
+            Assert.True(text.Height - text.Transform.LocalPosition.Y < letter.Object.Get<Widget>()!.Height, "The text runs out of its sheet");
             var (title, stamp) = (letter.Child<Label>("ItemTopInfo/LabelTitle"), letter.Child<Transform>("Stamp").Position.X);
             Assert.Equal(letter.Child<Label>("LabelContent").Text == "معركة رائعة!" ? (false, Align.Right) : (true, Align.Left), (title.Transform.Position.X < stamp, title.Align));
         }
@@ -146,7 +160,8 @@ public sealed class MailTests : LobbyTest
         foreach (var key in new[] { Letter + "SpriteGift/ItemNoGift/BtnGift", Gift + "BtnUp", Gift + "BtnConfirm", Letter + "SpriteGift/ItemHasGift/BtnDelete" }) Tap(key);
         Assert.Equal($"- | {GameDB.gameBase.MAIL_FEE}", Read("PopGiveGifts(Clone)", "LabelGift LabelCost"));
         Tap(Letter + "SpriteGift/ItemNoGift/BtnGift");
-        foreach (var key in new[] { "BtnUp", "BtnUp", "BtnUp", "BtnDown" }) Tap(Gift + key);
+        // No more than he has.
+        foreach (var key in new[] { "BtnUp", "BtnUp", "BtnUp", "BtnConfirm", "BtnDown" }) Tap(Gift + key);
         Assert.Equal("2,000 / 100,000 | Postage: 5%", Read("PopGiftGem(Clone)", "LabelNum LabelDesc"));
         Tap(Gift + "BtnConfirm");
         Assert.Equal(("2,000", "Postage: 110", "2,110", false), (Text(Letter + "SpriteGift/ItemHasGift/LabelGift"), Text(Letter + "SpriteGift/ItemHasGift/LabelPostage"), Text(Letter + "BtnSend/LabelCost"), CanSend()));

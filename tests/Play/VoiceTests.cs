@@ -1,4 +1,5 @@
 using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
@@ -36,6 +37,7 @@ public sealed class VoiceTests : GameTest
         game.Stage.Keyboard.Press(Key.V);
         game.Stage.Keyboard.Release(Key.V);
         Expect("join b172", "microphone True");
+        Shows(hears: true, speaks: true);
         foreach (var isAway in new[] { true, false })
         {
             game.Stage.Pause(isAway);
@@ -43,9 +45,10 @@ public sealed class VoiceTests : GameTest
         }
         Press("BtnHear");
         Expect("leave", "microphone False");
-        Assert.False(TessarnFileMgr.Instance.LoadAgoraSpeak());
+        Shows(hears: false, speaks: false);
         Press("BtnHear");
         Expect("join b172", "microphone False");
+        Shows(hears: true, speaks: false);
         voice.SetChannelId("b18", 1, isAlone: false);
         Expect("join b181");
         voice.LeaveBattle();
@@ -65,6 +68,14 @@ public sealed class VoiceTests : GameTest
             game.Hand.Tap("PopScoreTotal(Clone)/Voice/" + button);
             game.Play(0.1f);
         }
+
+        void Shows(bool hears, bool speaks)
+        {
+            Assert.Equal((hears, speaks), (TessarnFileMgr.Instance.LoadAgoraHear(), TessarnFileMgr.Instance.LoadAgoraSpeak()));
+            Assert.Equal((hears ? "btn_hear_enabled" : "btn_hear_disable", speaks ? "btn_speak_enabled" : "btn_speak_disable"), (Face("BtnHear"), Face("BtnSpeak")));
+        }
+
+        string Face(string button) => game.Hand.Find("PopScoreTotal(Clone)/Voice/" + button).Get<Sprite>()!.SpriteName;
 
         void Expect(params string[] told)
         {

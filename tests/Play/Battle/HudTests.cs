@@ -171,7 +171,7 @@ public class HudTests
         Sail(1, 0.5f);
         hud.UpdateUI(Figures(level: 2, reborn: 4));
         Sail(2, 0.25f);
-        Assert.Equal((2, 0.25f), (plate.Level, plate.Experience));
+        Assert.Equal((2, 0.25f, 0.25f), (plate.Level, plate.Experience, plate.expBar.FillAmount));
 
         // The next one waits for the light that carries it.
         Sail(3, 0.5f);
@@ -197,8 +197,9 @@ public class HudTests
         foreach (var name in new[] { "Ines", "Somebody with a long name", "Ada" }) hud.AddKillTip(name, "Bram");
         hud.AddKillTip("Ines:  " + string.Concat(Enumerable.Repeat("words ", 60)), null);
         Assert.All(Lines(), static line => Assert.Equal(0, Box.Of(line).Max.X + line.LocalPosition.X, 0.5f));
-        for (var i = 0; i < 20; i++) hud.AddKillTip("Ada", "Bram");
+        for (var i = 0; i < 20; i++) hud.AddKillTip($"{i}", "Bram");
         Assert.InRange(Lines().Sum(static line => Box.Of(line).Size.Y), 300, hud.maxTipSize);
+        Assert.Equal(Enumerable.Range(20 - Lines().Count, Lines().Count).Select(static i => $"{i}"), Lines().Select(static line => line.Object.Get<UIKillTip>()!.KillLabel.Text));
         Play(11);
         Assert.Empty(Lines());
 
@@ -238,6 +239,17 @@ public class HudTests
         Play(2);
         hud.ShowMsgHint("Reloading...", false);
         Assert.True(hint.Object.IsActive);
+    }
+
+    [Theory]
+    [InlineData(2, 1, "VICTORY", null), InlineData(1, 2, null, "VICTORY"), InlineData(1, 1, "DRAW", "DRAW")]
+    public void The_winners_of_a_recorded_battle_are_stamped(int own, int enemy, string? left, string? right)
+    {
+        hud.ShowReplayResult(new([], [], own, enemy, 60));
+        var table = stage.FindAny<ScoreTotalPop>()!;
+        Assert.Equal((left, right), (Stamp(table.itemSelf), Stamp(table.itemEnemy)));
+
+        static string? Stamp(ScoreSide side) => side.Transform.Find("Result")?.Object.Get<Label>()!.keyText;
     }
 
     [Fact]
@@ -429,6 +441,22 @@ public class HudTests
 
         static List<string> Shown(ModePanel panel) =>
             [.. panel.Object.AllBelow<Widget>().Where(static it => it is { Object.IsActive: true, Alpha: > 0 }).Select(static it => $"{it.Object.Name} {(it as Label)?.Text}{(it as Sprite)?.SpriteName} {(it as Sprite)?.FillAmount} {it.Color}")];
+    }
+
+    [Fact]
+    public void At_the_end_nothing_is_fought_over_any_more()
+    {
+        XBox2D.InitWorld();
+        hud.InitFoothUI(new(new() { full = 1000, current = 400, vel = 10, team1_player_cnt = 1, rope_full_frames = 100 }), TEAM_TYPE.TEAM_1);
+        hud.InitEscortUI(new(new() { cur_progress = 5, payload_vel = 5, team1_player_cnt = 2, left_frames = 500 }), TEAM_TYPE.TEAM_1);
+        hud.topModeTrans.Object.Active = hud.foothTrans.Object.Active = hud.escortTrans.Object.Active = true;
+        hud.UpdateFoothUI();
+        hud.UpdateEscortUI(default);
+        Assert.Equal((true, 1, true, true), Signs());
+        hud.ShowGameOverState();
+        Assert.Equal((false, 0, false, false), Signs());
+
+        (bool Fire, float Hint, bool Speed, bool Order) Signs() => (hud.foothTrans.foothCenterFire.Object.Active, hud.foothTrans.foothMsgHint.Alpha, hud.escortTrans.escortSpeed.Active, hud.escortTrans.escortMission.Object.Active);
     }
 
     [Fact]

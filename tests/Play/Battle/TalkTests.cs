@@ -5,6 +5,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Lobby.Match;
+using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol;
@@ -35,15 +36,15 @@ public sealed class TalkTests : SeaTest
     {
         Sail(side: 2);
         var (own, mate, enemy) = (Own, Mates[0], Enemies[0]);
-        Say("Follow me");
-        Hear(mate, "Coming");
+        Say("Follow me, shithead");
+        Hear(mate, "[FF0000]Coming");
         Hear(enemy, "Never");
         Game.Hand.Strike(Key.T);
         Game.Play(0.5f);
         var ready = Hud.itemChat.Child<Transform>("ItemChatSelect/ScrollChat/GridChat").GetChild(1);
         Click(ready);
         Game.Play(0.5f);
-        Assert.Equal([$"{own.User.nickname}:  Follow me", $"{mate.User.nickname}:  Coming", $"{own.User.nickname}:  {ready.Child<Label>("Label").Text}"], Hud.killTipGrid.Transform.Children.Select(static line => Markup.Strip(line.Object.Get<UIKillTip>()!.talkLabel.Text)));
+        Assert.Equal([Line(own, "Follow me, ****head"), Line(mate, "Coming"), Line(own, ready.Child<Label>("Label").Text)], Hud.killTipGrid.Transform.Children.Select(static line => line.Object.Get<UIKillTip>()!.talkLabel.Text));
 
         // After a line he rests for a moment.
         foreach (var mayTalk in new[] { false, true })
@@ -66,13 +67,19 @@ public sealed class TalkTests : SeaTest
         Click(Row(mate).btnPraise.Transform);
         Game.Play(0.5f);
         Click(Row(other).btnPraise.Transform);
+        Game.Play(0.5f);
+        Click(Row(enemy).btnPraise.Transform);
         own.Send(new PB_TN_PlayerLike { player_id = enemy.Id, dst_player_id = own.Id, like = true });
         Game.Play(1);
         var notice = Game.Stage.FindAny<PraiseNotice>()!;
         Assert.Equal((enemy.User.nickname, "A worthy opponent!"), (notice.labelName.Text, notice.labelMsg.Text));
         Game.Play(4);
         Assert.Null(Game.Stage.FindAny<PraiseNotice>());
-        Assert.Equal(new[] { (own.Id, true, "1"), (mate.Id, true, "1"), (other.Id, true, "1") }.Order(), rows.Where(static row => row.labelLikes.Text != "").Select(static row => (row.Data!.GetId(), !row.btnPraise.Object.IsActive, row.labelLikes.Text)).Order());
+        Assert.Equal(new[] { (own.Id, true, "1"), (mate.Id, true, "1"), (other.Id, true, "1"), (enemy.Id, true, "1") }.Order(), rows.Where(static row => row.labelLikes.Text != "").Select(static row => (row.Data!.GetId(), !row.btnPraise.Object.IsActive, row.labelLikes.Text)).Order());
+        // They like each other.
+        Assert.Equal(enemy.Id, Assert.Single(rows, static row => row.spriteMP.Object.IsActive).Data!.GetId());
+
+        static string Line(Seat by, string text) => $"{SideColors.Tag(true)}{by.User.nickname}:[-]  {text}";
     }
 
     [Fact]
@@ -136,6 +143,7 @@ public sealed class TalkTests : SeaTest
         {
             if (field != null) Game.Hand.Tap(field); else Game.Hand.Strike(Key.Enter);
             Game.Hand.Type(text);
+            Assert.False(Game.Stage.Platform.HoldsMouse);
             Game.Hand.Strike(Key.Enter);
             Game.Play(0.5f);
         }

@@ -152,6 +152,15 @@ public sealed class TriggerTests : SeaTest
         Hold(2);
         Assert.True(Own.Tally.Damage > dealt);
 
+        // They don't reach as far as the others.
+        LayBeside(enemy, 90, (GameConfig.SubGunRange + GameConfig.LockDis) / 2);
+        Game.Play(2);
+        dealt = Own.Tally.Damage;
+        Assert.Equal("Target is Out of turrets' range", Refusal(Key.MouseRight));
+        Assert.False(((PlayerController)Battle.pc).secondSkillBtn!.Transform.Find("fireGuide")!.Object.Active);
+        Game.Play(2);
+        Assert.Equal(dealt, Own.Tally.Damage);
+
         void Hold(float seconds)
         {
             Game.Stage.Keyboard.Press(Key.MouseRight);
@@ -303,7 +312,7 @@ public sealed class TriggerTests : SeaTest
         Game.Hand.Strike(Key.MouseRight);
         using (Fight.Enter()) Fight.Depths.Order(enemy, true);
         Game.Play(5);
-        Assert.Equal((true, true, false, false, false), (ship.IsSubmerged, air.Object.IsActive, Hud.detectedHint.Active, plate.IsActive, mark.IsActive));
+        Assert.Equal((true, "dive_can_up", true, false, false, false), (ship.IsSubmerged, Buttons[1].bg.SpriteName, air.Object.IsActive, Hud.detectedHint.Active, plate.IsActive, mark.IsActive));
         Assert.Equal("Diving cannot use turrets", Refusal(Key.Space));
         LayBeside(enemy, 90, 20);
         Game.Play(1);
@@ -313,7 +322,7 @@ public sealed class TriggerTests : SeaTest
 
         Game.Hand.Strike(Key.MouseRight);
         Game.Play(5);
-        Assert.Equal((false, false), (ship.IsSubmerged, Hud.detectedHint.Active));
+        Assert.Equal((false, "dive_can_down", false), (ship.IsSubmerged, Buttons[1].bg.SpriteName, Hud.detectedHint.Active));
         Assert.True(air.FillAmount > left);
 
         // Whoever has run out of it comes up, and stays there.

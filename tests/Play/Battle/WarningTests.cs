@@ -1,4 +1,5 @@
 using System.Numerics;
+using Tessarn.Engine.Physics;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
@@ -96,6 +97,18 @@ public sealed class WarningTests : SeaTest
             Assert.Equal(1, sign.teArrow.Alpha);
             Assert.InRange(Away(land, sign.teIcon.Transform.Position - sign.teArrow.Transform.Position), 0, 0.3f);
             Put(Own, land - way * 35, -way);
+            Game.Play(1);
+            Assert.Equal(0, sign.teArrow.Alpha);
+        }
+        // So are shallows, and the end of the map.
+        foreach (var wall in new[] { XBox2D.LOW_WALL_DEF, XBox2D.AIR_WALL_DEF })
+        {
+            var barrier = new b2BodyDef(XBox2D.b2dWorld, false, null);
+            barrier.CreateFixture(b2PolygonShape.Box(5, 5), wall);
+            barrier.SetTransform(Own.Body.GetPos() - way * 35, 0);
+            Game.Play(1);
+            Assert.Equal((wall, 1), (wall, sign.teArrow.Alpha));
+            barrier.Remove();
             Game.Play(1);
             Assert.Equal(0, sign.teArrow.Alpha);
         }

@@ -2,6 +2,7 @@ using System.Numerics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
@@ -178,6 +179,11 @@ public sealed class ShipChoiceTests : IDisposable
         Assert.True(sample.Game.PlayUntil(() => { captain.Play(); mate.Update(); return GameCore.Instance.battle is { state: BattleState.RUN_GAME }; }, 90));
         var sailing = GameCore.Instance.battle!.remoteWorld!.selfShip.property;
         Assert.Equal(Gannet, sailing.shipId);
+        Play(5);
+        // His line is slow, and he is told.
+        var hud = Stage.Current.FindAny<BatUISource>()!;
+        Assert.InRange(int.Parse(hud.pingLabel.Text[..^2]), 250, 600);
+        Assert.NotEqual("wifi_3", hud.wifi.SpriteName);
         Assert.Equivalent(CrewDB.crewDic[crews[2]].prop, sailing.crewData);
         Assert.Equivalent(CrewDB.crewDic[crews[2]].prop, self.Body.property.crewData);
         Assert.Empty(sample.Game.Faults);

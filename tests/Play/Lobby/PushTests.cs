@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
@@ -33,6 +35,12 @@ public sealed class PushTests : GameTest
 
         var port = Harbour.Address.Port;
         await Harbour.DisposeAsync();
+        // The game calls in vain at first.
+        using (var deaf = new TcpListener(IPAddress.Loopback, port))
+        {
+            deaf.Start();
+            (await deaf.AcceptTcpClientAsync(TestContext.Current.CancellationToken)).Close();
+        }
         await OpenHarbour(port);
         Assert.True(game.Await(() => Harbour.World.IsOnline(player.id)));
         Push("CLAN_JOB", -1);

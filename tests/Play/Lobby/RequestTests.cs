@@ -7,6 +7,7 @@ using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Game.Ui.Popups;
+using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
@@ -47,9 +48,12 @@ public sealed class RequestTests : GameTest
             .Where(static f => f.ReturnType == typeof(void) && f.Name is not ("SendMsg" or "HandleErrorCode" or "ShowBlock")).ToList();
         foreach (var function in functions)
         {
-            var before = sent.Count;
-            function.Invoke(null, [.. function.GetParameters().Select(static p => Sample(p.ParameterType))]);
+            var (before, given) = (sent.Count, function.GetParameters().ToDictionary(static p => p.Name!, static p => Sample(p.ParameterType, p.Position)));
+            function.Invoke(null, [.. given.Values]);
             Assert.True(game.PlayUntil(() => sent.Count > before), function.Name);
+            // What bears a key's name goes under that key.
+            foreach (var (name, value) in given)
+                if (value is string or int or bool && sent[before].Body.TryGetProperty(name, out var there)) Assert.Equal($"{function.Name} {name}: {value}", $"{function.Name} {name}: {there}");
         }
         game.Play(1);
 
@@ -72,8 +76,10 @@ public sealed class RequestTests : GameTest
         _ => [JsonValueKind.Number],
     };
 
-    static object? Sample(Type type) =>
-        type == typeof(string) ? "x"
+    static object? Sample(Type type, int place) =>
+        type == typeof(string) ? $"x{place}"
+        : type == typeof(int) ? place
+        : type == typeof(bool) ? place % 2 == 0
         : type == typeof(LoginInfo) ? GameCore.Instance.loginInfo
         : typeof(Delegate).IsAssignableFrom(type) ? Expression.Lambda(type, Expression.Empty(), type.GetMethod("Invoke")!.GetParameters().Select(static p => Expression.Parameter(p.ParameterType))).Compile()
         : Activator.CreateInstance(type);
@@ -93,13 +99,16 @@ public sealed class RequestTests : GameTest
             if (context.Response.Body != answer) context.Abort();
         };
         ExchangeRes? bought = null;
-        RerodeviIO.ExchangeMsg(reply => bought = reply, Id, 0);
+        // Whoever presses twice buys once.
+        var answers = 0;
+        foreach (var _ in "12") RerodeviIO.ExchangeMsg(reply => (bought, answers) = (reply, answers + 1), Id, 0);
         Assert.True(game.PlayUntil(() => game.Stage.Find(Question) != null));
         isLost = false;
         if (isSweptAway) TipTools.Reset();
         else game.Hand.Tap(Question + "/SpriteBg/BtnConfirm");
         Assert.True(game.PlayUntil(() => bought != null));
-        Assert.Equal((true, gems - GameDB.gameBase.SHOP.EXCHANGE[0].gem), (bought!.success, bought.gem));
+        game.Play(1);
+        Assert.Equal((true, gems - GameDB.gameBase.SHOP.EXCHANGE[0].gem, 1), (bought!.success, bought.gem, answers));
     }
 
     [Fact]
@@ -124,12 +133,43 @@ public sealed class RequestTests : GameTest
     }
 
     [Fact]
+    public void On_a_weak_line_each_question_is_asked_once_more_and_only_then_is_the_game_over()
+    {
+        var game = InLobby();
+        var (lost, answers, isDead) = (new HashSet<string>(), 0, false);
+        Harbour.Interfere = (context, next) =>
+        {
+            if (!context.Request.Path.StartsWithSegments("/lobby") || !isDead && !lost.Add(context.Request.Path.Value!)) return next();
+            context.Abort();
+            return Task.CompletedTask;
+        };
+        RerodeviIO.GetPlayerAccountMsg(_ => answers++, Id);
+        RerodeviIO.GetMailsMsg(_ => answers++, Id);
+        RerodeviIO.GetListRoomsMsg(_ => answers++, Id, 0);
+        Assert.True(game.PlayUntil(() => answers == 3 || TipTools.HasDailog()) && !TipTools.HasDailog());
+        isDead = true;
+        RerodeviIO.GetPlayerAccountMsg(_ => answers++, Id);
+        Assert.True(game.PlayUntil(static () => TipTools.HasEnded));
+    }
+
+    [Fact]
     public void What_the_server_refuses_is_told_to_the_player()
     {
         var game = InLobby();
         RerodeviIO.JoinRoomMsg(null, Id, "no such room", "");
         Assert.True(game.PlayUntil(() => game.Stage.FindAny<WarnTipModule>()?.labelWarn.Text == "The room has closed."));
         Assert.True(game.Stage.FindAny<WarnTipModule>()!.spriteBg.Alpha == 1);
+        foreach (var (reason, text) in new[]
+        {
+            (Refusal.TeamFull, "Team is already full!"), (Refusal.RefusedLately, "You were rejected or kicked out lately. Ask again later."), (Refusal.ClanFull, "Legion is full"), (Refusal.ClanGone, "This legion no longer exists."),
+            (Refusal.KickInTeam, "This player is in a team and can't be kicked now."), (Refusal.KickLimit, "You can't kick more than 10 players a day."), (Refusal.WrongPassword, "Wrong password."), (Refusal.RoomFull, "The room is full."),
+            (Refusal.SideEmpty, "Both sides need a player."), (Refusal.GiftUnknown, "There is no such gift code."), (Refusal.GiftUsedUp, "This gift code has been used up."), (Refusal.GiftTaken, "You have taken this gift already."),
+            (Refusal.MailBlocked, "This player doesn't take your letters."), (Refusal.LeaveClanFirst, "Leave your legion first."), (Refusal.LeaveTeamFirst, "Leave your team first."), (Refusal.TooManyTries, "Too many tries. Wait a minute."),
+        })
+        {
+            RerodeviIO.HandleErrorCode(reason);
+            Assert.Equal(text, game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText.Replace('\u00A0', ' '));
+        }
         game.Play(3.2f);
         Assert.Equal(0, game.Stage.FindAny<WarnTipModule>()!.spriteBg.Alpha);
     }

@@ -1,3 +1,4 @@
+using Tessarn.Engine.Widgets;
 using Tessarn.Shared.Tables;
 using Xunit;
 
@@ -13,9 +14,12 @@ public sealed class ShortfallTests : GameTest
     {
         var game = StartInLobby("--account", "rich");
         var paid = false;
-        game.Lobby.ShowNotEnough(Currency.Gold, game.Lobby.player!.gem + tooMany, () => paid = true);
+        // A thousand gold is worth 60 diamonds.
+        game.Lobby.player!.gem = 60 - tooMany;
+        game.Lobby.ShowNotEnoughMark(Currency.Gold, 1000, () => paid = true);
         game.Play(0.5f);
         Assert.Equal("Not enough gold | Buy the missing gold with diamonds? | not_enough_gold_icon", Told());
+        Assert.Equal("60", game.Hand.Find(Popup + "/SpriteBg/BtnGo/TablePrice/LabelPrice").Get<Label>()!.Text);
         game.Hand.Tap(Popup + "/SpriteBg/BtnGo");
         game.Play(0.1f);
         if (!isPaid) Assert.Equal("Not enough diamonds | Diamonds come from achievements, daily rewards, leagues and the pass. | not_enough_gem_icon", Told());

@@ -34,8 +34,8 @@ public sealed class PassTests : LobbyTest
         Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/12/BtnClaim", 3);
         Assert.Equal((gems + PassDB.passRewards[12].reward_cnt, true, 1), (Me.gem, Me.passport.claims[12], Asked("passportClaim")));
         Assert.Equal((Me.gem, true, false), (game.Lobby.topInfo!.gemRecord, Card(12).spriteOK.Active, Card(12).btnClaim.Object.Active));
-        // Nothing is left: the button on the home tab steps back too.
-        Assert.False(game.Hand.Find("ItemPass").Transform.Find("BtnClaim")!.Object.Active);
+        // Nothing is left: on the home tab stands how far he is.
+        Assert.Equal("- | 13 | 7/10", Read("ItemPass", "BtnClaim LabelLevel LabelProgress"));
         Assert.Empty(game.Faults);
     }
 

@@ -64,7 +64,9 @@ public sealed partial class PromiseTests : LobbyTest
     public void Each_day_s_cell_tells_what_it_gives_and_the_eighth_is_the_first_again()
     {
         BeginInMay();
-        OpenTab("vip", "ItemSign/BtnSign");
+        OpenTab("vip", "BtnShip", static p => (p.item.crew, p.dust) = ([], 0));
+        Press(NewLobby);
+        Tap("ItemSign/BtnSign");
         for (var day = 0; day < 8; day++)
         {
             var cell = game.Stage.FindAny<SignPop>()!.gridSign.GetChild(day % 7);
@@ -75,6 +77,8 @@ public sealed partial class PromiseTests : LobbyTest
             Tap("PopSign(Clone)/SpriteBg/BtnGet", 3);
             Assert.Equal(0, Mark("ItemSign/BtnSign"));
             Assert.Equal([icon == "gold_icon" ? count : 0, icon == "gem_icon" ? count : 0, icon == "top_sailor_chip_logo" ? count : 0, 0, 0], Since(before));
+            // With the first crystals comes their counter.
+            Assert.Equal(Me.dust > 0, game.Hand.Sees("MenuDebirs"));
             IsAsOpenedAnew([Escape, .. home, "ItemSign/BtnSign"], $"day {day}");
             Assert.Equal(day % 7 + 1, game.Stage.FindAny<SignPop>()!.gridSign.Children.Count(static one => one.Child<SceneObject>("SpriteSigned").Active));
             Later(86400);

@@ -393,6 +393,7 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal([$"s_chest_3 | chest_arena_4 | {hours[3]}h | -", $"s_chest_2 | chest_arena_2 | {hours[2]}h | -", $"s_chest_4 | chest_arena_5 | {hours[4]}h | -", $"s_chest_1 | chest_arena_3 | - | {hours[1] * 6}"],
             game.Hand.Find("TableGet").Transform.Children.Select(static slot => Read(slot, "SpriteGC SpriteArena LabelLockTime LabelOpenGem")));
         Assert.NotEmpty(Read("TableGet/Slot3", "LabelWaitTime"));
+        Assert.Equal(["Locked", "Locked", "Locked", "Open now"], States());
         Tap("ItemVIP/BtnVIP");
         Assert.Equal("23d 3h | 50 diamonds every day | Next in: 11h 6m | -", Read("PopVIP(Clone)", "SpriteTime/LabelTime LabelDA ItemTime/LabelTime LabelHow"));
         Press(Escape);
@@ -408,6 +409,13 @@ public sealed class ReadingTests : LobbyTest
         Tap("BtnBattle");
         Tap("PopLimit(Clone)/SpriteBg/BtnConfirm");
         Assert.True(game.Hand.Sees("PopMatch(Clone)") && Me.bonus.chests.TrueForAll(static chest => !chest.empty));
+
+        // Once the last one is ready, the others can follow.
+        Both(static p => (p.bonus.chests[1].empty, p.bonus.chests[3].ts) = (true, GameTime.getTime() - 100_000));
+        Press(NewLobby);
+        Assert.Equal(["Click to unlock", "Chest slot", "Click to unlock", "OPEN"], States());
+
+        List<string> States() => [.. game.Hand.Find("TableGet").Transform.Children.Select(static slot => Read(slot, "LabelEmpty LabelLock LabelUnlock LabelWait LabelOpen").Replace(" | ", "").Replace("-", ""))];
     }
 
     [Fact]
@@ -452,6 +460,11 @@ public sealed class ReadingTests : LobbyTest
                 new[] { "A/Player0", "A/Player1", "B/Player0", "B/Player1" }.Select(captain => Read("ItemRecord(Clone)/ItemTeam" + captain, "LabelName SpriteRegion LabelShipName SpriteLv LabelCP")));
             Press(Escape);
         }
+        // One that has got lost keeps nobody waiting.
+        Tap("MenuRecord");
+        Tap("ItemRecord(Clone)/ItemBottom/BtnGet", 2);
+        Tap("PopBattleRecord(Clone)/SpriteBg/BtnClose");
+        Assert.False(game.Hand.Sees("PopBattleRecord(Clone)"));
 
         List<string> Letters(string parts) => [.. game.Hand.Find("TableMail").Transform.Children.Select(row => Read(row, parts))];
 

@@ -4,7 +4,9 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Tasks;
 using Tessarn.Game.Notes;
+using Tessarn.Game.Services;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
@@ -104,7 +106,8 @@ public sealed class TaskTests : LobbyTest
         game.Play(1);
         Assert.Null(game.Stage.Find("PopSign(Clone)"));
         Assert.Equal("The Grand Regatta | Dates: 07.01-07.07", Read("PopFestival(Clone)", "LabelTitle LabelTime"));
-        Assert.Equal("+50%", game.Stage.FindAny<FestivalPop>()!.tableInfo.Transform.Children[^1].Object.Get<Label>()!.Text);
+        Assert.Equal([.. ShipOutsideDB.shipOutside!.festival["regatta"][..^1].Select(static line => TextTool.Instance.Text(line)), "+50%"],
+            game.Stage.FindAny<FestivalPop>()!.tableInfo.Transform.Children.Where(static line => line.Object.Active).Select(static line => line.Object.Get<Label>()!.PlainText));
         Tap("PopFestival(Clone)/SpriteBg/BtnClose");
         Assert.Equal(["One star | ship_lv_8", "Two stars | ship_lv_9", "Three stars | ship_lv_10", "Four stars | ship_lv_11", "Five stars | ship_lv_12"], Levels().Select(static row => Read(row, "LabelShipName SpriteTop")));
         Assert.Equal([1, 2, 3, 4, 5], Levels().Select(static row => row.Child<Transform>("ItemStar").Children.Count(static star => star.Object.Active)));

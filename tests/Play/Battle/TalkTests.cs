@@ -98,6 +98,8 @@ public sealed class TalkTests : SeaTest
         Speak(true, friendSpeaks: false);
         Assert.Equal(["logo_speak", "logo_hear"], Marks(Cards(), static card => (card.Child<Label>("ItemName/LabelName"), card.Child<Sprite>("ItemName/SpriteVoice"))));
 
+        Say("Ready?", "ItemVC/BtnChat");
+        Assert.Equal("Ready?", Cards().First(card => card.Child<Label>("ItemName/LabelName").Text == names[0]).Child<Label>("ItemChatMsg/LabelMsg").Text);
         friend.SendPacket(NetPacket.Build(new PB_TN_PlayerShipSelect { state = SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM, ship_data = new() { ship_id = Destroyer } }));
         Game.Play(0.5f);
         Assert.Equal(names[1], Assert.Single(Cards(), static card => card.Child<SceneObject>("ItemSelect/SpriteReady").IsActive).Child<Label>("ItemName/LabelName").Text);

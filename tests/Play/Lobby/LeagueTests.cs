@@ -66,6 +66,7 @@ public sealed class LeagueTests : LobbyTest
         {
             Press("BtnGlory");
             if (page != "My") Press("GridTitle/" + page);
+            Assert.Equal((false, left == 1), (game.Hand.Sees("GridTitle/My/SpriteMark"), game.Hand.Sees("GridTitle/Legion/SpriteMark")));
             Press("BtnShip");
             Assert.Equal((page, left), (page, Mark("BtnGlory")));
         }
@@ -184,13 +185,32 @@ public sealed class LeagueTests : LobbyTest
     public void A_season_that_ends_before_its_news_are_read_shows_in_the_open_lobby()
     {
         game = StartInLobby("--account", "rich");
-        Server(a => a.league.endTime = Harbour.World.Now + 5);
+        Server(a => a.league.endTime = Harbour.World.Clans.Open(Me.clan)!.league.endTime = Harbour.World.Now + 5);
         Root.UpdateMyLeagueData();
+        Root.UpdateLegionLeagueData();
         game.Play(1);
+        var files = TessarnFileMgr.Instance;
+        // The leagues stay the same: the rewards are the news.
+        Harbour.Lobby.Do(() =>
+        {
+            files.SaveLeagueLv(Harbour.World.Accounts.Find(Me.id)!.league.level);
+            files.SaveClanLeagueLv(Harbour.World.Clans.Find(Me.clan)!.LeagueLevel(Harbour.World));
+        });
+        Forget();
         Harbour.World.ClockOffset += 30;
         game.Play(20);
         Assert.Equal((12550, 12550), (Me.score, Root.topInfo!.scoreRecord));
-        Assert.True(TessarnFileMgr.Instance.LoadMyLeagueRefresh());
+        Assert.Equal((true, true), (files.LoadMyLeagueRefresh(), files.LoadLegionLeagueRefresh()));
+        // As after a battle.
+        Forget();
+        Press(NewLobby);
+        Assert.Equal((true, true), (files.LoadMyLeagueRefresh(), files.LoadLegionLeagueRefresh()));
+
+        void Forget()
+        {
+            files.SaveMyLeagueRefresh(false);
+            files.SaveLegionLeagueRefresh(false);
+        }
     }
 
     [Fact]

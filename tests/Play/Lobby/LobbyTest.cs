@@ -102,7 +102,7 @@ public abstract partial class LobbyTest : GameTest
 
     /// <summary>The number that stands there, whatever is around it.</summary>
     protected int Number(string path) => NumberOf(Text(path));
-    protected static int NumberOf(string text) => int.Parse(string.Concat(text.Where(char.IsAsciiDigit)), CultureInfo.InvariantCulture);
+    protected internal static int NumberOf(string text) => int.Parse(string.Concat(text.Where(char.IsAsciiDigit)), CultureInfo.InvariantCulture);
 
     /// <summary>What the player owns: gold, diamonds, crystals, trade tokens, parts, and then as many of each part as there are.</summary>
     protected static int[] Owned => [Me.gold, Me.gem, Me.dust, Me.extData.trade_tokens.Values.Sum(), Me.dock.ships.Sum(static ship => ship.modules.Sum()), .. Me.dock.ships.SelectMany(static ship => ship.modules)];

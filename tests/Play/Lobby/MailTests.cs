@@ -29,8 +29,11 @@ public sealed class MailTests : LobbyTest
         game = StartInLobby("--account", "veteran");
         Assert.True(game.Await(() => Harbour.World.IsOnline(Me.id) && TessarnFileMgr.Instance.LoadEmail().Count == 1));
         TessarnFileMgr.Instance.SaveEmail([]);
+        TessarnFileMgr.Instance.SaveHasEmail(false);
+        Both(static p => p.reward = []);
         game.Play(2);
         var (gem, sender) = (Me.gem, "");
+        Assert.False(game.Hand.Sees("MenuEmail/SpriteMark"));
         Harbour.Lobby.Do(() =>
         {
             var friend = Harbour.World.Accounts.Add(Newcomer.New(Harbour.World, "SE"));
@@ -47,8 +50,8 @@ public sealed class MailTests : LobbyTest
             $$"""{"mailId":"old{{i}}","category":"EMAIL","content":{{JSON.Dump(new LegionNotice { id = "x", region = "SE", ts = now - age, msgType = (int)BaseMsgType.Gift })}}}"""), .. TessarnFileMgr.Instance.LoadEmail()]);
 
         game.Play(1);
+        Assert.True(game.Hand.Sees("MenuEmail/SpriteMark"));
         Tap("MenuEmail");
-        Assert.False(TessarnFileMgr.Instance.LoadHasEmail());
         Assert.Equal(["ItemEM(Clone)", "ItemEG(Clone)", "ItemEG(Clone)"], Table.Children.Where(static row => row.Name != "ItemEN(Clone)").Select(static row => row.Name));
         var letter = Table.Children.First(static row => row.Name == "ItemEG(Clone)");
         Assert.Equal(("Fair winds!", "60", true), (letter.Child<Label>("LabelContent").PlainText, letter.Child<Label>("Foot/ItemGiftInfo/TableGift/LabelGift").Text, letter.Child<SceneObject>("Foot/ItemGiftInfo").IsActive));
@@ -77,6 +80,9 @@ public sealed class MailTests : LobbyTest
             Assert.Equal((left.Length, left.Length > 0 ? "- | -" : "You have blocked nobody | -"), (Account.ignored.Count, Read("PopEmail(Clone)", "LabelEmpty ItemLoading")));
             if (left.Length > 0) Tap(Rows + "ItemEB(Clone)/BtnRemove");
         }
+        // There is nothing new in the next lobby.
+        Press(NewLobby);
+        Assert.False(game.Hand.Sees("MenuEmail/SpriteMark"));
         Assert.Empty(game.Faults);
     }
 
@@ -126,13 +132,14 @@ public sealed class MailTests : LobbyTest
 
         var field = game.Hand.Find(Mail + "ItemGift/SpriteUN").Get<TextInput>()!;
         (gold, gem, field.Value) = (Me.gold, Me.gem, "");
+        var before = Owned;
         Tap(Mail + "ItemGift/SpriteUN");
         game.Hand.Type("fairwind");
         game.Hand.Strike(Key.Enter);
         game.Play(2);
         // It counts when the chest has been seen.
         Assert.Equal((Me.gold - 500, gem), (game.Lobby.topInfo.goldRecord, game.Lobby.topInfo.gemRecord));
-        while (game.Hand.Sees("PopOpenChest(Clone)")) Tap("PopOpenChest(Clone)/BtnGo");
+        SeeChest([gold + 500, .. before[1..]]);
         game.Play(3);
         Assert.Equal((gem + 100, true, ""), (Me.gem, Me.gold >= gold + 500, field.Value));
         Assert.Equal((Me.gold, Me.gem), (game.Lobby.topInfo.goldRecord, game.Lobby.topInfo.gemRecord));

@@ -134,7 +134,21 @@ public sealed class ShipChoiceTests : IDisposable
         Assert.Equal(("arena_petrel", "arena_lantern"), (CardOf(0), CardOf(1)));
         mate.SendPacket(NetPacket.Build(new PB_TN_ChatMsg { msg = "[FF0000FF]Ahoy" }));
         Play(1);
-        Assert.Equal("Ahoy", Choice.itemTop.Find("SpriteTB/GridShip")!.GetChild(1).Child<Label>("ItemChatMsg/LabelMsg").Text);
+        // There is time to read it.
+        var said = Choice.itemTop.Find("SpriteTB/GridShip")!.GetChild(1).Child<Transform>("ItemChatMsg");
+        Assert.Equal(("Ahoy", Vector3.One), (said.Child<Label>("LabelMsg").Text, said.LocalScale));
+        Play(3);
+        Assert.Equal(Vector3.Zero, said.LocalScale);
+        // Who has no time to write has lines at hand.
+        sample.Game.Hand.Tap("ItemChat/BtnChat");
+        var line = Choice.itemChat.Child<Transform>("ItemChatSelect/ScrollChat/GridChat").GetChild(1);
+        line.Object.Name = "Ready line";
+        sample.Game.Hand.Tap("Ready line");
+        Play(1);
+        Assert.Equal(line.Child<Label>("Label").PlainText, Choice.itemTop.Find("SpriteTB/GridShip")!.GetChild(0).Child<Label>("ItemChatMsg/LabelMsg").PlainText);
+        // The strongest ships come first.
+        var powers = OwnShips().Select(static card => LobbyTest.NumberOf(LobbyTest.Read(card, "LabelCP"))).ToList();
+        Assert.Equal(powers.OrderDescending(), powers);
 
         Tap(sample, Gannet);
         Assert.Equal((Petrel, "arena_petrel"), (Choice.selectShipIndex, CardOf(0)));
@@ -157,7 +171,7 @@ public sealed class ShipChoiceTests : IDisposable
         Assert.True(Choice.GetConfirmState());
         SailsWith(Gannet, deck: 3);
         // All others are locked.
-        Assert.Equal([$"{Gannet}"], Choice.scrollShip.Transform.Find("GridShip")!.Children.Where(static card => !card.Find("ItemSelect/SpriteDisable")!.Object.Active).Select(static card => card.Name));
+        Assert.Equal([$"{Gannet}"], OwnShips().Where(static card => !card.Find("ItemSelect/SpriteDisable")!.Object.Active).Select(static card => card.Name));
         ChoosesTheDeck(2);
         var (me, friend) = (GameCore.Instance.pd!, sample.Harbour.World.Accounts.All.First(static account => account.player.id != GameCore.Instance.pd!.id && account.gameIds.ContainsKey("udId") && account.gameIds["udId"].Contains("mate")).player);
         Assert.Equal([$"select_name_bg_self | {me.region} | {me.name} | white", $"select_name_bg_player | {friend.region} | {friend.name} | -"],
@@ -229,8 +243,11 @@ public sealed class ShipChoiceTests : IDisposable
         SailsWith(Choice!.selectShipIndex, deck);
     }
 
+    static IEnumerable<Transform> OwnShips() => Choice!.scrollShip.Transform.Find("GridShip")!.Children;
+
     static void SailsWith(int ship, int deck)
     {
+        Assert.Equal($"{ship}", Assert.Single(OwnShips(), static card => card.Child<SceneObject>("ItemSelect/SpriteSelect").Active).Name);
         Assert.Equal((ship, deck, $"+{BonusesOf(deck).Sum()}", BasePanel.GetViewDeckName(deck)),
             (Choice!.selectShipIndex, Choice.selectDeckIndex, Choice.labelAdd.Text, Choice.itemDecks.btnSelect.Child<Label>("LabelBN").Text));
         Assert.Equal([deck], Choice.itemDecks.gridDeck.Children.Index().Where(static row => row.Item.Object.Get<Sprite>()!.SpriteName == "sailor_page_1").Select(static row => row.Index));

@@ -26,8 +26,8 @@ public class JsonTests
     [Fact]
     public void A_record_is_written_by_its_fields_and_read_back()
     {
-        var text = JSON.Dump(new Purse { gold = 3, dock = null, name = "é \"\n\U0001F600\ud83d", marks = { [7] = [1.5f, 2] } });
-        Assert.Equal("""{"gold":3,"name":"\u00e9 \"\n\ud83d\ude00\ufffd","dock":null,"marks":{"7":[1.5,2]}}""", text);
+        var text = JSON.Dump(new Purse { gold = 3, dock = null, name = "é \"\\\n\U0001F600\ud83d", marks = { [7] = [1.5f, 2] } });
+        Assert.Equal("""{"gold":3,"name":"\u00e9 \"\\\n\ud83d\ude00\ufffd","dock":null,"marks":{"7":[1.5,2]}}""", text);
         Assert.Equal([1.5f, 2], JSON.toClass<Purse>(text).marks[7]);
     }
 

@@ -35,29 +35,37 @@ public class MathTests
         public int GetHashCode(Vector3 v) => 0;
     }
 
-    /// <summary>A ship that sails at 20 units a second and turns through north, sampled ten times a second.</summary>
+    /// <summary>A ship that sails at 20 units a second, turns through north and dives, sampled ten times a second.</summary>
     [Theory]
-    [InlineData(6), InlineData(3), InlineData(2)]
+    [InlineData(6), InlineData(3), InlineData(2), InlineData(3, 0.02f, -0.05f)]
     // A frame in which a sample ends before the next has come is a little shorter.
     [InlineData(6.3f, 0.2f)]
-    public void A_sailing_ship_moves_steadily(float framesOfSample, float tolerance = 0.02f)
+    public void A_sailing_ship_moves_steadily(float framesOfSample, float tolerance = 0.02f, float turn = 0.05f)
     {
         var stage = new Stage(Clock.Driven(), new Content("none"));
         var samples = new Queue<Vector4>();
         var pose = Vector3.Zero;
         float count = 0, time = 0;
         var change = Vector3.Zero;
+        var depths = new Queue<Vector2>();
+        float depth = 0, diveCount = 0, diveTime = 0, dive = 0;
         var frame = 0.1f / framesOfSample;
         for (var i = 0; i < 30 * framesOfSample; i++)
         {
             var sample = (int)(i / framesOfSample);
-            if (i == 0 || sample > (int)((i - 1) / framesOfSample)) samples.Enqueue(new(sample * 2, 0, MathSP.ClampRadian(6.2f + sample * 0.05f), 0.1f));
+            if (i == 0 || sample > (int)((i - 1) / framesOfSample))
+            {
+                samples.Enqueue(new(sample * 2, 0, MathSP.ClampRadian((sample - 5) * turn), 0.1f));
+                depths.Enqueue(new(sample * -2, 0.1f));
+            }
             stage.Clock.Advance(frame);
-            var before = pose;
+            var (before, above) = (pose, depth);
             pose = MathSP.SmoothPosRotFrame(samples, pose, ref count, ref time, ref change, "Ship");
+            depth = MathSP.SmoothDisFrame(depths, depth, ref diveCount, ref diveTime, ref dive);
             if (sample < 2) continue;
             Assert.Equal(20 * frame, pose.X - before.X, 20 * frame * tolerance);
-            Assert.Equal(0.5f * frame, MathSP.RadianDistancePI(before.Z, pose.Z), 0.002f);
+            Assert.Equal(-20 * frame, depth - above, 20 * frame * tolerance);
+            Assert.Equal(turn * 10 * frame, MathSP.RadianDistancePI(before.Z, pose.Z), 0.002f);
             Assert.True(samples.Count <= 3);
         }
     }

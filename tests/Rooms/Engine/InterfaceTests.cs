@@ -559,6 +559,38 @@ public sealed class InterfaceTests
         Assert.Equal("Night wends", field.Value);
     }
 
+    /// <summary>A letter is 12 wide, and the field 100. The last two are selected in the end.</summary>
+    [Theory]
+    [InlineData("Ahoy", Align.Left, 48, "24 48")]
+    [InlineData("Ahoy", Align.Center, 74, "50 74")]
+    [InlineData("אבגד", Align.Start, 52, "52 76")]
+    [InlineData("", Align.Start, 0, "")]
+    [InlineData("", Align.Start, 100, "", "اكتب")]
+    public void The_caret_shows_while_one_types_and_stands_where_one_goes_on(string typed, Align side, float place, string selected, string hint = "Write")
+    {
+        Draw("""<g id="white" width="8" height="8"/>""");
+        var label = Make<Label>("Field", default, new(100, 40));
+        (label.Fit, label.Align, label.Pivot) = (LabelFit.Ellipsis, side, default);
+        var (caret, empty) = (Make<Sprite>("Caret", default), Make<Label>("Hint", default));
+        empty.Text = hint;
+        var field = new TextInput { Caret = caret, Hint = empty.Transform };
+        label.Object.Add(field);
+        hand.Wait(0.1);
+        Assert.Equal(0, caret.Alpha);
+        field.IsSelected = true;
+        hand.Type(typed);
+        Assert.Equal(place, caret.Transform.LocalPosition.X, 2f);
+        hand.Wait(1);
+        Assert.Equal(1, caret.Alpha);
+        stage.Keyboard.Press(Key.LeftShift);
+        for (var letter = 0; letter < 2; letter++) hand.Strike(Key.Left);
+        stage.Interface.Refresh();
+        var ground = root.Get<Panel>()!.Vertices.ToArray().Where(static corner => corner.Color == Quads.Pack(Color.Palette["amber"])).Select(static corner => corner.Position.X / UiRoot.UnitInWorld).ToArray();
+        Assert.Equal(selected, ground.Length == 0 ? "" : FormattableString.Invariant($"{ground.Min():0} {ground.Max():0}"));
+        hand.Strike(Key.Enter);
+        Assert.Equal(0, caret.Alpha);
+    }
+
     [Fact]
     public void A_paragraph_is_written_over_several_lines()
     {
@@ -777,13 +809,32 @@ public sealed class InterfaceTests
         Assert.Equal(("OK", ""), (label.Text, label.keyText));
     }
 
-    [Fact]
-    public void No_sign_of_punctuation_begins_a_line()
+    // Eight letters fit into a line, or four Chinese ones.
+    [Theory]
+    [InlineData("战舰向前，航行中", "战舰向 前，航行 中")]
+    [InlineData("战舰向（前）", "战舰向 （前）")]
+    [InlineData("a well-known ship", "a well- known ship")]
+    [InlineData("Hull 6 -12", "Hull 6 -12")]
+    [InlineData("Ahoy\n\nyou there", "Ahoy  you there")]
+    public void A_line_ends_where_its_script_allows(string text, string lines)
     {
         var label = Make<Label>("Label", default, new(100, 40));
-        label.Fit = LabelFit.Wrap;
-        label.Text = "战舰向前，航行中";
-        Assert.Equal(3, label.LineCount);
+        (label.Fit, label.Align, label.Text) = (LabelFit.Wrap, Align.Left, text);
+        Assert.Equal(lines, string.Join(' ', text.Index().GroupBy(letter => MathF.Round(label.PlaceOf(letter.Index).Y)).Select(static line => string.Concat(line.Select(static letter => letter.Item)).Trim())));
+    }
+
+    /// <summary>A letter is 12 wide, and the label 100.</summary>
+    [Theory]
+    [InlineData("ab\nc", Align.Left, "0 0, 12 0, 0 -34")]
+    [InlineData("ab\nc", Align.Center, "38 0, 50 0, 44 -34")]
+    [InlineData("אב\nג", Align.Left, "76 0, 88 0, 88 -34")]
+    public void Lines_stand_below_one_another_on_their_side(string text, Align side, string expected)
+    {
+        var label = Make<Label>("Label", default, new(100, 40));
+        (label.Fit, label.Align, label.Pivot, label.Text) = (LabelFit.Wrap, side, default, text);
+        stage.Interface.Refresh();
+        var letters = root.Get<Panel>()!.Vertices.ToArray().Chunk(4).Select(static corners => corners[0].Position / UiRoot.UnitInWorld).ToArray();
+        Assert.Equal(expected, string.Join(", ", letters.Select(at => $"{MathF.Round(at.X)} {MathF.Round(at.Y - letters[0].Y)}")));
     }
 
     [Fact]
@@ -963,7 +1014,7 @@ public sealed class InterfaceTests
     [InlineData(0.25f, "50 50 100 100", FillKind.Radial)]
     [InlineData(0.25f, "0 50 50 100", FillKind.Radial, true)]
     [InlineData(0.3f, "50 34 100 100", FillKind.Radial)]
-    [InlineData(0.5f, "0 0 50 100", FillKind.Horizontal, false, 4)]
+    [InlineData(0.75f, "0 0 75 100", FillKind.Horizontal, false, 4)]
     [InlineData(1.5f, "0 0 100 100")]
     [InlineData(0, "")]
     public void A_bar_shows_as_much_as_it_is_told(float value, string filled, FillKind kind = default, bool isFromEnd = false, int parts = 0)
@@ -972,7 +1023,9 @@ public sealed class InterfaceTests
         var sprite = Make<Sprite>("Bar", default);
         (sprite.SpriteName, sprite.Pivot, sprite.Fill, sprite.FillFromEnd) = ("dot", default, kind, isFromEnd);
         (sprite.IsSimpleFill, sprite.TiledX, sprite.FillColor) = (parts > 0, parts, Color.Black);
-        sprite.Object.Add(new ProgressBar { Foreground = sprite, Value = value });
+        var bar = new ProgressBar { Foreground = sprite, Value = 0.9f };
+        sprite.Object.Add(bar);
+        bar.Value = value;
         stage.Interface.Refresh();
         var corners = root.Get<Panel>()!.Vertices.ToArray().Where(static corner => corner.Color == uint.MaxValue).Select(static corner => corner.Position / UiRoot.UnitInWorld).ToArray();
         Assert.Equal(filled, corners.Length == 0 ? "" : FormattableString.Invariant($"{corners.Min(static c => c.X):0} {corners.Min(static c => c.Y):0} {corners.Max(static c => c.X):0} {corners.Max(static c => c.Y):0}"));
@@ -984,7 +1037,7 @@ public sealed class InterfaceTests
     [InlineData("ab", Align.Center, "38 FFFFFF, 50 FFFFFF")]
     [InlineData("ab", Align.Right, "76 FFFFFF, 88 FFFFFF")]
     [InlineData("אב", Align.Start, "76 FFFFFF, 88 FFFFFF")]
-    [InlineData("a[FF0000]b[00FF00]c[-]d[-]e", Align.Left, "0 FFFFFF, 12 FF0000, 24 00FF00, 36 FF0000, 48 FFFFFF")]
+    [InlineData("a[FF0000]b[00FF00FF]c[-]d[-]e", Align.Left, "0 FFFFFF, 12 FF0000, 24 00FF00, 36 FF0000, 48 FFFFFF")]
     public void Letters_stand_on_their_side_in_their_colours(string text, Align side, string expected)
     {
         var label = Make<Label>("Label", default, new(100, 40));

@@ -148,10 +148,16 @@ public sealed class ServiceTests : IDisposable
         Assert.Equal(["4", "4/4", "0/4"], Enumerable.Range(0, 3).Select(static part => BasePanel.ShipPropInfo(2, part)));
         Assert.Equal("[00FFFFFF]0[-]/4", GameCore.Instance.DonateShipPropInfoNew(2, 2));
         Assert.Equal(399, BasePanel.GetCurrentShipPower([true, false, false, false], 2, 1));
+        // All that he has the parts for is done.
+        GameCore.Instance.pd.dock.ships[2].active = [true, true, false, true];
+        Assert.Equal(5, BasePanel.ShipStatus(2));
 
         var needed = GameDB.gameBase.UPGRADE[0].Skip(1).Sum(static step => step.count);
-        GameCore.Instance.pd.dock.ships[2].modules[3] = needed + 1;
-        Assert.Equal((1, true, false), (BasePanel.ShipPropOverNum(2), BasePanel.ShipPropReachLimit(2, 3, isOpen: false), BasePanel.ShipPropReachLimit(2, 3, isOpen: true)));
+        foreach (var (held, over, hasAll) in new[] { (needed - 1, 0, false), (needed, 0, true), (needed + 1, 1, true) })
+        {
+            GameCore.Instance.pd.dock.ships[2].modules[3] = held;
+            Assert.Equal((over, hasAll, false), (BasePanel.ShipPropOverNum(2), BasePanel.ShipPropReachLimit(2, 3, isOpen: false), BasePanel.ShipPropReachLimit(2, 3, isOpen: true)));
+        }
 
         Assert.Equal(("86-106", "86[00EF5BFF](+86)[-] - 106[00EF5BFF](+106)"), (BasePanel.ChestGold(1, 3, false, 1), BasePanel.ChestGold(1, 3, true, 1)));
         Assert.Equal(["", "13%", "1%", ""], BasePanel.ChestProbability(1, 3, false, 1));

@@ -78,6 +78,18 @@ public sealed class SettingsTests : IDisposable
             : null;
     }
 
+    /// <summary>They hold what he signs in with.</summary>
+    [Fact]
+    public void Nobody_else_on_the_machine_can_look_into_a_player_s_files()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        var above = Path.Combine(folder, "new");
+        Open(Path.Combine(above, "game")).SaveLanguage("zh");
+        string[] all = [above, .. Directory.GetFileSystemEntries(above, "*", SearchOption.AllDirectories)];
+        Assert.True(all.Length > 2);
+        foreach (var path in all) Assert.Equal((path, default), (path, File.GetUnixFileMode(path) & ~(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute)));
+    }
+
     /// <summary>Whoever loses it has lost his captain.</summary>
     [Fact]
     public void The_device_keeps_its_name_when_one_of_its_files_is_lost_or_damaged()

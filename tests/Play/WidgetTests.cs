@@ -44,13 +44,17 @@ public sealed class WidgetTests : GameTest
             game.Play(0.2f);
             Assert.Equal(isOver, game.Hand.Find(Buttons + "BtnDialog/Veil").Get<Sprite>()!.Alpha > 0);
         }
+        var (caption, rest) = (game.Hand.Find(Buttons + "BtnDialog/LabelName").Transform, game.Hand.Find(Buttons + "BtnDialog/LabelName").Transform.LocalPosition);
         game.Hand.Press(Buttons + "BtnDialog");
-        Assert.Equal("key_p", picture.SpriteName);
+        game.Play(0.1f);
+        Assert.Equal(("key_p", rest.Y - 5), (picture.SpriteName, caption.LocalPosition.Y));
         if (away != 0) game.Hand.Move(new(away, 0));
         if (back != 0) game.Hand.Move(new(back, 0));
         Assert.Equal(expected == 1 ? "key_p" : "key_n", picture.SpriteName);
         game.Hand.Release();
         Assert.Equal((expected, "key_n"), (acted, picture.SpriteName));
+        game.Play(0.2f);
+        Assert.Equal(rest, caption.LocalPosition);
     }
 
     [Fact]
@@ -78,11 +82,23 @@ public sealed class WidgetTests : GameTest
         list.Show<int>("Kit/Row", 200, static (row, number) => row.Child<Label>("LabelName").Text = "Number " + number);
         list.Fill(["a", 1, 2.5, "b", "c"]);
         Assert.Equal("a 0, Number 1 92, b 292, c 384", Shown());
-        list.Insert(2, 1);
-        list.Remove(0, 1);
-        list.Insert("d", 99);
-        list.Replace(list.IndexOf("b"), "B");
-        Assert.Equal("Number 2 0, Number 1 200, B 400, c 492, d 584", Shown());
+        foreach (var (change, shown) in new (Action, string)[]
+        {
+            (() => list.Insert(2, 1), "a 0, Number 2 92, Number 1 292, b 492, c 584"), (() => list.Remove(0, 1), "Number 2 0, Number 1 200, b 400, c 492"), (() => list.Insert("d", 99), "Number 2 0, Number 1 200, b 400, c 492, d 584"),
+            (() => list.Replace(list.IndexOf("b"), 3), "Number 2 0, Number 1 200, Number 3 400, c 600, d 692"), (() => list.Replace(1, "B"), "Number 2 0, B 200, Number 3 292, c 492, d 584"),
+        })
+        {
+            change();
+            Assert.Equal(shown, Shown());
+        }
+        // What an entry says may change while it stands there.
+        list.Show<int[]>("Kit/GalleryRow", 92, static (row, count) => row.Child<Label>("Label").Text = $"{count[0]} seats");
+        var seats = new[] { 3 };
+        list.Fill([seats, "a"]);
+        Assert.Equal("3 seats 0, a 92", Shown());
+        seats[0] = 2;
+        list.Redraw(0);
+        Assert.Equal("2 seats 0, a 92", Shown());
 
         list.Append(Enumerable.Range(10, 100).Cast<object>());
         list.JumpTo(list.IndexOf(50));
@@ -98,7 +114,7 @@ public sealed class WidgetTests : GameTest
             game.Play(0.1f);
             // What is no longer in the list lies aside.
             Assert.Equal(Rows().Count(), list.target!.Children.Count(static row => row.LocalPosition.Y < 1000));
-            return string.Join(", ", Rows().Select(row => string.Create(CultureInfo.InvariantCulture, $"{Text(row)} {list.boxes.Find(one => one.baseBox == row)!.minpos}")));
+            return string.Join(", ", Rows().Select(row => string.Create(CultureInfo.InvariantCulture, $"{Text(row)} {-row.Transform.LocalPosition.Y - list.boxes.Find(one => one.baseBox == row)!.height / 2f}")));
         }
         IEnumerable<EntryBox> Rows() => list.boxes.Where(static row => row.baseBox != null).Select(static row => row.baseBox!);
         string Text(EntryBox row) => row.Object.AllBelow<Label>()[0].Text;
@@ -112,13 +128,57 @@ public sealed class WidgetTests : GameTest
         var game = Open();
         var acted = 0;
         var content = game.Hand.Find("List/Content").Transform;
-        game.Hand.Find("Gallery").Get<WidgetGallery>()!.BtnBindChangeEvent(EventTrigger.Get(game.Hand.Find(Row)), () => acted++, "ClickBtn");
+        // A row that shows something else does that alone.
+        foreach (var what in new[] { 10, 1 }) game.Hand.Find("Gallery").Get<WidgetGallery>()!.BtnBindChangeEvent(EventTrigger.Get(game.Hand.Find(Row)), () => acted += what, "ClickBtn");
         game.Hand.Tap(Row);
         Assert.Equal(1, acted);
-        var start = content.LocalPosition.Y;
-        game.Hand.Drag(Row, new(0, 40));
-        Assert.Equal(1, acted);
-        Assert.True(content.LocalPosition.Y > start + 20);
+        foreach (var _ in "12")
+        {
+            game.Hand.Find("List").Get<EntryList>()!.JumpTo(0);
+            var start = content.LocalPosition.Y;
+            game.Hand.Drag(Row, new(0, 40));
+            Assert.Equal(1, acted);
+            Assert.True(content.LocalPosition.Y > start + 20);
+        }
+    }
+
+    [Fact]
+    public void What_one_gets_flies_into_its_counter_and_nothing_of_it_stays()
+    {
+        var game = Open();
+        game.Hand.Tap(Buttons + "BtnReward");
+        var (coins, counter, nearest) = (game.Hand.Find("RevRes(Clone)").Transform, game.Hand.Find(Buttons + "Counter").Transform.Position, float.MaxValue);
+        Assert.Equal(12, coins.ChildCount);
+        Assert.True(game.PlayUntil(() =>
+        {
+            foreach (var coin in coins.Children) nearest = MathF.Min(nearest, Vector3.Distance(coin.Position, counter));
+            return coins.ChildCount == 0;
+        }, 5));
+        Assert.InRange(nearest, 0, 0.1f);
+    }
+
+    [Fact]
+    public void Whoever_has_to_wait_can_do_nothing_else_and_sees_so_when_it_takes_longer()
+    {
+        var game = Open();
+        foreach (var (begin, end) in new (Action, Action)[] { (TipTools.ShowLoading, TipTools.DisLoading), (TipTools.ShowLoading, TipTools.DisLoading), (TipTools.ShowMaskLoading, TipTools.CloseMaskLoading) })
+        {
+            game.Hand.Find("Gallery").Get<WidgetGallery>()!.OpenPopup();
+            game.Play(0.5f);
+            begin();
+            game.Play(0.1f);
+            Assert.Throws<InvalidOperationException>(() => game.Hand.Press("PopCrewConfirm(Clone)/SpriteBg/BtnClose"));
+            game.Hand.Strike(Key.Escape);
+            Assert.False(IsShown());
+            game.Play(0.6f);
+            Assert.True(IsShown());
+            end();
+            Assert.False(IsShown());
+            game.Hand.Tap("PopCrewConfirm(Clone)/SpriteBg/BtnClose");
+            Assert.Null(game.Stage.Find("PopCrewConfirm(Clone)"));
+        }
+
+        bool IsShown() => game.Stage.Roots.Any(static root => root.Name == "loading" && root.Transform.Find("Ring")!.Object.IsActive);
     }
 
     [Fact]
@@ -253,6 +313,8 @@ public sealed class WidgetTests : GameTest
     public void Escape_says_no_to_a_question_and_yes_is_said_by_its_button_alone()
     {
         var game = Open();
+        // As while a battle loads.
+        Btn.globalSwitch = false;
         foreach (var (isQuestion, press, expected) in new[]
         {
             (true, "Enter", ""), (true, "Escape", "no"), (true, "BtnRetry", "yes"), (true, "BtnCancel", "no"), (false, "Escape", "ok"), (false, "Enter", "ok"), (false, "BtnConfirm", "ok"),

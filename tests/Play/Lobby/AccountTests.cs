@@ -129,12 +129,15 @@ public class AccountTests : LobbyTest
     [Fact]
     public void Who_moves_to_another_region_may_keep_his_name()
     {
-        Begin("regular", static player => (player.renameTime, player.gem) = (1, 500));
+        Begin("regular", static player => (player.renameTime, player.gem, player.region) = (1, 500, "US"));
         Tap("BtnCN");
         game.Hand.Type(Me.name);
         Tap(Rename + "BtnRegion");
         var regions = game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform;
-        Tap(regions.Children.First(static row => row.Child<Sprite>("BtnSR/SpriteRegion").SpriteName != Me.region).Child<Transform>("BtnSR"));
+        // However long the list is, he finds his own at once.
+        var own = regions.Children.Single(static row => row.Child<Sprite>("BtnSR").SpriteName == SelectRegionPop.SELECT_PIC).Child<Sprite>("BtnSR");
+        Assert.Equal(("US", false), (own.Child<Sprite>("SpriteRegion").SpriteName, Picking.IsCovered(own.Object)));
+        Tap(regions.Children.First(static row => row.Child<Sprite>("BtnSR/SpriteRegion").SpriteName != Me.region && !Picking.IsCovered(row.Child<Transform>("BtnSR").Object)).Child<Transform>("BtnSR"));
         var home = Text(Rename + "BtnRegion/LabelBN");
         Tap(Rename + "BtnConfirm");
         Assert.Equal((home, 500 - GameDB.gameBase.RENAME[1]), (TextTool.Instance.Text(ShipOutsideDB.shipOutside!.region[Me.region].name), Me.gem));

@@ -143,6 +143,10 @@ public class ClanWindowTests : LobbyTest
         Tap(Player + "Shown/Keys/PromoteBtn");
         Assert.Equal("Regular", Text(Player + "Shown/ClanSelectBtn/ClanJobLabel"));
         Assert.Equal(ClanRank.Regular, OwnClan.members[recruit].job);
+        // The legion's window, to which he comes back, knows of it.
+        Tap(Player + "CloseWindowBtn");
+        Assert.Equal("Regular", Read(game.Stage.FindAny<MemberRows>()!.boxes.Single(row => row.baseMsg.id == recruit).baseBox!.Transform, "JobLabel"));
+        Show(ClanWindowType.Player, recruit);
         foreach (var (key, isBlocked) in new[] { ("KickBtn", false), ("KbBtn", true) })
         {
             Tap(Player + "Shown/Keys/DemoteBtn");

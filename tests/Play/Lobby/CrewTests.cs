@@ -238,6 +238,7 @@ public sealed class CrewTests : LobbyTest
         Tap(Files);
         Tap("BtnBatchSale");
         const string Pop = "PopCrewBatch(Clone)/SpriteBg/";
+        Assert.Equal("0", Text(Pop + "BtnBatchSale/TablePrice/LabelPrice"));
         Tap(Pop + "BtnBatchSale");
         Tap(Pop + "GridLevel/0/SpriteBg");
         Assert.Equal(("Total 3 | Dismiss all", "15"), (Read(Pop + "GridLevel/0", "LabelQuantity LabelSellAll"), Text(Pop + "BtnBatchSale/TablePrice/LabelPrice")));

@@ -40,11 +40,11 @@ public sealed class PassTests : LobbyTest
     }
 
     [Theory]
-    [InlineData(0, 0, 0, 0), InlineData(5, 2, 2, 1), InlineData(44, 0, 43, 39)]
-    public void The_list_never_runs_past_its_ends(int level, int progress, int claimed, int first)
+    [InlineData(0, 0, 0, 0, "1 | 0/10"), InlineData(5, 2, 2, 1, "6 | 2/10"), InlineData(44, 0, 43, 39, "45 | Complete")]
+    public void The_list_never_runs_past_its_ends(int level, int progress, int claimed, int first, string shown)
     {
         OpenPass(level, progress, claimed);
-        Assert.Equal(first, FirstInView);
+        Assert.Equal((first, shown), (FirstInView, Read(Pass, "ItemLevel/LabelLevel ItemLevel/LabelProgress")));
         Assert.True(Popup.scrollReward.Position <= Popup.scrollReward.Range);
     }
 

@@ -266,6 +266,7 @@ public sealed class ReadingTests : LobbyTest
         Tap(Pages + "Archives");
         Assert.Equal(["crew_1 | 1 | Ida Storm | Owned: 2 | -", "crew_5 | 1 | Lena Quayle | Owned: 3 | -", "crew_9 | 1 | Greta Holm | Owned: 0 | box"],
             new[] { "11", "51", "91" }.Select(key => Read("GridArchives/" + key, "SpriteIcon SpriteIcon/LabelLevel LabelName LabelObtained SpriteNotObtained")));
+        Assert.Equal(["+40", "-"], game.Hand.Find("GridArchives/51/GridValue").Transform.Children.Select(static row => Read(row, "LabelValue")));
         foreach (var (list, button, fits) in new (string, int, Func<CrewArchives, bool>)[] { ("GridType", 3, static c => c.color == 2), ("GridLevel", 3, static c => c is { color: 2, level: 2 }), ("GridType", 0, static c => c.level == 2), ("GridLevel", 5, static c => c.level == 4) })
         {
             Tap(game.Hand.Find(list).Transform.GetChild(button));

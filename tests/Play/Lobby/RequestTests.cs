@@ -156,9 +156,13 @@ public sealed class RequestTests : GameTest
     public void What_the_server_refuses_is_told_to_the_player()
     {
         var game = InLobby();
-        RerodeviIO.JoinRoomMsg(null, Id, "no such room", "");
-        Assert.True(game.PlayUntil(() => game.Stage.FindAny<WarnTipModule>()?.labelWarn.Text == "The room has closed."));
-        Assert.True(game.Stage.FindAny<WarnTipModule>()!.spriteBg.Alpha == 1);
+        foreach (var _ in "12")
+        {
+            RerodeviIO.JoinRoomMsg(null, Id, "no such room", "");
+            Assert.True(game.PlayUntil(() => game.Stage.FindAny<WarnTipModule>() is { spriteBg.Alpha: 1, labelWarn.Text: "The room has closed." }, 5));
+            game.Play(3.2f);
+            Assert.Equal(0, game.Stage.FindAny<WarnTipModule>()!.spriteBg.Alpha);
+        }
         foreach (var (reason, text) in new[]
         {
             (Refusal.TeamFull, "Team is already full!"), (Refusal.RefusedLately, "You were rejected or kicked out lately. Ask again later."), (Refusal.ClanFull, "Legion is full"), (Refusal.ClanGone, "This legion no longer exists."),
@@ -170,7 +174,5 @@ public sealed class RequestTests : GameTest
             RerodeviIO.HandleErrorCode(reason);
             Assert.Equal(text, game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText.Replace('\u00A0', ' '));
         }
-        game.Play(3.2f);
-        Assert.Equal(0, game.Stage.FindAny<WarnTipModule>()!.spriteBg.Alpha);
     }
 }

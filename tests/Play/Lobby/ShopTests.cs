@@ -218,6 +218,9 @@ public sealed class ShopTests : LobbyTest
         Root.ForwardShopItem(3);
         game.Play(1);
         Assert.Equal((0, -1), (list.Position, News.Shop.hasOrder));
+        // What is for sale can be pulled along, and isn't bought by that.
+        game.Hand.Drag("shop4/BtnChest", new(0, 200));
+        Assert.Equal((true, null), (list.Position > 150, Find("PopShopPurchase(Clone)")));
     }
 
     [Fact]

@@ -190,12 +190,21 @@ public sealed class WayTests : LobbyTest
             game.Hand.Drag("WidgetView", new(400, 0));
             game.Play(2);
             Assert.True(Vector3.Distance(place, camera.Position) > 1, "The ship doesn't turn");
-            Assert.True(Root.around!.targetCam!.WorldToViewport(Root.around.target.Position) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, "The ship is out of sight");
+            IsInSight();
             var sight = Root.around!.targetCam!.FieldOfView;
+            Pinch();
             game.Stage.Pointers.Wheel(2);
             game.Play(1);
             Assert.True(Root.around.targetCam.FieldOfView < sight, "The wheel brings her no nearer");
-            game.Stage.Pointers.Wheel(-2);
+            // However far one goes, she stays in sight.
+            foreach (var side in new[] { 1, -1 })
+            {
+                for (var i = 0; i < 3; i++) game.Hand.Drag("WidgetView", new(0, 500 * side));
+                game.Stage.Pointers.Wheel(40 * side);
+                game.Play(2);
+                Assert.InRange(Root.around.targetCam.FieldOfView, 20, 70);
+                IsInSight();
+            }
             Press(way);
             game.Play(1);
             Assert.Equal((1, 1, 1), (Root.topInfo.Object.Get<Panel>()!.Alpha, Root.bottomMenu.Object.Get<Panel>()!.Alpha, game.Hand.Find("ItemInfo").Get<Panel>()!.Alpha));
@@ -208,6 +217,28 @@ public sealed class WayTests : LobbyTest
         Press(Escape);
         Assert.Equal((true, true, Me.dock.current), (Root.bottomMenu!.CheckIsBattle(), Root.around.targetCam!.Enabled, Root.showCurrentIndex));
         Assert.Empty(game.Faults);
+
+        void IsInSight() => Assert.True(camera.Position.Y > 0 && Root.around!.targetCam!.WorldToViewport(Root.around.target.Position) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, "The ship is out of sight");
+
+        // Fingers that part bring her nearer, and take her back as they come together.
+        void Pinch()
+        {
+            var (middle, sights) = (Picking.PlaceOf(game.Hand.Find("WidgetView"))!.Value, new List<float>());
+            foreach (var (finger, side) in new[] { (0, -1), (1, 1) }) game.Stage.Pointers.Press(finger, middle + new Vector2(side * 100, 0));
+            foreach (var (from, to) in new[] { (100, 100), (100, 200), (200, 100) })
+            {
+                for (var step = 1; step <= 10; step++)
+                {
+                    foreach (var (finger, side) in new[] { (0, -1), (1, 1) }) game.Stage.Pointers.Move(finger, middle + new Vector2(side * (from + (to - from) * step / 10), 0));
+                    game.Play(0.03f);
+                }
+                game.Play(2);
+                sights.Add(Root.around!.targetCam!.FieldOfView);
+            }
+            foreach (var (finger, side) in new[] { (0, -1), (1, 1) }) game.Stage.Pointers.Release(finger, middle + new Vector2(side * 100, 0));
+            game.Play(0.1f);
+            Assert.True(sights[1] < sights[0] - 5 && MathF.Abs(sights[2] - sights[0]) < 1, string.Join(' ', sights));
+        }
     }
 
     /// <summary>Presses a key, which answers with a sound.</summary>

@@ -29,6 +29,12 @@ public class MathTests
         Assert.Equal(Vector3.UnitX, MathSP.VectorRot(Vector3.UnitX, Vector3.Zero, 1));
     }
 
+    /// <summary>A shell hits a hull between its four sides, and the water beyond any of them.</summary>
+    [Theory]
+    [InlineData(1, 4, true), InlineData(1, 9, false), InlineData(1, -1, false), InlineData(3, 4, false), InlineData(-1, 4, false)]
+    public void A_place_lies_on_a_hull_or_beside_it(float x, float y, bool isOn) =>
+        Assert.Equal((isOn, isOn), (MathSP.TestPoint(new(0, 0), new(2, 0), new(2, 8), new(0, 8), new(x, y)), MathSP.TestPoint(new(0, 8), new(2, 8), new(2, 0), new(0, 0), new(x, y))));
+
     sealed class Near : IEqualityComparer<Vector3>
     {
         public bool Equals(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < 1e-5f;

@@ -4,6 +4,7 @@ using Tessarn.Engine.Desktop.Interface;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Game.Ui.Drag;
@@ -23,6 +24,8 @@ public sealed class WidgetTests : GameTest
     DrivenGame Open()
     {
         var game = StartGame("--scene", "Widgets");
+        // Who comes here by the usual way has his texts.
+        TextTool.Instance.Init();
         game.Play(0.2f);
         return game;
     }

@@ -216,9 +216,13 @@ public sealed class WayTests : LobbyTest
         AreSame(Scene[1..], list[1..], "the list");
         Press(Escape);
         Assert.Equal((true, true, Me.dock.current), (Root.bottomMenu!.CheckIsBattle(), Root.around.targetCam!.Enabled, Root.showCurrentIndex));
+        // At home the view goes round by itself again.
+        rest = camera.Position;
+        game.Play(3);
+        Assert.True(Vector3.Distance(rest, camera.Position) > 0.1f, "The view stands still");
         Assert.Empty(game.Faults);
 
-        void IsInSight() => Assert.True(camera.Position.Y > 0 && Root.around!.targetCam!.WorldToViewport(Root.around.target.Position) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, "The ship is out of sight");
+        void IsInSight() => Assert.True(camera.Position.Y > 0 && Root.around!.targetCam!.Darkness == 0 && Root.around!.targetCam!.WorldToViewport(Root.around.target.Position) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, "The ship is out of sight");
 
         // Fingers that part bring her nearer, and take her back as they come together.
         void Pinch()

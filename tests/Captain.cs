@@ -137,13 +137,18 @@ static class Helpers
     public static void Grant(this HarbourServer harbour, Captain captain, Action<Player> change) =>
         harbour.Lobby.Do(() => change(harbour.World.Accounts.Open(captain.Id)!.player));
 
-    /// <summary>What was changed without being opened first: once the servers end, it is as it was.</summary>
-    public static List<string> Unsaved(this World world)
+    /// <summary>What was changed without being opened first, or is gone without having been taken off: once the servers end, it is as it was.</summary>
+    /// <param name="met">All that there has been so far.</param>
+    public static List<string> Unsaved(this World world, HashSet<(string Kind, string Id)> met)
     {
-        lock (world.Gate) return [.. In("account", world.Accounts), .. In("clan", world.Clans), .. In("room", world.Rooms), .. In("team", world.Teams), .. In("session", world.Sessions), .. In("ranking", world.Rankings)];
+        lock (world.Gate)
+        {
+            var there = new[] { In("account", world.Accounts), In("clan", world.Clans), In("room", world.Rooms), In("team", world.Teams), In("session", world.Sessions), In("ranking", world.Rankings) }.SelectMany(static all => all).ToDictionary();
+            met.UnionWith(there.Keys);
+            return [.. met.Where(one => world.Fetch(one.Kind, one.Id) != there.GetValueOrDefault(one)).Select(static one => $"{one.Kind} {one.Id}")];
+        }
 
-        IEnumerable<string> In<T>(string kind, Shelf<T> shelf) where T : class, IRecord =>
-            shelf.All.Where(record => world.Fetch(kind, record.Id) != JSON.Dump(record, skipNull: true)).Select(record => $"{kind} {record.Id}");
+        static IEnumerable<((string, string), string)> In<T>(string kind, Shelf<T> shelf) where T : class, IRecord => shelf.All.Select(record => ((kind, record.Id), JSON.Dump(record, skipNull: true)));
     }
 
     public static bool Succeeded(this Variant reply) => reply["success"]!.Make<bool>();

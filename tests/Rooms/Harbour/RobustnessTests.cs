@@ -41,7 +41,7 @@ public class RobustnessTests
         var known = world.Accounts.All.Select(static a => a.Id).Concat(world.Clans.All.Select(static c => c.id)).Concat(["", "shop2", "chest7", "written", "LOCAL", "32"]).ToArray();
         var commands = LobbyCommand.All.Where(static c => c.Name is not (GameOrders.Login or GameOrders.DELETE_ACCOUNT or GameOrders.LINK_DEVICE)).ToArray();
 
-        var (succeeded, untold, unsaved) = (new HashSet<string>(), new HashSet<string>(), new HashSet<string>());
+        var (succeeded, untold, unsaved, met) = (new HashSet<string>(), new HashSet<string>(), new HashSet<string>(), new HashSet<(string, string)>());
         for (var i = 0; i < 2500; i++)
         {
             var command = commands[random.Next(commands.Length)];
@@ -55,7 +55,7 @@ public class RobustnessTests
                 reply = JSON.Load(Encoding.UTF8.GetString(command.IsPlain ? answer.Body : SecureTools.DecompressFileLZMA(answer.Body)!));
                 // The game itself writes a deck's name into its place.
                 if (command.Name != GameOrders.RenameDeck) untold.UnionWith(AccountTest.Untold(reply, before, world.Accounts.Find(id)!.player).Select(what => $"{command.Name}: {what}"));
-                if (i % 20 == 0) unsaved.UnionWith(world.Unsaved().Select(what => $"{command.Name}, or one shortly before: {what}"));
+                if (i % 20 == 0) unsaved.UnionWith(world.Unsaved(met).Select(what => $"{command.Name}, or one shortly before: {what}"));
             }
             Assert.True(reply["ts"] != null && reply["success"] != null);
             reply.Make(command.Reply);

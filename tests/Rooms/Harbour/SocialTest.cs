@@ -30,10 +30,11 @@ public abstract class SocialTest : IAsyncLifetime
         {
             var (order, finished) = Open[battle ?? Open.Count - 1];
             return finished(new(order.BattleId, isWon ? order.Captains[0].Team : 3 - order.Captains[0].Team, 240, [.. order.Captains.Select((c, place) => new CaptainOutcome(
-                c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, assists, isWon && c == order.Captains[0], 310, c.CurrentShip, 1, 0, [false, false, false, false], [1, 2, (byte)(3 + place)]))]));
+                c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, assists, isWon && c == order.Captains[0], 310 - place, c.CurrentShip, 1, 0, [false, false, false, false], [1, 2, (byte)(3 + place)]))]));
         }
     }
 
+    readonly HashSet<(string, string)> met = [];
     readonly HashSet<string> unsaved = [];
     string last = "";
 
@@ -52,7 +53,7 @@ public abstract class SocialTest : IAsyncLifetime
     {
         lock (unsaved)
         {
-            unsaved.UnionWith(harbour.World.Unsaved().Select(record => $"{record} after {last}"));
+            unsaved.UnionWith(harbour.World.Unsaved(met).Select(record => $"{record} after {last}"));
             last = next;
         }
     }

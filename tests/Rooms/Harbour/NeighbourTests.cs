@@ -42,6 +42,42 @@ public sealed class NeighbourTests : SocialTest
     }
 
     [Fact]
+    public async Task A_league_s_board_shows_those_who_are_nearest_in_trophies_from_the_best_down()
+    {
+        var (crowded, _) = await Crowded();
+        await using var servers = crowded;
+        using var captain = await Captain.Aboard(crowded, "a+vip");
+        foreach (var (trophies, nearest) in new[] { (100_000, ..40), (0, ^40..) })
+        {
+            crowded.Grant(captain, p => p.score = trophies);
+            Assert.Equal(crowded.World.Accounts.All.Select(static a => a.player.score).OrderDescending().ToArray()[nearest], (await captain.Do("getLeagueData"))["players"]!.Items.Select(static row => row.Number("score")));
+        }
+    }
+
+    /// <summary>There are a dozen of them.</summary>
+    [Fact]
+    public async Task Captains_without_a_legion_stay_outside_ask_or_come_in_as_a_founder_has_set_his_door()
+    {
+        var (crowded, pass) = await Crowded();
+        await using var _ = crowded;
+        using var founder = await Captain.Aboard(crowded, "a+vip");
+        await founder.Listen();
+        crowded.Grant(founder, static p => p.score = Rules.ClanTrophies);
+        var clan = crowded.World.Clans.Find((await founder.Do("createClan", "North Star", "", "SE", 0, 2, 2))["clan"]!.ToString())!;
+        Task Open(int publish) => founder.Do("editClan", "North Star", "", "SE", "SE", "North Star", 0, 2, publish);
+        pass(1000);
+        Assert.Equal((0, 1), (clan.asks.Count, clan.members.Count));
+        await Open(publish: 1);
+        pass(500);
+        Assert.Equal((true, 1), (clan.asks.Count > 0, clan.members.Count));
+        // Who is turned away for good isn't seen again.
+        while (clan.asks.Count > 0) Assert.True((await founder.Do("confirmClan", clan.asks[0].from, clan.id, clan.asks[0].idx, false, true)).Succeeded());
+        await Open(publish: 0);
+        pass(3000);
+        Assert.Equal((true, 0), (clan.members.Count > 1, clan.members.Keys.Count(id => clan.blacklist.Exists(b => b.id == id))));
+    }
+
+    [Fact]
     public async Task Computer_players_make_room_for_friends()
     {
         var (crowded, pass) = await Crowded();
@@ -50,7 +86,12 @@ public sealed class NeighbourTests : SocialTest
         await host.Listen();
         using var friend = await Captain.Aboard(crowded, "b+vip");
         await friend.Listen();
-        var room = (await host.Do("createRoom", "", Array.Empty<object>()))["roomId"]!.ToString();
+        // Behind a password they wait for their friends alone.
+        var room = (await host.Do("createRoom", "4711", Array.Empty<object>()))["roomId"]!.ToString();
+        pass(100);
+        Assert.Equal([host.Id], crowded.World.Rooms.Find(room)!.Members);
+        await host.Do("leaveRoom", room);
+        room = (await host.Do("createRoom", "", Array.Empty<object>()))["roomId"]!.ToString();
         crowded.World.ClockOffset += 5;
         pass(100);
         Assert.Equal(room, JSON.toClass<RoomInfo>((await friend.Do("listRooms", 0))["rooms"]!.Items.First().ToString()).roomId);
@@ -62,7 +103,11 @@ public sealed class NeighbourTests : SocialTest
 
         var clan = (await host.Do("listClan", 0, "SE"))["clans"]!.Items.First()["id"]!.ToString();
         foreach (var captain in new[] { host, friend }) await captain.Do("joinClan", clan);
-        var team = (await host.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();
+        var team = (await host.Do("createTeam", "7315", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();
+        pass(200);
+        Assert.Equal(1, await Seats());
+        await host.Do("leaveTeam", 0, team);
+        team = (await host.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();
         pass(200);
         Assert.Equal(4, await Seats());
         using var late = await Captain.Aboard(crowded, "c+vip");
@@ -118,6 +163,8 @@ public sealed class NeighbourTests : SocialTest
             pass(7200);
             Assert.Equal(clan.members.Keys.Where(member => member != captain.Id).Order(), clan.requests.Select(static q => q.player).Order());
             Assert.Equal(time * clan.requests.Count, clan.lines.Count(static l => JSON.toClass<BaseMsg>(l.text).Kind == BaseMsgType.Request));
+            // They are there for their legion, and don't wait in rooms among themselves.
+            Assert.Empty(crowded.World.Rooms.All.Where(room => room.IsOpen(crowded.World.Now)).SelectMany(static room => room.Members).Intersect(clan.members.Keys));
             crowded.World.ClockOffset += GameConfig.RequestTime;
         }
     }
@@ -131,8 +178,12 @@ public sealed class NeighbourTests : SocialTest
         using var captain = await Captain.Aboard(crowded, "a+vip");
         await captain.Listen();
         if (isBlocked) foreach (var neighbour in crowded.World.Accounts.All.Where(static a => a.isComputer).ToList()) Assert.True((await captain.Do("reportSpan", neighbour.Id)).Succeeded());
-        pass(1500);
-        Assert.Equal(isBlocked ? 0 : 1, (await captain.Do("listMails"))["mails"]!.Items.Count());
+        for (var day = 1; day <= 2; day++)
+        {
+            pass(1500);
+            Assert.Equal(isBlocked ? 0 : day, (await captain.Do("listMails"))["mails"]!.Items.Count());
+            crowded.World.ClockOffset += 86400;
+        }
     }
 
     [Fact]
@@ -147,7 +198,9 @@ public sealed class NeighbourTests : SocialTest
         Assert.True(rooms.Count > 1 && rooms.TrueForAll(static r => r.players.Exists(p => p.id == r.leader)));
         Assert.True((await captain.Do("joinRoom", rooms[0].roomId, "", Array.Empty<object>())).Succeeded());
         pass(200);
-        Assert.Contains(battles.Open.Single().Order.Captains, c => c.Id == captain.Id);
+        // The room was full by then.
+        var order = battles.Open.Single().Order;
+        Assert.Equal((true, 10), (order.Captains.Any(c => c.Id == captain.Id), order.Captains.Count + order.Mates.Count));
         // Those who sailed without a player have made place for new rooms.
         Assert.NotEmpty((await captain.Do("listRooms", 0))["rooms"]!.Items);
     }

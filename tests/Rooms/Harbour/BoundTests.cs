@@ -137,7 +137,9 @@ public sealed class BoundTests : AccountTest
         }
         var clan = await Found(leader, "North Star");
         harbour.Lobby.Do(() => { foreach (var member in Crowd(98)) ClanMembers.Enter(harbour.World, harbour.World.Clans.Open(clan)!, member, ClanRank.Recruit); });
+        Assert.Single((await second.Do("listClan", 0, "SE"))["clans"]!.Items);
         await Fill("joinClan", Refusal.ClanFull, [clan]);
+        Assert.Empty((await second.Do("listClan", 0, "SE"))["clans"]!.Items);
         harbour.Lobby.Do(() => ClanMembers.AskToJoin(harbour.World, harbour.World.Clans.Open(clan)!, Kept(second)));
         object?[] Ask(bool isWelcome) => [second.Id, clan, harbour.World.Clans.Find(clan)!.asks.Single().idx, isWelcome, false];
         Assert.Equal(Refusal.ClanFull, (await leader.Do("confirmClan", Ask(isWelcome: true))).Code());

@@ -52,8 +52,12 @@ public sealed class CompanyTests : AccountTest
             Tells(best.Single(row => row["id"]!.ToString() == b.Id), Row + " clan clanName");
         }
 
-        var clans = await b.Do("listTopClan", "GLOBAL", 0);
-        Assert.Equal((clan.members, clan.score), (clans.Number("members"), clans.Number("score")));
+        await Found(c, "Red Lead", "US");
+        foreach (var (area, seen) in new[] { ("GLOBAL", 2), ("LOCAL", 1) })
+        {
+            var clans = await b.Do("listTopClan", area, 0);
+            Assert.Equal((clan.members, clan.score, seen), (clans.Number("members"), clans.Number("score"), clans["clans"]!.Items.Count()));
+        }
 
         void Tells(Variant row, string keys)
         {
@@ -161,8 +165,9 @@ public sealed class CompanyTests : AccountTest
         await Enter(host);
         await Sit("a..C.b....", b);
         await host.Do("leaveRoom", room);
-        await Change(c, 5, RoomHostOperate.kick);
-        await Sit("...C......", c);
+        // A place that is shut sends away who sits there.
+        await Change(c, 5, RoomHostOperate.close);
+        await Sit("...C.x....", c);
         await c.Do("leaveRoom", room);
         Assert.Empty((await host.Do("listRooms", 0))["rooms"]!.Items);
         Assert.Equal(Refusal.RoomGone, (await Enter(b)).Code());
@@ -171,7 +176,7 @@ public sealed class CompanyTests : AccountTest
     [Fact]
     public async Task Letters_go_to_whom_they_may_and_stay_until_they_are_thrown_away()
     {
-        var (sender, reader) = (await Officer("a"), await Officer("b"));
+        var (sender, reader, pest) = (await Officer("a"), await Officer("b"), await Officer("c"));
         await Refuse(sender, "sendMail", [reader.Id, "", 0]);
         await Refuse(sender, "sendMail", [sender.Id, "Ahoy", 0]);
         await Refuse(sender, "sendMail", ["p00000000", "Ahoy", 0]);
@@ -192,7 +197,8 @@ public sealed class CompanyTests : AccountTest
         await reader.Do("reportSpan", sender.Id);
         Assert.Equal(Refusal.MailBlocked, (await sender.Do("sendMail", reader.Id, "3", 0)).Code());
         Assert.Equal(sender.Id, JSON.Load((await reader.Do("listSpans"))["spans"]!.Items.Single().ToString())["id"]!.ToString());
-        Assert.Empty((await reader.Do("removeSpan", sender.Id))["spans"]!.Items);
+        await reader.Do("reportSpan", pest.Id);
+        Assert.Equal(pest.Id, JSON.Load((await reader.Do("removeSpan", sender.Id))["spans"]!.Items.Single().ToString())["id"]!.ToString());
         await sender.Do("sendMail", reader.Id, "3", 0);
         Assert.Equal([2, 3], await Letters());
         // Only who is a VIP writes letters.
@@ -236,8 +242,13 @@ public sealed class CompanyTests : AccountTest
         await leader.Do("leaveTeam", 0, team);
 
         room = (await mate.Do("createRoom", "", none))["roomId"]!.ToString();
-        var gone = mate.Id;
+        var (gone, code) = (mate.Id, (await mate.Do("createCode", ""))["link_code"]!.ToString());
+        async Task<int> Ranked(string list, params object[] with) => (await leader.Do(list, with))["players"]!.Items.Count();
+        Assert.Equal((2, 2), (await Ranked("getLeagueData"), await Ranked("listTopPlayer", "GLOBAL", 0)));
         Assert.True((await mate.Do("delAccount")).Succeeded());
+        Assert.Equal((1, 1), (await Ranked("getLeagueData"), await Ranked("listTopPlayer", "GLOBAL", 0)));
+        // Nobody moves into an account that has ended.
+        await Expect(Refusal.LinkUnknown, leader, "linkDevice", "", code);
         Assert.Empty((await leader.Do("listRooms", 0))["rooms"]!.Items);
         Assert.Equal([leader.Id], (await leader.Do("listMembers", clan))["players"]!.Items.Select(static row => row["id"]!.ToString()));
         Assert.Equal("", (await leader.Do("findPlayer", gone))["id"]!.ToString());

@@ -15,8 +15,8 @@ public sealed class DoorTests : AccountTest
     [Fact]
     public async Task Clans_and_teams_let_in_whom_they_have_room_for_and_nobody_else()
     {
-        var (leader, guest) = (await Officer("a"), await Officer("b"));
-        var clan = await Found(leader, "North Star");
+        var (leader, guest, rival) = (await Officer("a"), await Officer("b"), await Officer("c"));
+        var (clan, other) = (await Found(leader, "North Star"), await Found(rival, "Red Lead", publish: 1));
         Task Open(int trophies, int publish) => Expect(0, leader, "editClan", "North Star", "", "SE", "SE", "North Star", trophies, 2, publish);
         harbour.Grant(guest, static p => p.score = 500);
         await Open(trophies: 0, publish: 2);
@@ -30,9 +30,14 @@ public sealed class DoorTests : AccountTest
         await Open(trophies: 500, publish: 0);
         harbour.World.ClockOffset += 86400;
         await Expect(Refusal.ClanClosed, guest, "joinClan", clan);
-        Assert.Equal(guest.Id, (await leader.Do("listLegionBlacklist", clan))["players"]!.Items.Single()["id"]!.ToString());
-        await Expect(0, leader, "removeFromLegionBlacklist", guest.Id);
+        harbour.Lobby.Do(() => harbour.World.Clans.Open(clan)!.blacklist.Add(new() { id = "pest" }));
+        Assert.Equal([guest.Id, "pest"], (await leader.Do("listLegionBlacklist", clan))["players"]!.Items.Select(static one => one["id"]!.ToString()));
+        Assert.Equal("pest", (await leader.Do("removeFromLegionBlacklist", guest.Id))["players"]!.Items.Single()["id"]!.ToString());
+        await Expect(Refusal.AlreadyAsked, guest, "joinClan", other);
         await Expect(0, guest, "joinClan", clan);
+        // Whom one clan has taken the other comes too late for.
+        await Expect(0, rival, "confirmClan", guest.Id, other, harbour.World.Clans.Find(other)!.asks.Single().idx, true, false);
+        Assert.Equal((clan, 1, (int)AskChallengeStatus.overtime), (Kept(guest).clan, harbour.World.Clans.Find(other)!.members.Count, JSON.Load(harbour.World.Clans.Find(other)!.lines[^1].text).Number("status")));
 
         foreach (var (host, own, mayJoin) in new[] { (5, 3, true), (5, 7, true), (5, 2, false), (5, 8, false), (21, 10, true), (10, 9, true), (21, 9, false) })
         {
@@ -96,6 +101,7 @@ public sealed class DoorTests : AccountTest
         harbour.Grant(giver, p => (p.dock.ships[rare].modules[0], p.daily.donates) = (1, 0));
         harbour.Grant(asker, static p => p.daily.requestTs = 0);
         await Expect(0, asker, "request", rare, 0);
+        Assert.Equal(shown.arenaRequest[League][1], (await asker.Do("listDonate", none))["donates"]!.Items.Single().Number("count"));
         await Expect(0, giver, "donate", rare, 0, asker.Id, 1);
         Assert.InRange(thanks, 1, Kept(giver).gold - gold - 1);
     }
@@ -121,19 +127,24 @@ public sealed class DoorTests : AccountTest
         await Expect(Refusal.AlreadyAsked, own, "requestChallenge", red);
         await Answer(isAccepted: false, isBanned: true);
         await Expect(Refusal.ClanClosed, own, "requestChallenge", red);
-        Assert.Equal(north, (await rival.Do("listChallengeBlacklist", red))["clans"]!.Items.Single()["id"]!.ToString());
-        await Expect(0, rival, "removeFromChallengeBlacklist", north);
+        harbour.Lobby.Do(() => harbour.World.Clans.Open(red)!.challengeBlacklist.Add(new() { id = "pest" }));
+        Assert.Equal([north, "pest"], (await rival.Do("listChallengeBlacklist", red))["clans"]!.Items.Select(static one => one["id"]!.ToString()));
+        Assert.Equal("pest", (await rival.Do("removeFromChallengeBlacklist", north))["clans"]!.Items.Single()["id"]!.ToString());
         await Expect(0, own, "requestChallenge", red);
         await Agreed();
         await Expect(Refusal.ClanGone, own, "createChallengeRoom", red, none);
         await Answer(isAccepted: true, isBanned: false);
+        var low = await Found(stranger, "Low Water");
+        harbour.Lobby.Do(() => harbour.World.Clans.Open(north)!.challenges.Add(low));
+        await Agreed(red, low);
+        await Expect(0, own, "removeChallenge", low);
         await Agreed(red);
 
         var room = (await own.Do("createChallengeRoom", red, none))["roomId"]!.ToString();
         await Expect(Refusal.InRoomOrTeam, own, "createChallengeRoom", red, none);
         await Expect(Refusal.RoomGone, stranger, "joinChallengeRoom", room, none);
         await Expect(Refusal.RoomGone, rival, "joinRoom", room, "", none);
-        Assert.Empty((await stranger.Do("listChallengeRooms", ""))["rooms"]!.Items);
+        foreach (var list in new object[][] { ["listChallengeRooms", ""], ["listRooms", 0] }) Assert.Empty((await stranger.Do((string)list[0], list[1]))["rooms"]!.Items);
         await Expect(0, rival, "joinChallengeRoom", room, none);
         await Expect(Refusal.InRoomOrTeam, rival, "joinChallengeRoom", room, none);
         var seen = JSON.toClass<RoomInfo>((await rival.Do("listChallengeRooms", ""))["rooms"]!.Items.Single().ToString());

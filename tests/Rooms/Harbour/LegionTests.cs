@@ -31,6 +31,8 @@ public sealed class LegionTests : SocialTest
         Assert.True((await founder.Do("confirmClan", member.Id, clan, chat[1].Number("idx"), true, false)).Succeeded());
         Assert.Equal(Refusal.AskAnswered, (await founder.Do("confirmClan", member.Id, clan, chat[1].Number("idx"), true, false)).Code());
         Assert.Equal(2, (await member.Do("listMembers", clan))["players"]!.Items.Count());
+        // Both have earned the medal for it.
+        foreach (var captain in new[] { founder, member }) Assert.True((await captain.Do("achievement", "team")).Succeeded());
 
         foreach (var job in new[] { ClanRank.Regular, ClanRank.Veteran, ClanRank.ViceCommander }) Assert.Equal(job, (await founder.Do("promoteMember", member.Id)).Number("job"));
         Assert.Equal(Refusal.Failed, (await founder.Do("promoteMember", member.Id)).Code());
@@ -100,8 +102,9 @@ public sealed class LegionTests : SocialTest
         await founder.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
         harbour.World.ClockOffset += 5;
         await founder.Do("pollingMatch");
-        battles.End(isWon: false);
+        battles.End(isWon: true);
         Assert.True((await founder.Do("getClanLeagueData")).Number("llvl") > 0);
+        Assert.Equal(1, (await founder.Do("findClan", clan)).Number("won"));
 
         harbour.World.ClockOffset += Seasons.MonthEnd(harbour.World.Now) - harbour.World.Now + 60;
         await late.Do("joinClan", clan);
@@ -110,6 +113,7 @@ public sealed class LegionTests : SocialTest
         var (chest, gold) = ((await founder.Do("getClanLeagueData")).Number("leagueChest"), (await founder.Login()).Number("gold"));
         Assert.Equal(gold + Tables.Lobby.legionLeagueReward["gold"][chest], (await founder.Do("getLeagueReward", 1)).Number("gold"));
         Assert.True(chest > 0);
+        Assert.Equal(0, (await founder.Do("findClan", clan)).Number("won"));
         Assert.Equal(Refusal.Failed, (await founder.Do("getLeagueReward", 1)).Code());
 
         // The next one pays both. A member who isn't heard of for two weeks would be let go.
@@ -250,7 +254,9 @@ public sealed class LegionTests : SocialTest
         }
 
         var room = (await captain.Do("createChallengeRoom", clans[1].id, Array.Empty<object>()))["roomId"]!.ToString();
+        await Listed(0);
         await captain.Do("leaveChallengeRoom", room);
+        await Listed();
         foreach (var clan in new[] { own, clans[1].id }) Assert.Equal([0, 2], Told(clan, BaseMsgType.Challenge).Select(static l => l.Number("status")));
 
         // Begun at the last moment, and over when others have opened rooms.
@@ -262,5 +268,11 @@ public sealed class LegionTests : SocialTest
         await captain.Do("createRoom", "", Array.Empty<object>());
         battles.End(isWon: true);
         foreach (var clan in new[] { own, clans[1].id }) Assert.Equal((3, 1), (Told(clan, BaseMsgType.Challenge)[^1].Number("status"), Told(clan, BaseMsgType.Challenge)[^1].Number("winner")));
+        // For ten minutes the list tells who has won.
+        await Listed(1);
+        crowded.World.ClockOffset += 600;
+        await Listed();
+
+        async Task Listed(params int[] winners) => Assert.Equal(winners, (await captain.Do("listChallengeRooms", ""))["rooms"]!.Items.Select(static text => JSON.toClass<RoomInfo>(text.ToString()).winner));
     }
 }

@@ -98,13 +98,13 @@ public sealed class MatchTests : SocialTest
         Assert.Equal(captains[3].Id, battles.Open[1].Order.Captains.Single().Id);
     }
 
-    [Fact]
-    public async Task Nobody_sails_beside_somebody_whom_he_has_blocked()
+    [Theory, InlineData(true), InlineData(false)]
+    public async Task Nobody_sails_beside_somebody_whom_he_has_blocked(bool isFirst)
     {
         using var captain = await Officer("a");
         using var blocked = await Officer("b");
         using var friend = await Officer("c");
-        await captain.Do("reportSpan", blocked.Id);
+        await (isFirst ? captain : blocked).Do("reportSpan", (isFirst ? blocked : captain).Id);
         foreach (var one in new[] { captain, blocked, friend })
         {
             await one.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");

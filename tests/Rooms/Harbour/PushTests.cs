@@ -1,6 +1,7 @@
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 using Xunit;
 using ChatLine = Tessarn.Game.Lobby.Chat.ChatLine;
 
@@ -134,19 +135,20 @@ public sealed class PushTests : SocialTest
             if (applicant == b) for (var rank = 0; rank < 3; rank++) await Do(a, "promoteMember", b.Id);
         }
         await Do(b, "promoteMember", c.Id);
-        await Do(b, "demoteMember", c.Id);
         await Do(c, "newChatMsg", "Ahoy");
         await Do(a, "editClan", "South Star", "", "SE", "SE", "North Star", 0, 2, 0);
         await Do(a, GameOrders.Rename, "Marlow", "SE");
-        await Do(b, "kickMember", c.Id, false);
         await Do(a, GameOrders.PromoteMemberLeader, b.Id);
+        Assert.Equal((ClanRank.ViceCommander, ClanRank.Commander), (Own(a).job, Own(b).job));
         await Do(b, "leaveClan");
+        await Do(a, "demoteMember", c.Id);
+        await Do(a, "kickMember", c.Id, false);
         Assert.Equal(
         [
             "Join a", "AskClan b b 0", "AskClan a b 1", "Join b", "Promote a b", "Promote a b", "Promote a b", "AskClan c c 0", "AskClan b c 1", "Join c", "AskClan d d 0", "AskClan a d 5",
-            "Promote b c", "Demote b c", "Chat c Ahoy", "ReName a South Star", "PlayerRename a Marlow 0", "Kick b c", "Leader b", "Leave b", "Leader a",
+            "Promote b c", "Chat c Ahoy", "ReName a South Star", "PlayerRename a Marlow 0", "Leader b", "Leave b", "Leader a", "Demote a c", "Kick a c",
         ], Told(a));
-        foreach (var (captain, letter) in new[] { (a, $"EMAIL b {Post.Promoted}"), (b, $"EMAIL a {Post.Promoted}"), (c, $"EMAIL b {Post.Kicked}"), (d, $"EMAIL a {Post.Rejected}") })
+        foreach (var (captain, letter) in new[] { (a, $"EMAIL b {Post.Promoted}"), (b, $"EMAIL a {Post.Promoted}"), (c, $"EMAIL a {Post.Kicked}"), (d, $"EMAIL a {Post.Rejected}") })
             Assert.Equal([letter], await Letters(captain));
     }
 
@@ -192,7 +194,10 @@ public sealed class PushTests : SocialTest
         var team = (await Do(a, "createTeam", "", 0, 1, none, 0))["teamId"]!.ToString();
         foreach (var mate in new[] { b, c }) await Do(mate, "joinTeam", "", 1, 0, team, none, 0);
         await Do(b, "leaveTeam", 0, team);
+        // They sail where the least of them may.
+        foreach (var (mate, league) in new[] { (a, 5), (c, 1) }) harbour.Grant(mate, p => p.arena = league);
         await Do(a, "teamMatch", team, 0, 0, "1.0.0");
+        Assert.Equal(GameDB.gameBase.ARENA.UNLOCK_MAPS[1][^1], battles.Open[^1].Order.Map);
         await End(isWon: true);
         Assert.Equal(["a True", "c False"], JSON.Load(harbour.World.Clans.Find(clan)!.lines[^1].text)["msg"]!["players"]!.Items.Select(player => $"{Letter(player["user_id"])} {player["mvp"]?.Make<bool>() ?? false}"));
     }

@@ -50,6 +50,8 @@ public sealed class RoomTests : SocialTest
         Assert.True((await host.Do("roomMatch", room, 0, "1.0.0")).Succeeded());
         Assert.Equal([(1, true), (2, true)], battles.Open[^1].Order.Captains.Select(static c => (c.Team, c.Choose)));
         Assert.Equal("127.0.0.1:8102", (await guest.Do("pollingMatch"))["serverUrl"]!.ToString());
+        // Nobody is offered a room that has sailed.
+        Assert.Empty((await guest.Do("listRooms", 0))["rooms"]!.Items);
         Assert.Equal([1, 1, 5, 6], (await guest.Do("listRoomMsg", room, 0, 1))["messages"]!.Items.Select(static m => JSON.Load(m.ToString()).Number("action")));
         battles.End(isWon: false);
         Assert.True((await guest.Do("getBattleResult"))["isCustom"]!.Make<bool>());

@@ -11,7 +11,8 @@ public sealed class CalendarTests : AccountTest
     public async Task Midnight_a_monday_and_the_first_of_a_month_begin_anew_what_is_theirs_and_nothing_else()
     {
         var captain = await Officer("a");
-        var first = (await captain.Login()).Make<Player>().daily;
+        var begin = (await captain.Login()).Make<Player>();
+        var (first, packs) = (begin.daily, begin.dock.ships.Select(static ship => string.Join(' ', ship.pack)).ToList());
         for (var day = 0; day < 40; day++)
         {
             harbour.Grant(captain, static p =>
@@ -19,6 +20,7 @@ public sealed class CalendarTests : AccountTest
                 (p.daily.statistic, p.daily.finish) = (new() { total = 10, kill = 5, battle = 2, progress = 1 }, [1]);
                 (p.daily.donates, p.daily.trades, p.daily.battleReward, p.daily.pack.free) = (4, 3, 0, false);
                 foreach (var chest in p.daily.chestLimit.Keys) p.daily.chestLimit[chest] = 0;
+                foreach (var ship in p.dock.ships) ship.pack = [false, false, false, false];
                 (p.passport.passport_level, p.passport.level_progress, p.passport.claims[0]) = (3, 2, true);
             });
             var week = Kept(captain).daily.weekly.total;
@@ -27,6 +29,9 @@ public sealed class CalendarTests : AccountTest
             Assert.Equal((0, 0, 0, 0), (now.daily.statistic.total, now.daily.statistic.kill, now.daily.statistic.battle, now.daily.statistic.progress));
             Assert.Equal((0, 0, first.battleReward, true, 0), (now.daily.donates, now.daily.trades, now.daily.battleReward, now.daily.pack.free, now.daily.finish.Count));
             Assert.Equal(first.chestLimit, now.daily.chestLimit);
+            Assert.Equal(packs, now.dock.ships.Select(static ship => string.Join(' ', ship.pack)));
+            // The chests of a day and a week are those of the league in which it begins.
+            Assert.Equal((now.arena, now.arena), (now.daily.statistic.arena, now.daily.weekly.arena));
             Assert.Equal(5, now.daily.modules.DistinctBy(static offer => (offer.shipId, offer.index)).Count());
             // A gift that was not fetched is still there.
             Assert.Equal((first.checkin.progress, true), (now.daily.checkin.progress, now.daily.checkin.active));

@@ -44,6 +44,17 @@ public sealed class DealTests : AccountTest
             await Refuse(captain, GameOrders.BuyModule, [1, 5 - count + 1], static p => p.gold = 1_000_000);
         }
         foreach (var league in new[] { 1, 9, 21 })
+        {
+            harbour.Grant(captain, p =>
+            {
+                for (var ship = 0; ship < p.dock.ships.Count; ship++) Lay(p, ship, 0, parts: 1);
+                (p.arena, p.daily.pack.free) = (league, true);
+            });
+            await Get(captain, GameOrders.OpenChest, [4], (p, answer) =>
+            {
+                Unpack(p, answer, 0, league);
+                p.daily.pack.free = false;
+            });
             foreach (var (chest, prices) in shown.shop.buyChest)
                 await Buy(captain, GameOrders.BuyChest, [chest], chest == "chest7" ? (prices[league], 0) : (0, prices[league]), p =>
                 {
@@ -55,6 +66,7 @@ public sealed class DealTests : AccountTest
                     if (chest.StartsWith("shop")) p.daily.chestLimit[chest]--;
                     else p.extData.pack[chest] = [p.daily.refreshTs];
                 });
+        }
         await Refuse(captain, GameOrders.BuyChest, ["shop2"], static p => (p.gem, p.daily.chestLimit["shop2"]) = (100_000, 0));
         await Refuse(captain, GameOrders.BuyChest, ["chest8"], static p => (p.daily.pack.content, p.extData.pack) = (["chest7", "chest9"], []));
     }
@@ -131,6 +143,15 @@ public sealed class DealTests : AccountTest
                 p.daily.statistic.crew += offer.cnt;
                 if (chest is 0 or 2) p.crew.rate![chest / 2]++;
             });
+        }
+        // A good one is guaranteed with each of the large chests, and with a small one when its count has come to the end.
+        for (var draw = 0; draw < 60; draw++)
+        {
+            harbour.Grant(captain, static p => (p.gold, p.gem) = (10_000, 1000));
+            var (chest, crew) = (draw % 4, Kept(captain).crew);
+            var isSure = chest % 2 == 1 || (chest == 0 ? crew.GetLowerTimes() : crew.GetHigherTimes()) == 1;
+            var best = (await captain.Do(GameOrders.BuyCrew, chest))["crewContent"]!.Make<List<string>>().Max(static card => CrewDB.crewDic[card].level);
+            Assert.True(!isSure || best >= (chest < 2 ? 1 : 3), $"Draw {draw} from chest {chest} brings level {best}");
         }
         foreach (var (card, price) in CrewDB.crewDic.DistinctBy(static card => card.Value.level).Select(static card => (card.Key, shown.crewPriceInfo[card.Value.level])))
         {
@@ -290,7 +311,8 @@ public sealed class DealTests : AccountTest
         foreach (var league in new[] { 1, 9, 21 })
             await Earn(GameOrders.GetLeagueReward, [0], (p, isOver) => (p.crystal, harbour.World.Accounts.Open(p.id)!.league.chest) = (50, isOver ? league : 0),
                 (p, _) => (p.gem, p.gold, p.crystal) = (p.gem + shown.myleagueReward["gem"][league], p.gold + 50, 0));
-        foreach (var (code, gift) in Notices.Gifts)
+        // What he has by then stays his.
+        foreach (var (code, gift) in Notices.Gifts.OrderByDescending(static gift => gift.Value.gold_pass))
         {
             await Get(captain, GameOrders.GiftCode, ["", code], (p, answer) =>
             {

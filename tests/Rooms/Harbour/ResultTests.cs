@@ -58,13 +58,14 @@ public sealed class ResultTests : SocialTest
         const int Ship = 4, Deck = 2;
         using var captain = await Captain.Aboard(harbour, "a+veteran");
         string[] cards = [.. CrewDB.crewDic.Where(static card => card.Value.color == 0).Take(2).Select(static card => card.Key)];
-        harbour.Grant(captain, p => p.crew.decks[Deck].crews = [.. cards]);
+        harbour.Grant(captain, p => (p.crew.decks[Deck].crews, p.extData.vip) = ([.. cards], new() { expire_ts = harbour.World.Now + 1000 }));
         await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
         harbour.World.ClockOffset += 5;
         await captain.Do("pollingMatch");
         var ((order, finished), own) = (battles.Open.Single(), harbour.World.Accounts.Find(captain.Id)!.player);
         var sails = order.Captains.Single();
-        Assert.Equal(own.dock.ships.Select(static (ship, id) => (id, ship.level)).Where(static ship => ship.level > 0), sails.Ships.Select(static ship => (ship.ShipId, ship.Level)));
+        Assert.Equal((own.name, own.region, own.clanName, own.score, own.arena, true, own.statistic.win), (sails.Name, sails.Region, sails.ClanName, sails.Trophies, sails.Arena, sails.IsVip, sails.Wins));
+        Assert.Equal(own.dock.ships.Select(static (ship, id) => (id, ship.level, string.Join(' ', ship.active))).Where(static ship => ship.level > 0), sails.Ships.Select(static ship => (ship.ShipId, ship.Level, string.Join(' ', ship.Active))));
         Assert.Equal(cards.Sum(static card => CrewDB.crewDic[card].prop is var adds ? adds.gun_reload + adds.subgun_reload + adds.torpedo_reload + adds.plane_reload + adds.gun_defense
             + adds.subgun_defense + adds.torpedo_defense + adds.plane_defense + adds.repair + adds.speed : 0), sails.Decks[Deck].Sum());
         var best = own.statistic.score;
@@ -105,6 +106,9 @@ public sealed class ResultTests : SocialTest
             Assert.True(order.Captains[0].Choose);
             Assert.Equal((isWon ? 1 : 0, 3, order.Mode, order.Map, order.Captains[0].Team, isWon), (told.Number("win"), told.Number("kill"), told.Number("gameMode"), told.Number("map_id"), told.Number("team"), told["mvp"]?.Make<bool>() ?? false));
             Assert.Equal((240, 310, order.Captains[0].CurrentShip), (told.Number("battle_secs"), told.Number("mvp_score"), told.Number("ship_id")));
+            var (side, record) = (order.Captains[0].Team, (await captain.Do("listReplays", 0))["replays"]!.Items.First().Make<Replay>());
+            var (own, other) = side == 1 ? (record.team1, record.team2) : (record.team2, record.team1);
+            Assert.Equal((isWon ? side : 3 - side, order.Map, order.Mode, "North Star", Own().name, 0), (record.winner, record.map, record.gameMode, own.name, own.players.Single().name, other.players.Count));
             Assert.Empty(AccountTest.Untold(told, new() { bonus = new(), statistic = new(), passport = new(), daily = new(), dock = new() }, Own()).Intersect(["bonus", "statistic", "passport", "daily", "dock", "gold", "score", "arena"]));
         }
     }
@@ -113,6 +117,8 @@ public sealed class ResultTests : SocialTest
     public async Task Each_victory_brings_a_chest_now_and_then_a_better_one_and_a_defeat_none()
     {
         using var captain = await Officer("a");
+        // The last day of the regatta.
+        harbour.World.ClockOffset += new DateTimeOffset(2030, 7, 7, 12, 0, 0, default).ToUnixTimeSeconds() - harbour.World.Now;
         // Their order ends with the twentieth and begins anew.
         harbour.Lobby.Do(() => harbour.World.Accounts.Open(captain.Id)!.chestsWon = 15);
         var won = new HashSet<int>();
@@ -122,10 +128,14 @@ public sealed class ResultTests : SocialTest
             await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
             harbour.World.ClockOffset += 5;
             await captain.Do("pollingMatch");
+            var league = harbour.World.Accounts.Find(captain.Id)!.player.arena;
             battles.End(isWon: battle % 2 == 0);
             var chests = (await captain.Do("getBattleResult"))["bonus"]!.Make<Bonus>().chests.FindAll(static chest => !chest.empty);
             Assert.Equal(1 - battle % 2, chests.Count);
             won.UnionWith(chests.Select(static chest => chest.quality));
+            // He was the best of them, and it is worth what the league gives in which he has won it.
+            if (chests.Count > 0) Assert.Equal((true, league, battle == 0), (chests[0].mvp, chests[0].arena, chests[0].festival != null));
+            if (battle == 0) harbour.World.ClockOffset += 86400;
         }
         Assert.True(won.Count > 1);
     }
@@ -153,7 +163,9 @@ public sealed class ResultTests : SocialTest
     public async Task The_last_paid_battle_shows_its_gold_and_the_next_pays_none()
     {
         using var captain = await Officer("a");
-        harbour.Grant(captain, static p => p.daily.battleReward = 1);
+        // Where the pass ends no ship that is sunk leads any further.
+        var last = PassDB.passRewards.Count - 1;
+        harbour.Grant(captain, p => (p.daily.battleReward, p.passport.passport_level, p.passport.level_progress) = (1, last, 9));
         var gold = (await captain.Login()).Number("gold");
         for (var battle = 0; battle < 2; battle++)
         {
@@ -163,7 +175,7 @@ public sealed class ResultTests : SocialTest
             battles.End(isWon: false);
             var result = await captain.Do("getBattleResult");
             Assert.Equal(battle == 0, result.Number("gold") > gold);
-            Assert.Equal(1 - battle, result["daily"]!.Make<Daily>().battleReward);
+            Assert.Equal((1 - battle, last), (result["daily"]!.Make<Daily>().battleReward, result["passport"]!.Number("passport_level")));
             Assert.True(result.Number("rank") < 0);
             gold = result.Number("gold");
         }

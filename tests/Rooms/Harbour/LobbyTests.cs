@@ -59,6 +59,14 @@ public sealed class LobbyTests : IAsyncLifetime
         }
         using var stranger = new Captain(harbour, "a+vetran");
         Assert.Equal(Refusal.Failed, (await stranger.Login()).Code());
+        // One that was locked for a while opens again.
+        using var patient = await Captain.Aboard(harbour, "b");
+        harbour.Lobby.Do(() => harbour.World.Accounts.Open(patient.Id)!.blocked = new() { end_ts = harbour.World.Now + 60 });
+        foreach (var isOver in new[] { false, true })
+        {
+            Assert.Equal((isOver, isOver ? 0 : Refusal.Blocked), ((await patient.Do("getPlayerAccount")).Succeeded(), (await patient.Login()).Code()));
+            harbour.World.ClockOffset += 60;
+        }
     }
 
     [Theory]
@@ -240,6 +248,8 @@ public sealed class LobbyTests : IAsyncLifetime
         var bought = await captain.Do("buyCrew", 0);
         Assert.Equal((0, 6), (bought.Number("gold"), bought.Number("gem")));
         Assert.Equal(Refusal.Failed, (await captain.Do("buyCrew", 0)).Code());
+        // Larger sums cost less, as the shop's bags do.
+        Assert.All(Tables.Lobby.shop.buyGold, static bag => Assert.Equal(bag.gem, Rules.GoldToGem(bag.original)));
         // Once a day the gem chest is free, and it holds a card for the first place of the deck.
         var free = await captain.Do("buyCrew", 2);
         Assert.Equal(6, free.Number("gem"));
@@ -272,10 +282,12 @@ public sealed class LobbyTests : IAsyncLifetime
         var bought = (await captain.Send("exchange", body, key)).Number("gem");
         await second.Login();
         Assert.Equal(bought - 60, (await second.Do("exchange", 0)).Number("gem"));
-        // Also a game that was started anew meanwhile.
-        await captain.Login();
+        // What the first fetches beside it has an answer of its own.
+        Assert.True((await captain.Do(GameOrders.ChangeGuide, "110000000000000")).Succeeded());
+        // Also a game that was started anew meanwhile, again and again: the other device stays signed in.
+        for (var start = 0; start < 10; start++) await captain.Login();
         Assert.Equal(bought, (await captain.Send("exchange", new(body) { ["retry"] = true }, key)).Number("gem"));
-        Assert.Equal(bought - 60, (await captain.Do("getPlayerAccount")).Number("gem"));
+        foreach (var device in new[] { captain, second }) Assert.Equal(bought - 60, (await device.Do("getPlayerAccount")).Number("gem"));
     }
 
     [Fact]
@@ -293,6 +305,9 @@ public sealed class LobbyTests : IAsyncLifetime
         Assert.Equal(gems, (await desk.Do("getPlayerAccount")).Number("gem"));
         await desk.Login();
         Assert.InRange((await desk.Do("openChest", 0)).Number("gem"), 0, gems - 1);
+        // A battle has changed all that, too.
+        await sofa.Do("getBattleResult");
+        Assert.Equal(Refusal.Blocked, (await desk.Do("openChest", 1)).Code());
     }
 
     /// <returns>The code that was typed.</returns>

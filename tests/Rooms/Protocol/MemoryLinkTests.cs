@@ -105,6 +105,17 @@ public class MemoryLinkTests
     }
 
     [Fact]
+    public void A_greeting_that_was_lost_is_sent_again()
+    {
+        network.Loss = 1;
+        client.Connect();
+        Run(0.7);
+        network.Loss = 0;
+        Run(1, client.IsConnected);
+        Assert.True(client.IsConnected());
+    }
+
+    [Fact]
     public void An_answer_that_comes_too_late_changes_nothing()
     {
         network.Delay = 3000;

@@ -139,7 +139,11 @@ public sealed class FellowshipTests() : LinkTest(chooses: false, ("host", 1, 1),
         var told = outcome!.Captains.Where(static it => it.Id != "").ToDictionary(static it => it.Id, static it => it.Replay);
         Assert.Null(told["rival"]);
         foreach (var (name, player) in ((string, Player)[])[("host", host), ("mate", back)])
+        {
+            // It is watched from the side of who stands first in it.
+            Assert.Equal(player.Id, player.All<PB_TN_SC_PlayerInfo>().First().player_id);
             Assert.Equal(player.Heard.Zip(player.Frames).Where(static it => it.First is not (PB_TN_ChatMsg or PB_TN_SC_GameplayPong or PB_TN_PlayerLeave)).SelectMany(static it => it.Second), told[name]!);
+        }
         // For who has left it goes on to the end.
         var end = host.Frames[^1];
         Assert.Equal(end, told["foe"]![^end.Length..]);

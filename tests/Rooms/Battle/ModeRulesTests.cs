@@ -323,13 +323,17 @@ public sealed class ModeRulesTests : FightTest
     }
 
     [Fact]
-    public void A_target_of_the_training_falls_at_the_third_hit_or_the_first_torpedo()
+    public void A_target_of_the_training_lies_still_and_falls_at_the_third_hit_or_the_first_torpedo()
     {
         foreach (var (type, most) in ((GUN_TYPE, int)[])[(GUN_TYPE.GUN_HE_CANNON, 3), (GUN_TYPE.GUN_TORPEDO, 1)])
         {
             var fight = Open(2, 0, Captain("me", new(Destroyer, 0, 0, [])));
             Step(fight);
             var (own, target) = (fight.Seats[0], fight.Seats[1]);
+            var at = target.Body.GetPos();
+            Step(fight, 200);
+            Assert.InRange(Vector2.Distance(at, target.Body.GetPos()), 0, 0.1f);
+            Assert.Empty(told.OfType<PB_TN_FireCmd>());
             for (var hits = 0; hits < most; hits++)
             {
                 Assert.False(target.Body.IsDead());

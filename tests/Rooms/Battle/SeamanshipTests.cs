@@ -14,7 +14,7 @@ public sealed class SeamanshipTests : FightTest
     static readonly Vector2 corner = new(0, -450);
 
     [Theory]
-    [InlineData(Cruiser, GUN_TYPE.GUN_HE_CANNON, 180), InlineData(Battleship, GUN_TYPE.GUN_SUB_GUN, 150), InlineData(Destroyer, GUN_TYPE.GUN_TORPEDO, 80), InlineData(Submarine, GUN_TYPE.GUN_TORPEDO, 100), InlineData(Carrier, GUN_TYPE.GUN_PLANE, 180)]
+    [InlineData(Cruiser, GUN_TYPE.GUN_HE_CANNON, 180), InlineData(Battleship, GUN_TYPE.GUN_SUB_GUN, 150), InlineData(Destroyer, GUN_TYPE.GUN_TORPEDO, 80), InlineData(Submarine, GUN_TYPE.GUN_TORPEDO, 100), InlineData(Carrier, GUN_TYPE.GUN_PLANE, 180), InlineData(Carrier, GUN_TYPE.GUN_PLANE, 260)]
     public void Who_sails_past_them_at_full_speed_is_hit_but_not_always(int ship, GUN_TYPE weapon, int away)
     {
         var fight = Begin(0, 2, ship);

@@ -23,6 +23,10 @@ public sealed class TeamChoiceTests() : LinkTest(chooses: true, ("host", 1, 1), 
         // Mates see what else each could sail, and his crews.
         Assert.Equal([(3, 2), (3, 2), (0, 0)], players.Select(player => host.All<PB_TN_SC_PlayerInfo>().First(p => p.player_id == player.Id).prepare_info!).Select(static info => (info.ship_datas.Count, info.crew_datas.Count)));
 
+        // And who each is.
+        Assert.Equal([("host", "SE", "Gulls", 3, 100, 1u), ("mate", "SE", "Gulls", 3, 100, 0u), ("foe", "SE", "Gulls", 3, 100, 1u)],
+            players.Select(player => host.All<PB_TN_SC_PlayerInfo>().First(p => p.player_id == player.Id).prepare_info!.user_data).Select(static it => (it.nickname, it.country, it.legion_name, it.level, it.trophy, it.arena_level)));
+
         host.Wish(Battleship, deck: 1);
         Run(0.5);
         Assert.Equal(new(Battleship, 1, false), host.Choice(host.Id));
@@ -62,7 +66,7 @@ public sealed class TeamChoiceTests() : LinkTest(chooses: true, ("host", 1, 1), 
     {
         var host = new Player(this, "host");
         Run(1);
-        host.Wish(Cruiser, confirms: true);
+        host.Wish(Battleship, confirms: true);
         Run(9);
         host.Leave();
         Run(1);
@@ -75,14 +79,16 @@ public sealed class TeamChoiceTests() : LinkTest(chooses: true, ("host", 1, 1), 
             back.Send(new PB_TN_CS_StartGame());
             Run(1);
         }
-        Assert.Equal(new(Cruiser, 0, true), back.Choice(back.Id));
+        Assert.Equal(new(Battleship, 0, true), back.Choice(back.Id));
         var room = Assert.Single(back.All<PB_TN_SC_PrepareGameInfo>());
         Assert.Equal(ROOM_STATE.ROOM_STATE_PREPARE, room.room_state);
         Assert.InRange(room.prepare_frames, 180u, 191u);
         Assert.InRange(back.All<PB_TN_SC_GameplayPong>().Count(), 15, 17);
 
         Run(4);
-        Assert.Equal(((uint)Cruiser, true), (back.Sails(back.Id)!.ship_data.ship_id, back.Sails(back.Id)!.is_first_time));
+        Assert.Equal(((uint)Battleship, true), (back.Sails(back.Id)!.ship_data.ship_id, back.Sails(back.Id)!.is_first_time));
+        // The computer's ships are as strong as what was chosen, not as what was proposed.
+        Assert.Equal([4, 4, 4], Robots.Select(id => (int)back.Sails(id)!.ship_data.level));
         // The others never came: they are waited for once more, and then their ships sail as the last time.
         Assert.Contains(back.All<PB_TN_SC_PlayerInfo>(), static p => p.status == PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS);
         back.Send(new PB_TN_CS_StartGame());

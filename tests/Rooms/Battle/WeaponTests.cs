@@ -210,7 +210,7 @@ public sealed class WeaponTests : FightTest
 
     /// <summary>Rest, then each of ten bonuses of a crew alone: what it betters, and nothing else.</summary>
     [Fact]
-    public void Each_bonus_of_a_crew_betters_its_own_figure_alone()
+    public void Each_bonus_of_a_crew_betters_its_own_figure_alone_and_more_under_a_captain_who_has_risen()
     {
         const int bonus = 400;
         var bare = Figures(-1);
@@ -218,14 +218,17 @@ public sealed class WeaponTests : FightTest
         {
             var now = Figures(i);
             for (var other = 0; other < bare.Length; other++) Assert.True(other == i ? now[other] < bare[other] * 0.95 : now[other] == bare[other], $"bonus {i} takes figure {other} from {bare[other]} to {now[other]}");
+            var later = Figures(i, experience: 500)[i];
+            Assert.True(later < now[i], $"bonus {i} is worth {now[i]}, and {later} under a captain of the highest level");
         }
 
         // Less is better in each: times, hits, and the reciprocals of shots and speed.
-        float[] Figures(int which)
+        float[] Figures(int which, int experience = 100)
         {
             var fight = Begin(0, 2, Cruiser, [.. Enumerable.Range(0, 10).Select(i => i == which ? bonus : 0)]);
             Step(fight);
             var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
+            own.Body.SetExp(experience);
             return
             [
                 Reload(ShipDB.GUN_CANNON), 1f / Burst(), Reload(ShipDB.GUN_TORPEDO), Reload(ShipDB.GUN_PLANE),

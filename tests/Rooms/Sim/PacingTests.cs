@@ -11,13 +11,13 @@ public class PacingTests
     static readonly Content none = new("/none");
 
     [Theory]
-    // server, own, remote, buffered frame and round trip; then the length of an own and of a remote step
-    [InlineData(100, 101, 97, 99, 180, 0.1, 0.1)]
-    [InlineData(100, 95, 90, 94, 400, 0.058, 0.071)]
-    [InlineData(100, 121, 105, 105, 10, 1, 0.5)]
-    [InlineData(100, 56, 97, 97, 10, 0.02, 0.1)]
-    [InlineData(100, 100, 97, 97, 3000, 0.05, 0.1)]
-    public void The_next_second_is_played_in_as_many_steps_as_are_missing(int server, int own, int remote, int buffered, int ping, double ownStep, double remoteStep)
+    // server, own, remote, buffered frame and round trip; then the length of an own and of a remote step, and the bars of the sign
+    [InlineData(100, 101, 97, 99, 180, 0.1, 0.1, 3)]
+    [InlineData(100, 95, 90, 94, 400, 0.058, 0.071, 2)]
+    [InlineData(100, 121, 105, 105, 10, 1, 0.5, 3)]
+    [InlineData(100, 56, 97, 97, 10, 0.02, 0.1, 3)]
+    [InlineData(100, 100, 97, 97, 3000, 0.05, 0.1, 0)]
+    public void The_next_second_is_played_in_as_many_steps_as_are_missing(int server, int own, int remote, int buffered, int ping, double ownStep, double remoteStep, int bars)
     {
         var stage = new Stage(Clock.Driven(), none);
         var sync = new SyncManager();
@@ -25,6 +25,7 @@ public class PacingTests
         stage.Clock.Advance(ping / 1000.0);
         sync.RecvPong(true, server, own, remote, buffered);
         Assert.Equal((ownStep, remoteStep), (Math.Round(sync.GetLocalUpdateDt(), 3), Math.Round(sync.GetRemoteUpdateDt(), 3)));
+        Assert.Equal((ping, bars), (sync.GetPing(), sync.GetNetLevel()));
     }
 
     [Fact]

@@ -510,6 +510,9 @@ public sealed class ReadingTests : LobbyTest
         {
             Tap(box.ownObj.Transform, 0.3f);
             Assert.Equal(used + " | 3h 5m", Read(box.Transform, "DonatedLabel DonatedTs"));
+            Tap("InfoBtn", 0.3f);
+            Assert.False(box.hintDiag.Object.Active);
+            Press(Escape);
         }
         Assert.Equal((0, 0), (Asked("donate"), Asked("trade")));
     }
@@ -824,15 +827,21 @@ public sealed class ReadingTests : LobbyTest
         Tap(team.joinBtn.Transform, 0.3f);
         Assert.EndsWith("Diamond League I,Diamond League II,Diamond League III,Master League I,Master League II", game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText);
 
-        foreach (var (result, shown) in new[] { (0, "DEFEAT | - | Wren | Tarn | Quill"), (1, "VICTORY | total_mvp_logo | Quill | Wren | Tarn"), (2, "DRAW | - | Wren | Tarn | Quill") })
+        foreach (var (result, shown) in new[] { (0, "DEFEAT | - | Ines K | Okonkwo | Bram"), (1, "VICTORY | total_mvp_logo | Bram | Ines K | Okonkwo"), (2, "DRAW | - | Ines K | Okonkwo | Bram") })
         {
             Harbour.Lobby.Do(() => Chat.Add(World, World.Clans.Open(Own), BaseMsgType.BattleResult, Me, new BattleResultMsg
             {
-                msg = new() { result = result, players = [new() { name = "Tarn", region = "SE", mvp_score = 5 }, new() { name = "Quill", region = "US", mvp = result == 1, mvp_score = 3 }, new() { name = "Wren", region = "FR", mvp_score = 9 }] },
+                msg = new() { result = result, players = [Sailed("Okonkwo", 5), Sailed("Bram", 3, result == 1), Sailed("Ines K", 9)] },
             }));
             HearAll(game);
             game.Play(2);
             Assert.Equal(shown, Read(Root.Object.AllBelow<N_Battleresbox>()[^1].Transform, "ResLabel MvpSprite Slot0/NameLabel Slot1/NameLabel Slot2/NameLabel"));
+        }
+        foreach (var slot in Root.Object.AllBelow<N_Battleresbox>()[^1].slots.Take(3))
+        {
+            Tap(slot.Transform);
+            Assert.Equal(slot.nameLabel.Text, Read("PlayerWindow(Clone)", "NameLabel"));
+            Press(Escape);
         }
         foreach (var (status, shown) in new[] { (ChallengeBoxStatus.create, "Waiting for captains | - | -"), (ChallengeBoxStatus.battle, "- | Battle in progress | -"), (ChallengeBoxStatus.over, "- | - | VICTORY") })
         {
@@ -846,5 +855,7 @@ public sealed class ReadingTests : LobbyTest
         }
         Tap(Root.Object.AllBelow<N_ChallengeBox>()[^1].btnChallenge.Transform);
         Assert.NotNull(game.Stage.FindAny<ChallengeModule>());
+
+        BattleResPlayer Sailed(string name, float score, bool isBest = false) => new() { user_id = World.Accounts.All.First(account => account.player.name == name).Id, name = name, region = "SE", mvp = isBest, mvp_score = score };
     }
 }

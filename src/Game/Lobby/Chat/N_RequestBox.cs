@@ -18,6 +18,7 @@ public class N_RequestBox : N_BaseBox
     RequestMsg asked = null!;
     PartHelp help = null!;
     HelpState? donateRef;
+    long informedIn;
 
     /// <summary>The key's picture while giving is possible.</summary>
     protected virtual string ReadyKey => "PromoteBtn";
@@ -77,10 +78,10 @@ public class N_RequestBox : N_BaseBox
         selfDonatedLabel.Text = help.Given > 0 ? "x" + Digits(help.Given) : "";
         receivedLabel.Text = $"{Digits(help.Received)}/{Digits(asked.max)}";
         receivedFill.Value = (float)help.Received / asked.max;
-        if (!hintDiag.Object.Active) return;
-        if (Stage.Pointers.BeganNow) hintDiag.Object.Active = false;
-        else UpdateInformation();
+        if (hintDiag.Object.Active) UpdateInformation();
     }
+
+    protected override void Step() { if (Stage.Pointers.BeganNow && informedIn != Clock.Frame) hintDiag.Object.Active = false; }
 
     void ShowWait(string why, long until)
     {
@@ -91,7 +92,7 @@ public class N_RequestBox : N_BaseBox
     /// <summary>How much help the day still allows; the next press anywhere closes it.</summary>
     public void ShowInformation()
     {
-        hintDiag.Object.Active = true;
+        (hintDiag.Object.Active, informedIn) = (true, Clock.Frame);
         UpdateInformation();
     }
 

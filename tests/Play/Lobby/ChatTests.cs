@@ -1,6 +1,7 @@
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Services;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
@@ -152,7 +153,16 @@ public sealed class ChatTests : GameTest
         Own.clan = clan.id;
         Store.Active(null);
         var read = ReadTo(Say("Welcome!"));
-        Assert.Equal((1, "Welcome!"), (read[0].idx, Assert.Single(read.OfType<ChatMsg>()).msg));
+        Assert.Equal((1, "Welcome!", false), (read[0].idx, Assert.Single(read.OfType<ChatMsg>()).msg, Store.NeedKick()));
+
+        // Nor does another captain on this device read what was said to him.
+        var before = Own.id;
+        LaunchSettings.Current.account = "rich";
+        GameCore.Instance.ChangeAccount();
+        Assert.True(game.PlayUntil(() => Own.id != before && Store.Initialized()));
+        clan = Harbour.World.Clans.Find(Own.clan)!;
+        Store.Active(null);
+        Assert.DoesNotContain(ReadTo(Say("Ahoy!")), static msg => msg is ChatMsg { msg: "Welcome!" });
     }
 
     /// <param name="told">How a challenge went, line by line.</param>

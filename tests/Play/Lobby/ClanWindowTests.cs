@@ -107,13 +107,16 @@ public class ClanWindowTests : LobbyTest
         Show(ClanWindowType.Clan, Me.clan);
         var list = game.Stage.FindAny<MemberRows>()!;
         // Trophies fall from 100 to 1; every second one is away.
-        list.Fill([.. Enumerable.Range(1, 100).Select(place => new PlayerMember { id = place == 41 ? Me.id : "m" + place, region = "SE", score = 101 - place, status = place % 2 })], Me.id);
+        var ines = Member(ClanRank.ViceCommander);
+        list.Fill([.. Enumerable.Range(1, 100).Select(place => new PlayerMember { id = place == 41 ? Me.id : place == 43 ? ines : "m" + place, region = "SE", score = 101 - place, status = place % 2 })], Me.id);
         game.Play(0.1f);
         var rows = list.boxes.ConvertAll(static row => row.baseMsg.idx);
         Assert.Equal([1, 3, 5], rows[..3]);
         Assert.Equal([2, 4, 6], rows[50..53]);
         Assert.NotNull(list.boxes[20].baseBox);
         Assert.Null(list.boxes[0].baseBox);
+        Tap(list.boxes[21].baseBox!.box.Transform);
+        Assert.Equal("Ines K", Text(Player + "Shown/NameLabel"));
     }
 
     [Theory]
@@ -131,6 +134,13 @@ public class ClanWindowTests : LobbyTest
         Show(ClanWindowType.Player, Member(other));
         var shown = game.Hand.Find(Player + "Shown/Keys").Transform.Children.Where(static key => key.Object.Active && key.Name != "EmailBtn");
         Assert.Equal(keys, string.Join(' ', shown.Select(static key => key.Name)));
+        // Whoever sits in a team neither leaves the clan nor changes it.
+        foreach (var isInTeam in new[] { false, true })
+        {
+            Me.teamId = isInTeam ? "somebody|1|" : null;
+            Show(ClanWindowType.Clan, Me.clan);
+            Assert.Equal((!isInTeam, !isInTeam && own is ClanRank.ViceCommander or ClanRank.Commander), (game.Hand.Sees(Window + "Shown/LeaveClanBtn"), game.Hand.Sees(Window + "Shown/ClanSettingBtn")));
+        }
     }
 
     [Fact]
@@ -235,9 +245,13 @@ public class ClanWindowTests : LobbyTest
         Both(static player => player.gem = Rules.ClanEditPrice);
         Tap("InfoBtn");
         Tap(Window + "Shown/ClanSettingBtn");
+        // Whoever only touches a field changes nothing.
+        foreach (var field in new[] { "NameInput", "DescInput" }) Write(Settings + field, "");
         Assert.Equal($"Sea Wind | We sail at dusk. | Closed | {leagues[3].arena} | Weeks: 5 | France", Read("SettingWindow(Clone)", "NameLabel DescLabel RowType/LabelValue RowRequired/LabelValue RowAfk/LabelValue RowRegion/BtnRegion/LabelRegion"));
-        Write(Settings + "NameInput", "Salt Wind II");
+        // Another home has its price, too.
         Ask(0, "DE");
+        Assert.Equal($"{Rules.ClanEditPrice}", Read("SettingWindow(Clone)", "SaveBtnLabel"));
+        Write(Settings + "NameInput", "Salt Wind II");
         Tap(Settings + "SaveSettingBtn");
         Assert.Equal(("Salt Wind II", "Salt Wind II", "DE", 0), (OwnClan.name, Text("Clan/ClanName"), OwnClan.region, Me.gem));
         Assert.Empty(game.Faults);

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
@@ -5,6 +6,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Services.Spare;
 using Tessarn.Game.Ui;
@@ -31,8 +33,8 @@ public sealed class ServiceTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Theory]
-    [InlineData("zh-Hant-TW", "zhk"), InlineData("zh-Hans-CN", "zh"), InlineData("zh", "zh"), InlineData("pt-BR", "pt"), InlineData("", "en")]
-    public void The_machine_s_language_leads_to_one_of_the_game_s(string tag, string language) => Assert.Equal(language, GameCore.LanguageOf(tag));
+    [InlineData("zh-Hant-TW", "zhk"), InlineData("zh-Hans-CN", "zh"), InlineData("zh", "zh"), InlineData("zh-CN", "zh"), InlineData("zh-TW", "zhk"), InlineData("pt-BR", "pt"), InlineData("", "en")]
+    public void The_machine_s_language_leads_to_one_of_the_game_s(string tag, string language) => Assert.Equal(language, GameCore.LanguageOf(AndroidProxy.TagOf(CultureInfo.GetCultureInfo(tag))));
 
     [Fact]
     public void Labels_follow_the_language()
@@ -196,7 +198,10 @@ public sealed class ServiceTests : IDisposable
         audio.PlayBgm("HomeBg");
         Assert.Equal((false, "close"), (Music.IsPlaying, TessarnFileMgr.Instance.LoadBgm()));
         audio.OpenBgm();
-        Assert.Equal((true, "HomeBg"), (Music.IsPlaying, Music.Clip!.Name));
+        Assert.Equal((true, "HomeBg", 0), (Music.IsPlaying, Music.Clip!.Name, Music.Volume));
+        // It rises to where it stays.
+        for (var time = 0; time < 9; time++) stage.Frame(0.3);
+        Assert.Equal((true, stage.FindAny<AudioManager>()!.mBGMVolume), (Music.IsPlaying, Music.Volume));
 
         new SceneObject("Eye").Add<Camera>();
         var ship = new SceneObject("Ship");
@@ -213,6 +218,17 @@ public sealed class ServiceTests : IDisposable
         Assert.Same(shot, audio.PlaySE("SubGunFire"));
         stage.Frame(0.1);
         Assert.Equal(0, shot.SpatialBlend);
+        // What goes on by itself ends with its ship, and what comes after it does so once.
+        shot.Stop();
+        Assert.Same(shot, audio.PlaySE("SubGunFire", ship, isLoop: true));
+        for (var time = 0; time < 30; time++) stage.Frame(0.3);
+        Assert.True(shot.IsPlaying);
+        ship.DestroyNow();
+        stage.Frame(0.1);
+        Assert.False(shot.IsPlaying);
+        Assert.Same(shot, audio.PlaySE("SubGunFire"));
+        for (var time = 0; time < 30; time++) stage.Frame(0.3);
+        Assert.False(shot.IsPlaying);
         audio.CloseSe();
         Assert.Null(audio.PlaySE("SubGunFire"));
     }

@@ -204,10 +204,11 @@ public sealed class AndroidProxy : PlatformProxy, IKeyTarget
         catch (ArgumentException) { return "BC"; }
     }
 
+    public override string GetLanguage() => TagOf(CultureInfo.InstalledUICulture);
+
     /// <summary>A tag that names the script: Chinese is told apart by it.</summary>
-    public override string GetLanguage()
+    public static string TagOf(CultureInfo culture)
     {
-        var culture = CultureInfo.InstalledUICulture;
         while (culture.Name.StartsWith("zh-", StringComparison.Ordinal) && !culture.Name.StartsWith("zh-Han", StringComparison.Ordinal)) culture = culture.Parent;
         return culture.Name.Length > 0 ? culture.Name : "en";
     }

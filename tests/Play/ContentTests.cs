@@ -20,8 +20,10 @@ public sealed class ContentTests : GameTest
         {
             ["shipOutsideConfig"] = JSON.Dump(new Dictionary<string, object>(JSON.Load(table).Members.Select(static m => KeyValuePair.Create(m.Key, (object)m.Value))) { ["promptInfo"] = new[] { "fresh" } }),
         }));
-        File.WriteAllText(Path.Combine(shelf, "en"), """{"en":"[{\"Warning\":\"Ahoy\"}]"}""");
+        foreach (var language in new[] { "en", "ar" }) Stock(language, "Ahoy");
     }
+
+    void Stock(string language, string warning) => File.WriteAllText(Path.Combine(shelf, language), $$"""{"{{language}}":"[{\"Warning\":\"{{warning}}\"}]"}""");
 
     public override async ValueTask DisposeAsync()
     {
@@ -35,7 +37,7 @@ public sealed class ContentTests : GameTest
     int Downloads(string name) => Requests.Count(r => r == "/content/and/" + name);
 
     [Fact]
-    public void New_content_comes_once_and_serves_at_once()
+    public async Task New_content_comes_once_and_serves_at_once()
     {
         var game = StartGame();
         Assert.True(game.PlayUntil(() => IsInLobby(game)));
@@ -43,11 +45,16 @@ public sealed class ContentTests : GameTest
         Assert.Equal(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);
         Assert.Equal("Ahoy", TextTool.Instance.LanguageForUI("Warning"));
 
-        File.Delete(Path.Combine(DataFolder, "data", "en"));
+        // What was lost comes again, and what the servers have changed since.
+        File.Delete(Path.Combine(DataFolder, "data", "ar"));
+        Stock("en", "All hands!");
+        await Harbour.DisposeAsync();
+        await OpenHarbour();
         game = StartGame();
         Assert.True(game.PlayUntil(() => IsInLobby(game)));
-        Assert.Equal((0, 1), (Downloads("configs"), Downloads("en")));
+        Assert.Equal((0, 1, 1), (Downloads("configs"), Downloads("en"), Downloads("ar")));
         Assert.Equal(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);
+        Assert.Equal("All hands!", TextTool.Instance.LanguageForUI("Warning"));
     }
 
     [Fact]

@@ -155,12 +155,16 @@ public sealed class RoadTests : GameTest
     }
 
     [Fact]
-    public async Task A_wrong_address_names_itself()
+    public async Task An_address_at_which_nobody_answers_is_named_and_tried_again()
     {
+        var port = Harbour.Address.Port;
         await Harbour.DisposeAsync();
         var game = StartGame();
         Assert.True(game.PlayUntil(() => Asks(game)));
         Assert.Contains(Harbour.Address.ToString(), game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
+        await OpenHarbour(port);
+        game.Hand.Tap("KTD-dailog/" + Ok);
+        Assert.True(game.PlayUntil(() => IsInLobby(game)));
     }
 
     [Fact]

@@ -413,6 +413,9 @@ public sealed class HomeTests : LobbyTest
             game.Play(1);
             Assert.Equal([notice], notices.Where(name => Find(name + "(Clone)") != null));
             Assert.Equal(Me.gold - 100, Root.topInfo!.goldRecord);
+            if (notice == "PopLoginTP") Assert.Equal("Regatta | All hands! | OK", Read("PopLoginTP(Clone)", "LabelTitle LabelDesc BtnFB/LabelBN"));
+            // The rarer a ship, the more levels she has.
+            if (notice == "PopLevelPrompt") Assert.Equal(["One star | ship_lv_1 | ship_lv_8 1", "Two stars | ship_lv_1 | ship_lv_9 2", "Three stars | ship_lv_1 | ship_lv_10 3", "Four stars | ship_lv_1 | ship_lv_11 4", "Five stars | ship_lv_1 | ship_lv_12 5"], game.Hand.Find("GridLevel").Transform.Children.Select(static row => $"{Read(row, "LabelShipName SpriteFirst SpriteTop")} {row.Find("ItemStar")!.Children.Count(static star => star.Object.Active)}"));
             if (notice == "PopLoginTP") game.Hand.Tap("PopLoginTP(Clone)/SpriteBg/BtnFB");
             else game.Hand.Strike(Key.Escape);
         }
@@ -465,6 +468,8 @@ public sealed class HomeTests : LobbyTest
         [
             "Slot0", "BtnUnlock", "Slot0", "BtnShip", "Petrel", "Disc", "BtnEnhance", "BtnConfirm", "BtnBattle", "BtnBattle", "BtnLegion", "BtnContinue", "BtnShip", "Curlew", "BtnBuild", "Petrel", "BtnUpgrade", "BtnConfirm", "Crew",
         ], pressed);
+        // None of it is taught again.
+        Assert.All([GameConfig.GUIDE_CHEST_OPEN, GameConfig.GUIDE_SHIP_ENHANCE, GameConfig.GUIDE_LEGION, GameConfig.GUIDE_SHIP_BUILD, GameConfig.GUIDE_SHIP_UPGRADE], static lesson => Assert.True(Me.CheckGuideFinish(lesson), lesson));
         Assert.Equal((1, 1, 2), (Me.dock.ships[5].level, Asked("upgradeModule"), Asked("buildShip") + Asked("upgradeShip")));
         // At the next sign-in he still knows all this.
         var known = "";

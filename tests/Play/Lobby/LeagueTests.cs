@@ -108,6 +108,8 @@ public sealed class LeagueTests : LobbyTest
         Later(86400);
         OnServer(static p => p.score = 100_000);
         Tap("GridTitle/Legions");
+        // He has none to stand beside them.
+        Assert.False(game.Hand.Sees("SelfRank"));
         Tap("GridTitle/Players");
         Tap("BtnGL");
         Assert.Equal("1 | LeagueUp", Read("SelfRank", "LabelRank SpriteChange"));
@@ -229,7 +231,12 @@ public sealed class LeagueTests : LobbyTest
     [Fact]
     public void A_board_grows_page_by_page_and_never_mixes_two_lists()
     {
-        OpenTab("vip", "BtnGlory");
+        OpenTab("vip", "BtnShip");
+        Harbour.Lobby.Do(() =>
+        {
+            for (var i = 0; i < 50; i++) Harbour.World.Accounts.Add(Newcomer.New(Harbour.World, "PT")).player.arena = 1;
+        });
+        Tap("BtnGlory");
         // Some of the others come to live where the player does.
         Assert.True(game.Await(() => { lock (Harbour.World.Gate) return Harbour.World.Accounts.All.Count(static a => a.player.region == Me.region) > 1; }));
         Tap("GridTitle/Players");
@@ -237,12 +244,12 @@ public sealed class LeagueTests : LobbyTest
         Assert.InRange(local, 8, 30);
         Tap("BtnGL");
         Assert.Equal((50, "GLOBAL"), (Ranks.wrapRank.boxes.Count, Ranks.area));
-        Ranks.wrapRank.JumpToEnd();
-        game.Play(1);
-        Assert.Equal(61, Ranks.wrapRank.boxes.Count);
-        Ranks.wrapRank.JumpToEnd();
-        game.Play(1);
-        Assert.Equal(61, Ranks.wrapRank.boxes.Count);
+        foreach (var rows in new[] { 100, 111, 111 })
+        {
+            Ranks.wrapRank.JumpToEnd();
+            game.Play(1);
+            Assert.Equal(rows, Ranks.wrapRank.boxes.Count);
+        }
 
         foreach (var _ in "odd") game.Hand.Tap("BtnGL");
         game.Play(1);

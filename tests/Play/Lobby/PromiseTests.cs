@@ -54,7 +54,9 @@ public sealed partial class PromiseTests : LobbyTest
                 Tap(Purchase + key, 2);
                 var gold = section == 2 ? SeeChest([before[0], 0, 0, 0, .. before[4..]]) : 0;
                 Assert.Equal(section switch { 0 => [-price, 0, 0, 0, count], 2 => [gold, -price, 0, 0, count], 4 => [count, -price, 0, 0, 0], _ => [0, -price, 0, count, 0] }, Since(before));
-                if (Find("PopShopPurchase(Clone)") != null) Press(Escape);
+                // Only parts are watched as they arrive.
+                Assert.Equal(section == 0, game.Hand.Sees("PopShopPurchase(Clone)"));
+                if (section == 0) Press(Escape);
                 IsAsOpenedAnew(["BtnShip", "BtnShop"], $"{shelf}, {i}");
             }
         Assert.Empty(game.Faults);

@@ -149,6 +149,11 @@ public sealed class ShopTests : LobbyTest
         OpenShop(static p => (p.dock.ships[Ship].level, p.dock.ships[Ship].modules) = (Rules.TopLevel(Ship), [0, 0, 4, 0]));
         var part = Parts.GetChild(0).Child<Transform>("BtnProp/ItemProp");
         Assert.Equal(("Owned: 4", 0), (part.Child<Label>("SpriteInfoBack/LabelLvInfo").PlainText, part.Child<ProgressBar>("ProgressProp").Value));
+        // Whose ships need nothing more is offered nothing.
+        Both(static p => p.daily.modules.Clear());
+        Press("BtnShip");
+        Press("BtnShop");
+        Assert.Equal((false, true), (game.Hand.Sees("MenuShopProp(Clone)"), game.Hand.Sees("MenuShopChest(Clone)")));
     }
 
     [Fact]

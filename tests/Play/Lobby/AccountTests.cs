@@ -108,7 +108,8 @@ public class AccountTests : LobbyTest
     [InlineData("Bo", "")]
     public void A_name_is_judged_when_the_field_is_left(string name, string verdict)
     {
-        Begin("regular", static player => (player.renameTime, player.gem) = (1, 500));
+        // From the first league on.
+        Begin("regular", static player => (player.renameTime, player.gem, player.arena) = (1, 500, 1));
         Tap("BtnCN");
         Assert.Equal($"{GameDB.gameBase.RENAME[1]} | gem_icon", Read(Rename + "BtnConfirm", "LabelCost SpriteCost"));
         game.Hand.Type(name);
@@ -147,11 +148,25 @@ public class AccountTests : LobbyTest
     [Fact]
     public void Who_keeps_his_name_keeps_his_gems()
     {
-        Begin("regular", static player => (player.renameTime, player.gem) = (1, 500));
+        Begin("regular", static player => player.gem = 500);
+        // The first change is free, and from the fourth on it costs the same.
+        foreach (var (changes, price) in new[] { (0, "OK | -"), (3, $"{GameDB.gameBase.RENAME[^1]} | gem_icon"), (9, $"{GameDB.gameBase.RENAME[^1]} | gem_icon") })
+        {
+            Both(player => player.renameTime = changes);
+            Tap("BtnCN");
+            Assert.Equal(price, Read("PopChangeName(Clone)", "LabelCost SpriteCost"));
+            Tap(Rename + "BtnClose");
+        }
         Tap("BtnCN");
         Tap(Rename + "BtnConfirm");
         Assert.Equal((0, 500), (Asked("rename"), Me.gem));
         Assert.Null(Find("PopChangeName(Clone)"));
+        // Nor is a name taken that can't be paid.
+        Both(static player => player.gem--);
+        Tap("BtnCN");
+        game.Hand.Type("Marlow");
+        Tap(Rename + "BtnConfirm");
+        Assert.Equal((0, true), (Asked("rename"), game.Hand.Sees("PopNotEnough(Clone)")));
     }
 
     [Fact]

@@ -43,6 +43,8 @@ public sealed class CrewTests : LobbyTest
         OpenCrews(new() { ["11"] = 2, ["51"] = 1, ["91"] = 1 });
         Assert.Equal(("Unlocks at", "Lv.5"), (Text("GridWhite/1/ItemNext/LabelOpen"), Text("GridWhite/1/ItemNext/LabelNextLevel")));
         Assert.Equal(["sailor_white_empty", "sailor_white_lock"], new[] { "GridWhite/0", "GridWhite/1" }.Select(cell => game.Hand.Find(cell).Get<Sprite>()!.SpriteName));
+        Tap("GridWhite/1");
+        Assert.True(game.Hand.Sees("ItemCrewProperty(Clone)"));
         Tap("GridGray/2");
         Tap("GridSelect/11");
         Assert.Equal(["", "", "", "11"], Me.crew.decks[0].crews);
@@ -229,6 +231,7 @@ public sealed class CrewTests : LobbyTest
         Assert.Equal(isHired, Find("PopCrewConfirm(Clone)") != null);
         if (isHired) Tap(Yes, 2);
         Assert.Equal(isHired ? (0, owned + 1, 1, 1) : (dust, owned, 0, 0), (Me.dust, Me.item.crew["11"], Me.daily.statistic.crew, Asked("createCrew")));
+        Assert.Equal($"Owned: {Me.item.crew["11"]}", Read("PopCrewDeal(Clone)", "LabelObtained"));
     }
 
     [Fact]

@@ -112,10 +112,10 @@ public sealed class MailTests : LobbyTest
         var (gold, gem) = (Me.gold, Me.gem);
         Assert.True(game.Hand.Sees(Mail + "GridMenu/Rewards/SpriteMark"));
         Tap(Mail + "GridMenu/Rewards");
+        Tap(Table.GetChild(1).Find("BtnGet")!, 3);
+        Assert.Equal((gold, gem + 7, 1, true), (Me.gold, Me.gem, Table.ChildCount, game.Hand.Sees("MenuEmail/SpriteMark")));
         Tap(Rows + "ItemER(Clone)/BtnGet", 3);
-        Assert.Equal((gold + 300, gem + 50, 1, true), (Me.gold, Me.gem, Table.ChildCount, game.Hand.Sees("MenuEmail/SpriteMark")));
-        Tap(Rows + "ItemER(Clone)/BtnGet", 3);
-        Assert.Equal((gem + 57, 0, false, false), (Me.gem, Table.ChildCount, game.Hand.Sees(Mail + "GridMenu/Rewards/SpriteMark"), game.Hand.Sees("MenuEmail/SpriteMark")));
+        Assert.Equal((gold + 300, gem + 57, 0, false, false), (Me.gold, Me.gem, Table.ChildCount, game.Hand.Sees(Mail + "GridMenu/Rewards/SpriteMark"), game.Hand.Sees("MenuEmail/SpriteMark")));
         Assert.Equal((Me.gold, Me.gem), (game.Lobby.topInfo!.goldRecord, game.Lobby.topInfo.gemRecord));
 
         Assert.Equal("No rewards are waiting", Read("PopEmail(Clone)", "LabelEmpty"));

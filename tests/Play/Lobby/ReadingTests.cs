@@ -290,6 +290,16 @@ public sealed class ReadingTests : LobbyTest
         Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Trade");
         Assert.Equal(["One-Star Tokens | Owned: 34 | s_tt_0", "Two-Star Tokens | Owned: 12 | s_tt_1", "Three-Star Tokens | Owned: 1 | s_tt_2", "Four-Star Tokens | Owned: 3 | s_tt_3", "Five-Star Tokens | Owned: 7 | s_tt_4"],
             game.Hand.Find("GridTT").Transform.Children.Select(static kind => Read(kind, "LabelName LabelNum SpriteTT")));
+        // Those of the legion take tokens for their parts.
+        Assert.True(game.Await(() => World.IsOnline(Me.id)));
+        OnServer(p =>
+        {
+            p.extData.trade_tokens[1] = 5;
+            World.Push(p.id, PushEvents.NEW_TRADE, new DonateRevOp { id = p.id, from = "p1", name = "Wren", shipId = 5, moduleIdx = 1, parts = p.dock.ships[5].modules[1] += 7, realCount = 7, trade_tokens_key = 1, trade_tokens_value = 5 });
+        });
+        HearAll(game);
+        game.Play(2);
+        Assert.Equal("Owned: 5", Read(game.Hand.Find("GridTT").Transform.GetChild(1), "LabelNum"));
     }
 
     [Fact]

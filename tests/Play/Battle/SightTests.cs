@@ -1,6 +1,7 @@
 using System.Numerics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Graphics;
+using Tessarn.Game.Flow;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Sim;
@@ -32,6 +33,21 @@ public sealed class SightTests : SeaTest
             }, 30);
             Assert.True(most > 0);
             Assert.Empty(Seen(look));
+        }
+        // Whoever is new reads that his own have spared a friend.
+        GameCore.Instance.pd!.statistic.win = 0;
+        foreach (var (target, said) in new[] { (Enemies[0], ""), (Mates[0], "Teammates won't be damaged") })
+        {
+            Put(target, Own.Body.GetPos() + Vector2.UnitY * 60, Vector2.UnitX);
+            Send(Own, Weapon(Own));
+            var told = "";
+            Game.PlayUntil(() =>
+            {
+                if (Hud.killPanel.msgHint is { Object.IsActive: true } hint) told = hint.keyText;
+                return false;
+            }, 8);
+            Assert.Equal(said, told);
+            LayBeside(target, 180, 150);
         }
     }
 

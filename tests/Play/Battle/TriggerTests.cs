@@ -136,6 +136,8 @@ public sealed class TriggerTests : SeaTest
         Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(90)), 20));
         Game.Play(1);
         Assert.True(((PlayerController)Battle.pc).secondSkillBtn!.Transform.Find("fireGuide")!.Object.Active, "He isn't told that they reach her");
+        var fired = new List<uint>();
+        Battle.remoteWorld!.addBullet += (shot, ship, _) => { if (ship.isPlayer) fired.Add(shot.gun_id); };
         Hold(3);
         var (fill, dealt) = (heat.cd.FillAmount, Own.Tally.Damage);
         Game.Play(4);
@@ -145,6 +147,8 @@ public sealed class TriggerTests : SeaTest
         Hold(12);
         Assert.True(heat.overHeat!.Enabled);
         Assert.Equal("Turrets Overheat", Refusal(Key.MouseRight));
+        // All that bear have gone on firing.
+        Assert.All(Own.Body.property.cannons.Where(static gun => gun.type == ShipDB.GUN_SUB && gun.Bears(90)), gun => Assert.True(fired.Count(id => id == gun.id) > 1, gun.name));
         dealt = Own.Tally.Damage;
         Hold(5);
         Assert.Equal(dealt, Own.Tally.Damage);
@@ -178,16 +182,26 @@ public sealed class TriggerTests : SeaTest
         // The frame comes with the rest of the interface. Submarines would dive.
         Game.Play(4);
         var (captain, enemies) = (new Captain(Game), Enemies.FindAll(static seat => !seat.Body.CheckHasDiveSkill()));
-        foreach (var (i, bearing) in new[] { 60, -60, 130 }.Index()) LayBeside(enemies[i], bearing);
+        var bearings = new[] { 60, -60, 130 }.Index();
+        foreach (var (i, bearing) in bearings) LayBeside(enemies[i], bearing);
         LayBeside(Mates[0], 0);
         foreach (var i in new[] { 1, 0, 2 })
         {
-            Assert.True(Game.PlayUntil(() => captain.LookAt(enemies[i].Body.GetPos() - Own.Body.GetPos()), 20));
-            Game.Play(1);
-            Assert.Equal([enemies[i].User.nickname], Aimed());
+            AimsAt(enemies[i].Body.GetPos() - Own.Body.GetPos(), enemies[i]);
             var aim = Game.Stage.FindAny<TargetFrameUI>()!;
             Assert.InRange(Vector2.Distance(UISys.CameraOf(aim.Transform)!.WorldToScreen(aim.Transform.Position).AsVector2(), Camera.Main!.WorldToScreen(Seen(enemies[i]).shipTrans.Position).AsVector2()), 0, Game.Stage.Display.Width / 50f);
         }
+        // Of several in view he gets the one nearest to the middle, and keeps her until he looks elsewhere or she is out of sight.
+        foreach (var (i, bearing, away) in new[] { (2, 180, 100), (1, 74, 120), (0, 98, 120) }) LayBeside(enemies[i], bearing, away);
+        AimsAt(FromBow(90), enemies[0]);
+        LayBeside(enemies[1], 94, 120);
+        AimsAt(FromBow(90), enemies[0]);
+        AimsAt(FromBow(94), enemies[1]);
+        LayBeside(enemies[0], 180, 150);
+        LayBeside(enemies[1], 94, GameConfig.LockDis * 1.1f);
+        AimsAt(FromBow(94));
+        foreach (var (i, bearing) in bearings) LayBeside(enemies[i], bearing);
+        AimsAt(FromBow(130), enemies[2]);
         // No shell comes through land.
         var land = new b2BodyDef(XBox2D.b2dWorld, false, null);
         land.CreateFixture(b2PolygonShape.Box(5, 5), XBox2D.NORMAL_WALL_DEF);
@@ -200,9 +214,7 @@ public sealed class TriggerTests : SeaTest
         Strike(Own, enemies[2]);
         Game.Play(1);
         Assert.DoesNotContain(enemies[2].User.nickname, Aimed());
-        Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(0)), 20));
-        Game.Play(1);
-        Assert.DoesNotContain(Mates[0].User.nickname, Aimed());
+        AimsAt(FromBow(0));
 
         // Whoever is sunk carries a skull in place of his name, until he is back.
         Seat[] sunk = [Mates[0], enemies[0]];
@@ -215,6 +227,13 @@ public sealed class TriggerTests : SeaTest
         foreach (var (i, seat) in sunk.Index()) LayBeside(seat, i * 10);
         Game.Play(1.5f);
         Assert.All(sunk, static seat => Assert.Equal((true, 0, true), Plate(seat)));
+
+        void AimsAt(Vector2 way, params Seat[] expected)
+        {
+            Assert.True(Game.PlayUntil(() => captain.LookAt(way), 20));
+            Game.Play(1);
+            Assert.Equal(expected.Select(static seat => seat.User.nickname), Aimed());
+        }
 
         // The frame, again and again, as long as somebody is aimed at.
         bool Shines() => Game.PlayUntil(() => Game.Stage.FindAny<TargetFrameUI>()!.highLight.Enabled, 3);
@@ -313,16 +332,20 @@ public sealed class TriggerTests : SeaTest
         using (Fight.Enter()) Fight.Depths.Order(enemy, true);
         Game.Play(5);
         Assert.Equal((true, "dive_can_up", true, false, false, false), (ship.IsSubmerged, Buttons[1].bg.SpriteName, air.Object.IsActive, Hud.detectedHint.Active, plate.IsActive, mark.IsActive));
+        Assert.Null(Game.Stage.FindAny<TargetFrameUI>());
         Assert.Equal("Diving cannot use turrets", Refusal(Key.Space));
         LayBeside(enemy, 90, 20);
         Game.Play(1);
         Assert.Equal((true, "BATTLE_DETECTED", true, true), (Hud.detectedHint.Active, Hud.detectedHint.GetBelow<Label>()!.keyText, plate.IsActive, mark.IsActive));
         var left = air.FillAmount;
         Assert.InRange(left, 0.1f, 0.95f);
+        LayBeside(Mates.Find(static seat => seat.Body.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_DEPTH_BOMB))!, 90, 40);
+        Assert.True(Game.PlayUntil(() => Seen("DepthBomb").Count > 0, 5), "Depth charges fall unseen");
 
         Game.Hand.Strike(Key.MouseRight);
         Game.Play(5);
         Assert.Equal((false, "dive_can_down", false), (ship.IsSubmerged, Buttons[1].bg.SpriteName, Hud.detectedHint.Active));
+        Assert.NotNull(Game.Stage.FindAny<TargetFrameUI>());
         Assert.True(air.FillAmount > left);
 
         // Whoever has run out of it comes up, and stays there.

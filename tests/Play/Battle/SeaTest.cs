@@ -86,7 +86,8 @@ public abstract class SeaTest : IDisposable
     /// <summary>Plays until the captain may steer, and his screen has told where he is.</summary>
     protected void TakeTheHelm()
     {
-        Assert.True(Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME, pc: PlayerController { pause: false } }));
+        // A friend who doesn't come is waited for.
+        Assert.True(Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME, pc: PlayerController { pause: false } }, 90));
         Game.Play(0.2f);
         foreach (var seat in Fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
     }

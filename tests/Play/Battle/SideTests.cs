@@ -272,6 +272,15 @@ public sealed class SideTests : SeaTest
         Assert.Equal((ShipDB.GetMapInfo(map)!.name, aim), (Hud.startUI.mapName.keyText, Hud.startUI.startHint.keyText));
         Assert.Contains(task, Panel);
         Assert.Equal((ShipDB.GetMapInfo(map)!.minimap, map == EscortMap), (Path.GetFileNameWithoutExtension(Hud.battleMap.mapTex.Path), Hud.battleMap.mapTexLine.Alpha > 0));
+        // There is land to be seen wherever a ship would run aground.
+        foreach (var seat in Fight.Seats)
+            foreach (var way in Enumerable.Range(0, 36).Select(i => FromBow(i * 10)))
+            {
+                var (from, reach) = (seat.Body.GetPos(), 1000);
+                var free = XBox2D.FreeShare(from, from + way * reach, static hit => hit.Tag == XBox2D.NORMAL_WALL_DEF) * reach;
+                var shore = from + way * free;
+                if (free < reach) Assert.True(Enumerable.Range(0, 12).Select(i => shore + FromBow(i * 30) * 6).Any(place => Game.Stage.Scenery.GroundAt(place.X, place.Y) > 0), $"Nothing is seen at {shore}");
+            }
     }
 
     /// <summary>All that the top of the screen says.</summary>
@@ -287,7 +296,11 @@ public sealed class SideTests : SeaTest
             case { foothodObjs: [var point, ..] }:
                 foreach (var holder in new[] { Own.Team, 3 - Own.Team })
                 {
-                    Advance(point, it => (it.lock_frames, it.current) = (0, holder == TEAM_TYPE.TEAM_1 ? it.full : -it.full));
+                    var taken = holder == TEAM_TYPE.TEAM_1 ? 1 : -1;
+                    Advance(point, it => (it.lock_frames, it.current) = (0, taken * it.full / 2));
+                    var meter = Game.Stage.Roots.SelectMany(static root => root.AllBelow<FoothBaseIcon>()).Single().fill;
+                    Assert.Equal((0.5f, holder == Own.Team), (MathF.Round(meter.FillAmount, 1), Owner(meter.Color)));
+                    Advance(point, it => it.current = taken * it.full);
                     Finds("", isOurs: holder == Own.Team);
                 }
                 return false;

@@ -76,6 +76,14 @@ public sealed class SightTests : SeaTest
         Assert.True(Game.PlayUntil(() => Seen("Bullet").Exists(shell => Vector2.Distance(shell, Enemies[0].Body.GetPos()) > 30), 30));
         Enemies[0].Pilot.MayFire = false;
 
+        // Whoever aims at nobody fires where he looks.
+        LayBeside(Enemies[0], 180, 250);
+        Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(60)) && !Fight.Gunnery.Reloading(Own, Fight.Frame).Any(), 60));
+        Game.Play(1);
+        Game.Hand.Strike(Key.MouseLeft);
+        Assert.True(Game.PlayUntil(() => Seen("Bullet").Exists(shell => Vector2.Distance(shell, Own.Body.GetPos()) > 50), 5));
+        Assert.All(Seen("Bullet"), shell => Assert.InRange(Vector2.Distance(FromBow(60), Vector2.Normalize(shell - Own.Body.GetPos())), 0, 0.3f));
+
         // A ship goes out of sight, too.
         foreach (var (share, isSeen) in new[] { (0.9f, true), (1.1f, false) })
         {

@@ -308,8 +308,9 @@ public sealed class TriggerTests : SeaTest
         Assert.False(Hud.killPanel.plhitGo.Active);
 
         Guard(Own);
-        Send(carrier, Weapon(carrier));
+        Send(carrier, carrier.Body.property.cannons.FindLast(static gun => gun.type == ShipDB.GUN_PLANE)!);
         Assert.True(Game.PlayUntil(static () => Hud.killPanel.plhitGo.Active, 15));
+        Assert.Same(cell, Assert.Single(Hud.playerUI.guns, static it => it.deadIcon!.Object.IsActive));
         Assert.Equal("X", Hud.killPanel.plhitGo.GetBelow<Label>()!.Text[..1]);
         IsLeftAsBefore(before);
         foreach (var ship in new[] { Own, carrier })

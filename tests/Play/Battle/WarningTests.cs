@@ -41,11 +41,11 @@ public sealed class WarningTests : SeaTest
     [InlineData(Destroyer, "torpedo_cd"), InlineData(Carrier, "ft_cd")]
     public void What_an_enemy_sends_is_marked_and_heard_as_long_as_it_comes_and_what_a_friend_sends_is_not(int ship, string sign)
     {
-        Sail(side: 2, DeathmatchMap, ship);
+        Sail(side: 2, DeathmatchMap, ship, friendsSide: ship == Carrier ? 2 : null);
         var enemy = Enemies.Find(seat => seat.Ship.ship_id == ship)!;
+        var friend = Mates.Find(seat => Weapon(seat)?.type == Weapon(enemy).type)!;
         var before = Things();
-        var friend = ship == Carrier ? Own : Mates.Find(static seat => seat.Ship.torpedo_speed > 0)!;
-        foreach (var (by, turn) in new[] { (friend, 0), (enemy, 0), (enemy, 1200), (enemy, -2400) })
+        foreach (var (by, turn) in new[] { (Own, 0), (friend, 0), (enemy, 0), (enemy, 1200), (enemy, -2400) })
         {
             Look(turn);
             if (by != Own) LayBeside(by, 20, 90);

@@ -202,6 +202,12 @@ public sealed class TriggerTests : SeaTest
         AimsAt(FromBow(94));
         foreach (var (i, bearing) in bearings) LayBeside(enemies[i], bearing);
         AimsAt(FromBow(130), enemies[2]);
+        // What others hit is no hit of his.
+        foreach (var (by, isHit) in new[] { (Mates[1], false), (Own, true) })
+        {
+            Strike(by, enemies[2], 100);
+            Assert.Equal((isHit, isHit), (isHit, Game.PlayUntil(() => Game.Stage.FindAny<TargetFrameUI>()!.center.Alpha > 0, 1)));
+        }
         // No shell comes through land.
         var land = new b2BodyDef(XBox2D.b2dWorld, false, null);
         land.CreateFixture(b2PolygonShape.Box(5, 5), XBox2D.NORMAL_WALL_DEF);
@@ -288,9 +294,14 @@ public sealed class TriggerTests : SeaTest
     {
         Sail(side: 2, DeathmatchMap, Carrier);
         var (captain, carrier, before) = (new Captain(Game), Enemies.Find(static seat => seat.Ship.ship_id == Carrier)!, Things());
-        LayBeside(carrier, 70);
         Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(70)), 20));
-        Game.Play(1);
+        // The fan on the sea lights up for whom the far flight reaches, the button for whom the near one does.
+        foreach (var (away, far, near) in new[] { (600, false, false), (230, true, false), (60, true, true) })
+        {
+            LayBeside(carrier, 70, away);
+            Game.Play(1);
+            Assert.Equal((away, far, near), (away, Hud.playerUI!.TorpedoCenter!.Object.Get<SeaMark>()!.Color.A > 0.7f, Buttons[0].Transform.Find("fireGuide")!.Object.Active));
+        }
         Guard(carrier);
         Game.Hand.Strike(Key.MouseLeft);
         var flak = 0;
@@ -329,9 +340,18 @@ public sealed class TriggerTests : SeaTest
         LayBeside(enemy, 90, 200);
         foreach (var seat in Enemies) if (seat != enemy) Strike(Own, seat);
         Assert.Equal(1, air.FillAmount);
+        var shots = 0;
+        Battle.remoteWorld!.addBullet += (_, by, _) => shots += by.isPlayer ? 1 : 0;
+        Game.Stage.Keyboard.Press(Key.Space);
+        Game.Play(1);
+        Assert.True(shots > 0);
         Game.Hand.Strike(Key.MouseRight);
         using (Fight.Enter()) Fight.Depths.Order(enemy, true);
-        Game.Play(5);
+        Game.Play(4);
+        shots = 0;
+        Game.Play(1);
+        Assert.Equal(0, shots);
+        Game.Stage.Keyboard.Release(Key.Space);
         Assert.Equal((true, "dive_can_up", true, false, false, false), (ship.IsSubmerged, Buttons[1].bg.SpriteName, air.Object.IsActive, Hud.detectedHint.Active, plate.IsActive, mark.IsActive));
         Assert.Null(Game.Stage.FindAny<TargetFrameUI>());
         Assert.Equal("Diving cannot use turrets", Refusal(Key.Space));

@@ -52,19 +52,21 @@ public sealed class WarningTests : SeaTest
             // The last ones have gone.
             Assert.True(Game.PlayUntil(static () => !Threats().Any(), 60));
             Game.Play(1);
-            var (quiet, warned) = (Loops().Count(), false);
+            var (quiet, warned, alarms) = (Loops().ToList(), false, new List<string>());
             Send(by, Weapon(enemy));
             Game.PlayUntil(() =>
             {
                 var marks = Hud.torpedoUI.Object.AllBelow<Sprite>().Where(mark => mark.SpriteName == sign && mark.Alpha > 0).ToList();
-                Assert.True(Loops().Count() - quiet == (marks.Count > 0 ? 1 : 0), $"{marks.Count} signs show, while these sound: {string.Join(' ', Loops())}");
+                Assert.True(Loops().Count() - quiet.Count == (marks.Count > 0 ? 1 : 0), $"{marks.Count} signs show, while these sound: {string.Join(' ', Loops())}");
                 foreach (var mark in marks) Assert.True(Threats().Any(place => Away(place, mark.Transform.Position - Hud.torpedoUI.Transform.Position) < 0.5f), $"Nothing comes from where {mark} points");
                 foreach (var plane in Battle.remoteWorld!.planeObjs)
                     if (plane is { dead: false, over: false, fstate: FighterState.FlyForward or FighterState.FlyBack })
                         Assert.True(Aircraft().Any(seen => Vector2.Distance(seen, plane.curPos) < 15), $"An aircraft flies unseen at {plane.curPos}");
+                alarms.AddRange(Loops().Except([.. quiet, .. alarms]));
                 return (warned |= marks.Count > 0) && marks.Count == 0;
             }, 15);
-            Assert.Equal((by == enemy, quiet), (warned, Loops().Count()));
+            Assert.Equal(by != enemy ? [] : ship == Carrier ? ["skywarning"] : ["warning", "warningNear"], alarms);
+            Assert.Equal((by == enemy, quiet.Count), (warned, Loops().Count()));
         }
         IsLeftAsBefore(before);
 

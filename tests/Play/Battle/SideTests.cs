@@ -8,6 +8,7 @@ using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
+using Tessarn.Game.Battle.World.Models;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Services;
@@ -273,13 +274,13 @@ public sealed class SideTests : SeaTest
         Assert.Contains(task, Panel);
         Assert.Equal((ShipDB.GetMapInfo(map)!.minimap, map == EscortMap), (Path.GetFileNameWithoutExtension(Hud.battleMap.mapTex.Path), Hud.battleMap.mapTexLine.Alpha > 0));
         // There is land to be seen wherever a ship would run aground.
-        foreach (var seat in Fight.Seats)
-            foreach (var way in Enumerable.Range(0, 36).Select(i => FromBow(i * 10)))
+        for (var i = 0; i < 49; i++)
+            foreach (var way in Enumerable.Range(0, 36).Select(part => FromBow(part * 10)))
             {
-                var (from, reach) = (seat.Body.GetPos(), 1000);
+                var (from, reach) = (new Vector2(i % 7 - 3, i / 7 - 3) * 140, 1000);
                 var free = XBox2D.FreeShare(from, from + way * reach, static hit => hit.Tag == XBox2D.NORMAL_WALL_DEF) * reach;
                 var shore = from + way * free;
-                if (free < reach) Assert.True(Enumerable.Range(0, 12).Select(i => shore + FromBow(i * 30) * 6).Any(place => Game.Stage.Scenery.GroundAt(place.X, place.Y) > 0), $"Nothing is seen at {shore}");
+                if (free < reach) Assert.True(Enumerable.Range(0, 12).Select(part => shore + FromBow(part * 30) * 6).Any(place => Game.Stage.Scenery.GroundAt(place.X, place.Y) > 0), $"Nothing is seen at {shore}");
             }
     }
 
@@ -338,6 +339,8 @@ public sealed class SideTests : SeaTest
                 Come(TEAM_TYPE.TEAM_2, Ahead(ship.m_curProgress, 40));
                 Game.Play(1);
                 Finds("CONTESTED", attacks);
+                Assert.True(Game.PlayUntil(() => Seen("SmallBullet").Count > 0, 3), "It fires unseen");
+                Assert.Contains(Game.Stage.FindAny<LineDrawer>()!.Object.AllBelow<SeaMark>(), mark => Vector2.Distance(route[^1], new(mark.Transform.Position.X, mark.Transform.Position.Z)) < 1);
                 return attacks;
 
                 Vector2 Ahead(int of, float away) => route.Skip(of).First(place => Vector2.Distance(place, route[of]) > away);
@@ -409,6 +412,7 @@ public sealed class SideTests : SeaTest
             Assert.Equal((row.name, row.ship_type), (plate.shipName!.keyText, mark.Object.Get<Sprite>()!.SpriteName));
             Assert.Equal((row.ship_type, BasePanel.ShipLvImage((int)seat.Ship.ship_id, (int)seat.Ship.level)), (plate.typeLogo!.SpriteName, plate.levelIcon!.SpriteName));
             Assert.Distinct(Seen(seat).cannon.Select(static gun => gun.trans.LocalPosition));
+            Assert.Contains(Seen(seat).shipTrans.Find("flagShip")!.Object.Get<Model>()!.Mesh, FlagCloth.Of(seat.User.country, isClose: seat == own));
             var hull = Seen(seat).shipTrans.Object.Get<Model>()!;
             Assert.Equal((SideColors.Of(seat.Team == own.Team), seat.Team == own.Team), (hull.SideColor, hull.Paint == Vector3.One));
             if (mark.Object.IsActive) Assert.InRange(Vector2.Distance(seat.Body.box2d.bodyForward * upwards, mark.Right.AsVector2()), 0, 0.3f);
@@ -459,6 +463,12 @@ public sealed class SideTests : SeaTest
                 Assert.Equal(seat == Own ? (1 - life) / 2 : 0, Soot(ship), 0.03f);
             }
         }
+        // Whoever has helped to sink a ship is mended, and seen to be, while she still lies there.
+        var sunk = Battle.remoteWorld!.ships.Select(ship => Fight.SeatOf(ship.id)!).First(seat => !watched.Contains(seat));
+        foreach (var seat in watched) if (seat.Team != sunk.Team) Strike(seat, sunk, 1000);
+        Strike(Fight.Seats.First(seat => !watched.Contains(seat) && seat.Team != sunk.Team), sunk);
+        Game.Play(3);
+        foreach (var seat in watched) Assert.Equal(seat.Body.GetCurrentHp(), Seen(seat).shipUI!.lifeBar.curLife, seat.Body.GetMaxHp() * 0.05f);
     }
 
     /// <summary>The own ship burns until the sea puts her out, and is seen to sink before she is back. Meanwhile he wonders whether to stay.</summary>

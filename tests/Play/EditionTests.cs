@@ -65,8 +65,13 @@ public class EditionTests : GameTest
     {
         ToLobby(Start(edition, "Ada"));
         var ada = Core.pd!.id;
-        ToLobby(Start(edition, "Ada"));
+        var game = Start(edition, "Ada");
+        ToLobby(game);
         Assert.Equal(ada, Core.pd!.id);
+        // Only some know social accounts.
+        game.Hand.Tap("MenuSet");
+        game.Play(1);
+        Assert.Equal(edition == Play, game.Hand.Sees("BtnFB"));
         ToLobby(Start(edition, "Ben", "other"));
         Assert.NotEqual(ada, Core.pd!.id);
     }

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 using Tessarn.Engine.Desktop.Interface;
+using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
@@ -212,6 +213,51 @@ public sealed class WidgetTests : GameTest
         list.bar!.Value = 0.75f;
         game.Play(0.1f);
         Assert.Contains("Signal 7500", list.boxes.Where(static row => row.baseBox != null).Select(static row => row.baseMsg));
+        // A row can be pulled again and again.
+        list.boxes.Where(static row => row.baseBox != null).ElementAt(6).baseBox!.Object.Name = "Seventh";
+        foreach (var _ in "12")
+        {
+            start = content.LocalPosition.Y;
+            game.Hand.Drag("List/Content/Seventh", new(0, 60));
+            game.Play(1);
+            Assert.InRange(content.LocalPosition.Y, start + 50, start + 200);
+        }
+        // Whoever is led to the first or the last place finds the list full.
+        foreach (var index in new[] { 0, 9_999 })
+        {
+            list.JumpTo(index);
+            game.Play(0.1f);
+            Assert.Equal((true, true), (list.boxes[index].baseBox != null, list.boxes.Count(static row => row.baseBox != null) >= 10));
+        }
+    }
+
+    [Fact]
+    public void A_row_that_is_pressed_shows_so_until_it_is_let_go_or_pulled()
+    {
+        const string Row = "List/Content/GalleryRow(Clone)";
+        var game = Open();
+        var (panel, list, row) = (game.Hand.Find("Gallery").Get<WidgetGallery>()!, game.Hand.Find("List").Get<EntryList>()!, game.Hand.Find(Row));
+        var (button, picture, mark) = (EventTrigger.Get(row), row.Get<Sprite>()!, new SceneObject("Mark", row.Transform) { Active = false });
+        foreach (var bind in new Action[]
+        {
+            () => panel.BtnBindScrollItemEvent(button, Color.Black, null, "ClickBtn"), () => panel.BtnBindScrollItemEvent(button, null, "ClickBtn", "_light"), () => panel.BtnBindScrollItemEvent(button, mark.Transform, null, "ClickBtn"),
+        })
+        {
+            bind();
+            foreach (var isPulled in new[] { false, true })
+            {
+                var rest = Look();
+                game.Hand.Press(Row);
+                Assert.NotEqual(rest, Look());
+                if (isPulled) game.Hand.Move(new(0, 20));
+                else game.Hand.Release();
+                Assert.Equal(rest, Look());
+                if (isPulled) game.Hand.Release();
+                list.JumpTo(0);
+            }
+        }
+
+        (string, Color, bool) Look() => (picture.SpriteName, picture.Color, mark.Active);
     }
 
     [Fact]

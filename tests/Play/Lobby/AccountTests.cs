@@ -89,6 +89,10 @@ public class AccountTests : LobbyTest
         game.Play(2);
         Tap("MenuSet");
         Tap("BtnLanguage");
+        // The one that he has is no choice.
+        var own = game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children.Select(static row => row.Child<Sprite>("BtnSR")).Single(static button => button.SpriteName == SelectRegionPop.SELECT_PIC);
+        Tap(own.Transform);
+        Assert.Equal((ShipOutsideDB.shipOutside!.language["ar"], true, null), (own.Child<Label>("LabelBN").PlainText, game.Hand.Sees("PopSelectRegion(Clone)"), Find("KTD-dailog")));
         var chinese = game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children.Single(static row => row.Object.AllBelow<Label>()[0].PlainText == ShipOutsideDB.shipOutside!.language["zh"]);
         chinese.Object.Name = "Chinese";
         Tap("Chinese/BtnSR");

@@ -66,8 +66,7 @@ public sealed class ChallengeTests : LobbyTest
         Until(() => View.wrapNotice.boxes.Exists(static row => row.baseMsg is string line && line.EndsWith("Good luck!", StringComparison.Ordinal)));
         // Whoever turns to something else has said what he has written.
         game.Hand.Type("Fair winds!");
-        game.Stage.Pointers.Press(0, new(4, 500));
-        game.Stage.Pointers.Release(0, new(4, 500));
+        TapBeside();
         Until(() => View.wrapNotice.boxes.Exists(static row => row.baseMsg is string line && line.EndsWith("Fair winds!", StringComparison.Ordinal)));
 
         // Wherever another battle begins he is told that he sits here.

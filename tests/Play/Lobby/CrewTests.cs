@@ -107,9 +107,13 @@ public sealed class CrewTests : LobbyTest
         Tap("GridGray/2");
         Escape();
         Assert.NotNull(Find("ItemCrewProperty(Clone)"));
-        Tap("ItemDecks/BtnSelect");
-        Escape();
-        Assert.False(game.Stage.Find("ItemDecks")!.Transform.Find("ItemSelect")!.Object.IsActive);
+        foreach (var leave in new Action[] { TapBeside, Escape })
+        {
+            Tap("ItemDecks/BtnSelect");
+            Assert.True(game.Hand.Sees("ItemDecks/ItemSelect"));
+            leave();
+            Assert.False(game.Hand.Sees("ItemDecks/ItemSelect"));
+        }
         Assert.False(game.Lobby.bottomMenu!.CheckIsBattle());
         Escape();
         Assert.True(game.Lobby.bottomMenu.CheckIsBattle());

@@ -76,6 +76,15 @@ public abstract partial class LobbyTest : GameTest
         game.Play(after);
     }
 
+    /// <summary>Presses where there is no button.</summary>
+    protected void TapBeside()
+    {
+        game.Stage.Pointers.Press(0, new(4, 500));
+        game.Play(0.1f);
+        game.Stage.Pointers.Release(0, new(4, 500));
+        game.Play(0.1f);
+    }
+
     protected SceneObject? Find(string name) => game.Stage.Find(name);
     protected string Text(string path) => game.Hand.Find(path).Get<Label>()!.PlainText;
 

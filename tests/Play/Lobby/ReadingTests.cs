@@ -109,6 +109,9 @@ public sealed class ReadingTests : LobbyTest
         Tap("BtnGL");
         Assert.Equal($"1 | NO | Marlow | {Own.name} | top_arena_21 | 12600", Read("SelfRank", Self));
         Assert.Equal("MemSecond | 2 | US | Halloran | Iron Tide | - | top_arena_12 | 5000", Rows<BoardRow>(Row)[1]);
+        Prepare("Halloran", static (p, _) => (p.clan, p.clanName) = ("", ""));
+        foreach (var _ in "12") Tap("BtnGL");
+        Assert.Equal("MemSecond | 2 | US | Halloran |  | - | top_arena_12 | 5000", Rows<BoardRow>(Row)[1]);
         StandsOut("Marlow");
         Tap("GridTitle/Legions");
         Tap("BtnGL");

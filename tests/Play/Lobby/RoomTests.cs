@@ -98,9 +98,7 @@ public sealed class RoomTests : LobbyTest
         Await(() => Lines[^1] == "Wren was kicked", "Nobody tells who was sent away");
         Assert.Distinct(Lines);
         // A press anywhere else closes the menu.
-        game.Stage.Pointers.Press(0, new(4, 500));
-        game.Play(0.1f);
-        game.Stage.Pointers.Release(0, new(4, 500));
+        TapBeside();
         Assert.Equal(-1, Screen.itemRoomPlayerOption.showOptionIndex);
         // The newest one is in sight.
         game.Play(0.5f);

@@ -265,11 +265,6 @@ public sealed class WayTests : LobbyTest
         if (way == Escape && window.AllBelow<TextInput>().Exists(static field => field.IsSelected)) game.Hand.Strike(Key.Escape);
         if (way == Escape) game.Hand.Strike(Key.Escape);
         else if (window.AllBelow<EventTrigger>().Find(static it => it.Object.Name is "BtnClose" or "BtnCancel" or "CloseWindowBtn") is { } key && (way != Beside || keepsStill.Contains(window.Name))) Tap(key.Transform, 0);
-        else
-        {
-            game.Stage.Pointers.Press(0, new Vector2(4, 500));
-            game.Play(0.1f);
-            game.Stage.Pointers.Release(0, new Vector2(4, 500));
-        }
+        else TapBeside();
     }
 }

@@ -35,6 +35,33 @@ public class MathTests
     public void A_place_lies_on_a_hull_or_beside_it(float x, float y, bool isOn) =>
         Assert.Equal((isOn, isOn), (MathSP.TestPoint(new(0, 0), new(2, 0), new(2, 8), new(0, 8), new(x, y)), MathSP.TestPoint(new(0, 8), new(2, 8), new(2, 0), new(0, 0), new(x, y))));
 
+    [Theory, InlineData(60), InlineData(8)]
+    public void What_follows_a_goal_comes_nearer_in_every_frame_and_never_passes_it(int frames)
+    {
+        float at = 0, speed = 0;
+        for (var i = 0; i < 3 * frames; i++)
+        {
+            var before = at;
+            at = MathSP.SmoothDamp(at, 10, ref speed, 1, 1f / frames);
+            Assert.InRange(at, before + 1e-4f, 10);
+            if (i == frames) Assert.InRange(at, 5, 8);
+        }
+        Assert.InRange(at, 9.5f, 10);
+    }
+
+    [Fact]
+    public void No_gun_fires_twice_in_a_volley_and_a_share_of_nothing_is_nothing()
+    {
+        _ = new Stage(Clock.Driven(), new Content("none"));
+        for (var volley = 0; volley < 20; volley++)
+        {
+            var guns = MathSP.GetRamdomArray(0, 4, 3);
+            Assert.Equal((3, 3, true), (guns.Length, guns.Distinct().Count(), guns.All(static gun => gun is >= 0 and < 4)));
+        }
+        Assert.Equal([0, 1, 2, 3], MathSP.GetRamdomArray(0, 4, 6));
+        Assert.Equal((0, 0.25f), (MathSP.Share(0, 0), MathSP.Share(1, 4)));
+    }
+
     sealed class Near : IEqualityComparer<Vector3>
     {
         public bool Equals(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < 1e-5f;

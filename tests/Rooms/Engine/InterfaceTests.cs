@@ -851,6 +851,19 @@ public sealed class InterfaceTests
     }
 
     [Theory]
+    [InlineData(0, "55,-22 135,-22 35,-61 155,-61")]
+    [InlineData(1, "-145,-22 -25,-22 -125,-61 -45,-61")]
+    public void A_table_lines_up_what_stands_below_and_beside_one_another(float side, string places)
+    {
+        var table = new SceneObject("Table", root.Transform).Add<Table>();
+        (table.Columns, table.Padding, table.Side) = (2, new(5, 2), side);
+        foreach (var size in new Vector2[] { new(100, 20), new(40, 40), new(60, 20), new(80, 30) }) Make<Area>("Cell", default, size, table.Object);
+        table.Reposition();
+        Assert.Equal(places, string.Join(' ', table.Transform.Children.Select(static cell => $"{cell.LocalPosition.X},{cell.LocalPosition.Y}")));
+        Assert.Equal(new(200, 78), table.ContentSize);
+    }
+
+    [Theory]
     [InlineData(0, false, false, "0,0 100,0 200,0 300,0 400,0", 500, 50)]
     [InlineData(0, true, false, "0,0 0,-50 0,-100 0,-150 0,-200", 100, 250)]
     [InlineData(2, false, false, "0,0 100,0 0,-50 100,-50 0,-100", 200, 150)]
@@ -981,7 +994,7 @@ public sealed class InterfaceTests
             [.. all, static s => s.SpriteName = "box", static s => s.Grey = true, static s => s.FlipX = true, static s => s.FlipY = true, static s => s.Mode = SpriteMode.Tiled,
                 static s => s.GradientTop = Color.Black, static s => s.GradientBottom = Color.Black, static s => s.MakePixelPerfect(), static s => s.Blurs = true]);
         Try<Label>(() => { var it = Make<Label>("Word", default); (it.Fit, it.Text) = (LabelFit.Shrink, "Ahoy"); return it; },
-            [.. all, static l => l.Text = "Belay", static l => l.Align = Align.Right, static l => l.Style = TextStyle.Title, static l => l.GradientTop = Color.Black, static l => l.Marked = (1, 2)]);
+            [.. all, static l => l.Text = "Belay", static l => l.Align = Align.Right, static l => l.Style = TextStyle.Title, static l => l.GradientTop = Color.Black, static l => l.Marked = (1, 2), static l => l.Outline = 2, static l => l.FontSize = 10]);
 
         void Try<T>(Func<T> make, Action<T>[] changes) where T : Widget
         {

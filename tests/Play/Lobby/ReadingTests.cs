@@ -436,6 +436,8 @@ public sealed class ReadingTests : LobbyTest
     public void Letters_rewards_and_recorded_battles_say_from_whom_and_how_they_went()
     {
         OpenTab("vip", "BtnShip", static p => p.reward = [new() { title = "Welcome aboard", gem = 50, gold = 300 }, new() { title = "Welcome aboard", gem = 1200 }]);
+        // What the harbour master has put up is new to him.
+        Assert.True(TessarnFileMgr.Instance.LoadHasEmail());
         var now = GameTime.getTime();
         TessarnFileMgr.Instance.SaveNoticeContents([new() { title = "Regatta", content = "Sail!", url = "https://example.com", urlTitle = "Read more" }, new() { title = "Calm", content = "Rest." }]);
         TessarnFileMgr.Instance.SaveEmail([.. new[] { BaseMsgType.Kick, BaseMsgType.AskClan, BaseMsgType.Leader, BaseMsgType.Clear, BaseMsgType.Gift, BaseMsgType.Gift }.Select((kind, i) =>
@@ -714,7 +716,7 @@ public sealed class ReadingTests : LobbyTest
     [Fact]
     public void The_bars_count_each_purse_for_itself_and_lead_to_what_they_show()
     {
-        OpenTab("rich", "BtnShip", static p => (p.name, p.gold, p.gem, p.dust, p.score, p.arena, p.controlTips) = ("Marlow", 1234, 56, 789, 600, 7, true));
+        OpenTab("rich", "BtnShip", static p => (p.name, p.gold, p.gem, p.dust, p.score, p.arena, p.controlTips) = ("Maximilian Wrenn", 1234, 56, 789, 600, 7, true));
         Assert.Equal("HOME", Text("BtnBattle/LabelName"));
         string[] tabs = ["BtnShop", "BtnLegion", "BtnGlory", "BtnShip"];
         Assert.Equal(("SHOP LEGION HALL SHIP", "BtnShip"), (string.Join(' ', tabs.Select(tab => Text(tab + "/LabelName"))), Assert.Single(tabs, tab => game.Hand.Find(tab).Get<Sprite>()!.SpriteName.EndsWith("_p", StringComparison.Ordinal))));
@@ -723,7 +725,10 @@ public sealed class ReadingTests : LobbyTest
         game.Play(2);
         Assert.Equal("BATTLE", Text("BtnBattle/LabelName"));
         var trophies = GameDB.gameBase.ARENA.ARENA_LEVEL;
-        Assert.Equal($"Marlow | {Me.region} | top_arena_7 | 600 | {(600f - trophies[6]) / (trophies[7] - trophies[6]):0.##} | 1.23K | 56 | 789",
+        // A long name moves the league aside.
+        var (captain, league) = (game.Hand.Find("MenuPlayerInfo").Transform, game.Hand.Find("MenuArena").Transform);
+        Assert.InRange(captain.Child<Label>("LabelName") is var name ? captain.LocalPosition.X + name.Transform.LocalPosition.X - name.Width / 2 + name.WidthOf(name.Text) : 0, 300, league.LocalPosition.X + league.Child<Transform>("ArenaIcon").LocalPosition.X);
+        Assert.Equal($"{Me.name} | {Me.region} | top_arena_7 | 600 | {(600f - trophies[6]) / (trophies[7] - trophies[6]):0.##} | 1.23K | 56 | 789",
             Read("TopInfo", "MenuPlayerInfo/LabelName MenuPlayerInfo/SpriteRegion ArenaIcon MenuArena/LabelNum ProgressArena MenuGold/LabelNum MenuGem/LabelNum MenuDebirs/LabelNum"));
         foreach (var (menu, screen) in new[]
         {

@@ -136,20 +136,43 @@ public sealed class RequestTests : GameTest
     public void On_a_weak_line_each_question_is_asked_once_more_and_only_then_is_the_game_over()
     {
         var game = InLobby();
-        var (lost, answers, isDead) = (new HashSet<string>(), 0, false);
+        var (lost, answers, isDead) = (new List<string>(), 0, false);
         Harbour.Interfere = (context, next) =>
         {
-            if (!context.Request.Path.StartsWithSegments("/lobby") || !isDead && !lost.Add(context.Request.Path.Value!)) return next();
+            if (!context.Request.Path.StartsWithSegments("/lobby") || !isDead && lost.Contains(context.Request.Path.Value!)) return next();
+            lost.Add(context.Request.Path.Value!);
             context.Abort();
             return Task.CompletedTask;
         };
         RerodeviIO.GetPlayerAccountMsg(_ => answers++, Id);
-        RerodeviIO.GetMailsMsg(_ => answers++, Id);
+        // Whoever else wants to know the same hears it too.
+        foreach (var _ in "12") RerodeviIO.GetMailsMsg(_ => answers++, Id);
         RerodeviIO.GetListRoomsMsg(_ => answers++, Id, 0);
-        Assert.True(game.PlayUntil(() => answers == 3 || TipTools.HasDailog()) && !TipTools.HasDailog());
+        Assert.True(game.PlayUntil(() => answers == 4 || TipTools.HasDailog()) && !TipTools.HasDailog());
         isDead = true;
+        lost.Clear();
         RerodeviIO.GetPlayerAccountMsg(_ => answers++, Id);
         Assert.True(game.PlayUntil(static () => TipTools.HasEnded));
+        Assert.Equal(["/lobby/getPlayerAccount", "/lobby/getPlayerAccount"], lost);
+    }
+
+    [Fact]
+    public void No_log_tells_what_somebody_else_could_sign_in_with()
+    {
+        var game = InLobby();
+        var (console, log) = (Console.Error, new StringWriter());
+        Console.SetError(log);
+        try
+        {
+            GameConfig.GAME_CONFIG_MODE = GameConfigMode.DEV;
+            Outlog.StartOutLog();
+            RerodeviIO.LinkDevice(null, null, "K7Q2ZT");
+            RerodeviIO.LoginMsg(static _ => { }, GameCore.Instance.loginInfo!);
+            game.Play(2);
+        }
+        finally { Console.SetError(console); }
+        Assert.Contains(GameOrders.Login, log.ToString());
+        Assert.DoesNotContain(new[] { "K7Q2ZT", GameCore.Instance.loginInfo!.gameId.udId! }, log.ToString().Contains);
     }
 
     [Fact]

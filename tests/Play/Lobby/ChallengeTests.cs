@@ -118,6 +118,9 @@ public sealed class ChallengeTests : LobbyTest
         OpenPage("ChallengeBtn");
         OpenByRival();
         Until(() => Find(Waiting) != null);
+        var left = Read(Waiting, "LabelTime");
+        game.Play(2);
+        Assert.NotEqual(left, Read(Waiting, "LabelTime"));
         GameTime.timeDif -= Open;
         Assert.True(game.PlayUntil(() => View.tableRoom.boxes.Count == 0 && View.itemEmpty.Object.Active));
 
@@ -203,6 +206,11 @@ public sealed class ChallengeTests : LobbyTest
         Tap(row + "/SpriteBg");
         Assert.Equal(Read(row, "LabelName"), Read(page == "ChallengeBtn" ? "ClanWindow(Clone)" : "PlayerWindow(Clone)", "NameLabel"));
         Press(Escape);
+        var rank = Me.job;
+        Me.job = ClanRank.Veteran;
+        Tap(row + "/SpriteBg/BtnDelete");
+        Assert.Null(Find("PopCrewConfirm(Clone)"));
+        Me.job = rank;
         Tap(row + "/SpriteBg/BtnDelete");
         Tap(Sure);
         var view = game.Stage.FindAny<BlacklistView>()!;

@@ -170,7 +170,7 @@ public sealed class CrewTests : LobbyTest
         // Closed before the server has heard of it.
         Man(3);
         Begin();
-        Assert.Equal("11", There().crew.decks[0].crews[0]);
+        Assert.Equal(("11", "11"), (There().crew.decks[0].crews[0], Me.crew.decks[0].crews[0]));
 
         // Left as it was, and then changed too late.
         OnServer(static p => p.crew.decks[0].crews[2] = "51");

@@ -119,11 +119,15 @@ public sealed class HomeTests : LobbyTest
         Assert.Null(Find("PopMatch(Clone)"));
         Tap("BtnBattle");
         Assert.NotNull(Find("PopMatch(Clone)"));
-        // Where there is none to be had, he learns that and stays.
-        Assert.True(game.PlayUntil(TipTools.HasDailog, 5));
-        game.Hand.Strike(Key.Enter);
-        game.Play(1);
-        Assert.Null(Find("PopMatch(Clone)"));
+        // Where there is none to be had, he learns that and stays, and can ask again.
+        foreach (var time in new[] { 1, 2 })
+        {
+            Assert.True(game.PlayUntil(TipTools.HasDailog, 5));
+            game.Hand.Strike(Key.Enter);
+            game.Play(1);
+            Assert.Null(Find("PopMatch(Clone)"));
+            if (time == 1) Tap("BtnBattle");
+        }
     }
 
     [Theory, InlineData(false), InlineData(true)]

@@ -21,7 +21,7 @@ public sealed class WayTests : LobbyTest
     static readonly string[] keepsStill = ["PopLeagueReward(Clone)", "PopPass(Clone)", "PopChangeName(Clone)", "PopShipPack(Clone)"];
 
     /// <summary>The ship in the showcase, the sea behind it and each picture and text.</summary>
-    List<string> Scene => [$"ship {Root.showCurrentIndex}", $"sea {Root.around!.targetCam!.Enabled}", .. Shown()];
+    List<string> Scene => [Root.modelShip!.Transform.GetChild(0).Name, $"sea {Root.around!.targetCam!.Enabled}", .. Shown()];
 
     /// <summary>From a screen to the windows that its keys open, each left by Escape, by its own key and by a press beside it.</summary>
     [Fact]
@@ -220,6 +220,9 @@ public sealed class WayTests : LobbyTest
         rest = camera.Position;
         game.Play(3);
         Assert.True(Vector3.Distance(rest, camera.Position) > 0.1f, "The view stands still");
+        // Also straight home.
+        foreach (var key in new[] { "BtnShip", "Lantern/SpriteBg", "BtnBattle" }) Press(key);
+        Assert.Equal($"uShip_{Me.dock.current}", Scene[0]);
         Assert.Empty(game.Faults);
 
         void IsInSight() => Assert.True(camera.Position.Y > 0 && Root.around!.targetCam!.Darkness == 0 && Root.around!.targetCam!.WorldToViewport(Root.around.target.Position) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, "The ship is out of sight");

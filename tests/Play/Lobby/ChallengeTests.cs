@@ -70,7 +70,8 @@ public sealed class ChallengeTests : LobbyTest
         Until(() => View.wrapNotice.boxes.Exists(static row => row.baseMsg is string line && line.EndsWith("Fair winds!", StringComparison.Ordinal)));
 
         // Wherever another battle begins he is told that he sits here.
-        foreach (var way in new string[][] { ["BtnBattle", "BtnBattle"], ["MenuRecord"], ["BtnGlory", "GridTitle/Rooms", "BtnCreate"], ["BtnLegion", "ClanBtns/ChatBtn", "TeamMatchBtn"], ["JoinBtn"] })
+        Harbour.Lobby.Do(() => Rooms.Sit(World, Rooms.New(World, AnyOf(Rival).Id, ""), AnyOf(Rival), 0));
+        foreach (var way in new string[][] { ["BtnBattle", "BtnBattle"], ["MenuRecord"], ["BtnGlory", "GridTitle/Rooms", "BtnCreate"], ["ItemRoom(Clone)/BtnJoin"], ["BtnLegion", "ClanBtns/ChatBtn", "TeamMatchBtn"], ["JoinBtn"] })
         {
             foreach (var key in way)
             {
@@ -167,6 +168,10 @@ public sealed class ChallengeTests : LobbyTest
         Me.teamId = "somebody|1|";
         Tap("BtnCreate");
         Assert.Equal((null, "ROOM_MATCH_ERROR"), (Find("PopSelectChallenge(Clone)"), game.Stage.Find("WarnTipModule")!.AllBelow<Label>().Single().Key));
+        OpenByRival();
+        Until(() => Find(Waiting) != null);
+        Tap(Waiting + "/SpriteBg/BtnJoin");
+        Assert.Equal(0, Asked("joinChallengeRoom"));
         Assert.Empty(game.Faults);
     }
 

@@ -49,6 +49,17 @@ public sealed class MatchTests : GameTest
         Assert.NotNull(GameCore.Instance.battle);
     }
 
+    [Fact]
+    public void Nobody_loses_sight_of_a_search_that_goes_on()
+    {
+        var game = Search("WAIT");
+        game.Lobby.ShowMatchPop();
+        game.Play(1);
+        game.Hand.Strike(Key.Escape);
+        game.Play(1);
+        Assert.NotNull(game.Stage.FindAny<MatchPop>());
+    }
+
     [Theory]
     [InlineData("somewhere"), InlineData("127.0.0.1:port"), InlineData(":4711")]
     public void An_address_that_is_none_ends_the_search(string address)

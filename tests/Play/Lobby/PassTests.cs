@@ -55,6 +55,7 @@ public sealed class PassTests : LobbyTest
         Both(static p => p.passport.next_ts = GameTime.getTime() + 3 * 86400 + 5 * 3600 + 600);
         game.Play(0.1f);
         Assert.Equal("Season ends in: 3d 5h | 3 | 7/10", Read(Pass, "LabelTime ItemLevel/LabelLevel ItemLevel/LabelProgress"));
+        Assert.Equal(0.7f, Popup.itemLevel.Child<Sprite>("SpritePF").FillAmount);
         Assert.Equal(PassDB.passRewards.Select(static (reward, row) => $"{row + 1} | {(reward.reward_cnt > 1 ? $"{reward.reward_cnt:#,0}" : "")} | {(reward.pass == 0 ? "Free Pass | " : $"- | Icon_Pass_{reward.pass}")}"),
             Popup.gridReward.Transform.Children.Select(static card => Read(card, "LabelLevel LabelNum LabelFree SpritePT")));
         Assert.Equal((1, 1, 0.4f, 0), (Card(2).spriteLF.FillAmount, Card(2).spriteRF.FillAmount, MathF.Round(Card(3).spriteLF.FillAmount, 3), Card(3).spriteRF.FillAmount));
@@ -118,6 +119,7 @@ public sealed class PassTests : LobbyTest
         Both(static p => p.extData.vip!.expire_ts = GameTime.getTime() - 1);
         game.Play(0.1f);
         Assert.Equal((false, false), (game.Hand.Find(Vip + "/SpriteBg").Transform.Find("ItemOwn")!.Object.Active, game.Hand.Find(Vip + "/SpriteBg").Transform.Find("SpriteTime")!.Object.Active));
+        Assert.NotEqual("-", Read(Vip, "LabelHow"));
         Assert.Empty(game.Faults);
     }
 }

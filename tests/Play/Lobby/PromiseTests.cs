@@ -204,12 +204,13 @@ public sealed partial class PromiseTests : LobbyTest
         Assert.Equal(GameDB.gameBase.DAILY_PROGRESS.Count, quests);
 
         Press(Escape);
-        // The rest of a busy week.
-        Both(static p => p.daily.weekly.total = 300);
+        // The rest of a busy week, to which today's points add what a step still lacks.
+        const int Earlier = 310;
+        Both(static p => p.daily.weekly.total = Earlier);
         Press(Open);
         for (var i = 0; i < chests.Length; i++)
         {
-            var (before, isReached) = (Owned, named[i].Points <= points + (i < 4 ? 0 : 300));
+            var (before, isReached) = (Owned, named[i].Points <= points + (i < 4 ? 0 : Earlier));
             Tap(chests[i], 3);
             Assert.Equal((isReached ? named[i].Gold : 0, isReached), (Since(before)[0], game.Hand.Sees(ChestOf(chests[i]) + "Mark")));
             MarkCounts();

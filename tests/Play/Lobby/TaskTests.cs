@@ -25,11 +25,11 @@ public sealed class TaskTests : LobbyTest
         // 12 points, a quest of 10: the first chest opens at 20.
         OpenTab("vip", "ItemCrown/BtnCrown", static p => (p.daily.statistic.total, p.daily.statistic.battle) = (12, 3));
         bool IsReady() => Quests.progress.Transform.Find("Reward_0/Task")!.Object.Active;
-        Assert.Equal(("12", false), (Quests.livenessValue.Text, IsReady()));
+        Assert.Equal(("12", false, 12f / 110), (Quests.livenessValue.Text, IsReady(), Quests.progress.Value));
         Tap("GridTask/0/GetBtn", 0.5f);
         Assert.Equal((22, "12", false), (Me.daily.statistic.total, Quests.livenessValue.Text, IsReady()));
         game.Play(4);
-        Assert.Equal(("22", true), (Quests.livenessValue.Text, IsReady()));
+        Assert.Equal(("22", true, 22f / 110), (Quests.livenessValue.Text, IsReady(), Quests.progress.Value));
 
         var (gold, dust) = (Me.gold, Me.dust);
         Tap("Reward_0/Icon", 3);

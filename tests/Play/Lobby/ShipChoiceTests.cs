@@ -63,7 +63,7 @@ public sealed class ShipChoiceTests : IDisposable
     static void Tap(SampleGame sample, int ship) => sample.Game.Hand.Tap($"ScrollShip/GridShip/{ship}/ItemSelect");
 
     [Fact]
-    public void Who_begins_the_game_anew_comes_back_to_the_choice_and_is_not_told_again_that_he_can_talk_there()
+    public void Who_begins_the_game_anew_finds_the_choice_and_its_clock_as_they_are_and_is_not_told_again_that_he_can_talk_there()
     {
         const string hint = "Voice/ItemGuide";
         Assert.True(sample.Game.Hand.Sees(hint));
@@ -71,10 +71,13 @@ public sealed class ShipChoiceTests : IDisposable
         Play(2);
         Assert.False(sample.Game.Hand.Sees(hint));
         var left = Choice!;
+        var seconds = int.Parse(left.labelTime.Text);
         GameCore.Instance.ReStart();
         Assert.True(sample.Game.PlayUntil(() => { mate.Update(); return Choice is { selectShipIndex: Gannet } choice && choice != left; }, 20));
         Play(0.2f);
         Assert.False(sample.Game.Hand.Sees(hint));
+        // The time has gone on.
+        Assert.InRange(int.Parse(Choice!.labelTime.Text), 1, seconds - 1);
         Assert.Empty(sample.Game.Faults);
     }
 

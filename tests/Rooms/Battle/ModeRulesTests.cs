@@ -164,7 +164,10 @@ public sealed class ModeRulesTests : FightTest
         Hold(fight, side, 1, 1, 10);
         while (Count(side) < point.maxScore - 20 && !fight.IsOver) Hold(fight, side, 1, 0);
         Hold(fight, side, 1, 1, 300);
-        Assert.False(fight.IsOver);
+        // Even now it can be taken from him, and won back.
+        Hold(fight, side, 0, 3, 80);
+        Assert.Equal((false, Other(side)), (fight.IsOver, point.ScoringTeam));
+        Hold(fight, side, 3, 0, 80);
         Hold(fight, side, 1, 0, 100);
         Assert.Equal((true, side), (fight.IsOver, fight.Winner));
         AssertOrder(fight);

@@ -71,7 +71,7 @@ public sealed class ScoreTests : FightTest
         using var server = new BattleServer(0, network, seed: 7);
         BattleOutcome? outcome = null;
         Tables.Load();
-        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain("a", new(Destroyer, 3, 0, [])), Captain("b", new(Cruiser, 4, 1, [false, true])) with { Team = 2, Name = "Bo", Region = "NO", ClanName = "Gulls" }]), o => Task.FromResult(outcome = o));
+        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain("a", new(Destroyer, 3, 0, [])), Captain("b", new(Cruiser, 4, 1, [false, true])) with { Team = 2, Name = "Bo", Region = "NO", ClanName = "Gulls" }]) { Mates = [Captain("mate", new(Destroyer, 3, 0, [])) with { Team = 2, Name = "Mel" }] }, o => Task.FromResult(outcome = o));
         network.Advance(62_000);
         var fight = server.Latest!.Fight;
         foreach (var seat in fight.Seats) (seat.Tally.Kills, seat.Tally.Deaths, seat.Tally.Assists) = ((int)seat.Id <= 2 ? 20 : 1, (int)seat.Id + 10, (int)seat.Id + 20);
@@ -81,9 +81,11 @@ public sealed class ScoreTests : FightTest
         Assert.Equal(((int)winner, "b"), (outcome!.Winner, outcome.BattleId));
         Assert.InRange(outcome.Seconds, seconds, seconds + 1);
         Assert.Equal([("a", 1, 20, 11, 21, winner == One, Destroyer, 3), ("b", 2, 20, 12, 22, winner == Two, Cruiser, 4)],
-            outcome.Captains.Where(static it => it.Id != "").Select(static it => (it.Id, it.Team, it.Kills, it.Deaths, it.Assists, it.IsMvp, it.ShipId, it.ShipLevel)));
+            outcome.Captains.Where(static it => it.Id is "a" or "b").Select(static it => (it.Id, it.Team, it.Kills, it.Deaths, it.Assists, it.IsMvp, it.ShipId, it.ShipLevel)));
         // Who looks at the recording sees whom they met, and in what.
-        Assert.Equal([("Me", "SE", "", 0, ""), ("Bo", "NO", "Gulls", 1, "False True")], outcome.Captains.Where(static it => it.Id != "").Select(static it => (it.Name, it.Region, it.ClanName, it.Deck, string.Join(' ', it.Active))));
+        Assert.Equal([("Me", "SE", "", 0, ""), ("Bo", "NO", "Gulls", 1, "False True")], outcome.Captains.Where(static it => it.Id is "a" or "b").Select(static it => (it.Name, it.Region, it.ClanName, it.Deck, string.Join(' ', it.Active))));
+        // Computer players of a team come along.
+        Assert.Equal([("Mel", 2)], outcome.Captains.Where(static it => it.Id == "mate").Select(static it => (it.Name, it.Team)));
         Assert.Equal(winner == Nobody ? 0 : 1, outcome.Captains.Count(static it => it.IsMvp));
     }
 

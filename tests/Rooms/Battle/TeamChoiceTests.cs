@@ -66,7 +66,7 @@ public sealed class TeamChoiceTests() : LinkTest(chooses: true, ("host", 1, 1), 
     {
         var host = new Player(this, "host");
         Run(1);
-        host.Wish(Battleship, confirms: true);
+        host.Wish(Battleship, deck: 1, confirms: true);
         Run(9);
         host.Leave();
         Run(1);
@@ -79,7 +79,7 @@ public sealed class TeamChoiceTests() : LinkTest(chooses: true, ("host", 1, 1), 
             back.Send(new PB_TN_CS_StartGame());
             Run(1);
         }
-        Assert.Equal(new(Battleship, 0, true), back.Choice(back.Id));
+        Assert.Equal(new(Battleship, 1, true), back.Choice(back.Id));
         var room = Assert.Single(back.All<PB_TN_SC_PrepareGameInfo>());
         Assert.Equal(ROOM_STATE.ROOM_STATE_PREPARE, room.room_state);
         Assert.InRange(room.prepare_frames, 180u, 191u);
@@ -87,6 +87,8 @@ public sealed class TeamChoiceTests() : LinkTest(chooses: true, ("host", 1, 1), 
 
         Run(4);
         Assert.Equal(((uint)Battleship, true), (back.Sails(back.Id)!.ship_data.ship_id, back.Sails(back.Id)!.is_first_time));
+        // The crew of that deck has come along.
+        Assert.Equal((1, 10), (back.Sails(back.Id)!.crew_data.gun_reload, back.Sails(back.Id)!.crew_data.speed));
         // The computer's ships are as strong as what was chosen, not as what was proposed.
         Assert.Equal([4, 4, 4], Robots.Select(id => (int)back.Sails(id)!.ship_data.level));
         // The others never came: they are waited for once more, and then their ships sail as the last time.

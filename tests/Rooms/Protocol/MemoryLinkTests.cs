@@ -74,13 +74,14 @@ public class MemoryLinkTests
     [Fact]
     public void A_long_line_is_not_taken_for_a_broken_one()
     {
+        // The game greets twice before it has an answer.
+        network.Delay = 300;
         var (link, frame) = (Connect(), Frames.OfAllSizes(62)[1]);
-        network.Delay = 250;
         Say(20);
         var before = network.SentBytes;
         Say(50);
         Assert.InRange((network.SentBytes - before) / (50.0 * frame._length), 1, 1.1);
-        Assert.InRange(link.RoundTrip, 500, 520);
+        Assert.InRange(link.RoundTrip, 600, 620);
 
         void Say(int times)
         {

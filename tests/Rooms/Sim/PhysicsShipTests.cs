@@ -69,6 +69,16 @@ public class PhysicsShipTests
     }
 
     [Fact]
+    public void A_captain_s_name_colours_no_other_words()
+    {
+        using var visit = new BattleContext().Enter();
+        var told = Sea.Player(1, Destroyer);
+        (told.static_info!.user_data.nickname, told.static_info.user_data.legion_name) = ("[FF0000]Ann[-]", "[00FF00]Gulls");
+        var ship = new PhysicsShipObj(told).property;
+        Assert.Equal(("Ann", "Gulls"), (ship.nickName, ship.legion));
+    }
+
+    [Fact]
     public void A_dive_takes_a_submarine_out_of_aim_and_uses_its_air()
     {
         using var sea = new Sea(replay: true, ships: Submarine);

@@ -141,7 +141,10 @@ public class WorldTests
         sea.World.showDisconnectIcon = (id, isAway) => told.Add((id, isAway));
         foreach (var status in (PLAYER_STATUS_TYPE[])[PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS, PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS]) sea.World.Add(new PB_TN_SC_PlayerInfo { player_id = 2, frame = 99, status = status });
         sea.Step();
-        Assert.Equal([(2u, true), (2u, false)], told);
+        // Who comes to a battle in which he is away sees it too.
+        sea.World.Add(new PB_TN_SC_PlayerInfo { player_id = 2, frame = (uint)sea.World.frame, status = PLAYER_STATUS_TYPE.ACTIVE_PLAYER_STATUS, dynamic_info = new() { managed = true } });
+        sea.Step();
+        Assert.Equal([(2u, true), (2u, false), (2u, true)], told);
     }
 
     [Fact]

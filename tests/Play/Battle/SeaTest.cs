@@ -151,6 +151,8 @@ public abstract class SeaTest : IDisposable
 
     private protected static ViewShipObj Seen(Seat seat) => (ViewShipObj)Battle.remoteWorld!.GetShipById(seat.Id)!.viewObj!;
 
+    private protected static bool Burns(ViewShipObj ship) => ship.shipTrans.Object.Get<ShipBurnEmitSys>()!.pSysFire!.IsPlaying;
+
     /// <summary>Where things of that look are.</summary>
     protected List<Vector2> Seen(string look) => [.. Game.Stage.Roots.Where(it => it.IsActive && it.Name == look + "(Clone)").Select(static it => new Vector2(it.Transform.Position.X, it.Transform.Position.Z))];
 

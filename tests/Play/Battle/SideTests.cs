@@ -495,7 +495,6 @@ public sealed class SideTests : SeaTest
         Assert.Equal((true, 0), (Game.Stage.Platform.HoldsMouse, Battle.pc.GetUserCmd(Battle.remoteWorld!.selfShip, 0)!.forward));
     }
 
-    static bool Burns(ViewShipObj ship) => ship.shipTrans.Object.Get<ShipBurnEmitSys>()!.pSysFire!.IsPlaying;
     static float Soot(ViewShipObj ship) => ship.shipTrans.Object.Get<Model>()!.Soot;
 
     /// <summary>Figures that all differ: whoever mistakes one for another is found out.</summary>

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Graphics;
+using Tessarn.Game.Battle.World.Effects;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Sim;
@@ -32,7 +34,7 @@ public sealed class SightTests : SeaTest
                 return most > 0 && running.Count == 0;
             }, 30);
             Assert.True(most > 0);
-            Assert.Empty(Seen(look));
+            Assert.Null(Game.Stage.Find(look + "(Clone)"));
         }
         // Whoever is new reads that his own have spared a friend.
         GameCore.Instance.pd!.statistic.win = 0;
@@ -71,10 +73,17 @@ public sealed class SightTests : SeaTest
         Assert.Equal(Own.Body.property.cannons.Where(static gun => gun.type == ShipDB.GUN_CANNON).Sum(static gun => gun.gun_count), most);
         Assert.InRange(nearest, 0, 15);
 
-        // So is the answer, whomever it is meant for.
-        Enemies[0].Pilot.MayFire = true;
-        Assert.True(Game.PlayUntil(() => Seen("Bullet").Exists(shell => Vector2.Distance(shell, Enemies[0].Body.GetPos()) > 30), 30));
-        Enemies[0].Pilot.MayFire = false;
+        // So is what others fire, in the colours of their sides.
+        var mate = Mates.Find(static seat => seat.Body.HasSkill(ShipDB.SKILL_CANNON))!;
+        foreach (var gunner in new[] { Enemies[0], mate })
+        {
+            LayBeside(gunner, gunner == mate ? 0 : 90);
+            gunner.Pilot.MayFire = true;
+            Assert.True(Game.PlayUntil(() => Seen("Bullet").Exists(shell => Vector2.Distance(shell, gunner.Body.GetPos()) > 30), 30));
+            gunner.Pilot.MayFire = false;
+            Assert.Equal(SideColors.Of(gunner == mate), Game.Stage.FindAny<Tracer>()!.Color);
+            Assert.True(Game.PlayUntil(() => Seen("Bullet").Count == 0, 10));
+        }
 
         // Whoever aims at nobody fires where he looks.
         LayBeside(Enemies[0], 180, 250);

@@ -6,6 +6,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.World;
+using Tessarn.Game.Battle.World.Models;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
@@ -69,6 +70,7 @@ public sealed class TriggerTests : SeaTest
             Assert.Equal((skill, type == ShipDB.GUN_CANNON ? mounts : type == ShipDB.GUN_SUB ? 0 : 1), (skill, left.Count));
             if (type == ShipDB.GUN_CANNON) Assert.Equal((mounts, "norGun_notFire"), (bright, ((PlayerController)Battle.pc).firstSkillBtn!.bg.SpriteName));
             Assert.Equal(left, Shown(), static (server, shown) => Math.Abs(server - shown) <= 1);
+            Assert.All(Hud.playerUI.guns.Where(static cell => cell.cdTime.Enabled), static cell => Assert.InRange(cell.FrontDrop.FillAmount, 0, 0.5f));
             Game.PlayUntil(() =>
             {
                 var lines = Hud.killPanel.gridHit.Transform.Children.Where(static item => item.Object.IsActive).ToList();
@@ -132,9 +134,13 @@ public sealed class TriggerTests : SeaTest
     {
         Sail(side: 1, DeathmatchMap, Tempest);
         var (captain, heat, enemy) = (new Captain(Game), ((PlayerController)Battle.pc).sgb!, Enemies[0]);
-        LayBeside(enemy, 90);
         Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(90)), 20));
-        Game.Play(1);
+        foreach (var (away, said) in new[] { (GameConfig.LockDis + 50, ""), (GameConfig.SubGunRange + 20, "Target is Out of turrets' range"), (60, "") })
+        {
+            LayBeside(enemy, 90, away);
+            Game.Play(3);
+            Assert.Equal((away, said), (away, Refusal(Key.MouseRight)));
+        }
         Assert.True(((PlayerController)Battle.pc).secondSkillBtn!.Transform.Find("fireGuide")!.Object.Active, "He isn't told that they reach her");
         var fired = new List<uint>();
         Battle.remoteWorld!.addBullet += (shot, ship, _) => { if (ship.isPlayer) fired.Add(shot.gun_id); };
@@ -153,8 +159,10 @@ public sealed class TriggerTests : SeaTest
         Hold(5);
         Assert.Equal(dealt, Own.Tally.Damage);
         Assert.True(Game.PlayUntil(() => !heat.overHeat.Enabled, 25));
-        Hold(2);
-        Assert.True(Own.Tally.Damage > dealt);
+        // A crew that has learnt it keeps them cool for longer.
+        Battle.remoteWorld.selfShip.property.crewData.subgun_reload = Own.Crew.subgun_reload = 1000;
+        Hold(16);
+        Assert.Equal((true, false), (Own.Tally.Damage > dealt, heat.overHeat.Enabled));
 
         // They don't reach as far as the others.
         LayBeside(enemy, 90, (GameConfig.SubGunRange + GameConfig.LockDis) / 2);
@@ -199,7 +207,11 @@ public sealed class TriggerTests : SeaTest
         AimsAt(FromBow(94), enemies[1]);
         LayBeside(enemies[0], 180, 150);
         LayBeside(enemies[1], 94, GameConfig.LockDis * 1.1f);
+        var diver = Enemies.Find(static seat => seat.Body.CheckHasDiveSkill())!;
+        LayBeside(diver, 94, 80);
+        Assert.True(Game.PlayUntil(() => diver.Body.IsSubmerged, 30));
         AimsAt(FromBow(94));
+        LayBeside(diver, 180, 200);
         foreach (var (i, bearing) in bearings) LayBeside(enemies[i], bearing);
         AimsAt(FromBow(130), enemies[2]);
         // What others hit is no hit of his.
@@ -208,6 +220,10 @@ public sealed class TriggerTests : SeaTest
             Strike(by, enemies[2], 100);
             Assert.Equal((isHit, isHit), (isHit, Game.PlayUntil(() => Game.Stage.FindAny<TargetFrameUI>()!.center.Alpha > 0, 1)));
         }
+        // Whoever is hit burns, once half of her is gone.
+        Strike(Own, enemies[2], enemies[2].Body.GetMaxHp() * 0.6f);
+        Game.Play(0.5f);
+        Assert.Equal((true, false), (Burns(Seen(enemies[2])), Burns(Seen(Own))));
         // No shell comes through land.
         var land = new b2BodyDef(XBox2D.b2dWorld, false, null);
         land.CreateFixture(b2PolygonShape.Box(5, 5), XBox2D.NORMAL_WALL_DEF);
@@ -308,6 +324,7 @@ public sealed class TriggerTests : SeaTest
         Assert.True(Game.PlayUntil(() =>
         {
             flak += Seen("AirGunBullet").Count;
+            Assert.All(Game.Stage.Scenery.Sprites.OfType<FighterLine>().Where(static line => line.IsRunning), static line => Assert.Equal(SideColors.Own, line.Object.Get<SeaMark>()!.Color));
             // Nobody shoots at his own side's.
             Assert.All(Seen("AirGunBullet"), place => Assert.True(Vector2.Distance(place, carrier.Body.GetPos()) < Vector2.Distance(place, Own.Body.GetPos())));
             return Hud.playerUI!.guns.Exists(static cell => cell.deadIcon is { Object.IsActive: true });
@@ -319,13 +336,25 @@ public sealed class TriggerTests : SeaTest
         Assert.False(Hud.killPanel.plhitGo.Active);
 
         Guard(Own);
-        Send(carrier, carrier.Body.property.cannons.FindLast(static gun => gun.type == ShipDB.GUN_PLANE)!);
+        var wait = int.Parse(cell.cdTime.Text);
+        Send(carrier, Weapon(carrier));
         Assert.True(Game.PlayUntil(static () => Hud.killPanel.plhitGo.Active, 15));
-        Assert.Same(cell, Assert.Single(Hud.playerUI.guns, static it => it.deadIcon!.Object.IsActive));
+        Assert.InRange(int.Parse(cell.cdTime.Text), 0, wait);
         Assert.Equal("X", Hud.killPanel.plhitGo.GetBelow<Label>()!.Text[..1]);
         IsLeftAsBefore(before);
         foreach (var ship in new[] { Own, carrier })
             Assert.All(Seen(ship).runway!.runwayTrans.Children, aircraft => Assert.Equal((true, SideColors.Of(ship == Own)), (aircraft.Object.Active, aircraft.Object.GetBelow<Model>()!.SideColor)));
+
+        // The next ones are not lost, and whoever comes back from the ground waits for none.
+        Guard(Mates[0]);
+        Assert.True(Game.PlayUntil(() => !Hud.playerUI.guns.Exists(static cell => cell.cdTime.Enabled), 90));
+        Game.Hand.Strike(Key.MouseLeft);
+        Game.Play(1);
+        Assert.Equal((true, false), (cell.cdTime.Enabled, cell.deadIcon!.Object.IsActive));
+        Strike(carrier, Own);
+        Assert.True(Game.PlayUntil(() => Own.Body.IsDead()) && Game.PlayUntil(() => !Own.Body.IsDead()));
+        Game.Play(1);
+        Assert.Equal(Fight.Gunnery.Reloading(Own, Fight.Frame).Count(), Hud.playerUI.guns.Count(static cell => cell.cdTime.Enabled));
 
         // Nobody else hits any, and he misses none.
         void Guard(Seat by) { foreach (var seat in Fight.Seats) seat.Ship.df = seat == by ? 25_000u : 0; }

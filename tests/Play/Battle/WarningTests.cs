@@ -78,6 +78,7 @@ public sealed class WarningTests : SeaTest
         Assert.True(Game.PlayUntil(static () => Battle.state == BattleState.TO_OVER, 5));
         Game.Play(0.2f);
         Assert.DoesNotContain(Loops(), sound => !calm.Contains(sound));
+        Assert.Equal(0, Hud.torpedoUI.torpedoWidget!.Alpha);
 
         IEnumerable<Vector2> Aircraft() => Game.Stage.Roots.SelectMany(static root => root.AllBelow<Fighter>()).Where(static it => it.Object.IsActive).Select(static it => new Vector2(it.Transform.Position.X, it.Transform.Position.Z));
         static IEnumerable<Vector2> Threats() => Battle.remoteWorld!.torpedosObj.Select(static it => it.GetPos()).Concat(Battle.remoteWorld.planeObjs.Select(static it => it.curPos));

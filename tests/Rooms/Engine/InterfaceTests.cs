@@ -298,6 +298,8 @@ public sealed class InterfaceTests
             row.Object.Add<BoxCollider>();
             row.Object.Add<EventTrigger>();
         }
+        // The page around it stays where it is.
+        EventTrigger.Get(root).onScroll.Add(_ => heard.Add("page"));
         stage.Frame(1 / 30f);
         foreach (var (y, on, to) in new[] { (50, "List", 120), (20, "Row2", 240) })
         {
@@ -307,8 +309,22 @@ public sealed class InterfaceTests
             hand.Wait(1);
             Assert.Equal(to, scroll.Position, 1f);
         }
+        Assert.Empty(heard);
         hand.Drag("Root/List", new(0, 100));
         Assert.True(scroll.Position > 300, "the list doesn't follow");
+    }
+
+    [Fact]
+    public void A_button_that_is_switched_off_hears_nothing()
+    {
+        var ear = Button("A", default).Object.Get<EventTrigger>()!;
+        ear.Enabled = false;
+        hand.Tap("Root/A");
+        hand.Wait(1);
+        Assert.Empty(heard);
+        ear.Enabled = true;
+        hand.Tap("Root/A");
+        Assert.Equal("A press, A release, A click", string.Join(", ", heard));
     }
 
     // "<" and ">" move the caret, "«" and "»" to an end, "{" and "}" with Shift held, "-" takes the letter before it away, "~" the one behind it.

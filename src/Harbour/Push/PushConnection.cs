@@ -21,7 +21,6 @@ public sealed class PushConnection(string sid, string? account, TimeProvider tim
     public string? Account { get; } = account;
     /// <summary>The client has asked for events, and hears all of them from then on.</summary>
     public bool IsConnected { get; set; }
-    public bool InClan { get; set; }
     public long LastHeard { get; private set; } = time.GetTimestamp();
     public bool IsClosed => closed.IsCancellationRequested;
 

@@ -24,7 +24,7 @@ public sealed class PushHub : IPushChannel, IDisposable
         heartbeat = this.time.CreateTimer(_ => Beat(), null, pingInterval, pingInterval);
     }
 
-    /// <summary>A player came to or left the clan channel.</summary>
+    /// <summary>A player came to his clan, left it or closed his game.</summary>
     public event Action<string>? ClanPresence;
     /// <summary>A player's line stands, perhaps again: what was pushed before is lost.</summary>
     public event Action<string>? Connected;
@@ -129,17 +129,13 @@ public sealed class PushHub : IPushChannel, IDisposable
             return;
         }
         if (connection.Account is not { } account || items.Length == 0) return;
-        switch (items[0].ToString())
-        {
-            case GameOrders.CheckIn: connection.InClan = true; ClanPresence?.Invoke(account); break;
-            case GameOrders.CheckOut: connection.InClan = false; ClanPresence?.Invoke(account); break;
-        }
+        if (items[0].ToString() is GameOrders.CheckIn or GameOrders.CheckOut) ClanPresence?.Invoke(account);
     }
 
     void Drop(PushConnection connection)
     {
         connection.Close();
-        if (connections.TryRemove(connection.Sid, out _) && connection is { InClan: true, Account: { } account }) ClanPresence?.Invoke(account);
+        if (connections.TryRemove(connection.Sid, out _) && connection.Account is { } account) ClanPresence?.Invoke(account);
     }
 
     void Beat()

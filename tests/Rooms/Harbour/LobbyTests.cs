@@ -73,6 +73,7 @@ public sealed class LobbyTests : IAsyncLifetime
     [InlineData("Sixteen letters!", "Sixteen letters!")]
     [InlineData("Fifteen letters\U0001F600", "Fifteen letters")]
     [InlineData("\u202Eyrag\u202C\u0007", "yrag")]
+    [InlineData("\u0645\u06CC\u200C\u0631\u0648\u0645 \U0001F469\u200D\U0001F680", "\u0645\u06CC\u200C\u0631\u0648\u0645 \U0001F469\u200D\U0001F680")]
     [InlineData("\u200B\u3164\u3164 \u200D\u2065\u2065", null)]
     public async Task A_name_shows_what_it_is_and_is_cut_between_two_signs(string typed, string? name)
     {

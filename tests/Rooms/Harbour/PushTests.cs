@@ -200,6 +200,11 @@ public sealed class PushTests : SocialTest
         Assert.Equal(GameDB.gameBase.ARENA.UNLOCK_MAPS[1][^1], battles.Open[^1].Order.Map);
         await End(isWon: true);
         Assert.Equal(["a True", "c False"], JSON.Load(harbour.World.Clans.Find(clan)!.lines[^1].text)["msg"]!["players"]!.Items.Select(player => $"{Letter(player["user_id"])} {player["mvp"]?.Make<bool>() ?? false}"));
+
+        await b.HangUp();
+        captains.Remove(b);
+        await AllAreTold("the end of a game");
+        b.Dispose();
     }
 
     [Fact]

@@ -41,15 +41,20 @@ public sealed class ResultTests : SocialTest
     public async Task Who_wins_half_his_battles_gets_on_but_not_to_the_top(int trophies, int gain)
     {
         using var captain = await Officer("a");
-        harbour.Grant(captain, p => (p.score, p.arena) = (trophies, Rules.ArenaOf(trophies)));
+        harbour.Grant(captain, p => (p.score, p.arena, p.statistic.score, p.statistic.arena) = (trophies, Rules.ArenaOf(trophies), 0, 0));
+        var best = 0;
         foreach (var isWon in new[] { true, false })
         {
             await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
             harbour.World.ClockOffset += 5;
             await captain.Do("pollingMatch");
             battles.End(isWon);
+            best = Math.Max(best, harbour.World.Accounts.Find(captain.Id)!.player.score);
         }
-        Assert.Equal(trophies + gain, (await captain.Do("getBattleResult")).Number("score"));
+        var result = await captain.Do("getBattleResult");
+        Assert.Equal(trophies + gain, result.Number("score"));
+        // What his best has opened stays open.
+        Assert.Equal((best, Rules.ArenaOf(best)), (result["statistic"]!.Number("score"), result["statistic"]!.Number("arena")));
     }
 
     [Fact]

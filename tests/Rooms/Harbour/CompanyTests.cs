@@ -44,6 +44,13 @@ public sealed class CompanyTests : AccountTest
             (row["id"]!.ToString(), row.Number("job"), row.Number("status"), row["activeDegree"]!.Number("donate"), row["activeDegree"]!.Number("battle"))));
         Tells(members[1], Row + " level exp statistic");
         Tells(await c.Do("findPlayer", b.Id), Row + " tag clan clanName level job statistic dock");
+        // What he owns is nobody else's business.
+        harbour.Grant(b, static p => p.dust = 5);
+        foreach (var look in new[] { "findPlayer", "getPlayerInfo" })
+        {
+            var card = (await c.Do(look, b.Id)).Make<Player>();
+            Assert.Equal((0, 0, 0, null, null, null), (card.gold, card.gem, card.dust, card.item, card.extData, card.daily));
+        }
         Tells((await b.Do("getLeagueData"))["players"]!.Items.First(row => row["id"]!.ToString() == b.Id), Row + " clan clanName");
         foreach (var (area, seen) in new[] { ("GLOBAL", 3), ("LOCAL", 1) })
         {

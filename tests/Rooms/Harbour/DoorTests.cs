@@ -37,7 +37,8 @@ public sealed class DoorTests : AccountTest
         await Expect(0, guest, "joinClan", clan);
         // Whom one clan has taken the other comes too late for.
         await Expect(0, rival, "confirmClan", guest.Id, other, harbour.World.Clans.Find(other)!.asks.Single().idx, true, false);
-        Assert.Equal((clan, 1, (int)AskChallengeStatus.overtime), (Kept(guest).clan, harbour.World.Clans.Find(other)!.members.Count, JSON.Load(harbour.World.Clans.Find(other)!.lines[^1].text).Number("status")));
+        Assert.Equal((clan, 1), (Kept(guest).clan, harbour.World.Clans.Find(other)!.members.Count));
+        Assert.Equal((int)AskChallengeStatus.overtime, JSON.Load(harbour.World.Clans.Find(other)!.lines[^1].text).Number("status"));
 
         foreach (var (host, own, mayJoin) in new[] { (5, 3, true), (5, 7, true), (5, 2, false), (5, 8, false), (21, 10, true), (10, 9, true), (21, 9, false) })
         {

@@ -6,6 +6,7 @@ using Microsoft.AspNetCore.Http;
 using SocketIOClient;
 using SocketIOClient.Transport;
 using Tessarn.Harbour;
+using Tessarn.Harbour.Lobby;
 using Tessarn.Harbour.Push;
 using Tessarn.Shared.Base;
 using Xunit;
@@ -47,6 +48,48 @@ public sealed class HarbourTests : IDisposable
             Assert.Equal(140, reply.Number("gem"));
             using var captain = await Captain.Aboard(harbour, "a");
             Assert.Equal((id, 140), (captain.Id, (await captain.Do("getPlayerAccount")).Number("gem")));
+        }
+    }
+
+    [Fact]
+    public async Task Whatever_a_captain_sees_in_the_lobby_he_sees_again_when_the_servers_have_started_anew()
+    {
+        object[] none = [];
+        var (clock, room, code, before) = ((TimeProvider?)null, "", "", new List<string>());
+        for (var visit = 0; visit < 2; visit++)
+        {
+            await using var harbour = (await Open()).AtNoon();
+            harbour.World.Clock = clock ??= harbour.World.Clock;
+            using Captain captain = await Captain.Aboard(harbour, "a+rich"), friend = await Captain.Aboard(harbour, "b+veteran");
+            if (visit == 0)
+            {
+                room = (await captain.Do("createRoom", "4711", none))["roomId"]!.ToString();
+                code = (await captain.Do("createCode", ""))["link_code"]!.ToString();
+                foreach (var (by, command, with) in new (Captain, string, object[])[]
+                {
+                    (friend, "joinRoom", [room, "4711", none]), (captain, "changeRoomMember", [room, 1, 0]), (captain, "newRoomMsg", [room, "", "Ahoy", 1]), (captain, "sendMail", [friend.Id, "Fair winds!", 5]), (friend, "reportSpan", [captain.Id]),
+                    (friend, "signChest", [1]), (friend, "giftCode", ["", "FAIRWIND"]), (friend, "renameDeck", [1, "Dawn"]), (friend, "request", [1, 0]),
+                }) Assert.True((await by.Do(command, with)).Succeeded(), command);
+            }
+            List<string> seen = [];
+            foreach (var looker in new[] { captain, friend })
+            {
+                var clan = (await looker.Login())["clan"]!.ToString();
+                foreach (var (screen, with) in new (string, object[])[]
+                {
+                    ("getPlayerInfo", [looker.Id]), ("listMails", []), ("listSpans", []), ("listMembers", [clan]), ("findClan", [clan]), ("getChatMsg", [clan, 1]), ("listDonate", [none]), ("listTradeRequest", [none]),
+                    ("getTeams", [harbour.World.Teams.All.Select(static team => team.id)]), ("listChallenges", []), ("listLegionBlacklist", [clan]), ("getRoom", [room]), ("listRoomMsg", [room, 0, 1]), ("listRooms", [0]),
+                    ("getLeagueData", []), ("getClanLeagueData", []), ("listTopPlayer", ["GLOBAL", 0]), ("listTopClan", ["GLOBAL", 0]),
+                }) seen.Add($"{screen}: {await looker.Do(screen, with)}");
+                seen.Add((await looker.Login()).ToString());
+            }
+            if (visit == 0)
+            {
+                before = seen;
+                continue;
+            }
+            Assert.Equal(before, seen);
+            Assert.Equal((Refusal.GiftTaken, 0), ((await friend.Do("giftCode", "", "FAIRWIND")).Code(), (await friend.Do("getLinkDevicePlayer", code)).Code()));
         }
     }
 

@@ -43,7 +43,7 @@ public sealed class LobbyTests : IAsyncLifetime
 
         using var developer = new Captain(harbour, "a+rich");
         var rich = (await developer.Login()).Make<Player>();
-        Assert.NotEqual(player.id, rich.id);
+        foreach (var (own, other) in new[] { (player.id, rich.id), (player.name, rich.name), (player.tag, rich.tag) }) Assert.NotEqual(own, other);
         Assert.True(rich.gem > 100_000 && rich.dock.ships.TrueForAll(static s => s.level > 0));
     }
 
@@ -445,6 +445,9 @@ public sealed class LobbyTests : IAsyncLifetime
     public async Task A_letter_tells_in_the_player_s_language_the_code_that_brings_the_pass(string language, string word)
     {
         using var captain = await Captain.Aboard(harbour, "a");
+        var all = (await captain.Login())["noticeIds"]!.Items.Select(static id => id.ToString()).ToList();
+        Assert.Contains("pass", all);
+        Assert.Equal(all.Count, (await captain.Do("getNoticeContent", language, all))["notices"]!.Items.DistinctBy(static notice => notice["title"]!.ToString()).Count());
         var letter = (await captain.Do("getNoticeContent", language, new[] { "pass" }))["notices"]!.Items.Single()["content"]!.ToString();
         Assert.Contains(word, letter);
         var pass = (await captain.Do("giftCode", "", Regex.Match(letter, "[A-Z]{6,}").Value))["passport"]!.Make<PassInfo>();

@@ -113,9 +113,11 @@ public sealed class ResultTests : SocialTest
             Assert.Equal((240, 310, order.Captains[0].CurrentShip), (told.Number("battle_secs"), told.Number("mvp_score"), told.Number("ship_id")));
             var (side, record) = (order.Captains[0].Team, (await captain.Do("listReplays", 0))["replays"]!.Items.First().Make<Replay>());
             var (own, other) = side == 1 ? (record.team1, record.team2) : (record.team2, record.team1);
-            Assert.Equal((isWon ? side : 3 - side, order.Map, order.Mode, "North Star", Own().name, 0), (record.winner, record.map, record.gameMode, own.name, own.players.Single().name, other.players.Count));
+            Assert.Equal((isWon ? side : 3 - side, order.Map, order.Mode, "North Star", Own().name, ""), (record.winner, record.map, record.gameMode, own.name, Names(own), Names(other)));
             Assert.Empty(AccountTest.Untold(told, new() { bonus = new(), statistic = new(), passport = new(), daily = new(), dock = new() }, Own()).Intersect(["bonus", "statistic", "passport", "daily", "dock", "gold", "score", "arena"]));
         }
+
+        static string Names(ReplayTeam side) => string.Join(", ", side.players.Select(static player => player.name));
     }
 
     [Fact]

@@ -779,10 +779,14 @@ public sealed class ReadingTests : LobbyTest
         Tap("BtnShip");
         Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew");
         Assert.Equal("CREW | Unlocks with the first crystals from your quests | -", Read("PanelLock(Clone)", "LabelName LabelDesc LabelNum"));
-        Both(static p => p.statistic.score = Rules.CrewTrophies);
-        Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Ship");
-        Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew");
-        Assert.True(game.Hand.Sees("CrewModule(Clone)"));
+        // Or with as many trophies as the rooms.
+        foreach (var (crystals, trophies) in new[] { (1, 0), (0, Rules.CrewTrophies) })
+        {
+            Both(p => (p.dust, p.statistic.score) = (crystals, trophies));
+            Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Ship");
+            Tap("ContainerShip(Clone)/Left/ItemLeft/GridTitle/Crew");
+            Assert.True(game.Hand.Sees("CrewModule(Clone)"));
+        }
         Tap("BtnGlory");
         Tap("GridTitle/Rooms");
         Assert.True(game.Hand.Sees("RoomModule(Clone)"));

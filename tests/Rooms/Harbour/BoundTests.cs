@@ -69,6 +69,10 @@ public sealed class BoundTests : AccountTest
             await From(again, captain, command, with);
             harbour.Grant(captain, static p => (p.gem, p.gold) = (0, 0));
         }
+        // Who has stayed away for days is given one day's.
+        harbour.World.ClockOffset += 5 * Day;
+        Assert.True((await captain.Do("claimVipReward")).Succeeded());
+        await Refuse(captain, "claimVipReward", []);
     }
 
     [Fact]

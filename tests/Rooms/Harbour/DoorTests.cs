@@ -103,6 +103,9 @@ public sealed class DoorTests : AccountTest
         harbour.Grant(asker, static p => p.daily.requestTs = 0);
         await Expect(0, asker, "request", rare, 0);
         Assert.Equal(shown.arenaRequest[League][1], (await asker.Do("listDonate", none))["donates"]!.Items.Single().Number("count"));
+        // It takes ten times as much of the day's allowance.
+        await Refuse(giver, "donate", [rare, 0, asker.Id, 1], static p => p.daily.donates = shown.arenaDonate[League][0] * 30 - 9);
+        harbour.Grant(giver, static p => p.daily.donates--);
         await Expect(0, giver, "donate", rare, 0, asker.Id, 1);
         Assert.InRange(thanks, 1, Kept(giver).gold - gold - 1);
     }

@@ -99,7 +99,10 @@ public sealed class NeighbourTests : SocialTest
         Assert.True((await host.Do("changeRoomMember", room, 0, 0)).Succeeded());
         var places = JSON.toClass<RoomInfo>((await friend.Do("getRoom", room))["room"]!.ToString()).players;
         Assert.True(places.TrueForAll(static p => p.IsTaken) && places.Exists(p => p.id == friend.Id) && places.FindIndex(p => p.id == host.Id) >= 5);
-        foreach (var captain in new[] { friend, host }) await captain.Do("leaveRoom", room);
+        // Among them the host's place is a friend's.
+        await host.Do("leaveRoom", room);
+        Assert.Equal(friend.Id, crowded.World.Rooms.Find(room)!.leader);
+        await friend.Do("leaveRoom", room);
 
         var clan = (await host.Do("listClan", 0, "SE"))["clans"]!.Items.First()["id"]!.ToString();
         foreach (var captain in new[] { host, friend }) await captain.Do("joinClan", clan);
@@ -196,6 +199,17 @@ public sealed class NeighbourTests : SocialTest
         pass(1);
         var rooms = (await captain.Do("listRooms", 0))["rooms"]!.Items.Select(static r => JSON.toClass<RoomInfo>(r.ToString())).ToList();
         Assert.True(rooms.Count > 1 && rooms.TrueForAll(static r => r.players.Exists(p => p.id == r.leader)));
+        // A full one makes room for him, and its host stays.
+        crowded.Lobby.Do(() =>
+        {
+            var full = crowded.World.Rooms.Open(rooms[1].roomId)!;
+            var free = new Stack<Account>(crowded.World.Accounts.All.Where(a => a.isComputer && Room.Of(crowded.World, a.Id) == null));
+            for (var place = 0; place < full.places.Count; place++) if (full.places[place].IsFree) Tessarn.Harbour.Lobby.Rooms.Sit(crowded.World, full, free.Pop(), place);
+        });
+        Assert.True((await captain.Do("joinRoom", rooms[1].roomId, "", Array.Empty<object>())).Succeeded());
+        Assert.Equal(rooms[1].leader, JSON.toClass<RoomInfo>((await captain.Do("getRoom", rooms[1].roomId))["room"]!.ToString()).leader);
+        await captain.Do("leaveRoom", rooms[1].roomId);
+
         Assert.True((await captain.Do("joinRoom", rooms[0].roomId, "", Array.Empty<object>())).Succeeded());
         pass(200);
         // The room was full by then.

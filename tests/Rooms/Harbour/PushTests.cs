@@ -10,8 +10,8 @@ namespace Tessarn.Tests.Rooms.Harbour;
 /// <summary>A game fetches a screen anew only when it is told to. So everybody has to hear of all that changes on the own screens, whoever changes it.</summary>
 public sealed class PushTests : SocialTest
 {
-    /// <summary>What a game knows of its player without asking: his clan, how many of it are there, his rank, and what others give him.</summary>
-    sealed record Standing(string Clan, string ClanName, int Job, int Online, int Parts, int Tokens);
+    /// <summary>What a game knows of its player without asking: his clan, how many of it are there, his rank, since when he may give parts, and what others give him.</summary>
+    sealed record Standing(string Clan, string ClanName, int Job, int Online, long GivesFrom, int Parts, int Tokens);
 
     const int Ship = 1, Part = 0;
     static readonly object[] none = [];
@@ -34,7 +34,7 @@ public sealed class PushTests : SocialTest
     Player Own(Captain captain) => harbour.World.Accounts.Find(captain.Id)!.player;
 
     Standing Kept(Captain captain) => Own(captain) is var p
-        ? new(p.clan, p.clanName, p.job, harbour.World.Clans.Find(p.clan)?.members.Keys.Count(harbour.World.IsOnline) ?? 0, p.dock.ships[Ship].modules[Part], p.extData.trade_tokens.GetValueOrDefault(0)) : null!;
+        ? new(p.clan, p.clanName, p.job, harbour.World.Clans.Find(p.clan)?.members.Keys.Count(harbour.World.IsOnline) ?? 0, p.daily.donateTs, p.dock.ships[Ship].modules[Part], p.extData.trade_tokens.GetValueOrDefault(0)) : null!;
 
     async Task<Captain> Aboard(string device, int trophies = 0)
     {
@@ -96,7 +96,7 @@ public sealed class PushTests : SocialTest
         return news switch
         {
             PushEvents.ONLINE => before with { Online = argument!.Make<int>() },
-            PushEvents.CLAN_CONFIRM => before with { Clan = argument!["clan"]!.ToString(), ClanName = argument["clanName"]!.ToString(), Job = argument.Number("job") },
+            PushEvents.CLAN_CONFIRM => before with { Clan = argument!["clan"]!.ToString(), ClanName = argument["clanName"]!.ToString(), Job = argument.Number("job"), GivesFrom = argument["donateTs"]!.Make<long>() },
             PushEvents.LEAGION_JOB => argument!.Make<int>() is >= 0 and var job ? before with { Job = job } : before with { Clan = "", ClanName = "", Job = -1, Online = 0 },
             PushEvents.NEW_DONATE when argument!["id"]!.ToString() == captain.Id => before with { Parts = argument.Number("parts") },
             PushEvents.NEW_TRADE when argument!["id"]!.ToString() == captain.Id => before with { Parts = argument.Number("parts"), Tokens = argument.Number("trade_tokens_value") },

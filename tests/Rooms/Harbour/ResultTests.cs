@@ -113,11 +113,11 @@ public sealed class ResultTests : SocialTest
             Assert.Equal((240, 310, order.Captains[0].CurrentShip), (told.Number("battle_secs"), told.Number("mvp_score"), told.Number("ship_id")));
             var (side, record) = (order.Captains[0].Team, (await captain.Do("listReplays", 0))["replays"]!.Items.First().Make<Replay>());
             var (own, other) = side == 1 ? (record.team1, record.team2) : (record.team2, record.team1);
-            Assert.Equal((isWon ? side : 3 - side, order.Map, order.Mode, "North Star", Own().name, ""), (record.winner, record.map, record.gameMode, own.name, Names(own), Names(other)));
+            Assert.Equal((isWon ? side : 3 - side, order.Map, order.Mode, "North Star", $"{Own().name} {order.Captains[0].CurrentShip} 1", ""), (record.winner, record.map, record.gameMode, own.name, Ships(own), Ships(other)));
             Assert.Empty(AccountTest.Untold(told, new() { bonus = new(), statistic = new(), passport = new(), daily = new(), dock = new() }, Own()).Intersect(["bonus", "statistic", "passport", "daily", "dock", "gold", "score", "arena"]));
         }
 
-        static string Names(ReplayTeam side) => string.Join(", ", side.players.Select(static player => player.name));
+        static string Ships(ReplayTeam side) => string.Join(", ", side.players.Select(static player => $"{player.name} {player.shipId} {player.shipLevel}"));
     }
 
     [Fact]
@@ -152,12 +152,13 @@ public sealed class ResultTests : SocialTest
     {
         using var captain = await Officer("a");
         var (nothing, sunk, helped) = (await Pay(0, 0), await Pay(1, 0), await Pay(0, 1));
+        Assert.True(await Pay(0, 0, trophies: 600) > nothing, "A higher league pays no more");
         Assert.True(nothing < helped && helped < sunk, $"{nothing}, with a ship helped with {helped}, with one sunk {sunk}");
         Assert.Equal(nothing + 3 * (sunk - nothing) + 2 * (helped - nothing), await Pay(3, 2));
 
-        async Task<int> Pay(int kills, int assists)
+        async Task<int> Pay(int kills, int assists, int trophies = 500)
         {
-            harbour.Grant(captain, static p => (p.gold, p.score, p.arena, p.daily.battleReward) = (0, 500, 6, 5));
+            harbour.Grant(captain, p => (p.gold, p.score, p.arena, p.daily.battleReward) = (0, trophies, Rules.ArenaOf(trophies), 5));
             await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
             harbour.World.ClockOffset += 5;
             await captain.Do("pollingMatch");

@@ -22,6 +22,7 @@ public sealed class RoomTests : SocialTest
         Assert.True((await leader.Do("teamMatch", team, 1, 0, "1.0.0")).Succeeded());
         // Whoever wants to leave now comes too late.
         Assert.True((await leader.Do("leaveTeam", 0, team))["isBattle"]!.Make<bool>());
+        Assert.True((await other.Do("getTeam", team))["isBattle"]!.Make<bool>());
         Assert.Equal("127.0.0.1:8102", (await leader.Do("pollingMatch"))["serverUrl"]!.ToString());
         harbour.World.ClockOffset += 550;
         var late = (await other.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();

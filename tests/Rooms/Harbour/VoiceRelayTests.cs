@@ -83,6 +83,7 @@ public class VoiceRelayTests
         battles.Open(new("b17", BattleKind.Custom, 0, 2, 1, [Seat(first, 1), Seat(second, 1), Seat(enemy, 2)]), static _ => Task.CompletedTask);
         Machine speaker = new(harbour, first, "b171"), mate = new(harbour, second, "b171"), other = new(harbour, enemy, "b172");
         Machine[] machines = [speaker, mate, other];
+        var channel = new UriBuilder(harbour.Address) { Scheme = "ws", Path = VoiceLine.Path + "b171" }.Uri;
 
         speaker.Near = (Whistle, 0.3f);
         // Who has more to say than fits into a second is heard to the end.
@@ -104,6 +105,9 @@ public class VoiceRelayTests
         Assert.True(PlayUntil(machines, () => mate.Hears(Whistle) < 0.001));
         mate.Radio.Resume();
         Assert.True(PlayUntil(machines, () => mate.Hears(Whistle) > 0.2));
+        // A line that was lost is opened again.
+        using (var next = Line(second)) await next.ConnectAsync(channel, default);
+        foreach (var hears in new[] { false, true }) Assert.True(PlayUntil(machines, () => hears ? mate.Hears(Whistle) > 0.2 : mate.Hears(Whistle) < 0.001));
         battles.Open(new("b18", BattleKind.Custom, 0, 2, 1, [Seat(first, 1)]), static _ => Task.CompletedTask);
         Assert.True(PlayUntil(machines, () => mate.Hears(Whistle) < 0.001));
 
@@ -113,12 +117,18 @@ public class VoiceRelayTests
             change();
             Assert.Equal(listens, mate.Listens);
         }
-        using var stranger = new ClientWebSocket();
-        stranger.Options.SetRequestHeader("Cookie", enemy.Cookie);
-        stranger.Options.CollectHttpResponseDetails = true;
-        await Assert.ThrowsAsync<WebSocketException>(() => stranger.ConnectAsync(new UriBuilder(harbour.Address) { Scheme = "ws", Path = VoiceLine.Path + "b171" }.Uri, default));
+        using var stranger = Line(enemy);
+        await Assert.ThrowsAsync<WebSocketException>(() => stranger.ConnectAsync(channel, default));
         Assert.Equal(HttpStatusCode.Forbidden, stranger.HttpStatusCode);
         foreach (var machine in machines) machine.Radio.Leave();
+
+        static ClientWebSocket Line(Captain captain)
+        {
+            var line = new ClientWebSocket();
+            line.Options.SetRequestHeader("Cookie", captain.Cookie);
+            line.Options.CollectHttpResponseDetails = true;
+            return line;
+        }
     }
 
     static bool PlayUntil(Machine[] machines, Func<bool> condition)

@@ -19,6 +19,11 @@ public sealed class RoadTests : GameTest
     public void The_road_leads_to_the_lobby_and_the_same_account_again()
     {
         var game = StartGame();
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLoading"));
+        game.Play(0.5f);
+        var road = game.Stage.FindAny<LoadScene>()!;
+        Assert.Equal("V" + GameConfig.MAIN_VERSION, road.version.Text);
+        Assert.Matches("^Tip: .{9,}", road.labelTips.PlainText);
         Assert.True(game.PlayUntil(() => IsInLobby(game)));
         Assert.Equal(["/version.json", "/lobby/login", "/lobby/joinMatch"], Requests.Where(static r => !r.StartsWith("/socket.io")));
         Assert.Equal(CoreState.MAINUI, GameCore.Instance.state);

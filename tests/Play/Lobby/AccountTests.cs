@@ -54,6 +54,7 @@ public class AccountTests : LobbyTest
         Tap("MenuRudder");
         Tap("BtnBR");
         Assert.Equal((true, false, 60, "0", 0), (PlaysMusic(), AudioTools.Instance.SeOn(), game.Stage.Platform.FrameRate, TessarnFileMgr.Instance.LoadMatchRegion(), TessarnFileMgr.Instance.LoadRudder()));
+        Assert.Equal(("open", "close"), (TessarnFileMgr.Instance.LoadBgm(), TessarnFileMgr.Instance.LoadSe()));
 
         bool PlaysMusic() => game.Stage.FindAny<AudioManager>()!.Object.Get<SoundSource>()!.IsPlaying;
     }
@@ -331,8 +332,10 @@ public class AccountTests : LobbyTest
     public void A_minimised_game_tells_of_each_chest_when_it_is_done()
     {
         game = StartInLobby("--account", "regular");
-        var recorder = new Recorder();
+        var recorder = new Recorder { StaysAwake = game.Stage.Platform.StaysAwake };
         game.Stage.Platform = recorder;
+        // The screen goes dark only while nobody plays.
+        Assert.True(recorder.StaysAwake);
         var now = GameTime.getTime();
         Me.daily.refreshTs = now + 7200;
         Me.bonus.chests = [.. new[] { 600L, 3600 }.Select(left => new Chest { quality = 2, arena = 1, ts = now + left - Rules.ChestSeconds(2, false) }), new() { empty = true }];
@@ -340,10 +343,12 @@ public class AccountTests : LobbyTest
         game.Stage.Pause(true);
         game.Stage.Pause(true);
         Assert.Equal([7200, 600, 3600], notices.Schedule.Select(static notice => notice.Due - GameTime.GetLocalTime()));
+        Assert.False(recorder.StaysAwake);
         game.Play(605);
         Assert.Equal([TextTool.Instance.LanguageForUI(FontDB.CHEST)], recorder.Told);
         game.Stage.Pause(false);
         Assert.Empty(notices.Schedule);
+        Assert.True(recorder.StaysAwake);
     }
 
     [Fact]

@@ -83,7 +83,6 @@ public sealed class ChallengeTests : LobbyTest
         // After a restart he is led back to it.
         Press(NewLobby);
         Assert.False(game.Hand.Sees("ClanBtns/ChallengeBtn/SpriteMark"));
-        Press("ClanBtns/ChallengeBtn");
         Tap("ItemInRoom/BtnLeave");
         Until(() => View.itemOutRoom.Active && string.IsNullOrEmpty(Me.roomId));
         Assert.Empty(game.Faults);

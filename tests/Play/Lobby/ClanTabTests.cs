@@ -183,9 +183,18 @@ public sealed class ClanTabTests : LobbyTest
     public void A_team_that_is_refused_a_battle_stays_together()
     {
         OpenTab();
+        // Who is refused one is free.
+        SwitchShip();
+        Tap("TeamMatchBtn", 2);
+        Assert.Equal((1, false), (Asked("createTeam"), GameCore.Instance.HasInTeam()));
+        SwitchShip();
         game.Hand.Tap("TeamMatchBtn");
         Until(() => View.GetSelfTeamBattleBorder() != null);
         game.Play(1);
+        // Whoever has one is led to it.
+        View.scrollView.Value = 0;
+        Tap("TeamMatchBtn", 2);
+        Assert.Equal((2, true), (Asked("createTeam"), View.scrollView.Value > 0.9));
         var asked = 0;
         Harbour.Interfere = async (context, next) =>
         {
@@ -206,6 +215,9 @@ public sealed class ClanTabTests : LobbyTest
             game.Play(2);
             Assert.Equal((time, true), (asked, GameCore.Instance.HasInTeam()));
         }
+
+        // Nobody sails without one.
+        void SwitchShip() => Do(static (_, me) => me.player.dock.ships[me.player.dock.current].level *= -1);
     }
 
     void Say(int lines)

@@ -312,6 +312,16 @@ public class ClanWindowTests : LobbyTest
         Tap("AdSearchBtn");
         Tap("RowMaxMem/Less");
         Assert.Equal($"{few} | 99 | 0 | Any region", Read("SearchPanelView", "RowMinMem/LabelValue RowMaxMem/LabelValue RowPointReq/LabelValue RowRegion/BtnRegion/LabelRegion"));
+        for (; few > 1; few--) Tap("RowMinMem/Less", 0.1f);
+        Tap("OpenOnly");
+        foreach (var region in new[] { "US", "FR" })
+        {
+            if (region == "FR") Tap("AdSearchBtn");
+            Tap("RowRegion/BtnRegion");
+            Tap(game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children.First(row => Read(row, "SpriteRegion") == region).Child<Transform>("BtnSR"));
+            Tap("SearchClanBtn");
+            Assert.Equal(region == "FR" ? ["North Star"] : [], Found());
+        }
         Assert.Empty(game.Faults);
 
         string Newcomer(int score)

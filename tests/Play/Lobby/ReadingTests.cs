@@ -833,10 +833,11 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal("Okonkwo", Read("PlayerWindow(Clone)", "NameLabel"));
         Press(Escape);
         // Up to two leagues away from the leader's, and all from Platinum on.
-        foreach (var (own, canJoin) in new[] { (7, false), (9, false), (10, true), (21, true) })
+        var leader = ((TeamBattleMsg)team.rawData!).teamData!.Values.Single(static captain => captain.name == "Ines K");
+        foreach (var (hers, own, canJoin) in new[] { (7, 4, false), (7, 5, true), (7, 9, true), (7, 10, false), (15, 9, false), (15, 10, true), (15, 21, true) })
         {
-            Me.arena = own;
-            Assert.Equal(canJoin, team.CheckCanJoinByArenaGap());
+            (leader.arena, Me.arena) = (hers, own);
+            Assert.Equal((hers, own, canJoin), (hers, own, team.CheckCanJoinByArenaGap()));
         }
         // Nobody sits in two.
         foreach (var other in new[] { "somebody|1|", "" })

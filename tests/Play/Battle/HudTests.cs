@@ -309,7 +309,7 @@ public class HudTests
         for (var i = 0; i < 600; i++)
         {
             Play(1 / 30.0);
-            Assert.Equal(aim.GetTrueLerp() >= 1, aim.highLight.Enabled);
+            Assert.Equal((aim.GetTrueLerp() >= 1, aim.GetTrueLerp() >= 1), (aim.highLight.Enabled, aim.anim.Transform.LocalScale.X == 1));
             if (aim.highLight.Enabled) best++;
         }
         Assert.InRange(best, 110, 130);
@@ -448,7 +448,7 @@ public class HudTests
     {
         XBox2D.InitWorld();
         hud.InitFoothUI(new(new() { full = 1000, current = 400, vel = 10, team1_player_cnt = 1, rope_full_frames = 100 }), TEAM_TYPE.TEAM_1);
-        hud.InitEscortUI(new(new() { cur_progress = 5, payload_vel = 5, team1_player_cnt = 2, left_frames = 500 }), TEAM_TYPE.TEAM_1);
+        hud.InitEscortUI(new(new() { cur_progress = 5, payload_vel = 5, team1_player_cnt = 1, left_frames = 500 }), TEAM_TYPE.TEAM_1);
         hud.topModeTrans.Object.Active = hud.foothTrans.Object.Active = hud.escortTrans.Object.Active = true;
         hud.UpdateFoothUI();
         hud.UpdateEscortUI(default);

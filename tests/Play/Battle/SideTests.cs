@@ -490,6 +490,7 @@ public sealed class SideTests : SeaTest
         Assert.True(height[^1] < height[0] - 0.5f, $"She sinks from {height[0]} to {height[^1]}");
         Game.Play(1);
         Assert.Equal((true, false), (Game.Stage.FindAny<SettingBorder>() != null, Game.Stage.Platform.HoldsMouse));
+        Assert.False(Hud.startUI.TimeLeft.Object.IsActive, "The battle opens once more");
         Game.Hand.Tap("SettingBorder(Clone)/Body/BtnCancel");
         Game.Play(0.5f);
         Assert.Equal((true, 0), (Game.Stage.Platform.HoldsMouse, Battle.pc.GetUserCmd(Battle.remoteWorld!.selfShip, 0)!.forward));
@@ -520,9 +521,9 @@ public sealed class SideTests : SeaTest
             Assert.Equal((ship.property.nickName, ship.IsDead() ? 0 : ship.GetCurrentHp()), (ship.property.nickName, plate.lifeBar.curLife));
             if (ship.IsDead()) Assert.True(Burns((ViewShipObj)ship.viewObj!), $"{ship.property.nickName} sinks without a flame");
         }
+        Assert.True(Hud.pc.Object.IsActive, "Others were sunk, and he can't steer");
         Game.Stage.Keyboard.Press(Key.W);
         Game.Play(0.5f);
-        Game.Stage.Keyboard.Release(Key.W);
         // Not only captains sink ships.
         var gunner = map == AirportMap ? "Airport" : map == EscortMap && own.Team == TEAM_TYPE.TEAM_2 ? "Transport ship" : null;
         if (gunner == null) Strike(enemies[1], own);
@@ -535,12 +536,18 @@ public sealed class SideTests : SeaTest
         Assert.Contains(gunner ?? Named(enemies[1]), news.KillLabel.Text);
         Assert.Equal(Named(own), news.TargetLabel.Text);
 
+        Game.Stage.Keyboard.Release(Key.W);
         Game.Stage.Keyboard.Press(Key.Tab);
         Game.Play(0.5f);
         Assert.Equal(
             Fight.Seats.Select(static seat => (seat.User.nickname, $"{seat.Tally.Kills}", $"{seat.Tally.Deaths}", $"{seat.Tally.Assists}", seat.Body.IsDead())).Order(),
             Game.Stage.FindAny<ScoreTotalPop>()!.Object.AllBelow<ScoreRow>().Select(static row => (row.labelName.Text, row.labelElim.Text, row.labelDead.Text, row.labelAssist.Text, row.spriteDead.Active)).Order());
         Assert.True(Game.Stage.FindAny<ScoreTotalPop>()!.itemSelf.Object.AllBelow<ScoreRow>().MaxBy(static row => row.Transform.Position.Y)!.Data!.isSelf, "Who has done most stands first");
+        foreach (var half in new[] { Game.Stage.FindAny<ScoreTotalPop>()!.itemSelf, Game.Stage.FindAny<ScoreTotalPop>()!.itemEnemy })
+        {
+            var deeds = half.Object.AllBelow<ScoreRow>().OrderByDescending(static row => row.Transform.Position.Y).Select(row => Fight.SeatOf(row.Data!.GetId())!.Tally).Select(static it => it.Kills + it.Assists * 0.5f - it.Deaths).ToList();
+            Assert.Equal(deeds.OrderDescending(), deeds);
+        }
         Game.Stage.Keyboard.Release(Key.Tab);
 
         string Named(Seat seat) => $"{SideColors.Tag(seat.Team == own.Team)}{seat.User.nickname}[-]";
@@ -550,6 +557,8 @@ public sealed class SideTests : SeaTest
     void ComesBack()
     {
         GameCore.Instance.ReStart();
+        Game.Play(0.1f);
+        Assert.False(Game.Stage.Platform.HoldsMouse);
         Game.Play(1);
         TakeTheHelm();
         KnowsFriendFromFoe();
@@ -570,7 +579,7 @@ public sealed class SideTests : SeaTest
         Assert.True(Battle.camFllow.curRotAngle > view + 0.1f);
         Assert.All(Hud.startUI.panels, static panel => Assert.Equal(1, panel.Alpha));
         // What belongs to the beginning, or to a moment, has gone.
-        Assert.Equal((0, false, false, false), (Camera.Main!.Grey, Hud.startUI.backdrop.Object.IsActive, Hud.killPanel.killGo.Active, Hud.killPanel.allKillGo.Active));
+        Assert.Equal((0, false, false, false, false), (Camera.Main!.Grey, Hud.startUI.backdrop.Object.IsActive, Hud.killPanel.killGo.Active, Hud.killPanel.allKillGo.Active, Hud.detectedHint.Active));
         Assert.Empty(Seen("ship_down_water"));
         var sight = Hud.battleMap.mapTrans.Children.Select(static it => it.Find("BMSight(Clone)")).OfType<Transform>().Single();
         Assert.InRange(Vector2.Distance(Battle.camFllow.GetCameraPlaneForward() * (Own.Team == TEAM_TYPE.TEAM_1 ? 1 : -1), sight.Up.AsVector2()), 0, 0.1f);
@@ -589,12 +598,12 @@ public sealed class SideTests : SeaTest
     {
         if (Goals() is not [var (goal, _)]) return;
         var captain = new Captain(Game);
-        foreach (var aside in new[] { 0, -1, 1 })
+        foreach (var aside in new[] { 0, -1, 1.5f })
         {
             Assert.True(Game.PlayUntil(() => captain.LookAt(Vector2.Transform(goal - Own.Body.GetPos(), Matrix3x2.CreateRotation(aside * MathF.PI / 2))), 20));
             Game.Play(1.5f);
             var sign = Game.Stage.FindAny<FoothBaseIcon>() is { Object.IsActive: true } it ? it : null;
-            Assert.Equal((aside, aside), sign != null ? (Math.Sign(sign.Transform.Position.X), Math.Sign(sign.foothArrow.Up.X)) : (0, 0));
+            Assert.Equal((Math.Sign(aside), Math.Sign(aside)), sign != null ? (Math.Sign(sign.Transform.Position.X), Math.Sign(sign.foothArrow.Up.X)) : (0, 0));
             if (sign != null) Assert.Equal((isOurs, Fight.World switch { { payloadObj.Count: > 0 } => "EscortIcon", { foothodObjs.Count: > 0 } => "CapFlag", _ => isOurs ? "shield_logo" : "sword_logo" }), (Owner(sign.Object.Get<Sprite>()!.Color), sign.foothIcon.SpriteName));
             if (sign != null && Fight.World.payloadObj.Count > 0) Assert.Equal(Own.Team == TEAM_TYPE.TEAM_1 ? "ESCORT" : "STOP", sign.foothHint.keyText);
         }

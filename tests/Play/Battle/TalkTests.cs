@@ -5,6 +5,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Lobby.Match;
+using Tessarn.Game.Platform;
 using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Base;
@@ -93,6 +94,8 @@ public sealed class TalkTests : SeaTest
         friend.Connect();
         Game.Stage.Input += friend.Update;
         Game.Play(1);
+        // Each side has a channel of its own.
+        Assert.EndsWith("2", AgoraSystem.Instance.channelId);
         var names = Game.Stage.FindAny<SelectShipPanel>()!.allyInfo.Where(static it => it.prepare_info!.type == PLAYER_TYPE.IS_PLAYER).Select(static it => it.prepare_info!.user_data.nickname).ToList();
 
         Speak(true, friendSpeaks: false);

@@ -38,6 +38,7 @@ public sealed class TriggerTests : SeaTest
         var (own, weapon, captain, before) = (Own, ShipDB.pros[ship].weapon, new Captain(Game), Things());
         // Submarines would dive.
         var enemies = Enemies.FindAll(static seat => !seat.Body.CheckHasDiveSkill());
+        Assert.Distinct(Buttons.Where(static button => button.Object.IsActive).Select(static button => button.bg.SpriteName));
         foreach (var (i, skill) in new[] { weapon.first, weapon.second, weapon.third }.Index())
         {
             if (skill == ShipDB.SKILL_DIVE) continue;
@@ -55,6 +56,8 @@ public sealed class TriggerTests : SeaTest
             if (type == ShipDB.GUN_TORPEDO) Assert.InRange(Vector2.Distance(FromBow(bearing), new(Hud.playerUI!.TorpedoCenter!.Forward.X, Hud.playerUI.TorpedoCenter.Forward.Z)), 0, 0.2f);
             Assert.True(Game.PlayUntil(() => Reloading().Count == 0, 60));
             Game.Play(0.3f);
+            if (type == ShipDB.GUN_TORPEDO) Assert.True(Hud.playerUI!.TorpedoCenter!.Object.IsActive);
+            if (skill is ShipDB.SKILL_SUB or ShipDB.SKILL_PLANE_NEAR) Assert.True(Buttons[i].Transform.Find("fireGuide")!.Object.Active, "He isn't told that they reach her");
             Assert.Empty(Shown());
             Assert.EndsWith("_allow", Buttons[i].bg.SpriteName);
             var bright = Hud.playerUI!.guns.Count(cell => cell.full is { Enabled: true, SpriteName: "cannon_ready" });
@@ -100,6 +103,7 @@ public sealed class TriggerTests : SeaTest
             var hint = "";
             for (var i = 0; i < 6 && hint != why; i++) hint = Refusal(trigger);
             Assert.Equal(why, hint);
+            if (why.StartsWith("Torpedo")) Assert.False(Hud.playerUI!.TorpedoCenter!.Object.IsActive);
         }
         IsLeftAsBefore(before);
 
@@ -116,6 +120,10 @@ public sealed class TriggerTests : SeaTest
         TakeTheHelm();
         Assert.NotEmpty(Shown());
         Assert.Equal(Reloading(), Shown(), static (server, shown) => Math.Abs(server - shown) <= 1);
+        var gauge = Hud.playerUI!.guns.Where(static cell => cell.cdTime.Enabled).MaxBy(static cell => int.Parse(cell.cdTime.Text))!;
+        var filled = gauge.FrontDrop.FillAmount;
+        Game.Play(0.5f);
+        Assert.InRange(gauge.FrontDrop.FillAmount, filled + 1e-4f, 1);
 
         static (Key, float, string)[] Refusals(int ship) => ship switch
         {

@@ -274,6 +274,13 @@ public class SceneTests
         }
         game.Play(1.5f);
         Assert.True(question.IsAlive() && GameCore.Instance.battle != null);
+        // By now it is one.
+        game.Stage.Pointers.Press(0, new(10, 10));
+        game.Stage.Pointers.Release(0, new(10, 10));
+        game.Play(0.5f);
+        Assert.True(!question.IsAlive() && game.Stage.Platform.HoldsMouse);
+        game.Hand.Strike(Key.Escape);
+        game.Play(1.5f);
         game.Hand.Tap("SettingBorder(Clone)/Body/BtnConfirm");
         Assert.Null(GameCore.Instance.battle);
     }

@@ -76,9 +76,14 @@ public sealed class TalkTests : SeaTest
         Assert.Equal((enemy.User.nickname, "A worthy opponent!"), (notice.labelName.Text, notice.labelMsg.Text));
         Game.Play(4);
         Assert.Null(Game.Stage.FindAny<PraiseNotice>());
-        Assert.Equal(new[] { (own.Id, true, "1"), (mate.Id, true, "1"), (other.Id, true, "1"), (enemy.Id, true, "1") }.Order(), rows.Where(static row => row.labelLikes.Text != "").Select(static row => (row.Data!.GetId(), !row.btnPraise.Object.IsActive, row.labelLikes.Text)).Order());
+        own.Send(new PB_TN_PlayerLike { player_id = mate.Id, dst_player_id = own.Id, like = true });
+        Game.Play(1);
+        notice = Game.Stage.FindAny<PraiseNotice>()!;
+        Assert.Equal((mate.User.nickname, "Nice work."), (notice.labelName.Text, notice.labelMsg.keyText));
+        Assert.Equal(new[] { (own.Id, true, "2"), (mate.Id, true, "1"), (other.Id, true, "1"), (enemy.Id, true, "1") }.Order(), rows.Where(static row => row.labelLikes.Text != "").Select(static row => (row.Data!.GetId(), !row.btnPraise.Object.IsActive, row.labelLikes.Text)).Order());
         // They like each other.
-        Assert.Equal(enemy.Id, Assert.Single(rows, static row => row.spriteMP.Object.IsActive).Data!.GetId());
+        Assert.Equal(new[] { mate.Id, enemy.Id }.Order(), rows.Where(static row => row.spriteMP.Object.IsActive).Select(static row => row.Data!.GetId()).Order());
+        Assert.Equal(0, Row(mate).itemChatMsg.Transform.LocalScale.X);
 
         static string Line(Seat by, string text) => $"{SideColors.Tag(true)}{by.User.nickname}:[-]  {text}";
     }

@@ -5,6 +5,7 @@ using Tessarn.Engine.Physics;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Marks;
+using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Battle.World.Models;
 using Tessarn.Game.Flow;
@@ -269,6 +270,28 @@ public sealed class TriggerTests : SeaTest
         bool Shines() => Game.PlayUntil(() => Game.Stage.FindAny<TargetFrameUI>()!.highLight.Enabled, 3);
 
         static (bool, float, bool) Plate(Seat of) => Seen(of).shipUI is { } plate ? (plate.Object.IsActive, plate.deadIcon!.Alpha, plate.infoWidget!.Object.Active) : default;
+    }
+
+    [Fact]
+    public void Whoever_comes_back_while_his_ship_is_sunk_sails_and_aims_as_soon_as_she_is_there_again()
+    {
+        Sail(side: 2, DeathmatchMap);
+        Strike(Enemies[0], Own);
+        Game.Play(1);
+        GameCore.Instance.ReStart();
+        Assert.True(Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME }));
+        Game.Play(2);
+        Assert.Equal((true, true, false), (Own.Body.IsDead(), Hud.reBorn.Object.IsActive, Hud.pc.Object.IsActive));
+        Assert.InRange(int.Parse(Hud.reBorn.Text) - Own.Body.reBorn, -1, 1);
+        Assert.True(Game.PlayUntil(() => !Own.Body.IsDead()));
+        LayBeside(Enemies[0], 60);
+        Game.Play(2);
+        var captain = new Captain(Game);
+        Assert.True(Game.PlayUntil(() => captain.LookAt(Enemies[0].Body.GetPos() - Own.Body.GetPos()), 20));
+        Game.Stage.Keyboard.Press(Key.W);
+        Game.Play(3);
+        Assert.True(Own.Body.GetLinearSpeed() > 1);
+        Assert.Equal((false, true, Enemies[0].User.nickname), (Hud.reBorn.Object.IsActive, Game.Stage.FindAny<TargetFrameUI>() is { Object.IsActive: true }, Assert.Single(Aimed())));
     }
 
     /// <summary>Whoever aims at where she is now hits nothing.</summary>

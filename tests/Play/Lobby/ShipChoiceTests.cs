@@ -201,6 +201,7 @@ public sealed class ShipChoiceTests : IDisposable
         var hud = Stage.Current.FindAny<BatUISource>()!;
         Assert.InRange(int.Parse(hud.pingLabel.Text[..^2]), 250, 600);
         Assert.NotEqual("wifi_3", hud.wifi.SpriteName);
+        Assert.InRange(int.Parse(hud.fpsLabel.Text[3..]), 28, 32);
         Assert.Equivalent(CrewDB.crewDic[crews[2]].prop, sailing.crewData);
         Assert.Equivalent(CrewDB.crewDic[crews[2]].prop, self.Body.property.crewData);
         Assert.Empty(sample.Game.Faults);

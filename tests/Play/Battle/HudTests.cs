@@ -197,6 +197,8 @@ public class HudTests
         foreach (var name in new[] { "Ines", "Somebody with a long name", "Ada" }) hud.AddKillTip(name, "Bram");
         hud.AddKillTip("Ines:  " + string.Concat(Enumerable.Repeat("words ", 60)), null);
         Assert.All(Lines(), static line => Assert.Equal(0, Box.Of(line).Max.X + line.LocalPosition.X, 0.5f));
+        // Who has sunk whom.
+        Assert.All(Lines().SkipLast(1).Select(static line => line.Object.Get<UIKillTip>()!), static line => Assert.True(line.KillLabel.Transform.Position.X < line.KillIcon.Transform.Position.X && line.KillIcon.Transform.Position.X < line.TargetLabel.Transform.Position.X));
         for (var i = 0; i < 20; i++) hud.AddKillTip($"{i}", "Bram");
         Assert.InRange(Lines().Sum(static line => Box.Of(line).Size.Y), 300, hud.maxTipSize);
         Assert.Equal(Enumerable.Range(20 - Lines().Count, Lines().Count).Select(static i => $"{i}"), Lines().Select(static line => line.Object.Get<UIKillTip>()!.KillLabel.Text));
@@ -331,6 +333,22 @@ public class HudTests
         Assert.Equal((isOurs ? 1 : 0, isOurs ? 0 : 1), (panel.foothSelfPb.FillAmount, panel.foothEmyPb.FillAmount));
         Assert.Equal(isOurs ? 0.6f : 0.2f, panel.foothSelfPb.Transform.Child<Sprite>("Share").FillAmount);
         Assert.Equal(isOurs ? "Enemy is dominating Point" : "Dominating Point", panel.foothMsgHint.keyText);
+    }
+
+    [Theory, InlineData(TEAM_TYPE.TEAM_1), InlineData(TEAM_TYPE.TEAM_2)]
+    public void The_last_seconds_before_a_point_is_won_are_heard(TEAM_TYPE own)
+    {
+        AudioTools.Instance.InitWithDefault();
+        var audio = stage.FindAny<AudioManager>()!.Object;
+        var point = new FootholdObj(new());
+        hud.InitFoothUI(point, own);
+        foreach (var (share, isHeard) in new[] { (90, false), (97, true), (98, true) })
+        {
+            point = new(new() { score_full_frames = 100, team1_score_frames = share, score_state = FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1, full = 1000 });
+            hud.InitFoothUI(point, own);
+            hud.UpdateFoothUI();
+            Assert.Equal((share, isHeard), (share, audio.AllBelow<SoundSource>().Any(static sound => sound is { IsPlaying: true, Clip.Name: "CountDown" })));
+        }
     }
 
     /// <summary>The meter still leans to a side whose ships have left or are sunk.</summary>

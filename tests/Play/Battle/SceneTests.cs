@@ -571,9 +571,13 @@ public class SceneTests
 
         var far = camera.Transform.Position.Y;
         stage.Pointers.Hover(new(stage.Display.Width / 2, stage.Display.Height / 2));
-        stage.Pointers.Wheel(2);
-        game.Play(1.5f);
-        Assert.True(camera.Transform.Position.Y < 0.8f * far);
+        foreach (var steps in new[] { -30, 30 })
+        {
+            stage.Pointers.Wheel(steps);
+            game.Play(1.5f);
+            // Neither into the sea nor out of sight of it.
+            Assert.InRange(camera.Transform.Position.Y / far, steps < 0 ? 1.2f : 0.3f, steps < 0 ? 4 : 0.8f);
+        }
         Assert.InRange(Aside(), 0, 0.2f);
 
         Assert.True(IsFramed());
@@ -652,6 +656,12 @@ public class SceneTests
             sample.Game.Play(0.5f);
             Assert.Equal(isOpen, sample.Game.Stage.FindAny<ScoreTotalPop>() != null);
         }
+        // The mouse belongs to the battle below, and yet it closes the board.
+        sample.Game.Hand.Strike(Key.MouseLeft);
+        sample.Game.Play(0.5f);
+        Assert.Null(sample.Game.Stage.FindAny<ScoreTotalPop>());
+        sample.Game.Hand.Tap("ScoreBtn");
+        sample.Game.Play(0.5f);
         // It follows the battle while it is open.
         var (fight, rows) = (sample.Fight, sample.Game.Stage.FindAny<ScoreTotalPop>()!.Object.AllBelow<ScoreRow>());
         var own = fight.Seats.Single(static seat => seat.Captain != null);

@@ -214,6 +214,7 @@ public sealed class SideTests : SeaTest
         Assert.StartsWith(Hud.overStage.mvpName.Text, winners.Keys.First());
         if (!isAmongFriends) GoOnToTheTable(reward =>
         {
+            Assert.NotEqual("", reward.labelContinue.Text);
             told = (reward.labelResult.Text, Shown(reward.itemGold), Shown(reward.itemCup), Shown(reward.itemChest));
             Assert.Equal(told.Item4 == "x1" && Fight.Result.winner_mvp == Own.Id, reward.spriteMvp.Object.IsActive);
             if (told.Item4 == "x1") Assert.Equal(BasePanel.ChestImg(GameCore.Instance.pd.bonus.chests.Where((chest, i) => slots[i] && !chest.empty).Single().quality), reward.spriteChest.SpriteName);
@@ -539,6 +540,7 @@ public sealed class SideTests : SeaTest
         Assert.Contains(gunner ?? enemies[1].User.nickname, Hud.sunkBy.Text);
         Assert.Equal(1, Camera.Main!.Grey);
         Assert.InRange(Hud.playerUI!.lifeBar.lifeBar.FillAmount, 0, 0.1f);
+        Assert.False(Hud.playerUI.TorpedoCenter!.Object.IsActive);
         var news = Hud.killTipGrid.Transform.Children[^1].Object.Get<UIKillTip>()!;
         Assert.Contains(gunner ?? Named(enemies[1]), news.KillLabel.Text);
         Assert.Equal(Named(own), news.TargetLabel.Text);

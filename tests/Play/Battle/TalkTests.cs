@@ -117,6 +117,10 @@ public sealed class TalkTests : SeaTest
         friend.SendPacket(NetPacket.Build(new PB_TN_CS_StartGame()));
         TakeTheHelm();
         Speak(false, friendSpeaks: true);
+        Game.Stage.Keyboard.Press(Key.Tab);
+        Game.Play(0.5f);
+        Assert.Equal(["logo_hear", "logo_speak"], Marks(Game.Stage.FindAny<ScoreTotalPop>()!.Object.AllBelow<ScoreRow>(), static row => (row.labelName, row.spriteVoice)));
+        Game.Stage.Keyboard.Release(Key.Tab);
         Finish(Own.Team);
         var table = GoOnToTheTable();
         Assert.Equal(["logo_hear", "logo_speak"], Rows());

@@ -9,6 +9,7 @@ using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Battle.World.Models;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Base;
@@ -40,6 +41,8 @@ public sealed class TriggerTests : SeaTest
         // Submarines would dive.
         var enemies = Enemies.FindAll(static seat => !seat.Body.CheckHasDiveSkill());
         Assert.Distinct(Buttons.Where(static button => button.Object.IsActive).Select(static button => button.bg.SpriteName));
+        Assert.Equal([weapon.first != "", weapon.second != "", weapon.third != "", own.Body.HasSkill(ShipDB.SKILL_SUB), ship == Narwhal],
+            new[] { Buttons[0].Object, Buttons[1].Object, Buttons[2].Object, Hud.pc.sgb!.Object, Hud.pc.itemOxygen! }.Select(static part => part.Active));
         foreach (var (i, skill) in new[] { weapon.first, weapon.second, weapon.third }.Index())
         {
             if (skill == ShipDB.SKILL_DIVE) continue;
@@ -292,6 +295,28 @@ public sealed class TriggerTests : SeaTest
         Game.Play(3);
         Assert.True(Own.Body.GetLinearSpeed() > 1);
         Assert.Equal((false, true, Enemies[0].User.nickname), (Hud.reBorn.Object.IsActive, Game.Stage.FindAny<TargetFrameUI>() is { Object.IsActive: true }, Assert.Single(Aimed())));
+    }
+
+    [Fact]
+    public void A_newcomer_reads_that_his_torpedoes_spare_his_mates()
+    {
+        Sail(side: 2, DeathmatchMap);
+        GameCore.Instance.pd!.statistic.win = 0;
+        var captain = new Captain(Game);
+        foreach (var (target, isMate) in new[] { (Mates[0], true), (Enemies[0], false) })
+        {
+            LayBeside(target, 70, 40);
+            Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(70)), 20));
+            Game.Play(1);
+            Game.Hand.Strike(Key.MouseRight);
+            Assert.True(Game.PlayUntil(static () => Battle.remoteWorld!.torpedosObj.Count > 0, 5));
+            var isTold = false;
+            Game.PlayUntil(() => (isTold |= Hud.killPanel.msgHint is { Object.IsActive: true, keyText: FontDB.TEAMMATES_SAFE }) || Battle.remoteWorld!.torpedosObj.Count == 0, 20);
+            Game.Play(0.2f);
+            Assert.Equal((isMate, isMate), (isTold, target.Body.GetCurrentHp() == target.Body.GetMaxHp()));
+            LayBeside(target, 180, 250);
+            Game.Play(3);
+        }
     }
 
     /// <summary>Whoever aims at where she is now hits nothing.</summary>

@@ -1,9 +1,11 @@
 using System.Numerics;
 using Tessarn.Engine.Physics;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World.Models;
+using Tessarn.Game.Flow;
 using Tessarn.Shared.Sim;
 using Xunit;
 
@@ -35,6 +37,7 @@ public sealed class WarningTests : SeaTest
             }, 5));
         }
         Assert.True(reds[0] > 0.05f && reds[1] > reds[0] + 0.05f && reds[2] > reds[1] + 0.05f, string.Join(' ', reds));
+        Assert.True(Game.PlayUntil(() => danger.edge.Alpha == 0, 5));
     }
 
     [Theory]
@@ -91,17 +94,19 @@ public sealed class WarningTests : SeaTest
         var (sign, from) = (Game.Stage.FindAny<ShowDanger>()!, Own.Body.GetPos());
         var land = Enumerable.Range(0, 36).Select(i => from + FromBow(i * 10) * 1000)
             .Select(to => Vector2.Lerp(from, to, XBox2D.FreeShare(from, to, static hit => hit.Tag == XBox2D.NORMAL_WALL_DEF))).MinBy(place => Vector2.Distance(from, place));
-        var way = Vector2.Normalize(land - from);
+        var (way, words) = (Vector2.Normalize(land - from), ((PlayerController)Battle.pc).touchHintTip!);
+        // Only newcomers are told in words.
+        GameCore.Instance.pd!.statistic.win = 0;
         foreach (var turn in turns)
         {
             Put(Own, land - way * 35, way);
             Look(turn);
             Game.Play(1);
-            Assert.Equal(1, sign.teArrow.Alpha);
+            Assert.Equal((1, true), (sign.teArrow.Alpha, words.Active));
             Assert.InRange(Away(land, sign.teIcon.Transform.Position - sign.teArrow.Transform.Position), 0, 0.3f);
             Put(Own, land - way * 35, -way);
             Game.Play(1);
-            Assert.Equal(0, sign.teArrow.Alpha);
+            Assert.Equal((0, false), (sign.teArrow.Alpha, words.Active));
         }
         // So are shallows, and the end of the map.
         foreach (var wall in new[] { XBox2D.LOW_WALL_DEF, XBox2D.AIR_WALL_DEF })

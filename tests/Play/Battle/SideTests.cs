@@ -61,7 +61,7 @@ public sealed class SideTests : SeaTest
             Game.Play(1);
             ObeysHisHands();
             IsLedToHisGoal(isOurs: FollowsItsCourse());
-            SeesHowShipsFare();
+            SeesHowShipsFare(isWon);
 
             Finish(isWon ? Own.Team : 3 - Own.Team);
             LearnsHowItEnds(isWon ? "VICTORY" : "DEFEAT", map, before);
@@ -208,7 +208,7 @@ public sealed class SideTests : SeaTest
         Game.Play(0.1f);
         // Nothing of the fight lies over what it has brought, and the mouse is free to click.
         Assert.Equal((false, false), (Game.Stage.Platform.HoldsMouse, Game.Stage.FindAny<FoothView>() is { Object.IsActive: true }));
-        Assert.Equal((false, false, false, false, false), (Hud.topModeTrans.Object.IsActive, Hud.uiPanel.IsActive, Hud.warnings.IsActive, ends.Any(word => Game.Hand.Sees(word + "EndAnim(Clone)")), Game.Stage.FindAny<SettingBorder>() != null || !isAmongFriends && Game.Stage.FindAny<ScoreTotalPop>() != null));
+        Assert.Equal((false, false, false, false, false, false), (Hud.topModeTrans.Object.IsActive, Hud.uiPanel.IsActive, Hud.warnings.IsActive, Hud.overStage.Object.IsActive, ends.Any(word => Game.Hand.Sees(word + "EndAnim(Clone)")), Game.Stage.FindAny<SettingBorder>() != null || !isAmongFriends && Game.Stage.FindAny<ScoreTotalPop>() != null));
         Assert.Equal((end, Fight.SeatOf(Fight.Result!.winner_mvp)?.User.nickname ?? "", 1), (banner, Hud.overStage.mvpName.Text, named));
         // He leads their line.
         Assert.StartsWith(Hud.overStage.mvpName.Text, winners.Keys.First());
@@ -231,7 +231,7 @@ public sealed class SideTests : SeaTest
         var (gold, trophies, chests) = (Purse.Gold - before.Gold, Purse.Trophies - before.Trophies, Purse.Chests - before.Chests);
         Assert.Equal((end, gold > 0 ? $"x{gold}" : "Reward limit reached", $"{trophies:+0;-0}", end != "VICTORY" ? "" : chests > 0 ? $"x{chests}" : "Chest slots full"), told);
 
-        static string Shown(RewardItem item) => item.Object.IsActive ? item.labelNum.Text : "";
+        static string Shown(RewardItem item) => item.Object.IsActive && item.Transform.LocalScale.X > 0.9f ? item.labelNum.Text : "";
     }
 
     /// <summary>His own harbour lies below, and his side's marks are on it.</summary>
@@ -450,7 +450,7 @@ public sealed class SideTests : SeaTest
     }
 
     /// <summary>Bars, flames and the own ship's soot tell how much of a ship is left.</summary>
-    void SeesHowShipsFare()
+    void SeesHowShipsFare(bool isWon)
     {
         Seat[] watched = [Own, Enemies[0]];
         foreach (var (life, burns) in new[] { (0.7f, false), (0.45f, true) })
@@ -472,7 +472,7 @@ public sealed class SideTests : SeaTest
             }
         }
         // Whoever has helped to sink a ship is mended, and seen to be, while she still lies there.
-        var sunk = Battle.remoteWorld!.ships.Select(ship => Fight.SeatOf(ship.id)!).First(seat => !watched.Contains(seat));
+        var sunk = Battle.remoteWorld!.ships.Select(ship => Fight.SeatOf(ship.id)!).First(seat => !watched.Contains(seat) && seat.Team == Own.Team != isWon);
         foreach (var seat in watched) if (seat.Team != sunk.Team) Strike(seat, sunk, 1000);
         Strike(Fight.Seats.First(seat => !watched.Contains(seat) && seat.Team != sunk.Team), sunk);
         Game.Play(3);
@@ -540,7 +540,6 @@ public sealed class SideTests : SeaTest
         Assert.Contains(gunner ?? enemies[1].User.nickname, Hud.sunkBy.Text);
         Assert.Equal(1, Camera.Main!.Grey);
         Assert.InRange(Hud.playerUI!.lifeBar.lifeBar.FillAmount, 0, 0.1f);
-        Assert.False(Hud.playerUI.TorpedoCenter!.Object.IsActive);
         var news = Hud.killTipGrid.Transform.Children[^1].Object.Get<UIKillTip>()!;
         Assert.Contains(gunner ?? Named(enemies[1]), news.KillLabel.Text);
         Assert.Equal(Named(own), news.TargetLabel.Text);

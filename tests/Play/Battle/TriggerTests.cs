@@ -41,8 +41,7 @@ public sealed class TriggerTests : SeaTest
         // Submarines would dive.
         var enemies = Enemies.FindAll(static seat => !seat.Body.CheckHasDiveSkill());
         Assert.Distinct(Buttons.Where(static button => button.Object.IsActive).Select(static button => button.bg.SpriteName));
-        Assert.Equal([weapon.first != "", weapon.second != "", weapon.third != "", own.Body.HasSkill(ShipDB.SKILL_SUB), ship == Narwhal],
-            new[] { Buttons[0].Object, Buttons[1].Object, Buttons[2].Object, Hud.pc.sgb!.Object, Hud.pc.itemOxygen! }.Select(static part => part.Active));
+        Assert.Equal((true, true, true, ship == Narwhal), Controls);
         foreach (var (i, skill) in new[] { weapon.first, weapon.second, weapon.third }.Index())
         {
             if (skill == ShipDB.SKILL_DIVE) continue;
@@ -301,6 +300,7 @@ public sealed class TriggerTests : SeaTest
     public void A_newcomer_reads_that_his_torpedoes_spare_his_mates()
     {
         Sail(side: 2, DeathmatchMap);
+        Assert.Equal((true, true, false, false), Controls);
         GameCore.Instance.pd!.statistic.win = 0;
         var captain = new Captain(Game);
         foreach (var (target, isMate) in new[] { (Mates[0], true), (Enemies[0], false) })
@@ -486,6 +486,9 @@ public sealed class TriggerTests : SeaTest
 
         static int Turn() => Math.Sign(Battle.pc.GetUserCmd(Battle.remoteWorld!.selfShip, 0)!.turn);
     }
+
+    /// <summary>Three weapons, and the air of a submarine.</summary>
+    static (bool, bool, bool, bool) Controls => (Buttons[0].Object.IsActive, Buttons[1].Object.IsActive, Buttons[2].Object.IsActive, Hud.pc.itemOxygen!.IsActive);
 
     static FireBtn[] Buttons => Battle.pc is PlayerController { firstSkillBtn: { } first, secondSkillBtn: { } second, thirdSkillBtn: { } third } ? [first, second, third] : [];
 

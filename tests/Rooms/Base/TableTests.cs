@@ -47,6 +47,7 @@ public class TableTests
     {
         var sums = new List<int>(new int[10]);
         new ArchivesProp { gun_reload = 3, speed = -1 }.AddUpProp(sums);
-        Assert.Equal([6, 0, 0, 0, 0, 0, 0, 0, 0, 0], sums);
+        new ArchivesProp { gun_reload = 2, repair = 1 }.AddUpProp(sums);
+        Assert.Equal([10, 0, 0, 0, 0, 0, 0, 0, 2, 0], sums);
     }
 }

@@ -26,6 +26,8 @@ public sealed class CrewTests : FightTest
         quietFrames = 0;
         Assert.Equal("GUN_HE_CANNON", Fired(open + new Vector2(160, 0), new(300, 450)));
         Assert.InRange(quietFrames, 10, 30);
+        // And all see at whom.
+        Assert.Equal(Geometry.AngleTo(Vector2.UnitX), own.Body.GetViewAngle(), 0.1f);
         Assert.Equal("GUN_HE_CANNON GUN_TORPEDO", Fired(open + new Vector2(80, 0), new(300, 450)));
         Assert.Equal("GUN_HE_CANNON", Fired(open + new Vector2(80, 0), open + new Vector2(40, 0)));
 

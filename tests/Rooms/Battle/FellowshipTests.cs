@@ -59,6 +59,12 @@ public sealed class FellowshipTests() : LinkTest(chooses: false, ("host", 1, 1),
         // They may look at the results for minutes.
         Wait(60);
         Talk();
+        // Who goes home leaves the others to it.
+        Lose(all[3]);
+        all[1].Heard.Clear();
+        all[0].Send(new PB_TN_ChatMsg { msg = "Aye" });
+        Run(0.3);
+        Assert.Single(all[1].All<PB_TN_ChatMsg>());
 
         void Talk()
         {

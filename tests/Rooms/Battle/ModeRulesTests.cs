@@ -218,11 +218,14 @@ public sealed class ModeRulesTests : FightTest
     [Fact]
     public void What_nobody_stays_with_is_lost_again_down_to_the_last_stage()
     {
-        var capture = Begin(Capture);
-        Hold(capture, One, 1, 0, 260);
-        Assert.True(Progress(capture, One) > 100);
-        Hold(capture, One, 0, 0, 400);
-        Assert.Equal(0, Progress(capture, One));
+        foreach (var side in (TEAM_TYPE[])[One, Two])
+        {
+            var capture = Begin(Capture);
+            Hold(capture, side, 1, 0, 260);
+            Assert.True(Progress(capture, side) > 100);
+            Hold(capture, side, 0, 0, 400);
+            Assert.Equal((0, null), (Progress(capture, side), capture.World.foothodObjs[0].ScoringTeam));
+        }
 
         var assault = Begin(Assault);
         while (Progress(assault, One) < 100 && !assault.IsOver) Hold(assault, One, 1, 0);
@@ -323,6 +326,10 @@ public sealed class ModeRulesTests : FightTest
         Step(fight, 80);
         var struck = told.OfType<PB_TN_SC_Explosion>().SelectMany(static it => it.hitted_players.Select(hit => (it.fire_player_id, hit.hitted_player_id))).Distinct().Order();
         Assert.Equal([(airports.team1Airport.id, Side(fight, Two)[1].Id), (airports.team2Airport.id, Side(fight, One)[1].Id)], struck);
+        // Others follow in half a minute.
+        told.Clear();
+        Step(fight, 300);
+        Assert.Equal([airports.team1Airport.id, airports.team2Airport.id], told.OfType<PB_TN_SC_Planes>().Select(static launch => launch.planes[0].fire_player_id));
     }
 
     [Fact]

@@ -14,10 +14,9 @@ namespace Tessarn.Tests.Rooms.Battle;
 public sealed class RulesTests : FightTest
 {
     [Fact]
-    public void The_first_ship_at_a_crate_is_mended_and_later_there_is_another()
+    public void The_first_ship_at_a_crate_is_mended_and_later_there_is_another_and_no_third_at_once()
     {
-        var fight = Begin(0, 2);
-        Step(fight);
+        var fight = BeginStill(0, 2);
         var crates = told.OfType<PB_TN_SC_PropInfo>().ToList();
         Assert.Equal(fight.Outline.propSpots, crates.Select(static c => new Vector2(c.x, c.y)));
         var ship = fight.Seats[1].Body;
@@ -30,8 +29,8 @@ public sealed class RulesTests : FightTest
         // A ship also mends a little by itself.
         Assert.InRange(ship.GetCurrentHp() / (float)ship.GetMaxHp(), 0.74f, 0.79f);
         told.Clear();
-        Step(fight, 450);
-        Assert.Contains(told.OfType<PB_TN_SC_PropInfo>(), c => c.id == crates[0].id && c.state == PROP_STATE.PROP_BORN);
+        Step(fight, 700);
+        Assert.Equal([PROP_STATE.PROP_BORN, PROP_STATE.PROP_GET], told.OfType<PB_TN_SC_PropInfo>().Select(static crate => crate.state));
     }
 
     [Fact]

@@ -38,9 +38,15 @@ public class PacingTests
         Assert.Equal((1, false), (sent, sync.IsNeedDisconnect()));
         sync.SendPing(() => sent++);
         Assert.True(sync.IsNeedDisconnect());
-        sync.RecvPong(false, 0, 0, 0, 0);
+        // The next battle begins with a line of its own.
+        sync.Init();
         sync.SendPing(() => sent++);
         Assert.Equal((2, false), (sent, sync.IsNeedDisconnect()));
+        for (var i = 0; i < 11; i++) sync.SendPing(() => sent++);
+        Assert.True(sync.IsNeedDisconnect());
+        sync.RecvPong(false, 0, 0, 0, 0);
+        sync.SendPing(() => sent++);
+        Assert.Equal((3, false), (sent, sync.IsNeedDisconnect()));
     }
 
     [Fact]

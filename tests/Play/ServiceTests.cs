@@ -60,6 +60,7 @@ public sealed class ServiceTests : IDisposable
     [InlineData("fuckshit", "********", true)]
     [InlineData("  ", "", true)]
     [InlineData("[FF0000]red[-] \U0001F600", "red", false)]
+    [InlineData("[FF00[u]00]red", "red", false)]
     public void Words_are_masked_for_everybody_after_the_login(string text, string shown, bool isMasked)
     {
         var texts = TextTool.Instance;

@@ -670,6 +670,8 @@ public class SceneTests
         sample.Game.Play(1.5f);
         Assert.Equal(($"{own.Tally.Kills}", true, "1"), (Row(own).labelElim.Text, Row(enemy).spriteDead.Active, Row(enemy).labelDead.Text));
         Assert.InRange(int.Parse(Row(enemy).labelReborn.Text), 1, 60);
+        // The best of each side stands above, and whoever was sunk below.
+        Assert.Equal((Row(own).Transform, Row(enemy).Transform), (Row(own).Transform.Parent!.Children.MaxBy(static row => row.LocalPosition.Y), Row(enemy).Transform.Parent!.Children.MinBy(static row => row.LocalPosition.Y)));
         foreach (var isGone in new[] { true, false })
         {
             own.Send(new PB_TN_SC_PlayerInfo { frame = (uint)fight.Frame, player_id = enemy.Id, status = isGone ? PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS : PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS });

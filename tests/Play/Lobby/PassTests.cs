@@ -44,7 +44,7 @@ public sealed class PassTests : LobbyTest
     public void The_list_never_runs_past_its_ends(int level, int progress, int claimed, int first, string shown)
     {
         OpenPass(level, progress, claimed);
-        Assert.Equal((first, shown), (FirstInView, Read(Pass, "ItemLevel/LabelLevel ItemLevel/LabelProgress")));
+        Assert.Equal((first, shown, level == 44 ? 1 : progress / 10f), (FirstInView, Read(Pass, "ItemLevel/LabelLevel ItemLevel/LabelProgress"), Popup.itemLevel.Child<Sprite>("SpritePF").FillAmount));
         Assert.True(Popup.scrollReward.Position <= Popup.scrollReward.Range);
     }
 

@@ -710,7 +710,7 @@ public sealed class ReadingTests : LobbyTest
         game.Play(2);
         var lines = game.Stage.FindAny<RoomModule>()!.wrapNotice.boxes.ConvertAll(static line => (string)line.baseMsg);
         Assert.Equal(["Quill joined", "Quill left", "Quill was kicked", "Quill : Port!", "Quill : Starboard!"], lines[^5..].Select(Markup.Strip));
-        Assert.Equal((true, true), (lines[^2].Contains(SideColors.Tag(true)), lines[^1].Contains(SideColors.Tag(false))));
+        Assert.Equal((true, true), (lines[^2].Contains(Markup.Open(SideColors.Own)), lines[^1].Contains(Markup.Open(SideColors.Enemy))));
     }
 
     [Fact]

@@ -271,6 +271,20 @@ public sealed class InterfaceTests
         Assert.Equal(0, scroll.Position);
     }
 
+    [Fact]
+    public void A_list_draws_what_is_in_view_wherever_it_has_come_to()
+    {
+        var scroll = List();
+        foreach (var row in scroll.Transform.Children) Make<Label>("Name", default, under: row.Object).Text = "A";
+        foreach (var (position, first) in new[] { (0, 0), (350, 3), (700, 7), (100, 1) })
+        {
+            scroll.Position = position;
+            stage.Interface.Refresh();
+            var drawn = scroll.Panel.Vertices.ToArray().Chunk(4).Select(corners => (int)MathF.Round((100 - scroll.Transform.ToLocal(corners[0].Position).Y) / 100)).ToList();
+            Assert.True(Enumerable.Range(first, 3).All(drawn.Contains) && drawn.Count <= 5, $"At {position} there stand rows {string.Join(' ', drawn)}");
+        }
+    }
+
     /// <summary>Rows with a panel of their own end with the list around them, too.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void What_a_list_has_scrolled_out_of_its_frame_leaves_the_buttons_around_it_free(bool hasOwnPanels)
@@ -777,6 +791,13 @@ public sealed class InterfaceTests
         hand.Move(isStanding ? new(0, 100 - at) : new(at - 100, 0));
         hand.Release();
         Assert.Equal((expected, expected), (MathF.Round(slider.Value, 3), MathF.Round(told[^1], 3)));
+        // The wheel goes up, or to more, and back.
+        foreach (var turn in new[] { 1, -1 })
+        {
+            stage.Pointers.Wheel(turn);
+            hand.Wait(0.1);
+            if (steps == 0) Assert.Equal(expected + (turn > 0 ? isStanding ? -0.05f : 0.05f : 0), slider.Value, 0.001f);
+        }
         Assert.Equal(slider.Value, slider.Foreground.FillAmount);
         Assert.Equal(200 * expected, isStanding ? 100 - slider.Thumb.LocalPosition.Y : 100 + slider.Thumb.LocalPosition.X, 0.1);
     }
@@ -877,6 +898,16 @@ public sealed class InterfaceTests
         table.Reposition();
         Assert.Equal(places, string.Join(' ', table.Transform.Children.Select(static cell => $"{cell.LocalPosition.X},{cell.LocalPosition.Y}")));
         Assert.Equal(new(200, 78), table.ContentSize);
+    }
+
+    [Fact]
+    public void What_is_ranked_stands_in_its_order_and_equals_stay_as_they_were()
+    {
+        var grid = new SceneObject("Grid", root.Transform).Add<Grid>();
+        foreach (var name in new[] { "1 a", "3 a", "2 a", "3 b" }) Make<Area>(name, default, under: grid.Object);
+        grid.Sorting = static (a, b) => b.Name[0].CompareTo(a.Name[0]);
+        grid.Reposition();
+        Assert.Equal(["3 a", "3 b", "2 a", "1 a"], grid.Transform.Children.OrderBy(static cell => cell.LocalPosition.X).Select(static cell => cell.Name));
     }
 
     [Theory]

@@ -78,6 +78,19 @@ public sealed class SettingsTests : IDisposable
             : null;
     }
 
+    [Fact]
+    public void A_player_chooses_where_his_files_are_kept()
+    {
+        const string Choice = "TESSARN_DATA";
+        var before = Environment.GetEnvironmentVariable(Choice);
+        try
+        {
+            Environment.SetEnvironmentVariable(Choice, Path.Combine(folder, "here"));
+            Assert.Equal((Path.Combine(folder, "here"), Path.Combine(folder, "there")), (new LaunchSettings().DataFolder, new LaunchSettings { data = Path.Combine(folder, "there") }.DataFolder));
+        }
+        finally { Environment.SetEnvironmentVariable(Choice, before); }
+    }
+
     /// <summary>They hold what he signs in with.</summary>
     [Fact]
     public void Nobody_else_on_the_machine_can_look_into_a_player_s_files()

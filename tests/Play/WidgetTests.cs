@@ -75,6 +75,11 @@ public sealed class WidgetTests : GameTest
         Assert.Equal(1, button.Transform.LocalScale.X);
         game.Hand.Release();
         Assert.Equal("new", acted);
+        // Nor does one stay down that goes away under the finger.
+        game.Hand.Press(Buttons + "BtnDialog");
+        foreach (var isThere in new[] { false, true }) button.Object.Active = isThere;
+        Assert.Equal("key_n", button.Object.Get<Sprite>()!.SpriteName);
+        game.Hand.Release();
     }
 
     [Fact]
@@ -227,7 +232,7 @@ public sealed class WidgetTests : GameTest
         {
             list.JumpTo(index);
             game.Play(0.1f);
-            Assert.Equal((true, true), (list.boxes[index].baseBox != null, list.boxes.Count(static row => row.baseBox != null) >= 10));
+            Assert.Equal((true, true, index == 0 ? 0 : 1), (list.boxes[index].baseBox != null, list.boxes.Count(static row => row.baseBox != null) >= 10, list.bar.Value));
         }
     }
 
@@ -370,8 +375,9 @@ public sealed class WidgetTests : GameTest
         })
         {
             var answer = "";
-            TipTools.ShowDailog("Warning", "Quit the legion?", true, isQuestion ? () => answer += "yes" : null, isQuestion ? () => answer += "no" : null, () => answer += "ok");
+            TipTools.ShowDailog("Warning", "Owned: {0}", true, isQuestion ? () => answer += "yes" : null, isQuestion ? () => answer += "no" : null, () => answer += "ok", false, true, 3);
             game.Play(0.5f);
+            Assert.Equal("Owned: 3", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
             Assert.Equal(isQuestion ? "Cancel Confirm" : "OK", string.Join(' ', game.Hand.Find("KTD-dailog").AllBelow<Label>().Where(static label => label.Name == "LabelName" && label.Object.IsActive).Select(static label => label.PlainText)));
             if (Enum.TryParse<Key>(press, out var key)) game.Hand.Strike(key);
             else game.Hand.Tap("KTD-dailog/SpriteBg/" + press);

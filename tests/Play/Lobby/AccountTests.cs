@@ -48,7 +48,14 @@ public class AccountTests : LobbyTest
         Assert.Equal((30, 30, 1, "1"), (GameConfig.REAL_FRAME, game.Stage.Platform.FrameRate, TessarnFileMgr.Instance.LoadRudder(), TessarnFileMgr.Instance.LoadMatchRegion()));
         game.Play(2);
         Tap("MenuSet");
-        Assert.All(game.Stage.Find("PopSet(Clone)")!.AllBelow<TwoWaySwitch>(), static button => Assert.Equal((button.Name != "BtnSFX", button.Name == "BtnSFX"), (button.labelOff.Color == Color.White, button.labelOn.Color == Color.White)));
+        Assert.All(game.Stage.Find("PopSet(Clone)")!.AllBelow<TwoWaySwitch>(), static button =>
+        {
+            var (chosen, other) = button.Name == "BtnSFX" ? (button.labelOn, button.labelOff) : (button.labelOff, button.labelOn);
+            Assert.Equal((button.Name, true, false), (button.Name, chosen.Color == Color.White, other.Color == Color.White));
+            Assert.True(Aside(chosen) < Aside(other), $"The knob of {button.Name} lies on the wrong side");
+
+            float Aside(Label label) => MathF.Abs(label.Transform.Position.X - button.spriteSelect.Transform.Position.X);
+        });
 
         foreach (var button in others.Concat(["BtnMusic", "BtnSFX"])) Tap(button);
         Tap("MenuRudder");
@@ -140,6 +147,7 @@ public class AccountTests : LobbyTest
         game.Hand.Type(Me.name);
         Tap(Rename + "BtnRegion");
         var regions = game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform;
+        Assert.DoesNotContain(SelectRegionPop.Any, regions.Children.Select(static row => row.Child<Sprite>("BtnSR/SpriteRegion").SpriteName));
         // However long the list is, he finds his own at once.
         var own = regions.Children.Single(static row => row.Child<Sprite>("BtnSR").SpriteName == SelectRegionPop.SELECT_PIC).Child<Sprite>("BtnSR");
         Assert.Equal(("US", false), (own.Child<Sprite>("SpriteRegion").SpriteName, Picking.IsCovered(own.Object)));

@@ -712,7 +712,7 @@ public sealed class InterfaceTests
         Assert.Equal((500, 1500), (scroll.Panel.ClipRegion.Z, scroll.Range));
         hand.Press("Root/List");
         hand.Move(new(-200, 0));
-        Assert.Equal(200, scroll.Position, 0.1);
+        Assert.Equal((200, 200), (scroll.Position, slider.Value * 1500), (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 1);
         hand.Release();
         scroll.Value = 0;
         // The grip covers a quarter of the line. It is taken at its middle and drawn to the end.
@@ -1001,6 +1001,9 @@ public sealed class InterfaceTests
         Make<Label>("Label", default, under: inner).Text = "A";
         stage.Interface.Refresh();
         Assert.InRange(inner.Get<Panel>()!.Vertices[0].Color >> 24, 63u, 64u);
+        root.Get<Panel>()!.Alpha = 0.5f;
+        stage.Interface.Refresh();
+        Assert.InRange(inner.Get<Panel>()!.Vertices[0].Color >> 24, 31u, 32u);
         outer.Object.Active = false;
         stage.Interface.Refresh();
         Assert.DoesNotContain(inner.Get<Panel>(), stage.Interface.Panels);

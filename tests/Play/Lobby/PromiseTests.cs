@@ -52,11 +52,17 @@ public sealed partial class PromiseTests : LobbyTest
                 if (section == 6) Assert.Equal($"x{count} | {Read(card, "SpriteTT LabelName")}", Read(Purchase + "ItemBuyTT", "LabelNum SpriteGet LabelTT"));
                 if (section == 2) count = Number(Purchase + "ItemBuyChest/TableDesc/SpriteTwo/LabelPartsNum");
                 Tap(Purchase + key, 2);
+                if (section == 2) Assert.EndsWith('#' + Read(card, "SpriteChest"), game.Stage.FindAny<OpenChestPop>()!.closed.Path);
                 var gold = section == 2 ? SeeChest([before[0], 0, 0, 0, .. before[4..]]) : 0;
                 Assert.Equal(section switch { 0 => [-price, 0, 0, 0, count], 2 => [gold, -price, 0, 0, count], 4 => [count, -price, 0, 0, 0], _ => [0, -price, 0, count, 0] }, Since(before));
                 // Only parts are watched as they arrive.
                 Assert.Equal(section == 0, game.Hand.Sees("PopShopPurchase(Clone)"));
-                if (section == 0) Press(Escape);
+                if (section == 0)
+                {
+                    game.Play(1);
+                    Assert.Equal(Read(card, "LabelLvInfo"), Read("PopShopPurchase(Clone)", "LabelLvInfo"));
+                    Press(Escape);
+                }
                 IsAsOpenedAnew(["BtnShip", "BtnShop"], $"{shelf}, {i}");
             }
         Assert.Empty(game.Faults);
@@ -254,6 +260,7 @@ public sealed partial class PromiseTests : LobbyTest
             Assert.Equal(slot == 2 ? "x1.5 | Regatta" : "- | -", Read(Chest.TrimEnd('/'), "SpriteFestivalValue/LabelNum SpriteFestivalValue/LabelValue"));
             Tap($"{Chest}{form}/BtnOpen", 2);
             Assert.EndsWith('#' + picture, game.Stage.FindAny<OpenChestPop>()!.closed.Path);
+            Assert.EndsWith($"#top_arena_{Me.bonus.chests[slot].arena}", game.Stage.FindAny<OpenChestPop>()!.spriteArena.Path);
             Assert.Equal(slot == 1, game.Stage.FindAny<OpenChestPop>()!.mvpIcon.Active);
             Assert.Equal([SeeChest(before), -price, 0, 0, parts], Since(before));
             IsAsOpenedAnew([NewLobby], $"chest {slot}");

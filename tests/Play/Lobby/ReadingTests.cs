@@ -86,7 +86,7 @@ public sealed class ReadingTests : LobbyTest
         string[] leagues = ["Bronze League", "Silver League", "Gold League", "Platinum League", "Diamond League", "Master League", "Grand Master League"];
         const string Banner = "LabelLeague LabelRange LabelTime Prize/SpriteIcon Prize/LabelNum Badge", Row = "SpriteMedal LabelRank SpriteRegion LabelName LabelClan LabelWins SpriteArena LabelScore", Self = "LabelRank SpriteRegion LabelName LabelClan SpriteArena LabelScore";
 
-        Assert.Equal($"Grand Master League III | {GameDB.gameBase.LEAGUE_REWARD["gem"][21]} | s_gem_0", Read("ItemRankUp(Clone)", "LabelLeague Prize/LabelNum Prize/SpriteIcon"));
+        Assert.Equal($"Welcome to your league! | Grand Master League III | {GameDB.gameBase.LEAGUE_REWARD["gem"][21]} | s_gem_0", Read("ItemRankUp(Clone)", "LabelTitle LabelLeague Prize/LabelNum Prize/SpriteIcon"));
         Tap("ItemRankUp(Clone)/BtnConfirm");
         Assert.Equal($"Grand Master League III | {trophies[20]}+ | 4d 11h | s_gem_0 | {GameDB.gameBase.LEAGUE_REWARD["gem"][21]} | art/Chests#top_arena_21", Read("ItemBoard(Clone)", Banner));
         Assert.Equal([$"MemFirst | 1 | NO | Marlow | {Own.name} | 31 | - | 12600", "MemSecond | 2 | US | Halloran | Iron Tide | 7 | - | 5000", $"MemThird | 3 | FR | Ines K | {Own.name} | 0 | - | 4321"], Rows<BoardRow>(Row)[..3]);
@@ -182,7 +182,7 @@ public sealed class ReadingTests : LobbyTest
             Set(Boreas, 2, [0, 0, 0, 0]);
             Set(Lantern, 3, [12, 5, 7, 9], 3);
             Set(Squall, 2, [0, 0, 0, 0], 0, 1, 2, 3);
-            Set(Petrel, Rules.TopLevel(Petrel), [0, 0, 0, 0]);
+            Set(Petrel, Rules.TopLevel(Petrel), [0, 0, 0, 3]);
             p.dock.ships[Curlew].pack = [true, false, true, false];
 
             void Set(int ship, int level, List<int> parts, params int[] enhanced) =>
@@ -225,8 +225,10 @@ public sealed class ReadingTests : LobbyTest
             Press(Escape);
             Tap(ship + "/SpriteBg");
             Assert.Equal("uShip_" + ShipDB.pros.Find(row => row.name == ship)!.ship_id, Assert.Single(Root.modelShip!.Transform.Children).Name);
-            var shown = Enumerable.Range(0, 4).Select(part => Read($"GridProp/{part}", "Progress/LabelName LabelValue LabelAdd LabelLvInfo SpriteArrow SpriteOpen")).Append(Read("ItemInfo", "LabelShipName LabelTop LabelNum BtnUpgrade")).ToList();
+            var shown = Enumerable.Range(0, 4).Select(part => Read($"GridProp/{part}", "Progress/LabelName LabelValue LabelAdd LabelLvInfo SpriteArrow SpriteOpen")).Append(Read("ItemInfo", "LabelShipName LabelTop LabelNum BtnUpgrade BtnShipPack")).ToList();
             if (!first.TryAdd(ship, shown)) AreSame(shown, first[ship], ship);
+            // She alone has parts left over.
+            Assert.Equal(ship == "Petrel", game.Hand.Sees("BtnSell"));
             if (ship == "Lantern") Tap("GridProp/0/SpritePropBB", 0.3f);
         }
 
@@ -316,7 +318,7 @@ public sealed class ReadingTests : LobbyTest
             p.daily.chestLimit = new() { ["shop2"] = 3, ["shop3"] = 0, ["shop4"] = 1 };
         });
         Tap("BtnShop");
-        var shop = GameDB.gameBase.SHOP;
+        var (shop, league) = (GameDB.gameBase.SHOP, $"chest_arena_{Me.arena}");
         Assert.Equal(["Free gift | Next in:  | 3h 5m", "Parts | New parts will appear in | 3h 5m", "Chests | Stock will be full in | 3h 5m"],
             new[] { "Free", "Prop", "Chest" }.Select(section => Read($"MenuShop{section}(Clone)", "SpriteName/LabelTitle LabelDesc LabelTime")));
         Assert.Equal(
@@ -325,8 +327,8 @@ public sealed class ReadingTests : LobbyTest
             $"HALCYON | Main guns | ship_HALCYON_1 | x3 | 0 | - | {3 * shop.MODULE[3].price:#,0} | {3 * shop.MODULE[3].old_price:#,0} | ",
         ], Cards("Prop").Select(static card => Read(card, "LabelShipName LabelPropName SpriteProp LabelNum LabelLvInfo TablePrice/LabelPrice LabelSale LabelOld LabelSold")));
         Assert.Equal(["5/22 | 0.23", "3/7 | 0.43", "0 | 0"], Cards("Prop").Select(static card => Read(card, "LabelLvInfo ProgressProp")));
-        Assert.Equal([$"Silver Chest | s_chest_2 | 3/20 |  | {shop.CHEST["shop2"][Me.arena]}", $"Golden Chest | s_chest_3 |  | Out of stock | {shop.CHEST["shop3"][Me.arena]}", $"Captain Chest | s_chest_4 | 1/20 |  | {shop.CHEST["shop4"][Me.arena]}"],
-            Cards("Chest").Select(static card => Read(card, "LabelName SpriteChest LabelNum LabelSL TablePrice/LabelPrice")));
+        Assert.Equal([$"Silver Chest | s_chest_2 | {league} | 3/20 |  | {shop.CHEST["shop2"][Me.arena]}", $"Golden Chest | s_chest_3 | {league} |  | Out of stock | {shop.CHEST["shop3"][Me.arena]}", $"Captain Chest | s_chest_4 | {league} | 1/20 |  | {shop.CHEST["shop4"][Me.arena]}"],
+            Cards("Chest").Select(static card => Read(card, "LabelName SpriteChest SpriteArena LabelNum LabelSL TablePrice/LabelPrice")));
         Tap("shop3/BtnChest", 0.3f);
         Assert.Equal((null, "Out of stock"), (Find("PopShopPurchase(Clone)"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
         Tap("shop4/BtnChest");

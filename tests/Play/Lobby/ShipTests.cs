@@ -149,6 +149,7 @@ public sealed class ShipTests : LobbyTest
         var packKey = game.Stage.Find("BtnShipPack")!;
         Assert.True(packKey.IsActive);
         Tap("BtnUpgrade");
+        Assert.Equal($"LANTERN | ship_lv_{Rules.TopLevel(Lantern)}", Read("PopPropUpgrade(Clone)", "LabelName SpriteLv"));
         Tap("PopPropUpgrade(Clone)/SpriteBg/BtnConfirm", 3);
         Assert.Equal((Rules.TopLevel(Lantern), false), (Me.dock.ships[Lantern].level, packKey.IsActive));
         Assert.Equal("Highest level reached |  | - | -", Read("ItemInfo", "LabelTop LabelNum Lamps BtnUpgrade"));
@@ -163,6 +164,7 @@ public sealed class ShipTests : LobbyTest
         // She alone is seen, and not the last one with her.
         Assert.Single(Root.modelShip!.Transform.Children);
         Tap("BtnShipReset");
+        Assert.Equal($"LANTERN | ship_lv_{Me.dock.ships[Lantern].level}", Read("PopShipReset(Clone)/SpriteBg/ItemShip", "LabelShipName SpriteLv"));
         var rows = game.Stage.Find("PopShipReset(Clone)")!.Get<ShipResetPop>()!.gridGet;
         Assert.Equal(["Armour belt", "Main guns", "Secondary guns", "Anti-air guns", "Gold"], rows.Children.Select(static row => (row.Find("LabelPropName") ?? row.Find("LabelName"))!.Object.Get<Label>()!.PlainText));
         var promised = rows.Children.Select(static row => int.Parse(row.Child<Label>("LabelNum").Text[1..].Replace(",", ""))).ToList();
@@ -222,6 +224,8 @@ public sealed class ShipTests : LobbyTest
         Tap(Yard + "BtnBuild", 2);
         Assert.Equal((1, 5, false, 0), (Me.dock.ships[5].level, Dock.NowIndex, Dock.itemChoose.Object.Active, Me.gold));
         IsAsOpenedAnew(["BtnBackChoose", "Curlew/SpriteBg"]);
+        Press("BtnBackChoose");
+        Assert.False(game.Hand.Sees("BtnToBuild"));
         Assert.Empty(game.Faults);
     }
 
@@ -282,8 +286,13 @@ public sealed class ShipTests : LobbyTest
         Both(p => (p.gameNewGuide, p.dock.ships[far].modules) = ("122510000000000", [99, 99, 99, 99]));
         Press("BtnBattle");
         Press("BtnShip");
-        Assert.Equal("Narwhal", Find("ItemGuide(Clone)")!.Transform.Parent!.Name);
-        Tap("Narwhal/SpriteBg");
-        Assert.Equal("NARWHAL", Read("PopBuild(Clone)", "LabelShipName"));
+        // Also for who has left the yard without her.
+        for (var visit = 0; visit < 2; visit++)
+        {
+            Assert.Equal("Narwhal", Find("ItemGuide(Clone)")!.Transform.Parent!.Name);
+            Tap("Narwhal/SpriteBg");
+            Assert.Equal("NARWHAL", Read("PopBuild(Clone)", "LabelShipName"));
+            Press(Escape);
+        }
     }
 }

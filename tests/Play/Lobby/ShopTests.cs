@@ -56,6 +56,7 @@ public sealed class ShopTests : LobbyTest
         Tap(Purchase + "ItemBuyProp/BtnMore", 3);
         Assert.Equal((gold - price, gold - price, 15), (Me.gold, game.Lobby.topInfo!.goldRecord, Me.dock.ships[Ship].modules[Guns]));
         Assert.Equal("x0 | Sold out | -", Read("PopShopPurchase(Clone)", "LabelSurplus LabelSold BtnMore"));
+        Assert.StartsWith("15/", Read("PopShopPurchase(Clone)", "LabelLvInfo"));
         Tap(Purchase + "BtnClose");
         // Sold out: neither another window nor another question.
         TapPart();
@@ -104,7 +105,7 @@ public sealed class ShopTests : LobbyTest
         {
             Tap(Reveal + "/BtnGo", 4);
             Assert.Equal((cards - 1 - card, card == cards - 1 ? "-" : $"{cards - 1 - card}"), (News.Chests.count, Read(Reveal, "SpriteCount/LabelCount")));
-            if (News.Chests.openInfos[card] is { IsMoney: false } info) Assert.Matches($@"\b{BasePanel.ShipPropNum(info.Ship, info.Part)}\b|all you need", Read(Reveal, "ItemProp/SpriteInfoBack/LabelLvInfo"));
+            if (News.Chests.openInfos[card] is { IsMoney: false } info) Assert.Matches(BasePanel.ShipPropReachLimit(info.Ship, info.Part, true) ? "all you need" : $@"\b{BasePanel.ShipPropNum(info.Ship, info.Part)}\b", Read(Reveal, "ItemProp/SpriteInfoBack/LabelLvInfo"));
         }
         Tap(Reveal + "/BtnGo", 2);
         Assert.Equal(cards, Find("GridGet")!.Transform.ChildCount);

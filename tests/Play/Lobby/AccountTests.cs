@@ -83,6 +83,8 @@ public class AccountTests : LobbyTest
             else Tap("BtnRN", 0.2f);
             Assert.Equal((isMeasured, !isMeasured), (game.Hand.Sees("ItemNet(Clone)"), game.Hand.Sees("ItemLoadingLine(Clone)")));
         }
+        Tap("MenuServer");
+        Assert.Single(game.Hand.Find("GridServer").Transform.Children);
     }
 
     [Fact]
@@ -135,7 +137,7 @@ public class AccountTests : LobbyTest
             Tap(Rename + "BtnConfirm");
         }
         Assert.Equal((name, 500 - GameDB.gameBase.RENAME[1], 2), (Me.name, Me.gem, Me.renameTime));
-        Assert.Equal(name, Text("MenuPlayerInfo/LabelName"));
+        Assert.Equal((name, name), (Text("MenuPlayerInfo/LabelName"), Read("PopSet(Clone)", "LabelPlayer")));
         Assert.Null(Find("PopChangeName(Clone)"));
     }
 
@@ -303,13 +305,14 @@ public class AccountTests : LobbyTest
             Assert.Equal("go_d", Read("ItemInput", "BtnLink"));
             game.Hand.Type(code.ToLowerInvariant());
             game.Play(0.1f);
-            Assert.Equal("go_n", Read("ItemInput", "BtnLink"));
+            Assert.Equal(("go_n", code), (Read("ItemInput", "BtnLink"), Read("PopLinkCode(Clone)", "LabelOther")));
             Tap("ItemInput/BtnLink");
             // Each account beside what it is worth, the one that goes first.
             Assert.Equal(["Remove | Marlow | SE | 320 | 180 | Lv.3", "Keep | Wren | FR | 2,350 | 5,200 | Lv.8"],
                 new[] { "ItemRemove", "ItemKeep" }.Select(side => Read("PopLinkDetail(Clone)/SpriteBg/" + side, "LabelTitle LabelName SpriteRegion LabelDV LabelTV LabelSV")));
             Tap("PopLinkDetail(Clone)/SpriteBg/BtnConfirm");
             Assert.DoesNotContain(new[] { "PopLinkCode(Clone)", "PopLinkDetail(Clone)" }, game.Hand.Sees);
+            Assert.Contains("Marlow", Read("PopLinkConfirm(Clone)", "LabelDesc"));
             Harbour.Lobby.Do(() => link.until += isLate ? -1000 : 0);
             Tap("PopLinkConfirm(Clone)/SpriteBg/BtnConfirm", isLate ? 1 : 0);
             if (!isLate) continue;

@@ -74,6 +74,11 @@ public sealed class CrewTests : LobbyTest
         Assert.Equal(0, Asked("deployCrews"));
         Tap(Files);
         Assert.Equal(["", "51", "91", "11"], There().crew.decks[0].crews);
+        Tap(Decks);
+        Tap("BtnUnloadAll");
+        Tap(Yes);
+        Assert.All(Me.crew.decks[0].crews, Assert.Empty);
+        Assert.Equal("11", Me.crew.decks[1].crews[0]);
         Assert.Empty(game.Faults);
 
         int Faces(string places) => game.Hand.Find(places).Transform.Children.Count(static place => place.Find("SpriteIcon") is { Object.IsActive: true });
@@ -84,9 +89,11 @@ public sealed class CrewTests : LobbyTest
     {
         OpenCrews(new() { ["11"] = 2, ["21"] = 1, ["12"] = 1, ["15"] = 1 }, ["11", "", "", ""]);
         Tap("GridGray/3");
+        Assert.Equal("1 | Ida Storm", Read("ItemAllotChange(Clone)", "SpriteIcon/LabelLevel LabelName"));
         Tap("ItemAllotChange(Clone)/BtnChange");
         // The best first; and whoever is taken first may still stay below.
         Assert.Equal(["15", "12", "21"], game.Hand.Find("GridSelect").Transform.Children.Select(static card => card.Name));
+        Assert.False(game.Hand.Sees("ItemAllotReplaceSelect(Clone)/BtnReplace"));
         Tap("GridSelect/21");
         Tap("GridSelect/15");
         Assert.Equal(["1 | Ida Storm", "5 | Ida Storm"], new[] { "ItemCurrent", "ItemSelect" }.Select(side => Read("ItemAllotReplace(Clone)/ItemLeft/" + side, "SpriteIcon/LabelLevel LabelName")));
@@ -105,6 +112,7 @@ public sealed class CrewTests : LobbyTest
         Escape();
         Assert.Null(Find("ItemAllotReplace(Clone)"));
         Tap("GridGray/2");
+        Assert.Equal("Nobody left to assign | key_amber_n", Read("ItemAllotSelect(Clone)", "LabelWarn BtnGain"));
         Escape();
         Assert.NotNull(Find("ItemCrewProperty(Clone)"));
         foreach (var leave in new Action[] { TapBeside, Escape })

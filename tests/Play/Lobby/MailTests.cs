@@ -65,7 +65,7 @@ public sealed class MailTests : LobbyTest
         Assert.Equal([(int)BaseMsgType.Gift, (int)BaseMsgType.AskClan], MailSystem.Load().Select(static one => one.Notice.msgType));
         Assert.Equal(["ItemEM(Clone)", "ItemEG(Clone)"], Table.Children.Where(static row => row.Name != "ItemEN(Clone)").Select(static row => row.Name));
 
-        Harbour.Lobby.Do(() => Account.ignored.Add(new() { id = "p0", name = "Quill", region = "US", ts = Harbour.World.Now - 3600 }));
+        Harbour.Lobby.Do(() => Account.ignored.Insert(0, new() { id = "p0", name = "Quill", region = "US", ts = Harbour.World.Now - 3600 }));
         // Who goes back at once finds letters there, and nobody else.
         var mail = game.Stage.FindAny<EmailPop>()!;
         var letters = Table.ChildCount;

@@ -24,6 +24,7 @@ public sealed class RoadTests : GameTest
         var road = game.Stage.FindAny<LoadScene>()!;
         Assert.Equal("V" + GameConfig.MAIN_VERSION, road.version.Text);
         Assert.Matches("^Tip: .{9,}", road.labelTips.PlainText);
+        Assert.InRange(road.progressLoad.Value, 0.1f, 0.2f);
         Assert.True(game.PlayUntil(() => IsInLobby(game)));
         Assert.Equal(["/version.json", "/lobby/login", "/lobby/joinMatch"], Requests.Where(static r => !r.StartsWith("/socket.io")));
         Assert.Equal(CoreState.MAINUI, GameCore.Instance.state);

@@ -353,7 +353,7 @@ public class AccountTests : LobbyTest
         var notices = NotificationSystem.Instance;
         game.Stage.Pause(true);
         game.Stage.Pause(true);
-        Assert.Equal([7200, 600, 3600], notices.Schedule.Select(static notice => notice.Due - GameTime.GetLocalTime()));
+        Assert.Equal([(FontDB.FREE_CHEST, 7200), (FontDB.CHEST, 600), (FontDB.CHEST, 3600)], notices.Schedule.Select(static notice => (notice.Key, notice.Due - GameTime.GetLocalTime())));
         Assert.False(recorder.StaysAwake);
         game.Play(605);
         Assert.Equal([TextTool.Instance.LanguageForUI(FontDB.CHEST)], recorder.Told);

@@ -1,9 +1,11 @@
 using System.Numerics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Sound;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
+using Tessarn.Game.Services;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
@@ -101,6 +103,16 @@ public sealed class ClanTabTests : LobbyTest
         // What others do with theirs is nothing to him.
         Post(new() { id = "somebody|1|", leader = there.leader }, TeamBattleStatus.START, TeamBattleStatus.CANCEL);
         foreach (var way in new[] { "BtnShop", "BtnBattle", "MenuGold", "MenuSet" }) Assert.Throws<InvalidOperationException>(() => game.Hand.Tap(way));
+        // While he waits he hears who comes and goes.
+        var bram = Harbour.World.Accounts.All.First(static account => account.player.name == "Bram").Id;
+        Do((world, _) => Teams.Enter(world, world.Teams.Open(there.id)!, new() { account = bram, shipId = 2 }));
+        Until(() => team.CheckInTeam(bram) && Heard("TeamJoin"));
+        Do((world, me) =>
+        {
+            world.Teams.Open(there.id)!.seats.RemoveAll(seat => seat.account == bram);
+            world.Push(me.Id, PushEvents.REFRESH_TEAM, there.id);
+        });
+        Until(() => !team.CheckInTeam(bram) && Heard("TeamLeave"));
 
         // It comes up where the key to join was: a second click there would be taken for part of the first.
         game.Play(1);
@@ -127,6 +139,8 @@ public sealed class ClanTabTests : LobbyTest
         }
         Assert.True(game.Hand.Sees("PopMatch(Clone)"));
         Assert.Empty(game.Faults);
+
+        bool Heard(string sound) => game.Stage.FindAny<AudioManager>()!.Object.AllBelow<SoundSource>().Exists(source => source.Clip?.Name == sound);
 
         // A key that can't be pressed is grey.
         List<string> Bar() => [.. game.Hand.Find("BottomMenu").AllBelow<Widget>().Where(static it => it.Object.IsActive).Select(static it => $"{it.Object.Name} {it.Color} {(it as Sprite)?.Grey}")];

@@ -77,6 +77,9 @@ public class ClanWindowTests : LobbyTest
         Tap(Player + "CloseWindowBtn");
         Tap(Window + "CloseWindowBtn");
         Assert.Null(Windows.curWindow);
+        // Of a captain who has ended his account there is nothing to see.
+        Show(ClanWindowType.Player, "gone");
+        Assert.Null(Windows.curWindow);
 
         Show(ClanWindowType.Clan, other);
         foreach (var trophies in new[] { Rules.ChallengeTrophies - 1, News.Clan.myClanScore })

@@ -201,6 +201,9 @@ public sealed class ClanmateTests : LobbyTest
             HearAll(game);
             game.Play(2);
             var ask = Root.Object.AllBelow<N_AskBox>()[^1];
+            Tap(ask.box.Transform);
+            Assert.Equal("Wren", Read("PlayerWindow(Clone)", "NameLabel"));
+            Press(Escape);
             foreach (var (rank, mayAnswer) in new[] { (ClanRank.Below(least), false), (least, true) })
             {
                 Both(player => player.job = rank);

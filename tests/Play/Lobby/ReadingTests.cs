@@ -65,6 +65,7 @@ public sealed class ReadingTests : LobbyTest
         Tap(game.Stage.FindAny<MemberRows>()!.Object.AllBelow<MemberBox>().Find(static box => box.nameLabel.Text == "Ines K")!.box.Transform);
         Assert.Equal($"Ines K | FR | Lv.7 | top_arena_13 | 4321 | 5432 | 17 | 203 | {Own.name} | Vice Commander | CURLEW | DD | ship_lv_3 | {Power(5, 3, 1)}",
             Read("PlayerWindow(Clone)", "NameLabel BadgeIcon LabelLevel ArenaIcon ScoreLabel HighestTrophiesLabel MvpLabel WinsLabel ClanNameLabel ClanJobLabel CurShip CurShipIcon CurShipLevelIcon CurShipPower"));
+        Assert.Equal(ShipDB.pros[5].quality + 1, game.Stage.FindAny<PlayerWindowView>()!.itemStar.Children.Count(static star => star.Object.Active));
     }
 
     [Fact]
@@ -506,6 +507,7 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal($"{Me.clanName} | SE | {12600 + 5 * 4200} | 6/6", Read("N_ContainerClan(Clone)", "ClanName ClanIcon ClanScore ClanOnline"));
         var (gift, trade, allowance) = (Root.Object.AllBelow<N_RequestBox>().Find(static box => box is not N_TradeBox)!, Root.Object.AllBelow<N_TradeBox>().Single(), Rules.DonationAllowance(Me.arena));
         Assert.Equal("Bram | CURLEW | Main guns | ship_CURLEW_1 | 0/6 | PromoteBtn | Donate", Read(gift.Transform, "NameLabel ShipName ShipPartName PartIcon ReceivedLabel DonateBtn LabelDonate"));
+        Assert.StartsWith("34", Read(gift.Transform, "OwnLabel"));
         Assert.Equal("Okonkwo | BOREAS | Secondary guns | ship_BOREAS_2 | 0/4 | YellowNBtn_n | Donate (x1) | s_tt_2", Read(trade.Transform, "NameLabel ShipName ShipPartName PartIcon ReceivedLabel DonateBtn LabelDonate Token"));
         foreach (var (box, change, shown, why) in new (N_RequestBox, Action<Player, RequestMsg>, string, string)[]
         {

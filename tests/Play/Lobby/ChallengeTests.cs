@@ -56,7 +56,8 @@ public sealed class ChallengeTests : LobbyTest
         Assert.Equal($"{Rival.name} | {Rival.region}", Read(Row.TrimEnd('/'), "LabelClan SpriteRegion"));
         Tap(Row + "BtnChallenge");
         Until(() => View.itemInRoom.Active && View.btnBattle.Object.Active);
-        Assert.Equal($"{Own.name} | Free places are filled when you start. | {Rival.name} | -", Read("ItemInRoom", "TeamSource/LabelTeamName FreeSource TeamTarget/LabelTeamName FreeTarget"));
+        Assert.Equal($"{Own.name} | {Own.region} | Free places are filled when you start. | {Rival.name} | {Rival.region} | -",
+            Read("ItemInRoom", "TeamSource/LabelTeamName TeamSource/Flag/ClanFlag FreeSource TeamTarget/LabelTeamName TeamTarget/Flag/ClanFlag FreeTarget"));
 
         Harbour.Lobby.Do(() => Rooms.Sit(World, World.Rooms.Open(Me.roomId!)!, AnyOf(Rival), 5));
         Until(() => Find("Target")!.AllBelow<Label>().Any(label => label.Text == AnyOf(Rival).player.name));

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Text;
+using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
@@ -348,7 +349,10 @@ public sealed class HomeTests : LobbyTest
         version = "b";
         ToTheEnd();
         Assert.Equal(["b00", "b01", "b02", "b03"], list.boxes.ConvertAll(static row => row.baseMsg.battleId));
-        Assert.Equal(["0a", "1a", "1a", "2b", "0b"], Requests);
+        // After the last one nobody asks for more.
+        for (var time = 0; time < 4; time++) ToTheEnd();
+        Assert.Equal(9, list.boxes.Count);
+        Assert.Equal(["0a", "1a", "1a", "2b", "0b", "1b", "2b"], Requests);
 
         void ToTheEnd()
         {
@@ -492,6 +496,8 @@ public sealed class HomeTests : LobbyTest
         // None of it is taught again.
         Assert.All([GameConfig.GUIDE_CHEST_OPEN, GameConfig.GUIDE_SHIP_ENHANCE, GameConfig.GUIDE_LEGION, GameConfig.GUIDE_SHIP_BUILD, GameConfig.GUIDE_SHIP_UPGRADE], static lesson => Assert.True(Me.CheckGuideFinish(lesson), lesson));
         Assert.Equal((1, 1, 2), (Me.dock.ships[5].level, Asked("upgradeModule"), Asked("buildShip") + Asked("upgradeShip")));
+        // The light in which a new ship has shone is gone.
+        Assert.Equal((false, 0), (Root.grayUnlock!.isPlaying, Root.grayUnlock.Object.Get<Camera>()!.Shine));
         // At the next sign-in he still knows all this.
         var known = "";
         OnServer(p => known = p.gameNewGuide);

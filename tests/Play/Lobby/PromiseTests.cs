@@ -79,7 +79,7 @@ public sealed partial class PromiseTests : LobbyTest
         {
             var cell = game.Stage.FindAny<SignPop>()!.gridSign.GetChild(day % 7);
             var (count, icon, before) = (NumberOf(cell.Child<Label>("LabelNum").Text), cell.Child<Sprite>("SpriteIcon").SpriteName, Owned);
-            Assert.Equal(1, Mark("ItemSign/BtnSign"));
+            Assert.Equal((1, $"Day {day % 7 + 1}"), (Mark("ItemSign/BtnSign"), cell.Child<Label>("SpriteTop/LabelDay").PlainText));
             // Today's stands out.
             Assert.Equal(cell, Assert.Single(cell.Parent!.Children, static one => one.Object.Get<Sprite>()!.SpriteName == "day_rewar_yellow"));
             Tap("PopSign(Clone)/SpriteBg/BtnGet", 3);

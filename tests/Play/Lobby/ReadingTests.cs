@@ -772,6 +772,7 @@ public sealed class ReadingTests : LobbyTest
         Assert.DoesNotContain(new[] { "ItemPass", "ItemCrown", "ItemAch", "ItemSign", "ItemVIP", "MenuRecord", "MenuEmail" }, game.Hand.Sees);
         foreach (var (tab, name, place) in new[] { ("BtnShop", "SHOP", 0), ("BtnLegion", "LEGION", 1), ("BtnGlory", "HALL", 2) })
         {
+            Assert.Equal((tab, 0), (tab, Mark(tab)));
             Tap(tab);
             Assert.Equal($"lock_bottom | {name} | Unlocks at | {ShipOutsideDB.shipOutside!.unlockMenu[place]}", $"{Read(tab, "SpriteIcon")} | {Read("PanelLock(Clone)", "LabelName LabelDesc LabelNum")}");
         }

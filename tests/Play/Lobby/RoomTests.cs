@@ -111,6 +111,8 @@ public sealed class RoomTests : LobbyTest
         Assert.Equal((false, null, 0), (IsInside, Me.roomId, Me.teamMode));
         // The next one has a time of its own.
         Later(closes - GameTime.getTime() + 5);
+        // He finds the switch as he has left it.
+        foreach (var key in new[] { "BtnShip", "BtnGlory", "GridTitle/Rooms" }) Press(key);
         Tap("BtnPassword");
         Tap("BtnCreate");
         Await(() => IsInside && Lines.Count == 1, "The second room is silent");

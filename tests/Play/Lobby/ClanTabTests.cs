@@ -143,7 +143,7 @@ public sealed class ClanTabTests : LobbyTest
         bool Heard(string sound) => game.Stage.FindAny<AudioManager>()!.Object.AllBelow<SoundSource>().Exists(source => source.Clip?.Name == sound);
 
         // A key that can't be pressed is grey.
-        List<string> Bar() => [.. game.Hand.Find("BottomMenu").AllBelow<Widget>().Where(static it => it.Object.IsActive).Select(static it => $"{it.Object.Name} {it.Color} {(it as Sprite)?.Grey}")];
+        List<string> Bar() => [.. new[] { "BottomMenu", "TopInfo/ItemTween" }.SelectMany(bar => game.Hand.Find(bar).AllBelow<Widget>()).Where(static it => it.Object.IsActive).Select(static it => $"{it.Object.Name} {it.Color} {(it as Sprite)?.Grey}")];
 
         void Post(Team about, params TeamBattleStatus[] news)
         {

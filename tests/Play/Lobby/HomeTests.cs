@@ -380,8 +380,9 @@ public sealed class HomeTests : LobbyTest
 
         // What the servers have closed is told once and rests from then on.
         var asked = new List<string>();
-        Harbour.Interfere = (context, _) =>
+        Harbour.Interfere = (context, next) =>
         {
+            if (!context.Request.Path.StartsWithSegments("/lobby")) return next();
             lock (asked) asked.Add(context.Request.Path.Value!);
             context.Response.StatusCode = 404;
             return Task.CompletedTask;

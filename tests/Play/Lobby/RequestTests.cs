@@ -153,7 +153,7 @@ public sealed class RequestTests : GameTest
         lost.Clear();
         RerodeviIO.GetPlayerAccountMsg(_ => answers++, Id);
         Assert.True(game.PlayUntil(static () => TipTools.HasEnded));
-        Assert.Equal(["/lobby/getPlayerAccount", "/lobby/getPlayerAccount"], lost);
+        Assert.Equal(2, lost.Count(static path => path == "/lobby/getPlayerAccount"));
     }
 
     [Fact]

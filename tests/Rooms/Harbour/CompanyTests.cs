@@ -208,6 +208,8 @@ public sealed class CompanyTests : AccountTest
         Assert.Equal(pest.Id, JSON.Load((await reader.Do("removeSpan", sender.Id))["spans"]!.Items.Single().ToString())["id"]!.ToString());
         await sender.Do("sendMail", reader.Id, "3", 0);
         Assert.Equal([2, 3], await Letters());
+        await reader.Do("removeMails", (object)new[] { harbour.World.Accounts.Find(reader.Id)!.mails[^1].mailId });
+        Assert.Equal([2], await Letters());
         // Only who is a VIP writes letters.
         await Refuse(sender, "sendMail", [reader.Id, "4", 0], static p => p.extData.vip = null);
 

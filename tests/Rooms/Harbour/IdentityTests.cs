@@ -13,17 +13,26 @@ public sealed class IdentityTests
     {
         await using var harbour = (await HarbourServer.Start(new HarbourOptions { Seed = 7, Neighbours = false, PlayTimeRules = true })).AtNoon();
         using var captain = await Captain.Aboard(harbour, "a+vip");
-        Variant? Ask(string route, string number = "", int played = 0)
+        using var other = await Captain.Aboard(harbour, "b+vip");
+        Variant? Ask(string route, string number = "", int played = 0, Captain? of = null)
         {
-            var body = JSON.Dump(new Dictionary<string, object> { ["game_player_id"] = captain.Id, ["game_player_name"] = "Lin Hai", ["game_player_idcard"] = number, ["bt"] = 0, ["online_duration"] = played });
+            var body = JSON.Dump(new Dictionary<string, object> { ["game_player_id"] = (of ?? captain).Id, ["game_player_name"] = "Lin Hai", ["game_player_idcard"] = number, ["bt"] = 0, ["online_duration"] = played });
             return JSON.Load(Encoding.UTF8.GetString(SecureTools.DecompressFileLZMA(PlayTime.Handle(harbour.World, harbour.Lobby, route, Encoding.UTF8.GetBytes(body), captain.Cookie.Split('=')[1]))!))["data"];
         }
         bool IsMinor() => Ask("onlinerule")!["online_data"] != null;
         async Task<bool> MayPlay() => (await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0")).Succeeded();
 
         Assert.False(await MayPlay());
-        Ask("check", Identity.Number(DateTime.Today.AddYears(-18).AddDays(3)));
+        var number = Identity.Number(DateTime.Today.AddYears(-18).AddDays(3));
+        // A slip of the pen is no identity.
+        Ask("check", number[..^1] + (number[^1] == '1' ? '2' : '1'));
+        Assert.False(await MayPlay());
+        Ask("check", number);
         Assert.True(await MayPlay() && IsMinor());
+        // Nor does anybody grow older by his father's, or play on somebody else's time.
+        Ask("check", Identity.Number(DateTime.Today.AddYears(-40)));
+        Assert.True(IsMinor());
+        Assert.Null(Ask("find", of: other));
         // Each report counts from the visit's begin, and the day's visits together.
         foreach (var (played, today) in new[] { (600, 600), (900, 1500) })
         {

@@ -20,8 +20,9 @@ public sealed class LegionTests : SocialTest
         var clan = (await founder.Do("createClan", "North Star", "", "SE", 0, 0, 1))["clan"]!.ToString();
         Assert.Equal(1, (await founder.Do("findClan", clan)).Number("afk"));
         harbour.Grant(member, static p => p.score = Rules.ClanTrophies);
-        foreach (var hidden in new[] { "\u200D", "\U000E0100" })
-            Assert.Equal(Refusal.Failed, (await member.Do("createClan", $"North {hidden}Star", "", "SE", 0, 0, 1)).Code());
+        // Nor in letters that look alike.
+        foreach (var same in new[] { "North \u200DStar", "North \U000E0100Star", "\uFF2Eorth Star" })
+            Assert.Equal(Refusal.Failed, (await member.Do("createClan", same, "", "SE", 0, 0, 1)).Code());
 
         // By invitation: the ask stands in the chat, an officer answers it.
         Assert.Equal(Refusal.AlreadyAsked, (await member.Do("joinClan", clan)).Code());

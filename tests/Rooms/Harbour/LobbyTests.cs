@@ -459,13 +459,17 @@ public sealed class LobbyTests : IAsyncLifetime
     {
         using var captain = await Captain.Aboard(harbour, "a+rich");
         var row = GameDB.gameBase.CHEST.REWARD[4][^1];
+        // His ships have no use for any part: each is paid for, as the window shows.
+        harbour.Grant(captain, static p => p.dock.ships.ForEach(static ship => ship.modules = [9999, 9999, 9999, 9999]));
         for (var i = 0; i < 20; i++)
         {
+            var gold = harbour.World.Accounts.Find(captain.Id)!.player.gold;
             var bought = await captain.Do("buyChest", "shop4");
             Assert.Equal(i + 1, bought["daily"]!.Make<Daily>().statistic.chest);
             var chest = bought["packContent"]!["chest"]!.Make<SpecialChest>();
             Assert.InRange(chest.gold, (int)(row.gold * 0.9f), (int)MathF.Ceiling(row.gold * 1.1f));
             Assert.Equal(row.count, chest.rewards.Sum(static r => r.count));
+            Assert.Equal(gold + chest.gold + chest.rewards.Sum(static r => r.gold), bought.Number("gold"));
             for (var quality = 1; quality < 5; quality++)
                 Assert.True(chest.rewards.Where(r => Rules.Quality(r.shipId) == quality).Sum(static r => r.count) >= (int)row.param[quality]);
         }

@@ -63,18 +63,21 @@ public sealed class ResultTests : SocialTest
         const int Ship = 4, Deck = 2;
         using var captain = await Captain.Aboard(harbour, "a+veteran");
         string[] cards = [.. CrewDB.crewDic.Where(static card => card.Value.color == 0).Take(2).Select(static card => card.Key)];
-        harbour.Grant(captain, p => (p.crew.decks[Deck].crews, p.extData.vip) = ([.. cards], new() { expire_ts = harbour.World.Now + 1000 }));
+        harbour.Grant(captain, p => (p.crew.decks[Deck].crews, p.dock.current, p.extData.vip) = ([.. cards], 3, new() { expire_ts = harbour.World.Now + 1000 }));
         await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
         harbour.World.ClockOffset += 5;
         await captain.Do("pollingMatch");
         var ((order, finished), own) = (battles.Open.Single(), harbour.World.Accounts.Find(captain.Id)!.player);
         var sails = order.Captains.Single();
-        Assert.Equal((own.name, own.region, own.clanName, own.score, own.arena, true, own.statistic.win), (sails.Name, sails.Region, sails.ClanName, sails.Trophies, sails.Arena, sails.IsVip, sails.Wins));
+        Assert.Equal((own.name, own.region, own.clanName, own.score, own.arena, true, own.statistic.win, 3), (sails.Name, sails.Region, sails.ClanName, sails.Trophies, sails.Arena, sails.IsVip, sails.Wins, sails.CurrentShip));
         Assert.Equal(own.dock.ships.Select(static (ship, id) => (id, ship.level, string.Join(' ', ship.active))).Where(static ship => ship.level > 0), sails.Ships.Select(static ship => (ship.ShipId, ship.Level, string.Join(' ', ship.Active))));
         Assert.Equal(cards.Sum(static card => CrewDB.crewDic[card].prop is var adds ? adds.gun_reload + adds.subgun_reload + adds.torpedo_reload + adds.plane_reload + adds.gun_defense
             + adds.subgun_defense + adds.torpedo_defense + adds.plane_defense + adds.repair + adds.speed : 0), sails.Decks[Deck].Sum());
         var best = own.statistic.score;
-        await finished(new(order.BattleId, sails.Team, 240, [new(sails.Id, sails.Team, sails.Name, sails.Region, sails.ClanName, 3, 1, 2, true, 310, Ship, 1, Deck, [], null)]));
+        await finished(new(order.BattleId, sails.Team, 240, [new(sails.Id, sails.Team, sails.Name, sails.Region, sails.ClanName, 3, 1, 2, true, 310, Ship, 1, Deck, [], [1]),
+            new("", 3 - sails.Team, "Wren", "FR", "", 0, 0, 0, false, 5, 1, 2, 0, [], null)]));
+        // The record names computer players, too.
+        Assert.Contains("Wren", (await captain.Do("listReplays", 0))["replays"]!.Items.Single().ToString());
         own = harbour.World.Accounts.Find(captain.Id)!.player;
         Assert.Equal((Ship, Deck), (own.dock.current, own.dock.ships[Ship].deckIdx));
         Assert.True(own.score > best && own.statistic.score == own.score);

@@ -56,4 +56,15 @@ public class KcpTests
         kcp.Update(8000);
         Assert.Equal(2, sent.Count);
     }
+
+    [Fact]
+    public void Whoever_has_room_again_says_so_at_once()
+    {
+        for (var number = 0; number < Kcp.Window; number++) kcp.Input(Convert.FromHexString($"{Conv}5100{Window}{Zero}{number:X2}000000{Zero}0100000009"), 0);
+        kcp.Update(0);
+        sent.Clear();
+        kcp.Receive();
+        kcp.Update(1);
+        Assert.Equal([$"{Conv}5400{Window}{Zero}{Zero}80000000{Zero}"], sent);
+    }
 }

@@ -143,6 +143,28 @@ public class MemoryLinkTests
     }
 
     [Fact]
+    public void Only_the_end_of_its_own_conversation_ends_a_link()
+    {
+        server.Dispose();
+        network.Advance(10);
+        var host = network.OpenDatagrams(new(IPAddress.Loopback, 4000));
+        client.Connect();
+        network.Advance(10);
+        host.Receive(out var from);
+        Say(KcpConnection.ASIO_KCP_SEND_BACK_CONV_PACKET + "5");
+        Say(KcpConnection.ASIO_KCP_DISCONNECT_PACKET + "4");
+        Assert.DoesNotContain("Disconnected", heard);
+        Say(KcpConnection.ASIO_KCP_DISCONNECT_PACKET + "5");
+        Assert.Contains("Disconnected", heard);
+
+        void Say(string words)
+        {
+            host.Send(Encoding.ASCII.GetBytes(words), from!);
+            Run(0.1);
+        }
+    }
+
+    [Fact]
     public void A_cancelled_connect_is_silent()
     {
         client.Connect();

@@ -168,6 +168,36 @@ public class VoiceRelayTests
         foreach (var friend in friends) friend.Dispose();
     }
 
+    /// <summary>Each packet has its speaker's number in front, by which a game keeps two who talk at once apart.</summary>
+    [Fact]
+    public async Task Two_who_talk_at_once_are_told_apart()
+    {
+        if (ShipDB.pros.Count == 0) ShipDB.Init();
+        using var battles = new BattleServer(0, new MemoryNetwork(1));
+        await using var harbour = await HarbourServer.Start(new() { Neighbours = false, Battles = battles });
+        using Captain a = await Captain.Aboard(harbour, "a"), b = await Captain.Aboard(harbour, "b"), c = await Captain.Aboard(harbour, "c");
+        battles.Open(new("b17", BattleKind.Custom, 0, 2, 1, [Seat(a, 1), Seat(b, 1), Seat(c, 1)]), static _ => Task.CompletedTask);
+        using ClientWebSocket listener = await Call(a), first = await Call(b), second = await Call(c);
+        var (speakers, packet) = (new Dictionary<byte, byte>(), new byte[2]);
+        while (speakers.Count < 2)
+        {
+            var hearing = listener.ReceiveAsync(packet, default);
+            // His own line may not stand yet.
+            do foreach (var (speaker, word) in new[] { (first, (byte)1), (second, (byte)2) }) await speaker.SendAsync(new[] { word }, WebSocketMessageType.Binary, true, default);
+            while (await Task.WhenAny(hearing, Task.Delay(50)) != hearing);
+            speakers[packet[1]] = packet[0];
+        }
+        Assert.NotEqual(speakers[1], speakers[2]);
+
+        async Task<ClientWebSocket> Call(Captain captain)
+        {
+            var line = new ClientWebSocket();
+            line.Options.SetRequestHeader("Cookie", captain.Cookie);
+            await line.ConnectAsync(new UriBuilder(harbour.Address) { Scheme = "ws", Path = VoiceLine.Path + "b171" }.Uri, default);
+            return line;
+        }
+    }
+
     [Fact]
     public async Task However_often_somebody_calls_he_has_one_line()
     {

@@ -169,5 +169,17 @@ public abstract class SeaTest : IDisposable
     /// <summary>All that sounds without end, music too.</summary>
     protected IEnumerable<string> Loops() => Heard().Where(static sound => sound.Loop).Select(static sound => sound.Clip!.Name).Order();
 
+    /// <summary>Plays on, and answers what sounds meanwhile.</summary>
+    protected HashSet<string> Sounds(float seconds)
+    {
+        var heard = new HashSet<string>();
+        Game.PlayUntil(() =>
+        {
+            heard.UnionWith(Heard().Select(static sound => sound.Clip!.Name));
+            return false;
+        }, seconds);
+        return heard;
+    }
+
     protected IEnumerable<SoundSource> Heard() => Game.Stage.Roots.SelectMany(static root => root.AllBelow<SoundSource>()).Where(static sound => sound.IsPlaying);
 }

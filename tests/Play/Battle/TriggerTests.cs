@@ -144,6 +144,7 @@ public sealed class TriggerTests : SeaTest
     public void Secondary_guns_fire_while_their_button_is_held_and_fall_silent_when_they_are_too_hot()
     {
         Sail(side: 1, DeathmatchMap, Tempest);
+        var heard = new HashSet<string>();
         var (captain, heat, enemy) = (new Captain(Game), ((PlayerController)Battle.pc).sgb!, Enemies[0]);
         Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(90)), 20));
         foreach (var (away, said) in new[] { (GameConfig.LockDis + 50, ""), (GameConfig.SubGunRange + 20, "Target is Out of turrets' range"), (60, "") })
@@ -161,7 +162,9 @@ public sealed class TriggerTests : SeaTest
         Assert.InRange(heat.cd.FillAmount, 0.01f, fill - 0.01f);
         Assert.InRange(Own.Tally.Damage, 1, dealt * 1.5f);
 
+        Assert.DoesNotContain("overHeat", heard);
         Hold(12);
+        Assert.Contains("overHeat", heard);
         Assert.True(heat.overHeat!.Enabled);
         Assert.Equal("Turrets Overheat", Refusal(Key.MouseRight));
         // All that bear have gone on firing.
@@ -187,7 +190,7 @@ public sealed class TriggerTests : SeaTest
         void Hold(float seconds)
         {
             Game.Stage.Keyboard.Press(Key.MouseRight);
-            Game.Play(seconds);
+            heard = Sounds(seconds);
             Game.Stage.Keyboard.Release(Key.MouseRight);
             // The last shells land.
             Game.Play(1.5f);
@@ -497,10 +500,14 @@ public sealed class TriggerTests : SeaTest
     /// <summary>What the captain reads when he presses a button; empty if it does its work.</summary>
     string Refusal(Key trigger)
     {
+        var before = Hud.killPanel.msgHint.Object.IsActive;
         Game.Stage.Keyboard.Press(trigger);
-        Game.Play(0.2f);
+        var heard = Sounds(0.2f);
         Game.Stage.Keyboard.Release(trigger);
         Game.Play(0.2f);
-        return Hud.killPanel.msgHint is { Object.IsActive: true } hint ? hint.keyText : "";
+        var why = Hud.killPanel.msgHint is { Object.IsActive: true } hint ? hint.keyText : "";
+        // It is heard, too, save what he reads while the guns go on.
+        if (!before && why is not ("" or "Target is Out of turrets' range")) Assert.Contains("TouchWarn", heard);
+        return why;
     }
 }

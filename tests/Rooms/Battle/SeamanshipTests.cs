@@ -91,6 +91,20 @@ public sealed class SeamanshipTests : FightTest
         Assert.All(way, static share => Assert.InRange(share, 0.2f, 1.1f));
     }
 
+    [Theory, InlineData(-4), InlineData(-1), InlineData(1), InlineData(4)]
+    public void Who_finds_a_mate_in_his_way_passes_him_without_a_touch(float aside)
+    {
+        var fight = Begin(0, 2, Cruiser);
+        foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (seat.Id == 1, false);
+        foreach (var (i, enemy) in Side(fight, TEAM_TYPE.TEAM_2).Index()) Put(enemy, new(180 + 12 * i, -430));
+        var (own, mate, at) = (fight.Seats[0], fight.Seats[2], new Vector2(-180, -430 + aside));
+        Put(own, new(-250, -430), -MathF.PI / 2);
+        Put(mate, at, -MathF.PI / 2);
+        Step(fight, 150);
+        Assert.True(own.Body.GetPos().X > at.X + 20, $"He is at {own.Body.GetPos()}");
+        Assert.InRange(Vector2.Distance(at, mate.Body.GetPos()), 0, 0.1f);
+    }
+
     /// <summary>There is no room to go round him.</summary>
     [Fact]
     public void Who_fights_an_enemy_in_a_corner_of_the_sea_stays_under_way_too()

@@ -193,10 +193,12 @@ public sealed class WeaponTests : FightTest
         Step(fight, 35);
         Put(boat, own.Body.GetPos() + new Vector2(away, 0));
         Put(mate, own.Body.GetPos() - new Vector2(away, 0));
+        var seen = new HashSet<uint>();
+        fight.World.showDepthBomb = by => seen.Add(by);
         told.Clear();
         Step(fight, 60);
         Assert.Equal(isHurt ? 2 : 0, Hits().Count());
-        Assert.Equal(isHurt, told.OfType<PB_TN_SC_DepthBomb>().Any(it => it.id == own.Id));
+        Assert.Equal((isHurt, isHurt), (told.OfType<PB_TN_SC_DepthBomb>().Any(it => it.id == own.Id), seen.Contains(own.Id)));
         Assert.Equal(0, mate.Body.dropHp);
         var points = ShipDB.pros[hunter].df[Level] * 6;
         foreach (var hit in Hits()) Assert.InRange(hit.hitted_point, 0.95 * points, 1.05 * points);

@@ -71,24 +71,39 @@ public sealed class CrewTests : FightTest
         var foe = Newcomer(Battleship) with { Id = "foe", Team = 2 };
         Assert.Equal(Harm(Veteran(Battleship), foe), Harm(Newcomer(Battleship), foe));
 
-        static BattleCaptain Veteran(int ship) => Captain("me", new(ship, 3, 0, []));
         static BattleCaptain Newcomer(int ship) => Veteran(ship) with { Wins = 0 };
+        float Harm(params BattleCaptain[] captains) => Side(UnderFire(0, captains), TEAM_TYPE.TEAM_2).Sum(static seat => seat.Tally.Damage);
+    }
 
-        // What five enemies take off a ship that lies still.
-        float Harm(params BattleCaptain[] captains)
+    /// <summary>Friends understand each other, which counts where there is more to do than to sink ships.</summary>
+    [Fact]
+    public void Each_friend_who_comes_along_brings_a_better_gunner_on_the_other_side()
+    {
+        var fight = UnderFire(1, Veteran(Battleship), Veteran(Battleship) with { Id = "friend" });
+        Assert.InRange(Miss(fight.Seats[1]) / Miss(fight.Seats[3]), 1.4f, 4);
+
+        // How far from their mark his shells fall.
+        float Miss(Seat by) => told.OfType<PB_TN_FireCmd>().Where(shot => shot.pid == by.Id).SelectMany(static shot => shot.bullets, (shot, shell) =>
+            Vector2.Distance(open, Geometry.GunPosition(by.Body, by.Body.property.cannons.Find(gun => gun.id == shot.gun_id)!) + Geometry.Direction(shell.ang) * shell.distance)).Average();
+    }
+
+    static BattleCaptain Veteran(int ship) => Captain("me", new(ship, 3, 0, []));
+
+    /// <summary>Five enemies fire at a ship that lies still.</summary>
+    Fight UnderFire(int mode, params BattleCaptain[] captains)
+    {
+        var fight = Open(mode, 2, captains);
+        foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (false, seat.Team == TEAM_TYPE.TEAM_2);
+        foreach (var (i, seat) in Side(fight, TEAM_TYPE.TEAM_2).Index()) Put(seat, open + new Vector2(230 + 12 * i, 0));
+        var own = fight.Seats[0];
+        foreach (var mate in Side(fight, TEAM_TYPE.TEAM_1)) Put(mate, new(mate.Id * 20, 450));
+        Put(own, open);
+        for (var frame = 0; frame < 2900; frame++)
         {
-            var fight = Open(0, 2, captains);
-            foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (false, seat.Team == TEAM_TYPE.TEAM_2);
-            foreach (var (i, seat) in Side(fight, TEAM_TYPE.TEAM_2).Index()) Put(seat, open + new Vector2(230 + 12 * i, 0));
-            var own = fight.Seats[0];
-            Put(own, open);
-            for (var frame = 0; frame < 2900; frame++)
-            {
-                own.Body.AddHp(int.MaxValue, false);
-                Step(fight);
-            }
-            return Side(fight, TEAM_TYPE.TEAM_2).Sum(static seat => seat.Tally.Damage);
+            own.Body.AddHp(int.MaxValue, false);
+            Step(fight);
         }
+        return fight;
     }
 
     [Fact]

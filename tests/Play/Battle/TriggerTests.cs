@@ -395,10 +395,11 @@ public sealed class TriggerTests : SeaTest
         Assert.False(Hud.killPanel.plhitGo.Active);
 
         Guard(Own);
-        var wait = int.Parse(cell.cdTime.Text);
+        var (wait, since) = (int.Parse(cell.cdTime.Text), Fight.Frame);
         Send(carrier, Weapon(carrier));
         Assert.True(Game.PlayUntil(static () => Hud.killPanel.plhitGo.Active, 15));
-        Assert.InRange(int.Parse(cell.cdTime.Text), 0, wait);
+        // What others lose costs him nothing.
+        Assert.Equal(wait - (Fight.Frame - since) / 10f, int.Parse(cell.cdTime.Text), 1.5f);
         Assert.Equal("X", Hud.killPanel.plhitGo.GetBelow<Label>()!.Text[..1]);
         IsLeftAsBefore(before);
         foreach (var ship in new[] { Own, carrier })

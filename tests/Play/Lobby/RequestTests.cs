@@ -183,8 +183,12 @@ public sealed class RequestTests : GameTest
         {
             RerodeviIO.JoinRoomMsg(null, Id, "no such room", "");
             Assert.True(game.PlayUntil(() => game.Stage.FindAny<WarnTipModule>() is { spriteBg.Alpha: 1, labelWarn.Text: "The room has closed." }, 5));
-            game.Play(3.2f);
-            Assert.Equal(0, game.Stage.FindAny<WarnTipModule>()!.spriteBg.Alpha);
+            // There is time to read it.
+            foreach (var alpha in new[] { 1, 0 })
+            {
+                game.Play(1.8f);
+                Assert.Equal(alpha, game.Stage.FindAny<WarnTipModule>()!.spriteBg.Alpha);
+            }
         }
         foreach (var (reason, text) in new[]
         {

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Tessarn.Harbour;
+using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 using Xunit;
 
@@ -41,6 +42,11 @@ public class TableTests
         Assert.Equal([0, 30, 80], lobby.arenaInfo.Take(3).Select(static a => a.arena));
         Assert.Equal((0, 30, 0), (lobby.GetViewCrewExp(0), lobby.GetViewCrewExp(1), lobby.GetViewCrewExp(30)));
     }
+
+    /// <summary>A chest shows its dearest card last.</summary>
+    [Fact]
+    public void One_card_is_worth_at_least_ten_of_the_next_common_kind() =>
+        Assert.All(GameConfig.CARD_VALUES.Zip(GameConfig.CARD_VALUES.Skip(1)), static kinds => Assert.True(kinds.Second >= 10 * kinds.First, $"{kinds}"));
 
     [Fact]
     public void Crew_bonuses_count_double_and_losses_not_at_all()

@@ -1141,6 +1141,18 @@ public sealed class InterfaceTests
         Assert.Equal(edges, string.Join(' ', root.Get<Panel>()!.Vertices.ToArray().Select(static v => (int)MathF.Round(v.Position.X / UiRoot.UnitInWorld)).Distinct().Order()));
     }
 
+    [Fact]
+    public void A_pattern_is_repeated_in_its_own_size_and_cut_at_the_end()
+    {
+        Draw("""<g id="dot" width="8" height="8"/>""");
+        var sprite = Make<Sprite>("Pattern", default, new(20, 12));
+        (sprite.SpriteName, sprite.Mode, sprite.Pivot) = ("dot", SpriteMode.Tiled, default);
+        stage.Interface.Refresh();
+        var pictures = root.Get<Panel>()!.Vertices.ToArray().Chunk(4).Select(static corners => (At: corners[0].Position / UiRoot.UnitInWorld, To: corners[2].Position / UiRoot.UnitInWorld, Share: corners[2].Uv - corners[0].Uv));
+        Assert.Equal(["0 0 8 8", "8 0 8 8", "16 0 4 8", "0 8 8 4", "8 8 8 4", "16 8 4 4"], pictures.Select(static one => FormattableString.Invariant($"{one.At.X:0} {one.At.Y:0} {one.To.X - one.At.X:0} {one.To.Y - one.At.Y:0}")));
+        Assert.All(pictures, static one => Assert.Equal(new(one.To.X - one.At.X, one.At.Y - one.To.Y), one.Share * 8, static (a, b) => Vector2.Distance(a, b) < 0.01f));
+    }
+
     // What is expected is written letter by letter from the left.
     [Theory]
     [InlineData("ship 12", "ship 12")]

@@ -208,11 +208,16 @@ public sealed class WidgetTests : GameTest
         Assert.Equal(list.TopY, content.LocalPosition.Y, 1);
         // The wheel leads down to what comes later, as in every list, and up again.
         game.Stage.Pointers.Hover(Places.CameraOf(list.Object)!.WorldToScreen(list.Transform.Position).AsVector2());
-        foreach (var (steps, isLater) in new[] { (-3, true), (3, false) })
+        foreach (var (step, isLater) in new[] { (-1, true), (1, false) })
         {
-            game.Stage.Pointers.Wheel(steps);
+            // However quickly it is turned, each step counts.
+            for (var i = 0; i < 3; i++)
+            {
+                game.Stage.Pointers.Wheel(step);
+                game.Play(0.05f);
+            }
             game.Play(1);
-            Assert.Equal(isLater, content.LocalPosition.Y > list.TopY + 100);
+            Assert.Equal(list.TopY + (isLater ? 360 : 0), content.LocalPosition.Y, 1f);
         }
         // The bar beside it stands for the whole list.
         list.bar!.Value = 0.75f;

@@ -60,10 +60,11 @@ public class ClanWindowTests : LobbyTest
         var (own, other) = (Me.clan, NewClan("Salt Wind"));
         var (ines, bram) = (Member(ClanRank.ViceCommander), Member(ClanRank.Regular));
         Show(ClanWindowType.Clan, own);
+        Assert.False(game.Hand.Sees(Window + "BackWindowBtn"));
         Show(ClanWindowType.Clan, other);
         Assert.Equal("Salt Wind", Text(Window + "Shown/NameLabel"));
         Tap(Window + "BackWindowBtn");
-        Assert.Equal(Me.clanName, Text(Window + "Shown/NameLabel"));
+        Assert.Equal((Me.clanName, false), (Text(Window + "Shown/NameLabel"), game.Hand.Sees(Window + "BackWindowBtn")));
 
         Show(ClanWindowType.Player, ines);
         Show(ClanWindowType.Clan, other);

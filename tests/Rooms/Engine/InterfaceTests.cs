@@ -326,6 +326,15 @@ public sealed class InterfaceTests
         Assert.Empty(heard);
         hand.Drag("Root/List", new(0, 100));
         Assert.True(scroll.Position > 300, "the list doesn't follow");
+        // However quickly it is turned, each step counts.
+        scroll.Value = 0;
+        for (var i = 0; i < 2; i++)
+        {
+            stage.Pointers.Wheel(-1);
+            hand.Wait(0.05);
+        }
+        hand.Wait(1);
+        Assert.Equal(240, scroll.Position, 1f);
     }
 
     [Fact]

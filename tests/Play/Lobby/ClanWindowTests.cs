@@ -112,13 +112,14 @@ public class ClanWindowTests : LobbyTest
         var list = game.Stage.FindAny<MemberRows>()!;
         // Trophies fall from 100 to 1; every second one is away.
         var ines = Member(ClanRank.ViceCommander);
-        list.Fill([.. Enumerable.Range(1, 100).Select(place => new PlayerMember { id = place == 41 ? Me.id : place == 43 ? ines : "m" + place, region = "SE", score = 101 - place, status = place % 2 })], Me.id);
+        list.Fill([.. Enumerable.Range(1, 100).Select(place => new PlayerMember { id = place == 41 ? Me.id : place == 43 ? ines : "m" + place, region = "SE", score = 101 - place, status = place == 43 ? 2 : place % 2 })], Me.id);
         game.Play(0.1f);
         var rows = list.boxes.ConvertAll(static row => row.baseMsg.idx);
         Assert.Equal([1, 3, 5], rows[..3]);
         Assert.Equal([2, 4, 6], rows[50..53]);
         Assert.NotNull(list.boxes[20].baseBox);
         Assert.Null(list.boxes[0].baseBox);
+        Assert.Equal(["online_logo", "inbattle_logo"], new[] { 20, 21 }.Select(row => Read(list.boxes[row].baseBox!.Transform, "OnlinePoint")));
         Tap(list.boxes[21].baseBox!.box.Transform);
         Assert.Equal("Ines K", Text(Player + "Shown/NameLabel"));
     }

@@ -575,6 +575,12 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal((1, offered[0].PlainText), (Asked("tradeRequest"), Read(Root.Object.AllBelow<N_TradeBox>()[^1].Transform, "ShipName")));
         Tap("TradeBtn");
         Assert.Equal((false, true), (game.Hand.Sees("PopSelectTradeReq(Clone)"), Waits("TradeBtn")));
+        // A gift can be asked for again after seven hours, a trade after a day.
+        foreach (var (hours, waits) in new[] { (6, (true, true)), (2, (false, true)), (17, (false, false)) })
+        {
+            Later(hours * 3600);
+            Assert.Equal(waits, (Waits("RequestBtn"), Waits("TradeBtn")));
+        }
 
         bool Waits(string key) => game.Hand.Find(key).Get<Sprite>()!.SpriteName == "GrayNBtn_n";
     }
@@ -605,6 +611,7 @@ public sealed class ReadingTests : LobbyTest
         Assert.True(game.Await(() => game.Stage.FindAny<N_ChatPanelView>()!.sendBtn.Object.Active));
         var (bram, tide) = (World.Accounts.All.First(static a => a.player.name == "Bram").Id, Own.challenges.Single());
         SysMsg About(string name) => new() { msg = new() { id = bram, name = name } };
+        AskLegionMsg Wish(AskChallengeStatus status) => new() { status = (int)status, msgIdx = -1, msg = new() { id = bram, name = "Bram" } };
         AskLegionMsg Duel(AskChallengeStatus status, bool isOurs) => new()
         {
             status = (int)status, msgIdx = -1, msg = isOurs ? new() { sourceId = Me.clan, sourceName = Me.clanName, targetId = tide, targetName = "Iron Tide" } : new() { sourceId = tide, sourceName = "Iron Tide", targetId = Me.clan, targetName = Me.clanName },
@@ -613,6 +620,7 @@ public sealed class ReadingTests : LobbyTest
         {
             (BaseMsgType.Join, new SysMsg(), "good: Ines K joined the legion"), (BaseMsgType.Leave, new SysMsg(), "bad: Ines K quit the legion"), (BaseMsgType.Kick, About("Bram"), "bad: Bram was kicked out of the legion by Ines K"),
             (BaseMsgType.Promote, About("Bram"), "good: Bram was promoted by Ines K"), (BaseMsgType.Demote, About("Bram"), "bad: Bram was demoted by Ines K"), (BaseMsgType.Leader, new SysMsg(), "good: New Commander: Ines K"), (BaseMsgType.Clear, new SysMsg(), "bad: Ines K was kicked out of the legion"),
+            (BaseMsgType.AskClan, Wish(AskChallengeStatus.rejectBlacklist), "bad: Bram asks to join. Rejected and blocked by Ines K."), (BaseMsgType.AskClan, Wish(AskChallengeStatus.overtime), "bad: Bram asks to join. Bram has joined another legion."),
             (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.create, true), "good: Ines K challenged Iron Tide"), (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.accept, true), "good: Iron Tide answered: Accept"), (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.reject, true), "bad: Iron Tide answered: Reject"),
             (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.accept, false), "good: Iron Tide challenges your legion. Accepted by Ines K."), (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.reject, false), "bad: Iron Tide challenges your legion. Rejected by Ines K."), (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.rejectBlacklist, false), "bad: Iron Tide challenges your legion. Rejected and blocked by Ines K."),
         };

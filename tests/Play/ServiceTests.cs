@@ -212,6 +212,10 @@ public sealed class ServiceTests : IDisposable
         ship.Transform.Position = new(60, 0, 0);
         var shot = audio.PlaySE("SubGunFire", ship)!;
         Assert.Equal((1, 0.98f), (shot.Pan, MathF.Round(shot.Volume, 2)));
+        // It goes with its ship.
+        ship.Transform.Position = new(-300, 0, 0);
+        stage.Frame(0.01);
+        Assert.Equal((-1, true), (shot.Pan, shot.Volume < 0.98f));
         GameConfig.GAME_SETTING = GameConfig.HI_DEVICE;
         stage.Frame(0.1);
         Assert.Equal((1, ship.Transform.Position), (shot.SpatialBlend, shot.Transform.Position));

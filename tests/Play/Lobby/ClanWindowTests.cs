@@ -318,6 +318,7 @@ public class ClanWindowTests : LobbyTest
         Tap("RowMaxMem/Less");
         Assert.Equal($"{few} | 99 | 0 | Any region", Read("SearchPanelView", "RowMinMem/LabelValue RowMaxMem/LabelValue RowPointReq/LabelValue RowRegion/BtnRegion/LabelRegion"));
         for (; few > 1; few--) Tap("RowMinMem/Less", 0.1f);
+        Assert.Throws<InvalidOperationException>(() => game.Hand.Press("RowMinMem/Less"));
         Tap("OpenOnly");
         foreach (var region in new[] { "US", "FR" })
         {

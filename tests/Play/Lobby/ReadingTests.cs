@@ -889,6 +889,9 @@ public sealed class ReadingTests : LobbyTest
             game.Play(2);
             Assert.Equal(shown, Read(Root.Object.AllBelow<N_ChallengeBox>()[^1].Transform, "LabelReady LabelBattle LabelWin"));
         }
+        // Nobody is waited for in vain.
+        Later(900);
+        Assert.DoesNotContain("Waiting for captains", Root.Object.AllBelow<N_ChallengeBox>().Select(static box => Read(box.Transform, "LabelReady")));
         Tap(Root.Object.AllBelow<N_ChallengeBox>()[^1].btnChallenge.Transform);
         Assert.NotNull(game.Stage.FindAny<ChallengeModule>());
 

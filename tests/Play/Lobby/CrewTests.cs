@@ -53,6 +53,7 @@ public sealed class CrewTests : LobbyTest
         Tap("GridSelect/51");
         Tap("GridSelect/91");
         Assert.Equal(["11", "51", "91", "11"], Me.crew.decks[0].crews);
+        Assert.Equal(["crew_1 | 1", "crew_5 | 1", "crew_9 | 1", "crew_1 | 1"], new[] { "GridGray/3", "GridWhite/0", "GridBlue/1", "GridGray/2" }.Select(place => Read(place, "SpriteIcon SpriteIcon/LabelLevel")));
         // Screens show each bonus twice: 2 × 15 twice, 2 × 15, 2 × 15.
         Assert.Equal("+120", Text("ItemCrewProperty(Clone)/ItemMenu/LabelPR"));
 
@@ -141,15 +142,21 @@ public sealed class CrewTests : LobbyTest
         // In the visit in which he has changed its crew too.
         Tap("GridGray/3");
         Tap("GridSelect/11");
-        foreach (var (deck, name) in new[] { (1, "Dusk"), (0, "Dawn") })
+        // Who types nothing leaves it as it was.
+        foreach (var (deck, name) in new[] { (1, "Dusk"), (0, "Dawn"), (0, "") })
         {
             if (!game.Hand.Sees("GridDeck")) Tap("ItemDecks/BtnSelect");
             Tap(game.Hand.Find("GridDeck").Transform.GetChild(deck).Find("BtnEdit")!);
             Tap("PopCrewRename(Clone)/SpriteBg/Field");
-            game.Hand.Type(" ");
-            Assert.Equal("This name can't be used.", Read("PopCrewRename(Clone)", "LabelWarn"));
-            game.Hand.Type(name + " ");
-            Tap("PopCrewRename(Clone)/SpriteBg/BtnConfirm");
+            if (name != "")
+            {
+                game.Hand.Type(" ");
+                Assert.Equal("This name can't be used.", Read("PopCrewRename(Clone)", "LabelWarn"));
+                game.Hand.Type(name + " ");
+            }
+            if (deck == 1) game.Hand.Strike(Key.Enter);
+            else game.Hand.Tap("PopCrewRename(Clone)/SpriteBg/BtnConfirm");
+            game.Play(1);
             Assert.Null(Find("PopCrewRename(Clone)"));
         }
         Assert.Equal("Dawn", Text("ItemDecks/BtnSelect/LabelBN"));
@@ -314,7 +321,7 @@ public sealed class CrewTests : LobbyTest
         // Whoever waits for the next free one sees when it is there.
         Both(static p => p.daily.crewTs = GameTime.getTime() + 3);
         game.Play(5);
-        Assert.Equal("Free | -", Read("GridOpen/2", "BtnOpen/LabelFree BtnOpen/TablePrice"));
+        Assert.Equal("Free | - | -", Read("GridOpen/2", "BtnOpen/LabelFree BtnOpen/TablePrice ItemFree"));
         Assert.Empty(game.Faults);
     }
 

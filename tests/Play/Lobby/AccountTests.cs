@@ -137,7 +137,7 @@ public class AccountTests : LobbyTest
             Tap(Rename + "BtnConfirm");
         }
         Assert.Equal((name, 500 - GameDB.gameBase.RENAME[1], 2), (Me.name, Me.gem, Me.renameTime));
-        Assert.Equal((name, name), (Text("MenuPlayerInfo/LabelName"), Read("PopSet(Clone)", "LabelPlayer")));
+        Assert.Equal((name, name + " | English"), (Text("MenuPlayerInfo/LabelName"), Read("PopSet(Clone)", "LabelPlayer BtnLanguage/LabelBN")));
         Assert.Null(Find("PopChangeName(Clone)"));
     }
 

@@ -125,6 +125,7 @@ public sealed partial class PromiseTests : LobbyTest
         // Between them lie the seas that open by themselves.
         Assert.Equal(GameDB.gameBase.TROPHY_ROAD.Where(static stop => stop.category == "map").Select(static stop => $"{TextTool.Instance.Text(stop.desc + " Mode")} | map_{stop.desc.ToLowerInvariant()}"),
             game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Where(static stop => stop.spriteMap.Object.IsActive).Select(static stop => Read(stop.Transform, "LabelName SpriteMap")));
+        Assert.Equal(trophies.Prepend(0), game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().ConvertAll(static stop => NumberOf(stop.labelNum.Text)));
         // Above it lie the ships to which the parts belong.
         Assert.Equal(GameDB.gameBase.TROPHY_ROAD.Where(static stop => stop.category == "part").Select(static stop => ShipDB.pros[int.Parse(stop.desc.Split(',')[0])].name.ToUpperInvariant()).Distinct(),
             Root.Object.AllBelow<RoadShip>().Select(static ship => ship.labelShipName.PlainText));

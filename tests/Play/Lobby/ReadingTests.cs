@@ -91,6 +91,10 @@ public sealed class ReadingTests : LobbyTest
         Tap("ItemRankUp(Clone)/BtnConfirm");
         Assert.Equal($"Grand Master League III | {trophies[20]}+ | 4d 11h | s_gem_0 | {GameDB.gameBase.LEAGUE_REWARD["gem"][21]} | art/Chests#top_arena_21", Read("ItemBoard(Clone)", Banner));
         Assert.Equal([$"MemFirst | 1 | NO | Marlow | {Own.name} | 31 | - | 12600", "MemSecond | 2 | US | Halloran | Iron Tide | 7 | - | 5000", $"MemThird | 3 | FR | Ines K | {Own.name} | 0 | - | 4321"], Rows<BoardRow>(Row)[..3]);
+        GameTime.timeDif -= 3600;
+        game.Play(1.2f);
+        Assert.Equal("4d 10h", Read("ItemBoard(Clone)", "LabelTime"));
+        GameTime.timeDif += 3600;
         StandsOut("Marlow");
         Assert.Equal("******** | ********", Rows<BoardRow>("LabelName LabelClan")[3]);
         Leads(1, "PlayerWindow(Clone)", "Halloran");

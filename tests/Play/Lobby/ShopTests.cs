@@ -103,7 +103,8 @@ public sealed class ShopTests : LobbyTest
         Assert.Equal($"Your gold: | {Me.gold:#,0}", Read(Reveal, "TableGold/LabelDesc TableGold/LabelGold"));
         for (var card = 1; card < cards; card++)
         {
-            Tap(Reveal + "/BtnGo", 4);
+            // Its key leads on, and so does any other place.
+            Tap(Reveal + (card % 2 == 0 ? "/BtnGo" : "/BtnNext"), 4);
             Assert.Equal((cards - 1 - card, card == cards - 1 ? "-" : $"{cards - 1 - card}"), (News.Chests.count, Read(Reveal, "SpriteCount/LabelCount")));
             if (News.Chests.openInfos[card] is { IsMoney: false } info) Assert.Matches(BasePanel.ShipPropReachLimit(info.Ship, info.Part, true) ? "all you need" : $@"\b{BasePanel.ShipPropNum(info.Ship, info.Part)}\b", Read(Reveal, "ItemProp/SpriteInfoBack/LabelLvInfo"));
         }

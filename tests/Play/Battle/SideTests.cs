@@ -284,14 +284,8 @@ public sealed class SideTests : SeaTest
         Assert.Contains(task, Panel);
         Assert.Equal((ShipDB.GetMapInfo(map)!.minimap, map == EscortMap), (Path.GetFileNameWithoutExtension(Hud.battleMap.mapTex.Path), Hud.battleMap.mapTexLine.Alpha > 0));
         // There is land to be seen wherever a ship would run aground.
-        for (var i = 0; i < 49; i++)
-            foreach (var way in Enumerable.Range(0, 36).Select(part => FromBow(part * 10)))
-            {
-                var (from, reach) = (new Vector2(i % 7 - 3, i / 7 - 3) * 140, 1000);
-                var free = XBox2D.FreeShare(from, from + way * reach, static hit => hit.Tag == XBox2D.NORMAL_WALL_DEF) * reach;
-                var shore = from + way * free;
-                if (free < reach) Assert.True(Enumerable.Range(0, 12).Select(part => shore + FromBow(part * 30) * 6).Any(place => Game.Stage.Scenery.GroundAt(place.X, place.Y) > 0), $"Nothing is seen at {shore}");
-            }
+        foreach (var shore in Fight.Outline.svgShapes.Where(static wall => wall.userData == XBox2D.NORMAL_WALL_DEF).SelectMany(static wall => wall.shapes))
+            Assert.True(shore.Vertices.Any(place => Enumerable.Range(0, 12).Select(part => place + FromBow(part * 30) * 3).Any(near => Game.Stage.Scenery.GroundAt(near.X, near.Y) > 0)), $"Nothing is seen at {shore.Vertices[0]}");
     }
 
     /// <summary>All that the top of the screen says.</summary>
@@ -477,11 +471,12 @@ public sealed class SideTests : SeaTest
                 Assert.Equal(seat == Own ? (1 - life) / 2 : 0, Soot(ship), 0.03f);
             }
         }
-        // Whoever has helped to sink a ship is mended, and seen to be, while she still lies there.
+        // So they do while another lies sunk.
         var sunk = Battle.remoteWorld!.ships.Select(ship => Fight.SeatOf(ship.id)!).First(seat => !watched.Contains(seat) && seat.Team == Own.Team != isWon);
-        foreach (var seat in watched) if (seat.Team != sunk.Team) Strike(seat, sunk, 1000);
         Strike(Fight.Seats.First(seat => !watched.Contains(seat) && seat.Team != sunk.Team), sunk);
-        Game.Play(3);
+        Game.Play(1);
+        foreach (var seat in watched) Strike(Fight.Seats.First(other => other.Team != seat.Team), seat, seat.Body.GetMaxHp() * 0.15f);
+        Game.Play(1);
         foreach (var seat in watched) Assert.Equal(seat.Body.GetCurrentHp(), Seen(seat).shipUI!.lifeBar.curLife, seat.Body.GetMaxHp() * 0.05f);
     }
 

@@ -320,6 +320,7 @@ public sealed class SideTests : SeaTest
                 Finds(order + " POINT B", !attacks);
                 var emblem = attacks ? "sword_logo" : "shield_logo";
                 Assert.Equal((emblem, emblem), (Hud.battleMap.controlPoint.SpriteName, Hud.assaultTrans.begin.SpriteName));
+                Assert.Equal((true, false), (Hud.assaultTrans.begin.Object.IsActive, Hud.assaultTrans.finish.Object.IsActive));
                 foreach (var (words, comes) in new[] { ("1", TEAM_TYPE.TEAM_1), ("CONTESTED", TEAM_TYPE.TEAM_2) })
                 {
                     Assert.False(Hud.assaultTrans.itemAssaultContest.Active && comes == TEAM_TYPE.TEAM_1);

@@ -105,9 +105,13 @@ public class VoiceRelayTests
         Assert.True(PlayUntil(machines, () => mate.Hears(Whistle) < 0.001));
         mate.Radio.Resume();
         Assert.True(PlayUntil(machines, () => mate.Hears(Whistle) > 0.2));
-        // A line that was lost is opened again.
-        using (var next = Line(second)) await next.ConnectAsync(channel, default);
-        foreach (var hears in new[] { false, true }) Assert.True(PlayUntil(machines, () => hears ? mate.Hears(Whistle) > 0.2 : mate.Hears(Whistle) < 0.001));
+        // A line that was lost is opened again, which ends the one that took its place.
+        using (var next = Line(second))
+        {
+            await next.ConnectAsync(channel, default);
+            try { while ((await next.ReceiveAsync(new byte[2000], default).WaitAsync(TimeSpan.FromSeconds(30))).MessageType != WebSocketMessageType.Close) { } }
+            catch (WebSocketException) { }
+        }
         battles.Open(new("b18", BattleKind.Custom, 0, 2, 1, [Seat(first, 1)]), static _ => Task.CompletedTask);
         Assert.True(PlayUntil(machines, () => mate.Hears(Whistle) < 0.001));
 

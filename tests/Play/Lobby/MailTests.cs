@@ -73,6 +73,7 @@ public sealed class MailTests : LobbyTest
         mail.SetNowSelect(0);
         game.Play(1);
         Assert.Equal((letters, false), (Table.ChildCount, game.Hand.Sees(Rows + "ItemEB(Clone)")));
+        Assert.Equal(["Inbox", "Rewards", "Gift code", "Blacklist"], game.Hand.Find(Mail + "GridMenu").Transform.Children.Select(static key => key.Object.AllBelow<Label>().Find(static label => label.Text != "")?.PlainText));
         Tap(Mail + "GridMenu/Blacklist");
         foreach (var left in new string[][] { ["Wren | SE", "Quill | US"], ["Quill | US"], [] })
         {

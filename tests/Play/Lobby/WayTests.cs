@@ -66,20 +66,21 @@ public sealed class WayTests : LobbyTest
     }
 
     [Fact]
-    public void Each_page_s_key_shows_that_page_alone_and_lights_up()
+    public void Each_page_s_key_says_what_it_is_shows_that_page_alone_and_lights_up()
     {
         OpenTab("rich", "BtnShop");
-        foreach (var (tab, keys, pages) in new[]
+        foreach (var (tab, keys, pages, names) in new[]
         {
-            ("BtnShip", "ContainerShip(Clone)/Left/ItemLeft/GridTitle/", "Trade:ShipTradeModule Crew:CrewModule Ship:ShipModule Crew:CrewModule"),
-            ("", Crews, "Gain:ItemCrewGain Archives:ItemCrewArchives Allot:ItemCrewAllot"),
-            ("BtnGlory", "GridTitle/", "Rooms:RoomModule Players:RankModule My:LeagueModule Legions:RankModule Legion:LeagueModule"),
-            ("BtnLegion", "ClanBtns/", "SearchBtn:SearchPanelView ChallengeBtn:ChallengeModule ChatBtn:DownPanel"),
-            ("MenuSet", "PopSet(Clone)/SpriteBg/", "MenuServer:ItemServer MenuRudder:ItemRudder MenuAbout:ItemAbout MenuBaseSet:ItemBaseSet"),
+            ("BtnShip", "ContainerShip(Clone)/Left/ItemLeft/GridTitle/", "Trade:ShipTradeModule Crew:CrewModule Ship:ShipModule Crew:CrewModule", "TRADE, CREW, SHIP, CREW"),
+            ("", Crews, "Gain:ItemCrewGain Archives:ItemCrewArchives Allot:ItemCrewAllot", "Recruit crew, Crew list, Assign crew"),
+            ("BtnGlory", "GridTitle/", "Rooms:RoomModule Players:RankModule My:LeagueModule Legions:RankModule Legion:LeagueModule", "Custom room, Top players, My league, Top legions, Legion league"),
+            ("BtnLegion", "ClanBtns/", "SearchBtn:SearchPanelView ChallengeBtn:ChallengeModule ChatBtn:DownPanel", "Search, Challenge, Chat"),
+            ("MenuSet", "PopSet(Clone)/SpriteBg/", "MenuServer:ItemServer MenuRudder:ItemRudder MenuAbout:ItemAbout MenuBaseSet:ItemBaseSet", "Server, Controls, About, System"),
         })
         {
             if (tab.Length > 0) Press(tab);
             var all = pages.Split(' ').Select(static page => page.Split(':')).ToList();
+            Assert.Equal(names, string.Join(", ", all.Select(page => game.Hand.Find(keys + page[0]).AllBelow<Label>().Find(static label => label.Text != "")?.PlainText)));
             foreach (var page in all)
             {
                 TapAloud(keys + page[0], 0.6f);

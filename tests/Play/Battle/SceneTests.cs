@@ -400,6 +400,7 @@ public class SceneTests
             sample.Game.Play(1.2f);
             var command = controls.GetUserCmd(GameCore.Instance.battle!.remoteWorld!.selfShip, 0)!;
             Assert.Equal((string.Join('+', keys), gear, turn), (string.Join('+', keys), command.forward, command.turn));
+            Assert.Equal(keys.Select(Button).Order(), new[] { "left", "move", "right", "stop" }.Where(name => controls.arrowGo!.Transform.Child<Sprite>(name).SpriteName.EndsWith("_p")));
             foreach (var key in keys) keyboard.Release(key);
         }
 
@@ -412,6 +413,8 @@ public class SceneTests
             keyboard.Release(key);
             Assert.InRange(filled.Alpha * filled.Height / whole.Height, least, most);
         }
+
+        static string Button(Key key) => key switch { Key.A or Key.Q or Key.Left => "left", Key.D or Key.Right => "right", Key.S or Key.Down => "stop", _ => "move" };
     }
 
     [Fact]
@@ -474,24 +477,32 @@ public class SceneTests
     }
 
     [Fact]
-    public void The_view_follows_the_mouse_in_the_same_time_at_any_frame_rate()
+    public void The_view_follows_the_mouse_in_the_same_time_and_as_far_at_any_frame_rate()
     {
-        var times = new[] { 20, 30, 60 }.Select(static fps =>
+        var looks = new[] { 20, 30, 60 }.Select(static fps =>
         {
             ClassWide.Reset();
             using var sample = new SampleGame("regular", "1", fps);
             Steer(sample);
             var (stage, camera) = (sample.Game.Stage, GameCore.Instance.battle!.camFllow);
-            var (from, begin, way) = (camera.curRotAngle, stage.Clock.Time, new List<(double Time, float Angle)>());
-            sample.Game.PlayUntil(() =>
+            return (Quick: Turn(0.5f), Slow: Turn(2));
+
+            // By the same way of the hand.
+            (double Time, float Angle) Turn(float seconds)
             {
-                way.Add((stage.Clock.Time - begin, camera.curRotAngle - from));
-                if (way[^1].Time < 0.5 - 0.5 / fps) stage.Pointers.Turn(new(1200f / fps, 0));
-                return false;
-            }, 2);
-            return way.First(at => at.Angle > 0.9f * way[^1].Angle).Time;
+                var (from, begin, way) = (camera.curRotAngle, stage.Clock.Time, new List<(double Time, float Angle)>());
+                sample.Game.PlayUntil(() =>
+                {
+                    way.Add((stage.Clock.Time - begin, camera.curRotAngle - from));
+                    if (way[^1].Time < seconds - 0.5 / fps) stage.Pointers.Turn(new(600 / seconds / fps, 0));
+                    return false;
+                }, seconds + 1.5f);
+                return way.First(at => at.Angle > 0.9f * way[^1].Angle);
+            }
         }).ToList();
-        Assert.InRange(times.Max() - times.Min(), 0, 1 / 20f);
+        Assert.InRange(looks.Max(static look => look.Quick.Time) - looks.Min(static look => look.Quick.Time), 0, 1 / 20f);
+        // A quick hand turns it further.
+        Assert.All(looks, static look => Assert.True(look is { Quick.Angle: > 0.3f and < 0.4f, Slow.Angle: > 0.2f and < 0.3f }, $"{look}"));
     }
 
     /// <summary>Held while the battle opens, under the scores, and on the way back from a line that was lost.</summary>
@@ -581,10 +592,17 @@ public class SceneTests
         Assert.InRange(Aside(), 0, 0.2f);
 
         Assert.True(IsFramed());
-        Drag(0.2f);
+        Drag(new(0.2f, 0));
         Assert.InRange(Aside(), 0.2f, 0.5f);
+        // The sea goes with the hand.
+        foreach (var way in new Vector2[] { new(0, 0.1f), new(0, -0.1f), new(-0.1f, 0), new(0.1f, 0) })
+        {
+            var (place, before) = (own.GetPos(), View(own.GetPos()));
+            Drag(way);
+            Assert.InRange(Vector2.Distance(Vector2.Normalize(way), Vector2.Normalize(View(place) - before)), 0, 0.3f);
+        }
         // There is nothing to be seen beyond the map.
-        for (var i = 0; i < 6; i++) Drag(1);
+        for (var i = 0; i < 6; i++) Drag(Vector2.UnitX);
         Assert.InRange(MathF.Abs(camera.Position.X), 10, GameCore.Instance.battle.map.minimapSize[2] / 2);
         Assert.False(IsFramed());
 
@@ -621,13 +639,13 @@ public class SceneTests
         Assert.Equal("Watched", LobbyTest.Read(game.Hand.Find("ItemRecord(Clone)").Transform, "LabelView"));
         Assert.Empty(game.Faults);
 
-        // By a share of the screen, to the right.
-        void Drag(float share)
+        // By shares of the screen, to the right and upwards.
+        void Drag(Vector2 share)
         {
             game.Hand.Press("ItemReplayToolbar(Clone)/Drag");
-            var mouse = stage.Pointers.Mouse;
+            var mouse = stage.Pointers.Current!.Position;
             // A real mouse tells of several steps in one frame.
-            for (var i = 0; i < 8; i++) stage.Pointers.Move(0, mouse += new Vector2(share * stage.Display.Width / 8, 0));
+            for (var i = 0; i < 8; i++) stage.Pointers.Move(0, mouse += share * new Vector2(stage.Display.Width, stage.Display.Height) / 8);
             stage.Pointers.Release(0, mouse);
             game.Play(1.5f);
         }
@@ -641,7 +659,9 @@ public class SceneTests
 
         TimeSpan Shown() => TimeSpan.ParseExact(clock.Text[..5], "mm\\:ss", CultureInfo.InvariantCulture);
 
-        float Aside() => Vector2.Distance(camera.Object.Get<Camera>()!.WorldToViewport(new(own.GetPos().X, 0, own.GetPos().Y)).AsVector2(), new(0.5f));
+        float Aside() => Vector2.Distance(View(own.GetPos()), new(0.5f));
+
+        Vector2 View(Vector2 place) => camera.Object.Get<Camera>()!.WorldToViewport(new(place.X, 0, place.Y)).AsVector2();
     }
 
     [Fact]

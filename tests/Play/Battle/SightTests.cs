@@ -94,11 +94,11 @@ public sealed class SightTests : SeaTest
         Assert.All(Seen("Bullet"), shell => Assert.InRange(Vector2.Distance(FromBow(60), Vector2.Normalize(shell - Own.Body.GetPos())), 0, 0.3f));
 
         // A ship goes out of sight, too.
-        foreach (var (share, isSeen) in new[] { (0.9f, true), (1.1f, false) })
+        foreach (var (share, isSeen) in new[] { (0.9f, true), (1.1f, false), (0.9f, true) })
         {
             LayBeside(Enemies[0], 90, GameConfig.LockDis * share);
             Game.Play(1);
-            Assert.Equal((share, isSeen), (share, Seen(Enemies[0]).shipTrans.Object.Get<Model>()!.Presence > 0));
+            Assert.Equal((share, isSeen, isSeen), (share, Seen(Enemies[0]).shipTrans.Object.Get<Model>()!.Presence > 0, Seen(Enemies[0]).shipUI!.Object.IsActive));
         }
     }
 

@@ -45,6 +45,7 @@ public sealed class TalkTests : SeaTest
         var ready = Hud.itemChat.Child<Transform>("ItemChatSelect/ScrollChat/GridChat").GetChild(1);
         Click(ready);
         Game.Play(0.5f);
+        Assert.StartsWith("SYSCHAT_BATTLE", ready.Child<Label>("Label").keyText);
         Assert.Equal([Line(own, "Follow me, ****head"), Line(mate, "Coming"), Line(own, ready.Child<Label>("Label").Text)], Hud.killTipGrid.Transform.Children.Select(static line => line.Object.Get<UIKillTip>()!.talkLabel.Text));
 
         // After a line he rests for a moment.
@@ -58,11 +59,18 @@ public sealed class TalkTests : SeaTest
         var rows = GoOnToTheTable().Object.AllBelow<ScoreRow>().ToList();
         ScoreRow Row(Seat of) => rows.Find(row => row.Data?.GetId() == of.Id)!;
         Say("Well done", "PopScoreTotal(Clone)/Talk");
-        Assert.Equal((true, "Well done"), (Row(own).itemChatMsg.Active, Row(own).labelMsg.Text));
+        Assert.Equal("Well done", Said(own));
         Assert.Equal(5, Battle.battleChatRoom!.allChats.Count);
         Hear(mate, "You too");
         Hear(enemy, "Never");
-        Assert.Equal(("You too", false), (Row(mate).labelMsg.Text, Row(enemy).itemChatMsg.Active));
+        Assert.Equal(("You too", ""), (Said(mate), Said(enemy)));
+        Game.Hand.Tap("PopScoreTotal(Clone)/Chat/BtnChat");
+        Game.Play(0.5f);
+        ready = Game.Hand.Find("PopScoreTotal(Clone)/Chat/ItemChatSelect/ScrollChat/GridChat").Transform.GetChild(1);
+        Assert.StartsWith("SYSCHAT_RESULT", ready.Child<Label>("Label").keyText);
+        Click(ready);
+        Game.Play(0.5f);
+        Assert.Equal(ready.Child<Label>("Label").Text, Said(own));
 
         var other = Enemies[1];
         Click(Row(mate).btnPraise.Transform);
@@ -83,7 +91,12 @@ public sealed class TalkTests : SeaTest
         Assert.Equal(new[] { (own.Id, true, "2"), (mate.Id, true, "1"), (other.Id, true, "1"), (enemy.Id, true, "1") }.Order(), rows.Where(static row => row.labelLikes.Text != "").Select(static row => (row.Data!.GetId(), !row.btnPraise.Object.IsActive, row.labelLikes.Text)).Order());
         // They like each other.
         Assert.Equal(new[] { mate.Id, enemy.Id }.Order(), rows.Where(static row => row.spriteMP.Object.IsActive).Select(static row => row.Data!.GetId()).Order());
-        Assert.Equal(0, Row(mate).itemChatMsg.Transform.LocalScale.X);
+        // Nobody's words stay, and the next ones are seen again.
+        Assert.Equal("", Said(mate));
+        Hear(mate, "Bye");
+        Assert.Equal("Bye", Said(mate));
+
+        string Said(Seat by) => Row(by) is { itemChatMsg: { IsActive: true, Transform.LocalScale.X: > 0.9f } } row ? row.labelMsg.Text : "";
 
         static string Line(Seat by, string text) => $"{SideColors.Tag(true)}{by.User.nickname}:[-]  {text}";
     }

@@ -63,18 +63,21 @@ public sealed class TriggerTests : SeaTest
             if (skill is ShipDB.SKILL_SUB or ShipDB.SKILL_PLANE_NEAR) Assert.True(Buttons[i].Transform.Find("fireGuide")!.Object.Active, "He isn't told that they reach her");
             Assert.Empty(Shown());
             Assert.EndsWith("_allow", Buttons[i].bg.SpriteName);
-            var bright = Hud.playerUI!.guns.Count(cell => cell.full is { Enabled: true, SpriteName: "cannon_ready" });
+            var bright = Hud.playerUI!.guns.Count(cell => cell.full.Enabled && cell.full.SpriteName == (type == ShipDB.GUN_PLANE ? "ft" : type) + "_ready");
             var (dealt, told, nearest) = (own.Tally.Damage, new Dictionary<string, string>(), (Own: 1000f, Enemy: 1000f));
             Game.Stage.Keyboard.Press(triggers[i]);
             var heard = new HashSet<string>();
             Game.PlayUntil(Hear, type == ShipDB.GUN_SUB ? 1 : 0.6f);
+            Assert.EndsWith("_fire", Buttons[i].bg.SpriteName);
+            if (((PlayerController)Battle.pc).sgb is { powerBorder.Alpha: > 0 } heat) Assert.Equal((ShipDB.GUN_SUB, Buttons[i].Transform.Position.X), (type, heat.Transform.Position.X));
             Game.Stage.Keyboard.Release(triggers[i]);
             Game.Play(0.3f);
             foreach (var plane in Battle.remoteWorld!.planeObjs) Assert.Equal(skill == ShipDB.SKILL_PLANE_FAR ? 450 : 200, Vector2.Distance(own.Body.GetPos(), plane.GetFramePos(plane.total_fly_frame / 2)), 10f);
             var (mounts, marked) = (own.Body.property.cannons.Count(gun => gun.type == type && gun.Bears(bearing)), "");
             var left = Reloading();
             Assert.Equal((skill, type == ShipDB.GUN_CANNON ? mounts : type == ShipDB.GUN_SUB ? 0 : 1), (skill, left.Count));
-            if (type == ShipDB.GUN_CANNON) Assert.Equal((mounts, "norGun_notFire"), (bright, ((PlayerController)Battle.pc).firstSkillBtn!.bg.SpriteName));
+            Assert.Equal((skill, type == ShipDB.GUN_SUB ? 0 : mounts), (skill, bright));
+            if (type == ShipDB.GUN_CANNON) Assert.Equal("norGun_notFire", Buttons[i].bg.SpriteName);
             Assert.Equal(left, Shown(), static (server, shown) => Math.Abs(server - shown) <= 1);
             Assert.All(Hud.playerUI.guns.Where(static cell => cell.cdTime.Enabled), static cell => Assert.InRange(cell.FrontDrop.FillAmount, 0, 0.5f));
             Game.PlayUntil(() =>
@@ -87,7 +90,7 @@ public sealed class TriggerTests : SeaTest
                 return told.Count > 0 && lines.Count == 0;
             }, 12);
             Assert.Superset(new HashSet<string> { sound, type == ShipDB.GUN_TORPEDO ? "CannonHitWater" : "Explosion1" }, heard);
-            Assert.Equal(mark, marked);
+            Assert.Equal((mark, true), (marked, Game.Stage.FindAny<TargetFrameUI>() is not { center.Alpha: > 0 }));
             Assert.Equal([new(line, (own.Tally.Damage - dealt).ToString("N0"))], told);
             Assert.True(nearest is { Own: > 20, Enemy: < 20 }, $"{skill} bursts {nearest.Own} from the own ship, and {nearest.Enemy} from the enemy");
             LayBeside(enemies[i], 180, 250);
@@ -166,6 +169,8 @@ public sealed class TriggerTests : SeaTest
         Hold(12);
         Assert.Contains("overHeat", heard);
         Assert.True(heat.overHeat!.Enabled);
+        // The alarm sounds once.
+        Assert.DoesNotContain("overHeat", Sounds(1));
         Assert.Equal("Turrets Overheat", Refusal(Key.MouseRight));
         // All that bear have gone on firing.
         Assert.All(Own.Body.property.cannons.Where(static gun => gun.type == ShipDB.GUN_SUB && gun.Bears(90)), gun => Assert.True(fired.Count(id => id == gun.id) > 1, gun.name));
@@ -311,15 +316,19 @@ public sealed class TriggerTests : SeaTest
             LayBeside(target, 70, 40);
             Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(70)), 20));
             Game.Play(1);
+            Game.Hand.Strike(Key.MouseLeft);
+            Assert.False(Game.PlayUntil(IsTold, 2), "He reads it of his guns");
             Game.Hand.Strike(Key.MouseRight);
             Assert.True(Game.PlayUntil(static () => Battle.remoteWorld!.torpedosObj.Count > 0, 5));
             var isTold = false;
-            Game.PlayUntil(() => (isTold |= Hud.killPanel.msgHint is { Object.IsActive: true, keyText: FontDB.TEAMMATES_SAFE }) || Battle.remoteWorld!.torpedosObj.Count == 0, 20);
+            Game.PlayUntil(() => (isTold |= IsTold()) || Battle.remoteWorld!.torpedosObj.Count == 0, 20);
             Game.Play(0.2f);
             Assert.Equal((isMate, isMate), (isTold, target.Body.GetCurrentHp() == target.Body.GetMaxHp()));
             LayBeside(target, 180, 250);
             Game.Play(3);
         }
+
+        static bool IsTold() => Hud.killPanel.msgHint is { Object.IsActive: true, Alpha: > 0, keyText: FontDB.TEAMMATES_SAFE };
     }
 
     /// <summary>Whoever aims at where she is now hits nothing.</summary>
@@ -496,7 +505,8 @@ public sealed class TriggerTests : SeaTest
 
     static FireBtn[] Buttons => Battle.pc is PlayerController { firstSkillBtn: { } first, secondSkillBtn: { } second, thirdSkillBtn: { } third } ? [first, second, third] : [];
 
-    static IEnumerable<string> Aimed() => Battle.remoteWorld!.ships.Where(static ship => ((ViewShipObj)ship.viewObj!).shipUI is { isFront: true }).Select(static ship => ship.property.nickName);
+    /// <summary>By the arrows between the ships and their plates.</summary>
+    static IEnumerable<string> Aimed() => Battle.remoteWorld!.ships.Where(static ship => ((ViewShipObj)ship.viewObj!).shipUI is { pointer.Object.IsActive: true }).Select(static ship => ship.property.nickName);
 
     /// <summary>What the captain reads when he presses a button; empty if it does its work.</summary>
     string Refusal(Key trigger)
@@ -506,7 +516,7 @@ public sealed class TriggerTests : SeaTest
         var heard = Sounds(0.2f);
         Game.Stage.Keyboard.Release(trigger);
         Game.Play(0.2f);
-        var why = Hud.killPanel.msgHint is { Object.IsActive: true } hint ? hint.keyText : "";
+        var why = Hud.killPanel.msgHint is { Object.IsActive: true, Alpha: > 0 } hint ? hint.keyText : "";
         // It is heard, too, save what he reads while the guns go on.
         if (!before && why is not ("" or "Target is Out of turrets' range")) Assert.Contains("TouchWarn", heard);
         return why;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Rules.Modes;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using Xunit;
@@ -59,8 +60,10 @@ public sealed class ModeRulesTests : FightTest
         int Way(int own, int enemies)
         {
             Hold(fight, side, own, enemies, 2);
-            var from = Progress(fight, side);
+            var (from, left) = (Progress(fight, side), TimeLeft(fight));
             Hold(fight, side, own, enemies, 10);
+            // Once the aim is open its clock runs, whoever is there.
+            if (fight.Frame > 200) Assert.Equal(10, left - TimeLeft(fight));
             return Progress(fight, side) - from;
         }
     }
@@ -353,6 +356,20 @@ public sealed class ModeRulesTests : FightTest
             }
             Assert.Equal((true, false), (target.Body.IsDead(), own.Body.IsDead()));
         }
+    }
+
+    [Fact]
+    public void The_last_lesson_begins_before_the_point_that_is_to_be_taken()
+    {
+        var fight = Open(2, 0, Captain("me", new(Destroyer, 0, 0, [])));
+        Step(fight);
+        ((Training)fight.Mode).Report(7);
+        Step(fight, 5);
+        var (own, point) = (fight.Seats[0].Body, fight.World.foothodObjs.Single());
+        var way = fight.Mode.Objective(One)!.Value.At - own.GetPos();
+        Assert.InRange(way.Length(), 60, 200);
+        Assert.True(Vector2.Dot(Vector2.Normalize(way), own.box2d.bodyForward) > 0.9f);
+        Assert.Equal((0, null), (point.team1PlayerCount, point.ScoringTeam));
     }
 
     static int TimeLeft(Fight fight) => fight.World switch

@@ -12,13 +12,13 @@ namespace Tessarn.Tests.Rooms.Battle;
 /// <summary>Whom each weapon can hurt.</summary>
 public sealed class TargetTests : FightTest
 {
-    static readonly string[] places = ["afloat", "half under", "under water", "sunk", "back at sea", "a mate", "a mate under water", "behind a mate", "behind shallows", "behind land"];
+    static readonly string[] places = ["afloat", "half under", "under water", "sunk", "back at sea", "a mate", "a mate under water", "behind a mate", "behind a wreck", "behind shallows", "behind land"];
 
     [Theory]
-    [InlineData(Battleship, ShipDB.GUN_CANNON, "afloat, half under, back at sea, behind a mate, behind shallows, behind land")]
-    [InlineData(Battleship, ShipDB.GUN_SUB, "afloat, half under, back at sea, behind shallows")]
-    [InlineData(Destroyer, ShipDB.GUN_TORPEDO, "afloat, half under, under water, back at sea")]
-    [InlineData(Carrier, ShipDB.GUN_PLANE, "afloat, half under, back at sea, behind a mate, behind shallows, behind land")]
+    [InlineData(Battleship, ShipDB.GUN_CANNON, "afloat, half under, back at sea, behind a mate, behind a wreck, behind shallows, behind land")]
+    [InlineData(Battleship, ShipDB.GUN_SUB, "afloat, half under, back at sea, behind a wreck, behind shallows")]
+    [InlineData(Destroyer, ShipDB.GUN_TORPEDO, "afloat, half under, under water, back at sea, behind a wreck")]
+    [InlineData(Carrier, ShipDB.GUN_PLANE, "afloat, half under, back at sea, behind a mate, behind a wreck, behind shallows, behind land")]
     [InlineData(Destroyer, ShipDB.GUN_ANTISUBMARINE, "under water")]
     public void Each_weapon_hurts_whom_it_reaches_and_nobody_else(int ship, string weapon, string whom) =>
         Assert.Equal(whom, string.Join(", ", places.Where(place => IsHurt(ship, weapon, place))));
@@ -42,6 +42,12 @@ public sealed class TargetTests : FightTest
                 if (place == "back at sea") StepUntil(fight, () => !boat.Body.IsDead());
                 break;
             case "behind a mate": Put(between, (from + to) / 2, own.Body.box2d.GetAngle() + MathF.PI / 2); break;
+            case "behind a wreck":
+                to = from + own.Body.box2d.bodyForward * 60;
+                Put(fight.Seats[1], from + own.Body.box2d.bodyForward * 40, own.Body.box2d.GetAngle() + MathF.PI / 2);
+                Sink(fight, fight.Seats[1]);
+                Step(fight, 2);
+                break;
             case "behind shallows": (from, to) = Across(fight, XBox2D.LOW_WALL_DEF); break;
             case "behind land": (from, to) = Across(fight, XBox2D.NORMAL_WALL_DEF); break;
         }

@@ -21,7 +21,9 @@ public sealed class TeamChoiceTests() : LinkTest(chooses: true, ("host", 1, 1), 
         Assert.Equal(new(-1, -1, false), mate.Choice(mate.Id));
 
         // Mates see what else each could sail, and his crews.
-        Assert.Equal([(3, 2), (3, 2), (0, 0)], players.Select(player => host.All<PB_TN_SC_PlayerInfo>().First(p => p.player_id == player.Id).prepare_info!).Select(static info => (info.ship_datas.Count, info.crew_datas.Count)));
+        const string fleet = "0 at 4 with 0, 1 at 2 with 1, 2 at 3 with 0", crews = "0 and 0, 1 and 10";
+        Assert.Equal([(fleet, crews), (fleet, crews), ("", "")], players.Select(player => host.All<PB_TN_SC_PlayerInfo>().First(p => p.player_id == player.Id).prepare_info!).Select(static info =>
+            (string.Join(", ", info.ship_datas.Select(static ship => $"{ship.ship_id} at {ship.level} with {ship.deck_idx}")), string.Join(", ", info.crew_datas.Select(static crew => $"{crew.gun_reload} and {crew.speed}")))));
 
         // And who each is.
         Assert.Equal([("host", "SE", "Gulls", 3, 100, 1u), ("mate", "SE", "Gulls", 3, 100, 0u), ("foe", "SE", "Gulls", 3, 100, 1u)],
@@ -80,6 +82,7 @@ public sealed class TeamChoiceTests() : LinkTest(chooses: true, ("host", 1, 1), 
             Run(1);
         }
         Assert.Equal(new(Battleship, 1, true), back.Choice(back.Id));
+        Assert.Equal([1u, 1, 0], back.All<PB_TN_SC_PlayerInfo>().First(info => info.player_id == back.Id).prepare_info!.ship_datas.Select(static ship => ship.deck_idx));
         var room = Assert.Single(back.All<PB_TN_SC_PrepareGameInfo>());
         Assert.Equal(ROOM_STATE.ROOM_STATE_PREPARE, room.room_state);
         Assert.InRange(room.prepare_frames, 180u, 191u);

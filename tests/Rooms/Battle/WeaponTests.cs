@@ -178,6 +178,8 @@ public sealed class WeaponTests : FightTest
         var lost = told.OfType<PB_TN_SC_PlaneState>().Where(static plane => plane.state == PLANE_STATE.PLANE_DEAD).ToList();
         Assert.Equal(areShotDown ? [by] : [], lost.Select(static plane => plane.byID).Distinct());
         Assert.Distinct(lost.Select(static plane => plane.id));
+        // Who falls drops no bomb any more.
+        Assert.All(lost, plane => Assert.DoesNotContain(told.OfType<PB_TN_SC_PlaneState>().SkipWhile(it => it != plane), it => it.id == plane.id && it.state == PLANE_STATE.PLANE_BOMB));
         // A deck takes longer to be ready again.
         Assert.All(lost, static plane => Assert.True(plane.param > 0));
     }

@@ -107,7 +107,11 @@ public class ModeTests
         for (var i = 0; i < 100; i++)
         {
             if (i == 41) plane.ApplyState(PLANE_STATE.PLANE_BOMB);
+            var before = plane.curPos;
             plane.Update(false);
+            // With its nose ahead.
+            if (plane.fstate != FighterState.ReadyBack)
+                Assert.All([plane.GetCurForward(), new(plane.GetFighterForward().X, plane.GetFighterForward().Z)], ahead => Assert.True(Vector2.Dot(ahead, plane.curPos - before) > 0, $"{plane.fstate}"));
             phases[plane.fstate] = phases.GetValueOrDefault(plane.fstate) + 1;
             if (plane.cur_fly_frame == 50) Assert.Equal(new(5, 100), plane.curPos);
         }

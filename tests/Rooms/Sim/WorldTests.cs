@@ -31,6 +31,45 @@ public class WorldTests
         Assert.Equal(was, own.GetPos());
         Assert.True(other.GetPos().Y > 1);
         Assert.True(own.GetLinearSpeed() > 5, "the own ship goes on as fast as before");
+
+        sea.World.Add(new PB_TN_SC_Torpedos { frame = (uint)sea.World.frame, torpedos = { new PB_TN_SC_Torpedo { id = 9, fire_player_id = 2, x = 150, line_vel_y = 10 } } });
+        sea.Step(gear: 5, times: 10);
+        var (ship, torpedo) = (other.GetPos(), sea.World.torpedosObj.Single().GetPos());
+        Assert.True(torpedo.Y > 5);
+        sea.World.Update(1);
+        Assert.Equal((ship, torpedo), (other.GetPos(), sea.World.torpedosObj.Single().GetPos()));
+    }
+
+    [Fact]
+    public void Whatever_moves_is_shown_where_it_is_also_straight_ahead()
+    {
+        using var sea = new Sea(ships: [Destroyer, Destroyer]);
+        sea.Context.Escorts = [.. Enumerable.Range(0, 100).Select(static i => new Vector2(-60, i))];
+        sea.World.sWorld.getUserCmd = static () => new() { mode = USERCMD_MODE.USERCMD_MODE_1, forward = 5 };
+        sea.World.Add(new PB_TN_SC_Payload { id = 100, state = PAYLOAD_STATE.PAYLOAD_STATE_TEAM1, payload_vel = 2, left_frames = 500 });
+        sea.World.Add(new PB_TN_SC_Torpedos { torpedos = { new PB_TN_SC_Torpedo { id = 9, fire_player_id = 2, x = 150, line_vel_y = 10 } } });
+        sea.Step(gear: 5, times: 10);
+        sea.World.Update(1);
+        Assert.All((BasePhysicsObject[])[sea[1], sea[2], sea.World.torpedosObj.Single(), sea.World.GetPayloadObj()!], static it =>
+        {
+            var shown = it.shipPosQueue!.LastOrDefault();
+            Assert.Equal((it.GetPos(), it.GetRotation()), (new(shown.X, shown.Y), shown.Z));
+            Assert.True(shown.Y > 1);
+        });
+    }
+
+    /// <summary>Torpedoes and aircraft have records of their own.</summary>
+    [Fact]
+    public void The_shells_of_others_are_seen_barrel_after_barrel_whatever_gun_they_come_from()
+    {
+        using var sea = new Sea(ships: [Destroyer, Destroyer]);
+        var seen = new List<(uint, GUN_TYPE, float)>();
+        sea.World.addBullet = (shot, by, delay) => seen.Add((by.id, shot.type, delay));
+        var command = new PB_TN_UserCmd { pid = 2, mode = USERCMD_MODE.USERCMD_MODE_1 };
+        command.fire_cmds.AddRange(((GUN_TYPE[])[GUN_TYPE.GUN_HE_CANNON, GUN_TYPE.GUN_SUB_GUN, GUN_TYPE.GUN_TORPEDO, GUN_TYPE.GUN_PLANE]).Select(static type => new PB_TN_FireCmd { type = type }));
+        sea.World.AddPlayerAction(0, new() { actions = { new PB_TN_Action { usercmds = { command } } } });
+        sea.World.UpdateRemote(0.1f);
+        Assert.Equal([(2, GUN_TYPE.GUN_HE_CANNON, 0), (2, GUN_TYPE.GUN_SUB_GUN, 0.1f)], seen);
     }
 
     [Fact]

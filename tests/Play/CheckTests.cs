@@ -13,6 +13,7 @@ public sealed class CheckTests
         ("RerodeviPrefab/BottomMenu.xml", """(?<=name="BtnLegion".*pos=")[^"]*""", "0,-5000", "/BtnLegion can't be touched: it lies off the screen"),
         ("RerodeviPrefab/PopCrewConfirm.xml", """(?<=name="BtnConfirm".*pos=")[^"]*""", "5000,0", "/BtnConfirm can't be touched: it lies off the screen"),
         ("RerodeviPrefab/PopChangeName.xml", """(?<=name="BtnRegion"[^>]*>\s*)<BoxCollider/>""", "", "/BtnRegion can't be touched: it has no collider"),
+        ("RerodeviPrefab/PopIntroduce.xml", """(?=<include template="Kit/Close")""", "<include template=\"Kit/Key\" name=\"BtnHelp\" pos=\"-500,0\"/>", "/BtnHelp does nothing"),
         ("RerodeviPrefab/PopVIP.xml", "text=\"VIP\"", "", "/LabelTitle says nothing"),
         ("RerodeviPrefab/PopShipReset.xml", """depth="\d+""", "depth=\"1", "/BtnBattle can be touched behind Outside/UI Root/Lobby/PopShipReset(Clone)"),
         ("Scenes/battelSea_3.xml", """Land.map="\w+""", "Land.map=\"amber", "ships run aground on 'strait'"),

@@ -26,7 +26,11 @@ public class AccountTests : LobbyTest
     public void Every_switch_holds_after_a_restart()
     {
         string[] others = ["ItemBaseSet/BtnServer", "BtnFrame"];
-        Begin("regular");
+        Begin("regular", static player => player.statistic.arena = 0);
+        // Whom one meets can be chosen from the first league on.
+        Assert.Throws<InvalidOperationException>(() => game.Hand.Press("ItemBaseSet/BtnServer"));
+        Both(static player => player.statistic.arena = 1);
+        foreach (var key in new[] { Escape, "MenuSet" }) Press(key);
         Assert.True(PlaysMusic());
         Tap("BtnMusic");
         Assert.Equal((false, false, true), (PlaysMusic(), AudioTools.Instance.BmgOn(), AudioTools.Instance.SeOn()));

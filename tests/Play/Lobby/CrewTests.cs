@@ -3,6 +3,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Xunit;
@@ -46,6 +47,8 @@ public sealed class CrewTests : LobbyTest
         Tap("GridWhite/1");
         Assert.True(game.Hand.Sees("ItemCrewProperty(Clone)"));
         Tap("GridGray/2");
+        // Nobody of another colour.
+        Assert.Equal(["11"], game.Hand.Find("GridSelect").Transform.Children.Select(static card => card.Name));
         Tap("GridSelect/11");
         Assert.Equal(["", "", "", "11"], Me.crew.decks[0].crews);
         Assert.Equal("Owned: 1", Text("GridSelect/11/LabelObtained"));
@@ -67,6 +70,8 @@ public sealed class CrewTests : LobbyTest
             Tap("ItemDecks/BtnSelect");
             Tap(game.Hand.Find("GridDeck").Transform.GetChild(deck));
             Assert.Equal((gray, gray), (Faces("GridGray"), Faces("GridWhite")));
+            // It stands out among the others, and over them.
+            Assert.Equal((deck, $"Deck {deck + 1}"), (game.Stage.FindAny<DeckList>()!.gridDeck.Children.ToList().FindIndex(static row => row.Object.Get<Sprite>()!.SpriteName == "sailor_page_1"), Text("ItemDecks/BtnSelect/LabelBN")));
             if (deck == 0) break;
             Tap("GridGray/3");
             Tap("GridSelect/11");
@@ -88,7 +93,7 @@ public sealed class CrewTests : LobbyTest
     [Fact]
     public void Somebody_on_deck_gives_way_to_another()
     {
-        OpenCrews(new() { ["11"] = 2, ["21"] = 1, ["12"] = 1, ["15"] = 1 }, ["11", "", "", ""]);
+        OpenCrews(new() { ["11"] = 2, ["21"] = 1, ["12"] = 1, ["15"] = 1, ["51"] = 1 }, ["11", "", "", ""]);
         Tap("GridGray/3");
         Assert.Equal("1 | Ida Storm", Read("ItemAllotChange(Clone)", "SpriteIcon/LabelLevel LabelName"));
         Tap("ItemAllotChange(Clone)/BtnChange");

@@ -1,3 +1,4 @@
+using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Crews;
 using Tessarn.Game.Lobby.Ships;
@@ -64,6 +65,7 @@ public sealed class DeedTests : LobbyTest
             Tap($"GridProp/{part}/SpritePropBB");
             Buy($"GridProp/{part}/SpritePropEB/BtnEnhance", $"GridProp/{part}/Progress/LabelValue");
             Assert.Equal(part < 3 ? $"{part + 1}/4 | -" : "- | go_n", Read("ItemInfo", "LabelNum BtnUpgrade"));
+            if (part < 3) Assert.Equal(part + 1, game.Hand.Find("Lamps").Transform.Children.Count(static lamp => lamp.Object.Get<Sprite>()!.Color == Color.Palette["amber"]));
         }
         Buy("BtnUpgrade", "LabelCP");
         foreach (var key in new[] { "BtnShipPack", "GridOP/1/BtnProp", "PopShopPurchase(Clone)/SpriteBg/ItemBuyProp/BtnGem", Escape }) Press(key);

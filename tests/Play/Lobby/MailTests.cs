@@ -101,6 +101,8 @@ public sealed class MailTests : LobbyTest
         {
             var text = letter.Child<Label>("LabelContent");
             Assert.True(text.Height - text.Transform.LocalPosition.Y < letter.Object.Get<Widget>()!.Height, "The text runs out of its sheet");
+            var sender = -letter.ToLocal(letter.Child<Transform>("Foot/ItemSenderInfo/ItemNC").Position).Y;
+            Assert.True(text.Height - text.Transform.LocalPosition.Y < sender && sender < letter.Object.Get<Widget>()!.Height, "Its sender doesn't stand below the text");
             var (title, stamp) = (letter.Child<Label>("ItemTopInfo/LabelTitle"), letter.Child<Transform>("Stamp").Position.X);
             Assert.Equal(letter.Child<Label>("LabelContent").Text == "معركة رائعة!" ? (false, Align.Right) : (true, Align.Left), (title.Transform.Position.X < stamp, title.Align));
         }
@@ -136,8 +138,7 @@ public sealed class MailTests : LobbyTest
         var before = Owned;
         Tap(Mail + "ItemGift/SpriteUN");
         game.Hand.Type("fairwind");
-        game.Hand.Strike(Key.Enter);
-        game.Play(2);
+        Tap(Mail + "ItemGift/BtnConfirm", 2);
         // It counts when the chest has been seen.
         Assert.Equal((Me.gold - 500, gem), (game.Lobby.topInfo.goldRecord, game.Lobby.topInfo.gemRecord));
         SeeChest([gold + 500, .. before[1..]]);

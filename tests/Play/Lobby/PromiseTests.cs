@@ -122,6 +122,8 @@ public sealed partial class PromiseTests : LobbyTest
         // In the sixth of 22 leagues, of which 21 begin on the road, and on the way to the next.
         var (score, trophies) = ((float)Me.score, GameDB.gameBase.ARENA.ARENA_LEVEL);
         Assert.Equal($"{score} | {(5 + (score - trophies[4]) / (trophies[5] - trophies[4])) / 21:0.##}", Read("PopLeagueReward(Clone)", "ItemThumb/Flag/LabelNum ProgressReward"));
+        // What he has come past is in colour.
+        Assert.Equal(Enumerable.Range(0, 22).Select(static league => league <= 5), game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().ConvertAll(static stop => !stop.spriteArena.Grey));
         // Between them lie the seas that open by themselves.
         Assert.Equal(GameDB.gameBase.TROPHY_ROAD.Where(static stop => stop.category == "map").Select(static stop => $"{TextTool.Instance.Text(stop.desc + " Mode")} | map_{stop.desc.ToLowerInvariant()}"),
             game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Where(static stop => stop.spriteMap.Object.IsActive).Select(static stop => Read(stop.Transform, "LabelName SpriteMap")));
@@ -143,6 +145,7 @@ public sealed partial class PromiseTests : LobbyTest
             var had = Parts();
             var (part, picture) = (stop.labelName.PlainText, stop.spriteIcon.SpriteName);
             Tap(stop.btnClaim.Transform, 3);
+            Assert.Equal((false, true), (stop.btnClaim.Object.Active, stop.spriteDone.IsActive));
             var (ship, slot) = Assert.Single(Parts().Keys, one => Parts()[one] != had[one]);
             Assert.Equal((part, picture, had[(ship, slot)] + 1), (TextTool.Instance.Text(BasePanel.ShipPropName(ship, slot)), BasePanel.ShipPropImg(ship, slot), Parts()[(ship, slot)]));
             IsAsOpenedAnew([Escape, "MenuArena"], $"stop {stops}");

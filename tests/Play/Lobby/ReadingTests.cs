@@ -187,7 +187,7 @@ public sealed class ReadingTests : LobbyTest
             Set(Boreas, 2, [0, 0, 0, 0]);
             Set(Lantern, 3, [12, 5, 7, 9], 3);
             Set(Squall, 2, [0, 0, 0, 0], 0, 1, 2, 3);
-            Set(Petrel, Rules.TopLevel(Petrel), [0, 0, 0, 3]);
+            Set(Petrel, Rules.TopLevel(Petrel), [0, 0, 0, 1]);
             p.dock.ships[Curlew].pack = [true, false, true, false];
 
             void Set(int ship, int level, List<int> parts, params int[] enhanced) =>
@@ -212,7 +212,7 @@ public sealed class ReadingTests : LobbyTest
         Press(Escape);
 
         Tap("Lantern/SpriteBg");
-        Assert.Equal("LANTERN | Cruiser | CA | ship_lv_3 | 1/4", Read("ItemInfo", "LabelShipName LabelTypeName SpriteType SpriteLv LabelNum"));
+        Assert.Equal($"LANTERN | Cruiser | CA | ship_lv_3 | 1/4 | {Power(Lantern, 3, 1)}", Read("ItemInfo", "LabelShipName LabelTypeName SpriteType SpriteLv LabelNum LabelCP"));
         var lantern = ShipDB.pros[Lantern];
         foreach (var (part, name, figures, count) in new[] { (0, "Armour belt", lantern.hp, "12/12 | 1"), (1, "Main guns", lantern.mDPS, "5/12 | 0.42"), (2, "Secondary guns", lantern.sDPS, "7/12 | 0.58"), (3, "Anti-air guns", lantern.df, "- | 1") })
         {
@@ -230,9 +230,9 @@ public sealed class ReadingTests : LobbyTest
             Press(Escape);
             Tap(ship + "/SpriteBg");
             Assert.Equal("uShip_" + ShipDB.pros.Find(row => row.name == ship)!.ship_id, Assert.Single(Root.modelShip!.Transform.Children).Name);
-            var shown = Enumerable.Range(0, 4).Select(part => Read($"GridProp/{part}", "Progress/LabelName LabelValue LabelAdd LabelLvInfo SpriteArrow SpriteOpen")).Append(Read("ItemInfo", "LabelShipName LabelTop LabelNum BtnUpgrade BtnShipPack")).ToList();
+            var shown = Enumerable.Range(0, 4).Select(part => Read($"GridProp/{part}", "Progress/LabelName LabelValue LabelAdd LabelLvInfo SpriteArrow SpriteOpen")).Append(Read("ItemInfo", "LabelShipName LabelTypeName SpriteType SpriteLv LabelCP LabelTop LabelNum BtnUpgrade BtnShipPack")).ToList();
             if (!first.TryAdd(ship, shown)) AreSame(shown, first[ship], ship);
-            // She alone has parts left over.
+            // She alone has a part left over.
             Assert.Equal(ship == "Petrel", game.Hand.Sees("BtnSell"));
             if (ship == "Lantern") Tap("GridProp/0/SpritePropBB", 0.3f);
         }
@@ -246,6 +246,10 @@ public sealed class ReadingTests : LobbyTest
         var pack = GameDB.gameBase.PACK2[1];
         Assert.Equal([$"CURLEW | Hull plating | x{pack.count} | {pack.price} | {pack.old_price}", "- | - | - | - | -", $"CURLEW | Torpedo tubes | x{pack.count} | {pack.price} | {pack.old_price}", "- | - | - | - | -"],
             game.Hand.Find("GridOP").Transform.Children.Select(static part => Read(part, "LabelShipName LabelPropName LabelNum LabelPrice LabelOld")));
+        // Nobody pays for what his ship can't take.
+        Both(static p => p.dock.ships[Curlew].modules[0] = 9999);
+        Tap("PopShipPack(Clone)/SpriteBg/GridOP/0/BtnProp", 0.3f);
+        Assert.Equal((null, "You have all you need"), (Find("PopShopPurchase(Clone)"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
         Tap("PopShipPack(Clone)/SpriteBg/GridOP/2/BtnProp");
         Assert.Equal($"Torpedo tubes | {pack.price}", Read("PopShopPurchase(Clone)", "LabelPropName ItemBuyProp/BtnGem/TablePrice/LabelPrice"));
     }

@@ -853,6 +853,7 @@ public class SceneTests
                 Assert.True(seen is { X: > 0.2f and < 0.8f, Y: > 0.2f and < underTheClock, Z: > 0 }, seen.ToString());
                 var way = plane.Position - places.GetValueOrDefault(plane, plane.Position);
                 Assert.True(way.Length() < 0.05f || Vector3.Dot(Vector3.Normalize(way), plane.Forward) > 0, "It flies tail first");
+                Assert.True(Vector3.Dot(plane.Forward, mark.Transform.Forward) > 0, "Its ring points back");
                 places[plane] = plane.Position;
             }
             return false;

@@ -139,10 +139,11 @@ public abstract class SeaTest : IDisposable
     }
 
     /// <summary>Sends torpedoes, or an aircraft, at the own ship.</summary>
-    private protected void Send(Seat by, CannonProperty gun)
+    /// <param name="past">By how many degrees they miss her.</param>
+    private protected void Send(Seat by, CannonProperty gun, float past = 0)
     {
         using var visit = Fight.Enter();
-        var shot = new PB_TN_FireCmd { ang = by == Own ? 0 : Geometry.AngleTo(Own.Body.GetPos() - by.Body.GetPos()) };
+        var shot = new PB_TN_FireCmd { ang = by == Own ? 0 : Geometry.AngleTo(Own.Body.GetPos() - by.Body.GetPos()) + float.DegreesToRadians(past) };
         if (gun.type == ShipDB.GUN_PLANE) Fight.Squadrons.Launch(by, shot, gun);
         else Fight.Torpedoes.Launch(by, shot, gun, Fight.Frame);
     }

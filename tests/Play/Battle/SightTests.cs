@@ -30,6 +30,8 @@ public sealed class SightTests : SeaTest
                 var running = Battle.remoteWorld!.torpedosObj;
                 Assert.Equal(running.Count, Seen(look).Count);
                 foreach (var torpedo in running) Assert.Contains(Seen(look), place => Vector2.Distance(place, torpedo.GetPos()) < 8);
+                // They point to where they run.
+                Assert.All(Game.Stage.Roots.Where(it => it.IsActive && it.Name == look + "(Clone)"), it => Assert.InRange(Vector2.Distance(Vector2.Normalize(running[0].box2d.GetLinearVelocity()), new(it.Transform.Forward.X, it.Transform.Forward.Z)), 0, 0.3f));
                 most = Math.Max(most, running.Count);
                 return most > 0 && running.Count == 0;
             }, 30);
@@ -40,7 +42,7 @@ public sealed class SightTests : SeaTest
         GameCore.Instance.pd!.statistic.win = 0;
         foreach (var (target, said) in new[] { (Enemies[0], ""), (Mates[0], "Teammates won't be damaged") })
         {
-            Put(target, Own.Body.GetPos() + Vector2.UnitY * 60, Vector2.UnitX);
+            Put(target, Own.Body.GetPos() + Vector2.UnitY * 60, Vector2.Normalize(Vector2.One));
             Send(Own, Weapon(Own));
             var told = "";
             Game.PlayUntil(() =>
@@ -58,20 +60,28 @@ public sealed class SightTests : SeaTest
     {
         Sail(side: 2);
         var captain = new Captain(Game);
-        LayBeside(Enemies[0], 90);
+        Put(Own, Own.Body.GetPos(), FromBow(40));
+        Put(Enemies[0], Own.Body.GetPos() + FromBow(90) * 60, FromBow(90));
         Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(90)), 20));
         Game.Play(1);
         Game.Hand.Strike(Key.MouseLeft);
-        var (most, nearest) = (0, 1000f);
+        var (most, nearest, hitAt) = (0, 1000f, 0.0);
         Game.PlayUntil(() =>
         {
             var shells = Seen("Bullet");
+            if (hitAt == 0 && Own.Tally.Damage > 0) hitAt = Game.Stage.Clock.Time;
             most = Math.Max(most, shells.Count);
             foreach (var shell in shells) nearest = MathF.Min(nearest, Vector2.Distance(shell, Enemies[0].Body.GetPos()));
             return most > 0 && shells.Count == 0;
         }, 10);
         Assert.Equal(Own.Body.property.cannons.Where(static gun => gun.type == ShipDB.GUN_CANNON).Sum(static gun => gun.gun_count), most);
         Assert.InRange(nearest, 0, 15);
+        // Each strikes a ship that lies still.
+        var dealt = Own.Tally.Damage;
+        Strike(Own, Enemies[0], Own.Ship.damage);
+        Assert.Equal(most, dealt / (Own.Tally.Damage - dealt), 0.5f);
+        // They come down when they hit.
+        Assert.InRange(Game.Stage.Clock.Time - hitAt, 0, 1.5);
 
         // So is what others fire, in the colours of their sides.
         var mate = Mates.Find(static seat => seat.Body.HasSkill(ShipDB.SKILL_CANNON))!;
@@ -92,6 +102,11 @@ public sealed class SightTests : SeaTest
         Game.Hand.Strike(Key.MouseLeft);
         Assert.True(Game.PlayUntil(() => Seen("Bullet").Exists(shell => Vector2.Distance(shell, Own.Body.GetPos()) > 50), 5));
         Assert.All(Seen("Bullet"), shell => Assert.InRange(Vector2.Distance(FromBow(60), Vector2.Normalize(shell - Own.Body.GetPos())), 0, 0.3f));
+
+        // Whom the servers put right is soon seen where she is.
+        Put(Enemies[0], Enemies[0].Body.GetPos() + FromBow(0) * 8, Enemies[0].Body.box2d.bodyForward);
+        Game.Play(6);
+        Assert.InRange(Vector2.Distance(Enemies[0].Body.GetPos(), Seen(Enemies[0]).GetPos()), 0, 1);
 
         // A ship goes out of sight, too.
         foreach (var (share, isSeen) in new[] { (0.9f, true), (1.1f, false), (0.9f, true) })

@@ -115,10 +115,18 @@ public sealed class TriggerTests : SeaTest
 
         // Whoever has lost his line knows afterwards what is still reloading.
         Assert.True(Game.PlayUntil(() => Reloading().Count == 0, 60));
-        LayBeside(enemies[0], ship == Narwhal ? 0 : 70);
-        Assert.True(Game.PlayUntil(() => captain.LookAt(enemies[0].Body.GetPos() - own.Body.GetPos()), 20));
-        Game.Play(1);
-        Assert.EndsWith("_allow", Buttons[0].bg.SpriteName);
+        // What is loaded fires meanwhile, and he isn't told to wait.
+        foreach (var bearing in ship == Narwhal ? [0, 0] : new[] { ship == Tempest ? 20 : 70, 70 })
+        {
+            LayBeside(enemies[0], bearing);
+            Assert.True(Game.PlayUntil(() => captain.LookAt(enemies[0].Body.GetPos() - own.Body.GetPos()), 20));
+            Game.Play(1);
+            Assert.EndsWith("_allow", Buttons[0].bg.SpriteName);
+            var loading = Reloading().Count;
+            Assert.Equal((bearing, ""), (bearing, Refusal(triggers[0])));
+            Game.Play(0.5f);
+            Assert.True(Reloading().Count > loading);
+        }
         foreach (var trigger in triggers) Game.Hand.Strike(trigger);
         Game.Play(0.5f);
         GameCore.Instance.ReStart();
@@ -160,6 +168,8 @@ public sealed class TriggerTests : SeaTest
         var fired = new List<uint>();
         Battle.remoteWorld!.addBullet += (shot, ship, _) => { if (ship.isPlayer) fired.Add(shot.gun_id); };
         Hold(3);
+        // All that bear fire together.
+        Assert.All(fired.Chunk(Own.Body.property.cannons.Count(static gun => gun.type == ShipDB.GUN_SUB && gun.Bears(90))), static volley => Assert.Distinct(volley));
         var (fill, dealt) = (heat.cd.FillAmount, Own.Tally.Damage);
         Game.Play(4);
         Assert.InRange(heat.cd.FillAmount, 0.01f, fill - 0.01f);
@@ -232,6 +242,10 @@ public sealed class TriggerTests : SeaTest
         AimsAt(FromBow(94));
         LayBeside(diver, 180, 200);
         foreach (var (i, bearing) in bearings) LayBeside(enemies[i], bearing);
+        // Guns follow her, tubes the view.
+        AimsAt(FromBow(146), enemies[2]);
+        Game.Play(10);
+        Assert.All(Seen(Own).cannon.Where(static gun => gun.NeedShowUI()), gun => Assert.InRange(Vector2.Distance(gun.property.type == ShipDB.GUN_TORPEDO ? Battle.camFllow.GetCameraPlaneForward() : FromBow(130), new(gun.trans.Forward.X, gun.trans.Forward.Z)), 0, 0.1f));
         AimsAt(FromBow(130), enemies[2]);
         // What others hit is no hit of his.
         foreach (var (by, isHit) in new[] { (Mates[1], false), (Own, true) })
@@ -249,6 +263,11 @@ public sealed class TriggerTests : SeaTest
         land.SetTransform((Own.Body.GetPos() + enemies[2].Body.GetPos()) / 2, 0);
         Game.Play(1);
         Assert.Equal((0, false), (Aimed().Count(), Shines()));
+        // Who lies beside it in plain sight is aimed at.
+        LayBeside(enemies[0], 146, 120);
+        AimsAt(FromBow(130), enemies[0]);
+        LayBeside(enemies[0], 60);
+        Game.Play(1);
         land.Remove();
         Game.Play(1);
         Assert.Equal((enemies[2].User.nickname, true), (Assert.Single(Aimed()), Shines()));
@@ -264,7 +283,12 @@ public sealed class TriggerTests : SeaTest
         Strike(Own, enemies[0]);
         Game.Play(1.5f);
         Assert.All(sunk, static seat => Assert.Equal((true, 1, false), Plate(seat)));
+        Game.Play(3);
+        Assert.All(sunk, static seat => Assert.Equal((true, false), (seat.Body.IsDead(), Plate(seat).Item1)));
+        var view = Battle.camFllow.curRotAngle;
         Assert.True(Game.PlayUntil(() => sunk.All(static seat => !seat.Body.IsDead())));
+        Game.Play(0.5f);
+        Assert.Equal(view, Battle.camFllow.curRotAngle, 0.01f);
         foreach (var (i, seat) in sunk.Index()) LayBeside(seat, i * 10);
         Game.Play(1.5f);
         Assert.All(sunk, static seat => Assert.Equal((true, 0, true), Plate(seat)));
@@ -473,6 +497,15 @@ public sealed class TriggerTests : SeaTest
         Assert.True(ship.IsSubmerged);
         Assert.True(Game.PlayUntil(() => !ship.IsSubmerged, 200));
         Assert.False(Game.PlayUntil(() => ship.IsSubmerged, 12), "She dives again by herself");
+
+        // Nobody listens for whom he has sunk.
+        LayBeside(enemy, 90, 20);
+        Assert.True(Game.PlayUntil(() => air.FillAmount > 0.6f, 60));
+        Game.Hand.Strike(Key.MouseRight);
+        Assert.True(Game.PlayUntil(() => Hud.detectedHint.Active, 10));
+        Strike(enemy, Own);
+        Game.Play(1);
+        Assert.Equal((true, false), (ship.IsDead(), Hud.detectedHint.Active));
     }
 
     [Fact]

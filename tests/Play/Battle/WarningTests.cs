@@ -52,15 +52,17 @@ public sealed class WarningTests : SeaTest
         var enemy = Enemies.Find(seat => seat.Ship.ship_id == ship)!;
         var friend = Mates.Find(seat => Weapon(seat)?.type == Weapon(enemy).type)!;
         var before = Things();
-        foreach (var (by, turn) in new[] { (Own, 0), (friend, 0), (enemy, 0), (enemy, 1200), (enemy, -2400) })
+        foreach (var (by, turn, past) in new[] { (Own, 0, 0), (friend, 0, 0), (enemy, 0, 60), (enemy, 0, 0), (enemy, 1200, 0), (enemy, -2400, 0) })
         {
             Look(turn);
+            // Once he lies in the way, and it ends there.
+            LayBeside(friend, turn > 0 ? 20 : 180, turn > 0 ? 30 : 150);
             if (by != Own) LayBeside(by, 20, 90);
             // The last ones have gone.
             Assert.True(Game.PlayUntil(static () => !Threats().Any(), 60));
             Game.Play(1);
             var (quiet, warned, alarms) = (Loops().ToList(), false, new List<string>());
-            Send(by, Weapon(enemy));
+            Send(by, Weapon(enemy), past);
             Game.PlayUntil(() =>
             {
                 var marks = Hud.torpedoUI.Object.AllBelow<Sprite>().Where(mark => mark.SpriteName == sign && mark.Alpha > 0).ToList();
@@ -72,8 +74,9 @@ public sealed class WarningTests : SeaTest
                 alarms.AddRange(Loops().Except([.. quiet, .. alarms]));
                 return (warned |= marks.Count > 0) && marks.Count == 0;
             }, 15);
-            Assert.Equal(by != enemy ? [] : ship == Carrier ? ["skywarning"] : ["warning", "warningNear"], alarms);
-            Assert.Equal((by == enemy, quiet.Count), (warned, Loops().Count()));
+            var isMeant = by == enemy && past == 0;
+            Assert.Equal(!isMeant ? [] : ship == Carrier ? ["skywarning"] : ["warning", "warningNear"], alarms);
+            Assert.Equal((isMeant, quiet.Count), (warned, Loops().Count()));
         }
         IsLeftAsBefore(before);
 

@@ -4,6 +4,7 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Services;
@@ -156,7 +157,7 @@ public sealed class ShipChoiceTests : IDisposable
         Tap(sample, Gannet);
         Assert.Equal((Petrel, "arena_petrel"), (Choice.selectShipIndex, CardOf(0)));
         Play(1);
-        Assert.Equal((Gannet, "arena_gannet"), (Choice.selectShipIndex, CardOf(0)));
+        Assert.Equal((Gannet, "arena_gannet", $"uShip_{Gannet}"), (Choice.selectShipIndex, CardOf(0), Assert.Single(Stage.Current.FindAny<ShowcaseShip>()!.Transform.Children).Object.Name));
         var ship = GameCore.Instance.pd!.dock.ships[Gannet];
         Assert.Equal($"GANNET | ship_lv_{ship.level} | {BasePanel.GetCurrentShipPower(ship.active, Gannet, ship.level)}", LobbyTest.Read(Choice.itemInfo.Transform, "LabelShipName SpriteLv LabelCP"));
 

@@ -162,7 +162,7 @@ public sealed class ShipTests : LobbyTest
         OpenDock("veteran", static p => (p.gold, p.dock.ships[Lantern].modules) = (0, [0, 0, 0, 0]));
         Tap("Lantern/SpriteBg");
         // She alone is seen, and not the last one with her.
-        Assert.Single(Root.modelShip!.Transform.Children);
+        Assert.Equal($"uShip_{Lantern}", Assert.Single(Root.modelShip!.Transform.Children).Object.Name);
         Tap("BtnShipReset");
         Assert.Equal($"LANTERN | ship_lv_{Me.dock.ships[Lantern].level}", Read("PopShipReset(Clone)/SpriteBg/ItemShip", "LabelShipName SpriteLv"));
         var rows = game.Stage.Find("PopShipReset(Clone)")!.Get<ShipResetPop>()!.gridGet;

@@ -203,6 +203,9 @@ public sealed class ServiceTests : IDisposable
         // It rises to where it stays.
         for (var time = 0; time < 9; time++) stage.Frame(0.3);
         Assert.Equal((true, stage.FindAny<AudioManager>()!.mBGMVolume), (Music.IsPlaying, Music.Volume));
+        // After its end it begins anew.
+        stage.Frame(Music.Clip.Length + 1);
+        Assert.True(Music.IsPlaying);
 
         new SceneObject("Eye").Add<Camera>();
         var ship = new SceneObject("Ship");

@@ -326,6 +326,11 @@ public class AccountTests : LobbyTest
         }
         Assert.True(game.PlayUntil(() => GameCore.Instance.pd?.id == target));
         Assert.True(Harbour.World.Accounts.Find(given)!.isDeleted);
+        // Nor are his chests announced.
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        (Me.daily.refreshTs, Me.bonus.chests) = (GameTime.getTime() + 7200, []);
+        game.Stage.Pause(true);
+        Assert.Equal([(FontDB.FREE_CHEST, 7200)], NotificationSystem.Instance.Schedule.Select(static notice => (notice.Key, notice.Due - GameTime.GetLocalTime())));
     }
 
     [Fact]

@@ -114,18 +114,21 @@ public sealed class ChatTests : GameTest
         Say(500);
         // The server lets nobody fall behind by more than a thousand events.
         HearAll(game);
-        Do(world => Parts.Open(world, world.Clans.Open(clan.id)!, mate, new PartRequest { shipId = 1, part = 0, left = 3 }));
+        Do(world => { foreach (var isTrade in new[] { false, true }) Parts.Open(world, world.Clans.Open(clan.id)!, mate, new PartRequest { shipId = 1, part = 0, left = 3, isTrade = isTrade }); });
+        Tell(BaseMsgType.AskClan, new AskLegionMsg { msg = new() { id = "p1", name = "Wren" } });
+        Tell(BaseMsgType.TeamBattle, new TeamBattleMsg { teamId = "t1", leader = new() { [mate.id] = "{}" } });
         var last = Say(500);
         HearAll(game);
         lock (Requests) Requests.Clear();
         Store.Active(null);
         var read = ReadTo(last);
-        Assert.Equal((seen + 61, 1), (read.Count, read.Count(static msg => msg is RequestMsg)));
+        var open = read.FindAll(static msg => msg.Kind is not (BaseMsgType.Chat or BaseMsgType.Join));
+        Assert.Equal((seen + 64, "Request Trade AskClan TeamBattle"), (read.Count, string.Join(' ', open.Select(static msg => msg.Kind))));
         lock (Requests) Assert.Single(Requests, static request => request.EndsWith("getChatMsg"));
 
-        // A full chat lets its oldest line go, but no request.
+        // A full chat lets its oldest line go, but none that waits for an answer.
         ReadTo(Say(200));
-        Assert.Equal((true, false), (read[0].destory, read.OfType<RequestMsg>().Single().destory));
+        Assert.Equal((true, false), (read[0].destory, open.Exists(static msg => msg.destory)));
     }
 
     [Fact]

@@ -97,7 +97,7 @@ public class ClanWindowTests : LobbyTest
         // A captain's card leads to his legion.
         Show(ClanWindowType.Player, Harbour.World.Accounts.All.First(static account => account.player.name == "Halloran").Id);
         Tap("ClanSelectBtn");
-        Assert.Equal("Iron Tide", Text(Window + "Shown/NameLabel"));
+        Assert.Equal(("Iron Tide", "Corsa Halloran Seo-yun Tamsin Grey Wiatr"), (Text(Window + "Shown/NameLabel"), string.Join(' ', game.Stage.FindAny<MemberRows>()!.boxes.Select(static row => row.baseMsg.name).Order(StringComparer.Ordinal))));
         // Others' captains are not his to promote.
         Show(ClanWindowType.Player, Harbour.World.Accounts.All.First(static account => account.player.name == "Wiatr").Id);
         Assert.Equal("Wiatr | - | - | - | -", Read("PlayerWindow(Clone)", "NameLabel DemoteBtn KickBtn PromoteBtn ProLeaderBtn"));
@@ -199,7 +199,7 @@ public class ClanWindowTests : LobbyTest
     [Fact]
     public void A_clan_is_founded_led_and_left()
     {
-        OpenTab("rich", "BtnLegion", static player => player.gem = Rules.ClanPrice + Rules.ClanEditPrice - 1);
+        OpenTab("rich", "BtnLegion", static player => (player.gold, player.gem) = (0, Rules.ClanPrice + Rules.ClanEditPrice - 1));
         var leagues = ShipOutsideDB.shipOutside!.arenaInfo;
         var old = Me.clan;
         Tap("InfoBtn");
@@ -215,15 +215,28 @@ public class ClanWindowTests : LobbyTest
             Assert.Equal((0, $"{reason} | go_d | -", reason), (Asked("createClan"), Read("CreatePanelView", "ReasonLabel CreateClanBtn CostLabel"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
             game.Stage.FindAny<WarnTipModule>()?.Object.DestroyNow();
         }
-        Write("CreatePanelView/Form/NameInput", "Salt Wind");
+        // A word that won't do can be mended.
+        foreach (var (name, description, reason) in new[] { ("Shit Wind", "We sail.", "This name can't be used."), ("Salt Wind", "Shit!", "This description can't be used."), ("Salt Wind", "We sail.", "") })
+        {
+            Write("CreatePanelView/Form/NameInput", name);
+            Write("CreatePanelView/Form/DescInput", description);
+            Assert.Equal(reason, Read("CreatePanelView", "ReasonLabel"));
+        }
         // A look at the others takes nothing away.
         Tap("NoClanBtns/ClanBtn");
         Tap("NoClanBtns/CreateBtn");
-        Tap("RowType/More");
-        Tap("RowAfk/Less");
+        // Each value goes round. One week is none of them: it would send people away who are on holiday.
+        foreach (var (row, less, more) in new[] { ("RowType", "Closed, Invite only", "Closed, Open, Invite only"), ("RowRequired", $"{leagues[^1].arena}, {leagues[^2].arena}", $"{leagues[^1].arena}, {leagues[0].arena}"), ("RowAfk", "Weeks: 3, Weeks: 2, Weeks: 12", "Weeks: 2, Weeks: 3") })
+            foreach (var (way, values) in new[] { ("Less", less), ("More", more) })
+                foreach (var value in values.Split(", "))
+                {
+                    Tap($"{row}/{way}", 0.2f);
+                    Assert.Equal(value, Text(row + "/LabelValue"));
+                }
         Ask(2, "FR");
         Assert.Equal($"{Rules.ClanPrice} | FR | go_n", Read("CreatePanelView", "CostLabel BadgeIcon CreateClanBtn"));
         Tap("CreatePanelView/CreateClanBtn", 2);
+        Assert.Equal((1, false), (Asked("createClan"), game.Hand.Sees("PopNotEnough(Clone)")));
         Assert.Equal(("Salt Wind", 1, 3, leagues[2].arena, "FR", 1), (OwnClan.name, OwnClan.publish, OwnClan.afk, OwnClan.requirement, OwnClan.region, OwnClan.members.Count));
         Assert.Equal(Rules.ClanEditPrice - 1, Me.gem);
         IsAsOpenedAnew(["BtnShop", "BtnLegion"], "a clan is founded");

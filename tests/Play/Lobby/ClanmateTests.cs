@@ -201,6 +201,7 @@ public sealed class ClanmateTests : LobbyTest
             HearAll(game);
             game.Play(2);
             var ask = Root.Object.AllBelow<N_AskBox>()[^1];
+            Assert.Equal(isDuel ? "North Star challenges your legion." : "Wren asks to join.", Read(ask.Transform, "MsgLabel"));
             Tap(ask.box.Transform);
             Assert.Equal("Wren", Read("PlayerWindow(Clone)", "NameLabel"));
             Press(Escape);

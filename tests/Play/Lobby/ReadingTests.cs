@@ -61,6 +61,7 @@ public sealed class ReadingTests : LobbyTest
             "MemThird | 3 | NL | Bram | Regular | 0 | 34 | top_arena_15 | 4200",
         ], Rows<MemberBox>("PosBack PosLabel LocIcon NameLabel JobLabel DonatedLabel BattleLabel ArenaIcon ScoreLabel")[..3]);
         Assert.Equal("online_logo", Rows<MemberBox>("OnlinePoint").Distinct().Single());
+        Assert.Equal("Membox_s | Marlow", Rows<MemberBox>("Box NameLabel").Single(static row => !row.StartsWith("Membox_n", StringComparison.Ordinal)));
 
         Tap(game.Stage.FindAny<MemberRows>()!.Object.AllBelow<MemberBox>().Find(static box => box.nameLabel.Text == "Ines K")!.box.Transform);
         Assert.Equal($"Ines K | FR | Lv.7 | top_arena_13 | 4321 | 5432 | 17 | 203 | {Own.name} | Vice Commander | CURLEW | DD | ship_lv_3 | {Power(5, 3, 1)}",
@@ -547,11 +548,16 @@ public sealed class ReadingTests : LobbyTest
     [Fact]
     public void Whoever_asks_for_a_part_sees_what_he_has_of_it_and_gets_no_more_than_he_can_use()
     {
-        const int Anvil = 0;
-        OpenTab("rich", "BtnLegion", static p => (p.daily.requestTs, p.dock.ships[Anvil].level, p.dock.ships[Anvil].modules) = (0, 3, [3, 9999, 5, 0]));
+        const int Anvil = 0, Gannet = 1, Petrel = 2, Lantern = 4, Curlew = 5;
+        OpenTab("rich", "BtnLegion", static p =>
+        {
+            (p.daily.requestTs, p.dock.ships[Anvil].level, p.dock.ships[Anvil].modules) = (0, 3, [3, 9999, 5, 0]);
+            // Some have just been built, others not yet.
+            (p.dock.ships[Gannet].level, p.dock.ships[Petrel].level, p.dock.ships[Lantern].level, p.dock.ships[Curlew].level) = (0, 1, 0, 1);
+        });
         Assert.True(game.Await(() => game.Stage.FindAny<N_ChatPanelView>()!.sendBtn.Object.Active));
         Tap("RequestBtn");
-        var row = game.Hand.Find("PopSelectRequest(Clone)").AllBelow<Label>().First(static label => label.PlainText == "ANVIL").Transform.Parent!;
+        var row = Offered("PopSelectRequest(Clone)", 0, 1).Single(static label => label.PlainText == "ANVIL").Transform.Parent!;
         var need = Rules.NextStep(Anvil, 3)!.count;
         Assert.Equal("ANVIL | BB | ship_lv_3", Read(row, "LabelShipName SpriteType SpriteLv"));
         Assert.Equal([$"Armour belt | 3/{need} | - | dot_big", $"Main guns | 9999/{need} | box | -", $"Secondary guns | 5/{need} | - | dot_big", $"Anti-air guns | 0/{need} | - | dot_big"],
@@ -575,8 +581,7 @@ public sealed class ReadingTests : LobbyTest
         Tap("TradeBtn");
         Assert.Equal([$"{tokens[0] - 1}/{tokens[0]}", $"{tokens[1]}/{tokens[1]}", $"{tokens[2] - 1}/{tokens[2]}", $"{tokens[3] + 1}/{tokens[3]}", $"0/{tokens[4]}"],
             game.Hand.Find("PopSelectTradeReq(Clone)/SpriteBg/Layout").Transform.Children.Select(static kind => Read(kind, "LabelValue")));
-        var offered = game.Hand.Find("PopSelectTradeReq(Clone)/SpriteBg").AllBelow<Label>().FindAll(static label => label.Object.Name == "LabelShipName");
-        Assert.Equal(ShipDB.pros.Where((ship, i) => ship.quality is 1 or 3 && Me.dock.ships[i].level > 0).Select(static ship => ship.name.ToUpperInvariant()).Order(), offered.Select(static label => label.PlainText).Order());
+        var offered = Offered("PopSelectTradeReq(Clone)", 1, 3);
         Tap(offered[0].Transform.Parent!.Find("GridProp/2/BtnChoose")!);
         HearAll(game);
         game.Play(2);
@@ -591,6 +596,14 @@ public sealed class ReadingTests : LobbyTest
         }
 
         bool Waits(string key) => game.Hand.Find(key).Get<Sprite>()!.SpriteName == "GrayNBtn_n";
+
+        // Each ship that he has of these kinds.
+        List<Label> Offered(string window, params int[] qualities)
+        {
+            var names = game.Hand.Find(window).AllBelow<Label>().FindAll(static label => label.Object.Name == "LabelShipName");
+            Assert.Equal(Me.dock.ships.Zip(ShipDB.pros).Where(ship => qualities.Contains(ship.Second.quality) && ship.First.level > 0).Select(static ship => ship.Second.name.ToUpperInvariant()).Order(), names.Select(static label => label.PlainText).Order());
+            return names;
+        }
     }
 
     [Fact]
@@ -599,8 +612,10 @@ public sealed class ReadingTests : LobbyTest
         OpenTab("vip", "BtnShip", static p =>
         {
             p.dock.ships[5].modules[1] = 20;
+            // The part that came last is told, without what came of others.
             foreach (var add in new Action<DonateNotice>[] { p.AddDonateNotices, p.AddTradeNotices })
-                foreach (var (from, count) in new[] { ("Ines K", 3), ("Okonkwo", 2), ("Ines K", 1), ("Ines K", 1) }) add(new() { from = from, fromName = from, shipId = 5, moduleIdx = 1, realCount = count });
+                foreach (var (from, ship, part, count) in new[] { ("Ines K", 5, 0, 4), ("Bram", 4, 1, 8), ("Ines K", 5, 1, 3), ("Okonkwo", 5, 1, 2), ("Ines K", 5, 1, 1), ("Ines K", 5, 1, 1) })
+                    add(new() { from = from, fromName = from, shipId = ship, moduleIdx = part, realCount = count });
         });
         foreach (var (window, price) in new[] { ("PopReceive", "- | -"), ("PopReceiveTrade", $"s_tt_1 | -{7 * GameDB.gameBase.REQUEST_TRADE[1].expense}") })
         {
@@ -846,7 +861,9 @@ public sealed class ReadingTests : LobbyTest
         game.Play(2);
         var team = Root.Object.AllBelow<N_TeamBattleBox>().Single();
         Assert.Equal(["Ines K | FR | -", "Okonkwo | NG | -", "- | - | seat_empty", "- | - | seat_empty", "- | - | seat_empty"], team.slots.Select(static slot => Read(slot.Transform, "NameLabel FlagIcon EmptyIcon")));
-        Assert.Equal("top_arena_15 | Local", Read(team.Transform, "SpriteTeamArena LocalLabel"));
+        Assert.Equal("top_arena_15 | Local | Free places are filled when you start.", Read(team.Transform, "SpriteTeamArena LocalLabel FreeHint"));
+        // The key says at once that this one is beyond his league.
+        Assert.True(team.joinBtn.Object.Get<Sprite>()!.Grey);
         Assert.StartsWith("9m ", Read(team.Transform, "TimeRemainLabel"));
         Tap(team.switchBtn.Transform, 0.3f);
         Assert.Equal(TextTool.Instance.Text("GLOBAL_MATCH_TIPS_1"), game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText);

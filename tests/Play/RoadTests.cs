@@ -88,8 +88,15 @@ public sealed class RoadTests : GameTest
         Assert.Equal(["Dry dock", "We are back at noon.", "Go on"], game.Hand.Find("KTDM-dailog").AllBelow<Label>().Where(static label => label.Object.IsActive).Select(static label => label.PlainText));
         Harbour.Maintenance = null;
         game.Hand.Tap("KTDM-dailog/" + Ok);
-        if (url != "") Assert.Equal([url], recorder.Told);
-        else Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        if (url == "")
+        {
+            Assert.True(game.PlayUntil(() => IsInLobby(game)));
+            return;
+        }
+        // Whoever has closed the page can open it again.
+        game.Play(1);
+        game.Hand.Tap("KTDM-dailog/" + Ok);
+        Assert.Equal([url, url], recorder.Told);
     }
 
     [Fact]

@@ -48,6 +48,11 @@ public sealed class ServiceTests : IDisposable
         texts.ChangeLanguage("xx", false);
         Assert.Equal(("en", "Tip: !"), (texts.currentLanguage, label.Text));
         Assert.NotEqual(chinese, label.Text);
+        // A name that stands in its place by now is the same in every language.
+        label.Text = "Wren";
+        texts.ChangeLanguage("zh", false);
+        Assert.Equal("Wren", label.Text);
+        texts.ChangeLanguage("en", false);
         Assert.Equal("no such key", texts.LanguageForUI("no such key"));
         Assert.Equal(("Tip: 3", "{smile} {0}"), (texts.Text("Tips:{0}", 3), texts.Text("{smile} {0}", 3)));
         texts.ChangeLanguage("ar", false);

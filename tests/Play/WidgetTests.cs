@@ -117,6 +117,15 @@ public sealed class WidgetTests : GameTest
         // What one reads stays where it is while the list changes above it.
         list.Remove(0, 5);
         Assert.Equal((reading, "Number 48, Number 49, Number 50, Number 51, Number 52"), (Middle(), string.Join(", ", Shown().Split(", ").Select(static row => row[..row.LastIndexOf(' ')]))));
+        // Whoever stands where there is nothing any more looks at the end of what is left.
+        foreach (var left in new[] { 20, 9 })
+        {
+            list.JumpToEnd();
+            game.Play(0.1f);
+            list.Remove(left, 1000);
+            game.Play(0.1f);
+            Assert.Equal((left, list.BottomY), (list.boxes.FindLastIndex(static row => row.baseBox != null) + 1, list.target!.LocalPosition.Y));
+        }
 
         string Shown()
         {
@@ -421,6 +430,8 @@ public sealed class WidgetTests : GameTest
         game.Hand.Find("Gallery").Get<WidgetGallery>()!.OpenPopup();
         game.Hand.Find("PopCrewConfirm(Clone)").Get<CrewConfirmPop>()!.ShowNotEnough(Currency.Gold, 100, null);
         game.Hand.Strike(Key.Escape);
+        game.Stage.Keyboard.Press(Key.Escape, repeat: true);
+        game.Play(0.1f);
         Assert.Null(game.Stage.Find("PopNotEnough(Clone)"));
         Assert.NotNull(game.Stage.Find("PopCrewConfirm(Clone)"));
         game.Hand.Strike(Key.Escape);

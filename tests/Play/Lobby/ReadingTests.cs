@@ -1,3 +1,4 @@
+using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Challenges;
@@ -224,6 +225,9 @@ public sealed class ReadingTests : LobbyTest
             Assert.Equal($"{(part == 3 ? now + gain : now) / best:0.##} | {(part is 0 or 3 ? now + gain : now) / best:0.##}", Read($"GridProp/{part}", "ProgressNow ProgressAdd"));
         }
 
+        // What can be enhanced now stands out.
+        Assert.Equal([Color.Palette["gain"], Color.Palette["amber"], Color.Palette["amber"], Color.Palette["ice"]], Enumerable.Range(0, 4).Select(part => game.Hand.Find($"GridProp/{part}").Get<PartDrawer>()!.progressProp.Foreground!.Color));
+
         // Whichever was looked at before, each is shown as if she were the first.
         Dictionary<string, List<string>> first = [];
         foreach (var ship in "Lantern Lantern Squall Petrel Lantern Petrel Squall Lantern".Split(' '))
@@ -233,9 +237,19 @@ public sealed class ReadingTests : LobbyTest
             Assert.Equal("uShip_" + ShipDB.pros.Find(row => row.name == ship)!.ship_id, Assert.Single(Root.modelShip!.Transform.Children).Name);
             var shown = Enumerable.Range(0, 4).Select(part => Read($"GridProp/{part}", "Progress/LabelName LabelValue LabelAdd LabelLvInfo SpriteArrow SpriteOpen")).Append(Read("ItemInfo", "LabelShipName LabelTypeName SpriteType SpriteLv LabelCP LabelTop LabelNum BtnUpgrade BtnShipPack")).ToList();
             if (!first.TryAdd(ship, shown)) AreSame(shown, first[ship], ship);
+            // Large or small, she fills half of the view from left to right, and none of her is cut off in a narrow window.
+            foreach (var (width, share) in new[] { (1080, 0.45f), (1920, 0.5f) })
+            {
+                game.Stage.Display.Resize(width, 1080);
+                game.Play(0.1f);
+                var (stern, bow) = (Place(-0.5f), Place(0.5f));
+                Assert.True(stern > 0 && bow < 1 && bow - stern > share, $"{ship} lies from {stern} to {bow} in a window of {width}");
+            }
             // She alone has a part left over.
             Assert.Equal(ship == "Petrel", game.Hand.Sees("BtnSell"));
             if (ship == "Lantern") Tap("GridProp/0/SpritePropBB", 0.3f);
+
+            float Place(float length) => Root.around!.targetCam!.WorldToViewport(Root.modelShip.Transform.Position + Root.modelShip.Transform.Forward * ShipDB.pros.Find(row => row.name == ship)!.length * length).X;
         }
 
         Press("BtnBackChoose");
@@ -324,6 +338,8 @@ public sealed class ReadingTests : LobbyTest
         OpenTab("vip", "BtnShip", static p =>
         {
             (p.gold, p.gem, p.dock.ships[2].modules, p.daily.refreshTs) = (100_000, 100_000, [1, 2, 5, 8], GameTime.getTime() + 11155);
+            // What this part needs it has had.
+            p.dock.ships[5].active[0] = true;
             p.daily.modules = [new() { shipId = 2, index = 2, baseCount = 14, count = 14 }, new() { shipId = 5, index = 0, baseCount = 9, count = 0 }, new() { shipId = 6, index = 1, baseCount = 3, count = 3 }];
             p.daily.chestLimit = new() { ["shop2"] = 3, ["shop3"] = 0, ["shop4"] = 1 };
         });
@@ -333,10 +349,10 @@ public sealed class ReadingTests : LobbyTest
             new[] { "Free", "Prop", "Chest" }.Select(section => Read($"MenuShop{section}(Clone)", "SpriteName/LabelTitle LabelDesc LabelTime")));
         Assert.Equal(
         [
-            $"PETREL | Torpedo tubes | ship_PETREL_2 | x14 | 5/{Rules.NextStep(2, Me.dock.ships[2].level)!.count} | {14 * shop.MODULE[0].price} | - | - | ", "CURLEW | Hull plating | ship_CURLEW_0 | x9 | 3/7 | - | - | - | Sold out",
+            $"PETREL | Torpedo tubes | ship_PETREL_2 | x14 | 5/{Rules.NextStep(2, Me.dock.ships[2].level)!.count} | {14 * shop.MODULE[0].price} | - | - | ", "CURLEW | Hull plating | ship_CURLEW_0 | x9 | 3 | - | - | - | Sold out",
             $"HALCYON | Main guns | ship_HALCYON_1 | x3 | 0 | - | {3 * shop.MODULE[3].price:#,0} | {3 * shop.MODULE[3].old_price:#,0} | ",
         ], Cards("Prop").Select(static card => Read(card, "LabelShipName LabelPropName SpriteProp LabelNum LabelLvInfo TablePrice/LabelPrice LabelSale LabelOld LabelSold")));
-        Assert.Equal(["5/22 | 0.23", "3/7 | 0.43", "0 | 0"], Cards("Prop").Select(static card => Read(card, "LabelLvInfo ProgressProp")));
+        Assert.Equal(["5/22 | 0.23", "3 | 1", "0 | 0"], Cards("Prop").Select(static card => Read(card, "LabelLvInfo ProgressProp")));
         Assert.Equal([$"Silver Chest | s_chest_2 | {league} | 3/20 |  | {shop.CHEST["shop2"][Me.arena]}", $"Golden Chest | s_chest_3 | {league} |  | Out of stock | {shop.CHEST["shop3"][Me.arena]}", $"Captain Chest | s_chest_4 | {league} | 1/20 |  | {shop.CHEST["shop4"][Me.arena]}"],
             Cards("Chest").Select(static card => Read(card, "LabelName SpriteChest SpriteArena LabelNum LabelSL TablePrice/LabelPrice")));
         Tap("shop3/BtnChest", 0.3f);

@@ -87,6 +87,7 @@ public sealed class WayTests : LobbyTest
                 Assert.Equal([page[1]], all.Select(static other => other[1]).Distinct().Where(other => game.Hand.Sees(other) || game.Hand.Sees(other + "(Clone)")));
                 var key = game.Hand.Find(keys + page[0]);
                 Assert.Single(key.Transform.Parent!.Children, other => other.Object.Get<Sprite>()?.SpriteName == key.Get<Sprite>()!.SpriteName);
+                Assert.False(key.Get<Sprite>()!.SpriteName.EndsWith("_n", StringComparison.Ordinal), $"{page[0]} is dark, and the others shine");
             }
         }
         Assert.Empty(game.Faults);
@@ -187,11 +188,16 @@ public sealed class WayTests : LobbyTest
         {
             Press("BtnFull");
             Assert.Equal((0, 0, false), (Root.topInfo!.Object.Get<Panel>()!.Alpha, Root.bottomMenu!.Object.Get<Panel>()!.Alpha, game.Hand.Find("ItemInfo").Get<Panel>()!.Alpha > 0));
-            var place = camera.Position;
-            game.Hand.Drag("WidgetView", new(400, 0));
-            game.Play(2);
-            Assert.True(Vector3.Distance(place, camera.Position) > 1, "The ship doesn't turn");
-            IsInSight();
+            // She goes with the finger: whoever pulls her to the right or up sees more of her left or from below.
+            foreach (var pull in new Vector2[] { new(400, 0), new(0, 100) })
+            {
+                var (place, right) = (camera.Position, camera.Right);
+                game.Hand.Drag("WidgetView", pull);
+                game.Play(2);
+                var (aside, up) = (Vector3.Dot(camera.Position - place, right), camera.Position.Y - place.Y);
+                Assert.True(pull.X > 0 ? aside < -1 && MathF.Abs(up) < 0.1f : up < -1 && MathF.Abs(aside) < 0.1f, $"Pulled by {pull}, the view goes {aside} aside and {up} up");
+                IsInSight();
+            }
             var sight = Root.around!.targetCam!.FieldOfView;
             Pinch();
             game.Stage.Pointers.Wheel(2);
@@ -267,7 +273,12 @@ public sealed class WayTests : LobbyTest
     {
         // A field that is being written in takes the first Escape for itself.
         if (way == Escape && window.AllBelow<TextInput>().Exists(static field => field.IsSelected)) game.Hand.Strike(Key.Escape);
-        if (way == Escape) game.Hand.Strike(Key.Escape);
+        if (way == Escape)
+        {
+            game.Hand.Strike(Key.Escape);
+            // Who holds the key a moment too long loses nothing else.
+            game.Stage.Keyboard.Press(Key.Escape, repeat: true);
+        }
         else if (window.AllBelow<EventTrigger>().Find(static it => it.Object.Name is "BtnClose" or "BtnCancel" or "CloseWindowBtn") is { } key && (way != Beside || keepsStill.Contains(window.Name))) Tap(key.Transform, 0);
         else TapBeside();
     }

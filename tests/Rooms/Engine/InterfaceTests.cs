@@ -232,8 +232,8 @@ public sealed class InterfaceTests
         hand.Drag("Root/List/Row1", new(0, 150));
         Assert.True(scroll.Position >= 150, "the list follows the finger");
         hand.Wait(5);
-        // It goes on for a while, as it was thrown.
-        Assert.InRange(scroll.Position, 200, scroll.Range);
+        // It goes on for a while, as it was thrown, and comes to rest before its end.
+        Assert.InRange(scroll.Position, 200, 500);
         hand.Tap("Root/Field");
         hand.Type("Ahoy");
         hand.Strike(Key.Backspace);
@@ -587,6 +587,11 @@ public sealed class InterfaceTests
         field.Value = "Night watch ends";
         // The middle of the field lies on the "e" of the last word.
         hand.Tap("Root/Field");
+        hand.Type("l");
+        Assert.Equal("Night watch lends", field.Value);
+        hand.Strike(Key.Backspace);
+        hand.Wait(1);
+        hand.Tap("Root/Field");
         hand.Tap("Root/Field");
         Assert.Equal("ends", field.SelectedText);
         hand.Wait(1);
@@ -722,6 +727,8 @@ public sealed class InterfaceTests
         hand.Press("Root/List");
         hand.Move(new(-200, 0));
         Assert.Equal((200, 200), (scroll.Position, slider.Value * 1500), (a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 1);
+        // So does the grip.
+        Assert.Equal(200 / 1500f * (1000 - 250) + 125 - 500, slider.Thumb.LocalPosition.X, 1f);
         hand.Release();
         scroll.Value = 0;
         // The grip covers a quarter of the line. It is taken at its middle and drawn to the end.

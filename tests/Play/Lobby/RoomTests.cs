@@ -149,6 +149,7 @@ public sealed class RoomTests : LobbyTest
         As(friend, Rooms.Say, new() { ["roomId"] = Room.id, ["chatMsg"] = "Anyone there?" });
         ChatSocket.Instance.Init(GameConfig.CHAT_URL);
         Await(() => Lines[^1].EndsWith(": Anyone there?"), "A line is lost with the connection");
+        Assert.StartsWith("Wren", Lines[^1]);
 
         // Escape drops a line, Enter sends it.
         Tap("RoomModule(Clone)/ItemInRoom/BtnChat");
@@ -160,6 +161,7 @@ public sealed class RoomTests : LobbyTest
         Assert.Equal("", Screen.btnChat.Value);
         game.Hand.Type("Half a li");
         Await(() => Lines[^1].EndsWith(": Ready?"), "The line does not come");
+        Assert.StartsWith(Me.name, Lines[^1]);
 
         As(friend, Rooms.ChangePlace, new() { ["roomId"] = Room.id, ["memberIdx"] = 1, ["operate"] = (int)RoomHostOperate.kick });
         Await(() => !IsInside, "A kick is missed");

@@ -1,6 +1,7 @@
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;
@@ -60,11 +61,16 @@ public sealed class CompanyTests : AccountTest
         }
 
         await Found(c, "Red Lead", "US");
-        foreach (var (area, seen) in new[] { ("GLOBAL", 2), ("LOCAL", 1) })
+        // One captain who is better than both of the others.
+        harbour.Grant(c, static p => p.score = Rules.ClanTrophies + 500);
+        foreach (var (area, best, place) in new[] { ("GLOBAL", "Red Lead, North Star", 1), ("LOCAL", "North Star", 0) })
         {
             var clans = await b.Do("listTopClan", area, 0);
-            Assert.Equal((clan.members, clan.score, seen), (clans.Number("members"), clans.Number("score"), clans["clans"]!.Items.Count()));
+            Assert.Equal((clan.members, clan.score, best, place), (clans.Number("members"), clans.Number("score"), string.Join(", ", clans["clans"]!.Items.Select(static row => JSON.Load(row.ToString())["name"])), clans.Number("rank")));
         }
+        // The next season begins with the places of this one's end.
+        harbour.World.ClockOffset += Seasons.MonthEnd(harbour.World.Now) - harbour.World.Now;
+        Assert.Equal(["Red Lead 0", "North Star 1"], (await b.Do("getClanLeagueData"))["clans"]!.Items.Select(static row => $"{row["name"]} {row["lastRank"]}"));
 
         void Tells(Variant row, string keys)
         {
@@ -91,6 +97,13 @@ public sealed class CompanyTests : AccountTest
             Assert.Equal(found, Names(await guest.Do("searchClan", name, from, to, trophies, region, mayJoin), isSorted: true));
         // Those from his own region come first.
         Assert.Equal("North Star, Red Lead", Names(await guest.Do("listClan", 500, "SE")));
+        await guest.Do("leaveClan");
+        foreach (var (name, answer) in new[] { ("South Star", Refusal.ClanClosed), ("Low Water", Refusal.ClanClosed), ("Red Lead", Refusal.AlreadyAsked), ("North Star", 0) })
+            await Expect(answer, guest, "joinClan", harbour.World.Clans.All.Single(c => c.name == name).id);
+        // Who has found a clan meanwhile stays in it, whatever another one answers.
+        var (other, leader) = (harbour.World.Clans.All.Single(static c => c.name == "Red Lead"), captains.Find(static captain => captain.Device.StartsWith("Red Lead"))!);
+        await Expect(0, leader, "confirmClan", guest.Id, other.id, other.asks[^1].idx, true, false);
+        Assert.Equal(("North Star", false), (Kept(guest).clanName, other.members.ContainsKey(guest.Id)));
 
         static string Names(Variant reply, bool isSorted = false) => string.Join(", ", reply["clans"]!.Items.Select(static c => c["name"]!.ToString()) is var names && isSorted ? names.Order() : names);
     }
@@ -285,5 +298,65 @@ public sealed class CompanyTests : AccountTest
         Assert.Equal(((int)BaseMsgType.Clear, idle.Id, Kept(idle).name), (last.Number("msgType"), last["msg"]!["id"]!.ToString(), last["msg"]!["name"]!.ToString()));
         Assert.Equal(Post.Kicked, JSON.Load((await idle.Do("listMails"))["mails"]!.Items.Single().ToString())["content"]!.Number("msgType"));
         Assert.Empty((await leader.Do("listDonate", none))["donates"]!.Items);
+
+        // Old lines make place for new ones.
+        harbour.Lobby.Do(() => { for (var said = 1; said <= 801; said++) Chat.Say(harbour.World, harbour.World.Clans.Open(clan)!, Kept(leader), $"{said}"); });
+        Assert.Equal(Enumerable.Range(2, 800).Select(static said => $"{said}"), (await leader.Do("getChatMsg", clan, 1))["messages"]!.Items.Select(static said => JSON.Load(said.ToString())["msg"]!.ToString()));
+    }
+
+    [Fact]
+    public async Task A_commander_who_goes_is_followed_by_the_highest_rank_and_among_equals_by_who_came_first()
+    {
+        var (a, b, c, d) = (await Officer("a"), await Officer("b"), await Officer("c"), await Officer("d"));
+        var clan = await Found(a, "North Star");
+        foreach (var member in new[] { b, c, d })
+        {
+            await member.Do("joinClan", clan);
+            harbour.World.ClockOffset++;
+        }
+        await a.Do("promoteMember", d.Id);
+        foreach (var (gone, next) in new[] { (a, d), (d, b), (b, c) })
+        {
+            await gone.Do("leaveClan");
+            Assert.Equal((next.Device, ClanRank.Commander), (next.Device, Kept(next).job));
+        }
+    }
+
+    [Fact]
+    public async Task Whoever_helps_with_parts_is_thanked_for_each_of_them_as_long_as_the_day_allows_more()
+    {
+        const int Common = 1, Part = 0;
+        var rare = shown.shipsBase.FindIndex(static ship => ship.quality == 1);
+        var (giver, asker) = (await Officer("a"), await Officer("b"));
+        var clan = await Found(giver, "North Star");
+        await asker.Do("joinClan", clan);
+        foreach (var captain in captains)
+            harbour.Grant(captain, p =>
+            {
+                (p.arena, p.extData.trade_tokens[0]) = (5, 100);
+                foreach (var ship in new[] { Common, rare }) p.dock.ships[ship].modules[Part] = 50;
+            });
+        foreach (var (ship, count, gold, share) in new[] { (Common, 2, 10, 2), (rare, 1, 100, 10) })
+        {
+            await Expect(0, asker, "request", ship, Part);
+            await Refuse(giver, "donate", [ship, Part, asker.Id, count], p => p.daily.donates = Rules.DonationAllowance(p.arena) - share + 1);
+            harbour.Grant(giver, static p => p.daily.donates = 0);
+            await Get(giver, "donate", [ship, Part, asker.Id, count], (p, _) =>
+            {
+                (p.gold, p.daily.donates, p.statistic.donate) = (p.gold + gold, share, p.statistic.donate + count);
+                p.dock.ships[ship].modules[Part] -= count;
+            });
+            harbour.World.ClockOffset += GameConfig.RequestTime;
+        }
+        await giver.Login();
+        await Expect(0, asker, "tradeRequest", Common, Part);
+        await Refuse(giver, "trade", [asker.Id, 2, Common, Part], static p => p.daily.trades = GameDB.gameBase.TRADE_LIMIT);
+        harbour.Grant(giver, static p => p.daily.trades = 0);
+        await Get(giver, "trade", [asker.Id, 4, Common, Part], static (p, _) =>
+        {
+            (p.extData.trade_tokens[0], p.daily.trades, p.statistic.donate) = (104, 2, p.statistic.donate + 4);
+            p.dock.ships[Common].modules[Part] -= 4;
+        });
+        Assert.Equal((7, 7), ((await asker.Do("findClan", clan)).Number("donations"), (await asker.Do("listMembers", clan))["players"]!.Items.First()["activeDegree"]!.Number("donate")));
     }
 }

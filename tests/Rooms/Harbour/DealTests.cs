@@ -149,7 +149,10 @@ public sealed class DealTests : AccountTest
         {
             harbour.Grant(captain, static p => (p.gold, p.gem) = (10_000, 1000));
             var (chest, crew) = (draw % 4, Kept(captain).crew);
-            var isSure = chest % 2 == 1 || (chest == 0 ? crew.GetLowerTimes() : crew.GetHigherTimes()) == 1;
+            var left = chest % 2 == 1 ? 1 : chest == 0 ? crew.GetLowerTimes() : crew.GetHigherTimes();
+            // The first ones were drawn above.
+            if (chest % 2 == 0) Assert.Equal((draw, 5 - (draw / 4 + 1) % 5), (draw, left));
+            var isSure = left == 1;
             var best = (await captain.Do(GameOrders.BuyCrew, chest))["crewContent"]!.Make<List<string>>().Max(static card => CrewDB.crewDic[card].level);
             Assert.True(!isSure || best >= (chest < 2 ? 1 : 3), $"Draw {draw} from chest {chest} brings level {best}");
         }
@@ -356,7 +359,9 @@ public sealed class DealTests : AccountTest
             foreach (var deck in p.crew.decks) deck.crews = [.. empty];
         });
         // One of each colour is there, and its second place stays empty.
-        await Deploy(1, fitting, [.. fitting.Select((card, place) => fitting.IndexOf(card) == place ? card : "")]);
+        List<string> taken = [.. fitting.Select((card, place) => fitting.IndexOf(card) == place ? card : "")];
+        // Only one deck sails: the same card may serve in each.
+        foreach (var deck in new[] { 1, 2 }) await Deploy(deck, fitting, taken);
         // Whoever is dismissed leaves his deck, too.
         await captain.Do(GameOrders.DestroyCrew, new Dictionary<string, int> { [fitting[0]] = 1 }, Kept(captain).crew.decks);
         Assert.Equal((false, true), (Kept(captain).crew.decks[1].crews.Contains(fitting[0]), Kept(captain).crew.decks[1].crews.Exists(static card => card != "")));

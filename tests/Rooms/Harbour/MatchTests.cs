@@ -36,6 +36,8 @@ public sealed class MatchTests : SocialTest
             Assert.Equal((battle == 3, true), (result.Number("score") >= GameDB.gameBase.ARENA.ARENA_LEVEL[0], result.Number("rank") >= 0));
             Assert.Equal(isWon ? 4 - battle : 4, result["bonus"]!.Make<Bonus>().chests.Count(static c => c.empty));
             Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+            // Until then he stands on no list.
+            Assert.Equal(battle < 3 ? -1 : 0, (await captain.Do("listTopPlayer", "GLOBAL", 0)).Number("rank"));
         }
         // Its season has just begun.
         var league = await captain.Do("getLeagueData");
@@ -79,6 +81,8 @@ public sealed class MatchTests : SocialTest
         var order = battles.Open.Single().Order;
         Assert.Equal(opponents, Math.Min(order.Captains.Count(static c => c.Team == 1), order.Captains.Count(static c => c.Team == 2)));
         Assert.Contains(order.Map, GameDB.gameBase.ARENA.UNLOCK_MAPS[leagues[0]]);
+        // The computer's captains are a match for the best of them.
+        Assert.Equal(leagues[^1], order.Arena);
         foreach (var captain in captains) captain.Dispose();
     }
 

@@ -220,8 +220,18 @@ public sealed class PushTests : SocialTest
         foreach (var captain in new[] { a, b, c }) await Do(captain, "joinChallengeRoom", room, none);
         await Do(b, "newRoomMsg", room, "", "Ahoy", 2);
         await Do(b, "leaveChallengeRoom", room);
+        // Nor does who has left his clan go on to fight for it.
+        await Do(b, "joinChallengeRoom", room, none);
+        await Do(b, "leaveClan");
+        Assert.DoesNotContain(b.Id, harbour.World.Rooms.Find(room)!.Members);
         await Do(d, "challengeRoomMatch", room, 0, "1.0.0");
         await End(isWon: false);
         foreach (var leader in new[] { a, c }) Assert.Equal(["AskChallenge a North Star 0", "AskChallenge c North Star 1", "Challenge d Red Lead 0", "Challenge d Red Lead 1", "Challenge d Red Lead 3"], Told(leader).Where(static line => line.Contains("Challenge")));
+
+        await Do(a, "requestChallenge", rival);
+        await Do(c, "confirmChallenge", own, harbour.World.Clans.Find(rival)!.asks.Single().idx, false, true);
+        Assert.Equal(Refusal.ClanClosed, (await a.Do("requestChallenge", rival)).Code());
+        await Do(c, "removeFromChallengeBlacklist", own);
+        await Do(a, "requestChallenge", rival);
     }
 }

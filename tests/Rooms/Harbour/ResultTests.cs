@@ -14,7 +14,8 @@ public sealed class ResultTests : SocialTest
     public async Task A_victory_lifts_into_the_next_league_at_once_and_a_season_s_reward_that_nobody_fetches_is_paid()
     {
         using var captain = await Officer("a");
-        harbour.Grant(captain, static p => p.score = 400);
+        // It brings him 40 trophies, and that is just enough.
+        harbour.Grant(captain, static p => p.score = GameDB.gameBase.ARENA.ARENA_LEVEL[5] - 40);
         await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
         harbour.World.ClockOffset += 5;
         await captain.Do("pollingMatch");
@@ -63,14 +64,14 @@ public sealed class ResultTests : SocialTest
         const int Ship = 4, Deck = 2;
         using var captain = await Captain.Aboard(harbour, "a+veteran");
         string[] cards = [.. CrewDB.crewDic.Where(static card => card.Value.color == 0).Take(2).Select(static card => card.Key)];
-        harbour.Grant(captain, p => (p.crew.decks[Deck].crews, p.dock.current, p.extData.vip) = ([.. cards], 3, new() { expire_ts = harbour.World.Now + 1000 }));
+        harbour.Grant(captain, p => (p.crew.decks[Deck].crews, p.dock.current, p.dock.ships[3].deckIdx, p.extData.vip) = ([.. cards], 3, 1, new() { expire_ts = harbour.World.Now + 1000 }));
         await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
         harbour.World.ClockOffset += 5;
         await captain.Do("pollingMatch");
         var ((order, finished), own) = (battles.Open.Single(), harbour.World.Accounts.Find(captain.Id)!.player);
         var sails = order.Captains.Single();
         Assert.Equal((own.name, own.region, own.clanName, own.score, own.arena, true, own.statistic.win, 3), (sails.Name, sails.Region, sails.ClanName, sails.Trophies, sails.Arena, sails.IsVip, sails.Wins, sails.CurrentShip));
-        Assert.Equal(own.dock.ships.Select(static (ship, id) => (id, ship.level, string.Join(' ', ship.active))).Where(static ship => ship.level > 0), sails.Ships.Select(static ship => (ship.ShipId, ship.Level, string.Join(' ', ship.Active))));
+        Assert.Equal(own.dock.ships.Select(static (ship, id) => (id, ship.level, ship.deckIdx, string.Join(' ', ship.active))).Where(static ship => ship.level > 0), sails.Ships.Select(static ship => (ship.ShipId, ship.Level, ship.Deck, string.Join(' ', ship.Active))));
         Assert.Equal(cards.Sum(static card => CrewDB.crewDic[card].prop is var adds ? adds.gun_reload + adds.subgun_reload + adds.torpedo_reload + adds.plane_reload + adds.gun_defense
             + adds.subgun_defense + adds.torpedo_defense + adds.plane_defense + adds.repair + adds.speed : 0), sails.Decks[Deck].Sum());
         var best = own.statistic.score;
@@ -94,10 +95,11 @@ public sealed class ResultTests : SocialTest
         int[] Counted() => [.. new[] { Own().statistic }.SelectMany(static s => new[] { s.games, s.win, s.kill, s.mvp }), .. new[] { Own().daily.statistic }.SelectMany(static s => new[] { s.battle, s.win, s.kill, s.assist, s.mvp, s.teamBattle, s.teamWin }),
             harbour.World.Accounts.Find(captain.Id)!.league.wins, Own().passport.passport_level * 10 + Own().passport.level_progress];
         var lost = 0;
-        foreach (var (isTeam, isWon, counts) in new (bool, bool, int[])[]
+        foreach (var (isTeam, isWon, counts) in new (bool, bool?, int[])[]
         {
             (false, false, [1, 0, 3, 0, 1, 0, 3, 2, 0, 0, 0, 0, 3]), (false, true, [1, 1, 3, 1, 1, 1, 3, 2, 1, 0, 0, 1, 3]),
             (true, false, [1, 0, 3, 0, 1, 0, 3, 2, 0, 1, 0, 0, 3]), (true, true, [1, 1, 3, 1, 1, 1, 3, 2, 1, 1, 1, 1, 3]),
+            (false, null, [1, 0, 3, 0, 1, 0, 3, 2, 0, 0, 0, 0, 3]),
         })
         {
             var (before, gold) = (Counted(), Own().gold);
@@ -108,15 +110,17 @@ public sealed class ResultTests : SocialTest
             battles.End(isWon);
             Assert.Equal(before.Zip(counts, static (was, more) => was + more), Counted());
             // A victory pays more than the defeat before.
-            Assert.True(Own().gold - gold > (isWon ? lost : 0));
+            Assert.True(Own().gold - gold > (isWon == true ? lost : 0));
             lost = Own().gold - gold;
             var (order, told) = (battles.Open[^1].Order, await captain.Do("getBattleResult"));
             Assert.True(order.Captains[0].Choose);
-            Assert.Equal((isWon ? 1 : 0, 3, order.Mode, order.Map, order.Captains[0].Team, isWon), (told.Number("win"), told.Number("kill"), told.Number("gameMode"), told.Number("map_id"), told.Number("team"), told["mvp"]?.Make<bool>() ?? false));
+            // A draw brings trophies, too.
+            Assert.Equal(isWon != false, told.Number("rank") > 0);
+            Assert.Equal((isWon switch { true => 1, false => 0, _ => 2 }, 3, order.Mode, order.Map, order.Captains[0].Team, isWon == true), (told.Number("win"), told.Number("kill"), told.Number("gameMode"), told.Number("map_id"), told.Number("team"), told["mvp"]?.Make<bool>() ?? false));
             Assert.Equal((240, 310, order.Captains[0].CurrentShip), (told.Number("battle_secs"), told.Number("mvp_score"), told.Number("ship_id")));
             var (side, record) = (order.Captains[0].Team, (await captain.Do("listReplays", 0))["replays"]!.Items.First().Make<Replay>());
             var (own, other) = side == 1 ? (record.team1, record.team2) : (record.team2, record.team1);
-            Assert.Equal((isWon ? side : 3 - side, order.Map, order.Mode, "North Star", $"{Own().name} {order.Captains[0].CurrentShip} 1", ""), (record.winner, record.map, record.gameMode, own.name, Ships(own), Ships(other)));
+            Assert.Equal((isWon switch { true => side, false => 3 - side, _ => 0 }, order.Map, order.Mode, "North Star", $"{Own().name} {order.Captains[0].CurrentShip} 1", ""), (record.winner, record.map, record.gameMode, own.name, Ships(own), Ships(other)));
             Assert.Empty(AccountTest.Untold(told, new() { bonus = new(), statistic = new(), passport = new(), daily = new(), dock = new() }, Own()).Intersect(["bonus", "statistic", "passport", "daily", "dock", "gold", "score", "arena"]));
         }
 
@@ -224,8 +228,10 @@ public sealed class ResultTests : SocialTest
                 await using var stored = await HarbourServer.Start(new HarbourOptions { DataFolder = folder, Neighbours = false, Battles = battles });
                 using var captain = await Captain.Aboard(stored, "a+vip");
                 Assert.Equal(visit * Fought, stored.World.Accounts.Find(captain.Id)!.lastBattle?.kill ?? 0);
-                foreach (var replay in (await captain.Do("listReplays", 0))["replays"]!.Items) Assert.Equal("AQID", (await captain.Do("getReplayContent", replay["battleId"]!.ToString()))["replayContent"]!.ToString());
-                Assert.Equal(visit * 20, Recordings());
+                HashSet<string> listed = [];
+                for (var page = 0; page < 2; page++) listed.UnionWith((await captain.Do("listReplays", page))["replays"]!.Items.Select(static replay => replay["battleId"]!.ToString()));
+                foreach (var replay in listed) Assert.Equal("AQID", (await captain.Do("getReplayContent", replay))["replayContent"]!.ToString());
+                Assert.Equal((visit * 20, visit * 20), (listed.Count, Recordings()));
                 for (var battle = 1; visit == 0 && battle <= Fought; battle++)
                 {
                     stored.Lobby.Do(() => stored.World.Matches.Open(stored.World, BattleKind.Custom, 2, [(stored.World.Accounts.Open(captain.Id)!, 1)], choose: false));

@@ -24,13 +24,14 @@ public abstract class SocialTest : IAsyncLifetime
         bool IBattleHost.HasFought(string account) => HaveFought;
         void IBattleHost.Open(BattleOrder order, Func<BattleOutcome, Task> finished) => Open.Add((order, finished));
 
-        public void End(bool isWon, int kills = 3, int? battle = null, int assists = 2) => HandOver(isWon, kills, battle, assists).Wait();
+        /// <param name="isWon">By the first captain's side; null for a draw.</param>
+        public void End(bool? isWon, int kills = 3, int? battle = null, int assists = 2) => HandOver(isWon, kills, battle, assists).Wait();
 
-        public Task HandOver(bool isWon, int kills = 3, int? battle = null, int assists = 2)
+        public Task HandOver(bool? isWon, int kills = 3, int? battle = null, int assists = 2)
         {
             var (order, finished) = Open[battle ?? Open.Count - 1];
-            return finished(new(order.BattleId, isWon ? order.Captains[0].Team : 3 - order.Captains[0].Team, 240, [.. order.Captains.Select((c, place) => new CaptainOutcome(
-                c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, assists, isWon && c == order.Captains[0], 310 - place, c.CurrentShip, 1, 0, [false, false, false, false], [1, 2, (byte)(3 + place)]))]));
+            return finished(new(order.BattleId, isWon == null ? 0 : isWon.Value ? order.Captains[0].Team : 3 - order.Captains[0].Team, 240, [.. order.Captains.Select((c, place) => new CaptainOutcome(
+                c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, assists, isWon == true && c == order.Captains[0], 310 - place, c.CurrentShip, 1, 0, [false, false, false, false], [1, 2, (byte)(3 + place)]))]));
         }
     }
 

@@ -100,7 +100,13 @@ public sealed class RoomTests : LobbyTest
         // A press anywhere else closes the menu.
         TapBeside();
         Assert.Equal(-1, Screen.itemRoomPlayerOption.showOptionIndex);
-        // The newest one is in sight.
+        // However much has been said, the newest line is in sight.
+        Harbour.Lobby.Do(() =>
+        {
+            for (var i = 0; i < 20; i++) Harbour.World.Rooms.Open(Room).Note(RoomAction.chat, Me.id, Me.name, 0, $"Line {i}");
+            Harbour.World.Push(Me.id, PushEvents.ROOM_REFRESH);
+        });
+        Await(() => Lines[^1].EndsWith("Line 19"), "The talk stops");
         game.Play(0.5f);
         Assert.Equal(Lines[^1], Screen.wrapNotice.boxes[^1].baseBox?.Object.Get<Label>()!.PlainText);
         Tap("RoomModule(Clone)/ItemInRoom/BtnBattle");

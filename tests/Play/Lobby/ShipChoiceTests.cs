@@ -157,9 +157,7 @@ public sealed class ShipChoiceTests : IDisposable
         Tap(sample, Gannet);
         Assert.Equal((Petrel, "arena_petrel"), (Choice.selectShipIndex, CardOf(0)));
         Play(1);
-        Assert.Equal((Gannet, "arena_gannet", $"uShip_{Gannet}"), (Choice.selectShipIndex, CardOf(0), Assert.Single(Stage.Current.FindAny<ShowcaseShip>()!.Transform.Children).Object.Name));
-        var ship = GameCore.Instance.pd!.dock.ships[Gannet];
-        Assert.Equal($"GANNET | ship_lv_{ship.level} | {BasePanel.GetCurrentShipPower(ship.active, Gannet, ship.level)}", LobbyTest.Read(Choice.itemInfo.Transform, "LabelShipName SpriteLv LabelCP"));
+        Assert.Equal((Gannet, "arena_gannet"), (Choice.selectShipIndex, CardOf(0)));
 
         ReadsTheDecks();
         ChoosesTheDeck(3);
@@ -255,6 +253,11 @@ public sealed class ShipChoiceTests : IDisposable
         Assert.Equal($"{ship}", Assert.Single(OwnShips(), static card => card.Child<SceneObject>("ItemSelect/SpriteSelect").Active).Name);
         Assert.Equal((ship, deck, $"+{BonusesOf(deck).Sum()}", BasePanel.GetViewDeckName(deck)),
             (Choice!.selectShipIndex, Choice.selectDeckIndex, Choice.labelAdd.Text, Choice.itemDecks.btnSelect.Child<Label>("LabelBN").Text));
+        // She lies in the showcase, above her own figures.
+        var (row, own) = (ShipDB.pros[ship], GameCore.Instance.pd!.dock.ships[ship]);
+        Assert.Equal($"uShip_{ship}", Assert.Single(Stage.Current.FindAny<ShowcaseShip>()!.Transform.Children).Name);
+        Assert.Equal($"{row.name.ToUpperInvariant()} | {row.ship_type} | ship_lv_{own.level} | {BasePanel.GetCurrentShipPower(own.active, ship, own.level)} | {row.quality + 1}",
+            $"{LobbyTest.Read(Choice.itemInfo.Transform, "LabelShipName SpriteType SpriteLv LabelCP")} | {Choice.itemStar.Children.Count(static star => star.Object.Active)}");
         Assert.Equal([deck], Choice.itemDecks.gridDeck.Children.Index().Where(static row => row.Item.Object.Get<Sprite>()!.SpriteName == "sailor_page_1").Select(static row => row.Index));
     }
 }

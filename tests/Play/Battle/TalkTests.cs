@@ -28,8 +28,15 @@ public sealed class TalkTests : SeaTest
         var (seconds, begun) = (int.Parse(Game.Stage.FindAny<SelectShipPanel>()!.labelTime.Text), Game.Stage.Clock.Time);
         Game.Play(1);
         Assert.Equal(canTalk, Game.Stage.FindAny<AgoraModules>() is { btnSpeak.Object.IsActive: true });
-        Assert.True(Game.PlayUntil(() => Game.Stage.FindAny<SelectShipPanel>() == null, 120));
+        List<string> last = [];
+        Assert.True(Game.PlayUntil(() =>
+        {
+            if (Game.Stage.FindAny<SelectShipPanel>() is { labelTA: { Object.IsActive: true, Text: { Length: > 0 } big } } && last.LastOrDefault() != big) last.Add(big);
+            return Game.Stage.FindAny<SelectShipPanel>() == null;
+        }, 120));
         Assert.InRange(Game.Stage.Clock.Time - begun, seconds - 2, seconds + 4);
+        // The last seconds stand large in the middle.
+        Assert.Equal(["10", "9", "8", "7", "6", "5"], last.Take(6));
     }
 
     [Fact]

@@ -280,6 +280,7 @@ public sealed class HomeTests : LobbyTest
             Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
             game.Play(0.5f);
             Assert.Equal($"{Me.score - change} | top_arena_{Me.arena - leagues}", Read("TopInfo", "MenuArena/LabelNum ArenaIcon"));
+            Assert.True(game.PlayUntil(() => Read("TopInfo", "ArenaUp ArenaDown") == (change > 0 ? "+ | -" : "- | +"), 5), $"{change} trophies don't show where they lead");
             game.Play(5);
             Assert.Equal($"{Me.score} | top_arena_{Me.arena}", Read("TopInfo", "MenuArena/LabelNum ArenaIcon"));
             IsAsOpenedAnew([NewLobby], $"{change} trophies");

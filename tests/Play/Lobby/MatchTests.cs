@@ -56,8 +56,13 @@ public sealed class MatchTests : GameTest
         game.Lobby.ShowMatchPop();
         game.Play(1);
         game.Hand.Strike(Key.Escape);
-        game.Play(1);
-        Assert.NotNull(game.Stage.FindAny<MatchPop>());
+        HashSet<string> dots = [];
+        for (var time = 0; time < 8; time++)
+        {
+            game.Play(0.5f);
+            dots.Add(game.Stage.FindAny<MatchPop>()!.labelAction.Text);
+        }
+        Assert.Equal(("Searching for opponent", true), (game.Stage.FindAny<MatchPop>()!.labelName.PlainText, dots.Count > 2));
     }
 
     [Theory]

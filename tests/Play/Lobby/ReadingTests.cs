@@ -466,6 +466,9 @@ public sealed class ReadingTests : LobbyTest
         OpenTab("vip", "BtnShip", static p => p.reward = [new() { title = "Welcome aboard", gem = 50, gold = 300 }, new() { title = "Welcome aboard", gem = 1200 }]);
         // What the harbour master has put up is new to him.
         Assert.True(TessarnFileMgr.Instance.LoadHasEmail());
+        Tap("MenuEmail");
+        Assert.Equal(Me.noticeIds!.Count, Letters("LabelContent").Count(static text => text.Length > 1));
+        Press(Escape);
         var now = GameTime.getTime();
         TessarnFileMgr.Instance.SaveNoticeContents([new() { title = "Regatta", content = "Sail!", url = "https://example.com", urlTitle = "Read more" }, new() { title = "Calm", content = "Rest." }]);
         TessarnFileMgr.Instance.SaveEmail([.. new[] { BaseMsgType.Kick, BaseMsgType.AskClan, BaseMsgType.Leader, BaseMsgType.Clear, BaseMsgType.Gift, BaseMsgType.Gift }.Select((kind, i) =>

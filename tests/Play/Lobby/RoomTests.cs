@@ -6,6 +6,7 @@ using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Rooms;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Game.Ui.Popups;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
@@ -51,8 +52,8 @@ public sealed class RoomTests : LobbyTest
         Tap("BtnPassword");
         Tap("BtnCreate");
         foreach (var key in new[] { "7", "0", "5" }) Tap(Pad + "GridNum/" + key, 0.1f);
-        Tap(Pad + "BtnCreate");
-        Assert.Empty(Harbour.World.Rooms.All);
+        Tap(Pad + "BtnCreate", 0.3f);
+        Assert.Equal((0, "Four digits"), (Harbour.World.Rooms.All.Count(), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
         Tap(Pad + "BtnDelete", 0.1f);
         Assert.Equal("7 | 0 |  | ", Read(Pad + "GridInput", "0/LabelInput 1/LabelInput 2/LabelInput 3/LabelInput"));
         game.Hand.Strike(Key.D0);

@@ -68,17 +68,17 @@ public sealed class ShipChoiceTests : IDisposable
     {
         const string hint = "Voice/ItemGuide";
         Assert.True(sample.Game.Hand.Sees(hint));
+        var (left, seconds) = (Choice!, int.Parse(Choice!.labelTime.Text));
         Tap(sample, Gannet);
         Play(2);
         Assert.False(sample.Game.Hand.Sees(hint));
-        var left = Choice!;
-        var seconds = int.Parse(left.labelTime.Text);
+        Assert.InRange(int.Parse(left.labelTime.Text), seconds - 3, seconds - 1);
         GameCore.Instance.ReStart();
         Assert.True(sample.Game.PlayUntil(() => { mate.Update(); return Choice is { selectShipIndex: Gannet } choice && choice != left; }, 20));
         Play(0.2f);
         Assert.False(sample.Game.Hand.Sees(hint));
         // The time has gone on.
-        Assert.InRange(int.Parse(Choice!.labelTime.Text), 1, seconds - 1);
+        Assert.InRange(int.Parse(Choice!.labelTime.Text), 1, seconds - 2);
         Assert.Empty(sample.Game.Faults);
     }
 
@@ -170,7 +170,7 @@ public sealed class ShipChoiceTests : IDisposable
 
         sample.Game.Hand.Tap("BtnConfirm");
         Play(1);
-        Assert.True(Choice.GetConfirmState());
+        Assert.Equal((true, "Ready"), (Choice.GetConfirmState(), Choice.btnConfirm.Child<Label>("LabelBN").PlainText));
         SailsWith(Gannet, deck: 3);
         // All others are locked.
         Assert.Equal([$"{Gannet}"], OwnShips().Where(static card => !card.Find("ItemSelect/SpriteDisable")!.Object.Active).Select(static card => card.Name));

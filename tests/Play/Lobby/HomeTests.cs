@@ -527,6 +527,9 @@ public sealed class HomeTests : LobbyTest
         }));
         // Which comes first is left to chance.
         Assert.Equal((2, 1, 1), (told.Count(static text => text.Length == 0), told.Count(static text => text.Contains(" Wren ")), told.Count(static text => text.Contains("kicked out"))));
+        // Of his own team he knows.
+        game.Play(3);
+        Assert.False(banner.Object.Active);
         Assert.Equal(Vector3.Zero, banner.LocalPosition);
     }
 

@@ -175,6 +175,9 @@ public sealed partial class PromiseTests : LobbyTest
                 IsAsOpenedAnew([Escape, .. home, "ItemAch/BtnAch"], $"medal {medal}");
                 Assert.Equal(game.Stage.FindAny<AchPop>()!.Object.AllBelow<AchCard>().Count(static one => one.btnAch.Object.IsActive), Mark("ItemAch/BtnAch"));
             }
+        // In the end each is of gold and has all its stars.
+        Assert.All(game.Stage.FindAny<AchPop>()!.Object.AllBelow<AchCard>(), static card =>
+            Assert.Equal(("glory_ach_star_bg_2", 3, false), (card.spriteStarBg.SpriteName, card.itemStar.Children.Count(static star => star.Object.Get<Sprite>()!.SpriteName == "glory_ach_star_2"), card.btnAch.Object.IsActive)));
         Assert.Empty(game.Faults);
 
         static void Set(Player p, string type, int value)

@@ -2,6 +2,7 @@ using System.Text;
 using Microsoft.AspNetCore.Http;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
 using Tessarn.Shared.Base;
 using Tessarn.Workbench;
 using Xunit;
@@ -157,6 +158,36 @@ public sealed class RoadTests : GameTest
         }
         else Assert.True(game.PlayUntil(() => GameCore.Instance.battle != null) && !game.Hand.Sees("PanelSearch"));
         Assert.Empty(game.Faults);
+    }
+
+    /// <summary>There is no lobby for him yet.</summary>
+    [Fact]
+    public void A_newcomer_who_finds_no_battle_begins_anew_until_there_is_one()
+    {
+        var game = StartGame();
+        var answers = new Queue<string>(["WAIT", "END", "WAIT", "127.0.0.1:4711"]);
+        Harbour.Interfere = (context, next) => context.Request.Path == "/lobby/pollingMatch" ? Answer(context, "/lobby/pollingMatch", $$"""{"success":true,"serverUrl":"{{answers.Dequeue()}}","ts":1}""", next)
+            : Answer(context, "/lobby/joinMatch", """{"success":true,"ts":1}""", next);
+        Assert.True(game.PlayUntil(() => Asks(game)));
+        game.Hand.Tap("KTD-dailog/" + Ok);
+        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLogin") && game.PlayUntil(() => GameCore.Instance.battle != null));
+        Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Who_can_t_keep_anything_on_this_computer_is_told_so_once_before_he_plays()
+    {
+        // A file stands where the folder should be.
+        var game = StartGame("--data", Path.Combine(typeof(RoadTests).Assembly.Location, "game"));
+        Assert.True(game.PlayUntil(() => Asks(game)));
+        Assert.StartsWith("Nothing can be saved on this computer.", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
+        game.Play(5);
+        Assert.Equal("NewLogin", game.Stage.SceneName);
+        game.Hand.Tap("KTD-dailog/" + Ok);
+        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        GameCore.Instance.ReStart();
+        Assert.True(game.PlayUntil(() => !IsInLobby(game)) && game.PlayUntil(() => IsInLobby(game)));
+        Directory.Delete(LaunchSettings.Current.DataFolder, recursive: true);
     }
 
     [Fact]

@@ -242,6 +242,10 @@ public sealed class ServiceTests : IDisposable
         Assert.Same(shot, audio.PlaySE("SubGunFire"));
         for (var time = 0; time < 30; time++) stage.Frame(0.3);
         Assert.False(shot.IsPlaying);
+        // Two hits at once make one sound, and the next one is heard beside it.
+        Assert.Same(audio.PlaySE("SubGunFire"), audio.PlaySE("SubGunFire"));
+        stage.Frame(0.01);
+        Assert.NotSame(shot, audio.PlaySE("SubGunFire"));
         audio.CloseSe();
         Assert.Null(audio.PlaySE("SubGunFire"));
     }

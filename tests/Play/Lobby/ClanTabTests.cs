@@ -74,16 +74,29 @@ public sealed class ClanTabTests : LobbyTest
         OpenTab();
         Until(() => Boxes<N_RequestBox>().Exists(static box => (box.receivedLabel.Text, box.selfDonatedLabel.Text) == ("4/6", "x3")));
         // However often one clicks, nobody gets more than he has asked for.
-        var key = game.Hand.Find("N_TradeBox(Clone)/Box/DonateBtn");
-        var place = Places.CameraOf(key)!.WorldToScreen(key.Transform.Position).AsVector2();
-        for (var click = 0; click < 5; click++)
-        {
-            game.Stage.Pointers.Press(0, place);
-            game.Stage.Pointers.Release(0, place);
-        }
+        Drum(Boxes<N_TradeBox>().Single(), 5);
         Until(() => Boxes<N_TradeBox>().Count == 0);
         Assert.Equal(held - 4, Me.dock.ships[7].modules[2]);
+        // Nor does anybody give more than he may.
+        var most = Rules.DonationLimit(Me.arena, quality: 0);
+        Both(static p => p.dock.ships[1].modules[0] = 99);
+        Do((world, own) => Parts.Open(world, world.Clans.Open(own.player.clan)!, world.Accounts.All.First(static account => account.player.name == "Ines K").player, new() { shipId = 1, part = 0, left = most + 2 }));
+        Until(() => Boxes<N_RequestBox>()[^1].receivedLabel.Text == $"0/{most + 2}");
+        game.Play(2);
+        Drum(Boxes<N_RequestBox>()[^1], most + 1);
+        Until(() => Boxes<N_RequestBox>()[^1].receivedLabel.Text == $"{most}/{most + 2}");
+        Assert.Equal(99 - most, Me.dock.ships[1].modules[0]);
         Assert.Empty(game.Faults);
+
+        void Drum(N_RequestBox box, int clicks)
+        {
+            var place = Places.CameraOf(box.Object)!.WorldToScreen(box.donateBtn.Transform.Position).AsVector2();
+            for (; clicks > 0; clicks--)
+            {
+                game.Stage.Pointers.Press(0, place);
+                game.Stage.Pointers.Release(0, place);
+            }
+        }
     }
 
     [Fact]

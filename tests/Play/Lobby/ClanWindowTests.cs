@@ -294,6 +294,7 @@ public class ClanWindowTests : LobbyTest
         game.Play(2);
         Tap("BtnLegion", 2);
         Tap("ClanBtns/SearchBtn");
+        Assert.Equal("shop_menu_p | shop_menu_n", Read("ClanBtns", "SearchBtn ChatBtn"));
         // Whoever doesn't know what to look for is shown some.
         Assert.NotEmpty(Found());
         Write("SearchPanelView/Top/SearchInput", "north");

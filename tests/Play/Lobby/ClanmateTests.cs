@@ -209,7 +209,7 @@ public sealed class ClanmateTests : LobbyTest
             {
                 Both(player => player.job = rank);
                 game.Play(1);
-                Assert.Equal((rank, mayAnswer), (rank, Read(ask.Transform, key) != "GrayNBtn_n"));
+                Assert.Equal((rank, mayAnswer, rank is ClanRank.ViceCommander or ClanRank.Commander), (rank, Read(ask.Transform, key) != "GrayNBtn_n", game.Hand.Sees("ClanBtns/BlacklistBtn")));
                 Tap(ask.Transform.Find("Box/" + key)!);
                 HearAll(game);
                 Assert.Equal((rank, !mayAnswer), (rank, Own.asks.Exists(it => it.from == (isDuel ? clan : wren.Id))));

@@ -62,7 +62,7 @@ public sealed class ReadingTests : LobbyTest
             "MemThird | 3 | NL | Bram | Regular | 0 | 34 | top_arena_15 | 4200",
         ], Rows<MemberBox>("PosBack PosLabel LocIcon NameLabel JobLabel DonatedLabel BattleLabel ArenaIcon ScoreLabel")[..3]);
         Assert.Equal("online_logo", Rows<MemberBox>("OnlinePoint").Distinct().Single());
-        Assert.Equal("Membox_s | Marlow", Rows<MemberBox>("Box NameLabel").Single(static row => !row.StartsWith("Membox_n", StringComparison.Ordinal)));
+        Assert.Equal(["Marlow"], Root.Object.AllBelow<MemberBox>().FindAll(static row => row.box.SpriteName == "Membox_s").ConvertAll(static row => row.nameLabel.Text));
 
         Tap(game.Stage.FindAny<MemberRows>()!.Object.AllBelow<MemberBox>().Find(static box => box.nameLabel.Text == "Ines K")!.box.Transform);
         Assert.Equal($"Ines K | FR | Lv.7 | top_arena_13 | 4321 | 5432 | 17 | 203 | {Own.name} | Vice Commander | CURLEW | DD | ship_lv_3 | {Power(5, 3, 1)}",

@@ -29,9 +29,9 @@ public class VoiceRelayTests
         Action<ReadOnlySpan<float>>? microphone;
         int said;
 
-        public Machine(HarbourServer harbour, Captain captain, string channel)
+        public Machine(HarbourServer harbour, Captain captain, string channel, int volume = 100)
         {
-            Radio = new(new("", null, SpeakVolume: 100, HearVolume: 100, static _ => { }), this, mixer, () => (harbour.Address, captain.Cookie));
+            Radio = new(new("", null, SpeakVolume: 100, HearVolume: volume, static _ => { }), this, mixer, () => (harbour.Address, captain.Cookie));
             Radio.Capture(true);
             Assert.False(Listens);
             Radio.Join(channel, "");
@@ -165,9 +165,12 @@ public class VoiceRelayTests
         }
         foreach (var friend in friends) Assert.Equal($"127.0.0.1:{battles.Port}", (await friend.Do("pollingMatch"))["serverUrl"]!.ToString());
 
-        Machine[] machines = [.. friends.Select(friend => new Machine(harbour, friend, battles.Latest!.ChannelOf(friend.Id)!))];
+        // Turned down so far that two can talk at once: the third understands both.
+        Machine[] machines = [.. friends.Select(friend => new Machine(harbour, friend, battles.Latest!.ChannelOf(friend.Id)!, volume: 25))];
         machines[0].Near = (Whistle, 0.3f);
-        Assert.True(PlayUntil(machines, () => machines[1].Hears(Whistle) > 0.2 && machines[2].Hears(Whistle) > 0.2));
+        Assert.True(PlayUntil(machines, () => machines[1].Hears(Whistle) > 0.055 && machines[2].Hears(Whistle) > 0.055));
+        machines[1].Near = (Hum, 0.3f);
+        Assert.True(PlayUntil(machines, () => machines[2].Hears(Whistle) > 0.055 && machines[2].Hears(Hum) > 0.055));
         foreach (var machine in machines) machine.Radio.Leave();
         foreach (var friend in friends) friend.Dispose();
     }

@@ -335,6 +335,11 @@ public sealed class InterfaceTests
         }
         hand.Wait(1);
         Assert.Equal(240, scroll.Position, 1f);
+        // One that is all in view has no use for it.
+        foreach (var row in scroll.Transform.Children.Skip(3)) row.Object.Active = false;
+        stage.Pointers.Wheel(-1);
+        hand.Wait(0.1);
+        Assert.Equal(["page"], heard);
     }
 
     [Fact]
@@ -897,6 +902,8 @@ public sealed class InterfaceTests
         var rows = Enumerable.Range(0, 4).Select(i => Make<Area>("Row" + i, default, new(100, 20 + i * 10), table.Object)).ToArray();
         rows[1].Object.Active = false;
         rows[2].Object.Destroy();
+        // So it is with what is hidden within a row.
+        Make<Area>("Menu", default, new(100, 500), rows[3].Object).Object.Active = false;
         table.Reposition();
         Assert.Equal(-10, rows[0].Transform.LocalPosition.Y);
         Assert.Equal(-45, rows[3].Transform.LocalPosition.Y);

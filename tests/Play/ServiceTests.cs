@@ -156,6 +156,9 @@ public sealed class ServiceTests : IDisposable
         Assert.Equal(["4", "4/4", "0/4"], Enumerable.Range(0, 3).Select(static part => BasePanel.ShipPropInfo(2, part)));
         Assert.Equal("[00FFFFFF]0[-]/4", GameCore.Instance.DonateShipPropInfoNew(2, 2));
         Assert.Equal(399, BasePanel.GetCurrentShipPower([true, false, false, false], 2, 1));
+        // A figure's bar is full at the best of her class, in which carriers and submarines are together.
+        foreach (var kind in Enumerable.Range(0, 16).GroupBy(static ship => Math.Min(3, Harbour.Tables.Lobby.shipsBase[ship].category)))
+            Assert.All(kind, ship => Assert.Equal(kind.Max(static peer => Harbour.Tables.Lobby.allSD[peer][^1].armor), BasePanel.GetShipPropMax(ship, 0)));
         // All that he has the parts for is done.
         GameCore.Instance.pd.dock.ships[2].active = [true, true, false, true];
         Assert.Equal(5, BasePanel.ShipStatus(2));
@@ -169,6 +172,8 @@ public sealed class ServiceTests : IDisposable
 
         Assert.Equal(("86-106", "86[00EF5BFF](+86)[-] - 106[00EF5BFF](+106)"), (BasePanel.ChestGold(1, 3, false, 1), BasePanel.ChestGold(1, 3, true, 1)));
         Assert.Equal(["", "13%", "1%", ""], BasePanel.ChestProbability(1, 3, false, 1));
+        // A bonus doubles all of it, and so may a festival.
+        foreach (var (isMvp, plus) in new[] { (true, 1), (false, 2) }) Assert.Equal(("2 0 0 0", " 26% 2% "), (string.Join(' ', BasePanel.ChestLeast(1, 3, isMvp, plus)), string.Join(' ', BasePanel.ChestProbability(1, 3, isMvp, plus))));
         Assert.Equal("86%", BasePanel.ChestProbabilityLeft(1, 3, false, 1));
     }
 

@@ -62,6 +62,9 @@ public sealed class TalkTests : SeaTest
             Assert.Equal(mayTalk, Hud.itemChat.IsOpen);
             Game.Play(5);
         }
+        // Who has nothing to say after all stays in the battle.
+        Game.Hand.Strike(Key.Escape);
+        Assert.False(Hud.itemChat.IsOpen);
         Finish(own.Team);
         var rows = GoOnToTheTable().Object.AllBelow<ScoreRow>().ToList();
         ScoreRow Row(Seat of) => rows.Find(row => row.Data?.GetId() == of.Id)!;

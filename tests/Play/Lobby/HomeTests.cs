@@ -480,6 +480,7 @@ public sealed class HomeTests : LobbyTest
             }
             var goal = hand.Transform.Parent!;
             pressed.Add(goal.Name);
+            Assert.True(hand.Get<Panel>()!.Depth > goal.Object.GetAbove<Panel>()!.Depth, $"The hand lies behind {goal.Name}");
             var place = Places.CameraOf(hand)!.WorldToScreen(goal.Position).AsVector2();
             game.Stage.Pointers.Press(0, place);
             game.Play(0.1f);

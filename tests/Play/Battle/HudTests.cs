@@ -198,8 +198,8 @@ public class HudTests
         hud.AddKillTip("Ines:  " + string.Concat(Enumerable.Repeat("words ", 60)), null);
         Assert.InRange(Box.Of(Lines()[^1]).Size.X, 400, 700);
         Assert.All(Lines(), static line => Assert.Equal(0, Box.Of(line).Max.X + line.LocalPosition.X, 0.5f));
-        // Who has sunk whom.
-        Assert.All(Lines().SkipLast(1).Select(static line => line.Object.Get<UIKillTip>()!), static line => Assert.True(line.KillLabel.Transform.Position.X < line.KillIcon.Transform.Position.X && line.KillIcon.Transform.Position.X < line.TargetLabel.Transform.Position.X));
+        // Who has sunk whom, beside each other.
+        Assert.All(Lines().SkipLast(1).Select(static line => line.Object.Get<UIKillTip>()!), static line => Assert.True(Edges(line.KillLabel).Right <= Edges(line.KillIcon).Left && Edges(line.KillIcon).Right <= Edges(line.TargetLabel).Left));
         for (var i = 0; i < 20; i++) hud.AddKillTip($"{i}", "Bram");
         Assert.InRange(Lines().Sum(static line => Box.Of(line).Size.Y), 300, hud.maxTipSize);
         Assert.Equal(Enumerable.Range(20 - Lines().Count, Lines().Count).Select(static i => $"{i}"), Lines().Select(static line => line.Object.Get<UIKillTip>()!.KillLabel.Text));
@@ -209,6 +209,7 @@ public class HudTests
         Assert.Empty(Lines());
 
         List<Transform> Lines() => [.. hud.killTipGrid.Transform.Children];
+        static (float Left, float Right) Edges(Widget part) => (part.Min.X + part.Transform.LocalPosition.X, part.Max.X + part.Transform.LocalPosition.X);
     }
 
     [Theory]

@@ -217,7 +217,8 @@ public sealed class SideTests : SeaTest
         // Nothing of the fight lies over what it has brought, and the mouse is free to click.
         Assert.Equal((false, false), (Game.Stage.Platform.HoldsMouse, Game.Stage.FindAny<FoothView>() is { Object.IsActive: true }));
         Assert.Equal((false, false, false, false, false, false), (Hud.topModeTrans.Object.IsActive, Hud.uiPanel.IsActive, Hud.warnings.IsActive, Hud.overStage.Object.IsActive, ends.Any(word => Game.Hand.Sees(word + "EndAnim(Clone)")), Game.Stage.FindAny<SettingBorder>() != null || !isAmongFriends && Game.Stage.FindAny<ScoreTotalPop>() != null));
-        Assert.Equal((end, Fight.SeatOf(Fight.Result!.winner_mvp)?.User.nickname ?? "", 1), (banner, Hud.overStage.mvpName.Text, named));
+        var best = Fight.SeatOf(Fight.Result!.winner_mvp)?.User;
+        Assert.Equal((end, best?.nickname ?? "", best?.legion_name ?? "", 1), (banner, Hud.overStage.mvpName.Text, Hud.overStage.mvpClanLabel.Text, named));
         // Each stays long enough to be read.
         Assert.True(stays is { Banner: > 3 and < 6, Winners: > 5 and < 8 }, $"{stays}");
         // He leads their line.
@@ -398,7 +399,7 @@ public sealed class SideTests : SeaTest
     {
         var (ring, goal) = (Game.Stage.FindAny<FoothView>()!, Goals()[0].Place);
         Assert.Contains(words, Panel);
-        Assert.Equal((words, isOurs, isOurs), (words, Owner(ring.ring!.Color), Owner(Hud.battleMap.controlPoint.Color)));
+        Assert.Equal((words, isOurs, isOurs, isOurs), (words, Owner(ring.ring!.Color), Owner(Hud.battleMap.controlPoint.Color), Owner(Hud.battleMap.controlCircleOut.Color)));
         Assert.InRange(Vector2.Distance(goal, new(ring.Transform.Position.X, ring.Transform.Position.Z)), 0, 15);
         // Whoever is inside counts.
         Assert.Equal(Fight.Mode.Objective(Own.Team)!.Value.Radius, ring.ring.Shape!.Corners.Max(static corner => corner.AsVector2().Length()) * ring.Transform.WorldScale.X, 1f);

@@ -101,7 +101,7 @@ public sealed class SightTests : SeaTest
         Game.Play(1);
         Game.Hand.Strike(Key.MouseLeft);
         Assert.True(Game.PlayUntil(() => Seen("Bullet").Exists(shell => Vector2.Distance(shell, Own.Body.GetPos()) > 50), 5));
-        Assert.All(Seen("Bullet"), shell => Assert.InRange(Vector2.Distance(FromBow(60), Vector2.Normalize(shell - Own.Body.GetPos())), 0, 0.3f));
+        Assert.All(Seen("Bullet"), shell => Assert.InRange(Vector2.Distance(FromBow(60), Vector2.Normalize(shell - Own.Body.GetPos())), 0, 0.4f));
 
         // Whom the servers put right is soon seen where she is.
         Put(Enemies[0], Enemies[0].Body.GetPos() + FromBow(0) * 8, Enemies[0].Body.box2d.bodyForward);

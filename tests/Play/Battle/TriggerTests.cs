@@ -474,6 +474,7 @@ public sealed class TriggerTests : SeaTest
         Game.Play(1);
         Assert.Equal(0, shots);
         Game.Stage.Keyboard.Release(Key.Space);
+        Assert.All(new[] { Own, enemy }, static diver => Assert.InRange(Seen(diver).shipTrans.Position.Y, -5, -1));
         Assert.Equal((true, "dive_can_up", true, false, false, false), (ship.IsSubmerged, Buttons[1].bg.SpriteName, air.Object.IsActive, Hud.detectedHint.Active, plate.IsActive, mark.IsActive));
         Assert.Null(Game.Stage.FindAny<TargetFrameUI>());
         Assert.Equal("Diving cannot use turrets", Refusal(Key.Space));
@@ -487,6 +488,7 @@ public sealed class TriggerTests : SeaTest
 
         Game.Hand.Strike(Key.MouseRight);
         Game.Play(5);
+        Assert.InRange(Seen(Own).shipTrans.Position.Y, -0.7f, 0.7f);
         Assert.Equal((false, "dive_can_down", false), (ship.IsSubmerged, Buttons[1].bg.SpriteName, Hud.detectedHint.Active));
         Assert.NotNull(Game.Stage.FindAny<TargetFrameUI>());
         Assert.True(air.FillAmount > left);

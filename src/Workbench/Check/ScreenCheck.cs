@@ -1,3 +1,4 @@
+using System.Numerics;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
@@ -47,6 +48,7 @@ sealed class ScreenCheck(DrivenGame game, TextCheck texts, Action<string> tell)
             Look(opened);
             foreach (var label in opened.SelectMany(static it => it.AllBelow<Label>()))
                 if (label.Object.IsActive && captions.Contains(label.Name) && label.Text.Length == 0) label.Object.Report($"{label.Object} says nothing");
+            foreach (var row in opened.SelectMany(Astray)) row.Report($"{row} lies where it was before its neighbours changed");
             CheckReach(last, opened.Find(static it => it.GetAbove<MasterControl>() != null && it.Name.StartsWith("Pop", StringComparison.Ordinal)));
             tell(game.Faults.Count == faults ? name : $"{name}: {game.Faults.Count - faults} problems");
             foreach (var it in opened) if (it.GetAbove<MasterControl>() != null) it.Destroy();
@@ -138,6 +140,14 @@ sealed class ScreenCheck(DrivenGame game, TextCheck texts, Action<string> tell)
                     break;
             }
     }
+
+    /// <summary>What moves as soon as rows, tables and grids are laid out once more: somebody has forgotten to.</summary>
+    public static List<SceneObject> Astray(SceneObject root) => root.AllBelow<Layout>().Where(static layout => layout.Object.IsActive).SelectMany(static layout =>
+    {
+        var places = layout.Transform.Children.Where(static child => child.Object.Active).Select(static child => (Child: child, child.LocalPosition)).ToList();
+        layout.Reposition();
+        return places.Where(static one => Vector3.Distance(one.LocalPosition, one.Child.LocalPosition) > 1).Select(static one => one.Child.Object);
+    }).ToList();
 
     /// <summary>What a finger is meant for.</summary>
     static IEnumerable<SceneObject> Buttons(IEnumerable<SceneObject> roots) => roots.SelectMany(static root => root.AllBelow<Component>())

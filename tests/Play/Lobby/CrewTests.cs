@@ -106,6 +106,9 @@ public sealed class CrewTests : LobbyTest
         Tap("ItemAllotReplaceSelect(Clone)/BtnReplace");
         Assert.Equal(["15", "", "", ""], Me.crew.decks[0].crews);
         Assert.NotNull(Find("ItemCrewProperty(Clone)"));
+        // Who goes on deck leaves no gap in the list.
+        foreach (var key in new[] { "GridGray/3", "ItemAllotChange(Clone)/BtnUnload", "GridSelect/15" }) Tap(key);
+        LiesInOrder(Root.Object);
         Assert.Empty(game.Faults);
     }
 

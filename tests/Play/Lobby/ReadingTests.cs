@@ -300,6 +300,7 @@ public sealed class ReadingTests : LobbyTest
         {
             Tap(game.Hand.Find(list).Transform.GetChild(button));
             Assert.Equal(CrewDB.crewDic.Where(card => fits(card.Value)).Select(static card => card.Key), game.Hand.Find("GridArchives").Transform.Children.Where(static card => card.Object.Active).Select(static card => card.Name));
+            LiesInOrder(Root.Object);
         }
         Tap("GridArchives/" + Storm);
         var price = GameDB.gameBase.CREW_PRICE[4];

@@ -144,7 +144,7 @@ public sealed class ChallengeTests : LobbyTest
         Tap("BtnCreate");
         Me.job = ClanRank.Veteran;
         Tap(Row + "BtnDelete");
-        Assert.Null(Find("PopCrewConfirm(Clone)"));
+        Assert.Equal((null, false), (Find("PopCrewConfirm(Clone)"), game.Hand.Sees("BtnBlacklist")));
 
         Me.job = rank;
         var rows = game.Stage.FindAny<SelectChallengePop>()!.wrapChallengeLegion.boxes;

@@ -62,7 +62,10 @@ public sealed class MatchTests : GameTest
             game.Play(0.5f);
             dots.Add(game.Stage.FindAny<MatchPop>()!.labelAction.Text);
         }
-        Assert.Equal(("Searching for opponent", true), (game.Stage.FindAny<MatchPop>()!.labelName.PlainText, dots.Count > 2));
+        var search = game.Stage.FindAny<MatchPop>()!;
+        Assert.Equal(("Searching for opponent", true), (search.labelName.PlainText, dots.Count > 2));
+        // There is something to read meanwhile.
+        Assert.NotEqual("", search.labelTip.Text);
     }
 
     [Theory]

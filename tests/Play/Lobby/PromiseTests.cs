@@ -177,7 +177,7 @@ public sealed partial class PromiseTests : LobbyTest
             }
         // In the end each is of gold and has all its stars.
         Assert.All(game.Stage.FindAny<AchPop>()!.Object.AllBelow<AchCard>(), static card =>
-            Assert.Equal(("glory_ach_star_bg_2", 3, false), (card.spriteStarBg.SpriteName, card.itemStar.Children.Count(static star => star.Object.Get<Sprite>()!.SpriteName == "glory_ach_star_2"), card.btnAch.Object.IsActive)));
+            Assert.Equal(("glory_ach_star_bg_2", 3, false), (card.spriteStarBg.SpriteName, card.itemStar.Children.Count(static star => star.Object.Get<Sprite>()!.SpriteName == "glory_ach_star_2"), card.itemUnfinished.Active)));
         Assert.Empty(game.Faults);
 
         static void Set(Player p, string type, int value)

@@ -9,6 +9,7 @@ using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Rooms;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Ships;
+using Tessarn.Game.Lobby.Shop;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
@@ -827,7 +828,13 @@ public sealed class ReadingTests : LobbyTest
             Tap(tab);
             Assert.Equal($"lock_bottom | {name} | Unlocks at | {ShipOutsideDB.shipOutside!.unlockMenu[place]}", $"{Read(tab, "SpriteIcon")} | {Read("PanelLock(Clone)", "LabelName LabelDesc LabelNum")}");
         }
+        // What he wanted there is forgotten by the time that it opens.
+        Tap("MenuGold");
+        Assert.True(game.Hand.Sees("PanelLock(Clone)"));
         Both(static p => (p.statistic.score, p.arena) = (Rules.CrewTrophies - 1, 5));
+        Tap("BtnBattle");
+        Tap("BtnShop");
+        Assert.Equal(0, game.Stage.FindAny<ShopPanel>()!.scrollItem.Position);
         Tap("BtnBattle");
         Tap("BtnGlory");
         Tap("GridTitle/Rooms");

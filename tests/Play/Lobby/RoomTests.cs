@@ -289,6 +289,16 @@ public sealed class RoomTests : LobbyTest
             Rooms.Join(Ask(other, new() { ["roomId"] = Room.id, ["password"] = "" }));
         });
         Await(() => !GameCore.Instance.CheckInRoom(), "A kick is missed behind another page");
+
+        // A room that has closed while he was away, without a word, is not open here either.
+        Tap("GridTitle/Rooms");
+        Tap("BtnCreate");
+        Await(() => IsInside, "No room opens");
+        Tap("BtnShip");
+        Harbour.Lobby.Do(() => Harbour.World.Rooms.Remove(Me.roomId!));
+        Tap("BtnGlory");
+        Await(() => Screen.itemOutRoom.Active, "The room stays open");
+        Assert.False(GameCore.Instance.CheckInRoom());
         Assert.Empty(game.Faults);
     }
 }

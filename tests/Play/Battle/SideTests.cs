@@ -642,6 +642,7 @@ public sealed class SideTests : SeaTest
     {
         var (table, result) = (Game.Stage.FindAny<ScoreTotalPop>()!, Fight.Result!);
         Assert.Equal((end, ShipDB.GetMapInfo(map)!.name), (table.labelResult.Text, table.labelMap.keyText));
+        Assert.InRange((Game.Stage.Clock.UtcNow.ToLocalTime() - DateTime.Parse(table.labelDate.Text, CultureInfo.InvariantCulture)).TotalSeconds, 0, 60);
         Assert.InRange(TimeSpan.ParseExact(table.labelTime.Text, "mm\\:ss", CultureInfo.InvariantCulture).TotalSeconds, Fight.Frame / 10 - 1, Fight.Frame / 10 + 1);
         foreach (var (half, isOwn) in new[] { (table.itemSelf, true), (table.itemEnemy, false) })
         {

@@ -44,6 +44,16 @@ public sealed class TalkTests : SeaTest
     {
         Sail(side: 2);
         var (own, mate, enemy) = (Own, Mates[0], Enemies[0]);
+        // The letters that he types work neither ship nor guns nor windows.
+        Game.Hand.Strike(Key.Enter);
+        Key[] letters = [Key.W, Key.D, Key.T, Key.Space];
+        foreach (var letter in letters) Game.Stage.Keyboard.Press(letter);
+        Game.Play(0.5f);
+        var order = Battle.pc.GetUserCmd(Battle.remoteWorld!.selfShip, 0)!;
+        Assert.Equal((0, 0, false, false), (order.forward, order.turn, Hud.itemChat.IsOpen, Hud.pc.thirdSkillBtn!.skillPressed));
+        foreach (var letter in letters) Game.Stage.Keyboard.Release(letter);
+        Game.Hand.Strike(Key.Enter);
+        Game.Play(0.5f);
         Say("Follow me, shithead");
         Hear(mate, "[FF0000]Coming");
         Hear(enemy, "Never");

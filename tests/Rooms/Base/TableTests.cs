@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.Json;
 using Tessarn.Harbour;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
@@ -25,6 +26,8 @@ public class TableTests
     [Fact]
     public void A_battle_may_change_its_copy_of_a_ship()
     {
+        var whole = new JsonSerializerOptions { IncludeFields = true };
+        Assert.All(ShipDB.pros, row => Assert.Equal(JsonSerializer.Serialize(row, whole), JsonSerializer.Serialize(ShipDB.GetBaseProById(row.ship_id), whole)));
         var ship = ShipDB.GetBaseProById(2)!;
         ship.guns[0].coolDown = 99;
         ship.weapon.passive.Clear();

@@ -56,10 +56,31 @@ public sealed class CrewTests : FightTest
             var seats = Open(0, 2, Captain("me", new(ship, 4, 0, []))).Seats;
             Assert.All(seats, seat => Assert.InRange(ShipDB.pros[seat.Choice.ShipId].quality - ShipDB.pros[ship].quality, -1, 1));
             Assert.All(seats, static seat => Assert.Equal(4, seat.Choice.Level));
+            // Nor do the captains stand far above or below him.
+            Assert.All(seats, static seat => Assert.True(seat.User is { trophy: > 30 and < 170, level: >= 2 and <= 4 }, $"{seat.User.trophy} trophies at level {seat.User.level}"));
             Assert.Equal(Side(seats, TEAM_TYPE.TEAM_1), Side(seats, TEAM_TYPE.TEAM_2));
         }
 
         static IEnumerable<int> Side(IEnumerable<Seat> seats, TEAM_TYPE team) => seats.Where(seat => seat.Team == team).Select(static seat => seat.Choice.ShipId);
+    }
+
+    /// <summary>An enemy lies near him, and another a little farther off on the other side.</summary>
+    [Theory, InlineData("has dived"), InlineData("is whole")]
+    public void They_leave_who_has_dived_or_is_whole_for_who_can_be_sunk(string other)
+    {
+        var fight = Open(0, 2, Captain("me", new(Submarine, 3, 0, [])), Captain("mate", new(Cruiser, 3, 0, [])));
+        foreach (var seat in fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
+        var (own, near, far) = (fight.Seats[2], fight.Seats[1], fight.Seats[3]);
+        foreach (var seat in fight.Seats) Put(seat, new(450, (seat.Team == TEAM_TYPE.TEAM_1 ? 200 : -450) + 20 * seat.Id));
+        Put(own, open);
+        Put(near, open - new Vector2(40, 0));
+        Put(far, open + new Vector2(80, 0));
+        Board(near);
+        if (other == "has dived") fight.Depths.Order(near, down: true);
+        else far.Body.KillHp(far.Body.GetMaxHp() * 9 / 10);
+        Step(fight, 60);
+        Assert.Equal(other == "has dived", near.Body.IsSubmerged);
+        Assert.Equal(Geometry.AngleTo(Vector2.UnitX), own.Body.GetViewAngle(), 0.1f);
     }
 
     [Fact]
@@ -70,6 +91,9 @@ public sealed class CrewTests : FightTest
         Assert.InRange(ships.Sum(ship => Harm(Newcomer(ship))) / ships.Sum(ship => Harm(Veteran(ship))), 0.1f, 0.95f);
         var foe = Newcomer(Battleship) with { Id = "foe", Team = 2 };
         Assert.Equal(Harm(Veteran(Battleship), foe), Harm(Newcomer(Battleship), foe));
+        // Nor for who takes one along.
+        var friend = Veteran(Battleship) with { Id = "friend" };
+        Assert.Equal(Harm(Veteran(Battleship), friend), Harm(Veteran(Battleship), friend with { Wins = 0 }));
 
         static BattleCaptain Newcomer(int ship) => Veteran(ship) with { Wins = 0 };
         float Harm(params BattleCaptain[] captains) => Side(UnderFire(0, captains), TEAM_TYPE.TEAM_2).Sum(static seat => seat.Tally.Damage);

@@ -73,12 +73,12 @@ public sealed class FellowshipTests() : LinkTest(chooses: false, ("host", 1, 1),
                 foreach (var player in all) player.Heard.Clear();
                 // Whoever he says that he is.
                 from.Send(new PB_TN_ChatMsg { player_id = ids[(i + 1) % 4], msg = "Aye" });
-                from.Send(new PB_TN_PlayerVoiceChat { player_id = ids[(i + 1) % 4], hear = true, speak = true });
+                from.Send(new PB_TN_PlayerVoiceChat { player_id = ids[(i + 1) % 4], hear = i != 1, speak = true });
                 from.Send(new PB_TN_PlayerLike { player_id = ids[(i + 1) % 4], dst_player_id = ids[3 - i], like = true });
                 Run(0.3);
                 var side = all.Chunk(2).ElementAt(i / 2);
                 Assert.Equal(side, all.Where(player => player.All<PB_TN_ChatMsg>().Any(line => line.player_id == ids[i] && line.msg == "Aye")));
-                Assert.Equal(side, all.Where(player => player.All<PB_TN_PlayerVoiceChat>().Any(voice => voice.player_id == ids[i] && voice is { hear: true, speak: true })));
+                Assert.Equal(side, all.Where(player => player.All<PB_TN_PlayerVoiceChat>().Any(voice => voice.player_id == ids[i] && (voice.hear, voice.speak) == (i != 1, true))));
                 Assert.All(all, player => Assert.Equal((ids[i], ids[3 - i]), player.All<PB_TN_PlayerLike>().Select(static like => (like.player_id, like.dst_player_id)).Single()));
                 Assert.Equal(4, all.Sum(static player => player.All<PB_TN_ChatMsg>().Count() + player.All<PB_TN_PlayerVoiceChat>().Count()));
             }

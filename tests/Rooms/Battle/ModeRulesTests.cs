@@ -1,5 +1,6 @@
 using System.Numerics;
 using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Rules;
 using Tessarn.Harbour.Battle.Rules.Modes;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
@@ -333,6 +334,16 @@ public sealed class ModeRulesTests : FightTest
         told.Clear();
         Step(fight, 300);
         Assert.Equal([airports.team1Airport.id, airports.team2Airport.id], told.OfType<PB_TN_SC_Planes>().Select(static launch => launch.planes[0].fire_player_id));
+        // Where no ship is left they fly over the other airport.
+        Step(fight, 895 - fight.Frame);
+        foreach (var seat in fight.Seats) Sink(fight, seat);
+        told.Clear();
+        Step(fight, 10);
+        Assert.Equal([airports.team2Airport, airports.team1Airport], told.OfType<PB_TN_SC_Planes>().Select(launch =>
+        {
+            var (from, to) = (new Vector2(launch.planes[1].start_x, launch.planes[1].start_y), new Vector2(launch.planes[1].end_x, launch.planes[1].end_y));
+            return Enumerable.Range(0, 100).Select(i => airports.AirportAt(Vector2.Lerp(from, to, i / 100f))).Last(static it => it != null);
+        }));
     }
 
     [Fact]
@@ -359,17 +370,31 @@ public sealed class ModeRulesTests : FightTest
     }
 
     [Fact]
-    public void The_last_lesson_begins_before_the_point_that_is_to_be_taken()
+    public void A_lesson_has_its_target_on_the_side_that_it_names_and_the_last_one_begins_before_the_point_that_is_to_be_taken()
     {
         var fight = Open(2, 0, Captain("me", new(Destroyer, 0, 0, [])));
         Step(fight);
-        ((Training)fight.Mode).Report(7);
-        Step(fight, 5);
-        var (own, point) = (fight.Seats[0].Body, fight.World.foothodObjs.Single());
+        var (own, target) = (fight.Seats[0].Body, fight.Seats[1].Body);
+        foreach (var (lesson, isLeft) in ((int, bool)[])[(1, true), (2, false)])
+        {
+            Sink(fight, fight.Seats[1]);
+            Step(fight, 2);
+            Assert.True(target.IsDead());
+            Begin(lesson);
+            Assert.Equal((false, isLeft), (target.IsDead(), Vector2.Dot(Geometry.Turned(own.box2d.bodyForward, MathF.PI / 2), target.GetPos() - own.GetPos()) > 0));
+        }
+        Begin(7);
+        var point = fight.World.foothodObjs.Single();
         var way = fight.Mode.Objective(One)!.Value.At - own.GetPos();
         Assert.InRange(way.Length(), 60, 200);
         Assert.True(Vector2.Dot(Vector2.Normalize(way), own.box2d.bodyForward) > 0.9f);
         Assert.Equal((0, null), (point.team1PlayerCount, point.ScoringTeam));
+
+        void Begin(int lesson)
+        {
+            ((Training)fight.Mode).Report(lesson);
+            Step(fight, 5);
+        }
     }
 
     static int TimeLeft(Fight fight) => fight.World switch

@@ -128,6 +128,9 @@ public sealed class ScoreTests : FightTest
     {
         var fight = BeginStill(0, 2);
         var (own, foes) = (Side(fight, One), Side(fight, Two));
+        // A ship that nobody has sunk is no blood.
+        Sink(fight, foes[4]);
+        Step(fight, 2);
         // Who has sunk a ship has no share in what becomes of the next one.
         Assert.Equal([(true, 1), (false, 2), (false, 1), (false, 1), (false, 1)], [Told(own[0], foes[0]), Told(own[0], foes[1]), Told(foes[2], own[0]), Told(own[0], foes[3]), Told(own[1], foes[3])]);
 

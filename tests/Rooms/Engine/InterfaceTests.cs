@@ -326,8 +326,11 @@ public sealed class InterfaceTests
         Assert.Empty(heard);
         hand.Drag("Root/List", new(0, 100));
         Assert.True(scroll.Position > 300, "the list doesn't follow");
-        // However quickly it is turned, each step counts.
+        // It goes no further than to its ends, and however quickly it is turned, each step counts.
         scroll.Value = 0;
+        stage.Pointers.Wheel(1);
+        hand.Wait(0.1);
+        Assert.Equal(0, scroll.Position);
         for (var i = 0; i < 2; i++)
         {
             stage.Pointers.Wheel(-1);
@@ -570,6 +573,15 @@ public sealed class InterfaceTests
         Assert.False(word.Hint.Object.Active);
         hand.Tap("Root/Name");
         Assert.Equal(("", true, "[b]Wren"), (word.Value, word.Hint.Object.Active, name.Value));
+        // Escape brings back what he has left there last.
+        foreach (var (letter, end) in new[] { ("!", Key.Enter), ("?", Key.Escape) })
+        {
+            hand.Tap("Root/Name");
+            hand.Strike(Key.End);
+            hand.Type(letter);
+            hand.Strike(end);
+        }
+        Assert.Equal("[b]Wren!", name.Value);
 
         TextInput Field(string name, float y)
         {
@@ -695,7 +707,11 @@ public sealed class InterfaceTests
     {
         var scroll = List();
         Assert.Equal(700, scroll.Range);
+        // Also while it still glides elsewhere.
+        scroll.SpringTo(300);
+        hand.Wait(0.1);
         scroll.Value = 1;
+        hand.Wait(1);
         Assert.Equal(700, scroll.Position);
         Assert.Equal(0, scroll.Panel.ClipMax.Y + scroll.Transform.LocalPosition.Y - 150, 0.01);
         hand.Press("Root/List/Row8");
@@ -755,6 +771,9 @@ public sealed class InterfaceTests
             hand.Wait(0.1);
             Assert.Equal(isShown && width < 4000, bar.Object.Active);
         }
+        // However long a list is, its grip can be taken.
+        slider.Tell(0, 1_000_000, 500);
+        Assert.InRange(slider.Thumb.Object.Get<Widget>()!.Width, 30, 100);
     }
 
     Vector2 PixelOf(Widget widget, float x, float y = 0)
@@ -1114,6 +1133,8 @@ public sealed class InterfaceTests
         bar.Value = value;
         stage.Interface.Refresh();
         var corners = root.Get<Panel>()!.Vertices.ToArray().Where(static corner => corner.Color == uint.MaxValue).Select(static corner => corner.Position / UiRoot.UnitInWorld).ToArray();
+        // What is missing shows too where there are parts.
+        Assert.Equal(parts > 0, root.Get<Panel>()!.Vertices.ToArray().Any(static corner => corner.Color == Quads.Pack(Color.Black) && corner.Position.X > 99 * UiRoot.UnitInWorld));
         Assert.Equal(filled, corners.Length == 0 ? "" : FormattableString.Invariant($"{corners.Min(static c => c.X):0} {corners.Min(static c => c.Y):0} {corners.Max(static c => c.X):0} {corners.Max(static c => c.Y):0}"));
     }
 
@@ -1162,6 +1183,19 @@ public sealed class InterfaceTests
         (sprite.SpriteName, sprite.FlipX, sprite.Pivot) = ("bubble", isFlipped, default);
         stage.Interface.Refresh();
         Assert.Equal(edges, string.Join(' ', root.Get<Panel>()!.Vertices.ToArray().Select(static v => (int)MathF.Round(v.Position.X / UiRoot.UnitInWorld)).Distinct().Order()));
+    }
+
+    [Fact]
+    public void What_is_locked_is_grey_and_nothing_beside_it()
+    {
+        Draw("""<g id="dot" width="8" height="8"/>""");
+        foreach (var isLocked in new[] { false, true, false })
+        {
+            var sprite = Make<Sprite>("Dot", default);
+            (sprite.SpriteName, sprite.Grey) = ("dot", isLocked);
+        }
+        stage.Interface.Refresh();
+        Assert.Equal([false, true, false], root.Get<Panel>()!.Runs.ToArray().Select(static run => run.Grey));
     }
 
     [Fact]

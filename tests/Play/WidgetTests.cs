@@ -59,6 +59,10 @@ public sealed class WidgetTests : GameTest
         Assert.Equal((expected, "key_n"), (acted, picture.SpriteName));
         game.Play(0.2f);
         Assert.Equal(rest, caption.LocalPosition);
+        // However quickly it is pressed again.
+        foreach (var _ in "123") game.Hand.Tap(Buttons + "BtnDialog");
+        game.Play(0.2f);
+        Assert.Equal(rest, caption.LocalPosition);
     }
 
     [Fact]
@@ -510,6 +514,14 @@ public sealed class WidgetTests : GameTest
         it.Get<NSpringAlpha>()!.endCb = () => called++;
         game.Play(0.6f);
         Assert.Equal((1, 0), (widget.Alpha, called));
+        // What goes there and back takes its time both ways.
+        foreach (var goal in new[] { 10, 0 })
+        {
+            NSpringPos.Begin(it.Transform, 1, new(goal, 0, 0), NSpringTween.TweenType.Linear);
+            game.Play(0.5f);
+            Assert.Equal(5, it.Transform.LocalPosition.X, 1f);
+            game.Play(1);
+        }
         // A follower gone, the object goes too, without a word.
         var friend = new SceneObject("friend");
         NSpringPos.TempBegin(it.Transform, 1, Vector3.One, 0, () => called++, NSpringTween.TweenType.Linear, true, friend);

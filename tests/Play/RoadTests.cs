@@ -1,5 +1,6 @@
 using System.Text;
 using Microsoft.AspNetCore.Http;
+using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
@@ -26,6 +27,9 @@ public sealed class RoadTests : GameTest
         Assert.Equal("V" + GameConfig.MAIN_VERSION, road.version.Text);
         Assert.Matches("^Tip: .{9,}", road.labelTips.PlainText);
         Assert.InRange(road.progressLoad.Value, 0.1f, 0.2f);
+        // A question that comes up here would lie over what follows.
+        game.Hand.Strike(Key.Escape);
+        Assert.False(Asks(game));
         Assert.True(game.PlayUntil(() => IsInLobby(game)));
         Assert.Equal(["/version.json", "/lobby/login", "/lobby/joinMatch"], Requests.Where(static r => !r.StartsWith("/socket.io")));
         Assert.Equal(CoreState.MAINUI, GameCore.Instance.state);

@@ -787,7 +787,10 @@ public class SceneTests
         sample.Game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
         Assert.True(sample.Game.PlayUntil(() => sample.Game.Stage.SceneName == "NewOutside"));
         Assert.False(isSentAway);
+        // When that one has gone, the battle is his again.
         other.Disconnect();
+        GameCore.Instance.ReStart();
+        Assert.True(sample.Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME }));
     }
 
     [Fact]

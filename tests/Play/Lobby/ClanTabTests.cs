@@ -166,8 +166,8 @@ public sealed class ClanTabTests : LobbyTest
         }
     }
 
-    [Theory, InlineData("its leader begins"), InlineData("he leaves too late"), InlineData("its time has run out")]
-    public void Who_sits_in_a_team_sails_with_it_and_is_free_when_its_time_has_run_out(string end)
+    [Theory, InlineData("its leader begins"), InlineData("he leaves too late"), InlineData("its time has run out"), InlineData("he is sent away")]
+    public void Who_sits_in_a_team_sails_with_it_and_is_free_when_its_time_or_his_own_has_run_out(string end)
     {
         OpenTab();
         game.Hand.Tap("JoinBtn");
@@ -179,6 +179,11 @@ public sealed class ClanTabTests : LobbyTest
             game.Hand.Tap("LeaveBtn");
             Until(() => Asked("leaveTeam") == 1);
         }
+        else if (end == "he is sent away")
+        {
+            SendAway();
+            Until(() => game.Hand.Sees("NoClanBtns"));
+        }
         else
         {
             if (end == "its leader begins") Do(static (world, me) => Teams.Post(world, world.Clans.Open(me.player.clan)!, world.Teams.All.Single(), TeamBattleStatus.START));
@@ -186,8 +191,14 @@ public sealed class ClanTabTests : LobbyTest
             Until(() => Boxes<N_TeamBattleBox>().Count == 0);
         }
         game.Play(1);
-        Assert.Equal((false, end != "its time has run out"), (GameCore.Instance.HasInTeam(), game.Hand.Sees("PopMatch(Clone)")));
+        Assert.Equal((false, end is "its leader begins" or "he leaves too late"), (GameCore.Instance.HasInTeam(), game.Hand.Sees("PopMatch(Clone)")));
     }
+
+    void SendAway() => Do(static (world, me) =>
+    {
+        ClanMembers.Remove(world, me);
+        world.Push(me.player.id, PushEvents.LEAGION_JOB, -1);
+    });
 
     /// <summary>A request for seven hours, a question for eight and a trade for a day.</summary>
     [Fact]
@@ -351,11 +362,7 @@ public sealed class ClanTabTests : LobbyTest
             game.Play(1);
         }
         Assert.NotNull(game.Stage.Find(window));
-        Do(static (world, me) =>
-        {
-            ClanMembers.Remove(world, me);
-            world.Push(me.player.id, PushEvents.LEAGION_JOB, -1);
-        });
+        SendAway();
         Until(() => game.Stage.Find("NoClanBtns") is { IsActive: true });
         Assert.Null(game.Stage.Find(window));
         Assert.Empty(game.Faults);

@@ -304,6 +304,11 @@ public class ClanWindowTests : LobbyTest
         Assert.Equal("North Light", Text(Window + "Shown/NameLabel"));
         Press(Escape);
 
+        // The own one stands out.
+        Write("SearchPanelView/Top/SearchInput", Me.clanName);
+        Assert.Equal($"Membox_s | {Me.clanName}", Read(game.Stage.FindAny<ClanRows>()!.boxes.Single().baseBox!.Transform, "Box NameLabel"));
+        Write("SearchPanelView/Top/SearchInput", "north");
+
         Tap("AdSearchBtn");
         Tap("RowPointReq/More");
         Tap("SearchClanBtn");

@@ -78,7 +78,9 @@ public sealed class ClanmateTests : LobbyTest
         Seen(wren, "leaveTeam", 0, team);
         team = Seen(wren, "createTeam", "", 0, 1, none, 0)["teamId"]!.ToString();
         Seen(wren, "teamMatch", team, 0, 0, "1.0.0");
-        Assert.Equal("Battle in progress | -", Read(Root.Object.AllBelow<N_TeamBattleBox>()[^1].Transform, "BattleHint JoinBtn"));
+        var sailed = Root.Object.AllBelow<N_TeamBattleBox>()[^1];
+        Assert.Equal("Battle in progress | -", Read(sailed.Transform, "BattleHint JoinBtn"));
+        Assert.Equal(["Wren"], sailed.slots.FindAll(static seat => seat.Object.Active).ConvertAll(static seat => seat.nameLabel.Text));
         sea.End();
         HearAll(game);
         game.Play(2);
@@ -168,9 +170,12 @@ public sealed class ClanmateTests : LobbyTest
             Assert.Equal("JOIN | - | -", Keys());
             Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].joinBtn.Transform);
             Assert.Equal("- | - | Leave", Keys());
-            // A restart leads back to the team, and nothing else leads away from it.
+            // A restart leads back to the team, whatever was said since, and nothing else leads away from it.
+            Harbour.Lobby.Do(() => { for (var line = 0; line < 20; line++) Chat.Say(World, World.Clans.Open(Own), World.Accounts.Find(wren.Id)!.player, "Come!"); });
             Press(NewLobby);
+            game.Play(2);
             Assert.True(Root.bottomMenu!.CheckIsLegion());
+            Assert.False(Picking.IsCovered(Root.Object.AllBelow<N_TeamBattleBox>()[^1].leaveBtn.Object));
             foreach (var key in new[] { "BtnShop", "MenuSet" }) Assert.Throws<InvalidOperationException>(() => game.Hand.Press(key));
             Do(wren, "teamMatch", team, 0, 0, "1.0.0");
         }

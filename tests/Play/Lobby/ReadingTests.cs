@@ -878,6 +878,10 @@ public sealed class ReadingTests : LobbyTest
         Both(static p => p.extData.vip = null);
         Tap("PlayerWindow(Clone)/SpriteBg/Shown/Keys/EmailBtn", 0.3f);
         Assert.Equal((null, "Only VIP captains send letters."), (Find("PopGiveGifts(Clone)"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
+        // Nobody writes to himself.
+        ClanWindowMag.inst!.OpenWindow(ClanWindowType.Player, Me.id);
+        game.Play(1);
+        Assert.Equal($"{Me.name} | -", Read("PlayerWindow(Clone)", "NameLabel EmailBtn"));
     }
 
     [Fact]
@@ -894,6 +898,15 @@ public sealed class ReadingTests : LobbyTest
         Assert.StartsWith("9m ", Read(team.Transform, "TimeRemainLabel"));
         Tap(team.switchBtn.Transform, 0.3f);
         Assert.Equal(TextTool.Instance.Text("GLOBAL_MATCH_TIPS_1"), game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText);
+        // Another one takes on the whole world.
+        Harbour.Lobby.Do(() =>
+        {
+            var bram = World.Accounts.All.First(static account => account.player.name == "Bram").Id;
+            Teams.Post(World, World.Clans.Open(Own), new() { id = bram + "|1|", leader = bram, matchRegion = GameConfig.MATCH_GLOBAL, seats = [new() { account = bram, shipId = 2 }] }, TeamBattleStatus.CREATE);
+        });
+        HearAll(game);
+        game.Play(2);
+        Assert.Equal("Global", Read(Root.Object.AllBelow<N_TeamBattleBox>()[^1].Transform, "LocalLabel"));
         Tap(team.slots[1].Transform);
         Assert.Equal("Okonkwo", Read("PlayerWindow(Clone)", "NameLabel"));
         Press(Escape);
@@ -915,7 +928,7 @@ public sealed class ReadingTests : LobbyTest
         Tap(team.joinBtn.Transform, 0.3f);
         Assert.EndsWith("Diamond League I,Diamond League II,Diamond League III,Master League I,Master League II", game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText);
 
-        foreach (var (result, shown) in new[] { (0, "DEFEAT | - | Ines K | Okonkwo | Bram"), (1, "VICTORY | total_mvp_logo | Bram | Ines K | Okonkwo"), (2, "DRAW | - | Ines K | Okonkwo | Bram") })
+        foreach (var (result, shown) in new[] { (0, "DEFEAT | - | Ines K | FR | Okonkwo | Bram"), (1, "VICTORY | total_mvp_logo | Bram | NL | Ines K | Okonkwo"), (2, "DRAW | - | Ines K | FR | Okonkwo | Bram") })
         {
             Harbour.Lobby.Do(() => Chat.Add(World, World.Clans.Open(Own), BaseMsgType.BattleResult, Me, new BattleResultMsg
             {
@@ -923,7 +936,7 @@ public sealed class ReadingTests : LobbyTest
             }));
             HearAll(game);
             game.Play(2);
-            Assert.Equal(shown, Read(Root.Object.AllBelow<N_Battleresbox>()[^1].Transform, "ResLabel MvpSprite Slot0/NameLabel Slot1/NameLabel Slot2/NameLabel"));
+            Assert.Equal(shown, Read(Root.Object.AllBelow<N_Battleresbox>()[^1].Transform, "ResLabel MvpSprite Slot0/NameLabel Slot0/FlagIcon Slot1/NameLabel Slot2/NameLabel"));
         }
         foreach (var slot in Root.Object.AllBelow<N_Battleresbox>()[^1].slots.Take(3))
         {
@@ -947,6 +960,10 @@ public sealed class ReadingTests : LobbyTest
         Tap(Root.Object.AllBelow<N_ChallengeBox>()[^1].btnChallenge.Transform);
         Assert.NotNull(game.Stage.FindAny<ChallengeModule>());
 
-        BattleResPlayer Sailed(string name, float score, bool isBest = false) => new() { user_id = World.Accounts.All.First(account => account.player.name == name).Id, name = name, region = "SE", mvp = isBest, mvp_score = score };
+        BattleResPlayer Sailed(string name, float score, bool isBest = false)
+        {
+            var captain = World.Accounts.All.First(account => account.player.name == name).player;
+            return new() { user_id = captain.id, name = name, region = captain.region, mvp = isBest, mvp_score = score };
+        }
     }
 }

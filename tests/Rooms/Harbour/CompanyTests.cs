@@ -70,7 +70,10 @@ public sealed class CompanyTests : AccountTest
         }
         // The next season begins with the places of this one's end.
         harbour.World.ClockOffset += Seasons.MonthEnd(harbour.World.Now) - harbour.World.Now;
-        Assert.Equal(["Red Lead 0", "North Star 1"], (await b.Do("getClanLeagueData"))["clans"]!.Items.Select(static row => $"{row["name"]} {row["lastRank"]}"));
+        var board = await b.Do("getClanLeagueData");
+        Assert.Equal(["Red Lead 0", "North Star 1"], board["clans"]!.Items.Select(static row => $"{row["name"]} {row["lastRank"]}"));
+        // For its league a clan's trophies count a tenth.
+        Assert.Equal(Rules.ArenaOf(clan.score / 10), board.Number("llvl"));
 
         void Tells(Variant row, string keys)
         {

@@ -195,6 +195,8 @@ public sealed class HarbourTests : IDisposable
         using var http = new HttpClient { BaseAddress = harbour.Address };
         const string Channel = "/socket.io/?EIO=4&transport=polling";
         var first = await Call();
+        // Whoever plays on several devices has one for each.
+        for (var i = 0; i < 3; i++) await Call();
         Assert.True(await Answers(first));
         for (var i = 0; i < 30; i++) await Call();
         Assert.False(await Answers(first));

@@ -19,12 +19,13 @@ public sealed class MatchTests : SocialTest
         Assert.InRange(battles.Open.Count, 2, 6);
     }
 
-    [Theory, InlineData(true), InlineData(false)]
-    public async Task A_new_captain_trains_three_times_and_enters_the_league_however_they_end(bool isWon)
+    [Theory, InlineData(true, true, true), InlineData(false, false, false), InlineData(true, false, false)]
+    public async Task A_new_captain_trains_three_times_and_enters_the_league_however_they_end(params bool[] ends)
     {
         using var captain = await Captain.Aboard(harbour, "a");
         for (var battle = 1; battle <= 3; battle++)
         {
+            var isWon = ends[battle - 1];
             Assert.Equal("WAIT", (await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0"))["serverUrl"]!.ToString());
             harbour.World.ClockOffset += 5;
             Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
@@ -34,7 +35,7 @@ public sealed class MatchTests : SocialTest
             var result = await captain.Do("getBattleResult");
             Assert.Equal((isWon ? 1 : 0, battle, battle < 3 ? 0 : 1), (result.Number("win"), result.Number("level"), result.Number("arena")));
             Assert.Equal((battle == 3, true), (result.Number("score") >= GameDB.gameBase.ARENA.ARENA_LEVEL[0], result.Number("rank") >= 0));
-            Assert.Equal(isWon ? 4 - battle : 4, result["bonus"]!.Make<Bonus>().chests.Count(static c => c.empty));
+            Assert.Equal(4 - ends[..battle].Count(static isWon => isWon), result["bonus"]!.Make<Bonus>().chests.Count(static c => c.empty));
             Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
             // Until then he stands on no list.
             Assert.Equal(battle < 3 ? -1 : 0, (await captain.Do("listTopPlayer", "GLOBAL", 0)).Number("rank"));

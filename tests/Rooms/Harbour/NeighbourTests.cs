@@ -57,6 +57,26 @@ public sealed class NeighbourTests : SocialTest
         }
     }
 
+    [Fact]
+    public async Task Boards_tell_of_changes_from_the_first_day_of_each_season()
+    {
+        var (crowded, _) = await Crowded();
+        await using var servers = crowded;
+        using var captain = await Captain.Aboard(crowded, "a+vip");
+        await JoinNeighbours(captain);
+        for (var season = 0; season < 2; season++)
+        {
+            foreach (var (board, rows) in new[] { ("getLeagueData", "players"), ("getClanLeagueData", "clans") })
+            {
+                var moves = (await captain.Do(board))[rows]!.Items.Select(static (row, place) => Math.Sign(row.Number("lastRank") - place)).Distinct();
+                Assert.Equal($"{season} {board}: -1 0 1", $"{season} {board}: {string.Join(' ', moves.Order())}");
+            }
+            // A week and a month are over.
+            crowded.World.ClockOffset += 32 * 86400;
+            await captain.Login();
+        }
+    }
+
     /// <summary>There are a dozen of them.</summary>
     [Fact]
     public async Task Captains_without_a_legion_stay_outside_ask_or_come_in_as_a_founder_has_set_his_door()

@@ -11,9 +11,9 @@ namespace Tessarn.Tests.Rooms.Harbour;
 public sealed class PushTests : SocialTest
 {
     /// <summary>What a game knows of its player without asking: his clan, how many of it are there, his rank, since when he may give parts, and what others give him.</summary>
-    sealed record Standing(string Clan, string ClanName, int Job, int Online, long GivesFrom, int Parts, int Tokens);
+    sealed record Standing(string Clan, string ClanName, int Job, int Online, long GivesFrom, int Parts, int Bought, int Tokens);
 
-    const int Ship = 1, Part = 0;
+    const int Ship = 1, Part = 0, Traded = 4;
     static readonly object[] none = [];
 
     readonly Dictionary<Captain, Standing> known = [];
@@ -34,7 +34,7 @@ public sealed class PushTests : SocialTest
     Player Own(Captain captain) => harbour.World.Accounts.Find(captain.Id)!.player;
 
     Standing Kept(Captain captain) => Own(captain) is var p
-        ? new(p.clan, p.clanName, p.job, harbour.World.Clans.Find(p.clan)?.members.Keys.Count(harbour.World.IsOnline) ?? 0, p.daily.donateTs, p.dock.ships[Ship].modules[Part], p.extData.trade_tokens.GetValueOrDefault(0)) : null!;
+        ? new(p.clan, p.clanName, p.job, harbour.World.Clans.Find(p.clan)?.members.Keys.Count(harbour.World.IsOnline) ?? 0, p.daily.donateTs, p.dock.ships[Ship].modules[Part], p.dock.ships[Traded].modules[Part], p.extData.trade_tokens.GetValueOrDefault(Rules.Quality(Traded))) : null!;
 
     async Task<Captain> Aboard(string device, int trophies = 0)
     {
@@ -99,7 +99,7 @@ public sealed class PushTests : SocialTest
             PushEvents.CLAN_CONFIRM => before with { Clan = argument!["clan"]!.ToString(), ClanName = argument["clanName"]!.ToString(), Job = argument.Number("job"), GivesFrom = argument["donateTs"]!.Make<long>() },
             PushEvents.LEAGION_JOB => argument!.Make<int>() is >= 0 and var job ? before with { Job = job } : before with { Clan = "", ClanName = "", Job = -1, Online = 0 },
             PushEvents.NEW_DONATE when argument!["id"]!.ToString() == captain.Id => before with { Parts = argument.Number("parts") },
-            PushEvents.NEW_TRADE when argument!["id"]!.ToString() == captain.Id => before with { Parts = argument.Number("parts"), Tokens = argument.Number("trade_tokens_value") },
+            PushEvents.NEW_TRADE when argument!["id"]!.ToString() == captain.Id => before with { Bought = argument.Number("parts"), Tokens = argument.Number("trade_tokens_key") == Rules.Quality(Traded) ? argument.Number("trade_tokens_value") : -1 },
             PushEvents.NEW_MSG when harbour.World.Clans.Find(before.Clan)?.lines.Select(static line => ChatLine.Read(line.text)).LastOrDefault(static line => line?.Kind == BaseMsgType.ReName) is SysMsg renamed =>
                 before with { ClanName = renamed.msg.name },
             _ => before,
@@ -156,7 +156,7 @@ public sealed class PushTests : SocialTest
     public async Task Parts_and_letters_reach_whom_they_are_for_and_all_see_how_far_a_request_has_got()
     {
         var (a, b, c) = (await Aboard("a", Rules.ClanTrophies), await Aboard("b"), await Aboard("c"));
-        foreach (var captain in captains) harbour.Grant(captain, static p => (p.dock.ships[Ship].modules[Part], p.extData.trade_tokens[0], p.gem) = (50, 40, 5000));
+        foreach (var captain in captains) harbour.Grant(captain, static p => (p.dock.ships[Ship].modules[Part], p.dock.ships[Traded].modules[Part], p.extData.trade_tokens[Rules.Quality(Traded)], p.gem) = (50, 50, 40, 5000));
         await Look();
         var clan = await Found(a, "North Star", publish: 0);
         foreach (var member in new[] { b, c }) await Do(member, "joinClan", clan);
@@ -165,8 +165,8 @@ public sealed class PushTests : SocialTest
         await Do(b, "request", Ship, Part);
         await Do(a, "donate", Ship, Part, b.Id, 1);
         await Do(c, "donate", Ship, Part, b.Id, 2);
-        await Do(c, "tradeRequest", Ship, Part);
-        await Do(b, "trade", c.Id, 4, Ship, Part);
+        await Do(c, "tradeRequest", Traded, Part);
+        await Do(b, "trade", c.Id, 4, Traded, Part);
         await Do(b, "sendMail", a.Id, "Fair winds!", 100);
         Assert.Equal([$"EMAIL b {Post.Gift}"], await Letters(a));
         Assert.Equal(["DONATE a 1", "DONATE c 2"], await Letters(b));
@@ -214,6 +214,7 @@ public sealed class PushTests : SocialTest
         await Look();
         foreach (var (founder, member, name) in new[] { (a, b, "North Star"), (c, d, "Red Lead") }) await Do(member, "joinClan", await Found(founder, name, publish: 0));
         var (own, rival) = (Own(a).clan, Own(c).clan);
+        Assert.False((await a.Do("createChallengeRoom", rival, none)).Succeeded());
         await Do(a, "requestChallenge", rival);
         await Do(c, "confirmChallenge", own, harbour.World.Clans.Find(rival)!.asks.Single().idx, true, false);
         var room = (await Do(d, "createChallengeRoom", own, none))["roomId"]!.ToString();
@@ -227,6 +228,8 @@ public sealed class PushTests : SocialTest
         await Do(d, "challengeRoomMatch", room, 0, "1.0.0");
         await End(isWon: false);
         foreach (var leader in new[] { a, c }) Assert.Equal(["AskChallenge a North Star 0", "AskChallenge c North Star 1", "Challenge d Red Lead 0", "Challenge d Red Lead 1", "Challenge d Red Lead 3"], Told(leader).Where(static line => line.Contains("Challenge")));
+        // The clan that had opened the room has lost.
+        foreach (var clan in new[] { own, rival }) Assert.Equal(2, JSON.Load(harbour.World.Clans.Find(clan)!.lines[^1].text).Number("winner"));
 
         await Do(a, "requestChallenge", rival);
         await Do(c, "confirmChallenge", own, harbour.World.Clans.Find(rival)!.asks.Single().idx, false, true);

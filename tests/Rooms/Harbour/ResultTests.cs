@@ -163,6 +163,9 @@ public sealed class ResultTests : SocialTest
         Assert.True(await Pay(0, 0, trophies: 600) > nothing, "A higher league pays no more");
         Assert.True(nothing < helped && helped < sunk, $"{nothing}, with a ship helped with {helped}, with one sunk {sunk}");
         Assert.Equal(nothing + 3 * (sunk - nothing) + 2 * (helped - nothing), await Pay(3, 2));
+        // Nobody has fewer than none.
+        await Pay(0, 0, trophies: 2);
+        Assert.Equal(0, harbour.World.Accounts.Find(captain.Id)!.player.score);
 
         async Task<int> Pay(int kills, int assists, int trophies = 500)
         {

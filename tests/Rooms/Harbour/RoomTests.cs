@@ -37,6 +37,17 @@ public sealed class RoomTests : SocialTest
         Assert.True((await other.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0")).Succeeded());
     }
 
+    [Theory, InlineData(5, 7, true), InlineData(7, 5, true), InlineData(5, 8, false), InlineData(9, 12, false), InlineData(10, 21, true)]
+    public async Task A_team_takes_who_is_near_its_leader_s_league_and_at_the_top_everybody(int leader, int mate, bool isTaken)
+    {
+        var (a, b) = (await Officer("a"), await Officer("b"));
+        harbour.Grant(a, static p => p.score = Rules.ClanTrophies);
+        await b.Do("joinClan", (await a.Do("createClan", "North Star", "", "SE", 0, 2, 0))["clan"]!.ToString());
+        foreach (var (captain, league) in new[] { (a, leader), (b, mate) }) harbour.Grant(captain, p => p.arena = league);
+        var team = (await a.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();
+        Assert.Equal(isTaken, (await b.Do("joinTeam", "", 1, 0, team, Array.Empty<object>(), 0)).Succeeded());
+    }
+
     [Fact]
     public async Task A_room_asks_for_its_password_and_sails_side_against_side()
     {

@@ -182,8 +182,8 @@ public class VoiceRelayTests
         if (ShipDB.pros.Count == 0) ShipDB.Init();
         using var battles = new BattleServer(0, new MemoryNetwork(1));
         await using var harbour = await HarbourServer.Start(new() { Neighbours = false, Battles = battles });
-        using Captain a = await Captain.Aboard(harbour, "a"), b = await Captain.Aboard(harbour, "b"), c = await Captain.Aboard(harbour, "c");
-        battles.Open(new("b17", BattleKind.Custom, 0, 2, 1, [Seat(a, 1), Seat(b, 1), Seat(c, 1)]), static _ => Task.CompletedTask);
+        using Captain a = await Captain.Aboard(harbour, "a"), b = await Captain.Aboard(harbour, "b"), c = await Captain.Aboard(harbour, "c"), d = await Captain.Aboard(harbour, "d");
+        battles.Open(new("b17", BattleKind.Custom, 0, 2, 1, [Seat(a, 1), Seat(b, 1), Seat(c, 1), Seat(d, 1)]), static _ => Task.CompletedTask);
         using ClientWebSocket listener = await Call(a), first = await Call(b), second = await Call(c);
         var (speakers, packet) = (new Dictionary<byte, byte>(), new byte[2]);
         while (speakers.Count < 2)
@@ -195,6 +195,18 @@ public class VoiceRelayTests
             speakers[packet[1]] = packet[0];
         }
         Assert.NotEqual(speakers[1], speakers[2]);
+        // All that somebody says in a second comes over.
+        using var talker = await Call(d);
+        for (byte word = 10; word < 60; word++)
+        {
+            await talker.SendAsync(new[] { word }, WebSocketMessageType.Binary, true, default);
+            do
+            {
+                var hearing = listener.ReceiveAsync(packet, default);
+                Assert.True(await Task.WhenAny(hearing, Task.Delay(TimeSpan.FromSeconds(30))) == hearing, $"Word {word} is lost");
+            }
+            while (packet[1] != word);
+        }
 
         async Task<ClientWebSocket> Call(Captain captain)
         {

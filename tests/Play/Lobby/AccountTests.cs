@@ -148,7 +148,7 @@ public class AccountTests : LobbyTest
     [Fact]
     public void Who_moves_to_another_region_may_keep_his_name()
     {
-        Begin("regular", static player => (player.renameTime, player.gem, player.region) = (1, 500, "US"));
+        Begin("regular", static player => (player.renameTime, player.gem, player.region) = (1, 500, "NZ"));
         Tap("BtnCN");
         game.Hand.Type(Me.name);
         Tap(Rename + "BtnRegion");
@@ -156,7 +156,7 @@ public class AccountTests : LobbyTest
         Assert.DoesNotContain(SelectRegionPop.Any, regions.Children.Select(static row => row.Child<Sprite>("BtnSR/SpriteRegion").SpriteName));
         // However long the list is, he finds his own at once.
         var own = regions.Children.Single(static row => row.Child<Sprite>("BtnSR").SpriteName == SelectRegionPop.SELECT_PIC).Child<Sprite>("BtnSR");
-        Assert.Equal(("US", false), (own.Child<Sprite>("SpriteRegion").SpriteName, Picking.IsCovered(own.Object)));
+        Assert.Equal(("NZ", false), (own.Child<Sprite>("SpriteRegion").SpriteName, Picking.IsCovered(own.Object)));
         Tap(regions.Children.First(static row => row.Child<Sprite>("BtnSR/SpriteRegion").SpriteName != Me.region && !Picking.IsCovered(row.Child<Transform>("BtnSR").Object)).Child<Transform>("BtnSR"));
         var home = Text(Rename + "BtnRegion/LabelBN");
         Tap(Rename + "BtnConfirm");

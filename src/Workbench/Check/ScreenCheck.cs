@@ -153,11 +153,14 @@ sealed class ScreenCheck(DrivenGame game, TextCheck texts, Action<string> tell)
     static IEnumerable<SceneObject> Buttons(IEnumerable<SceneObject> roots) => roots.SelectMany(static root => root.AllBelow<Component>())
         .Where(static it => it is Btn or Slider or TextInput || it is EventTrigger button && button.onClick.Count + button.onPress.Count > 0).Select(static it => it.Object);
 
+    /// <summary>Keys in reach whose press nobody hears.</summary>
+    public static IEnumerable<SceneObject> Silent(Stage stage) => stage.Roots.SelectMany(static root => root.AllBelow<PressLook>()).Select(static look => look.Object).Except(Buttons(stage.Roots))
+        .Where(key => Picking.PlaceOf(key) is { } at && at.X < stage.Display.Width && Picking.TopAt(stage, at) == key);
+
     /// <summary>What has just opened can be touched and does something then, and what lies behind a popup waits until it has gone.</summary>
     void CheckReach(int last, SceneObject? popup)
     {
-        foreach (var key in Stage.Roots.SelectMany(static root => root.AllBelow<PressLook>()).Select(static look => look.Object).Except(Buttons(Stage.Roots)))
-            if (key.Id > last && Picking.PlaceOf(key) is { } at && at.X < Stage.Display.Width && Picking.TopAt(Stage, at) == key) key.Report($"{key} does nothing");
+        foreach (var key in Silent(Stage)) if (key.Id > last) key.Report($"{key} does nothing");
         foreach (var button in Buttons(Stage.Roots))
         {
             // Lists scroll their rows into sight, and a shade is touched beside its popup.

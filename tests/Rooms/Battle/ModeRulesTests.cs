@@ -277,6 +277,7 @@ public sealed class ModeRulesTests : FightTest
         var defends = mode != Capture && side == Two;
         Assert.Equal([(1, defends ? 1 : 0, 1), .. Enumerable.Repeat((0f, 0f, 0f), 4)], scores.Select(static score => (score.capture_percent, score.contain_percent, score.exp_percent)));
         Assert.Equal([true, false, false, false, false], Side(fight, side).Select(static seat => seat.Body.currentExp > 100));
+        Assert.Equal([true, false, false, false, false], scores.Select(static score => score.mvp_score > 0));
     }
 
     [Fact]

@@ -108,6 +108,8 @@ public sealed class ShipRowTests : FightTest
         Assert.Equal(tube.gun_count, fight.World.torpedosObj.Count);
         Step(fight, 60);
         Near(row.torpedo_speed, torpedo.box2d.GetLinearSpeed());
+        // They spread.
+        Assert.All(fight.World.torpedosObj.Zip(fight.World.torpedosObj.Skip(1)), static pair => Assert.InRange(Vector2.Distance(pair.First.GetPos(), pair.Second.GetPos()), 2, 15));
         // Who crosses their wake is safe.
         Put(fight.Seats[1], own.Body.GetPos() + new Vector2(25, 0));
         StepUntil(fight, () => fight.World.torpedosObj.Count == 0);

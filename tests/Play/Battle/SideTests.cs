@@ -557,7 +557,7 @@ public sealed class SideTests : SeaTest
         else using (Fight.Enter()) Fight.Gunnery.Add(0, own.Body.GetPos(), GUN_TYPE.GUN_PLANE, Fight.Frame, Fight.Casualties.Blame(null, own, GUN_TYPE.GUN_PLANE, Deadly, Fight.Frame));
         Game.Play(1);
         Assert.Contains(gunner ?? enemies[1].User.nickname, Hud.sunkBy.Text);
-        Assert.Equal(1, Camera.Main!.Grey);
+        Assert.Equal((1, false), (Camera.Main!.Grey, Game.Stage.FindAny<TargetFrameUI>() != null));
         Assert.InRange(Hud.playerUI!.lifeBar.lifeBar.FillAmount, 0, 0.1f);
         var news = Hud.killTipGrid.Transform.Children[^1].Object.Get<UIKillTip>()!;
         Assert.Contains(gunner ?? Named(enemies[1]), news.KillLabel.Text);

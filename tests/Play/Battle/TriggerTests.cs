@@ -202,6 +202,16 @@ public sealed class TriggerTests : SeaTest
         Game.Play(2);
         Assert.Equal(dealt, Own.Tally.Damage);
 
+        // A ship that comes back is fresh.
+        Battle.remoteWorld.selfShip.property.crewData.subgun_reload = Own.Crew.subgun_reload = 0;
+        Hold(14);
+        Assert.True(heat.overHeat.Enabled);
+        Strike(enemy, Own);
+        Game.Play(1);
+        Assert.True(Game.PlayUntil(() => !Own.Body.IsDead()));
+        Game.Play(0.5f);
+        Assert.False(heat.overHeat.Enabled);
+
         void Hold(float seconds)
         {
             Game.Stage.Keyboard.Press(Key.MouseRight);
@@ -275,6 +285,8 @@ public sealed class TriggerTests : SeaTest
         Game.Play(1);
         Assert.DoesNotContain(enemies[2].User.nickname, Aimed());
         AimsAt(FromBow(0));
+        // Nothing leaves through the own ship.
+        Assert.Equal(("Torpedo is launched from the side", 0), (Refusal(Key.MouseRight), Battle.remoteWorld!.torpedosObj.Count));
 
         // Whoever is sunk carries a skull in place of his name, until he is back.
         Seat[] sunk = [Mates[0], enemies[0]];
@@ -360,21 +372,31 @@ public sealed class TriggerTests : SeaTest
     public void Salvoes_meet_a_ship_that_sails_across()
     {
         Sail(side: 2, DeathmatchMap, Battleship);
-        var (captain, enemy, salvoes) = (new Captain(Game), Enemies[0], 0);
-        foreach (var other in Enemies.Skip(1)) LayBeside(other, 180, 300);
-        while (Own.Tally.Damage == 0 && salvoes++ < 3)
+        var (captain, enemy, salvoes) = (new Captain(Game), Enemies.Where(static seat => !seat.Body.CheckHasDiveSkill()).MinBy(static seat => seat.Body.property.size.Y)!, 0);
+        foreach (var other in Enemies) LayBeside(other, 180, 300);
+        Assert.InRange(Fire(), -1.5f, 6);
+        while (Own.Tally.Damage == 0 && salvoes++ < 3) Fire();
+        Assert.True(Own.Tally.Damage > 0);
+
+        // How far ahead of her middle the shells come down.
+        float Fire()
         {
-            LayBeside(enemy, 90, 140);
+            var (seen, ahead) = (new HashSet<Vector2>(bursts.SelectMany(Seen)), new List<float>());
+            LayBeside(enemy, 90, 180);
             enemy.Pilot.MayMove = true;
             Assert.True(Game.PlayUntil(() =>
             {
                 var (way, speed) = (Vector2.Normalize(enemy.Body.GetPos() - Own.Body.GetPos()), enemy.Body.box2d.GetLinearVelocity());
-                return captain.LookAt(way) && MathF.Abs(speed.X * way.Y - speed.Y * way.X) > 4 && Game.Stage.FindAny<TargetFrameUI>() is { highLight.Enabled: true } && !Fight.Gunnery.Reloading(Own, Fight.Frame).Any();
+                return captain.LookAt(way) && MathF.Abs(speed.X * way.Y - speed.Y * way.X) > 8 && Game.Stage.FindAny<TargetFrameUI>() is { highLight.Enabled: true } && Seen(Own).cdReadyFire();
             }, 60));
             Game.Hand.Strike(Key.MouseLeft);
-            Game.Play(5);
+            Game.PlayUntil(() =>
+            {
+                foreach (var burst in bursts.SelectMany(Seen)) if (seen.Add(burst)) ahead.Add(Vector2.Dot(burst - Seen(enemy).GetPos(), enemy.Body.box2d.bodyForward));
+                return false;
+            }, 5);
+            return ahead.Order().ElementAt(ahead.Count / 2);
         }
-        Assert.True(Own.Tally.Damage > 0);
     }
 
     [Fact]

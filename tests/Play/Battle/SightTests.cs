@@ -83,6 +83,9 @@ public sealed class SightTests : SeaTest
         // They come down when they hit.
         Assert.InRange(Game.Stage.Clock.Time - hitAt, 0, 1.5);
 
+        // He hears when the guns are loaded again.
+        Assert.Contains("Ship_Reload", Sounds(6));
+
         // So is what others fire, in the colours of their sides.
         var mate = Mates.Find(static seat => seat.Body.HasSkill(ShipDB.SKILL_CANNON))!;
         foreach (var gunner in new[] { Enemies[0], mate })

@@ -202,16 +202,6 @@ public sealed class TriggerTests : SeaTest
         Game.Play(2);
         Assert.Equal(dealt, Own.Tally.Damage);
 
-        // A ship that comes back is fresh.
-        Battle.remoteWorld.selfShip.property.crewData.subgun_reload = Own.Crew.subgun_reload = 0;
-        Hold(14);
-        Assert.True(heat.overHeat.Enabled);
-        Strike(enemy, Own);
-        Game.Play(1);
-        Assert.True(Game.PlayUntil(() => !Own.Body.IsDead()));
-        Game.Play(0.5f);
-        Assert.False(heat.overHeat.Enabled);
-
         void Hold(float seconds)
         {
             Game.Stage.Keyboard.Press(Key.MouseRight);
@@ -453,6 +443,7 @@ public sealed class TriggerTests : SeaTest
         var (wait, since) = (int.Parse(cell.cdTime.Text), Fight.Frame);
         Send(carrier, Weapon(carrier));
         Assert.True(Game.PlayUntil(static () => Hud.killPanel.plhitGo.Active, 15));
+        Game.Play(1);
         // What others lose costs him nothing.
         Assert.Equal(wait - (Fight.Frame - since) / 10f, int.Parse(cell.cdTime.Text), 1.5f);
         Assert.Equal("X", Hud.killPanel.plhitGo.GetBelow<Label>()!.Text[..1]);

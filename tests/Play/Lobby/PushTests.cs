@@ -124,6 +124,8 @@ public sealed class PushTests : GameTest
         });
         Assert.True(game.Await(() => TessarnFileMgr.Instance.LoadHasEmail() && player.tradeNotices.Count > 0));
         Assert.Equal((2, 3), (player.donateNotices.Single().count, player.tradeNotices.Single().count));
+        // The oldest letter stays the first.
+        Assert.Contains("Welcome back", TessarnFileMgr.Instance.LoadEmail()[0]);
         Assert.Empty(game.Ask<GetMailsRes>(done => RerodeviIO.GetMailsMsg(done, player.id))!.mails!);
     }
 }

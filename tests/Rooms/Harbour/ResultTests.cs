@@ -120,11 +120,11 @@ public sealed class ResultTests : SocialTest
             Assert.Equal((240, 310, order.Captains[0].CurrentShip), (told.Number("battle_secs"), told.Number("mvp_score"), told.Number("ship_id")));
             var (side, record) = (order.Captains[0].Team, (await captain.Do("listReplays", 0))["replays"]!.Items.First().Make<Replay>());
             var (own, other) = side == 1 ? (record.team1, record.team2) : (record.team2, record.team1);
-            Assert.Equal((isWon switch { true => side, false => 3 - side, _ => 0 }, order.Map, order.Mode, "North Star", $"{Own().name} {order.Captains[0].CurrentShip} 1", ""), (record.winner, record.map, record.gameMode, own.name, Ships(own), Ships(other)));
+            Assert.Equal((isWon switch { true => side, false => 3 - side, _ => 0 }, order.Map, order.Mode, "North Star", $"{Own().name} {order.Captains[0].CurrentShip} 1 0100", ""), (record.winner, record.map, record.gameMode, own.name, Ships(own), Ships(other)));
             Assert.Empty(AccountTest.Untold(told, new() { bonus = new(), statistic = new(), passport = new(), daily = new(), dock = new() }, Own()).Intersect(["bonus", "statistic", "passport", "daily", "dock", "gold", "score", "arena"]));
         }
 
-        static string Ships(ReplayTeam side) => string.Join(", ", side.players.Select(static player => $"{player.name} {player.shipId} {player.shipLevel}"));
+        static string Ships(ReplayTeam side) => string.Join(", ", side.players.Select(static player => $"{player.name} {player.shipId} {player.shipLevel} {string.Concat(player.partsLvl)}"));
     }
 
     [Fact]

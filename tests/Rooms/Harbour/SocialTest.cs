@@ -31,7 +31,7 @@ public abstract class SocialTest : IAsyncLifetime
         {
             var (order, finished) = Open[battle ?? Open.Count - 1];
             return finished(new(order.BattleId, isWon == null ? 0 : isWon.Value ? order.Captains[0].Team : 3 - order.Captains[0].Team, 240, [.. order.Captains.Select((c, place) => new CaptainOutcome(
-                c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, assists, isWon == true && c == order.Captains[0], 310 - place, c.CurrentShip, 1, 0, [false, false, false, false], [1, 2, (byte)(3 + place)]))]));
+                c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, assists, isWon == true && c == order.Captains[0], 310 - place, c.CurrentShip, 1, 0, [false, true, false, false], [1, 2, (byte)(3 + place)]))]));
         }
     }
 

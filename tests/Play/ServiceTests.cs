@@ -247,6 +247,13 @@ public sealed class ServiceTests : IDisposable
         Assert.Same(shot, audio.PlaySE("SubGunFire"));
         for (var time = 0; time < 30; time++) stage.Frame(0.3);
         Assert.False(shot.IsPlaying);
+        // A blast is heard to its end, though nothing is left of the ship.
+        ship = new SceneObject("Ship");
+        var blast = audio.PlaySE("Explosion1", ship)!;
+        ship.DestroyNow();
+        stage.Frame(0.1);
+        Assert.True(blast.IsPlaying);
+        blast.Stop();
         // Two hits at once make one sound, and the next one is heard beside it.
         Assert.Same(audio.PlaySE("SubGunFire"), audio.PlaySE("SubGunFire"));
         stage.Frame(0.01);

@@ -208,7 +208,7 @@ public class ClanWindowTests : LobbyTest
         Assert.DoesNotContain(Me.id, Harbour.World.Clans.Find(old)!.members.Keys);
 
         Tap("NoClanBtns/CreateBtn");
-        foreach (var (trophies, reason) in new[] { (Rules.ClanTrophies - 1, $"You need {Rules.ClanTrophies} trophies to found a legion."), (Me.score, "Your legion needs a name") })
+        foreach (var (trophies, reason) in new[] { (Rules.ClanTrophies - 1, $"You need {Rules.ClanTrophies} trophies to found a legion."), (Rules.ClanTrophies, "Your legion needs a name"), (Me.score, "Your legion needs a name") })
         {
             Me.score = trophies;
             Tap("CreatePanelView/CreateClanBtn", 0.3f);

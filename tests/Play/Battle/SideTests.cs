@@ -289,9 +289,10 @@ public sealed class SideTests : SeaTest
         Assert.Equal((ShipDB.GetMapInfo(map)!.name, aim), (Hud.startUI.mapName.keyText, Hud.startUI.startHint.keyText));
         Assert.Contains(task, Panel);
         Assert.Equal((ShipDB.GetMapInfo(map)!.minimap, map == EscortMap), (Path.GetFileNameWithoutExtension(Hud.battleMap.mapTex.Path), Hud.battleMap.mapTexLine.Alpha > 0));
-        // There is land to be seen wherever a ship would run aground.
-        foreach (var shore in Fight.Outline.svgShapes.Where(static wall => wall.userData == XBox2D.NORMAL_WALL_DEF).SelectMany(static wall => wall.shapes))
-            Assert.True(shore.Vertices.Any(place => Enumerable.Range(0, 12).Select(part => place + FromBow(part * 30) * 3).Any(near => Game.Stage.Scenery.GroundAt(near.X, near.Y) > 0)), $"Nothing is seen at {shore.Vertices[0]}");
+        // There is land, or a rock awash, to be seen wherever a ship would run aground.
+        foreach (var wall in Fight.Outline.svgShapes.Where(static wall => wall.userData is XBox2D.NORMAL_WALL_DEF or XBox2D.LOW_WALL_DEF))
+            foreach (var shore in wall.shapes)
+                Assert.True(shore.Vertices.Any(place => Enumerable.Range(0, 12).Select(part => place + FromBow(part * 30) * 3).Any(near => Game.Stage.Scenery.GroundAt(near.X, near.Y) > (wall.userData == XBox2D.LOW_WALL_DEF ? -1 : 0))), $"Nothing is seen at {shore.Vertices[0]}");
     }
 
     /// <summary>All that the top of the screen says.</summary>

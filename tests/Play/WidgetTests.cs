@@ -219,6 +219,14 @@ public sealed class WidgetTests : GameTest
         game.Hand.Drag("List", new(0, -2000));
         game.Play(1);
         Assert.Equal(list.TopY, content.LocalPosition.Y, 1);
+        // However far it is thrown, its last row stays in view.
+        list.JumpToEnd();
+        content.LocalPosition -= new Vector3(0, 350, 0);
+        game.Hand.Drag("List", new(0, 300));
+        game.Play(1);
+        Assert.Equal(list.BottomY, content.LocalPosition.Y, 1f);
+        list.JumpTo(0);
+        game.Play(0.1f);
         // The wheel leads down to what comes later, as in every list, and up again.
         game.Stage.Pointers.Hover(Places.CameraOf(list.Object)!.WorldToScreen(list.Transform.Position).AsVector2());
         foreach (var (step, isLater) in new[] { (-1, true), (1, false) })

@@ -11,6 +11,7 @@ using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Hud.Modes;
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Battle.World.Effects;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
@@ -110,6 +111,20 @@ public class HudTests
             seen.Begin(eye);
             light.Fill(seen);
             Assert.Equal((away, isSeen), (away, seen.All.Count + seen.Flashes.Count > 0));
+        }
+    }
+
+    [Fact]
+    public void A_column_of_water_tells_from_afar_where_a_shell_fell_and_never_fills_the_view()
+    {
+        var (eye, column, seen) = (new SceneObject("Eye").Add<Camera>(), new SceneObject("Column").Add<Splash>(), new BillowList());
+        column.Size = 10;
+        foreach (var (away, isSeen) in new[] { (300, true), (30, true), (5, false) })
+        {
+            eye.Transform.Position = new(0, 2, -away);
+            seen.Begin(eye);
+            column.Fill(seen);
+            Assert.Equal((away, isSeen), (away, seen.All.Count > 0));
         }
     }
 

@@ -126,6 +126,7 @@ public sealed class SightTests : SeaTest
         Sail(side: 2, DeathmatchMap);
         var crate = Fight.Crates.Near(Own.Body.GetPos(), 1000)!.Value;
         Assert.Contains(Seen("Armor"), place => Vector2.Distance(place, crate) < 1);
+        Assert.All(Game.Stage.Roots.Where(static it => it.IsActive && it.Name == "Armor(Clone)"), static it => Assert.Contains(it.AllBelow<Model>(), static model => model.Mesh != null));
         Put(Enemies[0], crate, Vector2.UnitY);
         Game.Play(1.5f);
         Assert.DoesNotContain(Seen("Armor"), place => Vector2.Distance(place, crate) < 20);

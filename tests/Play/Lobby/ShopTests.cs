@@ -179,6 +179,9 @@ public sealed class ShopTests : LobbyTest
     public void A_new_day_takes_away_what_is_no_longer_sold_and_nothing_else()
     {
         OpenShop();
+        Both(static p => (p.daily.pack.free, p.daily.chestLimit["shop2"]) = (false, 3));
+        Tap("BtnShip");
+        Tap("BtnShop");
         TapPart();
         Harbour.World.ClockOffset += 86400;
         (Me.daily.refreshTs, Me.gold) = (0, 0);
@@ -186,6 +189,7 @@ public sealed class ShopTests : LobbyTest
         Assert.True(game.PlayUntil(() => Find("PopShopPurchase(Clone)") == null, 10));
         Assert.Null(Find(Shortfall));
         Assert.Equal(BasePanel.ShipName(Me.daily.modules[0].shipId), Parts.Child<Label>("First/BtnProp/LabelShipName").Key);
+        Assert.Equal((true, "20/20"), (game.Hand.Sees("ItemFC(Clone)"), Read("shop2", "LabelNum")));
         // Today's stays open.
         Tap("First/BtnProp", 3);
         Assert.NotNull(Find("PopShopPurchase(Clone)"));

@@ -1119,7 +1119,7 @@ public sealed class InterfaceTests
     [InlineData(0.25f, "50 50 100 100", FillKind.Radial)]
     [InlineData(0.25f, "0 50 50 100", FillKind.Radial, true)]
     [InlineData(0.3f, "50 34 100 100", FillKind.Radial)]
-    [InlineData(0.75f, "0 0 75 100", FillKind.Horizontal, false, 4)]
+    [InlineData(0.7f, "0 0 70 100", FillKind.Horizontal, false, 4)]
     [InlineData(1.5f, "0 0 100 100")]
     [InlineData(0, "")]
     public void A_bar_shows_as_much_as_it_is_told(float value, string filled, FillKind kind = default, bool isFromEnd = false, int parts = 0)

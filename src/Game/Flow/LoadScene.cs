@@ -129,7 +129,7 @@ public sealed class LoadScene : Component, IKeyTarget
         else AllowSceneActive();
     }
 
-    static bool IsNewcomer => GameCore.Instance.pd?.IsInTraining() == true;
+    static bool IsNewcomer => GameCore.Instance.pd is { IsNewcomer: true };
 
     /// <summary>
     /// A running battle is entered again at once, and a newcomer's first one begins here. A replay needs no match. Who was sent away
@@ -192,7 +192,7 @@ public sealed class LoadScene : Component, IKeyTarget
 
     public void ShowPanelSearch()
     {
-        if (GameCore.Instance.pd!.arena <= 0 || ResourceLoader.CreateAndInitObject("RerodeviPrefab/PanelSearch", Transform) is not { } panel) return;
+        if (!GameCore.Instance.pd!.IsTrained || ResourceLoader.CreateAndInitObject("RerodeviPrefab/PanelSearch", Transform) is not { } panel) return;
         panel.Name = "PanelSearch";
         panel.Get<SearchOpponentPanel>()?.Show();
     }

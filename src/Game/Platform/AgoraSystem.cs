@@ -30,7 +30,7 @@ public sealed class AgoraSystem : KVSingleton<AgoraSystem>
     /// <summary>Nobody in the team could answer, or there is no battle: the driver rests.</summary>
     public bool isSelfAlone { get; private set; } = true;
     /// <summary>There is somebody to talk to, and newcomers aren't talked to yet.</summary>
-    public bool CanTalk => !isSelfAlone && GameCore.Instance.pd is { arena: > 0, clientConfig.voiceChat: true };
+    public bool CanTalk => !isSelfAlone && GameCore.Instance.pd is { IsTrained: true, clientConfig.voiceChat: true };
     AgoraManager? agoraManager;
 
     /// <summary>After each login.</summary>

@@ -53,7 +53,7 @@ public sealed class Matchmaker : IShelf
         }
         if (!matches.IsFighting(r.Me.id))
         {
-            if (r.Me.IsInTraining()) matches.Open(world, BattleKind.Normal, TrainingMap, [(r.Account, 1)], choose: false);
+            if (r.Me.IsNewcomer) matches.Open(world, BattleKind.Normal, TrainingMap, [(r.Account, 1)], choose: false);
             else matches.tickets = matches.tickets.SetItem(r.Me.id, new(r.Me.id, r.World.Uptime));
         }
         return new() { serverUrl = "WAIT", current = matches.tickets.Count, count = SeatsOfSide * 2 };
@@ -78,7 +78,7 @@ public sealed class Matchmaker : IShelf
         if (world.Battles == null || IsFighting(account.Id)) return;
         var map = ShipDB.maps.Find(m => ModeOf(m) == mode)!.id;
         // Elsewhere nobody would teach a newcomer to steer.
-        if (map != TrainingMap && account.player.IsInTraining()) account.player.level = 1;
+        if (map != TrainingMap && account.player.IsNewcomer) account.player.level = 1;
         Open(world, BattleKind.Normal, map, [(account, map == TrainingMap ? 1 : side ?? AnySide(world))], choose: false, after);
     }
 

@@ -30,7 +30,7 @@ static class Results
         Day.Turn(world, account);
         var p = account.player;
         // A training that was left begins anew; any other battle that was left is lost, and pays nothing.
-        if (!captain.HasStayed && p.IsInTraining()) return;
+        if (!captain.HasStayed && p.IsNewcomer) return;
         var win = captain.HasStayed ? EndFor(captain.Team, outcome) : 0;
         var last = account.lastBattle = new LastBattle
         {

@@ -7,8 +7,12 @@ namespace Tessarn.Shared.Account;
 public partial record Player
 {
     public bool HasLegion() => !string.IsNullOrEmpty(clan);
-    /// <summary>The first training isn't over: every way leads into it.</summary>
-    public bool IsInTraining() => arena == 0 && level == 0;
+    /// <summary>The first battle, which teaches to steer and fire, isn't fought yet: every way leads into it.</summary>
+    public bool IsNewcomer => arena == 0 && level == 0;
+    /// <summary>All battles of the training are fought. Chat, shop, post and the winners' stage are for these players alone.</summary>
+    public bool IsTrained => arena > 0;
+    /// <summary>Small map and captains' ranks are shown from the third battle on.</summary>
+    public bool KnowsTheMap => IsTrained || level > 1;
 
     /// <summary>Steps of achievements that can be claimed.</summary>
     public int GetAchieveNum() => ShipOutsideDB.shipOutside!.achInfo.Count(info =>

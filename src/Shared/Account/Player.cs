@@ -15,7 +15,11 @@ public partial record Player
     public int gold, gem;
     /// <summary>Trophies.</summary>
     public int score;
-    public int arena, level, exp;
+    /// <summary>The league; 0 during the training.</summary>
+    public int arena;
+    /// <summary>Battles of the training that were fought. After the third it stands still.</summary>
+    public int level;
+    public int exp;
     /// <summary>Rank in the clan; -1 without one.</summary>
     public int job;
     public int renameTime;

@@ -34,7 +34,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
     protected override void Start()
     {
         var file = TessarnFileMgr.Instance;
-        if (GameCore.Instance.pd?.IsInTraining() == true && file.LoadRudder() != 0) file.SaveRudder(0);
+        if (GameCore.Instance.pd is { IsNewcomer: true } && file.LoadRudder() != 0) file.SaveRudder(0);
         if (file.LoadRudder() != 0 && helmGo != null)
         {
             helmGo.Active = true;
@@ -229,7 +229,7 @@ public sealed class PlayerController : ButtonInterface, IBattleControls
 
     public void ShowTouchHint()
     {
-        if (GameCore.Instance.pd is { level: > 0 } player && GameConfig.guideRound >= player.statistic.win) Show(touchHintTip, true);
+        if (GameCore.Instance.pd is { IsNewcomer: false } player && GameConfig.guideRound >= player.statistic.win) Show(touchHintTip, true);
         anyTouchHint = true;
     }
 

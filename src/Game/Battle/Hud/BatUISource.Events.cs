@@ -66,13 +66,13 @@ partial class BatUISource
 
     void SetItemChat()
     {
-        itemChat.Object.Active = Player is { arena: > 0 };
+        itemChat.Object.Active = Player is { IsTrained: true };
         if (itemChat.Object.Active) itemChat.Init(Player!.clientConfig.syschatBattle, "SYSCHAT_BATTLE_", ShowCurrentMsg, ChatPause);
     }
 
     void SetItemVC()
     {
-        itemVC.Object.Active = Player is { arena: > 0 } player && player.extData.CheckIsVip();
+        itemVC.Object.Active = Player is { IsTrained: true } player && player.extData.CheckIsVip();
         if (itemVC.Object.Active) GameCore.Instance.SendChatByCustom(itemVC, ShowCurrentMsg);
     }
 
@@ -84,7 +84,7 @@ partial class BatUISource
             killPanel.ShowMsgHint(msg);
             danger.ShowDark();
         }
-        else if (Player is { level: > 0 } && !reloadMask.Active)
+        else if (Player is { IsNewcomer: false } && !reloadMask.Active)
         {
             if (!disableSE)
             {

@@ -28,6 +28,7 @@ public sealed class BattleGuide : IBattleGuide
     readonly PlayerController pc;
     readonly BatUISource bui;
     readonly GameBattle gb;
+    /// <summary>Which battle this is: 0 the lesson, 2 the second, 3 the last of the training.</summary>
     readonly int guideLevel;
     EdgeMark? arrow;
     ViewShipObj? myShip;
@@ -328,7 +329,7 @@ public sealed class BattleGuide : IBattleGuide
         SetMissionTip(null);
     }
 
-    /// <summary>Players who have been trained fight for real, with a word on the way.</summary>
+    /// <summary>The battles after the lesson are real ones, with a word on the way.</summary>
     IEnumerator<Wait> FirstBattle()
     {
         Btn.globalSwitch = true;

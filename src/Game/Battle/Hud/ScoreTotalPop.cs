@@ -39,8 +39,8 @@ public sealed class ScoreTotalPop : BasePop
 
     protected override string GetChildPoolName() => "ScoreTotalPop";
 
-    /// <summary>Newcomers are not yet talked to and compared.</summary>
-    static bool CheckIsInGuide() => GameCore.Instance.pd is not { arena: > 0 } player || player.arena == 1 && News.League.arenaUp > 0;
+    /// <summary>During the training players are not yet talked to and compared, nor right after its last battle.</summary>
+    static bool CheckIsInGuide() => GameCore.Instance.pd is not { IsTrained: true } player || player.arena == 1 && News.League.arenaUp > 0;
 
     bool IsSocial => kind == Kind.End && !CheckIsInGuide();
 

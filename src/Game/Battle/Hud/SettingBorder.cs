@@ -16,7 +16,7 @@ public sealed class SettingBorder : BasePanel
     public void Init(Action quit, Action stay)
     {
         labelTitle.SetText("Quit Battle");
-        labelInfo.SetText(GameCore.Instance.pd?.IsInTraining() == true ? "QUIT_TRAINING" : "You will lose all rewards on quiting\n Are you sure?");
+        labelInfo.SetText(GameCore.Instance.pd is { IsNewcomer: true } ? "QUIT_TRAINING" : "You will lose all rewards on quiting\n Are you sure?");
         btnCancel.Child<Label>("LabelBN").SetText("Cancel");
         btnConfirm.Child<Label>("LabelBN").SetText("Confirm");
         BtnBindChangeEvent(btnCancel, stay, "ClickBtn");

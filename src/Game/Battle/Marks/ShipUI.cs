@@ -25,8 +25,8 @@ public class ShipUI : InWorld3D
     /// <summary>The mark of a captain's rank, which begins at 1.</summary>
     public static string LevelImage(int level) => levelNames[Math.Max(level, 1) - 1];
 
-    /// <summary>Newcomers are spared the captain's rank.</summary>
-    protected static bool KnowsLevels => GameCore.Instance.pd is { arena: > 0 } or { level: > 1 };
+    /// <summary>The first battles are spared the captains' ranks.</summary>
+    protected static bool KnowsLevels => GameCore.Instance.pd is { KnowsTheMap: true };
 
     public void SetShipObj(BaseObject obj) => shipObj = obj;
 

@@ -75,7 +75,7 @@ partial class GameBattle
         // The battle may have ended meanwhile.
         if (state is not (BattleState.RUN_GAME or BattleState.WAIT_FIRST_DYNGAMEINFO)) return;
         var ship = remoteWorld!.selfShip;
-        ShowHud(Player is { arena: > 0 } or { arena: 0, level: > 1 });
+        ShowHud(Player is { KnowsTheMap: true });
         if (ship.isFirstTime)
         {
             ship.isFirstTime = false;

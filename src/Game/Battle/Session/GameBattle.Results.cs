@@ -116,7 +116,7 @@ partial class GameBattle
     /// <summary>The winners line up, the best of them first. A draw is won by the viewer's team.</summary>
     protected virtual void StartGameOverStage()
     {
-        if (Player is not { arena: not 0 })
+        if (Player is not { IsTrained: true })
         {
             ShowOverResult();
             return;
@@ -142,8 +142,8 @@ partial class GameBattle
     {
         pc.pause = true;
         UpdateBatUI();
-        // Who is still in training is spared the table. The reward may raise the level, so this is settled before it.
-        Action close = Player is { level: 0 } ? LeaveTraining : () => ShowResult(true, true);
+        // After the first battle the table is spared. The reward makes it the first, so this is settled before it.
+        Action close = Player is { IsNewcomer: true } ? LeaveTraining : () => ShowResult(true, true);
         if (result is { success: true, empty: false } earned)
         {
             if (!earned.isCustom)

@@ -99,7 +99,7 @@ public partial class GameBattle
         if (!isFound)
         {
             batNet.Disconnect();
-            Action leave = Player?.IsInTraining() == true ? GameCore.Instance.ReStart : GameCore.Instance.ToRerOdevi;
+            Action leave = Player is { IsNewcomer: true } ? GameCore.Instance.ReStart : GameCore.Instance.ToRerOdevi;
             TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.MATCH_FAILED, true, null, null, leave);
             return;
         }
@@ -157,10 +157,10 @@ public partial class GameBattle
         StartGuide(world.selfShip);
     }
 
-    /// <summary>Newcomers are led through their first battles. Who comes back to one knows the way.</summary>
+    /// <summary>The battles of the training are guided. Who comes back to one knows the way.</summary>
     protected virtual void StartGuide(PhysicsShipObj ownShip)
     {
-        if (mode == GAME_MODE.GM_Guide || ownShip.isFirstTime && Player is { arena: <= 0, level: < 3 })
+        if (mode == GAME_MODE.GM_Guide || ownShip.isFirstTime && Player is { IsTrained: false })
         {
             guide = batUI.CreateGuide(this);
             ownShip.isFirstTime = false;

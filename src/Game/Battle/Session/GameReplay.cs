@@ -144,7 +144,7 @@ public class GameReplay(string data) : GameBattle
     void StartReplayUI()
     {
         batUI.SetIsReplay();
-        ShowHud(Player is { level: > 1 }, isReplay: true);
+        ShowHud(Player is { KnowsTheMap: true }, isReplay: true);
         if (!isShown)
         {
             isShown = true;

@@ -245,7 +245,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         runway?.aircraftCtrl.Reset();
         (smoothCount, smoothTime, smoothPRdis, track, aside) = (0, 0, Vector3.Zero, new(pos, ang), Vector2.Zero);
         shipUI?.Reset(phyShip.GetMaxHp(), phyShip.GetMaxHp());
-        if (!isDeadShip || GameCore.Instance.pd is not { level: > 0 }) return;
+        if (!isDeadShip || GameCore.Instance.pd is not { IsNewcomer: false }) return;
         isDeadShip = false;
         ShowReturn();
     }

@@ -65,7 +65,7 @@ public sealed partial class SetPop : BasePop
         }) button.Child<Label>("LabelBN").SetText(caption);
         btnLanguage.Child<Label>("LabelDesc").SetText("Language");
         btnLanguage.Child<Label>("LabelBN").Text = ShipOutsideDB.shipOutside!.language.GetValueOrDefault(Texts.currentLanguage, Texts.currentLanguage);
-        btnCN.Child<SceneObject>("LabelBN").Active = Owner.arena > 0;
+        btnCN.Child<SceneObject>("LabelBN").Active = Owner.IsTrained;
         btnLanguage.Object.Active = btnCredits.Object.Active = !IsReview;
 
         var (contact, hasPages) = (LaunchSettings.Current.contact, LaunchSettings.Current.pages.Length > 0);
@@ -93,7 +93,7 @@ public sealed partial class SetPop : BasePop
         Press(btnRR, () => ChooseRudder(1));
         BindSwitches();
         Bind(btnLanguage, () => (Open("PopSelectRegion") as SelectRegionPop)?.Show(AskChangeLanguage, "Language", Texts.currentLanguage));
-        if (Owner.arena > 0) Bind(btnCN, () => Open("PopChangeName")?.Show(masterControl!, null));
+        if (Owner.IsTrained) Bind(btnCN, () => Open("PopChangeName")?.Show(masterControl!, null));
         Bind(btnCredits, () => (Open("PopCredits") as CreditsPop)?.Show());
         Bind(btnPrivacy, static () => OpenPage(FontDB.GetPrivacyURL(), "privacy-policy"));
         Bind(btnService, static () => OpenPage(FontDB.GetAgreementURL(), "terms-of-service"));

@@ -10,20 +10,20 @@ public sealed partial class BattlePanel
 
     IEnumerator<Wait> Welcome()
     {
-        var (mc, files, isTrained) = (masterControl!, TessarnFileMgr.Instance, Owner.arena > 0);
+        var (mc, files) = (masterControl!, TessarnFileMgr.Instance);
         if (Owner is { arena: 0, level: 2 } && !Owner.CheckGuideFinish(GameConfig.GUIDE_CHANGE_NAME) && Open("PopChangeName") is { } naming)
         {
             News.Home.nameGuide = true;
             HideGuide();
             naming.Show(mc, ShowGuide);
         }
-        if (isTrained && News.Home.isLogin && Owner.systemNotice != null) Tell("PopLoginTP", ref News.Home.loginTP);
+        if (Owner.IsTrained && News.Home.isLogin && Owner.systemNotice != null) Tell("PopLoginTP", ref News.Home.loginTP);
         yield return Wait.Until(static () => !News.Home.nameGuide && !News.Home.loginTP);
 
         if (Owner.accountBindingWarning) Tell("PopGC", ref News.Home.warnBinding);
         yield return Wait.Until(static () => !News.Home.warnBinding);
 
-        if (isTrained && News.Home.isLogin && Owner.festivalNotice is { } festival && Table.festival.ContainsKey(festival.name.ToLowerInvariant())) Tell("PopFestival", ref News.Home.hasFestival);
+        if (Owner.IsTrained && News.Home.isLogin && Owner.festivalNotice is { } festival && Table.festival.ContainsKey(festival.name.ToLowerInvariant())) Tell("PopFestival", ref News.Home.hasFestival);
         yield return Wait.Until(static () => !News.Home.hasFestival);
 
         if (Owner.levelTips && !files.LoadHasGuideLevel() && Tell("PopLevelPrompt", ref News.Home.hasLevelTips)) files.SaveHasGuideLevel(true);
@@ -39,7 +39,7 @@ public sealed partial class BattlePanel
             files.SaveVersionReview(false);
         yield return Wait.Until(static () => !News.Home.review);
 
-        if (isTrained && News.Home.isLogin && Owner.daily.checkin.active && Open("PopSign") is { } days)
+        if (Owner.IsTrained && News.Home.isLogin && Owner.daily.checkin.active && Open("PopSign") is { } days)
         {
             News.Home.showSign = true;
             days.Show(mc, true);

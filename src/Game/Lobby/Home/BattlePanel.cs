@@ -23,12 +23,11 @@ public sealed partial class BattlePanel : BasePanel
     public override void Init(MasterControl mc)
     {
         masterControl = mc;
-        var isTrained = Owner.arena > 0;
-        News.Home.achMarkRefresh = News.Home.taskMarkRefresh = News.Home.signMarkRefresh = News.Home.passMarkRefresh = isTrained;
-        foreach (var entry in new[] { itemPass, itemCrown, itemAch, itemSign, itemVIP }) entry.Object.Active = isTrained;
+        News.Home.achMarkRefresh = News.Home.taskMarkRefresh = News.Home.signMarkRefresh = News.Home.passMarkRefresh = Owner.IsTrained;
+        foreach (var entry in new[] { itemPass, itemCrown, itemAch, itemSign, itemVIP }) entry.Object.Active = Owner.IsTrained;
         (itemTweenLT.LocalPosition, itemTweenLB.LocalPosition, itemTweenRT.LocalPosition) = (leftAway, leftAway, rightAway);
         BindButtons(mc);
-        if (!isTrained) ShowTraining();
+        if (!Owner.IsTrained) ShowTraining();
         RefreshPass();
         RefreshGridLeftBottom();
         Slide(Vector3.Zero, Vector3.Zero, null);
@@ -91,7 +90,7 @@ public sealed partial class BattlePanel : BasePanel
     {
         if (Lower(ref News.Home.achMarkRefresh)) ShowMark(itemAch, "BtnAch", Owner.GetAchieveNum());
         if (Lower(ref News.Home.signMarkRefresh)) ShowMark(itemSign, "BtnSign", Owner.GetSignNum());
-        if (Owner.arena > 0) ShowMark(itemVIP, "BtnVIP", Owner.GetVipNum());
+        if (Owner.IsTrained) ShowMark(itemVIP, "BtnVIP", Owner.GetVipNum());
         if (Lower(ref News.Home.taskMarkRefresh)) ShowMark(itemCrown, "BtnCrown", CountQuests());
         if (Lower(ref News.Home.passMarkRefresh)) RefreshPass();
 

@@ -90,13 +90,13 @@ partial class SelectShipPanel
 
     public void SetChat()
     {
-        itemChat.Object.Active = Owner.arena > 0;
-        if (Owner.arena > 0) itemChat.Init(Owner.clientConfig!.syschatSelect, "SYSCHAT_SELECT_", ShowCurrentMsg, pause: 0);
+        itemChat.Object.Active = Owner.IsTrained;
+        if (Owner.IsTrained) itemChat.Init(Owner.clientConfig!.syschatSelect, "SYSCHAT_SELECT_", ShowCurrentMsg, pause: 0);
     }
 
     public void SetVC()
     {
-        itemVC.Active = Owner.arena > 0 && Owner.extData.CheckIsVip();
+        itemVC.Active = Owner.IsTrained && Owner.extData.CheckIsVip();
         if (itemVC.Active) GameCore.Instance.SendChatByCustom(itemVC.Transform.Child<TextInput>("BtnChat"), ShowCurrentMsg);
     }
 

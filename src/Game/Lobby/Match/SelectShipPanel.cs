@@ -44,7 +44,7 @@ public sealed partial class SelectShipPanel : BasePanel
     PB_TN_SC_PreparePlayerInfo Self => allyInfo[selfIndex].prepare_info!;
     PB_TN_SC_ShipData? Chosen => Self.ship_select.ship_data;
     Transform GridOwn => scrollShip.Transform.Child<Transform>("GridShip");
-    bool IsNewcomer => Self.user_data.arena_level == 0;
+    bool IsInTraining => Self.user_data.arena_level == 0;
 
     protected override string GetChildPoolName() => "SelectShipPanel";
 
@@ -87,7 +87,7 @@ public sealed partial class SelectShipPanel : BasePanel
         if (grid.Centered) GridOwn.LocalPosition = GridOwn.LocalPosition with { X = scrollShip.Panel.ClipRegion.X };
         grid.Reposition();
         scrollShip.Value = 0;
-        itemGuideSelect.Object.Active = IsNewcomer && ships.Count > 0;
+        itemGuideSelect.Object.Active = IsInTraining && ships.Count > 0;
         if (itemGuideSelect.Object.Active)
         {
             itemGuideSelect.Child<Label>("LabelGS").SetText("Please select your ship");
@@ -134,7 +134,7 @@ public sealed partial class SelectShipPanel : BasePanel
     {
         Frame(selectShipIndex, false);
         Frame(shipIndex, true);
-        if (IsNewcomer && !GetConfirmState())
+        if (IsInTraining && !GetConfirmState())
         {
             itemGuideSelect.Object.Active = false;
             // Beside the dial, whose figure must be seen.

@@ -68,7 +68,7 @@ public sealed partial class MasterControl : Component
         // A visit that was broken off leaves them raised.
         foreach (var order in new[] { GameOrders.OpenChest, GameOrders.RefreshShop, GameOrders.RefreshVipReward, GameOrders.GetPassInfo }) Lower(order);
         MailSystem.Instance.GetMails();
-        if (player.arena > 0)
+        if (player.IsTrained)
         {
             UpdateMyLeagueData();
             UpdateLegionLeagueData();

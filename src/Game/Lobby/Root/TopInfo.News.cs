@@ -16,7 +16,7 @@ public sealed partial class TopInfo
 
     public void RefreshEmailMark()
     {
-        if (Owner.arena > 0 && News.Bars.emailMarkRefresh)
+        if (Owner.IsTrained && News.Bars.emailMarkRefresh)
         {
             News.Bars.emailMarkRefresh = false;
             menuEmail.Child<SceneObject>("SpriteMark").Active = Owner.reward is { Count: > 0 } || TessarnFileMgr.Instance.LoadHasEmail();

@@ -50,7 +50,7 @@ public sealed partial class TopInfo : BasePanel
         RefreshScoreNotPlay(-1);
         RefreshScoreProgress(News.League.arenaUp);
         menuDebirs.Object.Active = Owner.CheckCrewOpen(-1);
-        menuRecord.Object.Active = menuEmail.Object.Active = Owner.arena > 0;
+        menuRecord.Object.Active = menuEmail.Object.Active = Owner.IsTrained;
         itemTween.LocalPosition = V_BEGIN;
     }
 

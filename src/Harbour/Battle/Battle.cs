@@ -224,7 +224,6 @@ sealed class Battle
     void Miss(Seat seat)
     {
         var wasThere = seat.IsThere;
-        if (wasThere) seat.DoneBefore = (seat.Tally.Kills, seat.Tally.Assists);
         (seat.Link, seat.IsThere) = (null, false);
         if (phase == Phase.Choice) return;
         Tell(seat, PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS);

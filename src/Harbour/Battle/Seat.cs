@@ -30,7 +30,15 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
 
     public BattleLink? Link;
     /// <summary>The player's game has loaded the battle and follows it.</summary>
-    public bool IsThere;
+    public bool IsThere
+    {
+        get;
+        set
+        {
+            if (field && !value) doneBefore = (Tally.Kills, Tally.Assists);
+            field = value;
+        }
+    }
     public Recording? Recording;
     /// <summary>Has followed the battle since the last login.</summary>
     public bool HasSailed;
@@ -44,9 +52,9 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     /// <summary>False for a player who came and left.</summary>
     public bool HasStayed => IsNew || Link is { IsOpen: true };
     /// <summary>What a player had done when the computer took over.</summary>
-    public (int Kills, int Assists) DoneBefore;
+    (int Kills, int Assists) doneBefore;
     /// <summary>What counts for the captain: not what the computer does once he has left.</summary>
-    public (int Kills, int Assists) Own => HasStayed ? (Tally.Kills, Tally.Assists) : DoneBefore;
+    public (int Kills, int Assists) Own => HasStayed ? (Tally.Kills, Tally.Assists) : doneBefore;
     public int DiedAt = -1;
 
     /// <summary>How many frames the player's orders are under way, by the server's own measure.</summary>

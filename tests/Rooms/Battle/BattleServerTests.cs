@@ -153,8 +153,10 @@ public class BattleServerTests
         }
     }
 
-    [Fact]
-    public void What_the_computer_does_once_a_player_has_left_is_not_his()
+    /// <summary>He may be back before the server has noticed that his line is dead.</summary>
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void What_the_computer_does_once_a_player_has_left_is_not_his(bool isMissed)
     {
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
@@ -171,10 +173,9 @@ public class BattleServerTests
                 link.Update();
             }
             Assert.Equal((true, sails), (own.Link != null, own.IsSteeredByPlayer));
-            if (sails) (own.Tally.Kills, own.Tally.Assists) = (2, 1);
+            (own.Tally.Kills, own.Tally.Assists) = sails ? (2, 1) : (50, 40);
             link.Disconnect();
-            for (var second = 0; second < 70 && own.Link != null; second++) network.Advance(1000);
-            (own.Tally.Kills, own.Tally.Assists) = (50, 40);
+            for (var second = 0; second < 70 && own.Link != null && (isMissed || !sails); second++) network.Advance(1000);
         }
         server.Latest.Fight.Finish(own.Team);
         network.Advance(1000);

@@ -87,6 +87,8 @@ public sealed class ScreenTests : GameTest
         Assert.False(LoginInfo.Load()!.needCreate);
         var id = GameCore.Instance.pd!.id;
         News.Room.hasNewNotice = true;
+        // A hand shows him what to press next.
+        game.Play(2);
         GameCore.Instance.Logout();
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
         game.Play(0.1f);

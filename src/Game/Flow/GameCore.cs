@@ -79,12 +79,19 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         Stage.Current.LoadScene("NewLogin");
     }
 
+    /// <summary>The scene that is open still plays this frame to its end: the player goes when it does.</summary>
     public void Logout()
     {
-        loginInfo!.logout = true;
-        LoginInfo.Save(loginInfo);
-        pd = null;
-        ChangeAccount();
+        Stage.Current.Present += Leave;
+
+        void Leave()
+        {
+            Stage.Current.Present -= Leave;
+            loginInfo!.logout = true;
+            LoginInfo.Save(loginInfo);
+            pd = null;
+            ChangeAccount();
+        }
     }
 
     /// <summary>Signs in anew as the saved record says, out of a battle too. The legion must not see the last player online, nor an answer find the next one.</summary>

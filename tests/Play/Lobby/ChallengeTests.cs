@@ -2,6 +2,7 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Challenges;
+using Tessarn.Game.Lobby.Chat;
 using Tessarn.Game.Ui.Popups;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
@@ -221,6 +222,31 @@ public sealed class ChallengeTests : LobbyTest
         var view = game.Stage.FindAny<BlacklistView>()!;
         Until(() => view.itemEmpty.Active && view.tableList.boxes.Count == 0);
         Assert.Empty(page == "ChallengeBtn" ? Own.challengeBlacklist : Own.blacklist);
+        Assert.Empty(game.Faults);
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void In_the_chat_each_clan_stands_on_the_left_and_reads_its_own_end_of_a_challenge(bool hasAsked)
+    {
+        OpenTab("rich", "BtnLegion");
+        foreach (var (status, winner, shown) in new[]
+        {
+            (ChallengeBoxStatus.create, 0, "Waiting for captains | - | - | -"), (ChallengeBoxStatus.battle, 0, "- | Battle in progress | - | -"),
+            (ChallengeBoxStatus.over, hasAsked ? 1 : 2, "- | - | VICTORY | "), (ChallengeBoxStatus.over, hasAsked ? 2 : 1, "- | - |  | DEFEAT"), (ChallengeBoxStatus.over, 0, "- | - |  | DRAW"),
+        })
+        {
+            Harbour.Lobby.Do(() =>
+            {
+                var (source, target) = hasAsked ? (Own, Rival) : (Rival, Own);
+                var room = Rooms.New(World, AnyOf(Rival).Id, "", new() { sourceId = source.id, sourceName = source.name, sourceRegion = source.region, targetId = target.id, targetName = target.name, targetRegion = target.region });
+                (room.ts, room.winner) = (GameTime.getTime() + Open, winner);
+                Challenges.Tell(World, room, AnyOf(Rival).player, status);
+            });
+            HearAll(game);
+            game.Play(2);
+            Assert.Equal($"{Own.region} | {Own.name} | {Rival.region} | {Rival.name} | {shown}",
+                Read(Root.Object.AllBelow<N_ChallengeBox>()[^1].Transform, "TeamAlly/SpriteFlag TeamAlly/LabelTeamName TeamEnemy/SpriteFlag TeamEnemy/LabelTeamName LabelReady LabelBattle LabelWin LabelDefeat"));
+        }
         Assert.Empty(game.Faults);
     }
 }

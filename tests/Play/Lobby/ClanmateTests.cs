@@ -280,4 +280,24 @@ public sealed class ClanmateTests : LobbyTest
             game.Play(4);
         }
     }
+
+    [Theory, InlineData("BtnLegion"), InlineData("BtnShop")]
+    public void What_the_legion_writes_during_a_battle_is_marked_after_it_wherever_one_sailed_from(string tab)
+    {
+        OpenTab("rich", tab);
+        var silent = Sail(isWritten: false);
+        Press(tab);
+        Assert.Equal(silent + 1, Sail(isWritten: true));
+
+        int Sail(bool isWritten)
+        {
+            game.Stage.LoadScene("");
+            game.Play(0.1f);
+            if (isWritten) Harbour.Lobby.Do(() => Chat.Say(World, World.Clans.Open(Own), World.Accounts.Find(Mate("Bram"))!.player, "Fair winds!"));
+            HearAll(game);
+            Press(NewLobby);
+            game.Play(1);
+            return Mark("BtnLegion");
+        }
+    }
 }

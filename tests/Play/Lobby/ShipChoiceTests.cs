@@ -14,6 +14,7 @@ using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
@@ -265,5 +266,27 @@ public sealed class ShipChoiceTests : IDisposable
         Assert.Equal($"{row.name.ToUpperInvariant()} | {row.ship_type} | ship_lv_{own.level} | {BasePanel.GetCurrentShipPower(own.active, ship, own.level)} | {row.quality + 1}",
             $"{LobbyTest.Read(Choice.itemInfo.Transform, "LabelShipName SpriteType SpriteLv LabelCP")} | {Choice.itemStar.Children.Count(static star => star.Object.Active)}");
         Assert.Equal([deck], Choice.itemDecks.gridDeck.Children.Index().Where(static row => row.Item.Object.Get<Sprite>()!.SpriteName == "sailor_page_1").Select(static row => row.Index));
+    }
+
+    /// <summary>One after the other, from the last card to the first: whoever has chosen never waits for those before him.</summary>
+    [Fact]
+    public void Each_card_shows_what_its_own_captain_has_chosen_whoever_else_has()
+    {
+        var (room, team, cards) = (ReadyGameData.Instance, ReadyGameData.Instance.GetSelfPlayerList(), Choice!.itemTop.Find("SpriteTB/GridShip")!);
+        var expected = team.Select(static (mate, i) => i < 2 ? "- | arena_petrel | -" : "ship_none | - | -").ToList();
+        AllRead();
+        for (var i = team.Count - 1; i >= 0; i--)
+            foreach (var (state, ready) in new[] { (SHIP_SELECT_STATE.SHIP_SELECT_STATE_NONE, "-"), (SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM, "white") })
+            {
+                room.UpdatePlayerInfo(new() { player_id = team[i].player_id, state = state, ship_data = new() { ship_id = (uint)i } });
+                expected[i] = $"- | {BasePanel.ShipImg(i)} | {ready}";
+                AllRead();
+            }
+
+        void AllRead()
+        {
+            Play(0.2f);
+            Assert.Equal(expected, cards.Children.Select(static card => LobbyTest.Read(card, "ItemNotSelect ItemSelect/SpriteShip ItemSelect/SpriteReady")));
+        }
     }
 }

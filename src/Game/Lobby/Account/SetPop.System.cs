@@ -71,7 +71,6 @@ public sealed partial class SetPop
 
     public void RefreshAccountBind()
     {
-        if (GameCore.Instance.pd == null) return;
         labelPlayer.Text = Owner.name;
         spriteRegion.SpriteName = GameConfig.FlagUIFilter("Flag", Owner.region);
         if (!GameConfig.HasSocialAccounts()) HideLoginBind();

@@ -70,7 +70,10 @@ public sealed class ChatSocket : KVSingleton<ChatSocket>
     public void AddStateListenner(Action<bool> action) => Replace(checkState, action);
     public void AddNewMsgListenner(Action<BatAction> action) => Replace(addMsgAction, action);
 
-    /// <summary>A screen that registers again takes the place of its earlier self.</summary>
+    /// <summary>
+    /// A listener takes the place of the one whose method has the same name, so a screen that opens again that of its earlier self:
+    /// nobody has to leave. Each kind of listener needs a name of its own.
+    /// </summary>
     static void Replace<T>(List<T> listeners, T action) where T : Delegate
     {
         listeners.RemoveAll(known => known.Method.Name == action.Method.Name);

@@ -150,7 +150,8 @@ public sealed class BottomMenu : BasePanel
 
     public void HideTip(int which) => menuList[which].Transform.Child<SceneObject>("SpriteMark").Active = false;
 
-    public void HasLegionMsg(BatAction ba) { if (ba.currentOrder == PushEvents.NEW_MSG && !CheckIsLegion()) News.Bars.hasNewMsg = true; }
+    /// <summary>The last lobby's bar goes on to hear it in battle, until the next one's takes its place.</summary>
+    public void HasLegionMsg(BatAction ba) { if (ba.currentOrder == PushEvents.NEW_MSG && !(this.IsAlive() && CheckIsLegion())) News.Bars.hasNewMsg = true; }
 
     // The way in, and the hand
 

@@ -78,8 +78,8 @@ public sealed partial class MasterControl : Component
 
     protected override void Start()
     {
-        // The gallery of widgets has a root without bars; and who has signed out meanwhile sees no lobby any more.
-        if (GameCore.Instance.pd == null || bottomMenu == null || topInfo == null) return;
+        // The gallery of widgets has a root without bars.
+        if (bottomMenu == null || topInfo == null) return;
         if (changeMask != null) changeMask.Active = false;
         if (spriteBg != null) spriteBg.Alpha = 0;
         ShowCurrentShip();

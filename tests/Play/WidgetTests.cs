@@ -41,7 +41,7 @@ public sealed class WidgetTests : GameTest
         var acted = 0;
         game.Hand.Find("Gallery").Get<WidgetGallery>()!.BtnBindChangeEvent(EventTrigger.Get(game.Hand.Find(Buttons + "BtnDialog")), () => acted++, "ClickBtn");
         var picture = game.Hand.Find(Buttons + "BtnDialog").Get<Sprite>()!;
-        var place = Places.CameraOf(picture.Object)!.WorldToScreen(picture.Transform.Position).AsVector2();
+        var place = Picking.CameraOf(picture.Object)!.WorldToScreen(picture.Transform.Position).AsVector2();
         foreach (var isOver in new[] { true, false })
         {
             game.Stage.Pointers.Hover(isOver ? place : default);
@@ -228,7 +228,7 @@ public sealed class WidgetTests : GameTest
         list.JumpTo(0);
         game.Play(0.1f);
         // The wheel leads down to what comes later, as in every list, and up again.
-        game.Stage.Pointers.Hover(Places.CameraOf(list.Object)!.WorldToScreen(list.Transform.Position).AsVector2());
+        game.Stage.Pointers.Hover(Picking.CameraOf(list.Object)!.WorldToScreen(list.Transform.Position).AsVector2());
         foreach (var (step, isLater) in new[] { (-1, true), (1, false) })
         {
             // However quickly it is turned, each step counts.

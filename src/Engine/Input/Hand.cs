@@ -19,18 +19,21 @@ public sealed class Hand(Stage stage, float frame = 1 / 30f)
     }
 
     /// <summary>Presses a widget and lets go of it.</summary>
-    public void Tap(string path)
+    public void Tap(string path) => Tap(Find(path));
+
+    public void Tap(SceneObject widget)
     {
-        Press(path);
+        Press(widget);
         Release();
     }
 
-    public void Press(string path)
+    public void Press(string path) => Press(Find(path));
+
+    public void Press(SceneObject widget)
     {
-        var widget = Find(path);
-        at = PlaceOf(widget);
+        at = Picking.PlaceOf(widget) ?? throw new InvalidOperationException($"{widget} has no collider, or no camera shows it");
         if (Picking.TopAt(stage, at) is var over && over != widget)
-            throw new InvalidOperationException($"{path} can't be touched: {over?.ToString() ?? "nothing"} lies there");
+            throw new InvalidOperationException($"{widget} can't be touched: {over?.ToString() ?? "nothing"} lies there");
         stage.Pointers.Press(Finger, at);
         stage.Frame(frame);
     }
@@ -52,9 +55,11 @@ public sealed class Hand(Stage stage, float frame = 1 / 30f)
         stage.Frame(frame);
     }
 
-    public void Drag(string path, Vector2 way)
+    public void Drag(string path, Vector2 way) => Drag(Find(path), way);
+
+    public void Drag(SceneObject widget, Vector2 way)
     {
-        Press(path);
+        Press(widget);
         Move(way);
         Release();
     }
@@ -83,17 +88,5 @@ public sealed class Hand(Stage stage, float frame = 1 / 30f)
         var start = stage.Find(cut < 0 ? path : path[..cut]);
         var found = cut < 0 ? start : start?.Transform.Find(path[(cut + 1)..])?.Object;
         return found is { IsActive: true } ? found : null;
-    }
-
-    Vector2 PlaceOf(SceneObject widget)
-    {
-        var middle = widget.Get<BoxCollider>() is { } collider ? collider.Middle : throw new InvalidOperationException($"{widget} has no collider");
-        for (var i = stage.Cameras.Count - 1; i >= 0; i--)
-        {
-            if (stage.Cameras[i] is not { IsRunning: true, Target: null } camera || !camera.Sees(widget.Layer)) continue;
-            var point = camera.WorldToScreen(widget.Transform.ToWorld(new(middle, 0)));
-            return new(point.X, point.Y);
-        }
-        throw new InvalidOperationException($"No camera shows {widget}");
     }
 }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Tessarn.Engine.Input;
 
 namespace Tessarn.Engine.Widgets;
@@ -93,7 +92,7 @@ public sealed class Slider : Component, ITouchTarget
     void ITouchTarget.Dragged(Touch touch) => Follow(touch);
     bool ITouchTarget.Scrolled(float steps) { Value += steps * (Standing ? -0.05f : 0.05f); return true; }
 
-    float? Under(Touch touch) => Track == null || Places.Under(Track, touch.Position) is not { } at ? null : Standing ? Track.Max.Y - at.Y : at.X - Track.Min.X;
+    float? Under(Touch touch) => Track == null || Picking.Under(Track, touch.Position) is not { } at ? null : Standing ? Track.Max.Y - at.Y : at.X - Track.Min.X;
 
     void Follow(Touch touch)
     {
@@ -112,25 +111,5 @@ public sealed class Slider : Component, ITouchTarget
         Foreground.Mode = SpriteMode.Filled;
         if (Standing) (Foreground.Fill, Foreground.FillFromEnd) = (FillKind.Vertical, true);
         Foreground.FillAmount = value;
-    }
-}
-
-/// <summary>Where points of the display lie on widgets.</summary>
-public static class Places
-{
-    /// <summary>The first camera that shows the object's layer.</summary>
-    public static Camera? CameraOf(SceneObject it)
-    {
-        foreach (var camera in it.Stage.Cameras)
-            if (camera.IsRunning && camera.Target == null && camera.Orthographic && camera.Sees(it.Layer)) return camera;
-        return null;
-    }
-
-    /// <summary>The point under a pixel, in the widget's own measure.</summary>
-    public static Vector2? Under(Component widget, Vector2 pixel)
-    {
-        if (CameraOf(widget.Object) is not { } camera) return null;
-        var local = widget.Transform.ToLocal(camera.ScreenToWorld(new(pixel, 0)));
-        return new(local.X, local.Y);
     }
 }

@@ -122,7 +122,7 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
     /// <summary>The gap between two letters that is nearest to the finger.</summary>
     int? LetterAt(Touch touch)
     {
-        if (Label == null || Places.Under(Label, touch.Position) is not { } at) return null;
+        if (Label == null || Picking.Under(Label, touch.Position) is not { } at) return null;
         return Nearest(new(at.X, at.Y));
     }
 

@@ -271,7 +271,7 @@ public class SceneTests
         game.Hand.Strike(Key.Escape);
         var question = game.Stage.FindAny<SettingBorder>()!;
         Assert.Contains("lose all rewards", question.labelInfo.keyText);
-        var confirm = Places.CameraOf(question.Object)!.WorldToScreen(question.btnConfirm.Transform.Position).AsVector2();
+        var confirm = Picking.CameraOf(question.Object)!.WorldToScreen(question.btnConfirm.Transform.Position).AsVector2();
         foreach (var at in new[] { confirm, new(10, 10), confirm, new(10, 10), confirm })
         {
             game.Play(0.4f);
@@ -470,7 +470,7 @@ public class SceneTests
         {
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle));
             var wheel = controls.helmGo!.Transform.Find("helmControl")!;
-            return Places.CameraOf(wheel.Object)!.WorldToScreen(wheel.Position + new Vector3(sin, cos, 0) * (120 * UiRoot.UnitInWorld)).AsVector2();
+            return Picking.CameraOf(wheel.Object)!.WorldToScreen(wheel.Position + new Vector3(sin, cos, 0) * (120 * UiRoot.UnitInWorld)).AsVector2();
         }
 
         // Radians to starboard.

@@ -198,7 +198,7 @@ public sealed class TalkTests : SeaTest
 
     void Click(Transform button)
     {
-        var at = Places.CameraOf(button.Object)!.WorldToScreen(button.Position).AsVector2();
+        var at = Picking.CameraOf(button.Object)!.WorldToScreen(button.Position).AsVector2();
         Game.Stage.Pointers.Press(0, at);
         Game.Play(0.1f);
         Game.Stage.Pointers.Release(0, at);

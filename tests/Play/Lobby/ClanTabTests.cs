@@ -90,7 +90,7 @@ public sealed class ClanTabTests : LobbyTest
 
         void Drum(N_RequestBox box, int clicks)
         {
-            var place = Places.CameraOf(box.Object)!.WorldToScreen(box.donateBtn.Transform.Position).AsVector2();
+            var place = Picking.CameraOf(box.Object)!.WorldToScreen(box.donateBtn.Transform.Position).AsVector2();
             for (; clicks > 0; clicks--)
             {
                 game.Stage.Pointers.Press(0, place);

@@ -136,7 +136,7 @@ public sealed class HomeTests : LobbyTest
     {
         Open("regular");
         var button = Root.bottomMenu!.btnBattle;
-        var place = Places.CameraOf(button.Object)!.WorldToScreen(button.Transform.Position).AsVector2();
+        var place = Picking.CameraOf(button.Object)!.WorldToScreen(button.Transform.Position).AsVector2();
         GameCore.Instance.ToRerOdevi();
         game.Play(0.1f);
         for (var inLobby = 0; inLobby < 6; inLobby += game.Stage.SceneName == "NewOutside" ? 1 : 0)
@@ -481,7 +481,7 @@ public sealed class HomeTests : LobbyTest
             var goal = hand.Transform.Parent!;
             pressed.Add(goal.Name);
             Assert.True(hand.Get<Panel>()!.Depth > goal.Object.GetAbove<Panel>()!.Depth, $"The hand lies behind {goal.Name}");
-            var place = Places.CameraOf(hand)!.WorldToScreen(goal.Position).AsVector2();
+            var place = Picking.CameraOf(hand)!.WorldToScreen(goal.Position).AsVector2();
             game.Stage.Pointers.Press(0, place);
             game.Play(0.1f);
             game.Stage.Pointers.Release(0, place);

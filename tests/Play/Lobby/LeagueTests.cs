@@ -288,7 +288,7 @@ public sealed class LeagueTests : LobbyTest
         // Then the captain's own place is in sight.
         game.Play(3);
         var flag = game.Hand.Find("ItemThumb");
-        Assert.InRange(Places.CameraOf(flag)!.WorldToViewport(flag.Transform.Position).X, 0, 1);
+        Assert.InRange(Picking.CameraOf(flag)!.WorldToViewport(flag.Transform.Position).X, 0, 1);
         Press(NewLobby);
         Assert.False(game.Hand.Sees("MenuArena/SpriteMark"));
         Assert.Empty(game.Faults);

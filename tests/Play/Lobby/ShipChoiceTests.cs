@@ -113,7 +113,7 @@ public sealed class ShipChoiceTests : IDisposable
     void Begin(bool clicksOn)
     {
         var left = Choice!;
-        confirm = Places.CameraOf(left.btnConfirm.Object)!.WorldToScreen(left.btnConfirm.Transform.Position).AsVector2();
+        confirm = Picking.CameraOf(left.btnConfirm.Object)!.WorldToScreen(left.btnConfirm.Transform.Position).AsVector2();
         GameCore.Instance.ReStart();
         Assert.True(sample.Game.PlayUntil(() =>
         {

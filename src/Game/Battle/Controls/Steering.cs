@@ -117,7 +117,7 @@ public class HelmController
     /// <summary>A touch at the top of the wheel is straight on; each 8 degrees to a side are a step.</summary>
     void MoveArrow()
     {
-        if (center == null || Stage.Current.Pointers.Current is not { } touch || Places.CameraOf(center.Object) is not { } camera) return;
+        if (center == null || Stage.Current.Pointers.Current is not { } touch || Picking.CameraOf(center.Object) is not { } camera) return;
         var middle = camera.WorldToScreen(center.Transform.Position);
         var way = touch.Position - new Vector2(middle.X, middle.Y);
         btnX = TurnFor(way.Length() > 1e-5f ? MathSP.VectorAngle(new(0, -1), way) : 0);

@@ -29,14 +29,14 @@ public sealed class UIJoyStick : Component, ITouchTarget
 
     void ITouchTarget.DragStarted(Touch touch)
     {
-        if (staticJoystick || Places.Under(this, touch.Position) is not { } at) return;
+        if (staticJoystick || Picking.Under(this, touch.Position) is not { } at) return;
         Show(true);
         if (backButton != null) backButton.Transform.LocalPosition = new(at, 0);
     }
 
     void Apply(Touch touch)
     {
-        if (backButton == null || Places.Under(this, touch.Position) is not { } at) return;
+        if (backButton == null || Picking.Under(this, touch.Position) is not { } at) return;
         var way = at - new Vector2(backButton.Transform.LocalPosition.X, backButton.Transform.LocalPosition.Y);
         if (way.Length() > halfRadius) way *= halfRadius / way.Length();
         (AxisX, AxisY) = (way.X / halfRadius, way.Y / halfRadius);

@@ -17,7 +17,7 @@ public class NDragPanel : ButtonInterface, IScroller
     public Vector2 lastDragSpeed;
     (Vector3 Point, Vector3 Normal) dragPlane;
 
-    public Camera? dragCam { get => _dragCam.OrNull() ?? (_dragCam = Engine.Widgets.Places.CameraOf(Object)); set => _dragCam = value; }
+    public Camera? dragCam { get => _dragCam.OrNull() ?? (_dragCam = Engine.Widgets.Picking.CameraOf(Object)); set => _dragCam = value; }
 
     protected override void Wake() => target ??= Transform;
 

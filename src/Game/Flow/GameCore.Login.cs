@@ -64,12 +64,8 @@ public sealed partial class GameCore
     public void ToNewLoading()
     {
         GameConfig.CreateCheckURL();
-        LoadScene.actionBefore = CheckVersion;
-        LoadScene.forwardSceneName = "NewOutside";
-        LoadScene.bgIndex = 0;
-        LoadScene.canForward = false;
         LoadScene.id = "";
-        Stage.Current.LoadScene("NewLoading");
+        LoadScene.Open(CheckVersion);
     }
 
     public void CheckVersion()

@@ -39,14 +39,13 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         var replay = new GameReplay(data);
         battle = replay;
         state = CoreState.REPLAY;
-        (LoadScene.actionBefore, LoadScene.bgIndex, LoadScene.canForward) = (replay.InitReplay, 0, false);
-        Stage.Current.LoadScene("NewLoading");
+        LoadScene.Open(replay.InitReplay);
     }
 
     /// <summary>Into a battle's scene, by way of the loading scene where that shows.</summary>
     public void EnterBattle(string scene)
     {
-        if (Stage.Current.FindAny<LoadScene>() != null) (LoadScene.forwardSceneName, LoadScene.canForward) = (scene, true);
+        if (Stage.Current.FindAny<LoadScene>() is { } loading) loading.ContinueTo(scene);
         else
         {
             ScreenShoot();
@@ -61,10 +60,7 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         TipTools.CloseMaskLoading();
         HttpConnection.Instance.Init();
         DisBatResouce();
-        LoadScene.forwardSceneName = "NewOutside";
-        LoadScene.bgIndex = 1;
-        LoadScene.canForward = true;
-        Stage.Current.LoadScene("NewLoading");
+        LoadScene.Open();
     }
 
     /// <summary>Begins again at the entry scene; player, settings and tables stay until the next login.</summary>
@@ -75,7 +71,6 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         TipTools.Reset();
         HttpConnection.Instance.Init();
         DisBatResouce();
-        LoadScene.id = "";
         Stage.Current.LoadScene("NewLogin");
     }
 

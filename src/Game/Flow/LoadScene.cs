@@ -7,16 +7,17 @@ using Tessarn.Game.Ui.Dialogs;
 
 namespace Tessarn.Game.Flow;
 
-/// <summary>The loading scene between login, lobby and replays. Whoever loads it says before where it leads.</summary>
+/// <summary>The loading scene between login, lobby and replays. <see cref="Open"/> is the way in.</summary>
 public sealed class LoadScene : Component, IKeyTarget
 {
     /// <summary>Runs once when the scene starts.</summary>
-    public static Action? actionBefore;
-    public static string forwardSceneName = "NewLogin";
-    /// <summary>0 on the road from the login: the scene then stays long enough to be read.</summary>
-    public static int bgIndex;
-    public static bool canForward;
-    /// <summary>The player, as soon as all is ready for the lobby.</summary>
+    static Action? actionBefore;
+    static string forwardSceneName = "NewLogin";
+    /// <summary>0: the scene stays long enough for its tip to be read.</summary>
+    static int bgIndex;
+    /// <summary>It is decided where the way leads.</summary>
+    static bool canForward;
+    /// <summary>The player, as soon as all is ready for the lobby. Empty from each login until then.</summary>
     public static string id = "";
 
     /// <summary>How much of the bar is full before the next scene is asked for, and how much fills in a second.</summary>
@@ -31,6 +32,21 @@ public sealed class LoadScene : Component, IKeyTarget
     SceneLoad? load;
     bool isOnMatch, isStop;
     long startTime;
+
+    /// <summary>Leads to the lobby, or into the battle that is found on the way.</summary>
+    /// <param name="before">What has to be done first. The scene then takes its time, and goes on once its way is found.</param>
+    public static void Open(Action? before = null)
+    {
+        (actionBefore, forwardSceneName, bgIndex, canForward) = (before, "NewOutside", before == null ? 1 : 0, before == null);
+        Stage.Current.LoadScene("NewLoading");
+    }
+
+    /// <summary>The way leads elsewhere: to a battle.</summary>
+    public void ContinueTo(string scene)
+    {
+        forwardSceneName = scene;
+        ContinueForward();
+    }
 
     protected override void Wake()
     {

@@ -27,6 +27,7 @@ public sealed class FootholdObj : IModeObject<PB_TN_SC_Foothold>
     public int lockFrame { get; private set; }
     public bool ropeLocked { get; private set; }
     public int ropeCurrentFrame { get; private set; }
+    /// <summary>The scene has lost it: it leaves the battle.</summary>
     public bool isRemoving;
 
     public FootholdObj(PB_TN_SC_Foothold info)

@@ -435,7 +435,7 @@ public class HudTests
         hud.InitEscortUI(new(new() { cur_progress = 5, payload_vel = -1, rope_full_frames = 100, rope_curr_frames = 40 }), own);
         hud.UpdateFoothUI();
         hud.UpdateAssaultPointUI();
-        hud.UpdateEscortUI(default);
+        hud.UpdateEscortUI();
         foreach (var panel in new ModePanel[] { hud.foothTrans, hud.assaultTrans, hud.escortTrans }) Assert.Equal((true, 0.4f), (panel.foothTimeAdd!.Object.Active, panel.foothTimeAdd.FillAmount));
         Assert.Equal((true, false), (hud.escortTrans.escortBackSpeed.Active, hud.escortTrans.escortSpeed.Active));
     }
@@ -452,7 +452,7 @@ public class HudTests
         {
             payload.Refresh(new() { lock_frames = closed, left_frames = left, rope_curr_frames = overtime, rope_full_frames = 100 });
             point.Refresh(new() { lock_frames = closed, left_frames = left, rope_curr_frames = overtime, rope_full_frames = 100, max_progress = 100 });
-            hud.UpdateEscortUI(default);
+            hud.UpdateEscortUI();
             hud.UpdateAssaultPointUI();
             var (escort, assault) = (hud.escortTrans, hud.assaultTrans);
             Assert.Equal((shown, isLit), (Signs(("lock", escort.escortLockIcon), ("clock", escort.escortTimeAnim), ("task", escort.escortMission.Object), ("overtime", escort.foothTimeAdd!.Object)), escort.escortTimeAddFxAnim.Active));
@@ -482,7 +482,7 @@ public class HudTests
             static it => (it.state, it.team1_player_cnt, it.cur_progress) = (ASSAULT_STATE.ASSAULT_STATE_TEAM1, 2, 30),
             static it => (it.state, it.team1_player_cnt) = (ASSAULT_STATE.ASSAULT_STATE_BOTH, 1),
             static it => (it.left_frames, it.rope_curr_frames) = (0, 40));
-        Follow<PB_TN_SC_Payload, PhysicsPayloadObj>(static it => new(it), static (hud, it, own) => hud.InitEscortUI(it, own), static hud => hud.UpdateEscortUI(default), static hud => hud.escortTrans,
+        Follow<PB_TN_SC_Payload, PhysicsPayloadObj>(static it => new(it), static (hud, it, own) => hud.InitEscortUI(it, own), static hud => hud.UpdateEscortUI(), static hud => hud.escortTrans,
             static it => (it.rope_full_frames, it.left_frames, it.cur_progress) = (100, 500, 5),
             static it => it.lock_frames = 50,
             static it => (it.state, it.team1_player_cnt, it.payload_vel) = (PAYLOAD_STATE.PAYLOAD_STATE_TEAM1, 2, 5),
@@ -531,7 +531,7 @@ public class HudTests
         hud.InitEscortUI(new(new() { cur_progress = 5, payload_vel = 5, team1_player_cnt = 1, left_frames = 500 }), TEAM_TYPE.TEAM_1);
         hud.topModeTrans.Object.Active = hud.foothTrans.Object.Active = hud.escortTrans.Object.Active = true;
         hud.UpdateFoothUI();
-        hud.UpdateEscortUI(default);
+        hud.UpdateEscortUI();
         Assert.Equal((true, 1, true, true), Signs());
         hud.ShowGameOverState();
         Assert.Equal((false, 0, false, false), Signs());

@@ -50,7 +50,7 @@ partial class GameBattle
         world.assaultPointDelegate = point => { viWorld.AddAssaultPoint(point); batUI.InitAssaultPointUI(point, selfTeamId); };
         world.airportModeDelegate = airports => { viWorld.AddAirportMode(airports); batUI.InitAirportMode(airports, selfTeamId); };
         world.teamdeathDelegate = match => batUI.InitTDMObj(match, selfTeamId);
-        world.initPayload = payload => { viWorld.InitPayload(payload, selfTeamId); batUI.InitEscortUI(payload, selfTeamId); };
+        world.initPayload = payload => { viWorld.InitPayload(payload); batUI.InitEscortUI(payload, selfTeamId); };
     }
 
     /// <summary>A ship comes into play, for the first time or again.</summary>

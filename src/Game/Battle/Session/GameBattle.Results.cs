@@ -65,12 +65,8 @@ partial class GameBattle
             EndFreeze(over);
             return;
         }
-        var (world, hud) = (remoteWorld!, batUI);
-        FollowWorld(world);
-        if (overCount < FinalPanelTime) return;
-        if (mode is GAME_MODE.GM_CapturePoint or GAME_MODE.GM_Guide) hud.ShowFinalFoothUI(over);
-        else if (mode == GAME_MODE.GM_Escort) hud.ShowFinalEscortUI();
-        else UpdateModePanel(world, hud);
+        FollowWorld(remoteWorld!);
+        if (overCount >= FinalPanelTime) batUI.UpdateModePanel(mode, over);
     }
 
     protected virtual void GiveUpWaiting()

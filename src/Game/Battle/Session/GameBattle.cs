@@ -239,9 +239,8 @@ public partial class GameBattle
     void FollowWorld(RemoteWorld world)
     {
         var ship = world.selfShip;
-        viWorld.Update(ship, world.GetPayloadObj(), world.GetAirportModeObj());
+        viWorld.Update();
         if (state == BattleState.RUN_GAME) ShowWhatCanBeHit(ship);
-        UpdateModeUI(world);
         if (state != BattleState.RUN_GAME || ship.viewObj?.IsDead() != true) { MoveCamera(ship); return; }
         pc.DisTouchHint();
         camFllow.ClearHulls();
@@ -260,16 +259,6 @@ public partial class GameBattle
         }
         if (ship.HasSkill(ShipDB.SKILL_SUB))
             pc.CheckSpecialSkillCanHit(ShipDB.SKILL_SUB, viWorld.IsEnemyShipLocked && viWorld.GetFireDistance(ship) <= GameConfig.SubGunRange);
-    }
-
-    void UpdateModeUI(RemoteWorld world)
-    {
-        switch (mode)
-        {
-            case GAME_MODE.GM_CapturePoint or GAME_MODE.GM_Guide: viWorld.UpdateFoothold(world.foothodObjs); break;
-            case GAME_MODE.GM_Escort: viWorld.UpdateEscort(world.GetPayloadObj()); break;
-            case GAME_MODE.GM_Assault: viWorld.UpdateAssaultPoint(world.assaultPointObjs); break;
-        }
     }
 
     /// <summary>How far the view turns in this frame: by the player's hand, or towards the point that the tutorial shows.</summary>
@@ -315,7 +304,7 @@ public partial class GameBattle
         var ship = world.selfShip;
         hud.UpdateUI(new(TotalFrames - world.frame, selfTeamScore, emyTeamScore, viWorld.AllowFire, ship.reBorn, ship.GetCaptainLevel(),
             ship.killCount, ship.deadCount, ship.assistCount, Kills(world, sameTeam: true), Kills(world, sameTeam: false)));
-        if (!world.GameIsOver()) UpdateModePanel(world, hud);
+        if (!world.GameIsOver()) hud.UpdateModePanel(mode, null);
         hud.UpdateBattleMap();
         if (GameConfig.SHOWPROFILER && ShowFps.instance.OrNull() is { } profiler) Show(profiler, world);
 
@@ -332,18 +321,6 @@ public partial class GameBattle
         profiler.UpdateDic(SyncManager.Instance.DumpInfo());
         profiler.gTime = GameTime.MinutesSeconds(Math.Max(world.frame, 0) / GameConfig.PHYSIC_FRAME);
         (profiler.nm, profiler.km) = (world.selfShip.GetNauticalMile(), world.selfShip.GetLinearSpeed());
-    }
-
-    protected void UpdateModePanel(RemoteWorld world, IBattleHud hud)
-    {
-        switch (mode)
-        {
-            case GAME_MODE.GM_Teamdeath: hud.UpdateTeamdeathUI(); break;
-            case GAME_MODE.GM_CapturePoint or GAME_MODE.GM_Guide: hud.UpdateFoothUI(); break;
-            case GAME_MODE.GM_Escort: hud.UpdateEscortUI(world.GetPayloadObj()?.GetPos() ?? default); break;
-            case GAME_MODE.GM_Assault: hud.UpdateAssaultPointUI(); break;
-            case GAME_MODE.GM_Airport: hud.UpdateAirportModeUI(); break;
-        }
     }
 
     /// <summary>Every failure of a battle ends here: one dialog, and the game begins again.</summary>

@@ -35,13 +35,9 @@ public interface IBattleHud
     void InitAirportMode(AirportModeObj airports, TEAM_TYPE selfTeam) { }
     void InitTDMObj(TeamdeathObj match, TEAM_TYPE selfTeam) { }
     void InitEscortUI(PhysicsPayloadObj payload, TEAM_TYPE selfTeam) { }
-    void UpdateTeamdeathUI() { }
-    void UpdateFoothUI() { }
-    void UpdateEscortUI(Vector2 payload) { }
-    void UpdateAssaultPointUI() { }
-    void UpdateAirportModeUI() { }
-    void ShowFinalFoothUI(PB_TN_SC_GameOver over) { }
-    void ShowFinalEscortUI() { }
+    /// <summary>Tells how far the mode's task is done.</summary>
+    /// <param name="over">The result, once the battle has ended.</param>
+    void UpdateModePanel(GAME_MODE mode, PB_TN_SC_GameOver? over) { }
 
     /// <param name="angle">Degrees on the screen.</param>
     void ShowTerrainWarning(float angle) { }
@@ -80,7 +76,7 @@ public interface IBattleHud
 /// <summary>The guided battle of a newcomer.</summary>
 public interface IBattleGuide
 {
-    /// <summary>The view is held on the point that is to be taken.</summary>
+    /// <summary>The view is held on the point that is to be taken. No lesson asks for it now.</summary>
     bool mLockFoothold { get; }
     float GetTargetRad(float cameraAngle);
     void StartGuide(PhysicsShipObj ownShip);

@@ -42,7 +42,7 @@ public interface IBattleView
     void AddFoothold(FootholdObj point) { }
     void AddAssaultPoint(AssaultPointObj point) { }
     void AddAirportMode(AirportModeObj airports) { }
-    void InitPayload(PhysicsPayloadObj payload, TEAM_TYPE selfTeam) { }
+    void InitPayload(PhysicsPayloadObj payload) { }
     /// <summary>A ship drops depth charges.</summary>
     void TouchOffAntisubmarine(uint id) { }
     /// <summary>The payload fires at a ship.</summary>
@@ -53,13 +53,11 @@ public interface IBattleView
     bool TestSelfExplosionPoint(float x, float y, TEAM_TYPE team) => false;
 
     /// <summary>Once a frame, after the simulation.</summary>
-    void Update(PhysicsShipObj ownShip, PhysicsPayloadObj? payload, AirportModeObj? airports) { }
-    void UpdateFoothold(List<FootholdObj> points) { }
-    void UpdateAssaultPoint(List<AssaultPointObj> points) { }
-    void UpdateEscort(PhysicsPayloadObj? payload) { }
+    void Update() { }
     /// <summary>Once a frame, after the camera.</summary>
     void UpdateUI() { }
 
+    /// <summary>Shows the aim frame, on a ship whose weapons need one.</summary>
     void SetUI(bool shown) { }
     /// <summary>Keeps the aim frame hidden.</summary>
     void SetLockUI(bool closed) { }

@@ -104,16 +104,17 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
 
     public void AddFoothold(FootholdObj point) => viewFootholds.Add(new(point, selfTeamId));
     public void AddAssaultPoint(AssaultPointObj point) => viewFootholds.Add(new(point, selfTeamId));
-    public void InitPayload(PhysicsPayloadObj simulated, TEAM_TYPE selfTeam) => payload = new(simulated, selfTeam);
+    public void InitPayload(PhysicsPayloadObj simulated) => payload = new(simulated, selfTeamId);
 
-    public void Update(PhysicsShipObj ownShip, PhysicsPayloadObj? simulatedPayload, AirportModeObj? airports)
+    public void Update()
     {
+        var ownShip = world.selfShip;
         if (payload != null)
         {
             payload.UpdateEx();
             FireAtAircraft(payload);
         }
-        if (airports != null)
+        if (airportMode is { } airports)
         {
             FireAtAircraft(airports.team1Airport);
             FireAtAircraft(airports.team2Airport);
@@ -132,6 +133,7 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
         UpdateTorpedosObj(ownShip);
         UpdatePlaneObj(ownShip);
         MoveDestroyer.Refresh(DeltaTime);
+        UpdateModeUI();
     }
 
     void UpdateBullets()
@@ -183,33 +185,36 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
         }
     }
 
-    bool MarksMayShow => !hideFooth && !isGameOver && !selfShip.IsDead();
-
-    public void UpdateFoothold(List<FootholdObj> points)
+    /// <summary>The marks of what is fought for: each battle has only the objects of its own mode.</summary>
+    void UpdateModeUI()
     {
-        for (var i = 0; i < points.Count; i++)
-        {
-            var point = points[i];
-            if (viewFootholds.Find(mark => mark.id == point.id) is not { } mark || mark.isEmptyTF())
-            {
-                point.isRemoving = true;
-                points.RemoveAt(i--);
-                continue;
-            }
-            mark.Update(point.percent, MarksMayShow && Vector2.Distance(new(point.x, point.y), selfShip.GetPos()) > point.radian, camera);
-        }
+        UpdateFoothold();
+        UpdateAssaultPoint();
+        UpdateEscort();
     }
 
-    public void UpdateAssaultPoint(List<AssaultPointObj> points)
+    bool MarksMayShow => !hideFooth && !isGameOver && !selfShip.IsDead();
+
+    void UpdateFoothold()
     {
-        foreach (var point in points)
+        foreach (var point in world.foothodObjs)
+        {
+            if (viewFootholds.Find(mark => mark.id == point.id) is not { } mark || mark.isEmptyTF()) point.isRemoving = true;
+            else mark.Update(point.percent, MarksMayShow && Vector2.Distance(new(point.x, point.y), selfShip.GetPos()) > point.radian, camera);
+        }
+        world.foothodObjs.RemoveAll(static point => point.isRemoving);
+    }
+
+    void UpdateAssaultPoint()
+    {
+        foreach (var point in world.assaultPointObjs)
             if (viewFootholds.Find(mark => mark.id == point.id) is { } mark && !mark.isEmptyTF())
                 mark.Update(MarksMayShow && Vector2.Distance(new(point.pointPosX, point.pointPosY), selfShip.GetPos()) > point.radian, camera);
     }
 
     const float PayloadNear = 50;
 
-    public void UpdateEscort(PhysicsPayloadObj? simulated)
+    void UpdateEscort()
     {
         if (payload != null && !payload.isEmptyTF()) payload.UpdateUIEscort(MarksMayShow && Vector2.Distance(payload.GetPos(), selfShip.GetPos()) >= PayloadNear, camera);
     }

@@ -44,12 +44,11 @@ public sealed class EscortPanel : ModePanel
     void MoveTo(Widget mark, float share) =>
         mark.Transform.LocalPosition = mark.Transform.LocalPosition with { X = (share - 0.5f) * escortPbFront.Width };
 
-    /// <param name="place">Where the payload is seen.</param>
-    public void Refresh(Vector2 place)
+    public void Refresh()
     {
         Hud.battleMap.ActiveControlPoint(payload != null);
         if (payload is not { } ship) return;
-        Hud.battleMap.UpdateControlPoint(ship.team1Count <= 0 ? ViewFoothold.normalCol : SideColor(TEAM_TYPE.TEAM_1), place);
+        Hud.battleMap.UpdateControlPoint(ship.team1Count <= 0 ? ViewFoothold.normalCol : SideColor(TEAM_TYPE.TEAM_1), ship.GetPos());
         var isLocked = ship.lockFrame > 0;
         var isOvertime = !isLocked && ship.ropeCurFrame > 0;
         escortLockIcon.Active = isLocked;

@@ -157,7 +157,7 @@ public sealed class ServiceTests : IDisposable
         Assert.Equal("[00FFFFFF]0[-]/4", GameCore.Instance.DonateShipPropInfoNew(2, 2));
         Assert.Equal(399, BasePanel.GetCurrentShipPower([true, false, false, false], 2, 1));
         // A figure's bar is full at the best of her class, in which carriers and submarines are together.
-        foreach (var kind in Enumerable.Range(0, 16).GroupBy(static ship => Math.Min(3, Harbour.Tables.Lobby.shipsBase[ship].category)))
+        foreach (var kind in Enumerable.Range(0, ShipDB.LobbyShips).GroupBy(static ship => Math.Min(3, Harbour.Tables.Lobby.shipsBase[ship].category)))
             Assert.All(kind, ship => Assert.Equal(kind.Max(static peer => Harbour.Tables.Lobby.allSD[peer][^1].armor), BasePanel.GetShipPropMax(ship, 0)));
         // All that he has the parts for is done.
         GameCore.Instance.pd.dock.ships[2].active = [true, true, false, true];

@@ -87,9 +87,9 @@ public abstract partial class BasePanel
     /// <summary>The best value of one statistic over the ship's class: what full bars are measured against.</summary>
     public static int GetShipPropMax(int s_index, int p_index)
     {
-        var category = Base(s_index).category;
-        // The ships stand in this order in the table.
-        int[] peers = category > 2 ? [12, 13, 14, 15] : [category, category + 3, category + 6, category + 9];
+        // Carriers and submarines are measured together.
+        static int Class(int ship) => Math.Min(3, Base(ship).category);
+        var peers = Enumerable.Range(0, Tables.shipsBase.Count).Where(ship => Class(ship) == Class(s_index));
         return peers.Select(static ship => Tables.allSD[ship][^1]).Max(top => p_index switch { 0 => top.armor, 1 => top.mDPS, 2 => top.sDPS, _ => top.DF });
     }
 

@@ -103,11 +103,7 @@ static class Newcomer
             gem = 200,
             job = -1,
             statistic = new Statistic { road = Road(0) },
-            dock = new Dock
-            {
-                current = FirstShip,
-                ships = [.. Enumerable.Range(0, ShipDB.LobbyShips).Select(static i => new Ship { level = i == FirstShip ? 1 : 0, active = [false, false, false, false], pack = [false, false, false, false], modules = [0, 0, 0, 0] })],
-            },
+            dock = new Dock { current = FirstShip },
             bonus = new Bonus { chests = [.. Enumerable.Range(0, 4).Select(static _ => new Chest { empty = true })] },
             ach = new Achievement(),
             daily = new Daily { unitPrice = Rules.DefaultUnitPrice },
@@ -121,7 +117,21 @@ static class Newcomer
             gameGuide = -1,
             gameNewGuide = "",
         };
+        GiveBerths(player.dock);
+        player.dock.ships[FirstShip].level = 1;
         return new Account { player = player };
+    }
+
+    /// <summary>Whoever has played since before a ship was added finds a berth for it.</summary>
+    public static void GiveBerths(World world)
+    {
+        foreach (var account in world.Accounts.All)
+            if (account.player.dock.ships.Count < ShipDB.LobbyShips) GiveBerths(world.Accounts.Open(account).player.dock);
+    }
+
+    static void GiveBerths(Dock dock)
+    {
+        while (dock.ships.Count < ShipDB.LobbyShips) dock.ships.Add(new Ship { active = [false, false, false, false], pack = [true, true, true, true], modules = [0, 0, 0, 0] });
     }
 
     /// <summary>The next stop of the trophy road, from this one on, that has something to claim.</summary>

@@ -6,9 +6,6 @@ namespace Tessarn.Shared.Sim;
 /// <summary>The ship that team 1 escorts. It stands on a point of the map's escort route; its progress is that point's number.</summary>
 public sealed class PhysicsPayloadObj : BasePhysicsObject, IModeObject<PB_TN_SC_Payload>
 {
-    /// <summary>The payload's place in the ship table.</summary>
-    const int ShipId = 100;
-
     readonly List<Vector2> path;
     int ropeFullFrame;
 
@@ -29,7 +26,7 @@ public sealed class PhysicsPayloadObj : BasePhysicsObject, IModeObject<PB_TN_SC_
     public PhysicsPayloadObj(PB_TN_SC_Payload info)
     {
         path = BattleContext.Current.Escorts ?? [];
-        var table = ShipDB.GetBaseProById(ShipId) ?? throw new InvalidDataException($"The ship table has no payload ({ShipId})");
+        var table = ShipDB.GetBaseProById(ShipDB.Payload) ?? throw new InvalidDataException($"The ship table has no payload ({ShipDB.Payload})");
         box2d = new(new(table.width, table.length), this);
         Refresh(info);
     }

@@ -11,7 +11,10 @@ public static class ShipDB
     public const string SKILL_CANNON = "cannon", SKILL_SUB = "sub_gun", SKILL_TORPEDO = "torpedo", SKILL_PLANE_NEAR = "plane_near",
         SKILL_PLANE_FAR = "plane_far", SKILL_DIVE = "dive", PASSIVE_AIR_GUN = "air_gun", PASSIVE_DEPTH_BOMB = "depth_bomb";
 
-    /// <summary>In table order: a lobby ship's place is its id. The last two are the escort payload and the airport.</summary>
+    /// <summary>The last two of the table are no ships of the lobby: the one that is escorted, and the airport.</summary>
+    public const int Payload = 100, Airport = 200;
+
+    /// <summary>In table order: a lobby ship's place is its id.</summary>
     public static List<ShipBasePro> pros = [];
     public static int LobbyShips => Math.Max(0, pros.Count - 2);
     public static List<MapInfo> maps = [];

@@ -16,9 +16,6 @@ static class BakeCommand
 {
     public const string Use = "[skies] [books] [textures] [ships] [flags] [land]  makes skies, effect books, textures, ships, flags and islands anew";
 
-    /// <summary>Stands in the table of ships, but is land.</summary>
-    const int Airport = 200;
-
     static readonly Dictionary<string, Action> kinds = new()
     {
         ["skies"] = MakeSkies, ["books"] = MakeBooks, ["textures"] = MakeTextures, ["ships"] = MakeShips, ["flags"] = MakeFlags, ["land"] = MakeLand,
@@ -67,12 +64,12 @@ static class BakeCommand
         Harbour.Tables.Load();
         foreach (var ship in ShipDB.pros)
         {
-            if (ship.ship_id == Airport) continue;
+            if (ship.ship_id == ShipDB.Airport) continue;
             var (near, far) = Shipwright.Save(ship, PlaceOf(ShipModels.FileOf(ShipModels.NameOf(ship))));
             Tell($"ship {ship.name}, {near} triangles, {far} far off");
         }
         Shipwright.SaveAircraft(content.Folder);
-        Shipwright.SaveAirport(PlaceOf(ShipModels.FileOf(Airport.ToString(CultureInfo.InvariantCulture))));
+        Shipwright.SaveAirport(PlaceOf(ShipModels.FileOf(ShipDB.Airport.ToString(CultureInfo.InvariantCulture))));
         Tell("aircraft and airport");
     }
 

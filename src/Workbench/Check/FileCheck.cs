@@ -80,7 +80,7 @@ sealed class FileCheck(Stage stage)
                 Tell(content.PathOf(scene), $"it shows the land '{land?.Value}', but on {map.name} ships run aground on '{map.svg}'", land);
         var sheets = new SpriteSheets(content);
         var drawn = content.Files.Where(static file => file.StartsWith("art/", StringComparison.Ordinal)).SelectMany(file => sheets.Sheet(file[4..^4]).Keys).ToHashSet();
-        var ships = Enumerable.Range(0, 16);
+        var ships = Enumerable.Range(0, ShipDB.LobbyShips);
         string[] named =
         [
             .. ships.Select(BasePanel.ShipImg), .. ships.Select(BasePanel.ShipTypeImg), .. ships.SelectMany(static ship => Enumerable.Range(0, 4).Select(part => BasePanel.ShipPropImg(ship, part))),

@@ -46,16 +46,16 @@ public sealed class TableCheck
     void Ships(ShipOutside lobby)
     {
         var ships = ShipDB.pros;
-        Length("The ship table", ships, 18);
-        if (ships.Count != 18) return;
-        Need(ships[16].ship_id == 100 && ships[17].ship_id == 200, "The ship table does not end with the payload (100) and the airport (200)");
-        Need(ships[17].guns.Count(static g => g.type == ShipDB.GUN_PLANE) > 0, "The airport has no aircraft");
-        for (var i = 0; i < 16; i++)
+        if (ships is not [.., { ship_id: ShipDB.Payload }, { ship_id: ShipDB.Airport } airport])
+        {
+            problems.Add($"The ship table does not end with the payload ({ShipDB.Payload}) and the airport ({ShipDB.Airport})");
+            return;
+        }
+        Need(airport.guns.Exists(static g => g.type == ShipDB.GUN_PLANE), "The airport has no aircraft");
+        for (var i = 0; i < ShipDB.LobbyShips; i++)
         {
             var ship = ships[i];
-            var category = lobby.ConvertCategory(ship.ship_type);
             Need(ship.ship_id == i, $"{ship.name}: its id is {ship.ship_id}, its place {i}");
-            Need(i < 12 ? category == i % 3 : category > 2, $"{ship.name}: a {ship.ship_type} cannot stand at place {i}");
             Length($"{ship.name}: part", ship.part, 4);
             if (ship.quality is < 0 or > 4)
             {
@@ -80,7 +80,7 @@ public sealed class TableCheck
             Need(ship.sonar is >= 0.5f and <= 2, $"{ship.name}: a sonar of {ship.sonar}");
             Need(ship.pitchUp.Count == 2 && ship.pitchDown.Count == 2, $"{ship.name}: pitchUp and pitchDown take two numbers each");
             Guns(ship);
-            foreach (var better in ships.Take(16).Where(s => s.ship_type == ship.ship_type && s.quality > ship.quality))
+            foreach (var better in ships.Take(ShipDB.LobbyShips).Where(s => s.ship_type == ship.ship_type && s.quality > ship.quality))
                 Need(ship.hp.Zip(better.hp).All(static l => l.First < l.Second) && ship.DPS.Zip(better.DPS).All(static l => l.First < l.Second),
                     $"{ship.name} outdoes {better.name} at the same level, which is of higher quality");
         }
@@ -135,7 +135,7 @@ public sealed class TableCheck
         foreach (var id in g.ARENA.UNLOCK_MAPS.SelectMany(static m => m).Distinct()) Need(ShipDB.GetMapInfo(id) != null, $"UNLOCK_MAPS names a map {id}");
         Length("TROPHY_ROAD", g.TROPHY_ROAD, arenas);
         foreach (var stop in g.TROPHY_ROAD.Where(static t => t.category == "part"))
-            Need(stop.desc.Split(',') is [var ship, var part] && int.TryParse(ship, out var s) && s is >= 0 and < 16 && int.TryParse(part, out var p) && p is >= 0 and < 4,
+            Need(stop.desc.Split(',') is [var ship, var part] && int.TryParse(ship, out var s) && s >= 0 && s < ShipDB.LobbyShips && int.TryParse(part, out var p) && p is >= 0 and < 4,
                 $"TROPHY_ROAD: \"{stop.desc}\" is no ship and part");
         Length("ARENA_REWARDS", g.ARENA_REWARDS, arenas);
         Length("DONATE", g.DONATE, arenas);

@@ -37,11 +37,15 @@ public class TableTests
     }
 
     [Fact]
-    public void The_lobby_sees_sixteen_ships_and_each_arena_with_the_map_it_opens()
+    public void The_lobby_sees_the_ships_of_its_captains_and_each_arena_with_a_map_it_opens()
     {
-        var lobby = Tables.Lobby;
-        Assert.Equal((16, 16, 16), (lobby.shipsBase.Count, lobby.allSD.Count, lobby.qualityOrderIds.Count));
-        Assert.Equal([0, 1, 2, -1, -1, -1, 3, 4], lobby.arenaInfo.Take(8).Select(static a => a.unlockMap));
+        var (lobby, open) = (Tables.Lobby, GameDB.gameBase.ARENA.UNLOCK_MAPS);
+        Assert.Equal((ShipDB.pros.Count - 2, lobby.shipsBase.Count, lobby.shipsBase.Count), (lobby.shipsBase.Count, lobby.allSD.Count, lobby.qualityOrderIds.Count));
+        for (var i = 1; i < open.Count; i++)
+        {
+            var opened = open[i].Except(open[i - 1]).ToList();
+            Assert.Contains(lobby.arenaInfo[i].unlockMap, opened.Count == 0 ? [-1] : opened);
+        }
         Assert.Equal([0, 30, 80], lobby.arenaInfo.Take(3).Select(static a => a.arena));
         Assert.Equal((0, 30, 0), (lobby.GetViewCrewExp(0), lobby.GetViewCrewExp(1), lobby.GetViewCrewExp(30)));
     }

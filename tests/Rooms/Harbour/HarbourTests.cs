@@ -8,7 +8,9 @@ using SocketIOClient.Transport;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Harbour.Push;
+using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;
@@ -90,6 +92,26 @@ public sealed class HarbourTests : IDisposable
             }
             Assert.Equal(before, seen);
             Assert.Equal((Refusal.GiftTaken, 0), ((await friend.Do("giftCode", "", "FAIRWIND")).Code(), (await friend.Do("getLinkDevicePlayer", code)).Code()));
+        }
+    }
+
+    [Fact]
+    public async Task Who_has_played_since_before_a_ship_was_added_finds_a_berth_for_it()
+    {
+        await using (var harbour = await Open())
+        {
+            using var captain = await Captain.Aboard(harbour, "a");
+            harbour.Grant(captain, static p => p.dock.ships.RemoveAt(p.dock.ships.Count - 1));
+        }
+        await using (var harbour = await Open())
+        {
+            harbour.World.ClockOffset = 86400;
+            var id = harbour.World.Accounts.All.Single().Id;
+            using Captain mate = new(harbour, "b"), captain = new(harbour, "a");
+            await mate.Login();
+            // Others may look at him before he comes back.
+            foreach (var seen in new[] { await mate.Do("getPlayerInfo", id), await captain.Login() })
+                Assert.Equal((id, ShipDB.LobbyShips), (seen["id"]!.ToString(), seen.Make<Player>().dock.ships.Count));
         }
     }
 

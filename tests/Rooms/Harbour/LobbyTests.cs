@@ -35,7 +35,7 @@ public sealed class LobbyTests : IAsyncLifetime
         var first = await captain.Login();
         Assert.True(first["isRookie"]!.Make<bool>());
         var player = first.Make<Player>();
-        Assert.Equal((0, 0, 200, 16), (player.arena, player.level, player.gold, player.dock.ships.Count));
+        Assert.Equal((0, 0, 200, ShipDB.LobbyShips), (player.arena, player.level, player.gold, player.dock.ships.Count));
         Assert.Null(player.teamId);
 
         var again = await captain.Login();

@@ -8,7 +8,7 @@ namespace Tessarn.Game.Battle.World;
 /// <summary>An airport in the scene: an island of concrete with its runway, guns all round, and a sign above.</summary>
 public sealed class ViewAirport : IAirportView
 {
-    const int AirportShip = 200, AirGuns = 6;
+    const int AirGuns = 6;
     /// <summary>How high its ground lies over the water, and how far out the guns stand.</summary>
     public const float Height = 1.5f, GunsOut = 30.5f;
 
@@ -19,7 +19,7 @@ public sealed class ViewAirport : IAirportView
 
     public ViewAirport(AirportObj airport, bool isFriend, ShipUIMag? plates)
     {
-        var (table, color) = (ShipDB.GetBaseProById(AirportShip)!, SideColors.Of(isFriend));
+        var (table, color) = (ShipDB.GetBaseProById(ShipDB.Airport)!, SideColors.Of(isFriend));
         var ground = new SceneObject("Airport_" + airport.team).Transform;
         ground.Position = new(airport.GetPos().X, 0, airport.GetPos().Y);
         var look = ShipModels.Of(table);

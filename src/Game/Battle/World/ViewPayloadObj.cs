@@ -8,7 +8,7 @@ namespace Tessarn.Game.Battle.World;
 /// <summary>The ship that is escorted, the ring around it, and its route on the sea.</summary>
 public sealed class ViewPayloadObj : BaseObject
 {
-    const int PayloadShip = 100, RouteStep = 100;
+    const int RouteStep = 100;
     const float RingRadius = 50;
 
     readonly PhysicsPayloadObj payload;
@@ -23,7 +23,7 @@ public sealed class ViewPayloadObj : BaseObject
     public ViewPayloadObj(PhysicsPayloadObj phyPayload, TEAM_TYPE team)
     {
         (payload, id, self) = (phyPayload, phyPayload.id, team);
-        var table = ShipDB.GetBaseProById(PayloadShip)!;
+        var table = ShipDB.GetBaseProById(ShipDB.Payload)!;
         body = ShipBody.Build(table, false, null);
         body.ShowSide(team == TEAM_TYPE.TEAM_1);
         foreach (var gun in table.guns) if (body.Transform.Find(gun.name) is { } point) firePoints.Add(point);

@@ -11,7 +11,7 @@ static class Shipwright
 {
     const float UnitsOfMetre = 0.1f;
 
-    static Shipyard YardOf(ShipBasePro ship, bool isSimple) => ship.ship_id == 100 ? new Freighter(ship, isSimple) : ship.ship_type switch
+    static Shipyard YardOf(ShipBasePro ship, bool isSimple) => ship.ship_id == ShipDB.Payload ? new Freighter(ship, isSimple) : ship.ship_type switch
     {
         ShipDB.BATTLESHIP => new Battleship(ship, isSimple),
         ShipDB.CRUISER => new Cruiser(ship, isSimple),

@@ -13,14 +13,15 @@ var commands = new Dictionary<string, (string Use, Func<string[], int> Run)>
     ["check"] = ("loads all content, opens every screen, and lists each fault", CheckCommand.Run),
     ["picture"] = (PictureCommand.Use, PictureCommand.Run),
     ["lobby"] = ("plays an evening in the lobby without a window, with a second player beside", EveningCommand.Run),
-    ["battle"] = ("--mode M [--seed S] [--seeds N] [--account PRESET] [--player idle|objective] [--loss PERCENT] [--delay MS] [--replay FILE]  fights whole battles", BattleCommand.Run),
+    ["battle"] = ("--mode NAME [--seed S] [--seeds N] [--account PRESET] [--player idle|objective] [--loss PERCENT] [--delay MS] [--replay FILE]  fights whole battles of a mode, or on a map", BattleCommand.Run),
     ["bake"] = (BakeCommand.Use, BakeCommand.Run),
     ["measure"] = ("[battle] [lobby] [net] [ui]  speed, as ratios against a bare yardstick; scene  what a frame of a battle costs; crowd  whether the servers hold 500 players, in seven minutes; sound [NAME]…  how loud sounds and a fight are", Benchmarks.Run),
 };
 
 if (args.Length > 0 && commands.TryGetValue(args[0], out var command))
     try { return command.Run(args[1..]); }
-    catch (ArgumentException wrong)
+    // Not those that derive from it: an index past the end is a slip in the content or here.
+    catch (ArgumentException wrong) when (wrong.GetType() == typeof(ArgumentException))
     {
         Console.Error.WriteLine($"{wrong.Message}\nWorkbench {args[0]} {command.Use}");
         return 1;

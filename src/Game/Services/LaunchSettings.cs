@@ -43,7 +43,7 @@ public sealed class LaunchSettings
     public string account = "";
     /// <summary>The first scene; another than the entry opens at once, without a login.</summary>
     public string scene = EntryScene;
-    /// <summary>A seat in a battle of this mode is held from the login on.</summary>
+    /// <summary>A seat in a battle of this mode, or on this map, is held from the login on.</summary>
     public string battle = "";
     public string bundleId = PackageName.Test;
     /// <summary>Who sits here, for editions that sign in by a service; empty for the system's user.</summary>
@@ -109,12 +109,14 @@ public sealed class LaunchSettings
 
     static Option[] Options(Content content) =>
     [
-        new("--battle", "MODE", "begins in a battle", static (my, value) => my.battle = value, Wishes.Modes),
+        new("--battle", "NAME", "begins in a battle of a mode, or on a map", static (my, value) => my.battle = value, [.. Wishes.Modes, .. NamesIn(content, "mapSVG")]),
         new("--account", "NAME", "begins with a ready-made account", static (my, value) => my.account = value, Wishes.Accounts),
         new("--server", "ADDRESS", "plays on a friend's servers", static (my, value) => my.server = value.Contains(':') ? value : $"{value.TrimEnd('/')}:{GameConfig.SHARED_PORT}"),
         new("--data", "FOLDER", "keeps everything of this player there", static (my, value) => my.data = value),
-        new("--language", "NAME", "speaks it from the start", static (my, value) => my.language = value, [.. content.Files.Where(static file => file.StartsWith("Language/")).Select(Path.GetFileNameWithoutExtension).Order()!]),
+        new("--language", "NAME", "speaks it from the start", static (my, value) => my.language = value, NamesIn(content, "Language")),
         new("--scene", "NAME", "opens one scene, such as Gallery", static (my, value) => my.scene = value),
         new("--mode", "NAME", "plays as this build; all but RELEASE write a log", static (my, value) => my.mode = Enum.Parse<GameConfigMode>(value), Enum.GetNames<GameConfigMode>()),
     ];
+
+    static string[] NamesIn(Content content, string folder) => [.. content.Files.Where(file => file.StartsWith(folder + "/")).Select(Path.GetFileNameWithoutExtension).Order()!];
 }

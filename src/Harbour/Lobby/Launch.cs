@@ -1,19 +1,19 @@
 namespace Tessarn.Harbour.Lobby;
 
-/// <summary>What a developer's launch asks for; it travels at the end of the device id: "+preset" for an account of its own, "@mode" for a battle at once.</summary>
-readonly record struct Launch(string? Preset, int? Mode)
+/// <summary>What a developer's launch asks for; it travels at the end of the device id: "+preset" for an account of its own, "@mode" or "@map" for a battle at once.</summary>
+readonly record struct Launch(string? Preset, MapInfo? Map)
 {
     public static Launch Of(Dictionary<string, string> ids)
     {
         if (!ids.TryGetValue("udId", out var device)) return default;
-        int? mode = null;
-        if (device.LastIndexOf('@') is > 0 and var at && Wishes.BattleMode(device[(at + 1)..]) is >= 0 and var index)
+        MapInfo? map = null;
+        if (device.LastIndexOf('@') is > 0 and var at && Wishes.Map(device[(at + 1)..]) is { } wanted)
         {
-            mode = index;
+            map = wanted;
             device = device[..at];
             if (!device.Contains('+')) device += "+regular";
         }
         ids["udId"] = device;
-        return new(device.LastIndexOf('+') is > 0 and var plus ? device[(plus + 1)..] : null, mode);
+        return new(device.LastIndexOf('+') is > 0 and var plus ? device[(plus + 1)..] : null, map);
     }
 }

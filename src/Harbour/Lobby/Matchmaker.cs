@@ -72,11 +72,10 @@ public sealed class Matchmaker : IShelf
         return new() { serverUrl = "WAIT", remain = (int)Math.Max(1, ticket.Since + SearchSeconds - r.World.Uptime) };
     }
 
-    /// <summary>A seat in a battle of this mode, ready before the player asks.</summary>
-    internal void Reserve(World world, Account account, int mode, Action<BattleOutcome>? after = null, int? side = null)
+    /// <summary>A seat in a battle on this map, ready before the player asks.</summary>
+    internal void Reserve(World world, Account account, int map, Action<BattleOutcome>? after = null, int? side = null)
     {
         if (world.Battles == null || IsFighting(account.Id)) return;
-        var map = ShipDB.maps.Find(m => ModeOf(m) == mode)!.id;
         // Elsewhere nobody would teach a newcomer to steer.
         if (map != TrainingMap && account.player.IsNewcomer) account.player.level = 1;
         Open(world, BattleKind.Normal, map, [(account, map == TrainingMap ? 1 : side ?? AnySide(world))], choose: false, after);
@@ -121,7 +120,7 @@ public sealed class Matchmaker : IShelf
         // Computer players have no client: the battle steers for them.
         var captains = crew.Where(static c => !c.Account.isComputer).ToList();
         var order = new BattleOrder(
-            Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8)), kind, ModeOf(ShipDB.GetMapInfo(map)!), map, captains.Max(static c => c.Account.player.arena),
+            Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8)), kind, Wishes.ModeOf(ShipDB.GetMapInfo(map)!), map, captains.Max(static c => c.Account.player.arena),
             [.. captains.Select(c => Captain(world, c.Account, c.Team, choose))])
             { Mates = [.. crew.Except(captains).Select(c => Captain(world, c.Account, c.Team, choose: false))] };
         foreach (var (account, _) in captains)
@@ -163,6 +162,4 @@ public sealed class Matchmaker : IShelf
         var maps = GameDB.gameBase.ARENA.UNLOCK_MAPS[Math.Max(1, arena)].Where(static m => m != TrainingMap).ToArray();
         return maps[world.Random.Next(maps.Length)];
     }
-
-    static int ModeOf(MapInfo map) => Wishes.BattleMode(map.mode.ToLowerInvariant());
 }

@@ -33,7 +33,7 @@ static class Sign
         Day.Turn(world, account);
         account.dayTurned = 0;
         HonourLink(world, account);
-        if (launch.Mode is { } mode && !world.IsShared && world.Admits(account)) world.Matches.Reserve(world, account, mode);
+        if (launch.Map is { } map && !world.IsShared && world.Admits(account)) world.Matches.Reserve(world, account, map.id);
         world.Battles?.Hear(account.Id, caller.Address);
 
         cookie = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));

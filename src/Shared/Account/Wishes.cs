@@ -1,3 +1,5 @@
+using Tessarn.Shared.Tables;
+
 namespace Tessarn.Shared.Account;
 
 /// <summary>What a developer's start may ask of the servers.</summary>
@@ -8,6 +10,13 @@ public static class Wishes
     /// <summary>The battle modes by their numbers.</summary>
     public static readonly string[] Modes = ["deathmatch", "capture", "training", "escort", "assault", "airport"];
 
-    /// <summary>A battle mode by its name or its number; below 0 for none.</summary>
-    public static int BattleMode(string name) => int.TryParse(name, out var number) && number < Modes.Length ? number : Array.IndexOf(Modes, name);
+    /// <summary>A map by its drawing ("strait"), or the first of a mode by the mode's name or number.</summary>
+    public static MapInfo? Map(string wish)
+    {
+        var mode = int.TryParse(wish, out var number) ? Modes.ElementAtOrDefault(number) : wish;
+        return ShipDB.maps.Find(map => map.svg == wish) ?? ShipDB.maps.Find(map => map.mode.Equals(mode, StringComparison.OrdinalIgnoreCase));
+    }
+
+    /// <summary>The number of the map's mode.</summary>
+    public static int ModeOf(MapInfo map) => Array.IndexOf(Modes, map.mode.ToLowerInvariant());
 }

@@ -1,5 +1,7 @@
 using System.Globalization;
 using System.Text.Json;
+using Tessarn.Engine.Resources;
+using Tessarn.Game.Services;
 using Tessarn.Harbour;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Protocol.Records;
@@ -16,24 +18,24 @@ static class BattleCommand
 
     public static int Run(string[] args)
     {
-        var (options, seeds, replay) = (new MatchOptions(Mode: -1), 1, (string?)null);
-        for (var i = 0; i + 1 < args.Length; i += 2)
+        var (options, seeds, replay) = (new MatchOptions(""), 1, (string?)null);
+        Options.Read(args, (option, value) =>
         {
-            var value = args[i + 1];
-            switch (args[i])
+            switch (option)
             {
-                case "--mode": options = options with { Mode = Wishes.BattleMode(value) }; break;
+                case "--mode": options = options with { Battle = LaunchSettings.Read(Content.Default(), "--battle", value).battle }; break;
                 case "--seed": options = options with { Seed = int.Parse(value, CultureInfo.InvariantCulture) }; break;
                 case "--seeds": seeds = int.Parse(value, CultureInfo.InvariantCulture); break;
-                case "--account": options = options with { Account = value }; break;
+                case "--account": options = options with { Account = LaunchSettings.Read(Content.Default(), option, value).account }; break;
                 case "--player" when value is "idle" or "objective": options = options with { IsIdle = value == "idle" }; break;
                 case "--loss": options = options with { Loss = double.Parse(value, CultureInfo.InvariantCulture) }; break;
                 case "--delay": options = options with { Delay = double.Parse(value, CultureInfo.InvariantCulture) }; break;
                 case "--replay": replay = value; break;
-                default: throw new ArgumentException($"There is no option {args[i]} {value}");
+                default: return false;
             }
-        }
-        if (options.Mode < 0) throw new ArgumentException($"--mode {string.Join(", ", Wishes.Modes)}, or its number");
+            return true;
+        });
+        if (options.Battle == "") throw new ArgumentException("--mode is needed");
         Tables.Load();
 
         var results = new List<MatchResult>();
@@ -51,19 +53,19 @@ static class BattleCommand
             Console.WriteLine(JsonSerializer.Serialize(result, json));
             if (replay != null) PlayAgain(match, result, replay);
         }
-        if (seeds == 1 && options.Mode != (int)GAME_MODE.GM_Guide)
+        if (seeds == 1 && results[0].Mode != (int)GAME_MODE.GM_Guide)
             foreach (var fps in (ReadOnlySpan<int>)[30, 60]) Console.WriteLine(JsonSerializer.Serialize(Onlooker.Watch(options, fps), json));
-        if (seeds > 1) TellSeries(options.Mode, results, classes);
+        if (seeds > 1) TellSeries(results, classes);
         return results.TrueForAll(static r => r.Divergence == 0) && results.Average(static r => r.Apart) < FarApart ? 0 : 1;
     }
 
-    static void TellSeries(int mode, List<MatchResult> results, Dictionary<string, List<float>> classes)
+    static void TellSeries(List<MatchResult> results, Dictionary<string, List<float>> classes)
     {
         // The player's side has the first figure.
         int Loser(MatchResult r) => r.Winner == 1 ? r.Scores[1] : r.Scores[0];
         Console.WriteLine(JsonSerializer.Serialize(new
         {
-            mode = Wishes.Modes[mode], wins = results.Count(static r => r.Winner == 1), losses = results.Count(static r => r.Winner == 2), draws = results.Count(static r => r.Winner == 0),
+            mode = Wishes.Modes[results[0].Mode], wins = results.Count(static r => r.Winner == 1), losses = results.Count(static r => r.Winner == 2), draws = results.Count(static r => r.Winner == 0),
             winsByFirstSide = results.Count(static r => r.Winner == r.Side), seconds = (int)results.Average(static r => r.Seconds), shortest = (int)results.Min(static r => r.Seconds),
             sunk = (int)results.Average(static r => r.Sunk), loserScored = results.Count(r => Loser(r) > 0), loserAt49 = results.Count(r => Loser(r) == 49), loserScore = (int)results.Average(Loser),
             divergence = results.Sum(static r => r.Divergence), throws = results.Sum(static r => r.Throws), apart = Math.Round(results.Average(static r => r.Apart), 2),

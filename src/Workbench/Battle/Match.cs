@@ -8,6 +8,7 @@ using Tessarn.Game.Services;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Harbour.Store;
+using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
@@ -16,7 +17,8 @@ using Tessarn.Shared.Sim;
 namespace Tessarn.Workbench.Battle;
 
 /// <summary>How a battle is to be played.</summary>
-sealed record MatchOptions(int Mode, int Seed = 1, string Account = "regular", bool IsIdle = false, double Loss = 0, double Delay = 0);
+/// <param name="Battle">Its mode or its map.</param>
+sealed record MatchOptions(string Battle, int Seed = 1, string Account = "regular", bool IsIdle = false, double Loss = 0, double Delay = 0);
 
 /// <param name="Winner">1 the player's side, 2 the other, 0 a draw.</param>
 /// <param name="Divergence">Frames in which game and server disagreed on hit points, deaths or the mode.</param>
@@ -36,6 +38,7 @@ sealed class Match : IDisposable
     const int LongestMinutes = 45, Lessons = 7, LessonFrames = 80;
 
     readonly MatchOptions options;
+    readonly GAME_MODE mode;
     readonly Action<string> tell;
     readonly ScratchFolder data = new();
     readonly Stage stage;
@@ -65,13 +68,15 @@ sealed class Match : IDisposable
         Server = new(0, network, options.Seed);
         var world = new World(new Store(null), new Random(options.Seed), Server);
         account = Newcomer.Create(world, [], null, options.Account);
-        world.Matches.Reserve(world, account, options.Mode, outcome => Outcome = outcome, side: options.Seed % 2 + 1);
+        var map = Wishes.Map(options.Battle)!;
+        mode = (GAME_MODE)Wishes.ModeOf(map);
+        world.Matches.Reserve(world, account, map.id, outcome => Outcome = outcome, side: options.Seed % 2 + 1);
         // Battles open once the lobby has saved.
         world.Save();
         Fight = Server.Latest!.Fight;
         Seat = Fight.Seats.First(static s => s.Captain != null);
         // Whoever steers in the player's place is a good captain, whose aim the game leads, and goes for what the battle is about.
-        Seat.Pilot = new(Fight, Seat, options.Mode == (int)GAME_MODE.GM_Teamdeath ? ROBOT_TYPE.ROBOT_KILLER : ROBOT_TYPE.ROBOT_STRATEGIST, new(Error: 0.3f, Reaction: 0.2f, IsWary: true, Lag: OwnLag + (float)options.Delay / 1000));
+        Seat.Pilot = new(Fight, Seat, mode == GAME_MODE.GM_Teamdeath ? ROBOT_TYPE.ROBOT_KILLER : ROBOT_TYPE.ROBOT_STRATEGIST, new(Error: 0.3f, Reaction: 0.2f, IsWary: true, Lag: OwnLag + (float)options.Delay / 1000));
         GameCore.Instance.pd = account.player;
         (GameConfig.SERVER, GameConfig.BAT_PORT) = ("127.0.0.1", Server.Port);
         Enter();
@@ -99,7 +104,7 @@ sealed class Match : IDisposable
         Battle.Dispose();
         if (Battle.Fault != null || Outcome == null) throw new InvalidOperationException($"The battle stopped after {stage.Clock.Time:0} s in {Battle.state}: {Battle.Fault}");
         if (compared < Outcome.Seconds * 5) throw new InvalidOperationException($"Only {compared} frames could be compared");
-        return new(options.Mode, (int)Seat.Team, Outcome.Winner == 0 ? 0 : Outcome.Winner == (int)Seat.Team ? 1 : 2, Battle.remoteWorld!.frame,
+        return new((int)mode, (int)Seat.Team, Outcome.Winner == 0 ? 0 : Outcome.Winner == (int)Seat.Team ? 1 : 2, Battle.remoteWorld!.frame,
             Seat.Tally.Kills, Fight.Seats.Sum(static s => s.Tally.Deaths), [Scene.Result!.SelfScore, Scene.Result.EnemyScore], divergence, throws, Math.Round(Apart, 2), Math.Round(stage.Clock.Time, 1));
     }
 
@@ -111,7 +116,7 @@ sealed class Match : IDisposable
             for (owed += FrameMs; owed >= NetworkMs; owed -= NetworkMs) network.Advance(NetworkMs);
             Battle.Update();
             if (stage.Clock.Frame % 6 == 0) Battle.FixedUpdate();
-            if (options is { Mode: (int)GAME_MODE.GM_Guide, IsIdle: false }) Learn();
+            if (mode == GAME_MODE.GM_Guide && !options.IsIdle) Learn();
             // The server leaves a frame only after its last change.
             truth[Fight.Frame] = Digest(Fight.World);
             Compare();

@@ -36,7 +36,7 @@ sealed class Onlooker(SampleGame sample)
 
     public static Impression Watch(MatchOptions options, int fps)
     {
-        using var sample = new SampleGame(options.Account, options.Mode.ToString(CultureInfo.InvariantCulture), fps, options.Delay, seed: options.Seed);
+        using var sample = new SampleGame(options.Account, options.Battle, fps, options.Delay, seed: options.Seed);
         if (!sample.Arrive()) throw new InvalidOperationException("The player never came to the battle");
         return new Onlooker(sample).Watch(fps);
     }

@@ -35,7 +35,9 @@ static class SoundMeasure
         var misses = 0;
         var shelf = new SoundShelf(Content.Default());
         Dictionary<string, float[]> sounds = [];
-        foreach (var (name, clip) in AllOf(shelf).Where(sound => some.Length == 0 || some.Contains(sound.Name)))
+        var all = AllOf(shelf).ToList();
+        if (some.Except(all.Select(static sound => sound.Name)).FirstOrDefault() is { } stranger) throw new ArgumentException($"No sound is called {stranger}");
+        foreach (var (name, clip) in all.Where(sound => some.Length == 0 || some.Contains(sound.Name)))
         {
             var sound = sounds[name] = clip.Prepare().Result;
             var family = families.FirstOrDefault(family => family.Sounds.Contains(name)) is { Sounds: not null } known ? (known.Family, known.From, known.To) : others;

@@ -17,8 +17,8 @@ public class BattleTests
     }
 
     [Theory]
-    [InlineData(0, 0, 0), InlineData(1, 150, 3), InlineData(2, 0, 0), InlineData(3, 0, 0), InlineData(4, 0, 0), InlineData(5, 150, 3)]
-    public void Game_and_server_agree_to_the_end(int mode, int delay, int loss)
+    [InlineData("deathmatch", 0, 0), InlineData("capture", 150, 3), InlineData("training", 0, 0), InlineData("escort", 0, 0), InlineData("assault", 0, 0), InlineData("airport", 150, 3)]
+    public void Game_and_server_agree_to_the_end(string mode, int delay, int loss)
     {
         using var match = new Match(new(mode, Delay: delay, Loss: loss), static _ => { });
         var result = match.Play();
@@ -34,7 +34,7 @@ public class BattleTests
     [InlineData(50), InlineData(100), InlineData(250)]
     public void The_ship_is_where_its_captain_sees_it(double delay)
     {
-        using var match = new Match(new(0, Delay: delay), static _ => { });
+        using var match = new Match(new("deathmatch", Delay: delay), static _ => { });
         match.Play(100);
         Assert.InRange(match.Apart, 0, 0.5);
     }
@@ -42,7 +42,7 @@ public class BattleTests
     [Fact]
     public void Who_leaves_is_steered_on_and_finds_the_battle_again()
     {
-        using var match = new Match(new(0), static _ => { });
+        using var match = new Match(new("deathmatch"), static _ => { });
         match.Play(20);
         match.Battle.Dispose();
         match.Play(2);
@@ -60,7 +60,7 @@ public class BattleTests
     [Fact]
     public void Who_loads_until_the_battle_is_over_sees_how_it_ended()
     {
-        using var match = new Match(new(0, Delay: 150), static _ => { });
+        using var match = new Match(new("deathmatch", Delay: 150), static _ => { });
         match.Play(20);
         match.Battle.Dispose();
         match.Play(70);
@@ -74,7 +74,7 @@ public class BattleTests
     [Fact]
     public void A_dead_server_ends_in_one_dialog()
     {
-        using var match = new Match(new(0), static _ => { });
+        using var match = new Match(new("deathmatch"), static _ => { });
         match.Play(20);
         match.Server.Dispose();
         match.Play(60);
@@ -84,7 +84,7 @@ public class BattleTests
     [Fact]
     public void The_own_ship_answers_at_once_however_far_the_server_is()
     {
-        using var match = new Match(new(0, Delay: 150, Loss: 3), static _ => { });
+        using var match = new Match(new("deathmatch", Delay: 150, Loss: 3), static _ => { });
         match.Play(60, () => match.Battle.state == BattleState.RUN_GAME);
         var ship = match.Battle.remoteWorld!.selfShip;
         var start = ship.GetPos();
@@ -95,7 +95,7 @@ public class BattleTests
     [Fact]
     public void No_shot_is_lost_on_a_bad_line()
     {
-        using var match = new Match(new(0, Delay: 150, Loss: 3), static _ => { });
+        using var match = new Match(new("deathmatch", Delay: 150, Loss: 3), static _ => { });
         match.Play(20, () => match.Battle.state == BattleState.RUN_GAME);
         var fired = new List<uint>();
         match.Battle.remoteWorld!.addBullet += (shot, ship, _) => { if (ship.isPlayer) fired.Add(shot.gun_id); };

@@ -42,8 +42,8 @@ public class SceneTests
 
     /// <summary>A fault in any callback of such a battle ends the watch.</summary>
     [Theory]
-    [InlineData(1, "carrier"), InlineData(3, "submarine"), InlineData(5, "regular")]
-    public void Ships_move_smoothly_and_the_interface_tells_the_truth(int mode, string account)
+    [InlineData("capture", "carrier"), InlineData("escort", "submarine"), InlineData("airport", "regular")]
+    public void Ships_move_smoothly_and_the_interface_tells_the_truth(string mode, string account)
     {
         var seen = Onlooker.Watch(new(mode, Account: account, Delay: 150), 30);
         Assert.True(seen.Frames > 2000);
@@ -553,7 +553,7 @@ public class SceneTests
     {
         string recording;
         MatchResult result;
-        using (var match = new Match(new(0), static _ => { }))
+        using (var match = new Match(new("deathmatch"), static _ => { }))
         {
             result = match.Play();
             recording = match.Recording;

@@ -17,7 +17,7 @@ public class SessionTests
     [Fact]
     public void What_is_said_comes_back_from_the_server_with_its_name()
     {
-        using var match = new Match(new(0), static _ => { });
+        using var match = new Match(new("deathmatch"), static _ => { });
         match.Play(10, () => match.Battle.state == BattleState.RUN_GAME);
         var shown = new List<string>();
         match.Battle.battleChatRoom!.GetSendCallback((_, text) => shown.Add(text))("SYSCHAT_BATTLE_1");
@@ -29,7 +29,7 @@ public class SessionTests
     [Fact]
     public void Who_comes_back_no_longer_counts_as_gone()
     {
-        using var match = new Match(new(0), static _ => { });
+        using var match = new Match(new("deathmatch"), static _ => { });
         match.Play(10, () => match.Battle.state == BattleState.RUN_GAME);
         var mate = match.Fight.Seats[^1].Id;
         match.Seat.Send(new PB_TN_PlayerLeave { player_id = mate });
@@ -43,7 +43,7 @@ public class SessionTests
     [Fact]
     public void Likes_reach_the_rows_while_the_results_show()
     {
-        using var match = new Match(new(5), static _ => { });
+        using var match = new Match(new("airport"), static _ => { });
         match.Play(600, () => match.Scene.IsOver);
         var (own, other) = (match.Seat.Id, match.Fight.Seats[^1].Id);
         NetMsgManager.Instance.LikePlayer.Enqueue((own, other));
@@ -71,7 +71,7 @@ public class SessionTests
     [Fact]
     public void A_recording_knows_its_end_unless_it_was_cut()
     {
-        using var match = new Match(new(5), static _ => { });
+        using var match = new Match(new("airport"), static _ => { });
         var result = match.Play();
         var whole = Convert.FromBase64String(match.Recording);
         Assert.Equal(result.Frames, new ReplayData(match.Recording).endFrame);

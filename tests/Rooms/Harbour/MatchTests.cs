@@ -167,7 +167,7 @@ public sealed class MatchTests : SocialTest
         await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
         harbour.Lobby.Do(() =>
         {
-            harbour.World.Matches.Reserve(harbour.World, harbour.World.Accounts.Find(captain.Id)!, mode: 0);
+            harbour.World.Matches.Reserve(harbour.World, harbour.World.Accounts.Find(captain.Id)!, map: 2);
             throw new IOException("The disk is full");
         });
         Assert.Empty(battles.Open);

@@ -43,7 +43,6 @@ public class EditionTests : GameTest
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
         game.SkipNotices();
         game.Play(1);
-        Assert.Empty(game.Faults);
     }
 
     static void SayYesTwice(DrivenGame game)
@@ -146,7 +145,6 @@ public class EditionTests : GameTest
         Assert.NotEqual(ada, Core.pd!.id);
         SayYesTwice(game);
         Assert.True(game.PlayUntil(() => Core.pd?.id == ada));
-        Assert.Empty(game.Faults);
         ToLobby(Start(Play, "Ada", "other"));
         Assert.Equal(ada, Core.pd!.id);
     }

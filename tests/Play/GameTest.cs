@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
 using Tessarn.Game.Flow;
@@ -16,13 +17,14 @@ namespace Tessarn.Tests.Play;
 /// <summary>A test that plays the game, from a clean start, on servers and a data folder of its own.</summary>
 public abstract class GameTest : IAsyncLifetime
 {
+    readonly List<DrivenGame> games = [];
     readonly string folder = Directory.CreateTempSubdirectory("tessarn-").FullName;
     /// <summary>On the servers each test begins at noon: midnight brings something new.</summary>
     readonly long toNoon = 43200 - DateTimeOffset.UtcNow.ToUnixTimeSeconds() % 86400;
 
     protected HarbourServer Harbour { get; private set; } = null!;
     /// <summary>What the servers were asked, in order.</summary>
-    protected List<string> Requests { get; } = [];
+    protected ConcurrentQueue<string> Requests { get; } = [];
     /// <summary>When the next game starts; null for now.</summary>
     protected DateTime? StartsAt { get; set; }
     /// <summary>What the next game speaks, whatever the machine does; empty for what the player has chosen.</summary>
@@ -51,7 +53,7 @@ public abstract class GameTest : IAsyncLifetime
         Harbour.World.ClockOffset = toNoon;
         Harbour.Interfere = (context, next) =>
         {
-            lock (Requests) Requests.Add(context.Request.Path.Value!);
+            Requests.Enqueue(context.Request.Path.Value!);
             return next();
         };
     }
@@ -60,10 +62,11 @@ public abstract class GameTest : IAsyncLifetime
     protected DrivenGame StartGame(params string[] options)
     {
         ClassWide.Reset();
-        lock (Requests) Requests.Clear();
+        Requests.Clear();
         var settings = LaunchSettings.Read(Content.Default(), ["--data", DataFolder, "--server", Harbour.Address.ToString(), .. options]);
         if (settings.language == "") settings.language = Language;
-        return new DrivenGame(settings, start: StartsAt);
+        games.Add(new(settings, start: StartsAt));
+        return games[^1];
     }
 
     protected DrivenGame StartInLobby(params string[] options)
@@ -90,5 +93,6 @@ public abstract class GameTest : IAsyncLifetime
     {
         await Harbour.DisposeAsync();
         Directory.Delete(folder, recursive: true);
+        Assert.Empty(games.SelectMany(static game => game.Faults));
     }
 }

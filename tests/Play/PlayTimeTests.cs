@@ -79,7 +79,6 @@ public sealed class PlayTimeTests : GameTest
         Assert.True(game.PlayUntil(() => IsInLobby));
         game.Play(5);
         Assert.False(IsStopped);
-        Assert.Empty(game.Faults);
 
         Begin("--account", "rich");
         Assert.True(game.PlayUntil(() => IsInLobby));
@@ -111,7 +110,6 @@ public sealed class PlayTimeTests : GameTest
         Assert.True(game.PlayUntil(() => IsStopped));
         game.Play(20);
         Assert.Equal("NewLoading", game.Stage.SceneName);
-        Assert.Empty(game.Faults);
     }
 
     [Theory]

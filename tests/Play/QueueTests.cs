@@ -108,7 +108,6 @@ public sealed class QueueTests : GameTest
         GameCore.Instance.ReStart();
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLogin") && game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
         Assert.Equal((0, null, null), (answers, Dialog("KTD-dailog"), Dialog("KTDM-dailog")));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]

@@ -58,7 +58,6 @@ public sealed class ReportTests : GameTest
         Directory.CreateDirectory(Reports);
         Assert.True(game.PlayUntil(() => IsInLobby(game)));
         GameStatistics.LogException(new InvalidOperationException("torn sail"));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]

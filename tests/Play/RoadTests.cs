@@ -35,7 +35,6 @@ public sealed class RoadTests : GameTest
         Assert.Equal(CoreState.MAINUI, GameCore.Instance.state);
         Assert.InRange(game.Stage.Clock.Time, 7, 9);
         var (id, isNew) = (GameCore.Instance.pd!.id, GameCore.Instance.pd.isRookie);
-        Assert.Empty(game.Faults);
 
         game = StartGame();
         Assert.True(game.PlayUntil(() => IsInLobby(game)));
@@ -59,7 +58,6 @@ public sealed class RoadTests : GameTest
         await OpenHarbour(port);
         game.Hand.Tap((Asks(game) ? "KTD-dailog/" : "KTDM-dailog/") + Ok);
         Assert.True(game.PlayUntil(() => IsInLobby(game)));
-        Assert.Empty(game.Faults);
     }
 
     [Theory]
@@ -134,6 +132,8 @@ public sealed class RoadTests : GameTest
         Assert.True(game.PlayUntil(() => game.Stage.Find("KTDM-dailog") != null));
         game.Hand.Tap("KTDM-dailog/" + Ok);
         Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        // Such an answer is a fault, and told.
+        game.Faults.Clear();
     }
 
     [Fact]
@@ -142,7 +142,6 @@ public sealed class RoadTests : GameTest
         var game = StartGame();
         Harbour.Interfere = (context, next) => Answer(context, "/lobby/joinMatch", """{"success":false,"ts":1}""", next);
         Assert.True(game.PlayUntil(() => IsInLobby(game)));
-        Assert.Empty(game.Faults);
     }
 
     /// <summary>The last visit ended in the middle of a search.</summary>
@@ -161,7 +160,6 @@ public sealed class RoadTests : GameTest
             Assert.True(game.PlayUntil(() => IsInLobby(game)));
         }
         else Assert.True(game.PlayUntil(() => GameCore.Instance.battle != null) && !game.Hand.Sees("PanelSearch"));
-        Assert.Empty(game.Faults);
     }
 
     /// <summary>There is no lobby for him yet.</summary>
@@ -175,7 +173,6 @@ public sealed class RoadTests : GameTest
         Assert.True(game.PlayUntil(() => Asks(game)));
         game.Hand.Tap("KTD-dailog/" + Ok);
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLogin") && game.PlayUntil(() => GameCore.Instance.battle != null));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -229,7 +226,7 @@ public sealed class RoadTests : GameTest
     Task Answer(HttpContext context, string request, string answer, Func<Task> next)
     {
         if (context.Request.Path != request) return next();
-        Requests.Add(request);
+        Requests.Enqueue(request);
         return context.Response.Body.WriteAsync(SecureTools.CompressLZMA(Encoding.UTF8.GetBytes(answer))).AsTask();
     }
 }

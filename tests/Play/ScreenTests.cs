@@ -36,7 +36,6 @@ public sealed class ScreenTests : GameTest
         Assert.StartsWith("fps: 30", game.Stage.FindAny<DebugScreen>()!.label.Text);
         GameConfig.SHOWPROFILER = false;
         Assert.Null(game.Stage.FindAny<DebugScreen>());
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -95,7 +94,6 @@ public sealed class ScreenTests : GameTest
         game.Hand.Tap("Choose/Left/LoginButtons/Guest");
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
         Assert.Equal((id, false), (GameCore.Instance.pd!.id, News.Room.hasNewNotice));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]

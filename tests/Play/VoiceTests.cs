@@ -61,7 +61,6 @@ public sealed class VoiceTests : GameTest
         Expect("leave");
         voice.SetChannelId("b20", 1, isAlone: true);
         Expect();
-        Assert.Empty(game.Faults);
 
         void Press(string button)
         {

@@ -330,7 +330,6 @@ public sealed class WidgetTests : GameTest
         game.Hand.Tap("PopCrewConfirm(Clone)/SpriteBg/BtnClose");
         game.Play(0.1f);
         Assert.Null(game.Stage.Find("PopCrewConfirm(Clone)"));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]

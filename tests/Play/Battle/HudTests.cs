@@ -53,7 +53,7 @@ public class HudTests
         {
             var home = new Vector2(0.01f * i, 0.2f);
             var half = whole;
-            if (pile.Take(home, whole, default) is not { } aside) (half, aside) = (bar, Assert.NotNull(pile.Take(home, bar, default)));
+            if (pile.Take(home, whole, default) is not { } aside) (half, aside) = (bar, pile.Take(home, bar, default)!.Value);
             if (i == 0) Assert.Equal(Vector2.Zero, aside);
             Assert.True(aside.Y >= 0 && home.Y + aside.Y + half.Y <= roof + 1e-4f);
             Assert.All(stand, other => Assert.True(MathF.Abs(home.X + aside.X - other.Middle.X) >= half.X + other.Half.X || MathF.Abs(home.Y + aside.Y - other.Middle.Y) >= half.Y + other.Half.Y));

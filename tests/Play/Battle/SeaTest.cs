@@ -12,7 +12,6 @@ using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
-using Xunit;
 
 namespace Tessarn.Tests.Play.Battle;
 
@@ -32,7 +31,11 @@ public abstract class SeaTest : IDisposable
         Assert.True(sample.Arrive());
     }
 
-    public void Dispose() => sample.Dispose();
+    public void Dispose()
+    {
+        sample.Dispose();
+        Assert.Empty(Game.Faults);
+    }
 
     private protected DrivenGame Game => sample.Game;
     private protected Fight Fight => sample.Fight;

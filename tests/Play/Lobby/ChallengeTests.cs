@@ -87,7 +87,6 @@ public sealed class ChallengeTests : LobbyTest
         Assert.False(game.Hand.Sees("ClanBtns/ChallengeBtn/SpriteMark"));
         Tap("ItemInRoom/BtnLeave");
         Until(() => View.itemOutRoom.Active && string.IsNullOrEmpty(Me.roomId));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -111,7 +110,6 @@ public sealed class ChallengeTests : LobbyTest
         });
         Until(() => Find(Over) != null);
         Assert.Equal("DEFEAT", Text(Over + "/SpriteBg/ItemResult/LabelDefeat"));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -133,7 +131,6 @@ public sealed class ChallengeTests : LobbyTest
         Until(() => View.itemInRoom.Active);
         GameTime.timeDif -= Open;
         Assert.True(game.PlayUntil(() => View.itemOutRoom.Active && string.IsNullOrEmpty(Me.roomId)));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -159,7 +156,6 @@ public sealed class ChallengeTests : LobbyTest
         }
         Assert.True(game.Hand.Sees("PopSelectChallenge(Clone)/SpriteBg/ItemEmpty"));
         Assert.Empty(Own.challenges);
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -173,7 +169,6 @@ public sealed class ChallengeTests : LobbyTest
         Until(() => Find(Waiting) != null);
         Tap(Waiting + "/SpriteBg/BtnJoin");
         Assert.Equal(0, Asked("joinChallengeRoom"));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -195,7 +190,6 @@ public sealed class ChallengeTests : LobbyTest
         Until(() => string.IsNullOrEmpty(Me.clan) && game.Stage.FindAny<ChallengeModule>() == null);
         Assert.True(room.isGone);
         Until(() => string.IsNullOrEmpty(Me.roomId));
-        Assert.Empty(game.Faults);
     }
 
     [Theory]
@@ -222,7 +216,6 @@ public sealed class ChallengeTests : LobbyTest
         var view = game.Stage.FindAny<BlacklistView>()!;
         Until(() => view.itemEmpty.Active && view.tableList.boxes.Count == 0);
         Assert.Empty(page == "ChallengeBtn" ? Own.challengeBlacklist : Own.blacklist);
-        Assert.Empty(game.Faults);
     }
 
     [Theory, InlineData(true), InlineData(false)]

@@ -102,7 +102,6 @@ public sealed class ChatTests : GameTest
         await OpenHarbour(port);
         var missed = Say("Anyone there?");
         Assert.Equal(["Anyone there?"], ReadTo(missed).OfType<ChatMsg>().Select(static msg => msg.msg));
-        Assert.Empty(game.Faults);
     }
 
     /// <summary>What comes while another tab is open costs one fetch; what one can act on stays with the newest lines.</summary>
@@ -119,12 +118,12 @@ public sealed class ChatTests : GameTest
         Tell(BaseMsgType.TeamBattle, new TeamBattleMsg { teamId = "t1", leader = new() { [mate.id] = "{}" } });
         var last = Say(500);
         HearAll(game);
-        lock (Requests) Requests.Clear();
+        Requests.Clear();
         Store.Active(null);
         var read = ReadTo(last);
         var open = read.FindAll(static msg => msg.Kind is not (BaseMsgType.Chat or BaseMsgType.Join));
         Assert.Equal((seen + 64, "Request Trade AskClan TeamBattle"), (read.Count, string.Join(' ', open.Select(static msg => msg.Kind))));
-        lock (Requests) Assert.Single(Requests, static request => request.EndsWith("getChatMsg"));
+        Assert.Single(Requests, static request => request.EndsWith("getChatMsg"));
 
         // A full chat lets its oldest line go, but none that waits for an answer.
         ReadTo(Say(200));

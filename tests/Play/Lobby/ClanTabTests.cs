@@ -70,7 +70,6 @@ public sealed class ClanTabTests : LobbyTest
         Assert.Equal((2, 2, 31, held - 2), (Asked("donate"), Asked("trade"), Me.dock.ships[5].modules[1], Me.dock.ships[7].modules[2]));
         Press("BtnLegion");
         IsAsOpenedAnew(["BtnShop", "BtnLegion"], "gifts");
-        Assert.Empty(game.Faults);
         OpenTab();
         Until(() => Boxes<N_RequestBox>().Exists(static box => (box.receivedLabel.Text, box.selfDonatedLabel.Text) == ("4/6", "x3")));
         // However often one clicks, nobody gets more than he has asked for.
@@ -86,7 +85,6 @@ public sealed class ClanTabTests : LobbyTest
         Drum(Boxes<N_RequestBox>()[^1], most + 1);
         Until(() => Boxes<N_RequestBox>()[^1].receivedLabel.Text == $"{most}/{most + 2}");
         Assert.Equal(99 - most, Me.dock.ships[1].modules[0]);
-        Assert.Empty(game.Faults);
 
         void Drum(N_RequestBox box, int clicks)
         {
@@ -151,7 +149,6 @@ public sealed class ClanTabTests : LobbyTest
             game.Play(1);
         }
         Assert.True(game.Hand.Sees("PopMatch(Clone)"));
-        Assert.Empty(game.Faults);
 
         bool Heard(string sound) => game.Stage.FindAny<AudioManager>()!.Object.AllBelow<SoundSource>().Exists(source => source.Clip?.Name == sound);
 
@@ -365,6 +362,5 @@ public sealed class ClanTabTests : LobbyTest
         SendAway();
         Until(() => game.Stage.Find("NoClanBtns") is { IsActive: true });
         Assert.Null(game.Stage.Find(window));
-        Assert.Empty(game.Faults);
     }
 }

@@ -101,7 +101,6 @@ public class ClanWindowTests : LobbyTest
         // Others' captains are not his to promote.
         Show(ClanWindowType.Player, Harbour.World.Accounts.All.First(static account => account.player.name == "Wiatr").Id);
         Assert.Equal("Wiatr | - | - | - | -", Read("PlayerWindow(Clone)", "NameLabel DemoteBtn KickBtn PromoteBtn ProLeaderBtn"));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -272,7 +271,6 @@ public class ClanWindowTests : LobbyTest
         Write(Settings + "NameInput", "Salt Wind II");
         Tap(Settings + "SaveSettingBtn");
         Assert.Equal(("Salt Wind II", "Salt Wind II", "DE", 0), (OwnClan.name, Text("Clan/ClanName"), OwnClan.region, Me.gem));
-        Assert.Empty(game.Faults);
 
         // So many leagues higher, and another home.
         void Ask(int leagues, string region)
@@ -347,7 +345,6 @@ public class ClanWindowTests : LobbyTest
             Tap("SearchClanBtn");
             Assert.Equal(region == "FR" ? ["North Star"] : [], Found());
         }
-        Assert.Empty(game.Faults);
 
         string Newcomer(int score)
         {

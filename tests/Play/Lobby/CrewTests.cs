@@ -85,7 +85,6 @@ public sealed class CrewTests : LobbyTest
         Tap(Yes);
         Assert.All(Me.crew.decks[0].crews, Assert.Empty);
         Assert.Equal("11", Me.crew.decks[1].crews[0]);
-        Assert.Empty(game.Faults);
 
         int Faces(string places) => game.Hand.Find(places).Transform.Children.Count(static place => place.Find("SpriteIcon") is { Object.IsActive: true });
     }
@@ -109,7 +108,6 @@ public sealed class CrewTests : LobbyTest
         // Who goes on deck leaves no gap in the list.
         foreach (var key in new[] { "GridGray/3", "ItemAllotChange(Clone)/BtnUnload", "GridSelect/15" }) Tap(key);
         LiesInOrder(Root.Object);
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -134,7 +132,6 @@ public sealed class CrewTests : LobbyTest
         Assert.False(game.Lobby.bottomMenu!.CheckIsBattle());
         Escape();
         Assert.True(game.Lobby.bottomMenu.CheckIsBattle());
-        Assert.Empty(game.Faults);
 
         void Escape()
         {
@@ -246,7 +243,6 @@ public sealed class CrewTests : LobbyTest
         Tap("PopCrewDeal(Clone)/SpriteBg/BtnSell");
         Tap(Yes, 2);
         Assert.Equal("Owned: 0 | key_d", Read("PopCrewDeal(Clone)", "LabelObtained BtnSell"));
-        Assert.Empty(game.Faults);
     }
 
     [Theory]
@@ -301,7 +297,6 @@ public sealed class CrewTests : LobbyTest
         Assert.Equal(505, Me.dust);
         Assert.Equivalent(new Dictionary<string, int> { ["11"] = 2, ["21"] = 2, ["51"] = 1 }, Me.item.crew, strict: true);
         Assert.Equal(["11", "51", "", "11"], Me.crew.decks[0].crews);
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -330,7 +325,6 @@ public sealed class CrewTests : LobbyTest
         Both(static p => p.daily.crewTs = GameTime.getTime() + 3);
         game.Play(5);
         Assert.Equal("Free | - | -", Read("GridOpen/2", "BtnOpen/LabelFree BtnOpen/TablePrice ItemFree"));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -350,7 +344,6 @@ public sealed class CrewTests : LobbyTest
         Tap("GridSelect/" + card);
         Assert.Equal((card, "999599999999199", false), (Me.crew.decks[0].crews[0], Me.gameNewGuide, game.Hand.Sees("GridSelect/" + card)));
         Assert.Null(Find("ItemGuide(Clone)"));
-        Assert.Empty(game.Faults);
 
         string Pointed() => Find("ItemGuide(Clone)")?.Transform.Parent!.Name ?? "nobody";
     }
@@ -361,13 +354,11 @@ public sealed class CrewTests : LobbyTest
         OpenCrews(new() { ["11"] = 2 });
         GameCore.Instance.Logout();
         game.Play(1);
-        Assert.Empty(game.Faults);
 
         OpenCrews(new() { ["11"] = 2 });
         Tap(Files);
         Tap("GridArchives/11");
         GameCore.Instance.Logout();
         game.Play(1);
-        Assert.Empty(game.Faults);
     }
 }

@@ -46,7 +46,6 @@ public sealed class DeedTests : LobbyTest
             game.Play(15);
             IsAsOpenedAnew(anew, $"{DateTimeOffset.FromUnixTimeSeconds(GameTime.getTime()):ddd d MMM}, {string.Join(", ", open)}");
         }
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -132,6 +131,5 @@ public sealed class DeedTests : LobbyTest
         Follow([Files, Decks], ["BtnUnloadAll", Yes], ["GridGray/3", "GridSelect/15", "ItemAllotSelect(Clone)/BtnClose"], ["GridGray/3", "ItemAllotChange(Clone)/BtnUnload", "ItemAllotSelect(Clone)/BtnClose"],
             ["GridGray/3", "GridSelect/15", "ItemAllotSelect(Clone)/BtnClose"], ["BtnUnloadAll", Yes]);
         Assert.All(Me.crew.decks[0].crews, Assert.Empty);
-        Assert.Empty(game.Faults);
     }
 }

@@ -28,7 +28,6 @@ public sealed class EarlierChatTests : GameTest
         game.Play(1);
         game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
         Assert.True(game.Await(() => view.boxes.Exists(static row => row.baseBox?.Face is N_RequestBox { receivedLabel.Text: "1/6" })));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]

@@ -53,7 +53,6 @@ public sealed class HomeTests : LobbyTest
         game.Hand.Tap(tabs[Root.bottomMenu!.CheckIsHall() ? 4 : 2]);
         game.Play(1);
         Assert.IsType(Root.bottomMenu.CheckIsHall() ? typeof(HallPanel) : typeof(BattlePanel), Root.activeMP);
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -65,7 +64,6 @@ public sealed class HomeTests : LobbyTest
         Tap("BtnBattle", 2);
         Assert.IsType<BattlePanel>(Root.activeMP);
         Assert.Null(Root.activeOP.OrNull());
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -107,7 +105,6 @@ public sealed class HomeTests : LobbyTest
         Assert.Equal(Me.gold - News.Chests.outGold, Root.topInfo.goldRecord);
         game.Play(2);
         Assert.Equal(Me.gold, Root.topInfo.goldRecord);
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -181,7 +178,6 @@ public sealed class HomeTests : LobbyTest
         var price = Number("PopLimit(Clone)/SpriteBg/BtnOpen/TablePrice/LabelPrice");
         Tap("PopLimit(Clone)/SpriteBg/BtnOpen", 2);
         Assert.Equal((true, gem - price), (Me.bonus.chests[0].empty, Me.gem));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -198,7 +194,6 @@ public sealed class HomeTests : LobbyTest
         Harbour.World.ClockOffset += 60;
         Tap("PopGoldenChest(Clone)/SpriteBg/ItemUnlock/BtnUnlock");
         Assert.True(Me.bonus.chests[1].ts > 0);
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -264,7 +259,6 @@ public sealed class HomeTests : LobbyTest
             Assert.NotNull(ChestIn(slot));
             Assert.Null(Find("ItemGetChest(Clone)"));
         }
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -317,7 +311,6 @@ public sealed class HomeTests : LobbyTest
         Assert.Equal(gold - 100, bar.goldRecord);
         game.Play(1);
         Assert.Equal(gold + 400, bar.goldRecord);
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -333,12 +326,12 @@ public sealed class HomeTests : LobbyTest
                 return;
             }
             var page = JSON.Load(await new StreamReader(context.Request.Body).ReadToEndAsync())["pageIdx"]!.Make<int>();
-            lock (Requests) Requests.Add(page + version);
+            Requests.Enqueue(page + version);
             var replays = Enumerable.Range(0, page == 2 ? 1 : 4).Select(i => new Replay { battleId = $"{version}{page}{i}", map = 1, gameMode = 1 }).ToList();
             ListReplaysRes reply = new() { success = !isLost, pageIdx = page, pageSize = 4, listVersion = version, replays = replays };
             await context.Response.Body.WriteAsync(SecureTools.CompressLZMA(Encoding.UTF8.GetBytes(JSON.Dump(reply)[..^1] + ",\"ts\":1}")));
         };
-        lock (Requests) Requests.Clear();
+        Requests.Clear();
         Tap("MenuRecord", 2);
         var list = game.Stage.FindAny<RecordList>()!;
         Assert.Equal(["a00", "a01", "a02", "a03"], list.boxes.ConvertAll(static row => row.baseMsg.battleId));
@@ -371,7 +364,7 @@ public sealed class HomeTests : LobbyTest
         // He has just changed his legion.
         News.Hall.hasJoinOrLeaveLegion = true;
         game.Play(5);
-        lock (Requests) Requests.Clear();
+        Requests.Clear();
         game.Play(60);
         Assert.DoesNotContain(Requests, static request => request.StartsWith("/lobby/"));
         Me.daily.refreshTs = Me.passport.next_ts = 1;
@@ -405,7 +398,7 @@ public sealed class HomeTests : LobbyTest
     {
         Open("veteran");
         Both(p => p.passport.next_ts = Harbour.World.Now + 20);
-        lock (Requests) Requests.Clear();
+        Requests.Clear();
         game.Play(60);
         Assert.InRange(Requests.Count(static request => request == "/lobby/passportShow"), 1, 6);
     }
@@ -454,7 +447,6 @@ public sealed class HomeTests : LobbyTest
         Press(NewLobby);
         game.Play(4);
         Assert.DoesNotContain([.. notices, "PopBattleRecord"], name => Find(name + "(Clone)") != null);
-        Assert.Empty(game.Faults);
     }
 
     [Fact]

@@ -54,7 +54,6 @@ public sealed class LeagueTests : LobbyTest
         }
         Assert.NotNull(Board);
         Assert.Equal((0, false), (Mark("BtnGlory"), game.Hand.Sees("GridTitle/My/SpriteMark")));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -164,7 +163,6 @@ public sealed class LeagueTests : LobbyTest
         Tap(Confirm);
         Assert.NotNull(Board);
         IsAsOpenedAnew([NewLobby, "BtnGlory"]);
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -230,7 +228,6 @@ public sealed class LeagueTests : LobbyTest
         game.Play(4);
         Press(NewLobby);
         Assert.False(game.PlayUntil(() => Root.topInfo!.receiveOnline.Object.Active, 8), "It is told again after a battle");
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -260,7 +257,6 @@ public sealed class LeagueTests : LobbyTest
         game.Play(1);
         Assert.Equal((local, "LOCAL", false), (Ranks.wrapRank.boxes.Count, Ranks.area, Ranks.itemLoading.Active));
         Assert.NotNull(Ranks.wrapRank.boxes[0].baseBox);
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -291,7 +287,6 @@ public sealed class LeagueTests : LobbyTest
         Assert.InRange(Picking.CameraOf(flag)!.WorldToViewport(flag.Transform.Position).X, 0, 1);
         Press(NewLobby);
         Assert.False(game.Hand.Sees("MenuArena/SpriteMark"));
-        Assert.Empty(game.Faults);
 
         List<int> Claimable() => [.. Enumerable.Range(0, stops.Count).Where(i => stops[i].btnClaim.Object.Active)];
     }

@@ -14,7 +14,6 @@ using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Workbench;
 using Tessarn.Workbench.Check;
-using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
 
@@ -30,7 +29,7 @@ public abstract partial class LobbyTest : GameTest
 
     protected static Player Me => GameCore.Instance.pd!;
     protected MasterControl Root => game.Stage.FindAny<MasterControl>()!;
-    protected int Asked(string command) { lock (Requests) return Requests.Count(path => path.EndsWith('/' + command)); }
+    protected int Asked(string command) => Requests.Count(path => path.EndsWith('/' + command));
 
     /// <summary>Opens a tab; what must be otherwise on the account is so before.</summary>
     protected void OpenTab(string account, string tab, Action<Player>? change = null)

@@ -84,7 +84,6 @@ public sealed class MailTests : LobbyTest
         // There is nothing new in the next lobby.
         Press(NewLobby);
         Assert.False(game.Hand.Sees("MenuEmail/SpriteMark"));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -150,7 +149,6 @@ public sealed class MailTests : LobbyTest
         game.Hand.Strike(Key.Enter);
         game.Play(2);
         Assert.True(Me.passport is { gold_pass: true, diamond_pass: true });
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -182,7 +180,6 @@ public sealed class MailTests : LobbyTest
         Tap(Letter + "BtnSend");
         Assert.Equal((0, 1), (Me.gem, closed));
         Assert.Equal(2000, JSON.Load(Harbour.World.Accounts.Find(friend)!.mails.Single().content)["gem"]!.Make<int>());
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -226,7 +223,6 @@ public sealed class MailTests : LobbyTest
                 GameCore.Instance.ReStart();
                 Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLogin"));
             }
-            Assert.Empty(game.Faults);
         }
         finally { Directory.Delete(folder, recursive: true); }
     }

@@ -19,7 +19,7 @@ public sealed class MatchTests : GameTest
     {
         var game = StartInLobby("--account", "regular");
         foreach (var answer in next) answers.Enqueue(answer);
-        lock (Requests) Requests.Clear();
+        Requests.Clear();
         Harbour.Interfere = async (context, pass) =>
         {
             var command = context.Request.Path.Value!.Split('/')[^1];
@@ -27,7 +27,7 @@ public sealed class MatchTests : GameTest
             string answer;
             lock (Requests)
             {
-                Requests.Add(command);
+                Requests.Enqueue(command);
                 answer = answers.Count > 1 ? answers.Dequeue() : answers.Peek();
             }
             await context.Response.Body.WriteAsync(SecureTools.CompressLZMA(System.Text.Encoding.UTF8.GetBytes($$"""{"serverUrl":"{{answer}}","success":true,"ts":{{GameTime.getTime()}}}""")));
@@ -94,7 +94,7 @@ public sealed class MatchTests : GameTest
         Harbour.Interfere = (context, pass) =>
         {
             if (!context.Request.Path.Value!.EndsWith("Match")) return pass();
-            lock (Requests) Requests.Add(context.Request.Path.Value);
+            Requests.Enqueue(context.Request.Path.Value);
             context.Response.StatusCode = 404;
             return Task.CompletedTask;
         };
@@ -106,7 +106,6 @@ public sealed class MatchTests : GameTest
         Agree();
         Assert.Null(game.Stage.FindAny<MatchPop>());
         Assert.Equal(["/lobby/pollingMatch", "/lobby/joinMatch"], Requests);
-        Assert.Empty(game.Faults);
 
         void Agree()
         {

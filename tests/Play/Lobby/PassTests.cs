@@ -36,7 +36,6 @@ public sealed class PassTests : LobbyTest
         Assert.Equal((Me.gem, true, false), (game.Lobby.topInfo!.gemRecord, Card(12).spriteOK.Active, Card(12).btnClaim.Object.Active));
         // Nothing is left: on the home tab stands how far he is.
         Assert.Equal("- | 13 | 7/10", Read("ItemPass", "BtnClaim LabelLevel LabelProgress"));
-        Assert.Empty(game.Faults);
     }
 
     [Theory]
@@ -67,7 +66,6 @@ public sealed class PassTests : LobbyTest
             Assert.StartsWith(way, game.Stage.FindAny<WarnTipModule>()!.labelWarn.Text, StringComparison.Ordinal);
         }
         Assert.Equal(0, Asked("passportClaim"));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -80,7 +78,6 @@ public sealed class PassTests : LobbyTest
         for (var thing = 0; thing < 20 && Find("PopOpenChest(Clone)") != null; thing++) Tap("PopOpenChest(Clone)/BtnGo", 2);
         Assert.False(News.Chests.isOpen);
         Assert.Equal((Me.gold, true), (game.Lobby.topInfo!.goldRecord, Find(Pass) != null));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -100,7 +97,6 @@ public sealed class PassTests : LobbyTest
         game.Play(3);
         Assert.Equal((0, 0, "1", "0/10"), (Me.passport.passport_level, FirstInView, Text($"{Pass}/SpriteBg/PassContent/ItemLevel/LabelLevel"), Text($"{Pass}/SpriteBg/PassContent/ItemLevel/LabelProgress")));
         Assert.True(Card(0).btnClaim.Object.Active && Card(19).spriteLock.Object.Active);
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -120,6 +116,5 @@ public sealed class PassTests : LobbyTest
         game.Play(0.1f);
         Assert.Equal((false, false), (game.Hand.Find(Vip + "/SpriteBg").Transform.Find("ItemOwn")!.Object.Active, game.Hand.Find(Vip + "/SpriteBg").Transform.Find("SpriteTime")!.Object.Active));
         Assert.NotEqual("-", Read(Vip, "LabelHow"));
-        Assert.Empty(game.Faults);
     }
 }

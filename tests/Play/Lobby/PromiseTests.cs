@@ -65,7 +65,6 @@ public sealed partial class PromiseTests : LobbyTest
                 }
                 IsAsOpenedAnew(["BtnShip", "BtnShop"], $"{shelf}, {i}");
             }
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -91,7 +90,6 @@ public sealed partial class PromiseTests : LobbyTest
             Assert.Equal(day % 7 + 1, game.Stage.FindAny<SignPop>()!.gridSign.Children.Count(static one => one.Child<SceneObject>("SpriteSigned").Active));
             Later(86400);
         }
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -110,7 +108,6 @@ public sealed partial class PromiseTests : LobbyTest
             else Assert.Equal(picture == "reward_gold" ? [NumberOf(count), 0, 0, 0, 0] : [0, NumberOf(count), 0, 0, 0], Since(before));
             IsAsOpenedAnew([Escape, .. home, row < PassDB.passRewards.Count - 1 ? "ItemPass/BtnClaim" : "ItemPass/BtnNormal"], $"reward {row}");
         }
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -150,7 +147,6 @@ public sealed partial class PromiseTests : LobbyTest
             Assert.Equal((part, picture, had[(ship, slot)] + 1), (TextTool.Instance.Text(BasePanel.ShipPropName(ship, slot)), BasePanel.ShipPropImg(ship, slot), Parts()[(ship, slot)]));
             IsAsOpenedAnew([Escape, "MenuArena"], $"stop {stops}");
         }
-        Assert.Empty(game.Faults);
 
         static Dictionary<(int Ship, int Part), int> Parts() => Me.dock.ships.SelectMany(static (ship, i) => ship.modules.Select((count, part) => (i, part, count))).ToDictionary(static one => (one.i, one.part), static one => one.count);
     }
@@ -178,7 +174,6 @@ public sealed partial class PromiseTests : LobbyTest
         // In the end each is of gold and has all its stars.
         Assert.All(game.Stage.FindAny<AchPop>()!.Object.AllBelow<AchCard>(), static card =>
             Assert.Equal(("glory_ach_star_bg_2", 3, false), (card.spriteStarBg.SpriteName, card.itemStar.Children.Count(static star => star.Object.Get<Sprite>()!.SpriteName == "glory_ach_star_2"), card.itemUnfinished.Active)));
-        Assert.Empty(game.Faults);
 
         static void Set(Player p, string type, int value)
         {
@@ -229,7 +224,6 @@ public sealed partial class PromiseTests : LobbyTest
             MarkCounts();
             IsAsOpenedAnew([Escape, .. home, Open], chests[i]);
         }
-        Assert.Empty(game.Faults);
 
         static string ChestOf(string picture) => picture[..(picture.IndexOf('/') + 1)];
 
@@ -273,7 +267,6 @@ public sealed partial class PromiseTests : LobbyTest
             IsAsOpenedAnew([NewLobby], $"chest {slot}");
             if (slot == 2) Later(2 * 3600);
         }
-        Assert.Empty(game.Faults);
     }
 
     [GeneratedRegex(@"\d+")]

@@ -57,7 +57,6 @@ public sealed class RequestTests : GameTest
         }
         game.Play(1);
 
-        Assert.Empty(game.Faults);
         Assert.Equal(LobbyCommand.All.Select(static c => c.Name).Order(), sent.Select(static s => s.Command).Order());
         foreach (var (name, body) in sent)
         {

@@ -131,7 +131,6 @@ public sealed class RoomTests : LobbyTest
         Tap("BtnShip");
         Later(Room.ts - GameTime.getTime() + 5);
         Assert.False(GameCore.Instance.CheckInRoom());
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -194,7 +193,6 @@ public sealed class RoomTests : LobbyTest
         RoomModule.roomCountdownTime = GameTime.getTime();
         game.Play(1);
         Assert.Equal((false, false), (IsInside, GameCore.Instance.CheckInRoom()));
-        Assert.Empty(game.Faults);
 
         bool IsHost() => Screen.btnBattle.Object.Active && game.Hand.Sees(Menu + "1/BtnOption");
 
@@ -230,7 +228,6 @@ public sealed class RoomTests : LobbyTest
         game.Hand.Strike(Key.Enter);
         game.Play(1);
         Assert.Equal((false, true, false), (GameCore.Instance.CheckInRoom(), Screen.itemOutRoom.Active, game.Hand.Sees("ItemMaskLoading(Clone)")));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -299,6 +296,5 @@ public sealed class RoomTests : LobbyTest
         Tap("BtnGlory");
         Await(() => Screen.itemOutRoom.Active, "The room stays open");
         Assert.False(GameCore.Instance.CheckInRoom());
-        Assert.Empty(game.Faults);
     }
 }

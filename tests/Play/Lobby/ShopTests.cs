@@ -65,7 +65,6 @@ public sealed class ShopTests : LobbyTest
         Both(static p => (p.daily.modules[0].count, p.dock.ships[Ship].modules[Guns]) = (12, 9999));
         TapPart();
         Assert.Equal((null, "You have all you need"), (Find("PopShopPurchase(Clone)"), game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -83,7 +82,6 @@ public sealed class ShopTests : LobbyTest
         Tap(Purchase + "ItemBuyChest/BtnChest");
         Assert.NotNull(Find(Shortfall));
         Assert.Equal((0, 0, false), (Asked("buyModule"), Asked("buyChest"), News.Chests.isOpen));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -113,7 +111,6 @@ public sealed class ShopTests : LobbyTest
         Tap(Reveal + "/BtnGo");
         Assert.Equal((null, false), (Find(Reveal), News.Chests.isOpen));
         Assert.Equal((true, false), (game.Hand.Sees("ItemShopOC(Clone)"), game.Hand.Sees("BtnShop/SpriteMark")));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -131,7 +128,6 @@ public sealed class ShopTests : LobbyTest
         Assert.Equal(BasePanel.ShipPropInfo(info.Ship, info.Part), Read(Reveal, "ItemProp/SpriteInfoBack/LabelLvInfo"));
         for (var press = 0; press < 30 && Find(Reveal) != null; press++) Tap(Reveal + "/BtnGo", 0.2f);
         Assert.Equal((null, false, -1), (Find(Reveal), News.Chests.isOpen, News.Chests.count));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -246,6 +242,5 @@ public sealed class ShopTests : LobbyTest
         Assert.NotNull(Find(Reveal));
         Assert.True(Me.gem < gems);
         Assert.Equal(Me.gem, game.Lobby.topInfo!.gemRecord);
-        Assert.Empty(game.Faults);
     }
 }

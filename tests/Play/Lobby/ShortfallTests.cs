@@ -25,7 +25,6 @@ public sealed class ShortfallTests : GameTest
         if (!isPaid) Assert.Equal("Not enough diamonds | Diamonds come from achievements, daily rewards, leagues and the pass. | not_enough_gem_icon", Told());
         // Without enough the same popup says that diamonds are short.
         Assert.Equal((isPaid, isPaid), (paid, game.Stage.Find(Popup) == null));
-        Assert.Empty(game.Faults);
 
         string Told() => LobbyTest.Read(game.Stage.Find(Popup)!.Transform, "LabelTitle LabelInfo SpriteIcon");
     }

@@ -42,7 +42,6 @@ public sealed class TaskTests : LobbyTest
         game.Hand.Release();
         Assert.False(Quests.itemHint.Object.Active);
         Assert.Equal(1, Asked("dailyReward"));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -59,7 +58,6 @@ public sealed class TaskTests : LobbyTest
         game.Play(15);
         Assert.Equal((0, "0", 0), (Me.daily.statistic.total, Quests.livenessValue.Text, Me.daily.finish.Count));
         Assert.Equal(12, Me.daily.weekly.total);
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -94,7 +92,6 @@ public sealed class TaskTests : LobbyTest
         game.Play(5);
         Assert.Equal(("II", "60/100", "glory_ach_star_bg_1", gems + 35), (card.labelStage.Text, card.labelUp.Text, card.spriteStarBg.SpriteName, Me.gem));
         Assert.All(card.itemStar.Children, static star => Assert.Equal(("glory_ach_star_no", 1f), (star.Object.Get<Sprite>()!.SpriteName, star.Object.Get<Widget>()!.Alpha)));
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -121,7 +118,6 @@ public sealed class TaskTests : LobbyTest
         var days = game.Stage.FindAny<SignPop>()!;
         Assert.Equal((false, "go_d"), (days.btnGet.Object.Get<BoxCollider>()!.Enabled, days.btnGet.Object.Get<Sprite>()!.SpriteName));
         Assert.Equal(1, Asked("getCheckinReward"));
-        Assert.Empty(game.Faults);
 
         IReadOnlyList<Transform> Levels() => game.Hand.Find("PopLevelPrompt(Clone)/SpriteBg/GridLevel").Transform.Children;
     }
@@ -135,6 +131,5 @@ public sealed class TaskTests : LobbyTest
         game.Hand.Tap("PopSign(Clone)/SpriteBg/BtnGet");
         game.Play(4);
         Assert.Equal((gold + 300, gold + 300), (Me.gold, game.Lobby.topInfo!.goldRecord));
-        Assert.Empty(game.Faults);
     }
 }

@@ -62,7 +62,6 @@ public sealed class WayTests : LobbyTest
                     AreSame(Scene, before, $"{key}, {way}");
                 }
         }
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -90,7 +89,6 @@ public sealed class WayTests : LobbyTest
                 Assert.False(key.Get<Sprite>()!.SpriteName.EndsWith("_n", StringComparison.Ordinal), $"{page[0]} is dark, and the others shine");
             }
         }
-        Assert.Empty(game.Faults);
     }
 
     /// <summary>Also from another page of the same tab.</summary>
@@ -122,7 +120,6 @@ public sealed class WayTests : LobbyTest
         Press("GridTitle/Legion");
         Press("BtnOk");
         Assert.True(game.Hand.Sees("NoClanBtns") && Root.bottomMenu!.CheckIsLegion());
-        Assert.Empty(game.Faults);
 
         bool IsAt(string section) => game.Stage.FindAny<ShopPanel>()?.scrollItem is { } list && MathF.Abs(list.Position - Math.Min(game.Hand.Find(section).Get<ShopSection>()!.Offset, list.Range)) < 1;
     }
@@ -146,7 +143,6 @@ public sealed class WayTests : LobbyTest
         }
         Press(NewLobby);
         Assert.True(game.Hand.Sees("ItemInRoom") && Me.roomId == Harbour.World.Rooms.All.Single().id);
-        Assert.Empty(game.Faults);
     }
 
     // He has had the lessons up to the crews', and has put a card on deck without one.
@@ -230,7 +226,6 @@ public sealed class WayTests : LobbyTest
         // Also straight home.
         foreach (var key in new[] { "BtnShip", "Lantern/SpriteBg", "BtnBattle" }) Press(key);
         Assert.Equal($"uShip_{Me.dock.current}", Scene[0]);
-        Assert.Empty(game.Faults);
 
         void IsInSight() => Assert.True(camera.Position.Y > 0 && Root.around!.targetCam!.Darkness == 0 && Root.around!.targetCam!.WorldToViewport(Root.around.target.Position) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, "The ship is out of sight");
 

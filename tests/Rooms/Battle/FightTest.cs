@@ -9,7 +9,6 @@ using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Tables;
-using Xunit;
 
 namespace Tessarn.Tests.Rooms.Battle;
 

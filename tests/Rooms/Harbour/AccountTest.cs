@@ -2,7 +2,6 @@ using Tessarn.Harbour;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
-using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;
 

@@ -1,5 +1,4 @@
 using Tessarn.Shared.Protocol;
-using Xunit;
 
 namespace Tessarn.Tests.Rooms.Protocol;
 

@@ -1,6 +1,5 @@
 using Tessarn.Engine.Scenes;
 using Tessarn.Game.Lobby.Chat;
-using Tessarn.Game.Lobby.Chat.Earlier;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Shared.Account;
@@ -74,7 +73,7 @@ static partial class Open
     {
         lobby.activeMP.OrNull()?.Object.Destroy();
         lobby.SwitchCamera(false);
-        Make<ClanPanel>(lobby).Init(lobby);
+        Make<N_ClanPanel>(lobby).Init(lobby);
     }
 
     public static void PopSelectRequest(MasterControl lobby) => Make<SelectRequestPop>(lobby).Show(null, lobby);

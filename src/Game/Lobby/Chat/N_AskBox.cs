@@ -16,7 +16,6 @@ public sealed class N_AskBox : N_BaseBox
     {
         base.Init(msg, remove);
         ask = new((AskLegionMsg)msg);
-        confirmBtn.Enabled = refuseBtn.Enabled = forbidBtn.Enabled = true;
         msgLabel.Text = ask.Text;
         Opens(box, ClanWindowType.Player, msg.id);
         Bind(confirmBtn, isAccepted: true, isBlocked: false);

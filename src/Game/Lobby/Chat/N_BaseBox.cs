@@ -13,7 +13,7 @@ public abstract class N_BaseBox : BasePanel
     const float MostWider = 300;
 
     public Sprite box = null!;
-    public BaseMsg? rawData;
+    public BaseMsg rawData = null!;
     Action? remove;
     float widened;
 
@@ -23,11 +23,10 @@ public abstract class N_BaseBox : BasePanel
 
     public void SetMasterControl(MasterControl? mc) => masterControl = mc;
     public float GetBoxHeight() => box.Height;
-    public BaseMsg? GetRawData() => rawData;
+    public BaseMsg GetRawData() => rawData;
 
     protected override void FixedStep()
     {
-        if (rawData == null) return;
         Widen();
         N_FixedUpdate();
         if (!rawData.destory) return;
@@ -64,12 +63,7 @@ public abstract class N_BaseBox : BasePanel
         }
     }
 
-    protected static void OnClick(Component widget, Action action)
-    {
-        var clicks = EventTrigger.Get(widget.Object).onClick;
-        clicks.Clear();
-        clicks.Add(action);
-    }
+    protected static void OnClick(Component widget, Action action) => EventTrigger.Get(widget.Object).onClick.Add(action);
 
     /// <summary>A click there shows the player or the clan that the line is about.</summary>
     protected static void Opens(Component widget, ClanWindowType type, string? id) => OnClick(widget, () => ClanWindowMag.inst?.OpenWindow(type, id ?? ""));
@@ -77,7 +71,7 @@ public abstract class N_BaseBox : BasePanel
     /// <summary>Writes who a line is from; a click on the name shows that player.</summary>
     protected void ShowSender(Label name)
     {
-        var isOwn = rawData!.id == Owner.id;
+        var isOwn = rawData.id == Owner.id;
         name.Color = isOwn ? Color.White : new(0, 1, 1);
         if (isOwn) name.SetText("You");
         else name.Text = TextTool.Instance.Filter(rawData.name, out _);
@@ -101,7 +95,8 @@ public sealed class N_ChatBox : N_BaseBox
         identityLabel.SetText(JobAdapter.Instance.GetJobName(said.job));
         box.Height = msgLabel.Height > OneLine ? msgLabel.Height + Frame : Lowest;
         ShowSender(nameLabel);
-        if (isOwn != (msg.id == Owner.id)) Mirror();
+        isOwn = msg.id == Owner.id;
+        if (isOwn) Mirror();
     }
 
     protected override void Widen(float more)
@@ -112,8 +107,7 @@ public sealed class N_ChatBox : N_BaseBox
     /// <summary>The template is that of the others; one's own lines are its mirror image.</summary>
     void Mirror()
     {
-        isOwn = !isOwn;
-        (box.SpriteName, box.FlipX, nameLabel.Align) = isOwn ? ("bubble_you", true, Align.Left) : ("bubble_other", false, Align.Right);
+        (box.SpriteName, box.FlipX, nameLabel.Align) = ("bubble_you", true, Align.Left);
         foreach (var part in (Widget[])[box, nameLabel]) part.Transform.LocalPosition *= new Vector3(-1, 1, 1);
         nameLabel.Pivot = nameLabel.Pivot with { X = 1 - nameLabel.Pivot.X };
     }

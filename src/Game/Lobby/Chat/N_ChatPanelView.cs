@@ -94,7 +94,6 @@ public sealed class N_ChatPanelView : BasePanel
 
     protected override void FixedStep()
     {
-        if (masterControl == null) return;
         if (hasInit) Follow();
         else if (ChatMsgData.Instance.Initialized()) Fill();
         ChatMsgData.Instance.Update();
@@ -191,6 +190,9 @@ public sealed class N_ChatPanelView : BasePanel
         const float Above = 0.15f;
         scrollView.SpringTo(Math.Clamp(-box.LocalPosition.Y - Above * scrollView.Panel.ClipRegion.W, 0, scrollView.Range), Strength);
     }
+
+    /// <summary>The chat's page was chosen.</summary>
+    public override void Show(MasterControl mc) => ReposionScroll();
 
     public void ReposionScroll()
     {

@@ -28,8 +28,7 @@ public class N_RequestBox : N_BaseBox
     public override void Init(BaseMsg msg, Action? remove)
     {
         base.Init(msg, remove);
-        SendClicks();
-        (asked, donateRef) = ((RequestMsg)msg, null);
+        asked = (RequestMsg)msg;
         help = new(asked);
         ShowSender(nameLabel);
         InitBox(Digits(help.Quality));
@@ -57,7 +56,7 @@ public class N_RequestBox : N_BaseBox
     }
 
     /// <summary>What was clicked goes out also when the player leaves at once.</summary>
-    void SendClicks() => help?.SendAll(masterControl);
+    void SendClicks() => help.SendAll(masterControl);
     protected override void Hidden() => SendClicks();
     protected override void Destroyed() => SendClicks();
 

@@ -1,8 +1,8 @@
+using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui.Tweens;
 
 namespace Tessarn.Game.Lobby.Home;
 
@@ -121,9 +121,9 @@ public sealed partial class BattlePanel
             var target = arriving.LocalPosition + new Vector3(ChestItem.Waits, 0, 0);
             arriving.Position = masterControl.markCenter!.Position;
             arriving.LocalScale = Vector3.Zero;
-            NSpringScale.Begin(arriving, 0.3f, Vector3.One, NSpringTween.TweenType.EaseIn);
+            TweenScale.Begin(arriving.Object, 0.3f, Vector3.One, Easing.EaseIn);
             yield return Wait.Seconds(0.6f);
-            NSpringPos.Begin(arriving, 0.8f, target, NSpringTween.TweenType.EaseIn);
+            TweenPosition.Begin(arriving.Object, 0.8f, target, Easing.EaseIn);
             yield return Wait.Seconds(0.8f);
             arriving.Object.Destroy();
         }

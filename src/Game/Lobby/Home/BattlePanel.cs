@@ -1,10 +1,10 @@
 using System.Globalization;
 using Tessarn.Engine.Input;
+using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Tweens;
 
 namespace Tessarn.Game.Lobby.Home;
 
@@ -55,19 +55,19 @@ public sealed partial class BattlePanel : BasePanel
         training.LocalPosition = trainingAway;
         training.Child<ProgressBar>("Progress").Value = (float)Owner.level / GameConfig.GUIDE_PROGRESS_LIMIT;
         training.Child<Label>("LabelInfo").Text = string.Create(CultureInfo.InvariantCulture, $"{Owner.level} / {GameConfig.GUIDE_PROGRESS_LIMIT}");
-        NSpringPos.Begin(training, SlideTime, trainingPlace, NSpringTween.TweenType.EaseIn);
+        TweenPosition.Begin(training.Object, SlideTime, trainingPlace, Easing.EaseIn);
     }
 
     void Slide(Vector3 left, Vector3 right, Action? done)
     {
-        NSpringPos.Begin(itemTweenLT, SlideTime, left, NSpringTween.TweenType.EaseIn);
-        NSpringPos.Begin(itemTweenLB, SlideTime, left, NSpringTween.TweenType.EaseIn);
-        NSpringPos.Begin(itemTweenRT, SlideTime, right, 0, done, NSpringTween.TweenType.EaseIn);
+        TweenPosition.Begin(itemTweenLT.Object, SlideTime, left, Easing.EaseIn);
+        TweenPosition.Begin(itemTweenLB.Object, SlideTime, left, Easing.EaseIn);
+        TweenPosition.Begin(itemTweenRT.Object, SlideTime, right, Easing.EaseIn).OnFinished = done;
     }
 
     public override void HideSelf()
     {
-        if (training != null) NSpringPos.Begin(training, SlideTime, trainingAway, NSpringTween.TweenType.EaseInOut);
+        if (training != null) TweenPosition.Begin(training.Object, SlideTime, trainingAway, Easing.EaseInOut);
         Slide(leftAway, rightAway, Object.Destroy);
     }
 

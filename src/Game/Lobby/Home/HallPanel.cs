@@ -1,9 +1,9 @@
+using Tessarn.Engine.Tweens;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Tweens;
 
 namespace Tessarn.Game.Lobby.Home;
 
@@ -29,8 +29,8 @@ public sealed class HallPanel : BasePanel
         RefreshMenuMark();
         mc.around?.SwitchAnimMode(false);
         ForwardSelectMenu(GameCore.Instance.CheckInRoom() ? MENU_ROOM_INDEX : MENU_MY_LEAGUE_INDEX);
-        NSpringPos.Begin(itemLeft, SlideTime, Vector3.Zero, NSpringTween.TweenType.EaseIn);
-        NSpringPos.Begin(itemRight, SlideTime, Vector3.Zero, NSpringTween.TweenType.EaseIn);
+        TweenPosition.Begin(itemLeft.Object, SlideTime, Vector3.Zero, Easing.EaseIn);
+        TweenPosition.Begin(itemRight.Object, SlideTime, Vector3.Zero, Easing.EaseIn);
     }
 
     public override void ForwardSelectMenu(int item)
@@ -83,7 +83,7 @@ public sealed class HallPanel : BasePanel
     public override void HideSelf()
     {
         masterControl!.around?.SwitchAnimMode(true);
-        NSpringPos.Begin(itemLeft, SlideTime, columnAway, NSpringTween.TweenType.EaseOut);
-        NSpringPos.Begin(itemRight, SlideTime, ContentAway, 0, Object.Destroy, NSpringTween.TweenType.EaseOut);
+        TweenPosition.Begin(itemLeft.Object, SlideTime, columnAway, Easing.EaseOut);
+        TweenPosition.Begin(itemRight.Object, SlideTime, ContentAway, Easing.EaseOut).OnFinished = Object.Destroy;
     }
 }

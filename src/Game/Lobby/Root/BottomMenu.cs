@@ -1,4 +1,5 @@
 using Tessarn.Engine.Input;
+using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Flow;
@@ -8,7 +9,6 @@ using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
-using Tessarn.Game.Ui.Tweens;
 
 namespace Tessarn.Game.Lobby.Root;
 
@@ -158,9 +158,8 @@ public sealed class BottomMenu : BasePanel
     IEnumerator<Wait> StartTween()
     {
         yield return Wait.Seconds(0.2f);
-        NSpringPos.Begin(itemTween, 0.3f, V_END, NSpringTween.TweenType.EaseIn);
+        TweenPosition.Begin(itemTween.Object, 0.3f, V_END, Easing.EaseIn);
         yield return Wait.Seconds(0.5f);
-        itemTween.Object.Get<NSpringPos>()?.Destroy();
         var core = GameCore.Instance;
         var first = core.HasInTeam() || core.CheckInChallenge() ? MasterControl.LEGION_PANEL : core.CheckInRoom() ? MasterControl.HALL_PANEL : MasterControl.BATTLE_PANEL;
         // Who was quicker is there already; a second press on the home tab would lead into battle.

@@ -1,8 +1,8 @@
 using System.Globalization;
+using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Tweens;
 
 namespace Tessarn.Game.Lobby.Root;
 
@@ -42,7 +42,7 @@ public sealed class LockPanel : BasePanel
         labelNum.Transform.Parent!.Object.Active = trophies != null;
         labelNum.Transform.Parent.Object.Get<Table>()!.Reposition();
         spriteLock.Alpha = 0.3f;
-        NSpringAlpha.Begin(spriteLock.Transform, 0.3f, 1, NSpringTween.TweenType.EaseIn);
+        TweenAlpha.Begin(spriteLock.Object, 0.3f, 1, Easing.EaseIn);
     }
 
     public override void HideSelf() => Object.Destroy();

@@ -264,8 +264,5 @@ public sealed partial class MasterControl : Component
     }
 
     /// <summary>Offers the way out when gems are short, or gold by so much.</summary>
-    public void ShowNotEnoughMark(Currency which, int gold, Action? ac) => ShowNotEnough(which, GameConfig.GetGoldToGem(gold), ac);
-
-    /// <param name="gem">So many make up for the missing gold.</param>
-    public void ShowNotEnough(Currency which, int gem, Action? ac) => Create("PopNotEnough")?.Get<NotEnoughPop>()?.Show(this, which, gem, ac);
+    public void ShowNotEnoughMark(Currency which, int gold, Action? ac) => Create("PopNotEnough")?.Get<NotEnoughPop>()?.Show(this, which, GameConfig.GetGoldToGem(gold), ac);
 }

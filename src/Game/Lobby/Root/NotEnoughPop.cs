@@ -17,6 +17,7 @@ public sealed class NotEnoughPop : BasePop
 
     protected override string GetChildPoolName() => "NotEnoughPop";
 
+    /// <param name="gem">What the missing gold costs.</param>
     public void Show(MasterControl mc, Currency which, int gem, Action? ac)
     {
         SetMasterControl(mc, 3);

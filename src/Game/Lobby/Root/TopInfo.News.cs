@@ -1,9 +1,9 @@
+using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui.Tweens;
 using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Root;
@@ -109,9 +109,9 @@ public sealed partial class TopInfo
         receiveOnline.LocalPosition = bannerAway;
         receiveOnline.Child<Label>("LabelDesc").Text = text;
         whenShown?.Invoke();
-        NSpringPos.Begin(receiveOnline, 0.3f, bannerShown, NSpringTween.TweenType.EaseIn);
+        TweenPosition.Begin(receiveOnline.Object, 0.3f, bannerShown, Easing.EaseIn);
         yield return Wait.Seconds(3);
-        NSpringPos.Begin(receiveOnline, 0.3f, bannerAway, NSpringTween.TweenType.EaseOut);
+        TweenPosition.Begin(receiveOnline.Object, 0.3f, bannerAway, Easing.EaseOut);
         yield return Wait.Seconds(0.5f);
         receiveOnline.Object.Active = false;
     }

@@ -1,12 +1,12 @@
 using System.Globalization;
 using Tessarn.Engine.Input;
+using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
-using Tessarn.Game.Ui.Tweens;
 using Tessarn.Game.Ui.Windows;
 
 namespace Tessarn.Game.Lobby.Root;
@@ -75,10 +75,8 @@ public sealed partial class TopInfo : BasePanel
     IEnumerator<Wait> SlideIn()
     {
         yield return Wait.Seconds(0.2f);
-        NSpringPos.Begin(itemTween, 0.3f, V_END, NSpringTween.TweenType.EaseIn);
+        TweenPosition.Begin(itemTween.Object, 0.3f, V_END, Easing.EaseIn);
         yield return Wait.Seconds(0.5f);
-        itemTween.LocalPosition = V_END;
-        itemTween.Object.Get<NSpringPos>()?.Destroy();
         Run(ShowDonations());
         Run(ShowTeams());
         Run(ShowClanNews());

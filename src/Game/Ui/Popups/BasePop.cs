@@ -47,11 +47,8 @@ public abstract class BasePop : BasePanel, IKeyTarget
 
     public void WidgetBindHideSelf(EventTrigger etr, SceneObject self) => etr.onPress.Add(self.Destroy);
 
-    /// <summary>Offers the way out when gems are short, or gold by so much.</summary>
-    public void ShowNotEnough(Currency which, int gem, Action? ac)
-    {
-        if (masterControl.IsAlive()) masterControl.ShowNotEnough(which, GameConfig.GetGoldToGem(gem), ac);
-    }
+    /// <inheritdoc cref="MasterControl.ShowNotEnoughMark"/>
+    public void ShowNotEnough(Currency which, int gold, Action? ac) { if (masterControl.IsAlive()) masterControl.ShowNotEnoughMark(which, gold, ac); }
 
     public static void SetArchivesIcon(Transform spriteIcon, string key)
     {

@@ -1,7 +1,7 @@
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 
-namespace Tessarn.Game.Lobby.Chat.Earlier;
+namespace Tessarn.Game.Lobby.Chat.Spare;
 
 public enum SocketActionType { Legion, League }
 

@@ -1,6 +1,4 @@
-using Tessarn.Game.Lobby.Chat.Earlier;
-
-namespace Tessarn.Game.Lobby.Spare;
+namespace Tessarn.Game.Lobby.Chat.Spare;
 
 /// <summary>The members' wishes alone.</summary>
 public sealed class RequestPanelView : MessageRows

@@ -2,12 +2,21 @@
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Drag;
 
-namespace Tessarn.Game.Lobby.Chat.Earlier;
+namespace Tessarn.Game.Lobby.Chat.Spare;
 
-/// <summary>The box of a line while that is in view. It is drawn like those of the present chat, but takes one line after the other.</summary>
+/// <summary>Stands where a line is in view, and takes one after the other. What is drawn there is a box of the present chat, made anew for each.</summary>
 public class msgbase : ButtonInterface
 {
-    public N_BaseBox Face => field ??= Object.Get<N_BaseBox>()!;
+    /// <summary>Null while this waits for its next line.</summary>
+    public N_BaseBox? Face
+    {
+        get => field.OrNull();
+        set
+        {
+            field.OrNull()?.Object.Destroy();
+            field = value;
+        }
+    }
     public BaseMsgType type;
     public string? id;
     public int idx;
@@ -16,18 +25,17 @@ public class msgbase : ButtonInterface
     public msgbaseop? originParent;
 
     /// <summary>From the middle of its row to the place from which the box hangs.</summary>
-    public Vector3 Hang => new(0, Face.GetBoxHeight() / 2 - Face.box.Transform.LocalPosition.Y - Face.box.Max.Y, 0);
+    public Vector3 Hang => Face is { } face ? new(0, face.GetBoxHeight() / 2 - face.box.Transform.LocalPosition.Y - face.box.Max.Y, 0) : default;
 
     public virtual void SetBox(BaseMsg msg)
     {
         (isactive, type, id, idx, timestamp) = (true, msg.Kind, msg.id, msg.idx, msg.ts);
-        Face.Init(msg, null);
+        Face!.Init(msg, null);
     }
 
     public virtual void UpdateBox(updateMsg umsg) { }
 
-    /// <summary>A box that waits for its next line must not take the news of the last one.</summary>
-    protected override void FixedStep() { if (originParent?.baseBox != this) Face.rawData = null; }
+    protected override void FixedStep() { if (originParent?.baseBox != this) Face = null; }
 
     public void SetParent(msgbaseop op) => originParent = op;
 }
@@ -38,7 +46,7 @@ public sealed class ChatBox : msgbase
     public override void SetBox(BaseMsg msg)
     {
         base.SetBox(msg);
-        ((N_ChatBox)Face).identityLabel.Text = "";
+        ((N_ChatBox)Face!).identityLabel.Text = "";
     }
 }
 
@@ -51,7 +59,7 @@ public sealed class RequestBox : msgbase
 {
     public override void UpdateBox(updateMsg umsg)
     {
-        if (umsg is not RequestUpdateMsg news || Face.GetRawData() is not RequestMsg asked) return;
+        if (umsg is not RequestUpdateMsg news || Face?.GetRawData() is not RequestMsg asked) return;
         asked.receive.count = news.count;
         if (news.donate >= 0) asked.receive.donate = news.donate;
     }
@@ -61,7 +69,7 @@ public sealed class TeamBattleBox : msgbase
 {
     public override void UpdateBox(updateMsg umsg)
     {
-        if (umsg is TeamBattleUpdateMsg news && Face.GetRawData() is TeamBattleMsg { isBattle: false } team) (team.teamData, team.needUpdate) = (news.msgDic, true);
+        if (umsg is TeamBattleUpdateMsg news && Face?.GetRawData() is TeamBattleMsg { isBattle: false } team) (team.teamData, team.needUpdate) = (news.msgDic, true);
     }
 }
 

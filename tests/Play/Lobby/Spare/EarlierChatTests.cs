@@ -1,14 +1,14 @@
 using Tessarn.Engine.Input;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Chat;
-using Tessarn.Game.Lobby.Chat.Earlier;
+using Tessarn.Game.Lobby.Chat.Spare;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Workbench.Screens;
 using Xunit;
 
-namespace Tessarn.Tests.Play.Lobby;
+namespace Tessarn.Tests.Play.Lobby.Spare;
 
 /// <summary>The clan's tab of before, against the real server, and how its lines close one another.</summary>
 public sealed class EarlierChatTests : GameTest

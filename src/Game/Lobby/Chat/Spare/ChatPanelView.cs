@@ -6,14 +6,11 @@ using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Drag;
 
-namespace Tessarn.Game.Lobby.Chat.Earlier;
+namespace Tessarn.Game.Lobby.Chat.Spare;
 
 /// <summary>Lines of the clan's stream, with boxes for those in view alone.</summary>
 public abstract class MessageRows : RowList<msgbaseop, msgbase, BaseMsg>
 {
-    /// <summary>One box of each kind that never shows: lines are measured on it.</summary>
-    readonly Dictionary<string, msgbase> measures = [];
-
     public MasterControl? masterControl;
 
     protected override string? KindOf(msgbaseop row) => KindOf(row.baseMsg);
@@ -34,38 +31,37 @@ public abstract class MessageRows : RowList<msgbaseop, msgbase, BaseMsg>
     protected override msgbaseop GenerateBox(BaseMsg msg)
     {
         if (KindOf(msg) is not { } kind) return new(msg, Place(0), 0);
-        if (measures.GetValueOrDefault(kind).OrNull() is not { } measure)
-        {
-            measures[kind] = measure = MakeBox(kind);
-            measure.Object.Name = "Measure";
-            measure.Transform.LocalPosition = new(0, 1_000_000, 0);
-        }
-        measure.SetBox(msg);
-        measure.Face.rawData = null;
-        var height = (int)measure.Face.GetBoxHeight();
+        var measure = MakeFace(kind, target!);
+        measure.Init(msg, null);
+        var height = (int)measure.GetBoxHeight();
+        measure.Object.Destroy();
         return new(msg, Place(height), height);
     }
 
-    protected override msgbase MakeBox(string kind)
+    N_BaseBox MakeFace(string kind, Transform under)
     {
-        var made = ResourceLoader.CreateAndInitObject("RerodeviPrefab/" + kind, target)!;
+        var made = ResourceLoader.CreateAndInitObject("RerodeviPrefab/" + kind, under)!;
         foreach (var collider in made.AllBelow<BoxCollider>()) collider.Object.GetOrAdd<NDragView>().yPanel = this;
-        return (msgbase)made.Add(kind switch
-        {
-            "N_ChatBox" => new ChatBox(),
-            "N_SysBox" => new SysBox(),
-            "N_RequestBox" => new RequestBox(),
-            "N_AskBox" => new AskBox(),
-            "N_AskConfirm" => new AskConfirmBox(),
-            "N_TeamBattleBox" => new TeamBattleBox(),
-            _ => new battleresbox(),
-        });
+        var face = made.Get<N_BaseBox>()!;
+        face.SetMasterControl(masterControl);
+        return face;
     }
+
+    protected override msgbase MakeBox(string kind) => (msgbase)new SceneObject(kind, target).Add(kind switch
+    {
+        "N_ChatBox" => new ChatBox(),
+        "N_SysBox" => new SysBox(),
+        "N_RequestBox" => new RequestBox(),
+        "N_AskBox" => new AskBox(),
+        "N_AskConfirm" => new AskConfirmBox(),
+        "N_TeamBattleBox" => new TeamBattleBox(),
+        _ => new battleresbox(),
+    });
 
     protected override void Dress(msgbase box, msgbaseop row)
     {
         box.SetParent(row);
-        box.Face.SetMasterControl(masterControl);
+        box.Face = MakeFace(KindOf(row)!, box.Transform);
         box.SetBox(row.baseMsg);
         row.SetPos(row.position);
         row.ResetMsgUpdate();

@@ -1,28 +1,26 @@
 using Tessarn.Engine.Input;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Notes;
+using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui.Popups;
+using Tessarn.Game.Ui;
+using Tessarn.Game.Ui.Spare;
 using Tessarn.Game.Ui.Windows;
 
-namespace Tessarn.Game.Lobby.Chat.Earlier;
+namespace Tessarn.Game.Lobby.Chat.Spare;
 
-/// <summary>The clan's tab as it was before challenges and trades, with a chat and a feed of its own.</summary>
-public sealed class ClanPanel : ClanTab
+/// <summary>The chat of the clan's tab as it was before challenges and trades, with a feed of its own.</summary>
+public sealed class ClanPanel : BasePanel
 {
     public ChatPanelView chatPanelView = null!;
     public Transform wifiIcon = null!;
     public EventTrigger infoBtn = null!, requestBtn = null!, teamMatchBtn = null!, sendBtn = null!, scrollDown = null!;
-    ClanFeed feed = null!;
-    bool isIn;
+    ClanFeed? feed;
     int job;
 
-    protected override Transform ChatPage => chatPanelView.Transform;
-    protected override void ShowChat() => chatPanelView.ScrollDwon(true);
-
-    protected override void BeginChat()
+    public override void Init(MasterControl mc)
     {
+        masterControl = mc;
         ChatSocket.Instance.AddStateListenner(UpdateWifi);
         UpdateWifi(ChatSocket.Instance.IsOpen());
         job = Owner.job;
@@ -41,12 +39,13 @@ public sealed class ClanPanel : ClanTab
         chatPanelView.chatBtn.onSubmit.Add(SendChatMsg);
     }
 
-    protected override void Settle(bool isIn)
+    public override void Show(MasterControl mc) => chatPanelView.ScrollDwon(true);
+
+    /// <summary>The tab has come in.</summary>
+    protected override void Shown()
     {
-        this.isIn = isIn && GameCore.Instance.HasClan();
-        if (!this.isIn) return;
         var loading = feed;
-        feed.Load(() =>
+        loading?.Load(() =>
         {
             if (!this.IsAlive() || feed != loading) return;
             chatPanelView.ShowLoading(false);
@@ -58,9 +57,7 @@ public sealed class ClanPanel : ClanTab
 
     protected override void Step()
     {
-        // Whoever has been let in sees the chat.
-        if (SocketStream.Instance.GetClanConfirm() != null) InitView();
-        if (!isIn) return;
+        if (feed == null) return;
         while (SocketStream.Instance.GetAction(SocketActionType.Legion) is { } news)
         {
             if (news.GetCurrentOrder() == PushEvents.ONLINE) chatPanelView.onlineMemNum = news.GetId();
@@ -80,11 +77,11 @@ public sealed class ClanPanel : ClanTab
         feed.Step(chatPanelView);
     }
 
-    void KickMySelf()
+    static void KickMySelf()
     {
         GameCore.Instance.LeaveClan();
         ClanWindowMag.inst?.ShowHint("You have been kicked");
-        InitView();
+        ClanWindowMag.inst?.ClanChanged();
     }
 
     void OpenRequestPanel()
@@ -98,8 +95,8 @@ public sealed class ClanPanel : ClanTab
     /// <summary>Gathers a team, or shows the one that the player is in.</summary>
     void ShowSelectShip()
     {
-        if (GameCore.Instance.HasInTeam()) chatPanelView.ScrollToIndex(feed.chatMsgList.FindLastIndex(static msg => msg is TeamBattleMsg { teamId: var id } && id == Owner.teamId));
-        else if (!News.Clan.TeamBattleLock) masterControl!.ShowSelctShipPop(static () => TeamBattle.Create("", static () => { }), true);
+        if (GameCore.Instance.HasInTeam()) chatPanelView.ScrollToIndex(feed!.chatMsgList.FindLastIndex(static msg => msg is TeamBattleMsg { teamId: var id } && id == Owner.teamId));
+        else if (!feed!.TeamBattleLock) masterControl!.ShowSelctShipPop(static () => TeamBattle.Create("", static () => { }), true);
     }
 
     /// <summary>Goes on if the player still has a seat in the team that he thinks he is in.</summary>

@@ -1,8 +1,7 @@
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
-using Tessarn.Game.Notes;
 
-namespace Tessarn.Game.Lobby.Chat.Earlier;
+namespace Tessarn.Game.Lobby.Chat.Spare;
 
 /// <summary>
 /// The lines of the earlier chat, the oldest first. It lives with its tab: fetches what is new, lets lines close one another,
@@ -18,6 +17,8 @@ public sealed class ClanFeed(Player player)
     bool isReceivingMsg, isAnyNewMsg;
 
     public List<BaseMsg> chatMsgList { get; } = [];
+    /// <summary>No team can be gathered now.</summary>
+    public bool TeamBattleLock { get; private set; }
     /// <summary>The number of the newest line.</summary>
     public int msgIdx { get; private set; }
 
@@ -177,10 +178,10 @@ public sealed class ClanFeed(Player player)
 
     void AskTeams(ChatPanelView view)
     {
-        News.Clan.TeamBattleLock = true;
+        TeamBattleLock = true;
         RerodeviIO.N_GetTeamsMsg(reply =>
         {
-            News.Clan.TeamBattleLock = false;
+            TeamBattleLock = false;
             foreach (var team in reply?.teams ?? []) view.UpdateTeamBattleBox(chatMsgList.FindLastIndex(msg => msg is TeamBattleMsg { teamId: var id } && id == team.teamId), team.teamId, team.teamData, GameTime.getTime());
         }, player.id, [.. teamList.Distinct()]);
         teamList.Clear();

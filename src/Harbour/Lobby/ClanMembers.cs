@@ -172,7 +172,7 @@ static class ClanMembers
     {
         clan.members.Remove(p.id);
         clan.requests.RemoveAll(q => q.player == p.id);
-        if (Room.Of(world, p.id) is { challengeInfo: not null } room) Rooms.Leave(world, world.Rooms.Open(room), p.id);
+        if (Room.Of(world, p.id) is { challengeInfo: not null } room) Rooms.Leave(world, room, p.id);
         (p.clan, p.clanName, p.job) = ("", "", -1);
         TellPresence(world, clan);
     }
@@ -317,7 +317,7 @@ static class ClanMembers
             var account = world.Accounts.Find(id)!;
             if (account.isComputer || member.job == ClanRank.Commander || world.Now < account.player.daily.refreshTs + clan.afk * Week || Team.Of(world, id) != null) continue;
             var p = world.Accounts.Open(id)!.player;
-            Strike(world, world.Clans.Open(clan), p);
+            Strike(world, clan, p);
             Chat.Add(world, clan, BaseMsgType.Clear, p, new SysMsg { msg = new() { id = p.id, name = p.name } });
             Post.Tell(world, p.id, Post.Kicked, clan, world.Accounts.Find(clan.members.First(static m => m.Value.job == ClanRank.Commander).Key)!.player);
         }

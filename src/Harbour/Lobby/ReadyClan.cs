@@ -38,7 +38,7 @@ static class ReadyClan
         Teams.Enter(world, team, new TeamSeat { account = okonkwo.id, shipId = okonkwo.dock.current });
         var rival = world.Clans.All.FirstOrDefault(static c => c.name == Rival) ?? NewRival(world);
         clan.challenges.Add(rival.id);
-        rival.challenges.Add(clan.id);
+        world.Clans.Open(rival).challenges.Add(clan.id);
         clan.blacklist.Add(new BlacklistPlayer { id = Sailor(world, "Corsaro", "IT").Id, name = "Corsaro", region = "IT" });
 
         void Ask(Player by, int ship, int part, int left, bool isTrade)

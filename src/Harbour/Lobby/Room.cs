@@ -146,7 +146,7 @@ static class Rooms
 
     static void Notice(World world, Room room, RoomAction action, string id, string name, int place, string message = "")
     {
-        room.Note(action, id, name, place, message);
+        world.Rooms.Open(room).Note(action, id, name, place, message);
         world.Push([.. room.Members, id], PushEvents.ROOM_REFRESH);
         if (room.challengeInfo != null && action != RoomAction.chat) Challenges.Refresh(world, room);
     }
@@ -232,7 +232,7 @@ static class Rooms
     {
         foreach (var room in world.Rooms.All.Where(static o => o.status == ChallengeStatus.battle).ToList())
             if (room.challengeInfo == null) world.Rooms.Remove(room.id);
-            else Challenges.End(world, world.Rooms.Open(room), world.Accounts.Find(room.leader)!.player, winner: 0);
+            else Challenges.End(world, room, world.Accounts.Find(room.leader)!.player, winner: 0);
     }
 
     /// <summary>Takes everybody in the room into battle, side against side.</summary>

@@ -237,7 +237,7 @@ static class Sign
     static void End(Request r)
     {
         ClanMembers.Remove(r.World, r.Account);
-        if (Room.Of(r.World, r.Me.id) is { } room) Rooms.Leave(r.World, r.World.Rooms.Open(room), r.Me.id);
+        if (Room.Of(r.World, r.Me.id) is { } room) Rooms.Leave(r.World, room, r.Me.id);
         (r.Account.isDeleted, r.Account.link) = (true, null);
         r.Account.gameIds.Clear();
         r.Account.mails.Clear();

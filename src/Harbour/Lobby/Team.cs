@@ -115,6 +115,7 @@ static class Teams
 
     static void Refreshed(World world, Team team)
     {
+        world.Teams.Open(team);
         if (world.Clans.Find(team.clan) is { } clan) world.Push(clan.members.Keys, PushEvents.REFRESH_TEAM, team.id);
     }
 

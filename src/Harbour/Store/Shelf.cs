@@ -17,7 +17,7 @@ interface IShelf
     void Revert(Store store);
 }
 
-/// <summary>All records of one kind, in memory. What is to be changed is opened first, so that it is saved or put back afterwards.</summary>
+/// <summary>All records of one kind, in memory. Whoever changes one opens it, so that it is saved or put back afterwards.</summary>
 public sealed class Shelf<T> : IShelf where T : class, IRecord
 {
     readonly string kind;

@@ -276,4 +276,13 @@ public sealed class LegionTests : SocialTest
 
         async Task Listed(params int[] winners) => Assert.Equal(winners, (await captain.Do("listChallengeRooms", ""))["rooms"]!.Items.Select(static text => JSON.toClass<RoomInfo>(text.ToString()).winner));
     }
+
+    [Fact]
+    public async Task A_legion_that_all_ready_made_ones_may_challenge_knows_each_of_them()
+    {
+        using Captain one = await Captain.Aboard(harbour, "a+rich"), other = await Captain.Aboard(harbour, "b+rich");
+        var own = new[] { one, other }.Select(leader => harbour.World.Accounts.Find(leader.Id)!.player.clan);
+        var rival = (await one.Do(GameOrders.ListChallenges))["clans"]!.Items.Single()["id"]!.ToString();
+        Assert.Equal(own, harbour.World.Clans.Find(rival)!.challenges);
+    }
 }

@@ -13,7 +13,6 @@ public sealed class PrologManager
 
     static PrologManager? _Instance;
 
-    readonly List<Prolog> _SubLoggers = [];
     Logger _Logger = null!;
     SceneObject? _Prolog;
     PrologSettings _Settings = null!;
@@ -28,7 +27,6 @@ public sealed class PrologManager
     public static PrologManager Instance => _Instance ?? new();
     public Logger Logger => _Logger;
     public PrologSettings Settings => _Settings;
-    public IReadOnlyList<Prolog> SubLoggers => _SubLoggers;
 
     void ConfigureAppenders()
     {
@@ -42,7 +40,7 @@ public sealed class PrologManager
         repository.ResetConfiguration();
         foreach (var component in components) component.Init();
         BasicConfigurator.Configure(repository, [.. components.Select(static c => c.Appender)]);
-        _Logger = (Logger)repository.GetLogger(nameof(Prolog));
+        _Logger = (Logger)repository.GetLogger(PrologUtil.LoggerName);
         _Logger.Level = PrologUtil.GetLevel(_Settings._threshold);
 
         var rule = new string('=', 47);
@@ -55,9 +53,6 @@ public sealed class PrologManager
         _Prolog.OrNull()?.DestroyNow();
         ConfigureAppenders();
     }
-
-    public void AddLogger(Prolog logger) => _SubLoggers.Add(logger);
-    public void RemoveLogger(Prolog logger) => _SubLoggers.Remove(logger);
 
     public static void Log(LoggingEvent line)
     {

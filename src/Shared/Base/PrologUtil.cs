@@ -12,6 +12,8 @@ public enum LogType { Error, Assert, Warning, Log, Exception }
 /// <summary>Between the game's levels and events and those of the logging library.</summary>
 public static class PrologUtil
 {
+    public const string LoggerName = "Prolog";
+
     static readonly Level[] levels =
     [
         Level.All, Level.Finest, Level.Verbose, Level.Finer, Level.Trace, Level.Fine, Level.Debug, Level.Info, Level.Notice, Level.Warn, Level.Error,
@@ -70,7 +72,7 @@ public static class PrologUtil
         if (sender != null) properties["gameObject"] = sender;
         return new(boundary, LogManager.GetRepository(typeof(PrologUtil).Assembly), new LoggingEventData
         {
-            LoggerName = nameof(Prolog),
+            LoggerName = LoggerName,
             Level = GetLevel(level),
             Message = message,
             TimeStampUtc = DateTime.UtcNow,

@@ -10,7 +10,7 @@ public static class Messages
 
     /// <summary>Each number is named after its record; the reserved ones have none.</summary>
     static readonly FrozenDictionary<ushort, Reader> readers = Enum.GetValues<MsgType>()
-        .Select(static id => (Id: id, Record: typeof(BattleRecord).Assembly.GetType($"{typeof(BattleRecord).Namespace}.{id.ToString()["MT_".Length..]}")))
+        .Select(static id => (Id: id, Record: Array.Find(Codec.Records, record => $"MT_{record.Name}" == id.ToString())))
         .Where(static message => message.Record != null)
         .ToFrozenDictionary(static message => (ushort)message.Id,
             static message => typeof(Codec).GetMethod(nameof(Codec.Decode))!.MakeGenericMethod(message.Record!).CreateDelegate<Reader>());

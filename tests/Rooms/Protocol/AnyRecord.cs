@@ -8,7 +8,7 @@ namespace Tessarn.Tests.Rooms.Protocol;
 /// <summary>The records as a list, for what must hold for each of them.</summary>
 static class AnyRecord
 {
-    public static readonly Type[] All = [.. typeof(BattleRecord).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(BattleRecord))).OrderBy(type => type.Name, StringComparer.Ordinal)];
+    public static readonly Type[] All = [.. Codec.Records.OrderBy(type => type.Name, StringComparer.Ordinal)];
 
     static readonly ConcurrentDictionary<Type, (int Tag, Type Type)[]> known = new();
     static readonly MethodInfo thereAndBack = typeof(AnyRecord).GetMethod(nameof(DecodeAndEncode), BindingFlags.NonPublic | BindingFlags.Static)!;

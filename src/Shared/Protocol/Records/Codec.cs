@@ -7,12 +7,13 @@ namespace Tessarn.Shared.Protocol.Records;
 /// <summary>Records to bytes and back.</summary>
 public static class Codec
 {
+    public static readonly Type[] Records = [.. typeof(BattleRecord).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(BattleRecord)))];
+
     /// <summary>All of it at once, by whoever asks first: threads that meet in a half-built model wait for each other until they give up.</summary>
     static readonly Lazy<TypeModel> model = new(static () =>
     {
         var model = RuntimeTypeModel.Create();
-        foreach (var type in typeof(BattleRecord).Assembly.GetTypes())
-            if (type.IsSubclassOf(typeof(BattleRecord))) model.Add(type);
+        foreach (var record in Records) model.Add(record);
         model.CompileInPlace();
         return model;
     });

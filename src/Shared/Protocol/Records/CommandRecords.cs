@@ -53,16 +53,6 @@ public sealed partial class PB_TN_MoveState : BattleRecord
     [ProtoMember(8)] public partial float view_ang { get; set; }
 }
 
-[ProtoContract]
-public sealed partial class PB_TN_CachedMoveState : BattleRecord
-{
-    [ProtoMember(1)] public partial uint frame { get; set; }
-    [ProtoMember(2)] public partial bool is_alive { get; set; }
-    [ProtoMember(3)] public partial uint life_section { get; set; }
-    [ProtoMember(4)] public partial uint section { get; set; }
-    [ProtoMember(5)] public PB_TN_MoveState? ms;
-}
-
 /// <summary>One player's share of a frame.</summary>
 [ProtoContract]
 public sealed class PB_TN_Action : BattleRecord

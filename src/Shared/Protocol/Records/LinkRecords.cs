@@ -2,15 +2,6 @@ using ProtoBuf;
 
 namespace Tessarn.Shared.Protocol.Records;
 
-[ProtoContract]
-public sealed class PB_SS_Link : BattleRecord;
-
-[ProtoContract]
-public sealed class PB_SS_Unlink : BattleRecord;
-
-[ProtoContract]
-public sealed class PB_SS_PingTodo : BattleRecord;
-
 /// <summary>Answered at once, without a login: it measures the way.</summary>
 [ProtoContract]
 public sealed partial class PB_Ping : BattleRecord
@@ -23,9 +14,6 @@ public sealed partial class PB_Pong : BattleRecord
 {
     [ProtoMember(1)] public partial string user_data { get; set; }
 }
-
-[ProtoContract]
-public sealed class PB_Disconnect : BattleRecord;
 
 [ProtoContract]
 public sealed partial class PB_TN_CS_Login : BattleRecord
@@ -52,12 +40,6 @@ public sealed class PB_TN_CS_StartGame : BattleRecord;
 /// <summary>The number of the tutorial step just done.</summary>
 [ProtoContract]
 public sealed class PB_TN_CS_ClientMsg : BattleRecord
-{
-    [ProtoMember(1, IsRequired = true)] public int msg;
-}
-
-[ProtoContract]
-public sealed class PB_TN_SC_ServerMsg : BattleRecord
 {
     [ProtoMember(1, IsRequired = true)] public int msg;
 }

@@ -12,22 +12,6 @@ public sealed partial class PB_TN_SC_OutOfBounds : BattleRecord
 }
 
 [ProtoContract]
-public sealed partial class PB_TN_SC_SubGun : BattleRecord
-{
-    [ProtoMember(1)] public partial uint gun_id { get; set; }
-    [ProtoMember(2)] public partial uint target_id { get; set; }
-}
-
-[ProtoContract]
-public sealed partial class PB_TN_SC_SubGuns : BattleRecord
-{
-    [ProtoMember(1)] public partial uint frame { get; set; }
-    [ProtoMember(2)] public partial uint fire_player_id { get; set; }
-    [ProtoMember(3)] public partial uint damage { get; set; }
-    [ProtoMember(4)] public List<PB_TN_SC_SubGun> sub_guns { get; } = [];
-}
-
-[ProtoContract]
 public sealed partial class PB_TN_SC_Torpedo : BattleRecord
 {
     [ProtoMember(1)] public partial uint id { get; set; }
@@ -92,30 +76,6 @@ public sealed partial class PB_TN_SC_PlaneState : BattleRecord
     [ProtoMember(4)] public partial uint byID { get; set; }
     [ProtoMember(5)] public partial uint gun_id { get; set; }
     [ProtoMember(6)] public partial uint param { get; set; }
-}
-
-[ProtoContract]
-public sealed partial class PB_TN_SC_WarpMoveState : BattleRecord
-{
-    [ProtoMember(1)] public partial uint player_id { get; set; }
-    [ProtoMember(2)] public PB_TN_MoveState? movestate;
-}
-
-[ProtoContract]
-public sealed partial class PB_TN_SC_AIState : BattleRecord
-{
-    [ProtoMember(1)] public partial uint player_id { get; set; }
-    [ProtoMember(2)] public partial string state { get; set; }
-}
-
-[ProtoContract]
-public sealed partial class PB_TN_SC_AIPath : BattleRecord
-{
-    [ProtoMember(1)] public partial uint player_id { get; set; }
-    [ProtoMember(2)] public partial uint point_id { get; set; }
-    [ProtoMember(3)] public partial float point_x { get; set; }
-    [ProtoMember(4)] public partial float point_y { get; set; }
-    [ProtoMember(5)] public partial PATH_POINT_STATE state { get; set; }
 }
 
 /// <summary>A ship's depth bombs go off.</summary>

@@ -1,6 +1,6 @@
 using ProtoBuf;
 
-namespace Tessarn.Shared.Protocol.Records;
+namespace Tessarn.Shared.Protocol.Records.Spare;
 
 [ProtoContract]
 public sealed partial class PB_TN_MB_Login : BattleRecord

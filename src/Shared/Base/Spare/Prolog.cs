@@ -1,4 +1,4 @@
-namespace Tessarn.Shared.Base;
+namespace Tessarn.Shared.Base.Spare;
 
 /// <summary>A logger of its own level on top of the manager.</summary>
 public sealed class Prolog
@@ -41,5 +41,17 @@ public sealed class Prolog
     void Write(Levels level, string msg, SceneObject? sender, Exception? fault)
     {
         if (IsEnabledFor(level)) PrologManager.Log(PrologUtil.CreateEvent(typeof(Prolog), level, msg, sender, fault));
+    }
+}
+
+public static class PrologLoggers
+{
+    static readonly List<Prolog> _SubLoggers = [];
+
+    extension(PrologManager manager)
+    {
+        public IReadOnlyList<Prolog> SubLoggers => _SubLoggers;
+        public void AddLogger(Prolog logger) => _SubLoggers.Add(logger);
+        public void RemoveLogger(Prolog logger) => _SubLoggers.Remove(logger);
     }
 }

@@ -63,7 +63,7 @@ sealed class Battle
     public bool IsGone => phase == Phase.Gone;
     /// <summary>There is none while the ships are being chosen.</summary>
     public Fight Fight => fight ?? throw new InvalidOperationException("The ships are still being chosen");
-    public bool HasFought(string account) => seats.Exists(s => s.Captain?.Id == account && s.HasSailed);
+    public bool HasFought(string account) => seats.Exists(s => s.Captain?.Id == account && s.Recording is { HasBegun: true });
     /// <summary>Whether there is still something to be fought for a player.</summary>
     public bool Expects(string account) => phase is Phase.Choice or Phase.Muster or Phase.Running && seats.Exists(s => s.Captain?.Id == account);
 
@@ -82,8 +82,7 @@ sealed class Battle
             before.Send(NetPacket.Build(new PB_TN_SC_Kickout()));
             before.Close();
         }
-        (seat.Link, seat.IsThere, heardAt) = (link, false, now);
-        (seat.Recording, seat.HasSailed) = (new(log), false);
+        (seat.Link, seat.IsThere, seat.Recording, heardAt) = (link, false, new(log), now);
         seat.Send(new PB_TN_SC_LoginSucceed());
         foreach (var other in InOrderFor(seat)) seat.Send(new PB_TN_SC_PlayerInfo { player_id = other.Id, prepare_info = other.Introduce(seat) });
         if (phase == Phase.Choice) seat.Send(Prepare(ROOM_STATE.ROOM_STATE_PREPARE, choice!.FramesLeft(now)));
@@ -178,7 +177,7 @@ sealed class Battle
 
     void Enter(Seat seat)
     {
-        (seat.HasSailed, seat.IsNew) = (true, false);
+        seat.IsNew = false;
         seat.Recording!.Begin();
         foreach (var told in Fight.TellLateComer()) seat.Send(told);
         seat.Send(new PB_TN_SC_DynamicGameInfo { remote_frame = (uint)Fight.Frame, local_frame = (uint)(Fight.Frame + Fight.LeadOfOwnShip) });
@@ -202,7 +201,7 @@ sealed class Battle
         var best = Scoring.Best(seats, winner);
         var outcome = new BattleOutcome(order.BattleId, (int)winner, (fight?.Frame ?? 0) / GameConfig.PHYSIC_FRAME, [.. seats.Select(s => new CaptainOutcome(
             s.Account, (int)s.Team, s.User.nickname, s.User.country, s.User.legion_name, s.Own.Kills, s.Tally.Deaths, s.Own.Assists, s == best && s.HasStayed, s.Tally.MvpScore,
-            s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.HasSailed ? s.Recording!.ToArray() : null, s.HasStayed))]);
+            s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.Recording is { HasBegun: true } seen ? seen.ToArray() : null, s.HasStayed))]);
         // Players may look at the results for minutes.
         log.SetLength(0);
         log.Capacity = 0;

@@ -10,6 +10,9 @@ sealed class Recording(MemoryStream log)
     readonly List<(int At, byte[] Packet)> own = [];
     int from = int.MaxValue;
 
+    /// <summary>The player has followed the battle.</summary>
+    public bool HasBegun => from < int.MaxValue;
+
     public void Keep(NetPacket packet) => own.Add(((int)log.Length, packet._bytes));
 
     /// <summary>From now on the player is told what all are.</summary>

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Tessarn.Harbour.Battle.Links;
 using Tessarn.Harbour.Battle.Robots;
 using Tessarn.Shared.Protocol;
@@ -40,12 +39,11 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
         }
     }
     public Recording? Recording;
-    /// <summary>Has followed the battle since the last login.</summary>
-    public bool HasSailed;
     /// <summary>Has not been at sea in this battle yet.</summary>
     public bool IsNew = true;
 
     public PhysicsShipObj Body = null!;
+    public Reckoning Reckoning = null!;
     /// <summary>Steers while no player does.</summary>
     public Pilot Pilot = null!;
     public bool IsSteeredByPlayer => IsThere && Link is { IsOpen: true };
@@ -60,16 +58,6 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     /// <summary>How many frames the player's orders are under way, by the server's own measure.</summary>
     public int FramesAway => ((Link?.RoundTrip ?? 0) / 2 + Battle.FrameMs / 2) / Battle.FrameMs;
 
-    /// <summary>How far the player's ship may still get ahead of what it can sail.</summary>
-    public float Leeway;
-    /// <summary>Where the ship was in the last frame, and how it lay.</summary>
-    public Vector3 Was;
-    /// <summary>What the ship has still to glide and to turn to the pose that was told, and in how many frames.</summary>
-    public Vector3 Gap;
-    public int GlideFrames;
-    /// <summary>The player's game has been put right, and may not have heard of it before this frame.</summary>
-    public int DeafUntil;
-
     const int MostWords = 20;
     long second;
     int words;
@@ -79,6 +67,14 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     {
         if (now / 1000 != second) (second, words) = (now / 1000, 0);
         return ++words <= MostWords;
+    }
+
+    /// <summary>How the ship lies and moves, and where it aims.</summary>
+    public PB_TN_MoveState Pose()
+    {
+        var pose = Body.CreateMoveState();
+        pose.view_ang = Body.GetViewAngle();
+        return pose;
     }
 
     public void Choose(CaptainShip ship)

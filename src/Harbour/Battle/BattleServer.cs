@@ -53,7 +53,7 @@ public sealed class BattleServer : IBattleHost, IDisposable
     public bool HasChannel(string account, string channel) =>
         watches.SelectMany(static w => w.Battles).OrderByDescending(static b => b.Number).Select(b => b.ChannelOf(account)).FirstOrDefault(static known => known != null) == channel;
 
-    public void Hear(string account, IPAddress from) => heard?[account] = from;
+    public void Admit(string account, IPAddress from) => heard?[account] = from;
 
     bool Admits(string account, BattleLink link) => heard == null || heard.TryGetValue(account, out var from) && from.Equals(link.From);
 

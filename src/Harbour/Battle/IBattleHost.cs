@@ -12,8 +12,8 @@ public interface IBattleHost
     /// <param name="finished">Called once, on any thread, and never waited for there. Clients learn that the battle is over once its task is complete.</param>
     void Open(BattleOrder order, Func<BattleOutcome, Task> finished);
 
-    /// <summary>Tells which machine a player's game runs on. Where others play too, a seat opens to no other: its owner's id is known to all.</summary>
-    void Hear(string account, IPAddress from) { }
+    /// <summary>Lets the machine in on which a player's game runs. Where others play too, a seat opens to no other: its owner's id is known to all.</summary>
+    void Admit(string account, IPAddress from) { }
 
     /// <summary>Whether a player has already fought in the battle that holds a seat for them.</summary>
     bool HasFought(string account) => false;

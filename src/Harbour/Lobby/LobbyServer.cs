@@ -39,40 +39,16 @@ public sealed class LobbyServer
         var arguments = Read(command, body);
         string reply;
         string? cookie = null;
-        var isBehind = false;
         lock (world.Gate)
             try
             {
                 if (isClosed) return null;
                 if (arguments == null) throw new Refusal();
-                if (name == GameOrders.Login)
-                {
-                    reply = Finish(Sign.Login(world, caller, arguments, out cookie));
-                    world.Save();
-                }
-                else
-                {
-                    var known = SessionOf(session) ?? throw new Refusal();
-                    Refusal.Unless(!world.IsShared || world.AllowsTry($"{known.account} command", MostCommands), Refusal.TooManyTries);
-                    if (!known.hasMoved) world.Battles?.Hear(known.account, caller.Address);
-                    // A game that sends its next command on a queue has had the answer to the last one.
-                    var (receipt, request) = (known.Receipt(command.IsMain), string.IsNullOrEmpty(key) ? Fingerprint(name, arguments) : Sign.Hash(name + " " + key));
-                    Refusal.Unless(!known.hasMoved || name == GameOrders.LINK_DEVICE);
-                    // Before all other checks: what was answered may have ended the account.
-                    if (arguments["retry"] != null && Repeated(receipt, request) is { } same) return new(Pack(command, same), null);
-                    isBehind = known.IsBehind && command.IsMain;
-                    var account = Acting(known, command, arguments);
-                    Day.Turn(world, account);
-                    reply = Finish(Commands.All[name](new Request(world, caller, known, account, arguments, log)));
-                    // Its OPEN may stand for another chest by now, which is not free.
-                    var hasChanged = world.Save(() => ("receipt", receipt, JSON.Dump(new Receipt { request = request, reply = reply })), mayChange: !isBehind);
-                    if (hasChanged && command.IsMain || name == GameOrders.GetBattleResult) LeaveBehind(known);
-                }
+                reply = name == GameOrders.Login ? Login(arguments, caller, out cookie) : Act(command, arguments, session, key, caller);
             }
             catch (Refusal refusal)
             {
                 world.Revert();
-                if (isBehind) refusal = Sign.Closed(BlockedInfo.Elsewhere);
                 (cookie, reply) = (null, Refused(refusal.Code, refusal.Lock));
             }
             catch (Exception fault)
@@ -82,6 +58,38 @@ public sealed class LobbyServer
                 (cookie, reply) = (null, Refused(Refusal.Failed));
             }
         return new(Pack(command, reply), cookie);
+    }
+
+    string Login(Variant arguments, Caller caller, out string? cookie)
+    {
+        var reply = Finish(Sign.Login(world, caller, arguments, out cookie));
+        world.Save();
+        return reply;
+    }
+
+    /// <summary>Does what a player asks who has signed in.</summary>
+    string Act(LobbyCommand command, Variant arguments, string? cookie, string? key, Caller caller)
+    {
+        var session = SessionOf(cookie) ?? throw new Refusal();
+        Refusal.Unless(!world.IsShared || world.AllowsTry($"{session.account} command", MostCommands), Refusal.TooManyTries);
+        if (!session.hasMoved) world.Battles?.Admit(session.account, caller.Address);
+        Refusal.Unless(!session.hasMoved || command.Name == GameOrders.LINK_DEVICE);
+        // A game that sends its next command on a queue has had the answer to the last one.
+        var (receipt, request) = (session.Receipt(command.IsMain), string.IsNullOrEmpty(key) ? Fingerprint(command.Name, arguments) : Sign.Hash(command.Name + " " + key));
+        // Before all other checks: what was answered may have ended the account.
+        if (arguments["retry"] != null && Repeated(receipt, request) is { } same) return same;
+        var isBehind = session.IsBehind && command.IsMain;
+        try
+        {
+            var account = Acting(session, command, arguments);
+            Day.Turn(world, account);
+            var reply = Finish(Commands.All[command.Name](new Request(world, caller, session, account, arguments, log)));
+            // Its OPEN may stand for another chest by now, which is not free.
+            var hasChanged = world.Save(() => ("receipt", receipt, JSON.Dump(new Receipt { request = request, reply = reply })), mayChange: !isBehind);
+            if (hasChanged && command.IsMain || command.Name == GameOrders.GetBattleResult) LeaveBehind(session);
+            return reply;
+        }
+        catch (Refusal) when (isBehind) { throw Sign.Closed(BlockedInfo.Elsewhere); }
     }
 
     /// <summary>The player's hand is at this device now.</summary>

@@ -34,7 +34,7 @@ static class Sign
         account.dayTurned = 0;
         HonourLink(world, account);
         if (launch.Map is { } map && !world.IsShared && world.Admits(account)) world.Matches.Reserve(world, account, map.id);
-        world.Battles?.Hear(account.Id, caller.Address);
+        world.Battles?.Admit(account.Id, caller.Address);
 
         cookie = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
         Open(world, new Session { id = Hash(cookie), account = account.Id, ts = world.Now, gameIds = own, device = ids.GetValueOrDefault("udId", ids.GetValueOrDefault("adId", "")) });

@@ -57,7 +57,7 @@ public sealed class TargetTests : FightTest
         if (weapon != ShipDB.GUN_ANTISUBMARINE) Assert.True(Accept(fight, own, gun, to));
         for (var frame = 0; frame < 100; frame++)
         {
-            if (place == "half under") fight.Tell(Depths.Tell(boat, 15, 0.001f, 30, fight.Frame));
+            if (place == "half under") fight.Tell(Depths.Record(boat, 15, 0.001f, 30, fight.Frame));
             Step(fight);
         }
         var hits = Hits().Where(hit => hit.type == (weapon == ShipDB.GUN_ANTISUBMARINE ? GUN_TYPE.GUN_DEPTH_BOMB : (GUN_TYPE)gun.GetGunType())).ToList();

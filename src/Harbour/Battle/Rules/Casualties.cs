@@ -137,7 +137,7 @@ sealed class Casualties(Fight fight) : IRule
         seat.Helm.Reset(seat.Body.section);
         seat.Pilot.OnEnter(frame);
         fight.Gunnery.Load(seat);
-        var info = Tell(seat, frame);
+        var info = Record(seat, frame);
         info.dynamic_info!.ms = fight.Mode.Berth(seat, frame);
         info.dynamic_info.oxygen_frames = seat.Body.GetMaxOxygenByFrame();
         fight.Tell(info);
@@ -149,13 +149,13 @@ sealed class Casualties(Fight fight) : IRule
     {
         if (entered.TryGetValue(seat.Id, out var entry) && entry.frame == frame) return entry;
         var ship = seat.Body;
-        var info = Tell(seat, frame);
+        var info = Record(seat, frame);
         var now = info.dynamic_info!;
         (now.drop_hp, now.oxygen_frames, now.diving_depth) = ((uint)ship.dropHp, ship.oxygenFrames, (int)ship.diveDepth);
         now.ms = seat.Pose();
         // A dive goes on from the depth of now. All other effects have done their work.
         if (ship.effects.Find(static e => e.effect.type == EFFECT_TYPE.EFFECT_DIVING) is { } dive)
-            now.effect_players.Add(Depths.Tell(seat, dive.diveDepth, dive.effect.param2, dive.leftFrames, frame));
+            now.effect_players.Add(Depths.Record(seat, dive.diveDepth, dive.effect.param2, dive.leftFrames, frame));
         now.reloads.AddRange(fight.Gunnery.Reloading(seat, frame));
         if (!ship.IsDead()) return info;
         now.drop_hp = (uint)ship.GetMaxHp();
@@ -163,7 +163,7 @@ sealed class Casualties(Fight fight) : IRule
         return info;
     }
 
-    static PB_TN_SC_PlayerInfo Tell(Seat seat, int frame) => new()
+    static PB_TN_SC_PlayerInfo Record(Seat seat, int frame) => new()
     {
         frame = (uint)frame, player_id = seat.Id, status = PLAYER_STATUS_TYPE.ACTIVE_PLAYER_STATUS,
         dynamic_info = new()

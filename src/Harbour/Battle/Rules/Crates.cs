@@ -29,12 +29,12 @@ sealed class Crates(Fight fight) : IRule
             {
                 if (frame < crate.Due) continue;
                 crate.IsAfloat = true;
-                fight.Tell(Tell(crate, PROP_STATE.PROP_BORN, frame));
+                fight.Tell(Record(crate, PROP_STATE.PROP_BORN, frame));
             }
             else if (TakerOf(crate) is { } seat)
             {
                 (crate.IsAfloat, crate.Due, mending[seat]) = (false, frame + ReturnFrames, Parts);
-                fight.Tell(Tell(crate, PROP_STATE.PROP_GET, frame, seat.Id));
+                fight.Tell(Record(crate, PROP_STATE.PROP_GET, frame, seat.Id));
             }
         if (frame % PartFrames != PartTurn) return;
         foreach (var (seat, parts) in mending)
@@ -52,11 +52,11 @@ sealed class Crates(Fight fight) : IRule
         return null;
     }
 
-    static PB_TN_SC_PropInfo Tell(Crate crate, PROP_STATE state, int frame, uint taker = 0) =>
+    static PB_TN_SC_PropInfo Record(Crate crate, PROP_STATE state, int frame, uint taker = 0) =>
         new() { frame = (uint)frame, id = crate.Id, state = state, type = PROP_TYPE.PROP_REPAIR, x = crate.At.X, y = crate.At.Y, pid = taker };
 
     /// <summary>The crates that somebody who comes now finds on the sea.</summary>
-    public IEnumerable<NetPacket> Afloat(int frame) => crates.Where(static c => c.IsAfloat).Select(c => NetPacket.Build(Tell(c, PROP_STATE.PROP_BORN, frame)));
+    public IEnumerable<NetPacket> Afloat(int frame) => crates.Where(static c => c.IsAfloat).Select(c => NetPacket.Build(Record(c, PROP_STATE.PROP_BORN, frame)));
 
     /// <summary>The nearest crate within a distance.</summary>
     public Vector2? Near(Vector2 from, float distance)

@@ -60,11 +60,11 @@ sealed class Depths(Fight fight) : IRule
     void Change(Seat seat, float from, float step, int frame)
     {
         if (seat.Body.effects.Exists(static e => e.effect.type == EFFECT_TYPE.EFFECT_DIVING)) return;
-        fight.Tell(Tell(seat, from, step, DiveFrames, frame));
+        fight.Tell(Record(seat, from, step, DiveFrames, frame));
     }
 
     /// <summary>A dive or a rise from a depth on, by so much in each frame.</summary>
-    public static PB_TN_SC_PlayerEffect Tell(Seat seat, float from, float step, int left, int frame) => new()
+    public static PB_TN_SC_PlayerEffect Record(Seat seat, float from, float step, int left, int frame) => new()
     {
         frame = (uint)frame, player_id = seat.Id, src_player_id = seat.Id, type = EFFECT_TYPE.EFFECT_DIVING,
         param1 = from, param2 = step, left_frames = left, total_frames = DiveFrames,

@@ -28,11 +28,11 @@ sealed class Torpedoes(Fight fight) : IRule
         var all = new PB_TN_SC_Torpedos { frame = (uint)frame };
         foreach (var fish in running)
             if (fight.World.GetTorpedoById(fish.Id) is { } body)
-                all.torpedos.Add(Tell(fish.Id, fish.By, body.GetPos(), body.box2d.GetAngle(), body.box2d.GetLinearVelocity()));
+                all.torpedos.Add(Record(fish.Id, fish.By, body.GetPos(), body.box2d.GetAngle(), body.box2d.GetLinearVelocity()));
         yield return NetPacket.Build(all);
     }
 
-    static PB_TN_SC_Torpedo Tell(uint id, Seat by, Vector2 at, float angle, Vector2 velocity) =>
+    static PB_TN_SC_Torpedo Record(uint id, Seat by, Vector2 at, float angle, Vector2 velocity) =>
         new() { id = id, fire_player_id = by.Id, x = at.X, y = at.Y, ang = angle, line_vel_x = velocity.X, line_vel_y = velocity.Y };
 
     public void Decide(int frame)
@@ -52,7 +52,7 @@ sealed class Torpedoes(Fight fight) : IRule
             var angle = aim + (i - (gun.gun_count - 1) / 2f) * Fan;
             var way = Direction(angle);
             var at = GunPosition(by.Body, gun) + way * clear;
-            salvo.torpedos.Add(Tell(++lastId, by, at, angle, way * (by.Ship.torpedo_speed * FirstSpeed)));
+            salvo.torpedos.Add(Record(++lastId, by, at, angle, way * (by.Ship.torpedo_speed * FirstSpeed)));
             running.Add(new(lastId, by, at));
         }
         fight.Tell(salvo);

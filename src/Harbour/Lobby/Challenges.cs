@@ -90,7 +90,7 @@ static class Challenges
         Rooms.CheckFree(r);
         var room = Rooms.Waiting(r, r.Text("roomId"));
         Refusal.Unless(room.challengeInfo != null && (room.challengeInfo.sourceId == r.Me.clan || room.challengeInfo.targetId == r.Me.clan), Refusal.RoomGone);
-        Rooms.Sit(r.World, room, r.Account, Rooms.PlaceFor(r.World, room, room.challengeInfo!.sourceId == r.Me.clan ? 0 : Rooms.Side, Rooms.Side));
+        Rooms.Sit(r.World, room, r.Account, Rooms.PlaceFor(r.World, room, side: room.challengeInfo!.sourceId == r.Me.clan ? 0 : 1));
         return Rooms.Entered(room);
     }
 

@@ -2,7 +2,7 @@ namespace Tessarn.Harbour.Lobby;
 
 static class Crews
 {
-    const int FreeDraw = 2, DeckNameLength = 16, SureEvery = 5;
+    const int FreeDraw = 2, DeckNameLength = 16;
     public const long FreeDrawSeconds = 86400;
 
     /// <summary>Experience of the captain; a new level opens a place in every deck.</summary>
@@ -40,7 +40,7 @@ static class Crews
         if (index is 0 or FreeDraw)
         {
             var rate = p.crew.rate ??= [0, 0];
-            sure = ++rate[index / 2] % SureEvery == 0;
+            sure = ++rate[index / 2] % Crew.SureDraw == 0;
         }
         var (from, to) = index < 2 ? (1, 3) : (3, 4);
         // The lesson on crews needs a card for the first place of the deck.

@@ -8,7 +8,7 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>Brings waiting players into battles and knows who fights where. Nothing of it outlives the server: battles do not either.</summary>
 public sealed class Matchmaker : IShelf
 {
-    const int SearchSeconds = 4, PatienceSeconds = 20, SeatsOfSide = 5, TrainingMap = 0;
+    const int SearchSeconds = 4, PatienceSeconds = 20, TrainingMap = 0;
     /// <summary>Friends don't press at the same moment: who has found company waits so much longer for the rest of it.</summary>
     const int CompanySeconds = 2;
 
@@ -56,7 +56,7 @@ public sealed class Matchmaker : IShelf
             if (r.Me.IsNewcomer) matches.Open(world, BattleKind.Normal, TrainingMap, [(r.Account, 1)], choose: false);
             else matches.tickets = matches.tickets.SetItem(r.Me.id, new(r.Me.id, r.World.Uptime));
         }
-        return new() { serverUrl = "WAIT", current = matches.tickets.Count, count = SeatsOfSide * 2 };
+        return new() { serverUrl = "WAIT", current = matches.tickets.Count, count = GameConfig.SeatsOfSide * 2 };
     }
 
     /// <summary>Who joins others sails with them alone: the search ends, and a battle that was left is lost.</summary>
@@ -92,11 +92,11 @@ public sealed class Matchmaker : IShelf
     {
         // Whoever quit the game while searching must not lose a battle for it.
         tickets = tickets.RemoveRange(tickets.Values.Where(t => t.LastHeard + PatienceSeconds <= world.Uptime).Select(static t => t.Account));
-        while (tickets.Values.MinBy(static t => t.Since) is { } first && (world.Uptime >= first.Since + Wait || tickets.Count >= SeatsOfSide * 2))
+        while (tickets.Values.MinBy(static t => t.Since) is { } first && (world.Uptime >= first.Since + Wait || tickets.Count >= GameConfig.SeatsOfSide * 2))
         {
             var fleet = tickets.Values.OrderBy(static t => t.Since).Select(t => world.Accounts.Find(t.Account)!).ToList();
-            if (fleet.Count > SeatsOfSide) fleet = [.. fleet.Where(a => Math.Abs(a.player.arena - fleet[0].player.arena) < 4).Take(SeatsOfSide * 2)];
-            var areMates = fleet.Count <= SeatsOfSide;
+            if (fleet.Count > GameConfig.SeatsOfSide) fleet = [.. fleet.Where(a => Math.Abs(a.player.arena - fleet[0].player.arena) < 4).Take(GameConfig.SeatsOfSide * 2)];
+            var areMates = fleet.Count <= GameConfig.SeatsOfSide;
             if (areMates) fleet = WithoutQuarrels(fleet);
             tickets = tickets.RemoveRange(fleet.Select(static a => a.Id));
             var side = AnySide(world);
@@ -104,7 +104,7 @@ public sealed class Matchmaker : IShelf
         }
     }
 
-    int Wait => tickets.Count is > 1 and < SeatsOfSide ? SearchSeconds + CompanySeconds : SearchSeconds;
+    int Wait => tickets.Count is > 1 and < GameConfig.SeatsOfSide ? SearchSeconds + CompanySeconds : SearchSeconds;
 
     /// <summary>Mates hear each other: who has blocked one of them, or is blocked by one, takes the next battle.</summary>
     static List<Account> WithoutQuarrels(List<Account> fleet)

@@ -148,7 +148,7 @@ static class Newcomer
         var p = account.player;
         (p.score, p.arena, p.level, p.gold, p.gem) = (trophies, Rules.ArenaOf(trophies), 3, gold, gems);
         (p.statistic.score, p.statistic.arena, p.statistic.games, p.statistic.win) = (trophies, p.arena, trophies / 12, trophies / 20);
-        p.statistic.mvp = p.statistic.win / Teams.Seats;
+        p.statistic.mvp = p.statistic.win / GameConfig.SeatsOfSide;
         p.gameNewGuide = new string('9', 15);
         account.league = new LeagueSeason { level = p.arena, endTime = Seasons.WeekEnd(world.Now) };
         var exp = 0;

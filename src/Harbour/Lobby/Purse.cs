@@ -16,7 +16,7 @@ static class Purse
         if (p.gold >= price) p.gold -= (int)price;
         else
         {
-            p.PayGems(Rules.GoldToGem((int)price - p.gold));
+            p.PayGems(GameConfig.GetGoldToGem((int)price - p.gold));
             p.gold = 0;
         }
     }

@@ -50,8 +50,7 @@ public sealed class NumberedNotice : RoomNotice
 
 static class Rooms
 {
-    public const int Side = 5;
-    const int Seats = Side * 2, PasswordLength = 8;
+    const int Seats = GameConfig.SeatsOfSide * 2, PasswordLength = 8;
     const long OpenSeconds = 1800;
     /// <summary>Longer than a battle that begins when the room closes: a challenge is still told its end.</summary>
     const long RememberSeconds = 1200;
@@ -83,9 +82,10 @@ static class Rooms
 
     public static RoomIdRes Entered(Room room) => new() { roomId = room.id, teamMode = room.Mode };
 
-    /// <summary>A free place of these; computer players make room when there is none.</summary>
-    public static int PlaceFor(World world, Room room, int from, int count)
+    /// <summary>A free place, on one side or on any; computer players make room when there is none.</summary>
+    public static int PlaceFor(World world, Room room, int? side = null)
     {
+        var (from, count) = side is { } only ? (only * GameConfig.SeatsOfSide, GameConfig.SeatsOfSide) : (0, Seats);
         var place = room.places.FindIndex(from, count, static p => p.IsFree);
         if (place < 0) place = room.places.FindIndex(from, count, p => p.IsTaken && p.id != room.leader && world.Accounts.Find(p.id)!.isComputer);
         Refusal.Unless(place >= 0, Refusal.RoomFull);
@@ -109,7 +109,7 @@ static class Rooms
         // Four digits are soon found by who takes one account after another. Friends behind one router fill a few rooms in a minute.
         Refusal.Unless(room.password == "" || r.World.AllowsTry($"{r.Caller.Address} password", perMinute: 30), Refusal.TooManyTries);
         Refusal.Unless(room.password == "" || room.password == r.Text("password"), Refusal.WrongPassword);
-        Sit(r.World, room, r.Account, PlaceFor(r.World, room, 0, Seats));
+        Sit(r.World, room, r.Account, PlaceFor(r.World, room));
         return Entered(room);
     }
 
@@ -179,7 +179,7 @@ static class Rooms
         if (operate == RoomHostOperate.change)
         {
             Refusal.Unless(place.IsTaken);
-            var other = PlaceFor(r.World, room, index < Side ? Side : 0, Side);
+            var other = PlaceFor(r.World, room, side: 1 - index / GameConfig.SeatsOfSide);
             (room.places[index], room.places[other]) = (room.places[other], place);
             Notice(r.World, room, RoomAction.change, place.id, place.name, other);
             return new() { room = Text(room) };
@@ -238,7 +238,7 @@ static class Rooms
     /// <summary>Takes everybody in the room into battle, side against side.</summary>
     public static void Start(World world, Room room, BattleKind kind, Action<BattleOutcome>? after = null)
     {
-        var captains = room.places.Select((p, i) => (Place: p, Side: i < Side ? 1 : 2)).Where(static c => c.Place.IsTaken)
+        var captains = room.places.Select((p, i) => (Place: p, Side: i < GameConfig.SeatsOfSide ? 1 : 2)).Where(static c => c.Place.IsTaken)
             .Select(c => (Account: world.Accounts.Open(c.Place.id)!, c.Side)).ToList();
         // Behind a password friends are among themselves: nobody would come for the other side.
         Refusal.Unless(room.password != "" || captains.Exists(static c => c.Side == 1) && captains.Exists(static c => c.Side == 2), Refusal.SideEmpty);

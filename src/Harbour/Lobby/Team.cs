@@ -29,8 +29,6 @@ public class TeamSeat
 
 static class Teams
 {
-    public const int Seats = 5;
-
     public static CreateTeamRes Create(Request r)
     {
         r.Pace("room");
@@ -88,8 +86,8 @@ static class Teams
         Refusal.Unless(IsFree(r.World, r.Me.id), Refusal.InRoomOrTeam);
         var team = r.World.Teams.Open(r.Text("teamId"));
         Refusal.Unless(team != null && team.IsOpen(r.Now) && team.clan == r.Me.clan, Refusal.TeamGone);
-        if (team!.seats.Count == Seats) MakeRoom(r.World, team);
-        Refusal.Unless(team.seats.Count < Seats, Refusal.TeamFull);
+        if (team!.seats.Count == GameConfig.SeatsOfSide) MakeRoom(r.World, team);
+        Refusal.Unless(team.seats.Count < GameConfig.SeatsOfSide, Refusal.TeamFull);
         Refusal.Unless(team.password == r.Text("password"), Refusal.WrongPassword);
         var arena = r.World.Accounts.Find(team.leader)!.player.arena;
         Refusal.Unless((arena > 9 && r.Me.arena > 9) || Math.Abs(arena - r.Me.arena) < 3);
@@ -99,7 +97,7 @@ static class Teams
 
     public static void Enter(World world, Team team, TeamSeat seat)
     {
-        seat.idx = Enumerable.Range(0, Seats).First(i => !team.seats.Exists(s => s.idx == i));
+        seat.idx = Enumerable.Range(0, GameConfig.SeatsOfSide).First(i => !team.seats.Exists(s => s.idx == i));
         team.seats.Add(seat);
         world.Matches.Bind(seat.account);
         Refreshed(world, team);

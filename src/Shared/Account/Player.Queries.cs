@@ -179,7 +179,7 @@ public partial class ExtData
 public partial class Crew
 {
     /// <summary>One draw in so many is sure to bring a good card.</summary>
-    const int SureDraw = 5;
+    public const int SureDraw = 5;
 
     public bool CheckHasAllot() => decks.Exists(static deck => deck.crews.Exists(static card => !string.IsNullOrEmpty(card)));
     public int GetLowerTimes() => DrawsLeft(0);

@@ -14,19 +14,6 @@ public static class Rules
     public const int ShipParts = 4;
     public const int DefaultUnitPrice = 600, GuideChestSeconds = 5;
 
-    /// <summary>The gems that stand in for missing gold.</summary>
-    public static int GoldToGem(int gold) => (int)MathF.Ceiling(gold switch
-    {
-        <= 1000 => gold / 1000f * 60,
-        <= 10000 => gold / 10000f * 500,
-        _ => gold / 100000f * 4500,
-    });
-
-    extension(GameConfig)
-    {
-        public static int GetGoldToGem(int gold) => GoldToGem(gold);
-    }
-
     /// <summary>Seconds that a chest takes to open. The first chest of the training is ready at once.</summary>
     public static int ChestSeconds(int quality, bool isGuide) => quality == 0 && isGuide ? GuideChestSeconds : GameDB.gameBase.CHEST.OPEN_TIME[quality];
 

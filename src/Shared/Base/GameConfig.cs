@@ -54,6 +54,8 @@ public static class GameConfig
     public static long TradeReqTime = 86400, RequestTime = 25200, AskTime = 28800, TeamBattleTime = 600;
     public const long TeamBattleDestroyTime = 1200, CLAN_TS = 43200;
 
+    public const int SeatsOfSide = 5;
+    // How far ships see and hear, and other figures that each battle has of its own, stand in BattleContext.
     public const float SubGunRange = 200, NearGunDis = 100;
     public const int FarGunDis = 300;
     /// <summary>A dragged view counts in these units: so many turn it by an eighth of a circle.</summary>
@@ -93,6 +95,14 @@ public static class GameConfig
     public const string ASSAULT_POINT_A_DESC = "A", ASSAULT_POINT_B_DESC = "B";
     public const string TeamSaveId = "TeamSaveId", SEPLAYERTAG = "SEPLAYER_";
     public const int MATCH_LOCAL = 0, MATCH_GLOBAL = 1;
+
+    /// <summary>The gems that stand in for missing gold.</summary>
+    public static int GetGoldToGem(int gold) => (int)MathF.Ceiling(gold switch
+    {
+        <= 1000 => gold / 1000f * 60,
+        <= 10000 => gold / 10000f * 500,
+        _ => gold / 100000f * 4500,
+    });
 
     /// <summary>Editions whose players must agree to the privacy policy before the first login.</summary>
     public static bool DisplayPrivacy() => GAME_CHANNEL is GameChannel.YJ or GameChannel.TAPTAP;

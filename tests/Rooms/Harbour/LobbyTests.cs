@@ -250,7 +250,7 @@ public sealed class LobbyTests : IAsyncLifetime
         Assert.Equal((0, 6), (bought.Number("gold"), bought.Number("gem")));
         Assert.Equal(Refusal.Failed, (await captain.Do("buyCrew", 0)).Code());
         // Larger sums cost less, as the shop's bags do.
-        Assert.All(Tables.Lobby.shop.buyGold, static bag => Assert.Equal(bag.gem, Rules.GoldToGem(bag.original)));
+        Assert.All(Tables.Lobby.shop.buyGold, static bag => Assert.Equal(bag.gem, GameConfig.GetGoldToGem(bag.original)));
         // Once a day the gem chest is free, and it holds a card for the first place of the deck.
         var free = await captain.Do("buyCrew", 2);
         Assert.Equal(6, free.Number("gem"));

@@ -19,7 +19,7 @@ public sealed class ScoreTotalPop : BasePop
 {
     enum Kind { Live, End, Replay }
 
-    const int TEAM_LIMIT = 5;
+    const int TEAM_LIMIT = GameConfig.SeatsOfSide;
     const string DATA_ICON = "switch_data_logo", OVERVIEW_ICON = "switch_overview_logo";
     const float Aside = 1950, MapHeight = 430, TimeHeight = 388;
 

@@ -12,7 +12,6 @@ namespace Tessarn.Game.Lobby.Match;
 public sealed class BattleInfoPop : BasePop
 {
     public const float ClashTime = 0.25f;
-    const int SeatsOfSide = 5;
     const float RowTime = 0.04f, Aside = 700;
 
     public MapCard itemMap = null!;
@@ -45,9 +44,9 @@ public sealed class BattleInfoPop : BasePop
     {
         SlideIn(ours, -Stage.Display.Canvas.X, 0);
         SlideIn(theirs, Stage.Display.Canvas.X, 0);
-        for (var i = 0; i < rows.Count; i++) SlideIn(rows[i].spriteBg.Object, i < SeatsOfSide ? -Aside : Aside, ClashTime + RowTime * (i % SeatsOfSide));
+        for (var i = 0; i < rows.Count; i++) SlideIn(rows[i].spriteBg.Object, i < GameConfig.SeatsOfSide ? -Aside : Aside, ClashTime + RowTime * (i % GameConfig.SeatsOfSide));
         itemMap.Transform.LocalScale = Vector3.Zero;
-        TweenScale.Begin(itemMap.Object, ClashTime, Vector3.One, Easing.EaseOut).Delay = ClashTime + RowTime * SeatsOfSide;
+        TweenScale.Begin(itemMap.Object, ClashTime, Vector3.One, Easing.EaseOut).Delay = ClashTime + RowTime * GameConfig.SeatsOfSide;
 
         static void SlideIn(SceneObject it, float from, float delay)
         {
@@ -60,7 +59,7 @@ public sealed class BattleInfoPop : BasePop
     void ShowTeam(Transform panel, List<ResultData> team, bool isOwnSide)
     {
         var grid = panel.Child<Transform>("GridScore");
-        for (var i = 0; i < SeatsOfSide; i++)
+        for (var i = 0; i < GameConfig.SeatsOfSide; i++)
         {
             if (ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemBattleInfo", grid)?.Get<BattleInfoRow>() is not { } row) return;
             row.Fill(i < team.Count ? team[i] : null, isOwnSide);

@@ -7,7 +7,7 @@ namespace Tessarn.Game.Lobby.Rooms;
 /// <summary>What the host can do with a seat. It hangs below the one that was pressed, until something else is.</summary>
 public sealed class RoomSeatMenu : BasePanel
 {
-    const int Side = 5, KeyHeight = 80, Margin = 60;
+    const int KeyHeight = 80, Margin = 60;
     static readonly Vector3 below = new(0, -25, 0);
 
     public EventTrigger btnChange = null!, btnKick = null!, btnOpen = null!, btnClose = null!;
@@ -52,7 +52,7 @@ public sealed class RoomSeatMenu : BasePanel
         var player = room.players[index];
         var isHost = player.id == room.leader && player.IsTaken;
         // Only a free place lets somebody change sides.
-        var canChange = player.IsTaken && room.players.GetRange(index < Side ? Side : 0, Side).Exists(static place => place.IsFree);
+        var canChange = player.IsTaken && room.players.Chunk(GameConfig.SeatsOfSide).Any(side => !side.Contains(player) && side.Any(static place => place.IsFree));
         btnChange.Object.Active = canChange;
         btnKick.Object.Active = player.IsTaken && !isHost;
         btnOpen.Object.Active = !player.IsTaken && !player.IsFree;

@@ -5,7 +5,6 @@ namespace Tessarn.Harbour.Battle.Robots;
 /// <summary>Finds captains for the seats that no player has.</summary>
 static class Roster
 {
-    public const int SeatsOfSide = 5;
     const int NewcomerWins = 5;
 
     static readonly string[] names =
@@ -19,7 +18,7 @@ static class Roster
     {
         var seats = new List<Seat>();
         var spare = names.OrderBy(_ => random.Next()).ToList();
-        var perSide = mode == GAME_MODE.GM_Guide ? 1 : SeatsOfSide;
+        var perSide = mode == GAME_MODE.GM_Guide ? 1 : GameConfig.SeatsOfSide;
         // Sides alternate, so that the numbers of both run alike.
         for (var place = 0; place < perSide; place++)
             foreach (var team in (TEAM_TYPE[])[TEAM_TYPE.TEAM_1, TEAM_TYPE.TEAM_2])

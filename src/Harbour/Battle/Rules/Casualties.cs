@@ -179,7 +179,7 @@ sealed class Casualties(Fight fight) : IRule
         var area = seat.Team == TEAM_TYPE.TEAM_1 ? fight.Outline.redTeamArea : fight.Outline.blueTeamArea;
         var corners = area.SelectMany(static a => a.Vertices).DefaultIfEmpty(new(0, seat.Team == TEAM_TYPE.TEAM_1 ? -380 : 380)).ToList();
         var (low, high) = (corners.Aggregate(Vector2.Min), corners.Aggregate(Vector2.Max));
-        var berths = Enumerable.Range(0, Roster.SeatsOfSide).Select(At).ToList();
+        var berths = Enumerable.Range(0, GameConfig.SeatsOfSide).Select(At).ToList();
         // At first each ship has its own, later the one with the most room around it.
         var berth = frame == Fight.FirstFrame ? berths[fight.Seats.TakeWhile(s => s != seat).Count(s => s.Team == seat.Team)] : berths.Aggregate((best, at) => Room(fight, seat, at) > Room(fight, seat, best) + 1 ? at : best);
         return Pose(berth, AngleTo(-berth));
@@ -187,7 +187,7 @@ sealed class Casualties(Fight fight) : IRule
         // Most maps are the same from both sides, turned by half a circle: so are the berths.
         Vector2 At(int i)
         {
-            var share = new Vector2((i + 0.5f) / Roster.SeatsOfSide, 0.3f + 0.4f * (i % 2));
+            var share = new Vector2((i + 0.5f) / GameConfig.SeatsOfSide, 0.3f + 0.4f * (i % 2));
             return low + (high - low) * (seat.Team == TEAM_TYPE.TEAM_1 ? share : Vector2.One - share);
         }
     }

@@ -123,7 +123,7 @@ public sealed class SeamanshipTests : FightTest
         Assert.InRange(way, 0.2f, 1.1f);
     }
 
-    /// <summary>Each lies with her bow at another island, and the enemy beyond it.</summary>
+    /// <summary>Each lies with her bow on another island, and the enemy beyond it.</summary>
     [Fact]
     public void Who_lies_aground_gets_free()
     {
@@ -132,14 +132,19 @@ public sealed class SeamanshipTests : FightTest
         var islands = fight.Outline.svgShapes.Where(static it => it.shapes.Count > 0).Select(static it => it.shapes[0].Vertices).Where(static shore => shore.All(static at => MathF.Max(MathF.Abs(at.X), MathF.Abs(at.Y)) < 440));
         var aground = fight.Seats.Zip(islands, static (seat, shore) =>
         {
-            var (isSouth, length) = (seat.Team == TEAM_TYPE.TEAM_1, seat.Body.property.size.Y / 2 + 0.5f);
+            var (isSouth, length) = (seat.Team == TEAM_TYPE.TEAM_1, seat.Body.property.size.Y / 2 - 3);
             var at = isSouth ? shore.MinBy(static at => at.Y) - new Vector2(0, length) : shore.MaxBy(static at => at.Y) + new Vector2(0, length);
             Put(seat, at, isSouth ? 0 : MathF.PI);
             return (seat, at);
         }).ToList();
         Assert.Equal(fight.Seats.Count, aground.Count);
-        Step(fight, 300);
-        Assert.All(aground, static it => Assert.InRange(Vector2.Distance(it.at, it.seat.Body.GetPos()), 25, 400));
+        StepUntil(fight, AllHaveGotFree);
+
+        bool AllHaveGotFree()
+        {
+            aground.RemoveAll(static it => Vector2.Distance(it.at, it.seat.Body.GetPos()) > 25);
+            return aground.Count == 0;
+        }
     }
 
     [Theory]

@@ -24,7 +24,7 @@ readonly record struct Skill(float Error, float Reaction, bool IsWary = false, f
 sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
 {
     const int ThinkFrames = 5, WayFrames = 30, HoldFireFrames = 80, StuckFrames = 30, DiveCalm = 120, UnderFireFrames = 50;
-    const float Arrived = 14, CloseRange = 90, FightRange = 170, SiegeRange = 200, Edge = 430;
+    const float Arrived = 14, CloseRange = 90, FightRange = 170, SiegeRange = 200, Edge = 430, Astern = 0.2f;
     /// <summary>With less than this share of its points a ship turns aside for a repair crate that is so near.</summary>
     const float BadlyHurt = 0.4f, Detour = 90;
 
@@ -159,8 +159,12 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
         if (stuck > StuckFrames) (stuck, backUntil, wayAt, side) = (0, frame + 25, frame, -side);
         var heading = AngleTo(to) + Avoid(here);
         if (skill.IsWary && frame - lastHit < UnderFireFrames && to.Length() > 40) heading += MathF.Sin(frame * 0.12f) * 0.7f;
-        // A ship aground turns hard until its bow is free.
-        if (frame < backUntil) heading = Ship.box2d.GetAngle() + side * 2;
+        if (frame < backUntil)
+        {
+            // A ship aground turns hard until its bow is free. No gear goes astern, and with land in its hull it would never get off.
+            heading = Ship.box2d.GetAngle() + side * 2;
+            Ship.box2d.SetTransform1(here - Ship.box2d.bodyForward * Astern, Ship.box2d.GetAngle());
+        }
         Head(command, heading, inTurns: 3);
     }
 

@@ -21,6 +21,7 @@ public sealed class ServiceTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("tessarn-").FullName;
     readonly Stage stage;
+    readonly GameBase tables;
 
     public ServiceTests()
     {
@@ -28,9 +29,15 @@ public sealed class ServiceTests : IDisposable
         LaunchSettings.Current = new() { data = folder };
         Floors.Register();
         stage = new Stage(Clock.Driven(), Content.Default());
+        Harbour.Tables.Load();
+        tables = GameDB.gameBase;
     }
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    public void Dispose()
+    {
+        GameDB.gameBase = tables;
+        Directory.Delete(folder, recursive: true);
+    }
 
     [Theory]
     [InlineData("zh-Hant-TW", "zhk"), InlineData("zh-Hans-CN", "zh"), InlineData("zh", "zh"), InlineData("zh-CN", "zh"), InlineData("zh-TW", "zhk"), InlineData("pt-BR", "pt"), InlineData("", "en")]
@@ -80,7 +87,7 @@ public sealed class ServiceTests : IDisposable
     [Fact]
     public void Times_are_told_in_their_two_largest_units()
     {
-        Harbour.Tables.Load();
+        GameDB.gameBase = new() { CHEST = new() { OPEN_TIME = [300, 3600, 10800] } };
         TextTool.Instance.ChangeLanguage("en", false);
         GameTime.SynTimes(1_000_000);
         var now = GameTime.getTime();
@@ -139,7 +146,10 @@ public sealed class ServiceTests : IDisposable
     [Fact]
     public void Ships_and_chests_are_told_by_what_the_player_has()
     {
-        ShipOutsideDB.shipOutside = Harbour.Tables.Lobby;
+        ShipOutsideDB.Init();
+        var lobby = ShipOutsideDB.shipOutside!;
+        lobby.InitSpecialData();
+        var (build, next) = (GameDB.gameBase.UPGRADE[0][0].count, GameDB.gameBase.UPGRADE[0][1].count);
         GameCore.Instance.pd = new()
         {
             dock = new()
@@ -147,18 +157,19 @@ public sealed class ServiceTests : IDisposable
                 ships =
                 [
                     new() { modules = [0, 0, 0, 0], active = [false, false, false, false] },
-                    new() { modules = [2, 2, 1, 0], active = [false, false, false, false] },
-                    new() { level = 1, modules = [4, 4, 0, 90], active = [true, false, false, false] },
+                    new() { modules = [build, build, build - 1, 0], active = [false, false, false, false] },
+                    new() { level = 1, modules = [next, next, 0, 999], active = [true, false, false, false] },
                 ],
             },
         };
         Assert.Equal((0, 2, 6), (BasePanel.ShipStatus(0), BasePanel.ShipStatus(1), BasePanel.ShipStatus(2)));
-        Assert.Equal(["4", "4/4", "0/4"], Enumerable.Range(0, 3).Select(static part => BasePanel.ShipPropInfo(2, part)));
-        Assert.Equal("[00FFFFFF]0[-]/4", GameCore.Instance.DonateShipPropInfoNew(2, 2));
+        Assert.Equal([$"{next}", $"{next}/{next}", $"0/{next}"], Enumerable.Range(0, 3).Select(static part => BasePanel.ShipPropInfo(2, part)));
+        Assert.Equal($"[00FFFFFF]0[-]/{next}", GameCore.Instance.DonateShipPropInfoNew(2, 2));
+        (lobby.allSD[2][1].PR, lobby.allSD[2][2].PR) = (380, 471);
         Assert.Equal(399, BasePanel.GetCurrentShipPower([true, false, false, false], 2, 1));
         // A figure's bar is full at the best of her class, in which carriers and submarines are together.
-        foreach (var kind in Enumerable.Range(0, ShipDB.LobbyShips).GroupBy(static ship => Math.Min(3, Harbour.Tables.Lobby.shipsBase[ship].category)))
-            Assert.All(kind, ship => Assert.Equal(kind.Max(static peer => Harbour.Tables.Lobby.allSD[peer][^1].armor), BasePanel.GetShipPropMax(ship, 0)));
+        foreach (var kind in Enumerable.Range(0, ShipDB.LobbyShips).GroupBy(static ship => Math.Min(3, ShipOutsideDB.shipOutside!.shipsBase[ship].category)))
+            Assert.All(kind, ship => Assert.Equal(kind.Max(static peer => ShipOutsideDB.shipOutside!.allSD[peer][^1].armor), BasePanel.GetShipPropMax(ship, 0)));
         // All that he has the parts for is done.
         GameCore.Instance.pd.dock.ships[2].active = [true, true, false, true];
         Assert.Equal(5, BasePanel.ShipStatus(2));
@@ -170,6 +181,7 @@ public sealed class ServiceTests : IDisposable
             Assert.Equal((over, hasAll, false), (BasePanel.ShipPropOverNum(2), BasePanel.ShipPropReachLimit(2, 3, isOpen: false), BasePanel.ShipPropReachLimit(2, 3, isOpen: true)));
         }
 
+        lobby.chest[1][3] = new() { min = 96, max = 96, count = 21, quality = [0, 1, 0.13f, 0.013f, 0] };
         Assert.Equal(("86-106", "86[00EF5BFF](+86)[-] - 106[00EF5BFF](+106)"), (BasePanel.ChestGold(1, 3, false, 1), BasePanel.ChestGold(1, 3, true, 1)));
         Assert.Equal(["", "13%", "1%", ""], BasePanel.ChestProbability(1, 3, false, 1));
         // A bonus doubles all of it, and so may a festival.

@@ -36,7 +36,7 @@ static class Newcomer
         },
         ["rich"] = static (world, a) =>
         {
-            Rise(world, a, trophies: 12600, gold: 1_000_000, gems: 1_000_000, shipLevels: [.. Enumerable.Range(0, ShipDB.LobbyShips).Select(Rules.TopLevel)], crews: 240);
+            Rise(world, a, trophies: GameDB.gameBase.ARENA.ARENA_LEVEL[^1] + 100, gold: 1_000_000, gems: 1_000_000, shipLevels: [.. Enumerable.Range(0, ShipDB.LobbyShips).Select(Rules.TopLevel)], crews: 240);
             WinChests(world, a.player);
             a.player.dust = 100_000;
             a.player.extData.vip = Vip(world);

@@ -167,9 +167,10 @@ public class AccountTests : LobbyTest
     [Fact]
     public void Who_keeps_his_name_keeps_his_gems()
     {
-        Begin("regular", static player => player.gem = 500);
+        var most = 0;
+        Begin("regular", player => player.gem = most = GameDB.gameBase.RENAME[^1]);
         // The first change is free, and from the fourth on it costs the same.
-        foreach (var (changes, price) in new[] { (0, "OK | -"), (3, $"{GameDB.gameBase.RENAME[^1]} | gem_icon"), (9, $"{GameDB.gameBase.RENAME[^1]} | gem_icon") })
+        foreach (var (changes, price) in new[] { (0, "OK | -"), (3, $"{most} | gem_icon"), (9, $"{most} | gem_icon") })
         {
             Both(player => player.renameTime = changes);
             Tap("BtnCN");
@@ -178,7 +179,7 @@ public class AccountTests : LobbyTest
         }
         Tap("BtnCN");
         Tap(Rename + "BtnConfirm");
-        Assert.Equal((0, 500), (Asked("rename"), Me.gem));
+        Assert.Equal((0, most), (Asked("rename"), Me.gem));
         Assert.Null(Find("PopChangeName(Clone)"));
         // Nor is a name taken that can't be paid.
         Both(static player => player.gem--);
@@ -267,14 +268,14 @@ public class AccountTests : LobbyTest
         Tap("PopSet(Clone)/SpriteBg/BtnClose");
         var gems = Me.gem;
         Tap(Medal + "BtnAch");
-        Assert.Equal(gems + 50, Me.gem);
+        Assert.Equal(gems + GameDB.gameBase.ACHIEVEMENT[GameConfig.ACH_TYPE_WRITTEN][0].gem, Me.gem);
     }
 
     [Fact]
     public void A_linked_device_leaves_nobody_behind()
     {
         game = StartInLobby("--account", "veteran");
-        OnServer(static p => (p.name, p.region) = ("Wren", "FR"));
+        OnServer(static p => (p.name, p.region, p.crew.caption.level) = ("Wren", "FR", 8));
         var target = Me.id;
         game.Play(2);
         Tap("MenuSet");
@@ -285,7 +286,7 @@ public class AccountTests : LobbyTest
         // A second code would end the first.
         Assert.Throws<InvalidOperationException>(() => game.Hand.Press("ItemCreate/BtnCreate"));
 
-        OpenTab("regular", "MenuSet", static p => (p.name, p.region) = ("Marlow", "SE"));
+        OpenTab("regular", "MenuSet", static p => (p.name, p.region, p.crew.caption.level) = ("Marlow", "SE", 3));
         var given = Me.id;
         Assert.Equal("Marlow | SE", Read("PopSet(Clone)", "LabelPlayer SpriteRegion"));
         Tap("ItemBaseSet/BtnLink");

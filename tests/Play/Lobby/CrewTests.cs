@@ -6,6 +6,7 @@ using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
@@ -21,6 +22,7 @@ public sealed class CrewTests : LobbyTest
     {
         OpenTab("veteran", "BtnShip", p =>
         {
+            for (var place = 0; place < GameDB.gameBase.CREW_QUEUE.Count; place++) GameDB.gameBase.CREW_QUEUE[place] = place % 3;
             p.item.crew = new(crew);
             p.crew.caption.level = 4;
             p.crew.decks = [.. Enumerable.Range(0, 5).Select(i => new Deck { crews = i == 0 && first != null ? [.. first] : ["", "", "", ""] })];
@@ -42,6 +44,7 @@ public sealed class CrewTests : LobbyTest
     public void A_deck_fills_place_after_place_and_the_server_hears_of_it_when_the_player_leaves()
     {
         OpenCrews(new() { ["11"] = 2, ["51"] = 1, ["91"] = 1 });
+        foreach (var (card, speed) in new[] { ("11", 1), ("51", 20), ("91", 300) }) CrewDB.crewDic[card].prop = new() { speed = speed };
         Assert.Equal(("Unlocks at", "Lv.5"), (Text("GridWhite/1/ItemNext/LabelOpen"), Text("GridWhite/1/ItemNext/LabelNextLevel")));
         Assert.Equal(["sailor_white_empty", "sailor_white_lock"], new[] { "GridWhite/0", "GridWhite/1" }.Select(cell => game.Hand.Find(cell).Get<Sprite>()!.SpriteName));
         Tap("GridWhite/1");
@@ -57,8 +60,8 @@ public sealed class CrewTests : LobbyTest
         Tap("GridSelect/91");
         Assert.Equal(["11", "51", "91", "11"], Me.crew.decks[0].crews);
         Assert.Equal(["crew_1 | 1", "crew_5 | 1", "crew_9 | 1", "crew_1 | 1"], new[] { "GridGray/3", "GridWhite/0", "GridBlue/1", "GridGray/2" }.Select(place => Read(place, "SpriteIcon SpriteIcon/LabelLevel")));
-        // Screens show each bonus twice: 2 × 15 twice, 2 × 15, 2 × 15.
-        Assert.Equal("+120", Text("ItemCrewProperty(Clone)/ItemMenu/LabelPR"));
+        // Screens show each bonus twice.
+        Assert.Equal($"+{2 * (1 + 1 + 20 + 300)}", Text("ItemCrewProperty(Clone)/ItemMenu/LabelPR"));
 
         Tap("GridGray/3");
         Tap("ItemAllotChange(Clone)/BtnUnload");
@@ -239,19 +242,20 @@ public sealed class CrewTests : LobbyTest
         Tap(Yes, 2);
         Assert.Equal(["", "", "", "11"], Me.crew.decks[0].crews);
         Assert.Equal(["11", "", "", ""], Me.crew.decks[1].crews);
-        Assert.Equal((105, "Owned: 1 | key_n", "Owned: 1"), (Me.dust, Read("PopCrewDeal(Clone)", "LabelObtained BtnSell"), Text("GridArchives/11/LabelObtained")));
+        Assert.Equal((100 + GameDB.gameBase.CREW_PRICE[0].destroy, "Owned: 1 | key_n", "Owned: 1"), (Me.dust, Read("PopCrewDeal(Clone)", "LabelObtained BtnSell"), Text("GridArchives/11/LabelObtained")));
         Tap("PopCrewDeal(Clone)/SpriteBg/BtnSell");
         Tap(Yes, 2);
         Assert.Equal("Owned: 0 | key_d", Read("PopCrewDeal(Clone)", "LabelObtained BtnSell"));
     }
 
     [Theory]
-    [InlineData(20, 9, true)]
-    [InlineData(19, 1, false)]
-    [InlineData(100, 10, false)]
-    public void Hiring_takes_crystals_and_room(int dust, int owned, bool isHired)
+    [InlineData(0, 9, true)]
+    [InlineData(-1, 1, false)]
+    [InlineData(80, 10, false)]
+    public void Hiring_takes_crystals_and_room(int left, int owned, bool isHired)
     {
-        OpenCrews(new() { ["11"] = owned }, change: p => p.dust = dust);
+        var dust = 0;
+        OpenCrews(new() { ["11"] = owned }, change: p => p.dust = dust = GameDB.gameBase.CREW_PRICE[0].create + left);
         Tap(Files);
         Tap("GridArchives/11");
         Tap("PopCrewDeal(Clone)/SpriteBg/BtnBuy");
@@ -268,10 +272,12 @@ public sealed class CrewTests : LobbyTest
         Tap(Files);
         Tap("BtnBatchSale");
         const string Pop = "PopCrewBatch(Clone)/SpriteBg/";
+        // Three of the lowest level, and one of the highest.
+        var (low, high) = (GameDB.gameBase.CREW_PRICE[0].destroy, GameDB.gameBase.CREW_PRICE[4].destroy);
         Assert.Equal("0", Text(Pop + "BtnBatchSale/TablePrice/LabelPrice"));
         Tap(Pop + "BtnBatchSale");
         Tap(Pop + "GridLevel/0/SpriteBg");
-        Assert.Equal(("Total 3 | Dismiss all", "15"), (Read(Pop + "GridLevel/0", "LabelQuantity LabelSellAll"), Text(Pop + "BtnBatchSale/TablePrice/LabelPrice")));
+        Assert.Equal(("Total 3 | Dismiss all", $"{3 * low}"), (Read(Pop + "GridLevel/0", "LabelQuantity LabelSellAll"), Text(Pop + "BtnBatchSale/TablePrice/LabelPrice")));
         Tap(Pop + "GridLevel/0/SpriteDetailFrame/BtnDetail");
         Assert.Equal(["11: 1", "21: 2"], game.Hand.Find("PopCrewSaleDetail(Clone)/SpriteBg/ScrollSelect/GridSelect").Transform.Children.Select(static card => $"{card.Name}: {NumberOf(Read(card, "LabelObtained"))}"));
         foreach (var (key, left) in new[] { ("BtnCancel", "Total 3 | Dismiss all"), ("BtnConfirm", "Total 1 | Dismiss") })
@@ -286,15 +292,15 @@ public sealed class CrewTests : LobbyTest
         Assert.Equal(["11"], game.Hand.Find("PopCrewSaleDetail(Clone)/SpriteBg/ScrollSelect/GridSelect").Transform.Children.Where(static card => Read(card, "SpriteSelect") != "-").Select(static card => card.Name));
         Tap("PopCrewSaleDetail(Clone)/SpriteBg/BtnCancel");
         // Whom one has chosen by mistake one can keep.
-        foreach (var (price, isChosen) in new[] { ("405", true), ("5", false), ("405", true) })
+        foreach (var (price, isChosen) in new[] { (low + high, true), (low, false), (low + high, true) })
         {
             Tap(Pop + "GridLevel/4/SpriteBg");
-            Assert.Equal((price, isChosen), (Text(Pop + "BtnBatchSale/TablePrice/LabelPrice"), game.Hand.Sees(Pop + "GridLevel/4/SpriteDetailFrame")));
+            Assert.Equal((price, isChosen), (Number(Pop + "BtnBatchSale/TablePrice/LabelPrice"), game.Hand.Sees(Pop + "GridLevel/4/SpriteDetailFrame")));
         }
         Tap(Pop + "BtnBatchSale");
         Assert.Equal(0, Asked("destroyCrew"));
         Tap(Yes, 2);
-        Assert.Equal(505, Me.dust);
+        Assert.Equal(100 + low + high, Me.dust);
         Assert.Equivalent(new Dictionary<string, int> { ["11"] = 2, ["21"] = 2, ["51"] = 1 }, Me.item.crew, strict: true);
         Assert.Equal(["11", "51", "", "11"], Me.crew.decks[0].crews);
     }
@@ -302,7 +308,7 @@ public sealed class CrewTests : LobbyTest
     [Fact]
     public void New_crew_costs_what_stands_on_the_key()
     {
-        OpenCrews(new() { ["11"] = 1 }, change: static p => (p.gold, p.gem, p.daily.crewTs) = (900, 6, 0));
+        OpenCrews(new() { ["11"] = 1 }, change: static p => (p.gold, p.gem, p.daily.crewTs) = (GameDB.gameBase.SHOP.CREW[0].gold - 100, 6, 0));
         // Whoever has nobody to put on deck finds the way there.
         Tap("GridWhite/0");
         Tap("ItemAllotSelect(Clone)/BtnGain");

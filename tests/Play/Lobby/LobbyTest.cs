@@ -12,6 +12,7 @@ using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
 using Tessarn.Workbench.Check;
 
@@ -51,6 +52,12 @@ public abstract partial class LobbyTest : GameTest
 
     /// <summary>Noon of a Wednesday: neither a week nor a month ends, and there is no festival.</summary>
     protected void BeginInMay() => Harbour.World.ClockOffset += new DateTimeOffset(2030, 5, 8, 12, 0, 0, default).ToUnixTimeSeconds() - Harbour.World.Now;
+
+    /// <summary>So many hours an iron, a silver, a golden and a captain's chest take from now on.</summary>
+    protected static void ChestsTake(params ReadOnlySpan<int> hours)
+    {
+        for (var i = 0; i < hours.Length; i++) GameDB.gameBase.CHEST.OPEN_TIME[i + 1] = hours[i] * 3600;
+    }
 
     /// <summary>So much time passes for the game, which goes on for a moment, and for the servers, which have seen less of it so far.</summary>
     protected void Later(long seconds)

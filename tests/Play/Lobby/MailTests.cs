@@ -155,7 +155,9 @@ public sealed class MailTests : LobbyTest
     public void A_letter_costs_its_postage_and_no_diamond_more_than_there_are()
     {
         game = StartInLobby("--account", "vip");
-        Both(static player => (player.gem, player.giftMail) = (2109, true));
+        var (fee, share) = (GameDB.gameBase.MAIL_FEE, GameDB.gameBase.MAIL_FEE_RATE);
+        var (postage, all) = ((int)(fee + 2000 * share), (int)(2000 + fee + 2000 * share));
+        Both(player => (player.gem, player.giftMail) = (all - 1, true));
         var friend = "";
         Harbour.Lobby.Do(() => friend = Harbour.World.Accounts.Add(Newcomer.New(Harbour.World, "SE")).Id);
         var closed = 0;
@@ -165,17 +167,17 @@ public sealed class MailTests : LobbyTest
         Assert.False(CanSend());
         // Diamonds that were put in can be taken out again.
         foreach (var key in new[] { Letter + "SpriteGift/ItemNoGift/BtnGift", Gift + "BtnUp", Gift + "BtnConfirm", Letter + "SpriteGift/ItemHasGift/BtnDelete" }) Tap(key);
-        Assert.Equal($"- | {GameDB.gameBase.MAIL_FEE}", Read("PopGiveGifts(Clone)", "LabelGift LabelCost"));
+        Assert.Equal($"- | {fee}", Read("PopGiveGifts(Clone)", "LabelGift LabelCost"));
         Tap(Letter + "SpriteGift/ItemNoGift/BtnGift");
         // No more than he has.
         foreach (var key in new[] { "BtnUp", "BtnUp", "BtnUp", "BtnConfirm", "BtnDown" }) Tap(Gift + key);
-        Assert.Equal("2,000 / 100,000 | Postage: 5%", Read("PopGiftGem(Clone)", "LabelNum LabelDesc"));
+        Assert.Equal($"2,000 / 100,000 | Postage: {share * 100:0}%", Read("PopGiftGem(Clone)", "LabelNum LabelDesc"));
         Tap(Gift + "BtnConfirm");
-        Assert.Equal(("2,000", "Postage: 110", "2,110", false), (Text(Letter + "SpriteGift/ItemHasGift/LabelGift"), Text(Letter + "SpriteGift/ItemHasGift/LabelPostage"), Text(Letter + "BtnSend/LabelCost"), CanSend()));
+        Assert.Equal(("2,000", $"Postage: {postage}", $"{all:#,0}", false), (Text(Letter + "SpriteGift/ItemHasGift/LabelGift"), Text(Letter + "SpriteGift/ItemHasGift/LabelPostage"), Text(Letter + "BtnSend/LabelCost"), CanSend()));
         // Who looks at them again finds them there.
         Tap(Letter + "SpriteGift/ItemHasGift/BtnModify");
         Tap(Gift + "BtnConfirm");
-        Both(static player => player.gem = 2110);
+        Both(player => player.gem = all);
         Assert.True(CanSend());
         Tap(Letter + "BtnSend");
         Assert.Equal((0, 1), (Me.gem, closed));

@@ -76,17 +76,17 @@ public sealed class PlayerTests
         }
     }
 
-    [Theory]
-    [InlineData(0, 0, false, 0, 0)]
-    [InlineData(0, 0, false, -3, 2)]
-    [InlineData(0, 0, false, -5, -1)]
-    [InlineData(1, 3, false, -10, 3590)]
-    [InlineData(1, 3, true, -10, -1)]
-    public void A_chest_counts_down_to_its_opening(int quality, int arena, bool empty, int started, int left)
+    [Fact]
+    public void A_chest_counts_down_to_its_opening()
     {
         var now = GameTime.getTime();
-        var chest = new Chest { quality = quality, arena = arena, empty = empty, ts = started == 0 ? 0 : now + started };
-        // The clock may strike between the two readings.
-        Assert.InRange(chest.GetCountDownTime(), left - 1, left);
+        foreach (var (chest, left) in new (Chest, long)[]
+        {
+            // The first one of the training takes five seconds.
+            (new(), 0), (new() { ts = now - 3 }, 2), (new() { ts = now - 5 }, -1),
+            (new() { quality = 1, arena = 3, ts = now - 10 }, GameDB.gameBase.CHEST.OPEN_TIME[1] - 10), (new() { quality = 1, arena = 3, ts = now - 10, empty = true }, -1),
+        })
+            // The clock may strike between the two readings.
+            Assert.InRange(chest.GetCountDownTime(), left - 1, left);
     }
 }

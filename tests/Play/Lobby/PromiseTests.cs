@@ -116,11 +116,11 @@ public sealed partial class PromiseTests : LobbyTest
         BeginInMay();
         OpenTab("vip", "MenuArena", static p => (p.statistic.arena, p.statistic.score) = (21, 12600));
         string? next = null;
-        // In the sixth of 22 leagues, of which 21 begin on the road, and on the way to the next.
-        var (score, trophies) = ((float)Me.score, GameDB.gameBase.ARENA.ARENA_LEVEL);
-        Assert.Equal($"{score} | {(5 + (score - trophies[4]) / (trophies[5] - trophies[4])) / 21:0.##}", Read("PopLeagueReward(Clone)", "ItemThumb/Flag/LabelNum ProgressReward"));
+        // In one of 22 leagues, of which 21 begin on the road, and on the way to the next.
+        var (score, league, trophies) = ((float)Me.score, Me.arena, GameDB.gameBase.ARENA.ARENA_LEVEL);
+        Assert.Equal($"{score} | {(league + (score - trophies[league - 1]) / (trophies[league] - trophies[league - 1])) / 21:0.##}", Read("PopLeagueReward(Clone)", "ItemThumb/Flag/LabelNum ProgressReward"));
         // What he has come past is in colour.
-        Assert.Equal(Enumerable.Range(0, 22).Select(static league => league <= 5), game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().ConvertAll(static stop => !stop.spriteArena.Grey));
+        Assert.Equal(Enumerable.Range(0, 22).Select(stop => stop <= league), game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().ConvertAll(static stop => !stop.spriteArena.Grey));
         // Between them lie the seas that open by themselves.
         Assert.Equal(GameDB.gameBase.TROPHY_ROAD.Where(static stop => stop.category == "map").Select(static stop => $"{TextTool.Instance.Text(stop.desc + " Mode")} | map_{stop.desc.ToLowerInvariant()}"),
             game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Where(static stop => stop.spriteMap.Object.IsActive).Select(static stop => Read(stop.Transform, "LabelName SpriteMap")));
@@ -189,7 +189,7 @@ public sealed partial class PromiseTests : LobbyTest
     {
         const string Open = "ItemCrown/BtnCrown";
         BeginInMay();
-        OpenTab("vip", Open, static p => p.daily.statistic = new() { arena = 5, battle = 8, win = 4, mvp = 1, kill = 5, assist = 5, teamBattle = 1, module = 2, crew = 1, chest = 2 });
+        OpenTab("vip", Open, static p => p.daily.statistic = new() { arena = 5, battle = 99, win = 99, mvp = 99, kill = 99, assist = 99, teamBattle = 99, module = 99, crew = 99, chest = 99 });
         string[] chests = [.. Enumerable.Range(0, 4).Select(static i => $"Reward_{i}/Icon"), .. Enumerable.Range(0, 4).Select(static i => $"StepRew_{i}/Reward")];
         var named = chests.Select(chest =>
         {
@@ -241,10 +241,11 @@ public sealed partial class PromiseTests : LobbyTest
             p.gem = 100_000;
             p.bonus.chests = [new() { quality = 3, arena = 4 }, new() { quality = 1, arena = 2, mvp = true }, new() { quality = 4, arena = 5, festival = new() { name = "Regatta", plus = 1.5f } }, new() { quality = 0, arena = 1 }];
         });
+        ChestsTake(1, 3, 8, 12);
         Tap("BtnBattle");
         // The first is unlocked, and the others wait for it: each can be paid for, and the first one costs less from hour to hour.
         Tap("TableGet/Slot0/0/SpriteBg");
-        Assert.Equal($"Golden Chest | {GameDB.gameBase.CHEST.OPEN_TIME[3] / 3600}h", Read(Chest.TrimEnd('/'), "LabelChest ItemUnlock/BtnUnlock/LabelTime"));
+        Assert.Equal("Golden Chest | 8h", Read(Chest.TrimEnd('/'), "LabelChest ItemUnlock/BtnUnlock/LabelTime"));
         Tap(Chest + "ItemUnlock/BtnUnlock");
         IsAsOpenedAnew([NewLobby]);
         foreach (var (slot, name, form, gems) in new[] { (1, "Iron Chest", "ItemLock", 6), (2, "Captain Chest", "ItemLock", 72), (0, "Golden Chest", "ItemWait", 36), (3, "Training Chest", "ItemWait", 1) })

@@ -44,7 +44,7 @@ public sealed class ReadingTests : LobbyTest
     public void A_legion_and_its_captains_are_told_by_their_own_figures()
     {
         OpenTab("rich", "BtnLegion");
-        Both(static p => (p.name, p.region, p.score) = ("Marlow", "SE", 12700));
+        Both(static p => (p.name, p.region, p.score, p.arena) = ("Marlow", "SE", 12700, 21));
         Harbour.Lobby.Do(() => (World.Clans.Open(Own).requirement, Own.afk, Own.donations) = (900, 3, 77));
         Prepare("Ines K", static (p, member) =>
         {
@@ -54,6 +54,7 @@ public sealed class ReadingTests : LobbyTest
             (member.donate, member.battle) = (12, 64);
         });
         Prepare("Okonkwo", static (p, member) => (p.score, p.arena, member.donate, member.battle) = (4111, 14, 9, 49));
+        Prepare("Bram", static (p, _) => p.arena = 15);
         Tap("InfoBtn");
         Assert.Equal($"{Own.name} | {Own.tag} | Sweden | We sail at nine. Bring cruisers. | {12700 + 4321 + 4111 + 3 * 4200} | 77 | Invite only | 900 | Weeks: 3 | 6/100",
             Read(Window, "NameLabel TagLabel LocLabel DescLabel ScoreLabel DonationsLabel PubTypeLabel TrophiesReqLabel AfkLabel MemberLabel"));
@@ -86,14 +87,15 @@ public sealed class ReadingTests : LobbyTest
             (World.Accounts.Open(Me.id)!.league.wins, World.Accounts.Open(World.Accounts.All.First(static a => a.player.name == "Halloran"))!.league.wins) = (31, 7);
             (World.Clans.Open(Own).league.wins, World.Clans.Open(Own.challenges[0])!.league.wins) = (55, 44);
         });
-        var (trophies, total, rivals) = (GameDB.gameBase.ARENA.ARENA_LEVEL, 12600 + 4321 + 4300 + 3 * 4200, 5000 + 4 * 4200);
+        var (trophies, total, rivals) = (GameDB.gameBase.ARENA.ARENA_LEVEL, Me.score + 4321 + 4300 + 3 * 4200, 5000 + 4 * 4200);
+        var legion = trophies.Count(least => least <= total / 10);
         string[] leagues = ["Bronze League", "Silver League", "Gold League", "Platinum League", "Diamond League", "Master League", "Grand Master League"];
         const string Banner = "LabelLeague LabelRange LabelTime Prize/SpriteIcon Prize/LabelNum Badge", Row = "SpriteMedal LabelRank SpriteRegion LabelName LabelClan LabelWins SpriteArena LabelScore", Self = "LabelRank SpriteRegion LabelName LabelClan SpriteArena LabelScore";
 
         Assert.Equal($"Welcome to your league! | Grand Master League III | {GameDB.gameBase.LEAGUE_REWARD["gem"][21]} | s_gem_0", Read("ItemRankUp(Clone)", "LabelTitle LabelLeague Prize/LabelNum Prize/SpriteIcon"));
         Tap("ItemRankUp(Clone)/BtnConfirm");
         Assert.Equal($"Grand Master League III | {trophies[20]}+ | 4d 11h | s_gem_0 | {GameDB.gameBase.LEAGUE_REWARD["gem"][21]} | art/Chests#top_arena_21", Read("ItemBoard(Clone)", Banner));
-        Assert.Equal([$"MemFirst | 1 | NO | Marlow | {Own.name} | 31 | - | 12600", "MemSecond | 2 | US | Halloran | Iron Tide | 7 | - | 5000", $"MemThird | 3 | FR | Ines K | {Own.name} | 0 | - | 4321"], Rows<BoardRow>(Row)[..3]);
+        Assert.Equal([$"MemFirst | 1 | NO | Marlow | {Own.name} | 31 | - | {Me.score}", "MemSecond | 2 | US | Halloran | Iron Tide | 7 | - | 5000", $"MemThird | 3 | FR | Ines K | {Own.name} | 0 | - | 4321"], Rows<BoardRow>(Row)[..3]);
         GameTime.timeDif -= 3600;
         game.Play(1.2f);
         Assert.Equal("4d 10h", Read("ItemBoard(Clone)", "LabelTime"));
@@ -105,9 +107,9 @@ public sealed class ReadingTests : LobbyTest
 
         // A legion needs ten times as much, and pays in gold.
         Tap("GridTitle/Legion");
-        Assert.Equal($"Diamond League II | {GameDB.gameBase.CLAN_LEAGUE_REWARD["gold"][14]} | s_gold_0", Read("ItemRankUp(Clone)", "LabelLeague Prize/LabelNum Prize/SpriteIcon"));
+        Assert.Equal($"{Level(legion)} | {GameDB.gameBase.CLAN_LEAGUE_REWARD["gold"][legion]} | s_gold_0", Read("ItemRankUp(Clone)", "LabelLeague Prize/LabelNum Prize/SpriteIcon"));
         Tap("ItemRankUp(Clone)/BtnConfirm");
-        Assert.Equal($"Diamond League II | {10 * trophies[13]}~{10 * trophies[14]} | 23d 11h | s_gold_0 | {GameDB.gameBase.CLAN_LEAGUE_REWARD["gold"][14]} | art/Chests#top_arena_14", Read("ItemBoard(Clone)", Banner));
+        Assert.Equal($"{Level(legion)} | {10 * trophies[legion - 1]}~{10 * trophies[legion]} | 23d 11h | s_gold_0 | {GameDB.gameBase.CLAN_LEAGUE_REWARD["gold"][legion]} | art/Chests#top_arena_{legion}", Read("ItemBoard(Clone)", Banner));
         Assert.Equal([$"MemFirst | 1 | SE | {Own.name} | Members 6/100 | 55 | - | {total}", $"MemSecond | 2 | US | Iron Tide | Members 5/100 | 44 | - | {rivals}"], Rows<BoardRow>(Row));
         StandsOut(Own.name);
         Leads(1, "ClanWindow(Clone)", "Iron Tide");
@@ -115,7 +117,7 @@ public sealed class ReadingTests : LobbyTest
 
         Tap("GridTitle/Players");
         Tap("BtnGL");
-        Assert.Equal($"1 | NO | Marlow | {Own.name} | top_arena_21 | 12600", Read("SelfRank", Self));
+        Assert.Equal($"1 | NO | Marlow | {Own.name} | top_arena_21 | {Me.score}", Read("SelfRank", Self));
         Assert.Equal("MemSecond | 2 | US | Halloran | Iron Tide | - | top_arena_12 | 5000", Rows<BoardRow>(Row)[1]);
         Prepare("Halloran", static (p, _) => (p.clan, p.clanName) = ("", ""));
         foreach (var _ in "12") Tap("BtnGL");
@@ -126,6 +128,8 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal($"1 | SE | {Own.name} | Members 6/100 | - | {total}", Read("SelfRank", Self));
         Assert.Equal($"MemSecond | 2 | US | Iron Tide | Members 5/100 | - | - | {rivals}", Rows<BoardRow>(Row)[1]);
         StandsOut(Own.name);
+
+        string Level(int league) => $"{leagues[(league - 1) / 3]} {new string('I', (league - 1) % 3 + 1)}";
 
         void StandsOut(string name) => Assert.Equal([name], Root.Object.AllBelow<BoardRow>().FindAll(static row => row.Object.Get<Sprite>()!.SpriteName == "Memboxself_n").ConvertAll(static row => row.labelName.PlainText));
 
@@ -192,6 +196,7 @@ public sealed class ReadingTests : LobbyTest
             Set(Squall, 2, [0, 0, 0, 0], 0, 1, 2, 3);
             Set(Petrel, Rules.TopLevel(Petrel), [0, 0, 0, 1]);
             p.dock.ships[Curlew].pack = [true, false, true, false];
+            (Rules.NextStep(Curlew, 0)!.count, Rules.NextStep(Anvil, 0)!.count, Rules.NextStep(Lantern, 3)!.count) = (2, 2, 12);
 
             void Set(int ship, int level, List<int> parts, params int[] enhanced) =>
                 (p.dock.ships[ship].level, p.dock.ships[ship].modules, p.dock.ships[ship].active, p.dock.ships[ship].pack) = (level, parts, [.. Enumerable.Range(0, 4).Select(enhanced.Contains)], [false, false, false, false]);
@@ -259,7 +264,7 @@ public sealed class ReadingTests : LobbyTest
         Assert.Equal(["Hull plating | 2/2 | 1 | dot | -", "Main guns | 3/2 | 1 | dot | -", "Torpedo tubes | 1/2 | 0.5 | - | box", "Depth charges | 0/2 | 0 | - | box"],
             game.Hand.Find("SpritePB").Transform.Children.Select(static part => Read(part, "LabelPropName LabelLvInfo ProgressProp SpriteDone SpriteVeil")));
         Tap("PopBuild(Clone)/SpriteBg/BtnPack");
-        var pack = GameDB.gameBase.PACK2[1];
+        var pack = GameDB.gameBase.PACK2[ShipDB.pros[Curlew].quality];
         Assert.Equal([$"CURLEW | Hull plating | x{pack.count} | {pack.price} | {pack.old_price}", "- | - | - | - | -", $"CURLEW | Torpedo tubes | x{pack.count} | {pack.price} | {pack.old_price}", "- | - | - | - | -"],
             game.Hand.Find("GridOP").Transform.Children.Select(static part => Read(part, "LabelShipName LabelPropName LabelNum LabelPrice LabelOld")));
         // Nobody pays for what his ship can't take.
@@ -349,12 +354,13 @@ public sealed class ReadingTests : LobbyTest
         var (shop, league) = (GameDB.gameBase.SHOP, $"chest_arena_{Me.arena}");
         Assert.Equal(["Free gift | Next in:  | 3h 5m", "Parts | New parts will appear in | 3h 5m", "Chests | Stock will be full in | 3h 5m"],
             new[] { "Free", "Prop", "Chest" }.Select(section => Read($"MenuShop{section}(Clone)", "SpriteName/LabelTitle LabelDesc LabelTime")));
+        var need = Rules.NextStep(2, Me.dock.ships[2].level)!.count;
         Assert.Equal(
         [
-            $"PETREL | Torpedo tubes | ship_PETREL_2 | x14 | 5/{Rules.NextStep(2, Me.dock.ships[2].level)!.count} | {14 * shop.MODULE[0].price} | - | - | ", "CURLEW | Hull plating | ship_CURLEW_0 | x9 | 3 | - | - | - | Sold out",
+            $"PETREL | Torpedo tubes | ship_PETREL_2 | x14 | 5/{need} | {14 * shop.MODULE[0].price} | - | - | ", "CURLEW | Hull plating | ship_CURLEW_0 | x9 | 3 | - | - | - | Sold out",
             $"HALCYON | Main guns | ship_HALCYON_1 | x3 | 0 | - | {3 * shop.MODULE[3].price:#,0} | {3 * shop.MODULE[3].old_price:#,0} | ",
         ], Cards("Prop").Select(static card => Read(card, "LabelShipName LabelPropName SpriteProp LabelNum LabelLvInfo TablePrice/LabelPrice LabelSale LabelOld LabelSold")));
-        Assert.Equal(["5/22 | 0.23", "3 | 1", "0 | 0"], Cards("Prop").Select(static card => Read(card, "LabelLvInfo ProgressProp")));
+        Assert.Equal([$"5/{need} | {5f / need:0.##}", "3 | 1", "0 | 0"], Cards("Prop").Select(static card => Read(card, "LabelLvInfo ProgressProp")));
         Assert.Equal([$"Silver Chest | s_chest_2 | {league} | 3/20 |  | {shop.CHEST["shop2"][Me.arena]}", $"Golden Chest | s_chest_3 | {league} |  | Out of stock | {shop.CHEST["shop3"][Me.arena]}", $"Captain Chest | s_chest_4 | {league} | 1/20 |  | {shop.CHEST["shop4"][Me.arena]}"],
             Cards("Chest").Select(static card => Read(card, "LabelName SpriteChest SpriteArena LabelNum LabelSL TablePrice/LabelPrice")));
         Tap("shop3/BtnChest", 0.3f);
@@ -432,21 +438,21 @@ public sealed class ReadingTests : LobbyTest
             p.bonus.chests = [new() { quality = 3, arena = 4 }, new() { quality = 2, arena = 2 }, new() { quality = 4, arena = 5 }, new() { quality = 1, arena = 3, ts = GameTime.getTime() }];
             p.extData.vip = new() { expire_ts = GameTime.getTime() + 2_000_000, next_ts = GameTime.getTime() + 40_000, is_claimed = true };
         });
+        ChestsTake(1, 3, 8, 12);
         Tap("BtnBattle");
-        var hours = GameDB.gameBase.CHEST.OPEN_TIME.ConvertAll(static seconds => seconds / 3600);
-        Assert.Equal([$"s_chest_3 | chest_arena_4 | {hours[3]}h | -", $"s_chest_2 | chest_arena_2 | {hours[2]}h | -", $"s_chest_4 | chest_arena_5 | {hours[4]}h | -", $"s_chest_1 | chest_arena_3 | - | {hours[1] * 6}"],
+        Assert.Equal(["s_chest_3 | chest_arena_4 | 8h | -", "s_chest_2 | chest_arena_2 | 3h | -", "s_chest_4 | chest_arena_5 | 12h | -", "s_chest_1 | chest_arena_3 | - | 6"],
             game.Hand.Find("TableGet").Transform.Children.Select(static slot => Read(slot, "SpriteGC SpriteArena LabelLockTime LabelOpenGem")));
         Assert.NotEmpty(Read("TableGet/Slot3", "LabelWaitTime"));
         Assert.Equal(["Locked", "Locked", "Locked", "Open now"], States());
         Tap("ItemVIP/BtnVIP");
-        Assert.Equal("23d 3h | 50 diamonds every day | Next in: 11h 6m | -", Read("PopVIP(Clone)", "SpriteTime/LabelTime LabelDA ItemTime/LabelTime LabelHow"));
+        Assert.Equal($"23d 3h | {GameDB.gameBase.VIP_RULE.daily_diamond} diamonds every day | Next in: 11h 6m | -", Read("PopVIP(Clone)", "SpriteTime/LabelTime LabelDA ItemTime/LabelTime LabelHow"));
         Press(Escape);
         foreach (var (paidBattles, title) in new[] { (3, "Chest slots full"), (0, "Reward limit reached") })
         {
             Me.daily.battleReward = paidBattles;
             Tap("BtnBattle");
             // The cheapest of those that wait.
-            Assert.Equal($"{title} | s_chest_2 | chest_arena_2 | Open now | {hours[2] * 6}", Read("PopLimit(Clone)", "LabelTitle SpriteChest SpriteArena LabelOpen LabelPrice"));
+            Assert.Equal($"{title} | s_chest_2 | chest_arena_2 | Open now | 18", Read("PopLimit(Clone)", "LabelTitle SpriteChest SpriteArena LabelOpen LabelPrice"));
             Press(Escape);
         }
         // Who doesn't mind sails all the same.
@@ -502,7 +508,7 @@ public sealed class ReadingTests : LobbyTest
             Harbour.Lobby.Do(() => World.Accounts.Open(Me.id)!.replays = [new() { battleId = "b1", winner = winner, timestamp = now - 7200, map = 3, gameMode = 3, team1 = Side("Night Watch", "SE", 0), team2 = Side("Iron Tide", "US", 4) }]);
             TessarnFileMgr.Instance.SaveViewRecord(isSeen ? ["b1"] : []);
             Tap("MenuRecord");
-            Assert.Equal($"Broken Teeth Strait | Escort Mode | 2h ago | {(isSeen ? "Watched" : "")} | SE | Night Watch | {first} | US | Iron Tide | {second}",
+            Assert.Equal($"{ShipDB.GetMapInfo(3)!.name} | Escort Mode | 2h ago | {(isSeen ? "Watched" : "")} | SE | Night Watch | {first} | US | Iron Tide | {second}",
                 Read("ItemRecord(Clone)", "LabelMap LabelMode LabelTime LabelView TableRegionA/SpriteRegion TableRegionA/LabelLegion TableRegionA/LabelResult LabelTeamA TableRegionB/SpriteRegion TableRegionB/LabelLegion TableRegionB/LabelResult LabelTeamB"));
             // Each captain with the ship that sailed, at its level and with its enhanced parts.
             Assert.Equal([$"N0 | SE | ANVIL | ship_lv_3 | {Power(0, 3, 1)}", $"N1 | SE | GANNET | ship_lv_4 | {Power(1, 4, 2)}", $"I0 | US | LANTERN | ship_lv_3 | {Power(4, 3, 1)}", $"I1 | US | CURLEW | ship_lv_4 | {Power(5, 4, 2)}"],
@@ -534,15 +540,16 @@ public sealed class ReadingTests : LobbyTest
         OpenTab("rich", "BtnLegion", static p => p.daily.refreshTs = GameTime.getTime() + 11155);
         Assert.True(game.Await(() => game.Stage.FindAny<N_ChatPanelView>()!.sendBtn.Object.Active));
         game.Play(2);
-        Assert.Equal($"{Me.clanName} | SE | {12600 + 5 * 4200} | 6/6", Read("N_ContainerClan(Clone)", "ClanName ClanIcon ClanScore ClanOnline"));
+        Assert.Equal($"{Me.clanName} | SE | {Me.score + 5 * 4200} | 6/6", Read("N_ContainerClan(Clone)", "ClanName ClanIcon ClanScore ClanOnline"));
         var (gift, trade, allowance) = (Root.Object.AllBelow<N_RequestBox>().Find(static box => box is not N_TradeBox)!, Root.Object.AllBelow<N_TradeBox>().Single(), Rules.DonationAllowance(Me.arena));
+        var most = GameDB.gameBase.DONATE[Me.arena][1];
         Assert.Equal("Bram | CURLEW | Main guns | ship_CURLEW_1 | 0/6 | PromoteBtn | Donate", Read(gift.Transform, "NameLabel ShipName ShipPartName PartIcon ReceivedLabel DonateBtn LabelDonate"));
         Assert.StartsWith("34", Read(gift.Transform, "OwnLabel"));
         Assert.Equal("Okonkwo | BOREAS | Secondary guns | ship_BOREAS_2 | 0/4 | YellowNBtn_n | Donate (x1) | s_tt_2", Read(trade.Transform, "NameLabel ShipName ShipPartName PartIcon ReceivedLabel DonateBtn LabelDonate Token"));
         foreach (var (box, change, shown, why) in new (N_RequestBox, Action<Player, RequestMsg>, string, string)[]
         {
             (gift, (p, _) => p.daily.donates = allowance, Full, "You have donated all you can today."), (gift, (p, _) => p.daily.donates = allowance - 9, "- | -", "What is left of today's limit is enough for one-star parts only."), (gift, static (p, _) => p.daily.donateTs = GameTime.getTime() + 7555, New, "New members can't donate yet"),
-            (gift, static (p, _) => p.dock.ships[5].modules[1] = 0, "- | -", "Not enough parts to donate"), (gift, static (_, ask) => ask.receive.donate = 3, "- | -", "Your limit for this request: 3"), (gift, static (p, ask) => ask.id = p.id, "- | -", "You can't donate parts to yourself"),
+            (gift, static (p, _) => p.dock.ships[5].modules[1] = 0, "- | -", "Not enough parts to donate"), (gift, (_, ask) => ask.receive.donate = most, "- | -", $"Your limit for this request: {most}"), (gift, static (p, ask) => ask.id = p.id, "- | -", "You can't donate parts to yourself"),
             (trade, static (p, _) => p.daily.trades = GameDB.gameBase.TRADE_LIMIT, Full, "You have donated all you can today."), (trade, static (p, _) => p.daily.donateTs = GameTime.getTime() + 7555, New, "New members can't donate yet"), (trade, static (p, _) => p.dock.ships[7].modules[2] = 0, "- | -", "Not enough parts to donate"),
         })
         {
@@ -772,7 +779,7 @@ public sealed class ReadingTests : LobbyTest
     [Fact]
     public void The_bars_count_each_purse_for_itself_and_lead_to_what_they_show()
     {
-        OpenTab("rich", "BtnShip", static p => (p.name, p.gold, p.gem, p.dust, p.score, p.arena, p.controlTips) = ("Maximilian Wrenn", 1234, 56, 789, 600, 7, true));
+        OpenTab("rich", "BtnShip", static p => (p.name, p.gold, p.gem, p.dust, p.score, p.arena, p.controlTips) = ("Maximilian Wrenn", 1234, 56, 789, GameDB.gameBase.ARENA.ARENA_LEVEL[6] + 50, 7, true));
         Assert.Equal("HOME", Text("BtnBattle/LabelName"));
         string[] tabs = ["BtnShop", "BtnLegion", "BtnGlory", "BtnShip"];
         Assert.Equal(("SHOP LEGION HALL SHIP", "BtnShip"), (string.Join(' ', tabs.Select(tab => Text(tab + "/LabelName"))), Assert.Single(tabs, tab => game.Hand.Find(tab).Get<Sprite>()!.SpriteName.EndsWith("_p", StringComparison.Ordinal))));
@@ -784,7 +791,7 @@ public sealed class ReadingTests : LobbyTest
         // A long name moves the league aside.
         var (captain, league) = (game.Hand.Find("MenuPlayerInfo").Transform, game.Hand.Find("MenuArena").Transform);
         Assert.InRange(captain.Child<Label>("LabelName") is var name ? captain.LocalPosition.X + name.Transform.LocalPosition.X - name.Width / 2 + name.WidthOf(name.Text) : 0, 300, league.LocalPosition.X + league.Child<Transform>("ArenaIcon").LocalPosition.X);
-        Assert.Equal($"{Me.name} | {Me.region} | top_arena_7 | 600 | {(600f - trophies[6]) / (trophies[7] - trophies[6]):0.##} | 1.23K | 56 | 789",
+        Assert.Equal($"{Me.name} | {Me.region} | top_arena_7 | {Me.score} | {50f / (trophies[7] - trophies[6]):0.##} | 1.23K | 56 | 789",
             Read("TopInfo", "MenuPlayerInfo/LabelName MenuPlayerInfo/SpriteRegion ArenaIcon MenuArena/LabelNum ProgressArena MenuGold/LabelNum MenuGem/LabelNum MenuDebirs/LabelNum"));
         foreach (var (menu, screen) in new[]
         {

@@ -22,14 +22,15 @@ public sealed class TaskTests : LobbyTest
     [Fact]
     public void A_quest_s_points_open_the_chest_that_they_reach_while_they_count_up()
     {
-        // 12 points, a quest of 10: the first chest opens at 20.
-        OpenTab("vip", "ItemCrown/BtnCrown", static p => (p.daily.statistic.total, p.daily.statistic.battle) = (12, 3));
+        // The first chest lacks a single point.
+        OpenTab("vip", "ItemCrown/BtnCrown", static p => p.daily.statistic.total = GameDB.gameBase.DAILY_REWARD[0].progress - 1);
+        var (before, quest, all) = (Me.daily.statistic.total, Number("GridTask/0/Reward"), (float)GameDB.gameBase.DAILY_REWARD[^1].progress);
         bool IsReady() => Quests.progress.Transform.Find("Reward_0/Task")!.Object.Active;
-        Assert.Equal(("12", false, 12f / 110), (Quests.livenessValue.Text, IsReady(), Quests.progress.Value));
+        Assert.Equal(($"{before}", false, before / all), (Quests.livenessValue.Text, IsReady(), Quests.progress.Value));
         Tap("GridTask/0/GetBtn", 0.5f);
-        Assert.Equal((22, "12", false), (Me.daily.statistic.total, Quests.livenessValue.Text, IsReady()));
+        Assert.Equal((before + quest, $"{before}", false), (Me.daily.statistic.total, Quests.livenessValue.Text, IsReady()));
         game.Play(4);
-        Assert.Equal(("22", true, 22f / 110), (Quests.livenessValue.Text, IsReady(), Quests.progress.Value));
+        Assert.Equal(($"{before + quest}", true, (before + quest) / all), (Quests.livenessValue.Text, IsReady(), Quests.progress.Value));
 
         var (gold, dust) = (Me.gold, Me.dust);
         Tap("Reward_0/Icon", 3);
@@ -48,9 +49,9 @@ public sealed class TaskTests : LobbyTest
     public void At_midnight_the_open_list_turns_over_and_nothing_of_yesterday_can_be_claimed()
     {
         SetDay(10);
-        OpenTab("vip", "ItemCrown/BtnCrown", static p => (p.daily.statistic.total, p.daily.statistic.battle) = (12, 3));
+        OpenTab("vip", "ItemCrown/BtnCrown", static p => (p.daily.statistic.total, p.daily.statistic.battle) = (12, GameDB.gameBase.DAILY_PROGRESS[1].condition));
         Harbour.World.ClockOffset += Me.daily.refreshTs - GameTime.getTime() + 10;
-        // Three battles of yesterday.
+        // Battles of yesterday.
         Tap("GridTask/1/GetBtn");
         Assert.Equal((1, 12), (Asked("finishQuest"), Me.daily.statistic.total));
         // Now this clock has come to midnight as well.
@@ -79,7 +80,9 @@ public sealed class TaskTests : LobbyTest
     [Fact]
     public void A_medal_s_next_star_can_be_claimed_as_soon_as_the_last_one_has_fallen()
     {
-        OpenTab("vip", "ItemAch/BtnAch", static p => (p.statistic.win, p.ach.ever, p.clan) = (60, 1, ""));
+        // He has won enough for the third star, and for nothing more.
+        OpenTab("vip", "ItemAch/BtnAch", static p => (p.statistic.win, p.ach.ever, p.clan) = (GameDB.gameBase.ACHIEVEMENT[GameConfig.ACH_TYPE_WIN][2].condition, 1, ""));
+        var stars = GameDB.gameBase.ACHIEVEMENT[GameConfig.ACH_TYPE_WIN];
         var card = game.Stage.FindAny<AchPop>()!.gridAch.Transform.GetChild(5).Object.Get<AchCard>()!;
         var gems = Me.gem;
         foreach (var claimed in new[] { 2, 3 })
@@ -90,7 +93,7 @@ public sealed class TaskTests : LobbyTest
             Assert.Equal(claimed, Me.ach.ever);
         }
         game.Play(5);
-        Assert.Equal(("II", "60/100", "glory_ach_star_bg_1", gems + 35), (card.labelStage.Text, card.labelUp.Text, card.spriteStarBg.SpriteName, Me.gem));
+        Assert.Equal(("II", $"{stars[2].condition}/{stars[3].condition}", "glory_ach_star_bg_1", gems + stars[1].gem + stars[2].gem), (card.labelStage.Text, card.labelUp.Text, card.spriteStarBg.SpriteName, Me.gem));
         Assert.All(card.itemStar.Children, static star => Assert.Equal(("glory_ach_star_no", 1f), (star.Object.Get<Sprite>()!.SpriteName, star.Object.Get<Widget>()!.Alpha)));
     }
 
@@ -112,7 +115,7 @@ public sealed class TaskTests : LobbyTest
         var gold = Me.gold;
         Tap("PopSign(Clone)/SpriteBg/BtnGet", 3);
         Assert.Null(game.Stage.Find("PopSign(Clone)"));
-        Assert.Equal((gold + 300, false, false), (Me.gold, Me.daily.checkin.active, News.Home.showSign));
+        Assert.Equal((gold + GameDB.gameBase.CHECKIN_REWARD[0].gold, false, false), (Me.gold, Me.daily.checkin.active, News.Home.showSign));
 
         Tap("ItemSign/BtnSign");
         var days = game.Stage.FindAny<SignPop>()!;
@@ -126,10 +129,10 @@ public sealed class TaskTests : LobbyTest
     public void A_reward_is_counted_although_its_window_was_left_before_the_answer()
     {
         OpenTab("vip", "ItemSign/BtnSign");
-        var gold = Me.gold;
+        var gold = Me.gold + GameDB.gameBase.CHECKIN_REWARD[0].gold;
         HttpConnection.Instance.RequestFinished += _ => game.Stage.FindAny<SignPop>()?.Object.DestroyNow();
         game.Hand.Tap("PopSign(Clone)/SpriteBg/BtnGet");
         game.Play(4);
-        Assert.Equal((gold + 300, gold + 300), (Me.gold, game.Lobby.topInfo!.goldRecord));
+        Assert.Equal((gold, gold), (Me.gold, game.Lobby.topInfo!.goldRecord));
     }
 }

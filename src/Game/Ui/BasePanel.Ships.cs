@@ -56,17 +56,18 @@ public abstract partial class BasePanel
         return ship.active[p_index] || ship.level == 0 ? Digits(now) : $"{Digits(now)}/{Digits(Need(s_index))}";
     }
 
-    /// <summary>
-    /// Not built: how many parts are complete (0 to 4). Built: 5 nothing to do, 6 a part can be enhanced, 7 all are, 8 last level.
-    /// </summary>
+    /// <summary>What <see cref="ShipStatus"/> says: she can be built; she stands and lacks parts, can have one enhanced, can be upgraded, is at the last level.</summary>
+    public const int CanBuild = 4, LacksParts = 5, CanEnhance = 6, CanUpgrade = 7, AtTop = 8;
+
+    /// <summary>What there is to do for a ship. Below <see cref="CanBuild"/>: so many of her four parts are complete.</summary>
     public static int ShipStatus(int index)
     {
         var ship = Held(index);
         var ready = Enumerable.Range(0, ship.modules.Count).Where(p => ShipUpgrade(index, p) == 1);
         if (ship.level <= 0) return ready.Count();
-        if (IsTopLevel(index)) return 8;
-        if (ship.active.TrueForAll(static a => a)) return 7;
-        return ready.Any(p => !ship.active[p]) ? 6 : 5;
+        if (IsTopLevel(index)) return AtTop;
+        if (ship.active.TrueForAll(static a => a)) return CanUpgrade;
+        return ready.Any(p => !ship.active[p]) ? CanEnhance : LacksParts;
     }
 
     /// <summary>All the parts that a kind can still use.</summary>

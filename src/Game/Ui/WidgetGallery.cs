@@ -16,8 +16,6 @@ public sealed class WidgetGallery : BasePanel
     public EntryList list = null!;
     public Transform curves = null!, counter = null!;
 
-    protected override string GetChildPoolName() => "WidgetGallery";
-
     protected override void Start()
     {
         masterControl = lobby;

@@ -28,8 +28,6 @@ public sealed class ChangeNamePop : BasePop
 
     bool IsFirstName => callback != null;
 
-    protected override string GetChildPoolName() => "ChangeNamePop";
-
     public override void Show(MasterControl mc, Action? closed)
     {
         SetMasterControl(mc, 2);

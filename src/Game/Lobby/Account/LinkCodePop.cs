@@ -29,8 +29,6 @@ public sealed class LinkCodePop : BasePop
     EventTrigger BtnCreate => itemCreate.Child<EventTrigger>("BtnCreate");
     EventTrigger BtnLink => itemInput.Child<EventTrigger>("BtnLink");
 
-    protected override string GetChildPoolName() => "LinkCodePop";
-
     public override void Show(MasterControl mc, Action? closed)
     {
         SetMasterControl(mc, 2);

@@ -12,8 +12,6 @@ public sealed class LinkDetailPop : QuestionPop
     public Label labelDesc = null!;
     public Transform itemRemove = null!, itemKeep = null!;
 
-    protected override string GetChildPoolName() => "LinkDetailPop";
-
     public void Show(MasterControl mc, LinkPlayer linkPlayer, string linkCode)
     {
         labelDesc.Text = $"{TextTool.Instance.LanguageForUI("DLG_LINK_CONF_SUBTITLE1")}\n[ffa633ff]{TextTool.Instance.LanguageForUI("DLG_LINK_CONF_SUBTITLE2")}[-]";
@@ -44,8 +42,6 @@ public sealed class LinkDetailPop : QuestionPop
 public sealed class LinkConfirmPop : QuestionPop
 {
     public Label labelDesc = null!;
-
-    protected override string GetChildPoolName() => "LinkConfirmPop";
 
     public void Show(MasterControl mc, string linkCode)
     {

@@ -8,8 +8,6 @@ public sealed class SetDelConfirmPop : QuestionPop
 {
     public Label labelContent = null!;
 
-    protected override string GetChildPoolName() => "SetDelConfirmPop";
-
     public void Show(MasterControl mc, string title, string content, Action? cb)
     {
         labelContent.SetText(content);
@@ -29,8 +27,6 @@ public sealed class SetDelVerifyPop : QuestionPop
     public Label labelContent = null!, labelWarn = null!;
     /// <summary>The fields that take the word, in order.</summary>
     public Transform layout = null!;
-
-    protected override string GetChildPoolName() => "SetDelVerifyPop";
 
     public void Show(MasterControl mc, string title, string content, Action? cb)
     {

@@ -35,8 +35,6 @@ public sealed partial class SetPop : BasePop
     static TextTool Texts => TextTool.Instance;
     static bool IsReview => GameConfig.GAME_CONFIG_MODE == GameConfigMode.REVIEW;
 
-    protected override string GetChildPoolName() => "SetPop";
-
     public override void Show(MasterControl mc, Action? closed)
     {
         SetMasterControl(mc, 1);

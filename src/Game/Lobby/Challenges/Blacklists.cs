@@ -66,7 +66,6 @@ public abstract class BlacklistView : BasePop
 /// <summary>Players who may not join the clan again.</summary>
 public sealed class BlacklistModule : BlacklistView
 {
-    protected override string GetChildPoolName() => "BlacklistModule";
     protected override string RowTemplate => "RerodeviPrefab/ItemClanBlacklist";
     protected override ClanWindowType Window => ClanWindowType.Player;
     protected override void Fetch(Action<IEnumerable<Outcast>?> done) => RerodeviIO.GetClanBlacklistMsg(reply => done(Read(reply)), Owner.id, Owner.clan);
@@ -80,7 +79,6 @@ public sealed class ChallengeBlacklistPop : BlacklistView
     public Label labelTitle = null!;
     public EventTrigger btnDisable = null!, btnClose = null!;
 
-    protected override string GetChildPoolName() => "ChallengeBlacklistPop";
     protected override string RowTemplate => "RerodeviPrefab/ItemChallengeBlacklist";
     protected override ClanWindowType Window => ClanWindowType.Clan;
     protected override void Fetch(Action<IEnumerable<Outcast>?> done) => RerodeviIO.GetChallengeBlacklistMsg(reply => done(Read(reply)), Owner.id, Owner.clan);

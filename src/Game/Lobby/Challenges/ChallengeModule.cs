@@ -33,9 +33,6 @@ public sealed class ChallengeModule : RoomView
     BasePanel? popup;
     long shownAt;
 
-    public static ref long roomCountdownTime => ref News.Challenge.roomCountdownTime;
-    public static ref bool roomSocketConnect => ref News.Challenge.roomSocketConnect;
-    public static ref bool hasNewNotice => ref News.Challenge.hasNewNotice;
     public static ref bool listRoomsRefresh => ref News.Challenge.listRoomsRefresh;
 
     protected override RoomNews Notes => News.Challenge;
@@ -43,8 +40,6 @@ public sealed class ChallengeModule : RoomView
     protected override void Fetch(Action<GetRoomRes> done, bool needLoading) => RerodeviIO.GetChallengeRoomMsg(done, Owner.id, Owner.roomId!, needLoading);
     protected override void AskToLeave(Action<RoomIdRes> done) => RerodeviIO.LeaveChallengeRoomMsg(done, Owner.id, Owner.roomId!);
     protected override void AskToStart() => RerodeviIO.ChallengeRoomMatchMsg(null, Owner.roomId!);
-
-    protected override string GetChildPoolName() => "ChallengeModule";
 
     public override void Show(MasterControl mc)
     {

@@ -24,8 +24,6 @@ public sealed class SelectChallengePop : BasePop
 
     public static ref bool challengeListRefresh => ref News.Challenge.challengeListRefresh;
 
-    protected override string GetChildPoolName() => "SelectChallengePop";
-
     /// <param name="closed">Runs once a room was opened.</param>
     public override void Show(MasterControl mc, Action? closed)
     {

@@ -10,8 +10,6 @@ public sealed class N_ChallengeBox : N_BaseBox
     public Transform teamEnemy = null!, teamAlly = null!, itemReady = null!, itemBattle = null!, itemResult = null!;
     public EventTrigger btnChallenge = null!;
 
-    protected override string GetChildPoolName() => "N_ChallengeBox";
-
     public override void Init(BaseMsg msg, Action? remove)
     {
         base.Init(msg, remove);

@@ -72,8 +72,6 @@ public abstract class PartChoicePop : BasePop
 /// <summary>For a gift: members give only common parts.</summary>
 public sealed class SelectRequestPop : PartChoicePop
 {
-    protected override string GetChildPoolName() => "SelectRequestPop";
-
     public void Show(Action<int, int>? ac, MasterControl mc) => Choose(ac, mc, static quality => quality <= 1);
 }
 
@@ -82,8 +80,6 @@ public sealed class SelectTradeReqPop : PartChoicePop
 {
     public Transform layout = null!;
     readonly List<int> canSelectQuality = [];
-
-    protected override string GetChildPoolName() => "SelectTradeReqPop";
 
     public void Show(Action<int, int>? ac, MasterControl mc)
     {

@@ -77,7 +77,6 @@ public abstract class PartReceiptPop : BasePop
 
 public sealed class ReceivePop : PartReceiptPop
 {
-    protected override string GetChildPoolName() => "ReceivePop";
     public override void Show(MasterControl mc) => Open(mc, Owner.donateNotices);
     protected override float CountTime(DonateNotice notice) => notice.count / 30f;
     protected override void Destroyed()
@@ -92,7 +91,6 @@ public sealed class ReceiveTradePop : PartReceiptPop
 {
     public Transform itemTrade = null!;
 
-    protected override string GetChildPoolName() => "ReceiveTradePop";
     public override void Show(MasterControl mc) => Open(mc, Owner.tradeNotices);
     protected override float CountTime(DonateNotice notice) => 0;
     protected override void Destroyed()

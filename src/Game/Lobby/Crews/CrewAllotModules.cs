@@ -38,8 +38,6 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
     static List<int> Order => ShipOutsideDB.shipOutside!.crewColorOrder;
     Transform Cell(int color, int order) => (color switch { GRAY_INDEX => gridGray, WHITE_INDEX => gridWhite, _ => gridBlue }).GetChild(CellsDic[color][order]);
 
-    protected override string GetChildPoolName() => "CrewAllotModules";
-
     public override void Show(MasterControl mc)
     {
         SetMasterControl(mc, 0);

@@ -20,8 +20,6 @@ public sealed class CrewArchivesModules : BasePop
     public int selectLevel, selectType;
     readonly List<CrewCard> cards = [];
 
-    protected override string GetChildPoolName() => "CrewArchivesModules";
-
     public override void Show(MasterControl mc)
     {
         SetMasterControl(mc, 0);

@@ -19,8 +19,6 @@ public sealed class CrewBatchPop : BasePop
     public readonly List<List<string?>?> allLevelKeys = [];
     Action? callback;
 
-    protected override string GetChildPoolName() => "CrewBatchPop";
-
     public override void Show(MasterControl mc, Action? changed)
     {
         SetMasterControl(mc, 1);

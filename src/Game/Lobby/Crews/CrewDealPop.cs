@@ -22,8 +22,6 @@ public sealed class CrewDealPop : BasePop
 
     CrewPrice Price => ShipOutsideDB.shipOutside!.crewPriceInfo[CrewDB.crewDic[crewKey].level];
 
-    protected override string GetChildPoolName() => "CrewDealPop";
-
     public override void Show(MasterControl mc, string key, Action? changed)
     {
         SetMasterControl(mc, 1);

@@ -23,8 +23,6 @@ public sealed class CrewGainModules : BasePop
     static (int Amount, Currency Currency) PriceOf(int chest) => Chest(chest) is { gold: > 0 } paid ? (paid.gold, Currency.Gold) : (Chest(chest).gem, Currency.Gems);
     EventTrigger Button(int chest) => gridOpen.GetChild(chest).Child<EventTrigger>("BtnOpen");
 
-    protected override string GetChildPoolName() => "CrewGainModules";
-
     public override void Show(MasterControl mc)
     {
         SetMasterControl(mc, 0);

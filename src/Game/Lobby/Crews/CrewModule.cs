@@ -20,8 +20,6 @@ public sealed class CrewModule : BasePop
     /// <summary>The page that it opens with; −1 for the decks.</summary>
     public static ref int hasOrder => ref News.Crews.hasOrder;
 
-    protected override string GetChildPoolName() => "CrewModule";
-
     public override void Show(MasterControl mc)
     {
         SetMasterControl(mc, 0);

@@ -18,8 +18,6 @@ public sealed class CrewRenamePop : BasePop
     public string lastInput = "";
     int deckIndex;
 
-    protected override string GetChildPoolName() => "CrewRenamePop";
-
     public void Show(MasterControl mc, string deckName, int deck, Action renamed)
     {
         SetMasterControl(mc, 1);

@@ -18,8 +18,6 @@ public sealed class CrewRewardPop : BasePop
     public EventTrigger btnConfirm = null!;
     public List<string> crewKeys = [];
 
-    protected override string GetChildPoolName() => "CrewRewardPop";
-
     public void Show(MasterControl mc, List<string> keys)
     {
         SetMasterControl(mc, 2);

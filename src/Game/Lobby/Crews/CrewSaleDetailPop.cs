@@ -18,8 +18,6 @@ public sealed class CrewSaleDetailPop : BasePop
     public readonly List<bool> selectStatus = [];
     Action<int>? callback;
 
-    protected override string GetChildPoolName() => "CrewSaleDetailPop";
-
     public void Show(MasterControl mc, List<string?> keys, int level, Action<int> changed)
     {
         SetMasterControl(mc, 2);

@@ -12,8 +12,6 @@ public sealed class IntroducePop : BasePop
     public Label labelTitle = null!, labelLR = null!;
     public DivisionTable divisions = null!;
 
-    protected override string GetChildPoolName() => "IntroducePop";
-
     public void Show(MasterControl mc, string title, bool isLegion)
     {
         SetMasterControl(mc, 1);

@@ -30,8 +30,6 @@ public sealed class LeagueModule : BasePop
     static TessarnFileMgr Files => TessarnFileMgr.Instance;
     bool IsLegion => selectIndex == LegionLeague;
 
-    protected override string GetChildPoolName() => "LeagueModule";
-
     public override void Show(MasterControl mc, int whichMenu)
     {
         SetMasterControl(mc, 0);

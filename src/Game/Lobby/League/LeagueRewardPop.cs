@@ -33,8 +33,6 @@ public sealed class LeagueRewardPop : BasePop
     static List<ArenaProperty> Leagues => ShipOutsideDB.shipOutside!.arenaInfo;
     static int Last => Owner.clientConfig.arenaLevel;
 
-    protected override string GetChildPoolName() => "LeagueRewardPop";
-
     public override void Show(MasterControl mc)
     {
         SetMasterControl(mc, 1);

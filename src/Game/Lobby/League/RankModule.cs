@@ -30,8 +30,6 @@ public sealed class RankModule : BasePop
     /// <summary>Without a board nothing stands beside it.</summary>
     bool IsRefused { get => itemNoBoard.Active; set => (itemNoBoard.Active, plate.Active) = (value, !value); }
 
-    protected override string GetChildPoolName() => "RankModule";
-
     public override void Show(MasterControl mc, int whichMenu)
     {
         SetMasterControl(mc, 0);

@@ -27,10 +27,6 @@ public sealed partial class EmailPop : BasePop
     public SceneObject itemLoading = null!, itemGift = null!, itemEmpty = null!;
     public int nowMenuIndex;
 
-    public static ref bool hasGiftMail => ref News.Mail.hasGiftMail;
-
-    protected override string GetChildPoolName() => "EmailPop";
-
     public override void Show(MasterControl mc)
     {
         SetMasterControl(mc, 1);

@@ -17,8 +17,6 @@ public sealed class GiftGemPop : BasePop
     public int currentGem;
     Action<int>? callback;
 
-    protected override string GetChildPoolName() => "GiftGemPop";
-
     static float Rate => ShipOutsideDB.shipOutside!.mailFeeRate;
 
     public void Show(Action<int> cb, int sendGem)

@@ -23,8 +23,6 @@ public sealed class GiveGiftsPop : BasePop
     Action? callback;
     string targetId = "";
 
-    protected override string GetChildPoolName() => "GiveGiftsPop";
-
     public override void Show(MasterControl mc, string key, Action? closed)
     {
         masterControl = mc;

@@ -24,8 +24,6 @@ public sealed class BattleInfoPop : BasePop
     Action? callback;
     readonly List<BattleInfoRow> rows = [];
 
-    protected override string GetChildPoolName() => "BattleInfoPop";
-
     public void Show(List<ResultData> ally, List<ResultData> enemy, Action ac, string scene)
     {
         (callback, farwardScene, allyTeam) = (ac, scene, ally[0].team);

@@ -16,7 +16,6 @@ public sealed class MatchPop : BasePop
     public SceneObject spriteMatch = null!;
     public Label labelName = null!, labelAction = null!, labelTip = null!;
 
-    protected override string GetChildPoolName() => "MatchPop";
     /// <summary>A search can't be called off.</summary>
     protected override void Back() { }
 

@@ -46,8 +46,6 @@ public sealed partial class SelectShipPanel : BasePanel
     Transform GridOwn => scrollShip.Transform.Child<Transform>("GridShip");
     bool IsInTraining => Self.user_data.arena_level == 0;
 
-    protected override string GetChildPoolName() => "SelectShipPanel";
-
     protected override void Start()
     {
         allyInfo = CopyTeam();

@@ -26,8 +26,6 @@ public sealed class PassPop : BasePop
     static PassInfo Pass => Owner.passport;
     static List<PassReward> Rewards => PassDB.passRewards;
 
-    protected override string GetChildPoolName() => "PassPop";
-
     public override void Show(MasterControl mc)
     {
         SetMasterControl(mc, 1);

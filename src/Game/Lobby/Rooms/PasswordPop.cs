@@ -18,8 +18,6 @@ public sealed class PasswordPop : BasePop
     public int nowIndex;
     Action<string>? confirmed;
 
-    protected override string GetChildPoolName() => "PasswordPop";
-
     /// <summary>For a new room.</summary>
     public void Show(MasterControl mc, Action<string> cb) => Show(mc, btnCreate, cb);
 

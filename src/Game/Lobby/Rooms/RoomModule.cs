@@ -26,12 +26,10 @@ public sealed class RoomModule : RoomView
     public bool hasPassword;
 
     public static ref long roomCountdownTime => ref News.Room.roomCountdownTime;
-    public static ref bool roomSocketConnect => ref News.Room.roomSocketConnect;
     public static ref bool hasNewNotice => ref News.Room.hasNewNotice;
 
     protected override RoomNews Notes => News.Room;
     public override bool IsIn => GameCore.Instance.CheckInRoom();
-    protected override string GetChildPoolName() => "RoomModule";
 
     public override void Show(MasterControl mc)
     {

@@ -49,16 +49,19 @@ public sealed partial class MasterControl
 
     void SendRoom(string order) => ChatSocket.Instance.SendMsg(order, new Dictionary<string, string> { ["roomId"] = player!.roomId! });
 
-    /// <summary>The room's battle begins. Until it is found a mask covers the lobby.</summary>
-    public void ForwardRoomToBattle()
+    /// <summary>The room's battle begins.</summary>
+    /// <returns>The mask that covers the lobby while it is looked for; gone when it has no place for this player.</returns>
+    public SceneObject? ForwardRoomToBattle()
     {
+        var mask = Create("ItemMaskLoading");
         SendCheckOut();
         new MatchGame(player!.id, (answer, _) =>
         {
             if (answer != MatchGame.MatchResult_End || !this.IsAlive()) return;
-            Transform.Find("ItemMaskLoading(Clone)")?.Object.Destroy();
+            mask?.Destroy();
             if (!TipTools.HasDailog()) TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.BAT_SERVER_FULL, true, null, null, static () => { });
         }).StartPolling();
+        return mask;
     }
 
     void CheckRoomPolling()

@@ -15,8 +15,6 @@ public sealed class NotEnoughPop : BasePop
     public Label labelTitle = null!, labelInfo = null!;
     public Transform texts = null!;
 
-    protected override string GetChildPoolName() => "NotEnoughPop";
-
     /// <param name="gem">What the missing gold costs.</param>
     public void Show(MasterControl mc, Currency which, int gem, Action? ac)
     {

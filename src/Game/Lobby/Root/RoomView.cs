@@ -164,11 +164,7 @@ public abstract class RoomView : BasePop
     {
         if (reply.total > 0) msgActionTotal = reply.total;
         var notices = (reply.messages ?? []).ConvertAll(JSON.toClass<RoomNotice>);
-        if (notices.Exists(Tells(RoomAction.battle)))
-        {
-            mask = masterControl!.Create("ItemMaskLoading");
-            masterControl.ForwardRoomToBattle();
-        }
+        if (notices.Exists(Tells(RoomAction.battle))) mask = masterControl!.ForwardRoomToBattle();
         else if (IsOut(notices)) Leave();
         else
         {

@@ -1,4 +1,3 @@
-
 namespace Tessarn.Game.Lobby.Ships;
 
 // What the shown ship can do, and what its next step brings.
@@ -6,23 +5,6 @@ public sealed partial class ShipModule
 {
     /// <summary>Enhancing a part brings its figure most of the way to the next level; the upgrade adds the rest.</summary>
     const float EnhanceShare = 0.8f;
-
-    public int ShipArmor => Figure(0).Now;
-    public int ShipMDPS => Figure(1).Now;
-    public int ShipSDPS => Figure(2).Now;
-    public int ShipDF => Figure(3).Now;
-    public int ShipArmorUp => Figure(0).Next;
-    public int ShipMDPSUp => Figure(1).Next;
-    public int ShipSDPSUp => Figure(2).Next;
-    public int ShipDFUp => Figure(3).Next;
-    public int ShipArmorEnhance => Figure(0).Enhance;
-    public int ShipMDPSEnhance => Figure(1).Enhance;
-    public int ShipSDPSEnhance => Figure(2).Enhance;
-    public int ShipDFEnhance => Figure(3).Enhance;
-    public int ShipArmorMax => Figure(0).Max;
-    public int ShipMDPSMax => Figure(1).Max;
-    public int ShipSDPSMax => Figure(2).Max;
-    public int ShipDFMax => Figure(3).Max;
 
     static int Gain(int now, int next) => (int)MathF.Ceiling((next - now) * EnhanceShare);
 

@@ -42,11 +42,11 @@ public sealed partial class ShipModule
     /// <summary>A ship that can be built stands beside the list, however far down that has it.</summary>
     void ShowToBuild()
     {
-        var ship = cells.Keys.FirstOrDefault(static ship => ShipStatus(ship) == 4, -1);
+        var ship = cells.Keys.FirstOrDefault(static ship => ShipStatus(ship) == CanBuild, -1);
         btnToBuild.Object.Active = ship >= 0;
         if (ship < 0) return;
         labelToBuild.SetText(ShipName(ship));
-        BtnBindChangeEvent(btnToBuild, () => Choose(ship, 4), "ClickBtn");
+        BtnBindChangeEvent(btnToBuild, () => Choose(ship, CanBuild), "ClickBtn");
     }
 
     void RefreshGridShip(Grid gridShip, int category)
@@ -67,13 +67,13 @@ public sealed partial class ShipModule
         var status = ShipStatus(ship);
         cell.Show(ship, Owner.dock.ships[ship], status);
         BtnBindScrollItemEvent(cell.spriteBg, cell.spriteSelect, () => Choose(ship, status), "ClickBtn");
-        if (status == 4 && LearnsBuild && !isGuideShow) guideBuildIndex = ship;
-        PutGuide(cell, guidePlace, status switch { 4 => LearnsBuild, 6 => LearnsEnhance, 7 => LearnsUpgrade, _ => false });
+        if (status == CanBuild && LearnsBuild && !isGuideShow) guideBuildIndex = ship;
+        PutGuide(cell, guidePlace, status switch { CanBuild => LearnsBuild, CanEnhance => LearnsEnhance, CanUpgrade => LearnsUpgrade, _ => false });
     }
 
     void Choose(int ship, int status)
     {
-        if (status >= 5) { ShowShip(ship); return; }
+        if (status > CanBuild) { ShowShip(ship); return; }
         if (LearnsBuild) DropGuide();
         Open<BuildPop>("PopBuild")?.Show(masterControl!, ship, ShowBuildGuide);
     }
@@ -133,17 +133,17 @@ public sealed class ShipCell : Component
     public Sprite spriteProp = null!;
     public Label labelProp = null!;
 
-    /// <param name="status">Up to 4: so many of its parts are there to build it. 5 parts are missing, 6 one can be enhanced, 7 all are, 8 top level.</param>
+    /// <param name="status">As <see cref="BasePanel.ShipStatus"/> tells it.</param>
     public void Show(int index, Ship ship, int status)
     {
         spriteBg.Object.Get<ShipCard>()!.Show(index, ship.level, ship.active);
         spritePack.Active = ship.CheckShipHasPack();
-        spriteBuild.Active = status <= 4;
-        spriteCan.Active = status == 4;
-        veil.Active = status < 4;
-        spriteUpgrade.Active = status is 6 or 7;
-        spriteMax.Active = status == 8;
-        spriteProp.Color = labelProp.Color = status == 4 ? isReady : Color.White;
+        spriteBuild.Active = status <= BasePanel.CanBuild;
+        spriteCan.Active = status == BasePanel.CanBuild;
+        veil.Active = status < BasePanel.CanBuild;
+        spriteUpgrade.Active = status is BasePanel.CanEnhance or BasePanel.CanUpgrade;
+        spriteMax.Active = status == BasePanel.AtTop;
+        spriteProp.Color = labelProp.Color = status == BasePanel.CanBuild ? isReady : Color.White;
         labelProp.Text = $"{BasePanel.Digits(status)}/4";
     }
 }

@@ -54,7 +54,7 @@ public sealed partial class ShipModule
             SetShipProgress(drawer.progress, part);
         }
         ShowUpgradeStatus(drawer.Transform, nowIndex, part, false, 0);
-        drawer.ShowDone(Ship.active[part] || ShipStatus(nowIndex) == 8);
+        drawer.ShowDone(Ship.active[part] || ShipStatus(nowIndex) == AtTop);
         drawer.Forget();
         drawer.propEffect.Object.Active = false;
         var canEnhance = ShipPropValue(nowIndex, part) == 1 && !Ship.active[part];
@@ -126,7 +126,7 @@ public sealed partial class ShipModule
 
     public void RefreshCanUpdate()
     {
-        if (ShipStatus(nowIndex) == 8) return;
+        if (ShipStatus(nowIndex) == AtTop) return;
         for (var part = 0; part < Parts; part++)
         {
             var drawer = Drawer(part);
@@ -139,7 +139,7 @@ public sealed partial class ShipModule
     public void RefreshUB()
     {
         var enhanced = Owner.dock.GetActiveCount(nowIndex);
-        if (ShipStatus(nowIndex) == 8) spriteUB.ShowTop();
+        if (ShipStatus(nowIndex) == AtTop) spriteUB.ShowTop();
         else if (enhanced < Parts) spriteUB.ShowCount(enhanced, Parts);
         else
         {

@@ -23,15 +23,11 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
 
     /// <summary>One hand points at a time, whoever has put it there.</summary>
     public static ref bool isGuideShow => ref News.Ships.isGuideShow;
-    /// <summary>The fleet has changed: its marks and the dock are to be drawn anew.</summary>
-    public static ref bool propHasChange => ref News.Ships.propHasChange;
     /// <summary>The dock shows the change itself, step by step, and isn't to be drawn anew meanwhile.</summary>
     public static ref bool isBuildOrUpdate => ref News.Ships.isBuildOrUpdate;
 
     public int NowIndex => nowIndex;
     Ship Ship => Owner.dock.ships[nowIndex];
-
-    protected override string GetChildPoolName() => "ShipPanel";
 
     public void Show(MasterControl mc, Transform p_itemLeft)
     {

@@ -23,8 +23,6 @@ public sealed class ShipPanel : BasePanel
     /// <summary>The page that is open.</summary>
     BasePanel? Page => itemRight.ChildCount > 0 ? itemRight.GetChild(0).Object.Get<BasePanel>() : null;
 
-    protected override string GetChildPoolName() => "ShipPanel";
-
     public override void Init(MasterControl mc)
     {
         masterControl = mc;

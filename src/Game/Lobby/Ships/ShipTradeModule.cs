@@ -15,8 +15,6 @@ public sealed class ShipTradeModule : BasePop
     public Label labelTitle = null!;
     public Grid gridTT = null!;
 
-    protected override string GetChildPoolName() => "ShipTradeModule";
-
     public override void Show(MasterControl mc)
     {
         SetMasterControl(mc, 0);

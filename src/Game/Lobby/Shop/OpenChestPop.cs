@@ -43,8 +43,6 @@ public sealed partial class OpenChestPop : BasePop
     static ref int count => ref News.Chests.count;
     static List<OpenInfo> openInfos => News.Chests.openInfos;
 
-    protected override string GetChildPoolName() => "OpenChestPop";
-
     public void Show(MasterControl mc, int quality, int origin, int cost, int arena, bool isMvp, string holiday)
     {
         SetMasterControl(mc, 0);

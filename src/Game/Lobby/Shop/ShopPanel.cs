@@ -22,8 +22,6 @@ public sealed partial class ShopPanel : BasePanel
 
     static Shared.Tables.Shop Shop => ShipOutsideDB.shipOutside!.shop;
 
-    protected override string GetChildPoolName() => "ShopPanel";
-
     public override void Init(MasterControl mc)
     {
         base.Init(mc);

@@ -21,8 +21,6 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
     public int c_quality, c_price;
     Action? callback;
 
-    protected override string GetChildPoolName() => "ShopPurchasePop";
-
     void Begin(MasterControl mc, SceneObject form, Action? ac)
     {
         foreach (var one in new[] { itemBuyProp, itemBuyChest, itemBuyGold, itemBuyTT }) one.Active = one == form;

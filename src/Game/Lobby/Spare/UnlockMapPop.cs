@@ -13,8 +13,6 @@ public sealed class UnlockMapPop : BasePop
     public Label labelTitle = null!, labelMap = null!, labelDesc = null!;
     public Picture textureMap = null!;
 
-    protected override string GetChildPoolName() => "UnlockMapPop";
-
     public override void Show(MasterControl mc)
     {
         SetMasterControl(mc, 1);

@@ -15,8 +15,6 @@ public sealed class AchPop : BasePop
     public Label labelTitle = null!;
     public Grid gridAch = null!;
 
-    protected override string GetChildPoolName() => "AchPop";
-
     public override void Show(MasterControl mc)
     {
         SetMasterControl(mc, 1);

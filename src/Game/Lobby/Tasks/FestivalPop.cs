@@ -17,8 +17,6 @@ public sealed class FestivalPop : BasePop
     /// <summary>Lines of text, then what the festival adds.</summary>
     public Table tableInfo = null!;
 
-    protected override string GetChildPoolName() => "FestivalPop";
-
     public override void Show(MasterControl mc)
     {
         SetMasterControl(mc, 1);

@@ -27,8 +27,6 @@ public sealed class SignPop : BasePop
     static Checkin Days => Owner.daily.checkin;
     static List<SignReward> Rewards => ShipOutsideDB.shipOutside!.signRewards;
 
-    protected override string GetChildPoolName() => "SignPop";
-
     public override void Show(MasterControl mc, bool isLogin)
     {
         SetMasterControl(mc, 1);

@@ -33,8 +33,6 @@ public sealed partial class TaskPopNew : BasePop
     static ShipOutside Table => ShipOutsideDB.shipOutside!;
     static Daily Today => Owner.daily;
 
-    protected override string GetChildPoolName() => "TaskPopNew";
-
     public override void Show(MasterControl mc)
     {
         SetMasterControl(mc, 1);

@@ -11,8 +11,6 @@ public sealed class CrewConfirmPop : BasePop
     public EventTrigger btnDisable = null!, btnClose = null!, btnConfirm = null!;
     public Action? callback;
 
-    protected override string GetChildPoolName() => "CrewConfirmPop";
-
     public void Show(MasterControl mc, string title, string content, Action? cb, bool isLoss = true)
     {
         SetMasterControl(mc, 2);

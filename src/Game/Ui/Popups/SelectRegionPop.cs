@@ -18,8 +18,6 @@ public sealed class SelectRegionPop : BasePop
     public Transform frame = null!, shards = null!;
     public ScrollView listRegions = null!;
 
-    protected override string GetChildPoolName() => "SelectRegionPop";
-
     /// <param name="ac">Told the key and the name of the choice, if there is one.</param>
     /// <param name="type">"Region" or "Language".</param>
     /// <param name="select">The key that holds now.</param>

@@ -1,7 +1,8 @@
 namespace Tessarn.Game.Ui.Tweens;
 
 /// <summary>
-/// Animates one property of one object along a fixed curve. The static Begin forms of the subclasses start it:
+/// Animates one property of one object along a fixed curve. A screen that only slides or fades takes the toolkit's tweens
+/// (<see cref="Engine.Tweens.TweenPosition"/>); these can also spring, fly through the world and come back. Their static Begin forms start them:
 /// there is one component of a kind for each object, which a new Begin redirects from where the object stands.
 /// What a Begin form does not mention keeps its value from the one before.
 /// </summary>

@@ -157,7 +157,7 @@ public class EditionTests : GameTest
         var ada = Core.pd!.id;
         SocialAccount.Instance.BindSocial(LoginInfo.FACEBOOK, null);
         Assert.True(game.PlayUntil(Core.HasSocial));
-        Assert.Equal((ada, LoginInfo.FACEBOOK), (Core.pd!.id, Core.GetSosialType()));
+        Assert.Equal((ada, LoginInfo.FACEBOOK), (Core.pd!.id, Core.pd.social!.socialType));
 
         game = Start(Play, "Ada", "other");
         ToLobby(game);

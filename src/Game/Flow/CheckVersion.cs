@@ -73,8 +73,6 @@ public sealed class CheckVersion
         dialog.Show();
     }
 
-    public void CancelDownLoad() => Stage.Current.Platform.Quit();
-
     public void DownloadNewPackage()
     {
         if (newPackageUrl.Length == 0) GameCore.Instance.ReStart();

@@ -41,7 +41,7 @@ public sealed partial class GameCore
     public bool CheckInRoom() => pd is { deniedRoom: false, teamMode: 1, roomId.Length: > 0 };
     public bool CheckInChallenge() => pd is { deniedChallenge: false, teamMode: 2, roomId.Length: > 0 };
     public bool HasClan() => pd!.HasLegion();
-    public bool ClanIsOpen() => pd!.statistic.score >= Tables.unlockMenu[1];
+    public bool ClanIsOpen() => pd!.statistic.score >= ShipOutsideDB.shipOutside!.unlockMenu[1];
 
     public void SocketConnected(bool b) { if (b) JoinRoom(); }
 
@@ -77,7 +77,6 @@ public sealed partial class GameCore
         LoginInfo.Save(info);
     }
 
-    public int GetSosialType() => pd!.social!.socialType;
     public bool HasSocial() => pd?.social != null;
     public bool IsSelfId(string id) => id == pd!.id;
 
@@ -85,7 +84,6 @@ public sealed partial class GameCore
     public string GetPlayerTag() =>
         Math.Abs((long)int.Parse(pd!.tag.AsSpan(1), NumberStyles.HexNumber, CultureInfo.InvariantCulture)).ToString(CultureInfo.InvariantCulture);
 
-    public bool AgreementPrivacyPolicy() => agreement;
     public void SetPrivacyPolicy(bool b) => agreement = b;
 
     public void SwitchPrivacyPolicy()
@@ -94,19 +92,6 @@ public sealed partial class GameCore
         TessarnFileMgr.Instance.SavePrivacy(agreement);
     }
 
-    public void ChangeControl(int i) => TessarnFileMgr.Instance.SaveControlMode(i.ToString(CultureInfo.InvariantCulture));
-
-    static ShipOutside Tables => ShipOutsideDB.shipOutside!;
-
-    public int GetCurrentShipId() => pd!.dock.current;
-    public int ShipQuality(int index) => Tables.shipsBase[index].quality;
-    public int ShipLv(int index) => pd!.dock.ships[index].level;
-    public ShipCategory GetSHipCatgory(int shipId) => Tables.shipsCategory[Tables.shipsBase[shipId].category];
-    public string ShipPropImg(int index, int p_index) => BasePanel.ShipPropImg(index, p_index);
-
     /// <summary>How many parts of a kind the player has, and out of how many while the ship still needs them.</summary>
     public string DonateShipPropInfoNew(int s_index, int p_index) => BasePanel.DonateShipPropInfoNew(s_index, p_index);
-
-    public float GetCaptainCrewAddition(int level) => level is >= 2 and <= 5 ? 1 + (level - 1) * 0.05f : 1;
-    public float GetCaptainShipAddition(int level) => GetCaptainCrewAddition(level);
 }

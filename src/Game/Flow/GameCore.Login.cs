@@ -32,6 +32,7 @@ public sealed partial class GameCore
 
     public void ToLoginChoose() => Stage.Current.LoadScene("LoginChoose");
 
+    /// <summary>The sign-in service of the edition goes first.</summary>
     public void SetStart() => NativeMgr.Instance.SetCallback(ToStart, ReStart);
 
     /// <summary>Finds out who plays. Editions with a saved sign-in ask again after a logout; the others sign in by the device each time.</summary>
@@ -106,12 +107,13 @@ public sealed partial class GameCore
         player.CheckResetGameNewGuid();
         player.AutoSaveCrewDecks(false, true);
         InitSpSystem();
-        gcenter!.Login();
+        LoginGameCenter();
         GameConfig.SetFilter(player.wordsFilter, player.flagFilter);
         if (GameConfig.GAME_CHANNEL != GameChannel.TEST) BugReport.Instance.LoginTrack();
         state = CoreState.MAINUI;
     }
 
+    /// <summary>Brings up what needs to know who plays.</summary>
     public void InitSpSystem()
     {
         var player = pd!;
@@ -126,14 +128,6 @@ public sealed partial class GameCore
         NativeMgr.Instance.StartServices(CheckGameCenterID, ReadyToMainMenu);
         TalkingDataReport.Instance.Init(player);
         AgoraSystem.Instance.Init();
-    }
-
-    /// <summary>Begins the reports of a visit anew.</summary>
-    public void ResetTd()
-    {
-        var report = TalkingDataReport.Instance;
-        BugReport.Instance.Start(pd!.id, pd.arena, report.ChangeChannelName() ?? "");
-        report.PlayerLoginRecord(pd);
     }
 
     /// <summary>The loading scene goes on from here.</summary>
@@ -165,7 +159,6 @@ public sealed partial class GameCore
     }
 
     public void SetLoadScene(LoadScene ls) => lods = ls;
-    public LoadScene? GetLoadScene() => lods;
     public void ClearLods() => lods = null;
 
     string sdkId = "";

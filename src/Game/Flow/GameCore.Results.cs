@@ -12,13 +12,13 @@ public sealed partial class GameCore
 
     public Spoils SpoilsOf(RefreshInfoRes res)
     {
-        var slot = res.bonus == null ? -1 : GetChestIndexByDiff(res.bonus);
+        var slot = res.bonus == null ? -1 : FilledSlot(res.bonus);
         var gold = res.daily switch
         {
             null => 0,
             { battleReward: 0 } => -1,
             // What the finished quests paid is shown elsewhere.
-            _ => Math.Max(0, Math.Max(0, res.gold - pd!.gold) - GetFinishQuestsByDiff(res.finishedQuest)),
+            _ => Math.Max(0, Math.Max(0, res.gold - pd!.gold) - PaidFor(res.finishedQuest)),
         };
         return new(gold, res.bonus != null && slot == -1, slot == -1 ? null : res.bonus!.chests[slot]);
     }
@@ -29,7 +29,11 @@ public sealed partial class GameCore
         var report = TalkingDataReport.Instance;
         report.PlayerGuideRecord(player.id, player.name, player.level, 0);
         report.PlayerBattleRecord(player.id, player.name, res.rank, res.mvp_score, res.kill, res.gameMode, res.team, res.map_id, res.win, res.battle_secs, res.ts, res.ship_id, res.ship_level, res.mvp);
-        player.bonus = res.bonus ?? player.bonus;
+        if (res.bonus != null)
+        {
+            GetChestIndexByDiff(res.bonus);
+            player.bonus = res.bonus;
+        }
         (player.level, player.score) = (res.level, res.score);
         if (res.arena != 0)
         {
@@ -51,19 +55,24 @@ public sealed partial class GameCore
         player.passport = res.passport ?? player.passport;
     }
 
-    /// <summary>The slot that was empty and is filled now; −1 for none. The home tab shows how the chest arrives.</summary>
-    public int GetChestIndexByDiff(Bonus bonus)
+    /// <summary>The slot that was empty and is filled now; −1 for none.</summary>
+    int FilledSlot(Bonus bonus)
     {
         var own = pd!.bonus.chests;
         var slot = Math.Min(own.Count, bonus.chests.Count) - 1;
         while (slot >= 0 && !(own[slot].empty && !bonus.chests[slot].empty)) slot--;
-        return News.Home.GCAnimationIndex = slot;
+        return slot;
     }
 
-    /// <summary>Lists the finished quests for their popup and adds up what they paid.</summary>
+    static int PaidFor(List<Quest>? quests) => quests?.Sum(static quest => ShipOutsideDB.shipOutside!.taskInfo[quest.tid].rewards[quest.arena]) ?? 0;
+
+    /// <summary>Lets the home tab show how the new chest arrives.</summary>
+    public int GetChestIndexByDiff(Bonus bonus) => News.Home.GCAnimationIndex = FilledSlot(bonus);
+
+    /// <summary>Lists the finished quests for their popup, and answers what they paid.</summary>
     public int GetFinishQuestsByDiff(List<Quest>? quests)
     {
         News.Tasks.finishedQuest = [.. quests ?? []];
-        return News.Tasks.finishedQuest.Sum(static quest => ShipOutsideDB.shipOutside!.taskInfo[quest.tid].rewards[quest.arena]);
+        return PaidFor(quests);
     }
 }

@@ -99,14 +99,13 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         ToStart();
     }
 
-    public void ToMainMenu() => state = CoreState.MAINUI;
-
     public void ResetGameBattle()
     {
         battle?.Dispose();
         battle = null;
     }
 
+    /// <summary>Leaves the battle, with all that belongs to it.</summary>
     public void DisBatResouce()
     {
         ResetGameBattle();
@@ -191,7 +190,6 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         ScreenShootTexture = Stage.Current.Platform.Capture();
     }
 
-    public bool NeedDrawScreenShoot() => ScreenShootTexture != null;
     public RenderTarget? GetScreenShoot() => ScreenShootTexture;
 
     public void DestoryShoot()

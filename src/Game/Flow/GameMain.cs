@@ -98,12 +98,6 @@ public sealed class GameMain : ButtonInterface
             if (FindChild(loginBg?.Transform, name) is { } button) button.Object.Active = false;
     }
 
-    public void CloseBtn() { if (loginBg.IsAlive()) loginBg.Active = false; }
-
-    /// <summary>Asks for consent before anything of the game has started.</summary>
-    public void ShowPrompt() =>
-        ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "PopPromptPage", UISys.SelectRoot(true)!.Transform)?.Get<PromptPagePop>()?.Show(ShowAgreement, ShowPrivacy, InitGameSystem);
-
     public static void ShowPrivacy() => Stage.Current.Platform.OpenAddress(FontDB.GetPrivacyURL());
     public static void ShowAgreement() => Stage.Current.Platform.OpenAddress(FontDB.GetAgreementURL());
 }

@@ -68,9 +68,6 @@ public sealed class MainMono : Component
         GameCore.Instance.ToStart();
     }
 
-    /// <summary>Draws the world at two thirds of the window's size.</summary>
-    public void SetResolution() => Stage.Scenery.Resolution = 2 / 3f;
-
     /// <summary>Calls the action once, later. It outlives the scene and the caller, so it must bear that both are gone.</summary>
     public void DelayInvoke(Action cb, float time) => After(time, cb);
     public void DelayInvoke(Action<string> cb, float time, string arg) => After(time, () => cb(arg));

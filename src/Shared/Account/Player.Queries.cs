@@ -187,28 +187,9 @@ public partial class Crew
     int DrawsLeft(int kind) => SureDraw - (rate == null ? 0 : rate[kind] % SureDraw);
 }
 
-public partial class Caption
-{
-    /// <summary>What one step of the shown bar is worth.</summary>
-    const float Step = 10;
-
-    public int GetViewExp() => exp - ExpOf(level);
-
-    /// <summary>The steps that the bar has to move since it was last seen.</summary>
-    public int GetViewExpDiff(int beginExp, int beginLevel) => (int)MathF.Ceiling((level > 0 ? exp - beginExp - ExpOf(beginLevel) : exp) / Step);
-
-    public string GetNextLevelText() => "Lv." + (level + 1);
-
-    static int ExpOf(int level) => level > 0 ? ShipOutsideDB.shipOutside!.crewExp[level - 1] : 0;
-}
-
 public partial class PassInfo
 {
     public bool CheckPassIsRefresh() => GameTime.getTime() >= next_ts;
-    public bool CheckIsWholePass() => gold_pass && diamond_pass;
-    public bool CheckIsFreePass() => !gold_pass && !diamond_pass;
-    public bool CheckIsGoldPass() => gold_pass && !diamond_pass;
-    public bool CheckIsDiamondPass() => diamond_pass && !gold_pass;
     public bool CheckUnlockPass(int pass) => pass switch { 0 => true, 1 => gold_pass, 2 => diamond_pass, _ => false };
 
     /// <summary>The first reward that can be claimed; −1 while there is none.</summary>

@@ -288,7 +288,7 @@ public partial class Crew
     public List<int>? rate;
 }
 
-public partial class Caption
+public class Caption
 {
     public int level, exp;
 }

@@ -12,11 +12,12 @@ public interface IViewShip
     float GetViewDepth();
     /// <summary>Says from where a torpedo of this ship must be launched.</summary>
     string GetTorpedoFarwardWarnTip();
+    /// <summary>Whether an enemy lies where the own aircraft would drop their bombs: the fan on the water shows it.</summary>
     void AimTargetedUI(bool fire, bool near);
     void SetShipUI(bool shown);
     void ShowDisconnectIcon(bool shown);
     void SetDiveEffect(float speed);
-    /// <summary>Moves the reload of all mounts on to a frame.</summary>
-    void UpdateCd(int frame);
+    /// <summary>Moves the reload of all mounts on by a step.</summary>
+    void UpdateCd();
     void Hide();
 }

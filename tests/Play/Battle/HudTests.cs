@@ -41,7 +41,7 @@ public class HudTests
 
     void Play(double seconds) { for (var left = seconds; left > 1e-6; left -= 1 / 30.0) stage.Frame(1 / 30.0); }
 
-    static BattleFigures Figures(int level = 1, int reborn = -1) => new(1000, 3, 2, true, reborn, level, 3, 1, 4, 12, 7);
+    static BattleFigures Figures(int level = 1, int reborn = -1) => new(reborn, level, 3, 1, 4, 12, 7);
 
     [Fact]
     public void Plates_of_ships_behind_one_another_stay_apart_and_below_the_score()
@@ -368,7 +368,7 @@ public class HudTests
     public void The_aim_is_at_its_best_for_a_fifth_of_the_time()
     {
         var aim = stage.Content.Instantiate("Prefab/TargetFrame", null)!.Get<TargetFrameUI>()!;
-        aim.FindTarget(false);
+        aim.FindTarget();
         var best = 0;
         for (var i = 0; i < 600; i++)
         {

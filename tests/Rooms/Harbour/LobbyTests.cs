@@ -460,7 +460,7 @@ public sealed class LobbyTests : IAsyncLifetime
         var letter = (await captain.Do("getNoticeContent", language, new[] { "pass" }))["notices"]!.Items.Single()["content"]!.ToString();
         Assert.Contains(word, letter);
         var pass = (await captain.Do("giftCode", "", Regex.Match(letter, "[A-Z]{6,}").Value))["passport"]!.Make<PassInfo>();
-        Assert.True(pass.CheckIsWholePass());
+        Assert.True(pass is { gold_pass: true, diamond_pass: true });
     }
 
     [Fact]

@@ -4,7 +4,6 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Tweens;
-using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Hud;
@@ -103,10 +102,10 @@ partial class BatUISource
         return isRepeated;
     }
 
-    /// <summary>The strip at the side stays away.</summary>
+    /// <summary>Shows nothing: hints at the side were given up.</summary>
     public void SetSideHintText(string hint, bool forceShow) { }
 
-    public void ShowDangerUI(float ang, float hpLerp, GUN_TYPE type)
+    public void ShowDangerUI(float ang, float hpLerp)
     {
         danger.Show(ang, hpLerp);
         if (hpLerp <= 0.4f) brokenGalssAlpha.Play();
@@ -115,11 +114,7 @@ partial class BatUISource
     public void ShowTerrainWarning(float ang) => danger.ShowTerrainArrow(ang);
     public void CloseTerrainWarning() => danger.CloseTerrainArrow();
 
-    public void ShowDetectedHint(bool isShow, bool isInit)
-    {
-        if (isInit) detectedHint.Transform.Child<Label>("LabelDetected").SetText("BATTLE_DETECTED");
-        detectedHint.Active = isShow;
-    }
+    public void ShowDetectedHint(bool isShow) => detectedHint.Active = isShow;
 
     public void ShowKillName(string nick, int rate, int reward)
     {

@@ -20,7 +20,7 @@ partial class BatUISource
     public Transform guideTop = null!;
     public SceneObject guideTopBorder = null!, guideTextGirl = null!, guideTextDrop = null!, reloadMask = null!;
     public Label guideTopText = null!, guideTopIconText = null!, guideTopSideText = null!;
-    /// <summary>A button for whatever the guide wants touched next.</summary>
+    /// <summary>A button for whatever a lesson wants touched next. None does now.</summary>
     public GuideTouchBtn iconGuide = null!;
     public Widget guideMissionTip = null!;
     public Label guideMissionText = null!, guideSuccess = null!;

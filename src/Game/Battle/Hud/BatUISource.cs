@@ -62,7 +62,6 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
         settingBtn!.Get<KeyTouch>()!.Patience = Pointers.DoubleTime;
         SetItemChat();
         SetItemVC();
-        ShowDetectedHint(false, true);
     }
 
     protected override void Destroyed() => root = null;
@@ -189,15 +188,6 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
     public void EndWarnings() { if (torpedoUI.torpedoWidget != null) torpedoUI.torpedoWidget.Alpha = 0; }
 
     public void SetScroView(bool show) => GameCore.Instance.GetGameBattle()?.ShowResult(false, show);
-
-    public void Mode1() => ChooseMode(1);
-    public void Mode2() => ChooseMode(0);
-
-    void ChooseMode(int saved)
-    {
-        pc.Reset();
-        GameCore.Instance.ChangeControl(saved);
-    }
 
     public void ToEnd() => GameCore.Instance.ToRerOdevi();
 

@@ -34,6 +34,7 @@ public sealed class BattleMap : Component
     AirportModeObj? airportModeObj;
     bool isInit, isReplay;
 
+    /// <summary>Comes before <see cref="InitBattleMap"/>, which places their icons.</summary>
     public void SetAirportInfo(AirportModeObj obj) => airportModeObj = obj;
 
     public void InitBattleMap(RemoteWorld battle, TEAM_TYPE selfTeam, MapInfo map, GAME_MODE mode, bool replayMode)

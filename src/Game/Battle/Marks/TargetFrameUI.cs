@@ -32,7 +32,7 @@ public sealed class TargetFrameUI : Component
     /// <summary>How well the aim is: 1 for 0.4 s of every 2 s.</summary>
     public float GetTrueLerp() => MathF.Min(tweenLerp / GameConfig.forecastTargetArea, 1);
 
-    public void FindTarget(bool isFriend)
+    public void FindTarget()
     {
         if (lockShip) return;
         lockShip = true;
@@ -45,7 +45,7 @@ public sealed class TargetFrameUI : Component
         lockShip = false;
     }
 
-    public void TargetEnemy(GUN_TYPE type, bool criticHit)
+    public void TargetEnemy(GUN_TYPE type)
     {
         center.SpriteName = type switch
         {
@@ -54,7 +54,7 @@ public sealed class TargetFrameUI : Component
             GUN_TYPE.GUN_HE_CANNON => "CriticHitMark",
             _ => "NormalHitMark",
         };
-        center.Color = criticHit ? locked : Color.White;
+        center.Color = Color.White;
         center.Transform.LocalScale = Vector3.One;
         NSpringScale.Begin(center.Transform, targetedTime, new(0.5f), NSpringTween.TweenType.SpringBackEaseOut);
         NSpringAlpha.Begin(center.Transform, targetedDisTime, 0, targetedTime, NSpringTween.TweenType.EaseIn);

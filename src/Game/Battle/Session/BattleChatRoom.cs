@@ -8,7 +8,7 @@ namespace Tessarn.Game.Battle.Session;
 /// <summary>The talk of one battle.</summary>
 public sealed class BattleChatRoom(BatNet batNet, uint pid)
 {
-    /// <summary>Every line of the battle, the oldest first.</summary>
+    /// <summary>Every line of the battle, the oldest first. No screen lists them.</summary>
     public readonly List<string> allChats = [];
     public readonly List<uint> leavePlayerIds = [];
     Action<uint, string>? showCurrentMsg;

@@ -23,7 +23,7 @@ partial class GameBattle
         world.addPlayer = ship => viWorld.AddPlayer(ship);
         world.removePlayer = id => viWorld.RemovePlayer(id);
         world.showDisconnectIcon = ShowDisconnectIcon;
-        world.updateCd = RefreshUpdateCd;
+        world.updateCd = _ => RefreshUpdateCd();
         world.addBullet = (cmd, ship, delay) => viWorld.AddBullet(cmd, ship, delay);
         world.addExplosion = AddExplosionToView;
         world.addTorpedo = (torpedo, pos, ang, ship) => viWorld.AddTorpedoObj(torpedo, pos, ang, ship);
@@ -38,13 +38,12 @@ partial class GameBattle
             else viWorld.RemoveProp(prop.id, world.GetShipById(prop.pid));
         };
 
-        world.selfByAttack = SelfByAttack;
+        world.selfByAttack = (angle, _) => SelfByAttack(angle);
         world.showDanger = ShowDangerNum;
         world.shipDead = AddKillTip;
         world.playKillSE = PlayKillSe;
         world.showKillAch = text => batUI.ShowKillAch(text);
         world.showAllKill = text => batUI.ShowAllKIll(text);
-        world.matchPoint = AddMatchPoint;
 
         world.footholdDelegate = point => { viWorld.AddFoothold(point); batUI.InitFoothUI(point, selfTeamId); };
         world.assaultPointDelegate = point => { viWorld.AddAssaultPoint(point); batUI.InitAssaultPointUI(point, selfTeamId); };
@@ -56,7 +55,7 @@ partial class GameBattle
     /// <summary>A ship comes into play, for the first time or again.</summary>
     protected virtual void ActiveViewPlayer(PhysicsShipObj ship, float camAng, List<PB_TN_FireReload> reloads)
     {
-        viWorld.ActivePlayer(ship, reloads, remoteWorld!.frame);
+        viWorld.ActivePlayer(ship, reloads);
         if (!ship.isPlayer) return;
         isStart = true;
         pc.Reset();
@@ -105,10 +104,10 @@ partial class GameBattle
         EndPause();
     }
 
-    void RefreshUpdateCd(int frame)
+    void RefreshUpdateCd()
     {
         var ship = remoteWorld!.selfShip;
-        ship.viewObj?.UpdateCd(frame);
+        ship.viewObj?.UpdateCd();
         pc.UpdateHelm(ship.GetSpeedFillAmount(), ship.GetMaxSpeed());
     }
 
@@ -120,18 +119,11 @@ partial class GameBattle
         ship.viewObj?.ShowDisconnectIcon(isGone);
     }
 
-    void AddMatchPoint(TEAM_TYPE team)
-    {
-        Outlog.Debug($"tid = {team} matchpoint = {matchPoint}");
-        if (team == selfTeamId) selfTeamScore = Math.Min(selfTeamScore + 1, matchPoint);
-        else emyTeamScore = Math.Min(emyTeamScore + 1, matchPoint);
-    }
-
-    void SelfByAttack(float orgAng, GUN_TYPE type)
+    void SelfByAttack(float orgAng)
     {
         var ship = remoteWorld!.selfShip;
         var direction = MathSP.RadianToDegree(ship.GetDisplayAngle()) - MathSP.ClampDegree(orgAng) + 180;
-        batUI.ShowDangerUI(direction, Math.Clamp((float)ship.GetCurrentHp() / Math.Max(ship.GetMaxHp(), 1), LeastHealthShown, 1), type);
+        batUI.ShowDangerUI(direction, Math.Clamp((float)ship.GetCurrentHp() / Math.Max(ship.GetMaxHp(), 1), LeastHealthShown, 1));
     }
 
     void AddKillTip(PhysicsShipObj? victim, PhysicsShipObj? killer)

@@ -12,6 +12,7 @@ partial class GameBattle
     /// <summary>A server that never tells the result is not waited for longer than this.</summary>
     const float LongestWait = 15;
 
+    /// <summary>The result as the server told it, maybe before the last frame was played.</summary>
     PB_TN_SC_GameOver? tmpOverData;
     RefreshInfoRes? result;
     float overCount, waited;

@@ -8,6 +8,10 @@ using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Session;
 
+/// <summary>
+/// On its way a battle is INIT while the room fills, LOAD until the scene stands, WAIT_FIRST_DYNGAMEINFO, and RUN_GAME. At its end TO_OVER holds the last
+/// picture, READY_OVER the banner; GAME_OVER calls the winners, and END stays. Before all that, and once it was given up, it is FREE.
+/// </summary>
 public enum BattleState { FREE, WAIT_FIRST_DYNGAMEINFO, RUN_GAME, GAME_OVER, END, INIT, LOAD, READY_OVER, TO_OVER }
 
 /// <summary>
@@ -18,15 +22,13 @@ public partial class GameBattle
     readonly string pid = "";
     /// <summary>The tutorial holds the simulation; the picture goes on.</summary>
     public bool guidePause;
+    /// <summary>The own ship has come into play. A battle that ends before that has nothing to show.</summary>
     protected bool isStart;
     protected IBattleGuide? guide;
 
     public BattleState state { get; protected set; }
     public GAME_MODE mode { get; protected set; }
     public MapInfo map { get; protected set; } = null!;
-    /// <summary>Scores in the viewer's order.</summary>
-    public int selfTeamScore { get; private set; }
-    public int emyTeamScore { get; private set; }
 
     public readonly BatNet batNet;
     public RemoteWorld? remoteWorld { get; protected set; }
@@ -38,9 +40,6 @@ public partial class GameBattle
     public IBattleCamera camFllow { get; private set; } = BlankScene.Instance;
 
     public static TEAM_TYPE selfTeamId => BattleContext.Current.SelfTeam;
-    public static int matchPoint => BattleContext.Current.MatchPoint;
-    public static int remoteStop => BattleContext.Current.RemoteStop;
-    public static List<Vector2>? escorts => BattleContext.Current.Escorts;
 
     protected static Player? Player => GameCore.Instance.pd;
     protected static float DeltaTime => Stage.Current.Clock.Delta;
@@ -154,11 +153,11 @@ public partial class GameBattle
         ShowFps.instance.OrNull()?.SetGameBattle(this);
         AudioTools.Instance.PlayRandomBgm();
         TextTool.Instance.Refresh();
-        StartGuide(world.selfShip);
+        PrepareOwnShip(world.selfShip);
     }
 
     /// <summary>The battles of the training are guided. Who comes back to one knows the way.</summary>
-    protected virtual void StartGuide(PhysicsShipObj ownShip)
+    protected virtual void PrepareOwnShip(PhysicsShipObj ownShip)
     {
         if (mode == GAME_MODE.GM_Guide || ownShip.isFirstTime && Player is { IsTrained: false })
         {
@@ -173,7 +172,6 @@ public partial class GameBattle
     {
         if (remoteWorld is not { } world || state is not (BattleState.WAIT_FIRST_DYNGAMEINFO or BattleState.RUN_GAME)) return false;
         world.Init((int)info.local_frame, (int)info.remote_frame);
-        (selfTeamScore, emyTeamScore) = InViewersOrder((int)info.team1_score, (int)info.team2_score);
         state = BattleState.RUN_GAME;
         return true;
     }
@@ -302,8 +300,7 @@ public partial class GameBattle
     {
         var (world, hud) = (remoteWorld!, batUI);
         var ship = world.selfShip;
-        hud.UpdateUI(new(TotalFrames - world.frame, selfTeamScore, emyTeamScore, viWorld.AllowFire, ship.reBorn, ship.GetCaptainLevel(),
-            ship.killCount, ship.deadCount, ship.assistCount, Kills(world, sameTeam: true), Kills(world, sameTeam: false)));
+        hud.UpdateUI(new(ship.reBorn, ship.GetCaptainLevel(), ship.killCount, ship.deadCount, ship.assistCount, Kills(world, sameTeam: true), Kills(world, sameTeam: false)));
         if (!world.GameIsOver()) hud.UpdateModePanel(mode, null);
         hud.UpdateBattleMap();
         if (GameConfig.SHOWPROFILER && ShowFps.instance.OrNull() is { } profiler) Show(profiler, world);

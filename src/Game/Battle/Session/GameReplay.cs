@@ -122,7 +122,8 @@ public class GameReplay(string data) : GameBattle
 
     protected override void SetRemoteWorldDelegate(RemoteWorld world) => BindEvents(world);
 
-    protected override void StartGuide(PhysicsShipObj ownShip)
+    /// <summary>The stand-in is only looked through: it leaves before anybody sees it.</summary>
+    protected override void PrepareOwnShip(PhysicsShipObj ownShip)
     {
         viWorld.SetLockUI(true);
         ownShip.state = ObjectState.READY;
@@ -132,7 +133,7 @@ public class GameReplay(string data) : GameBattle
 
     protected override void ActiveViewPlayer(PhysicsShipObj ship, float camAng, List<PB_TN_FireReload> reloads)
     {
-        if (!ship.IsDead()) viWorld.ActivePlayer(ship, reloads, remoteWorld!.frame);
+        if (!ship.IsDead()) viWorld.ActivePlayer(ship, reloads);
         if (ship.id != selfId) return;
         isStart = true;
         pc.SetJoyStickEnable(false);
@@ -153,11 +154,11 @@ public class GameReplay(string data) : GameBattle
             batUI.PlayReplayStart(mode, map, StartSetUI);
             // Only a camera that already looks down tells where it must hang.
             camFllow.replayHeight = viewHeight;
-            camFllow.RefreshReplayCamera(default, 1);
+            camFllow.RefreshReplayCamera(default);
             watched = remoteWorld!.ships.Find(ship => ship.id == selfId);
             watchedAt = new(watched?.GetPos() ?? default, 0);
             Follow();
-            camFllow.RefreshReplayCamera(dragCameraTo, 1);
+            camFllow.RefreshReplayCamera(dragCameraTo);
             camFllow.ListenFromAbove();
         }
         Btn.globalSwitch = true;
@@ -215,7 +216,7 @@ public class GameReplay(string data) : GameBattle
         dragDelta = default;
         dragMoveCount = Math.Min(dragMoveCount + DeltaTime, dragMoveTime);
         var part = dragMoveCount / dragMoveTime;
-        camFllow.RefreshReplayCamera(Vector2.Lerp(dragCameraFrom, dragCameraTo, cameraConfig?.SmoothCurve.At(part) ?? part), 1);
+        camFllow.RefreshReplayCamera(Vector2.Lerp(dragCameraFrom, dragCameraTo, cameraConfig?.SmoothCurve.At(part) ?? part));
     }
 
     /// <summary>Each drag begins a new glide, from where the camera is to a goal that stays over the map.</summary>

@@ -4,8 +4,7 @@ using Tessarn.Shared.Sim;
 namespace Tessarn.Game.Battle.Session;
 
 /// <summary>What the HUD shows ten times a second. Teams are in the viewer's order.</summary>
-public readonly record struct BattleFigures(int RemainingFrames, int SelfScore, int EnemyScore, bool AllowFire, int Reborn, int CaptainLevel,
-    int Kills, int Deaths, int Assists, int SelfTeamKills, int EnemyTeamKills);
+public readonly record struct BattleFigures(int Reborn, int CaptainLevel, int Kills, int Deaths, int Assists, int SelfTeamKills, int EnemyTeamKills);
 
 /// <summary>The rows of a battle's players, the viewer's team first.</summary>
 public sealed record ResultTable(List<ResultData> Self, List<ResultData> Enemy, int SelfScore, int EnemyScore, int Seconds);
@@ -42,7 +41,7 @@ public interface IBattleHud
     /// <param name="angle">Degrees on the screen.</param>
     void ShowTerrainWarning(float angle) { }
     void CloseTerrainWarning() { }
-    void ShowDangerUI(float angle, float health, GUN_TYPE type) { }
+    void ShowDangerUI(float angle, float health) { }
     void ShowMsgHint(string text, bool isSilent) { }
     void AddKillTip(string killer, string victim) { }
     /// <param name="killer">Who has sunk the player's ship; null when nobody is to be named.</param>

@@ -12,10 +12,13 @@ public enum FireRef { CD = 0, ANGLE = 1, OH = 3, NONE = 4 }
 /// </summary>
 public interface IBattleView
 {
+    /// <summary>An enemy is locked, so that shots go to him.</summary>
     bool AllowFire => false;
     /// <summary>An enemy is aimed at, and it is a ship.</summary>
     bool IsEnemyShipLocked => false;
+    /// <summary>A mate is aimed at.</summary>
     bool isFriendlyFire => false;
+    /// <summary>The player is turning the view: the aim may leave its enemy for another.</summary>
     bool isDragMoved { set { } }
     /// <summary>Hides the marks of points and payload.</summary>
     bool hideFooth { set { } }
@@ -31,7 +34,7 @@ public interface IBattleView
     void RemovePlayer(uint id) { }
     /// <summary>Forgets a ship that is to stay as it is.</summary>
     void RemoveShipById(uint id) { }
-    void ActivePlayer(PhysicsShipObj ship, List<PB_TN_FireReload> reloads, int remoteFrame) { }
+    void ActivePlayer(PhysicsShipObj ship, List<PB_TN_FireReload> reloads) { }
     void AddBullet(PB_TN_FireCmd cmd, PhysicsShipObj ship, float delay) { }
     void AddTorpedoObj(PhysicsTorpedoObj torpedo, Vector2 pos, float ang, PhysicsShipObj ship) { }
     void RemoveTorpedo(uint id) { }
@@ -77,13 +80,17 @@ public interface IBattleControls
     /// <summary>How far the view was dragged since the last frame: 1000 turn it by an eighth of a circle.</summary>
     float GetCameraViewMove(float dt) => 0;
     void Reset() { }
+    /// <summary>Shows all controls, or takes them away.</summary>
     void SetJoyStickEnable(bool enabled) { }
     /// <summary>Binds the heat bar to the own ship's secondary guns and cools them.</summary>
     void SetSubGun(PhysicsShipObj ownShip) { }
     void InitArrowSpeed(float speed, float top) { }
     void UpdateHelm(float speed, float top) { }
+    /// <summary>Which weapons are ready, and how much air is left.</summary>
     void UpdateSpeedFillAmount() { }
+    /// <summary>Marks the button of a weapon that would hit somebody now.</summary>
     void CheckSpecialSkillCanHit(string skill, bool canHit) { }
+    /// <summary>A newcomer who is about to run ashore is told how to turn.</summary>
     void ShowTouchHint() { }
     void DisTouchHint() { }
 }
@@ -106,7 +113,7 @@ public interface IBattleCamera
     Vector2 Position => default;
     Vector2 GetCameraPlaneForward() => default;
     Vector2 GetCameraPlaneRight() => default;
-    void RefreshReplayCamera(Vector2 pos, float fovScale) { }
+    void RefreshReplayCamera(Vector2 pos) { }
     /// <summary>Hears the battle from the sea below the camera.</summary>
     void ListenFromAbove() { }
 }

@@ -13,8 +13,9 @@ public sealed class ShowFps : Component
     /// <summary>Every measurement since the component started, in whole frames.</summary>
     static List<float> fpsList = [];
 
+    /// <summary>Of the own ship, noted for developers: the screen doesn't show them.</summary>
     public int hp, damage, subDamage, torpedoDamage;
-    /// <summary>The own ship's way and speed.</summary>
+    /// <summary>Its way and speed, noted too.</summary>
     public float nm, km;
     public string gTime = "";
     Dictionary<string, int> dic = [];
@@ -50,9 +51,7 @@ public sealed class ShowFps : Component
 
     public void InitDic(Dictionary<string, int> dics) => dic = dics;
     public void UpdateDic(Dictionary<string, int> dics) { foreach (var (key, value) in dics) dic[key] = value; }
-    public float GetFps() => f_Fps;
     public static int GetAvgFps() => fpsList.Count == 0 ? 0 : (int)fpsList.Average();
-    public void Switch() => GameConfig.SHOWPROFILER = !GameConfig.SHOWPROFILER;
 
     public string dumpText()
     {

@@ -209,7 +209,7 @@ public sealed class CameraFllow : Component, IBattleCamera
         return flat.Length() > 1e-5f ? Vector2.Normalize(flat) : Vector2.Zero;
     }
 
-    public void RefreshReplayCamera(Vector2 pos, float fovScale)
+    public void RefreshReplayCamera(Vector2 pos)
     {
         if (isGameover) Transform.EulerAngles = Transform.EulerAngles with { X = curView = Smooth(curView, overView * AspectFactor, ref viewVel, 1) };
         else
@@ -217,7 +217,7 @@ public sealed class CameraFllow : Component, IBattleCamera
             curView = replayView.X;
             Transform.EulerAngles = replayView;
         }
-        cam.FieldOfView = replayFov * fovScale * AspectFactor;
+        cam.FieldOfView = replayFov * AspectFactor;
         Transform.Position = new(pos.X, replayHeight, pos.Y);
         if (cam.Ear is { } ears) ears.Position = Transform.Position with { Y = 0 };
     }

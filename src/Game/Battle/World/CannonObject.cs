@@ -9,7 +9,7 @@ public sealed class CannonObject
 {
     const float TurnTime = 0.2f;
 
-    /// <summary>The tutorial waits for the first salvo and the first torpedo of the game.</summary>
+    /// <summary>A salvo and a torpedo have been fired since the game began. The tutorial no longer asks.</summary>
     public static bool tempFirstFire, tempFirstTorpedo;
 
     readonly ViewShipObj ship;
@@ -19,7 +19,10 @@ public sealed class CannonObject
 
     /// <summary>The aim lies in the turret's reach and in a firing arc.</summary>
     public bool allowFire;
-    public bool isFire, cd, readyFire, prepareFire;
+    /// <summary>What a press still has before it: to be gathered for the salvo, to become a command, and to be told when it was refused.</summary>
+    public bool prepareFire, isFire, readyFire;
+    /// <summary>It reloads.</summary>
+    public bool cd;
     /// <summary>Its aircraft were lost.</summary>
     public bool isDead;
     public string skill = "";

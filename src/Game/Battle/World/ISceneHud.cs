@@ -5,7 +5,7 @@ public interface ISceneHud
 {
     void ShowMsgHint(string msg, bool disableSE);
     /// <summary>Tells a captain under water that he is heard.</summary>
-    void ShowDetectedHint(bool isShow, bool isInit);
+    void ShowDetectedHint(bool isShow);
     /// <param name="bearings">Degrees from the view's direction, the left side negative.</param>
     void ShowTorpedoes(List<float> bearings);
     void ShowPlanes(List<float> bearings);

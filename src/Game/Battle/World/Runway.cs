@@ -29,6 +29,7 @@ public sealed class AirCraftFighterControl
         Reset();
     }
 
+    /// <summary>Takes the next aircraft from the deck; null while none is ready.</summary>
     public FighterSlot? GetReadyFighter()
     {
         var front = leftLine ? 0 : 1;

@@ -155,7 +155,7 @@ partial class ViewShipObj
         return commands;
     }
 
-    public void UpdateCd(int frame)
+    public void UpdateCd()
     {
         foreach (var gun in cannon) gun.UpdateCdFrame();
         subGun?.Update();
@@ -165,7 +165,6 @@ partial class ViewShipObj
     public bool cdReadyFire() => !Mounts(ShipDB.GUN_CANNON).Any(static gun => gun.cd);
 
     public CannonObject? GetCannonById(int id) => cannon.Find(gun => gun.GetId() == id);
-    public Transform? GetCannonTransById(int id) => GetCannonById(id)?.trans;
 
     /// <summary>An anti-aircraft gun that may fire now.</summary>
     public CannonObject? GetRandomAirGunForFire()

@@ -125,8 +125,10 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     public bool CanAim => (CheckHasCannonSkill() || CheckHasSubSkill()) && phyShip.IsAtSurface;
 
     public void SetShipUI(bool shown) => shipUI?.SetActive(shown);
+    /// <summary>Whether an enemy lies on the way of aircraft that fly far: the fan on the water shows it.</summary>
     public void TargetedUI(bool targeted) => shipUI?.TargetedUI(targeted);
     public void AimTargetedUI(bool fire, bool near) => shipUI?.AimTargetUI(fire, near);
+    /// <summary>Whether this is the player's target: its plate comes first.</summary>
     public void SetUIFront(bool front) => shipUI?.SetUIFront(front);
     public void ShowDisconnectIcon(bool shown) => shipUI?.SetDisconect(shown);
     public void Hide() => body.Object.Active = false;

@@ -152,7 +152,7 @@ partial class ViewWorld
 
     public void TargetMark(PB_TN_SC_Explosion explosion)
     {
-        if (explosion.hitted_players.Count > 0 && explosion.fire_player_id == selfShip.id) targetFrame?.TargetEnemy(explosion.type, false);
+        if (explosion.hitted_players.Count > 0 && explosion.fire_player_id == selfShip.id) targetFrame?.TargetEnemy(explosion.type);
     }
 
     public void UpdateBurn(PB_TN_SC_Explosion explosion)

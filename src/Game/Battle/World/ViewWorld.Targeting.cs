@@ -76,7 +76,7 @@ partial class ViewWorld
             return;
         }
         isTargeted = true;
-        if (anyEnemyLock) targetFrame?.FindTarget(false); else targetFrame?.LostTarget();
+        if (anyEnemyLock) targetFrame?.FindTarget(); else targetFrame?.LostTarget();
     }
 
     static Vector2 Way(float angle) { var (sin, cos) = MathF.SinCos(angle); return new(sin, cos); }

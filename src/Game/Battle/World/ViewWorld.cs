@@ -76,7 +76,7 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     }
 
     /// <summary>A ship comes into play where its twin is. Of one that is sunk, the player sees the place.</summary>
-    public void ActivePlayer(PhysicsShipObj ship, List<PB_TN_FireReload> reloads, int remoteFrame)
+    public void ActivePlayer(PhysicsShipObj ship, List<PB_TN_FireReload> reloads)
     {
         if (Seen(ship) is not { } seen) return;
         seen.SetActive(false);
@@ -167,9 +167,9 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     void UpdateScouting(PhysicsShipObj ship, ViewShipObj seen)
     {
         if (!ship.CheckHasDiveSkill()) return;
-        if (ship.IsDead() || isGameOver) { if (ship.isPlayer) hud.ShowDetectedHint(false, false); return; }
+        if (ship.IsDead() || isGameOver) { if (ship.isPlayer) hud.ShowDetectedHint(false); return; }
         seen.ShowDiveEffect(world.Shows(ship));
-        if (ship.isPlayer) hud.ShowDetectedHint(world.SelfIsDetectedOnDive(), false);
+        if (ship.isPlayer) hud.ShowDetectedHint(world.SelfIsDetectedOnDive());
     }
 
     public void UpdateUI()

@@ -24,8 +24,6 @@ public sealed class RewardPop : BasePop
     public Sprite spriteChest = null!, spriteArena = null!, spriteMvp = null!, spriteGold = null!;
     bool canClose;
 
-    protected override string GetChildPoolName() => "RewardPop";
-
     public void Show(RefreshInfoRes result, GameCore.Spoils spoils, Action closed)
     {
         var look = result.win switch { 1 => victory, 0 => defeat, _ => draw };

@@ -37,8 +37,6 @@ public sealed class ScoreTotalPop : BasePop
     ResultData? selfData;
     Kind kind;
 
-    protected override string GetChildPoolName() => "ScoreTotalPop";
-
     /// <summary>During the training players are not yet talked to and compared, nor right after its last battle.</summary>
     static bool CheckIsInGuide() => GameCore.Instance.pd is not { IsTrained: true } player || player.arena == 1 && News.League.arenaUp > 0;
 

@@ -11,8 +11,6 @@ public sealed class SettingBorder : BasePanel
     public EventTrigger widgetHide = null!, btnCancel = null!, btnConfirm = null!;
     public Label labelTitle = null!, labelInfo = null!;
 
-    protected override string GetChildPoolName() => "SettingBorder";
-
     public void Init(Action quit, Action stay)
     {
         labelTitle.SetText("Quit Battle");

@@ -30,7 +30,6 @@ public sealed class PushMsgData : KVSingleton<PushMsgData>
 
     public void AddNewMsg(BatAction action)
     {
-        if (GameCore.Instance.pd == null) return;
         switch (action.GetCurrentOrder())
         {
             case PushEvents.CLAN_CONFIRM: Join(action.Read<ClanConfirm>()!); break;

@@ -83,7 +83,7 @@ sealed class Fight
         using var visit = context.Enter();
         var told = new List<NetPacket>();
         foreach (var seat in Seats) told.Add(NetPacket.Build(Casualties.Describe(seat, Frame)));
-        if (Mode.Make(Frame) is { } record) told.Add(record.Packet);
+        if (Mode.Tell(Frame) is { } record) told.Add(record.Packet);
         told.AddRange(Torpedoes.Running(Frame));
         told.AddRange(Squadrons.Flying(Frame));
         told.AddRange(Crates.Afloat(Frame));

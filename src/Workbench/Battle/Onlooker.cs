@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Tessarn.Engine.Timing;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
@@ -21,11 +22,12 @@ sealed record Impression(int Fps, double Jerk, string Untrue, int Frames, string
 sealed class Onlooker(SampleGame sample)
 {
     /// <summary>A ship that hardly moves may still be put right by a hand's breadth.</summary>
-    const int Lag = 2;
     const float LeastSpeed = 2, Memory = 0.5f;
     const float LongestBattle = 2700;
 
     readonly Dictionary<int, string[]> truth = [];
+    /// <summary>Where the battle was since the interface was written last. Whoever has come back catches up by several frames at once.</summary>
+    readonly Queue<(double Time, int Frame)> lately = new();
     readonly Dictionary<ViewShipObj, (Vector3 Place, Queue<float> Speeds)> seen = [];
     double jerk;
     string where = "";
@@ -59,13 +61,16 @@ sealed class Onlooker(SampleGame sample)
     public void Look()
     {
         if (GameCore.Instance.GetGameBattle() is not { state: BattleState.RUN_GAME, remoteWorld: { } world } battle) return;
-        var (fight, frameTime) = (sample.Fight, sample.Game.Stage.Clock.Delta);
+        var (fight, clock) = (sample.Fight, sample.Game.Stage.Clock);
+        var frameTime = clock.Delta;
+        lately.Enqueue((clock.Time, world.frame));
+        while (clock.Time - lately.Peek().Time > Clock.FixedDelta + frameTime * 1.5) lately.Dequeue();
         if (!truth.ContainsKey(fight.Frame)) truth[fight.Frame] = Told(fight, fight.SeatOf(world.selfShip.id)!);
         frames++;
         if (battle.batUI is BatUISource hud && Shown(hud) is { } shown)
         {
             hasTask = true;
-            if (Untrue == "" && truth.ContainsKey(world.frame - Lag)) Untrue = FirstUntrue(world.frame, shown);
+            if (Untrue == "" && truth.ContainsKey(lately.Peek().Frame)) Untrue = FirstUntrue(world.frame, shown);
         }
         foreach (var ship in world.ships)
         {
@@ -82,10 +87,11 @@ sealed class Onlooker(SampleGame sample)
         }
     }
 
-    /// <summary>The interface is written ten times a second: it may still show the frame before, or two when they came at once.</summary>
+    /// <summary>The interface is written ten times a second: it may still show what was true before.</summary>
     string FirstUntrue(int frame, string[] shown)
     {
-        var recent = Enumerable.Range(frame - Lag, Lag + 1).Where(truth.ContainsKey).Select(f => truth[f]).ToList();
+        var first = lately.Peek().Frame;
+        var recent = Enumerable.Range(first, frame - first + 1).Where(truth.ContainsKey).Select(f => truth[f]).ToList();
         var wrong = Array.FindIndex(shown, line => !recent.Exists(told => told.Contains(line)));
         return wrong < 0 ? "" : $"{shown[wrong]} in frame {frame}, not {string.Join(" or ", recent.Select(told => told[wrong]).Distinct())}";
     }

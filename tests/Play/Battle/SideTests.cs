@@ -386,7 +386,7 @@ public sealed class SideTests : SeaTest
     {
         using (Fight.Enter())
         {
-            var state = (T)Fight.Mode.Make(Fight.Frame)!.Body;
+            var state = (T)Fight.Mode.Tell(Fight.Frame)!.Body;
             to(state);
             task.Refresh(state);
         }

@@ -18,12 +18,11 @@ public sealed class LateComerTests : FightTest
     [InlineData(0, 2), InlineData(1, 1), InlineData(3, 3), InlineData(4, 4), InlineData(5, 5)]
     public void Whoever_comes_finds_the_battle_as_it_is_for_all_others(int mode, int map)
     {
-        // What the mode is about lags by a frame until it is told again, every fifty frames.
-        const int between = 200, before = 5, look = 10;
+        const int between = 200, look = 10;
         int[] ships = [Submarine, Carrier, Destroyer, Cruiser, Battleship];
         var fight = Open(mode, map, [.. ships.Select(static (ship, i) => Captain("me" + i, new(ship, 3, 0, [])))]);
         var crates = Drifting(fight.World);
-        for (var player = new Player(fight); ; player = (fight.Frame + before) % between == 0 ? new(fight) : player)
+        for (var player = new Player(fight); ; player = fight.Frame % between == 0 ? new(fight) : player)
         {
             told.Clear();
             Step(fight);

@@ -138,6 +138,19 @@ public sealed class RulesTests : FightTest
         Assert.Equal((false, true, 1), (own.Body.IsDead(), victim.Body.IsDead(), own.Body.assistCount));
     }
 
+    /// <summary>A promotion makes his ship stronger.</summary>
+    [Fact]
+    public void Whoever_is_promoted_in_the_moment_of_his_end_sinks_all_the_same()
+    {
+        var fight = BeginStill(0, 2);
+        // Captains hear of what they have learnt every ten frames.
+        StepUntil(fight, () => fight.Frame % 10 == 0);
+        fight.Seats[0].Tally.Experience = 500;
+        Sink(fight, fight.Seats[0], fight.Seats[1]);
+        Step(fight, 2);
+        Assert.True(fight.Seats[0].Body.IsDead());
+    }
+
     [Theory, InlineData(0), InlineData(5)]
     public void A_team_is_wiped_out_with_its_last_ship(int framesBetween)
     {

@@ -110,12 +110,15 @@ partial class ViewWorld
 
     public bool TestSelfExplosionPoint(float x, float y, TEAM_TYPE team) => targets.Exists(it => it.team == team && Contains(it, new(x, y)));
 
+    /// <summary>What strikes a hull ends right at its skin, and by then she has sailed on a little.</summary>
+    const float Skin = 0.5f;
+
     static bool Contains(TargetableObj it, Vector2 place)
     {
         if (it is not PhysicsShipObj ship) return Vector2.DistanceSquared(it.GetPos(), place) < AirportObj.HIT_CIRCLE * AirportObj.HIT_CIRCLE;
         if (Seen(ship)?.state == ObjectState.DEAD) return false;
         var (sin, cos) = MathF.SinCos(ship.GetRotation());
-        var (wide, ahead) = (new Vector2(cos, -sin) * ship.property.size.X / 2, new Vector2(sin, cos) * ship.property.size.Y / 2);
+        var (wide, ahead) = (new Vector2(cos, -sin) * (ship.property.size.X / 2 + Skin), new Vector2(sin, cos) * (ship.property.size.Y / 2 + Skin));
         var at = ship.GetPos();
         return MathSP.TestPoint(at - wide - ahead, at + wide - ahead, at + wide + ahead, at - wide + ahead, place);
     }

@@ -122,7 +122,8 @@ sealed class Casualties(Fight fight) : IRule
         foreach (var seat in fight.Seats)
         {
             var now = (uint)Math.Min(Tally.FirstExperience + seat.Tally.Experience, HighestExperience);
-            if (now == seat.Tally.ToldExperience) continue;
+            // A promotion makes a ship stronger: whoever has just lost the last of his points would stay afloat by it.
+            if (now == seat.Tally.ToldExperience || !seat.Body.IsDead() && Left(seat, frame) == 0) continue;
             seat.Tally.ToldExperience = now;
             told.events.Add(new() { pid = seat.Id, exp = now });
         }

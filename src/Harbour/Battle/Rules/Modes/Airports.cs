@@ -26,7 +26,7 @@ sealed class Airports(Fight fight) : ModeRules(fight)
     public override TEAM_TYPE WinnerAtTheEnd() => Ahead(points1, points2);
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => ((uint)Math.Max(0, points1), (uint)Math.Max(0, points2));
 
-    public override Decision? Make(int frame)
+    protected override Decision? Make(int frame)
     {
         var (one, two) = (place1, place2);
         return Decision.Of(new PB_TN_SC_Airport
@@ -37,11 +37,14 @@ sealed class Airports(Fight fight) : ModeRules(fight)
         });
     }
 
+    /// <summary>The shared airports mend themselves, so the points are theirs less what has struck.</summary>
+    protected override void Follow()
+    {
+        if (Known is { } known) (points1, points2) = (Math.Max(0, known.team1Airport.hp - (int)hurt1), Math.Max(0, known.team2Airport.hp - (int)hurt2));
+    }
+
     protected override bool Judge(int frame)
     {
-        // The shared airports mend themselves, so the points are theirs less what has struck.
-        if (Known is { } known)
-            (points1, points2) = (Math.Max(0, known.team1Airport.hp - (int)hurt1), Math.Max(0, known.team2Airport.hp - (int)hurt2));
         var changed = hurt1 + hurt2 > 0;
         (hurt1, hurt2) = (0, 0);
         if (frame % LaunchFrames == 0)

@@ -29,18 +29,22 @@ sealed class Assault(Fight fight) : ModeRules(fight)
     public override TEAM_TYPE WinnerAtTheEnd() => TEAM_TYPE.TEAM_2;
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => winner == TEAM_TYPE.TEAM_1 ? (100u, 0u) : ((uint)((point * Full + progress) * 99L / (2 * Full)), 100u);
 
-    public override Decision? Make(int frame) => Decision.Of(new PB_TN_SC_AssaultPoint
+    protected override Decision? Make(int frame) => Decision.Of(new PB_TN_SC_AssaultPoint
     {
         frame = (uint)frame, id = Id, lock_frames = locked, state = state, left_frames = left, cur_progress = progress, assault_vel = speed, team1_player_cnt = attackers,
         rope_full_frames = RopeFrames, rope_curr_frames = ropeLeft, rope_locked = isRopeHeld, cur_point = point,
         min_progress = floor, max_progress = Full, phase_frames = Phase, pos_x = Where.Position.X, pos_y = Where.Position.Y, radian = Where.Radius,
     });
 
+    protected override void Follow()
+    {
+        if (Known is { } known) (progress, locked, left, ropeLeft) = (known.curProgress, known.lockFrames, known.leftFrames, known.ropeCurFrames);
+    }
+
     protected override bool Judge(int frame)
     {
-        if (Known is not { } known) return false;
+        if (Known == null) return false;
         var before = (state, speed, attackers, isRopeHeld, point);
-        (progress, locked, left, ropeLeft) = (known.curProgress, known.lockFrames, known.leftFrames, known.ropeCurFrames);
         floor = progress / Phase * Phase;
         if (locked > 0) return false;
         attackers = Count(TEAM_TYPE.TEAM_1, Where.Position, Where.Radius, attacks: true);

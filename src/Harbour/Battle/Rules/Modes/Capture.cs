@@ -36,7 +36,7 @@ class Capture(Fight fight) : ModeRules(fight)
         return winner switch { TEAM_TYPE.TEAM_1 => (Math.Max(one, two + 1), two), TEAM_TYPE.TEAM_2 => (one, Math.Max(two, one + 1)), _ => (one, two) };
     }
 
-    public override Decision? Make(int frame) => Decision.Of(new PB_TN_SC_Foothold
+    protected override Decision? Make(int frame) => Decision.Of(new PB_TN_SC_Foothold
     {
         frame = (uint)frame, id = Id, name = "A", type = EFFECT_TYPE.EFFECT_SCORE, pos_x = Where.Position.X, pos_y = Where.Position.Y, radian = Where.Radius,
         lock_frames = locked, state = state, full = Full, current = meter, vel = speed, team1_player_cnt = ships1, team2_player_cnt = ships2,
@@ -44,12 +44,16 @@ class Capture(Fight fight) : ModeRules(fight)
         rope_full_frames = RopeFrames, rope_curr_frames = ropeLeft, rope_locked = isRopeHeld,
     });
 
+    protected override void Follow()
+    {
+        if (Point is { } point) (meter, score1, score2, locked, ropeLeft) = (point.percent, point.team1Score, point.team2Score, point.lockFrame, point.ropeCurrentFrame);
+    }
+
     protected override bool Judge(int frame)
     {
         // Not told yet: the game waits for it in the dark.
         if (Point is not { } point) return true;
         var before = (state, holder, speed, ships1, ships2, isRopeHeld);
-        (meter, score1, score2, locked, ropeLeft) = (point.percent, point.team1Score, point.team2Score, point.lockFrame, point.ropeCurrentFrame);
         ships1 = Count(TEAM_TYPE.TEAM_1, Where.Position, Where.Radius, attacks: point.ScoringTeam != TEAM_TYPE.TEAM_1);
         ships2 = Count(TEAM_TYPE.TEAM_2, Where.Position, Where.Radius, attacks: point.ScoringTeam != TEAM_TYPE.TEAM_2);
         if (locked == 0)

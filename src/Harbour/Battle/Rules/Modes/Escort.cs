@@ -32,17 +32,21 @@ sealed class Escort(Fight fight) : ModeRules(fight)
     public override TEAM_TYPE WinnerAtTheEnd() => progress >= Length ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2;
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => winner == TEAM_TYPE.TEAM_1 ? (100u, 0u) : ((uint)(progress * 99L / Length), 100u);
 
-    public override Decision? Make(int frame) => Decision.Of(new PB_TN_SC_Payload
+    protected override Decision? Make(int frame) => Decision.Of(new PB_TN_SC_Payload
     {
         frame = (uint)frame, id = Id, lock_frames = locked, state = state, left_frames = left, cur_progress = progress, payload_vel = speed,
         team1_player_cnt = escorts, rope_full_frames = LongRope, rope_curr_frames = ropeLeft, rope_locked = isRopeHeld, middle_point = Middle,
     });
 
+    protected override void Follow()
+    {
+        if (Payload is { } payload) (progress, locked, left, ropeLeft) = (payload.m_curProgress, payload.lockFrame, payload.leftFrame, payload.ropeCurFrame);
+    }
+
     protected override bool Judge(int frame)
     {
         if (Payload is not { } payload) return false;
         var before = (state, speed, escorts, isRopeHeld, isPastMiddle);
-        (progress, locked, left, ropeLeft) = (payload.m_curProgress, payload.lockFrame, payload.leftFrame, payload.ropeCurFrame);
         if (locked > 0) return false;
         escorts = Count(TEAM_TYPE.TEAM_1, payload.GetPos(), EscortRadius, attacks: true);
         var enemies = Count(TEAM_TYPE.TEAM_2, payload.GetPos(), EscortRadius, attacks: false);

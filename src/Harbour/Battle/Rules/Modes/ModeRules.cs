@@ -46,14 +46,23 @@ abstract class ModeRules(Fight fight) : IRule
 
     public virtual void Begin() { if (Make(Fight.FirstFrame) is { } first) Fight.Tell(first); }
 
-    /// <summary>The mode as it stands; null before there is anything to be seen of it.</summary>
-    public abstract Decision? Make(int frame);
+    /// <summary>The mode as it stands, for whoever comes between two frames; null before there is anything to be seen of it.</summary>
+    public Decision? Tell(int frame)
+    {
+        Follow();
+        return Make(frame);
+    }
+
+    /// <summary>Takes over how far the mode's object has gone by itself.</summary>
+    protected virtual void Follow() { }
+    protected abstract Decision? Make(int frame);
     /// <summary>Looks at the world and settles the mode's course. True when it is another one than before.</summary>
     protected abstract bool Judge(int frame);
 
     public virtual void Decide(int frame)
     {
         if (frame == Fight.FirstFrame) return;
+        Follow();
         if ((Judge(frame) || frame % RepeatFrames == 0) && Make(frame) is { } record) Fight.Tell(record);
     }
 

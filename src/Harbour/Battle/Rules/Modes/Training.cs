@@ -44,7 +44,7 @@ sealed class Training : Capture
     public override int ReturnSeconds(TEAM_TYPE team) => NeverReturns;
     public override void Begin() { }
 
-    public override Decision? Make(int frame) => stage < LastLesson ? null : base.Make(frame);
+    protected override Decision? Make(int frame) => stage < LastLesson ? null : base.Make(frame);
 
     public override PB_TN_MoveState Berth(Seat seat, int frame) =>
         seat.Team == TEAM_TYPE.TEAM_1 ? Casualties.Pose(ownPlace, 0) : Casualties.Pose(enemyPlace, enemyAngle);

@@ -113,6 +113,7 @@ public partial class DailyTaskStat
 
 public partial class NewQuest
 {
+    /// <summary>Seconds to the next quests: always 0, since nobody waits for them any more.</summary>
     public long GetCrownCountDownTime() => 0;
 }
 
@@ -167,6 +168,7 @@ public partial class Festival
 
 public partial class ExtData
 {
+    /// <param name="value">How many there are now.</param>
     public void AddTrade(int tradeKey, int value) => trade_tokens[tradeKey] = value;
 
     public bool CheckIsVip() => vip != null && GameTime.getTime() < vip.expire_ts;

@@ -39,7 +39,7 @@ partial class GameBattle
         };
 
         world.selfByAttack = (angle, _) => SelfByAttack(angle);
-        world.showDanger = ShowDangerNum;
+        world.showDanger = (sunk, by, _, _, rate, reward) => ShowDangerNum(sunk, by, rate, reward);
         world.shipDead = AddKillTip;
         world.playKillSE = PlayKillSe;
         world.showKillAch = text => batUI.ShowKillAch(text);
@@ -140,9 +140,10 @@ partial class GameBattle
         static string Named(PhysicsShipObj ship) => $"{GetTeamColor(ship.team)}{ship.property.nickName}[-]";
     }
 
-    void ShowDangerNum(uint byId, int atkId, int num, Vector2 pos, int rate, int reward)
+    /// <summary>Whom the own ship has sunk, and what that gave back to it.</summary>
+    void ShowDangerNum(uint sunk, int by, int rate, int reward)
     {
-        if (atkId == remoteWorld!.selfShip.id && remoteWorld.GetShipById(byId) is { } ship && ship.IsDead()) batUI.ShowKillName(ship.property.nickName, rate, reward);
+        if (by == remoteWorld!.selfShip.id && remoteWorld.GetShipById(sunk) is { } ship && ship.IsDead()) batUI.ShowKillName(ship.property.nickName, rate, reward);
     }
 
     static void PlayKillSe(int id)

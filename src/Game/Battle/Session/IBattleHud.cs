@@ -72,7 +72,7 @@ public interface IBattleHud
     void ShowReplayResult(ResultTable rows) { }
 }
 
-/// <summary>The guided battle of a newcomer.</summary>
+/// <summary>Leads a player through the battles of the training.</summary>
 public interface IBattleGuide
 {
     /// <summary>The view is held on the point that is to be taken. No lesson asks for it now.</summary>

@@ -52,7 +52,7 @@ public interface IBattleView
     void AddPayloadBullet(uint id) { }
     void TargetMark(PB_TN_SC_Explosion explosion) { }
     void UpdateBurn(PB_TN_SC_Explosion explosion) { }
-    void AddExplosion(PB_TN_SC_Explosion explosion, bool isLocal, float delay) { }
+    void AddExplosion(PB_TN_SC_Explosion explosion, bool self, float height) { }
     bool TestSelfExplosionPoint(float x, float y, TEAM_TYPE team) => false;
 
     /// <summary>Once a frame, after the simulation.</summary>
@@ -90,7 +90,7 @@ public interface IBattleControls
     void UpdateSpeedFillAmount() { }
     /// <summary>Marks the button of a weapon that would hit somebody now.</summary>
     void CheckSpecialSkillCanHit(string skill, bool canHit) { }
-    /// <summary>A newcomer who is about to run ashore is told how to turn.</summary>
+    /// <summary>Land lies ahead: whoever has won few battles yet is told to turn.</summary>
     void ShowTouchHint() { }
     void DisTouchHint() { }
 }

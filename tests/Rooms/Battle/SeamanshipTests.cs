@@ -123,17 +123,17 @@ public sealed class SeamanshipTests : FightTest
         Assert.InRange(way, 0.2f, 1.1f);
     }
 
-    /// <summary>Each lies with her bow on another island, and the enemy beyond it.</summary>
+    /// <summary>Each lies with half her hull on another island, and the enemy beyond it.</summary>
     [Fact]
     public void Who_lies_aground_gets_free()
     {
-        var fight = Begin(0, 2, Cruiser);
+        var fight = Begin(0, 2);
         foreach (var seat in fight.Seats) seat.Pilot.MayFire = false;
         var islands = fight.Outline.svgShapes.Where(static it => it.shapes.Count > 0).Select(static it => it.shapes[0].Vertices).Where(static shore => shore.All(static at => MathF.Max(MathF.Abs(at.X), MathF.Abs(at.Y)) < 440));
         var aground = fight.Seats.Zip(islands, static (seat, shore) =>
         {
-            var (isSouth, length) = (seat.Team == TEAM_TYPE.TEAM_1, seat.Body.property.size.Y / 2 - 3);
-            var at = isSouth ? shore.MinBy(static at => at.Y) - new Vector2(0, length) : shore.MaxBy(static at => at.Y) + new Vector2(0, length);
+            var isSouth = seat.Team == TEAM_TYPE.TEAM_1;
+            var at = isSouth ? shore.MinBy(static at => at.Y) : shore.MaxBy(static at => at.Y);
             Put(seat, at, isSouth ? 0 : MathF.PI);
             return (seat, at);
         }).ToList();

@@ -42,7 +42,9 @@ public sealed class Account : IRecord
 
 public class LastBattle
 {
-    public int win, trophies, kill, shipId, shipLevel, mode, map, team;
+    /// <summary>A <see cref="Shared.Protocol.Records.GAME_RESULT"/>.</summary>
+    public int win;
+    public int trophies, kill, shipId, shipLevel, mode, map, team;
     public bool mvp, isCustom, paid;
     public float mvpScore;
     public int seconds;

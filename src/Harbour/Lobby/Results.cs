@@ -1,5 +1,7 @@
 using System.Globalization;
 using Tessarn.Harbour.Battle;
+using Tessarn.Shared.Protocol.Records;
+using static Tessarn.Shared.Protocol.Records.GAME_RESULT;
 
 namespace Tessarn.Harbour.Lobby;
 
@@ -22,8 +24,8 @@ static class Results
             }
     }
 
-    /// <summary>How a battle ended for a side, as the game counts it: 0 lost, 1 won, 2 drawn.</summary>
-    public static int EndFor(int team, BattleOutcome outcome) => outcome.Winner == 0 ? 2 : outcome.Winner == team ? 1 : 0;
+    /// <summary>How a battle ended for a side.</summary>
+    public static GAME_RESULT EndFor(int team, BattleOutcome outcome) => outcome.Winner == 0 ? GAME_DRAW : outcome.Winner == team ? GAME_WIN : GAME_LOSS;
 
     static void Apply(World world, Account account, BattleOrder order, BattleOutcome outcome, CaptainOutcome captain)
     {
@@ -31,10 +33,11 @@ static class Results
         var p = account.player;
         // A training that was left begins anew; any other battle that was left is lost, and pays nothing.
         if (!captain.HasStayed && p.IsNewcomer) return;
-        var win = captain.HasStayed ? EndFor(captain.Team, outcome) : 0;
+        var end = captain.HasStayed ? EndFor(captain.Team, outcome) : GAME_LOSS;
+        var isWon = end == GAME_WIN;
         var last = account.lastBattle = new LastBattle
         {
-            win = win, kill = captain.Kills, shipId = captain.ShipId, shipLevel = captain.ShipLevel, mode = order.Mode, map = order.Map,
+            win = (int)end, kill = captain.Kills, shipId = captain.ShipId, shipLevel = captain.ShipLevel, mode = order.Mode, map = order.Map,
             team = captain.Team, mvp = captain.IsMvp, mvpScore = captain.MvpScore, seconds = outcome.Seconds, isCustom = order.Kind is BattleKind.Custom or BattleKind.Challenge,
         };
         // The ship and the deck that were chosen for a battle stay chosen; no other command sets them.
@@ -45,16 +48,16 @@ static class Results
         }
         if (last.isCustom) return;
 
-        ClanMembers.Fought(world, p, win == 1);
-        Count(account, order.Kind, captain, win == 1);
-        if (win == 1 && p.bonus.chests.FindIndex(static c => c.empty) is >= 0 and var slot)
+        ClanMembers.Fought(world, p, isWon);
+        Count(account, order.Kind, captain, isWon);
+        if (isWon && p.bonus.chests.FindIndex(static c => c.empty) is >= 0 and var slot)
             p.bonus.chests[slot] = new Chest { quality = chestCycle[account.chestsWon++ % chestCycle.Length], arena = p.arena, mvp = captain.IsMvp, festival = Seasons.Festival(world.Now) };
-        Rank(world, account, last, win, captain.IsMvp);
+        Rank(world, account, last, end, captain.IsMvp);
         if (captain.HasStayed && p.daily.battleReward > 0)
         {
             // The last paid battle still says one: nothing left would hide its gold.
             last.paid = true;
-            p.EarnGold((40 + 12 * p.arena + 10 * captain.Kills + 5 * captain.Assists) * (win == 1 ? 3 : 2) / 2);
+            p.EarnGold((40 + 12 * p.arena + 10 * captain.Kills + 5 * captain.Assists) * (isWon ? 3 : 2) / 2);
             p.daily.battleReward--;
         }
         var pass = p.passport;
@@ -92,14 +95,14 @@ static class Results
         return Lost(league) + Math.Clamp(Step * (Top - league), 0, Lead);
     }
 
-    static void Rank(World world, Account account, LastBattle last, int win, bool mvp)
+    static void Rank(World world, Account account, LastBattle last, GAME_RESULT end, bool mvp)
     {
         var p = account.player;
         var before = p.score;
-        p.score = Math.Max(0, p.score + win switch
+        p.score = Math.Max(0, p.score + end switch
         {
-            1 => Won(p.arena) + (mvp ? MvpTrophies : 0),
-            0 => -Lost(p.arena),
+            GAME_WIN => Won(p.arena) + (mvp ? MvpTrophies : 0),
+            GAME_LOSS => -Lost(p.arena),
             _ => DrawTrophies,
         });
         if (p.arena == 0)

@@ -161,7 +161,7 @@ static class Teams
             teamId = team.id,
             msg = new()
             {
-                result = Results.EndFor(side, outcome),
+                result = (int)Results.EndFor(side, outcome),
                 players = players.ConvertAll(p => new BattleResPlayer { user_id = p.Id, name = p.Name, region = p.Region, mvp = p == best && p.HasStayed, mvp_score = p.MvpScore }),
             },
         });

@@ -1,10 +1,8 @@
 uniform sampler2D shadows;
 uniform mat4 toShadows;
-uniform float hasShadows;
 
 float sunAt(vec3 place, float margin, float softness)
 {
-    if (hasShadows < 0.5) return 1.0;
     vec3 at = (toShadows * vec4(place, 1.0)).xyz * 0.5 + 0.5;
     if (any(lessThan(at.xy, vec2(0.002))) || any(greaterThan(at.xy, vec2(0.998))) || at.z > 1.0) return 1.0;
     vec2 pixel = softness / vec2(textureSize(shadows, 0));

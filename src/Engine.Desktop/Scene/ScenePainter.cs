@@ -130,23 +130,30 @@ public sealed class ScenePainter(Stage stage) : IPainter
         tools.Paint.Update(scenery, view.Lens, billows);
     }
 
-    void PaintShadows(View view)
+    /// <summary>From here on what is nearer hides what is behind it. It comes before a target is bound, since clearing heeds the depth mask.</summary>
+    static void BeginSolid(int hiddenFaces)
     {
-        tools!.Shadow.Bind();
         Rlgl.EnableDepthTest();
         Rlgl.EnableDepthMask();
-        Rlgl.DisableBackfaceCulling();
-        Blending.Off();
-        tools.Models.PaintDepth(view.Camera, view.ToShadows, view.Middle, view.Reach * 1.6f);
         Rlgl.EnableBackfaceCulling();
+        Rlgl.SetCullFace(hiddenFaces);
+        Blending.Off();
+    }
+
+    void PaintShadows(View view)
+    {
+        BeginSolid(BackFaces);
+        Rlgl.DisableBackfaceCulling();
+        tools!.Shadow.Bind();
+        tools.Models.PaintDepth(view.Camera, view.ToShadows, view.Middle, view.Reach * 1.6f);
     }
 
     /// <summary>Ships and land upside down, for the water to show.</summary>
     void PaintMirror(View view)
     {
         if (view.Frame.Mirror is not { } mirror) return;
+        BeginSolid(BackFaces);
         mirror.Bind();
-        Rlgl.SetCullFace(BackFaces);
         tools!.Models.Paint(view.Camera, view.Lens.Mirrored, mirror.Height, view.Daylight, view.Time, program => AddLights(program, view), true);
         tools.Islands.Paint(view.Lens.Mirrored, view.Daylight, view.Time, true);
         mirror.MakeMips();
@@ -155,8 +162,8 @@ public sealed class ScenePainter(Stage stage) : IPainter
     void PaintWorld(View view)
     {
         var (lens, frame, daylight, time) = (view.Lens, view.Frame, view.Daylight, view.Time);
+        BeginSolid(FrontFaces);
         frame.World.Bind();
-        Rlgl.SetCullFace(FrontFaces);
         tools!.Models.Paint(view.Camera, lens, frame.Height, daylight, time, program => AddLights(program, view), false);
         tools.Models.PaintEdges(view.Camera, lens, frame.Height, daylight);
         if (view.HasSea)
@@ -166,8 +173,6 @@ public sealed class ScenePainter(Stage stage) : IPainter
             Rlgl.DisableDepthMask();
             daylight.Paint(tools.Sky, lens, time, tools.Screen);
         }
-        Rlgl.SetCullFace(BackFaces);
-        Rlgl.DisableDepthTest();
     }
 
     void AddLights(GpuProgram program, View view)
@@ -176,7 +181,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
         Span<Vector3> colors = stackalloc Vector3[Flashes];
         for (var i = 0; i < Math.Min(billows.Flashes.Count, Flashes); i++)
             (places[i], colors[i]) = (new(billows.Flashes[i].Place, billows.Flashes[i].Reach), billows.Flashes[i].Color * view.Daylight.Glare);
-        program.Set("flashes", places).Set("flashColors", colors).Set("hasShadows", 1).Set("toShadows", view.ToShadows).Show("shadows", tools!.Shadow.Depth);
+        program.Set("flashes", places).Set("flashColors", colors).Set("toShadows", view.ToShadows).Show("shadows", tools!.Shadow.Depth);
     }
 
     void AddSurroundings(GpuProgram sea, View view)
@@ -202,8 +207,10 @@ public sealed class ScenePainter(Stage stage) : IPainter
     {
         Rlgl.DisableShader();
         Rlgl.ActiveTextureSlot(0);
+        Rlgl.DisableDepthTest();
         Rlgl.EnableDepthMask();
         Rlgl.EnableBackfaceCulling();
+        Rlgl.SetCullFace(BackFaces);
         Rlgl.EnableColorBlend();
         Rlgl.SetBlendMode(BlendMode.Alpha);
         target.Bind();

@@ -52,6 +52,7 @@ sealed class SpritePainter(Content content) : IDisposable
         foreach (var (_, index) in CollectionsMarshal.AsSpan(order)[Math.Max(0, order.Count - LongestList / 6)..]) Add(billows.All[index], lens, daylight.Sun);
         mesh.Change<Corner>(CollectionsMarshal.AsSpan(corners));
 
+        Rlgl.DisableDepthTest();
         Rlgl.DisableBackfaceCulling();
         Blending.Over();
         daylight.Light(program, lens, time).Set("glare", daylight.Glare).Set("pixels", pixels).Set("range", new Vector2(lens.Near, lens.Far)).Show("depth", depth).Show("page1", page1.Id).Show("page2", page2.Id);

@@ -1,6 +1,6 @@
 in vec2 at;
 out vec4 result;
-uniform sampler2D picture, sprites, glow;
+uniform sampler2D picture, billows, glow;
 uniform float exposure, glowShare, isCutOut;
 uniform vec3 gain, lift;
 uniform vec3 effects;   // blur, grey, darkness
@@ -18,7 +18,7 @@ vec3 film(vec3 light)
 
 void main()
 {
-    vec4 scene = textureLod(picture, at, 0.0), air = textureLod(sprites, at, 0.0);
+    vec4 scene = textureLod(picture, at, 0.0), air = textureLod(billows, at, 0.0);
     if (!(scene.r + scene.g + scene.b < 60000.0)) scene.rgb = vec3(1.0);
     vec3 soft = textureLod(glow, at, 0.0).rgb;
     vec3 color = (mix(scene.rgb * (1.0 - air.a) + air.rgb, soft / layers, effects.x) + soft * glowShare) * exposure;

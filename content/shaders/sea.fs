@@ -11,7 +11,7 @@ uniform sampler2D mirror;
 uniform float hasMirror;
 uniform vec2 pixels;
 uniform vec3 deepWater, crestLight;
-uniform sampler2D nearPaint, farPaint;   // foam, milk, slopes, seen from above
+uniform sampler2D nearFoam, farFoam;   // foam, milk, slopes, seen from above
 uniform sampler2D nearLight, farLight;   // rings, routes and aims that lie on the water
 uniform vec4 nearMap, farMap;            // middle and 1 / size
 uniform float glare;                     // keeps them equally bright in every weather
@@ -25,10 +25,10 @@ vec4 fromMaps(sampler2D close, sampler2D wide, vec2 place)
 {
     vec2 at = (place - nearMap.xy) * nearMap.z + 0.5, far = (place - farMap.xy) * farMap.z + 0.5, edge = abs(at - 0.5);
     float near = smoothstep(0.499, 0.45, max(edge.x, edge.y));
-    vec4 paint = near > 0.0 ? texture(close, at) * near : vec4(0);
+    vec4 found = near > 0.0 ? texture(close, at) * near : vec4(0);
     edge = abs(far - 0.5);
-    if (near < 0.999 && max(edge.x, edge.y) < 0.499) paint += texture(wide, far) * (1.0 - near);
-    return paint;
+    if (near < 0.999 && max(edge.x, edge.y) < 0.499) found += texture(wide, far) * (1.0 - near);
+    return found;
 }
 
 vec4 shoreAt(vec2 place)
@@ -46,12 +46,12 @@ void main()
     vec3 view = eye - world;
     float far = length(view);
     view /= far;
-    vec4 paint = fromMaps(nearPaint, farPaint, world.xz);
+    vec4 wake = fromMaps(nearFoam, farFoam, world.xz);
     // Churned water is too soft for small waves.
-    float calm = 1.0 - 0.55 * clamp(paint.g * 1.3, 0.0, 1.0);
+    float calm = 1.0 - 0.55 * clamp(wake.g * 1.3, 0.0, 1.0);
 
     vec4 swell = texture(swellSlopes, rest / tiles.x), chop = texture(chopSlopes, rest / tiles.y);
-    vec2 slope = swell.xy + chop.xy * calm + paint.ba;
+    vec2 slope = swell.xy + chop.xy * calm + wake.ba;
     float hidden = max(swell.w - dot(swell.xy, swell.xy), 0.0) + max(chop.w - dot(chop.xy, chop.xy), 0.0) * calm;
 #ifndef PLAIN
     vec2 small = rest / tiles.z;
@@ -93,7 +93,7 @@ void main()
     float through = pow(clamp(dot(normalize(vec3(-sun.x, 0.15, -sun.z)), view) * 0.5 + 0.5, 0.0, 1.0), 4.0);
     vec3 body = deepWater * (above * 0.9 + sunLight * max(sun.y, 0.0) * 0.55 * lit);
     body += crestLight * sunLight * lit * (height * height * through * 0.9 * (1.0 - facing * 0.5) + 0.10 * height);
-    body = mix(body, crestLight * 1.7 * (above + sunLight * max(sun.y, 0.1) * lit), clamp(paint.g, 0.0, 1.0) * 0.42);
+    body = mix(body, crestLight * 1.7 * (above + sunLight * max(sun.y, 0.1) * lit), clamp(wake.g, 0.0, 1.0) * 0.42);
 
     vec4 land = vec4(-9.0, -99.0, 1.0, 0.0);
     float patches = 0.0;
@@ -110,7 +110,7 @@ void main()
         body = mix(body, (bed * left + vec3(0.012, 0.115, 0.125) * (1.0 - left)) * down, exp(-depth * 0.62));
     }
 #endif
-    vec3 color = mix(body, mirrored, shine) * (1.0 + clamp(paint.g, -1.0, 0.0));
+    vec3 color = mix(body, mirrored, shine) * (1.0 + clamp(wake.g, -1.0, 0.0));
 
     // The sun on thousands of facets.
     vec3 between = normalize(view + sun);
@@ -146,7 +146,7 @@ void main()
     float net = 0.5 + (mix(fine.r, scale, second) - 0.5) * inversesqrt(first * first + second * second);
     // Gusts gather the white caps, or the tile would show from above.
     float caps = clamp(swell.z * 0.95, 0.0, 1.0) * smoothstep(900.0, 150.0, far) * smoothstep(0.22, 0.62, texture(foam, world.xz * 0.0041 + 0.17).r);
-    float white = max(lace(net, caps, 0.18) * 0.85, lace(net, paint.r, 0.22 * paint.r) * smoothstep(0.0, 0.08, paint.r));
+    float white = max(lace(net, caps, 0.18) * 0.85, lace(net, wake.r, 0.22 * wake.r) * smoothstep(0.0, 0.08, wake.r));
     if (land.w > 0.5 && land.y > -9.0)
     {
         float out_ = -land.y;

@@ -3,8 +3,8 @@ out vec4 result;
 uniform sampler2D picture;
 uniform vec2 pixel;
 #ifdef AIR
-uniform sampler2D sprites;
-vec3 light(vec2 at) { vec4 air = textureLod(sprites, at, 0.0); return textureLod(picture, at, 0.0).rgb * (1.0 - air.a) + air.rgb; }
+uniform sampler2D billows;
+vec3 light(vec2 at) { vec4 air = textureLod(billows, at, 0.0); return textureLod(picture, at, 0.0).rgb * (1.0 - air.a) + air.rgb; }
 #else
 vec3 light(vec2 at) { return textureLod(picture, at, 0.0).rgb; }
 #endif

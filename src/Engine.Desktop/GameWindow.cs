@@ -78,7 +78,7 @@ public sealed class GameWindow : IDisposable
     }
 
     /// <summary>The last finished picture.</summary>
-    public Canvas Picture { get; private set; }
+    public GpuPicture Picture { get; private set; }
     public RenderTargets Targets { get; } = new();
     /// <summary>Switched off, frames run without being drawn.</summary>
     public bool IsDrawing { get => stage.Scenery.IsSeen; set => stage.Scenery.IsSeen = value; }
@@ -151,16 +151,16 @@ public sealed class GameWindow : IDisposable
         foreach (var camera in stage.Cameras) if (camera.IsRunning && camera.Target != null) Paint(camera, Targets[camera.Target]);
         Picture.Bind();
         Fill(Graphics.Color.Palette["night"]);
-        Canvas.Unbind();
+        GpuPicture.Unbind();
         foreach (var camera in stage.Cameras) if (camera.IsRunning && camera.Target == null) Paint(camera, Picture);
     }
 
-    void Paint(Camera camera, Canvas target)
+    void Paint(Camera camera, GpuPicture target)
     {
         target.Bind();
         Clear(camera);
         foreach (var painter in painters) Guard(painter, static (painter, camera, target) => painter.Paint(camera!, target!), camera, target);
-        Canvas.Unbind();
+        GpuPicture.Unbind();
     }
 
     static void Clear(Camera camera)
@@ -182,7 +182,7 @@ public sealed class GameWindow : IDisposable
     }
 
     /// <summary>A painter that fails leaves its part out; the game goes on.</summary>
-    void Guard(IPainter painter, Action<IPainter, Camera?, Canvas?> work, Camera? camera = null, Canvas? target = null)
+    void Guard(IPainter painter, Action<IPainter, Camera?, GpuPicture?> work, Camera? camera = null, GpuPicture? target = null)
     {
         try { work(painter, camera, target); }
         catch (Exception fault)

@@ -9,5 +9,5 @@ public interface IPainter : IDisposable
     void Prepare();
 
     /// <summary>Draws what a camera sees over what is there. The target is bound and must be so again afterwards.</summary>
-    void Paint(Camera camera, Canvas target);
+    void Paint(Camera camera, GpuPicture target);
 }

@@ -2,23 +2,23 @@ using Tessarn.Engine.Graphics;
 
 namespace Tessarn.Engine.Desktop;
 
-/// <summary>The canvases behind the pictures that cameras draw for materials and widgets.</summary>
+/// <summary>The pictures behind the pictures that cameras draw for materials and widgets.</summary>
 public sealed class RenderTargets : IDisposable
 {
-    readonly Dictionary<RenderTarget, Canvas> canvases = [];
+    readonly Dictionary<RenderTarget, GpuPicture> pictures = [];
 
-    public Canvas this[RenderTarget target] => canvases.TryGetValue(target, out var known) ? known : canvases[target] = new(target.Width, target.Height);
+    public GpuPicture this[RenderTarget target] => pictures.TryGetValue(target, out var known) ? known : pictures[target] = new(target.Width, target.Height);
 
     /// <summary>Frees those that nobody needs any more.</summary>
     public void Clean()
     {
-        foreach (var (target, canvas) in canvases)
+        foreach (var (target, picture) in pictures)
         {
             if (!target.IsReleased) continue;
-            canvas.Dispose();
-            canvases.Remove(target);
+            picture.Dispose();
+            pictures.Remove(target);
         }
     }
 
-    public void Dispose() { foreach (var canvas in canvases.Values) canvas.Dispose(); }
+    public void Dispose() { foreach (var picture in pictures.Values) picture.Dispose(); }
 }

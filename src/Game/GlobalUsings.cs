@@ -1,5 +1,6 @@
 global using System.Numerics;
 global using Tessarn.Engine.Graphics;
+global using Tessarn.Engine.Ocean;
 global using Tessarn.Engine.Scenes;
 global using Tessarn.Engine.Timing;
 global using Tessarn.Shared.Account;

@@ -1,6 +1,6 @@
 using System.Collections.Concurrent;
-using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Resources;
+using Tessarn.Engine.Scenes;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;

@@ -13,11 +13,11 @@ sealed class BlurredPicture(Content content) : IDisposable
     readonly GpuProgram shrink = new(content, "screen", "shrink"), grow = new(content, "screen", "grow");
     readonly GpuMesh screen = GpuMesh.WholeScreen();
     readonly List<DrawTarget> halves = [];
-    Canvas? source;
+    GpuPicture? source;
 
     /// <summary>Binds other targets: whoever draws binds the own one again.</summary>
     /// <returns>The texture that holds the picture.</returns>
-    public uint Take(Canvas picture)
+    public uint Take(GpuPicture picture)
     {
         if (source != picture) Fit(picture);
         Blending.Off();
@@ -38,7 +38,7 @@ sealed class BlurredPicture(Content content) : IDisposable
         return last.Color;
     }
 
-    void Fit(Canvas picture)
+    void Fit(GpuPicture picture)
     {
         Drop();
         source = picture;

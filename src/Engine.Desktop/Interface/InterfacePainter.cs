@@ -49,7 +49,7 @@ public sealed unsafe class InterfacePainter : IPainter
         sceneThen = stage.SceneName;
     }
 
-    public void Paint(Camera camera, Canvas target)
+    public void Paint(Camera camera, GpuPicture target)
     {
         Rlgl.DrawRenderBatchActive();
         var toClip = ToClip(camera);

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
 
 namespace Tessarn.Engine.Desktop.Scene;

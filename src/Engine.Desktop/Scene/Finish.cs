@@ -1,6 +1,7 @@
 using System.Numerics;
 using Raylib_cs;
 using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
 using Camera = Tessarn.Engine.Graphics.Camera;
 
@@ -12,7 +13,7 @@ sealed class Finish(Content content) : IDisposable
     readonly GpuProgram join = new(content, "screen", "shrink", "AIR"), shrink = new(content, "screen", "shrink"), grow = new(content, "screen", "grow"), film = new(content, "screen", "finish"), smooth = new(content, "screen", "smooth"), enlarge = new(content, "screen", "enlarge");
 
     /// <summary>Fills the target, which stays bound.</summary>
-    public void Paint(Frame frame, Camera camera, Weather weather, GpuMesh screen, Canvas target, bool isCutOut)
+    public void Paint(Frame frame, Camera camera, Weather weather, GpuMesh screen, GpuPicture target, bool isCutOut)
     {
         Rlgl.DisableDepthTest();
         Rlgl.DisableBackfaceCulling();
@@ -22,7 +23,7 @@ sealed class Finish(Content content) : IDisposable
         {
             smaller.Bind(false);
             // Fire shines into its surroundings as the world does, and blurs with it.
-            (source == frame.World ? join : shrink).Use().Set("pixel", new Vector2(1f / source.Width, 1f / source.Height)).Show("picture", source.Color).Show("sprites", frame.Air.Color);
+            (source == frame.World ? join : shrink).Use().Set("pixel", new Vector2(1f / source.Width, 1f / source.Height)).Show("picture", source.Color).Show("billows", frame.Air.Color);
             screen.Draw();
             source = smaller;
         }
@@ -37,7 +38,7 @@ sealed class Finish(Content content) : IDisposable
         if (isCutOut && frame.Film == null) Blending.Over(); else Blending.Off();
         film.Use().Set("exposure", weather.Exposure).Set("glowShare", isCutOut ? 0 : weather.Glow * (1 + 9 * camera.Shine)).Set("gain", weather.Gain).Set("lift", weather.Lift)
             .Set("isCutOut", isCutOut ? 1 : 0)
-            .Set("effects", new Vector3(camera.Blur, camera.Grey, camera.Darkness)).Set("layers", frame.Glow.Length).Show("picture", frame.World.Color).Show("sprites", frame.Air.Color).Show("glow", frame.Glow[0].Color);
+            .Set("effects", new Vector3(camera.Blur, camera.Grey, camera.Darkness)).Set("layers", frame.Glow.Length).Show("picture", frame.World.Color).Show("billows", frame.Air.Color).Show("glow", frame.Glow[0].Color);
         screen.Draw();
         if (frame.Film == null) return;
         // Between the pixels of a smaller frame its edges can't be told: it is enlarged when they are smooth.

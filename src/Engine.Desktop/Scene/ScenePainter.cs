@@ -1,6 +1,7 @@
 using System.Numerics;
 using Raylib_cs;
 using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
 using Camera = Tessarn.Engine.Graphics.Camera;
 
@@ -38,9 +39,9 @@ public sealed class ScenePainter(Stage stage) : IPainter
                 Foam = Keep(GpuTexture.Read(content, "textures/foam", repeats: true, hasMips: true));
                 Models = Keep(new ModelPainter(content, scenery));
                 Sea = Keep(new SeaPainter(content, scenery.Detail, Foam));
-                Paint = Keep(new SeaPaint(content, Foam, scenery.Detail == SceneDetail.Low ? 512 : 1024));
+                FoamMaps = Keep(new FoamMaps(content, Foam, scenery.Detail == SceneDetail.Low ? 512 : 1024));
                 Islands = Keep(new IslandPainter(content, Models.Grain, scenery.Detail == SceneDetail.Low));
-                Sprites = Keep(new SpritePainter(content));
+                Billows = Keep(new BillowPainter(content));
                 Finish = Keep(new Finish(content));
                 Sky = Keep(new GpuProgram(content, "screen", "sky"));
                 Screen = Keep(GpuMesh.WholeScreen());
@@ -57,9 +58,9 @@ public sealed class ScenePainter(Stage stage) : IPainter
         public GpuTexture Foam { get; }
         public ModelPainter Models { get; }
         public SeaPainter Sea { get; }
-        public SeaPaint Paint { get; }
+        public FoamMaps FoamMaps { get; }
         public IslandPainter Islands { get; }
-        public SpritePainter Sprites { get; }
+        public BillowPainter Billows { get; }
         public Finish Finish { get; }
         public GpuProgram Sky { get; }
         public GpuMesh Screen { get; }
@@ -87,7 +88,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
         tools?.Models.Clean();
     }
 
-    public void Paint(Camera camera, Canvas target)
+    public void Paint(Camera camera, GpuPicture target)
     {
         if (camera.Orthographic || isBroken) return;
         var hasSea = camera.Clear == ClearMode.Sky && scenery.Sea != null;
@@ -127,7 +128,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
     {
         tools!.Islands.Update(scenery, view.Daylight.Sun);
         tools.Sea.Update(scenery.Sea!.Waves);
-        tools.Paint.Update(scenery, view.Lens, billows);
+        tools.FoamMaps.Update(scenery, view.Lens, billows);
     }
 
     /// <summary>From here on what is nearer hides what is behind it. It comes before a target is bound, since clearing heeds the depth mask.</summary>
@@ -171,6 +172,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
             tools.Islands.Paint(lens, daylight, time, false);
             tools.Sea.Paint(lens, scenery.Waterlines, daylight, time, new(frame.Width, frame.Height), program => AddSurroundings(program, view));
             Rlgl.DisableDepthMask();
+            Rlgl.DisableBackfaceCulling();
             daylight.Paint(tools.Sky, lens, time, tools.Screen);
         }
     }
@@ -187,23 +189,23 @@ public sealed class ScenePainter(Stage stage) : IPainter
     void AddSurroundings(GpuProgram sea, View view)
     {
         AddLights(sea, view);
-        tools!.Paint.Give(sea);
+        tools!.FoamMaps.Give(sea);
         tools.Islands.Give(sea, view.Lens.Eye);
         sea.Set("hasMirror", view.Frame.Mirror != null ? 1 : 0);
         if (view.Frame.Mirror != null) sea.Show("mirror", view.Frame.Mirror.Color);
     }
 
     /// <summary>Fire, smoke and spray, and the last touch on the whole picture.</summary>
-    void PaintAir(View view, Canvas target)
+    void PaintAir(View view, GpuPicture target)
     {
         var frame = view.Frame;
         frame.Air.Bind();
-        tools!.Sprites.Paint(view.Lens, view.Daylight, view.Time, billows, frame.World.Depth, new(frame.Air.Width, frame.Air.Height));
+        tools!.Billows.Paint(view.Lens, view.Daylight, view.Time, billows, frame.World.Depth, new(frame.Air.Width, frame.Air.Height));
         tools.Finish.Paint(frame, view.Camera, view.Daylight.Weather, tools.Screen, target, !view.HasSea);
     }
 
     /// <summary>Leaves all as who draws next expects it.</summary>
-    static void GiveBack(Canvas target)
+    static void GiveBack(GpuPicture target)
     {
         Rlgl.DisableShader();
         Rlgl.ActiveTextureSlot(0);
@@ -221,7 +223,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
     void Gather(Camera camera)
     {
         billows.Begin(camera);
-        foreach (var source in scenery.Sprites) if (source.IsRunning && camera.Sees(source.Object.Layer)) source.Fill(billows);
+        foreach (var source in scenery.Billows) if (source.IsRunning && camera.Sees(source.Object.Layer)) source.Fill(billows);
         // The brightest win when there are more than the shaders take.
         if (billows.Flashes.Count > Flashes) billows.Flashes.Sort((a, b) => Weight(b).CompareTo(Weight(a)));
 

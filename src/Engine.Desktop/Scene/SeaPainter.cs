@@ -1,6 +1,7 @@
 using System.Numerics;
 using Raylib_cs;
 using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
 
 namespace Tessarn.Engine.Desktop.Scene;

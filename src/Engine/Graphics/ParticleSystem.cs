@@ -6,7 +6,7 @@ namespace Tessarn.Engine.Graphics;
 /// Something that burns, smokes or sprays for a while. It is told by its age alone, so that it looks the same whenever it is
 /// drawn; showing its object starts it anew.
 /// </summary>
-public abstract class ParticleSystem : SpriteSource
+public abstract class ParticleSystem : BillowSource
 {
     double began = double.NegativeInfinity, stopped = double.NegativeInfinity;
 

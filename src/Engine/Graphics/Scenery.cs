@@ -12,7 +12,7 @@ public sealed class Scenery
     public List<Wash> Washes { get; } = [];
     public List<Trail> Trails { get; } = [];
     public List<SeaMark> Marks { get; } = [];
-    public List<SpriteSource> Sprites { get; } = [];
+    public List<BillowSource> Billows { get; } = [];
     /// <summary>The water and the air over it; without one, nothing of the world is drawn.</summary>
     public Sea? Sea { get; internal set; }
     /// <summary>Whether frames are drawn. What is only there for the eye costs nothing while they are not.</summary>

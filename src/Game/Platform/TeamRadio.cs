@@ -7,7 +7,7 @@ namespace Tessarn.Game.Platform;
 
 /// <summary>Carries voices through the game's own servers, which pass them on to the team.</summary>
 /// <param name="findServer">Where the servers are, and the session that tells them who speaks.</param>
-public sealed class TeamRadio(VoiceSettings settings, Engine.Graphics.Platform platform, Mixer mixer, Func<(Uri Address, string Session)> findServer) : IVoiceEngine
+public sealed class TeamRadio(VoiceSettings settings, Engine.Scenes.Platform platform, Mixer mixer, Func<(Uri Address, string Session)> findServer) : IVoiceEngine
 {
     // The same codec on every machine, whatever lies about there under its name.
     static TeamRadio() => OpusCodecFactory.AttemptToUseNativeLibrary = false;

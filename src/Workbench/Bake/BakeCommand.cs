@@ -2,7 +2,7 @@ using System.Diagnostics;
 using System.Globalization;
 using System.Numerics;
 using SkiaSharp;
-using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Battle.World.Models;

@@ -1,6 +1,7 @@
 using System.IO.Compression;
 using System.Numerics;
 using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Ocean;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 

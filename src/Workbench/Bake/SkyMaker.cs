@@ -1,5 +1,6 @@
 using System.Numerics;
 using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Ocean;
 
 namespace Tessarn.Workbench.Bake;
 

@@ -18,7 +18,7 @@ static class InterfaceBenchmarks
     public static IEnumerable<Benchmark> All()
     {
         GameWindow.InitHidden();
-        using var target = new Canvas(Width, Height);
+        using var target = new GpuPicture(Width, Height);
         using var targets = new RenderTargets();
         var stage = new Stage(Clock.Driven(), Content.Default());
         stage.Display.Resize(Width, Height);
@@ -93,12 +93,12 @@ static class InterfaceBenchmarks
         static Vector2 ToPixels(Vector3 point) => new(Width / 2f + point.X * Height / 2, Height / 2f - point.Y * Height / 2);
     }
 
-    static double Each(Canvas target, Action draw) => Benchmarks.Each(Frames, () =>
+    static double Each(GpuPicture target, Action draw) => Benchmarks.Each(Frames, () =>
     {
         target.Bind();
         Raylib.ClearBackground(Color.Black);
         draw();
-        Canvas.Unbind();
+        GpuPicture.Unbind();
         target.Finish();
     });
 }

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Physics;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
@@ -888,7 +889,7 @@ public class SceneTests
         }, 7);
         Assert.True(marks > 150);
 
-        IEnumerable<FighterLine> Marks() => stage.Scenery.Sprites.OfType<FighterLine>().Where(static line => line.IsRunning);
+        IEnumerable<FighterLine> Marks() => stage.Scenery.Billows.OfType<FighterLine>().Where(static line => line.IsRunning);
     }
 
     /// <summary>A light that is no number takes sea and ships out of the picture.</summary>
@@ -902,7 +903,7 @@ public class SceneTests
             ship.Burning.PlayBurn();
             for (var i = 0; i < 30; i++) stage.Frame(1 / 30.0);
             seen.Begin(camera);
-            foreach (var source in stage.Scenery.Sprites.Where(static source => source.IsRunning)) source.Fill(seen);
+            foreach (var source in stage.Scenery.Billows.Where(static source => source.IsRunning)) source.Fill(seen);
             Assert.True(Assert.Single(seen.Flashes).Color.X is > 1 and < 100);
             ship.SetPresence(0);
             stage.Frame(60);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Physics;
 using Tessarn.Engine.Widgets;
@@ -428,7 +429,7 @@ public sealed class TriggerTests : SeaTest
         Assert.True(Game.PlayUntil(() =>
         {
             flak += Seen("AirGunBullet").Count;
-            Assert.All(Game.Stage.Scenery.Sprites.OfType<FighterLine>().Where(static line => line.IsRunning), static line => Assert.Equal(SideColors.Own, line.Object.Get<SeaMark>()!.Color));
+            Assert.All(Game.Stage.Scenery.Billows.OfType<FighterLine>().Where(static line => line.IsRunning), static line => Assert.Equal(SideColors.Own, line.Object.Get<SeaMark>()!.Color));
             // Nobody shoots at his own side's.
             Assert.All(Seen("AirGunBullet"), place => Assert.True(Vector2.Distance(place, carrier.Body.GetPos()) < Vector2.Distance(place, Own.Body.GetPos())));
             return Hud.playerUI!.guns.Exists(static cell => cell.deadIcon is { Object.IsActive: true });

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Http;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Resources;

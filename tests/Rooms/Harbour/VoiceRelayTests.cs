@@ -2,7 +2,7 @@ using System.Diagnostics;
 using System.Net;
 using System.Net.WebSockets;
 using System.Numerics;
-using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Sound;
 using Tessarn.Game.Platform;
 using Tessarn.Harbour;

@@ -1,7 +1,7 @@
 namespace Tessarn.Game.Battle.Marks;
 
 /// <summary>A thin column of light over a point, as high and as bright over a small ring as over a large one.</summary>
-public sealed class Beacon : SpriteSource
+public sealed class Beacon : BillowSource
 {
     /// <summary>A column is brightest a little above its end, so that lies under water.</summary>
     const float Top = 130, Foot = -38;

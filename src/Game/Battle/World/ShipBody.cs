@@ -211,7 +211,7 @@ public sealed class ShipBody : Component
     public void SetPresence(float share)
     {
         if (share == presence) return;
-        if (share == 0 != (presence == 0)) foreach (var source in Object.AllBelow<SpriteSource>()) source.Enabled = share > 0;
+        if (share == 0 != (presence == 0)) foreach (var source in Object.AllBelow<BillowSource>()) source.Enabled = share > 0;
         waterline.Enabled = share > 0;
         presence = share;
         foreach (var model in models) model.Presence = share;

@@ -19,11 +19,11 @@ public sealed class Explosion : ParticleSystem
         var smoke = new Vector4(soot, Math.Clamp((3.1f - age) / 2.4f, 0, 1));
         // It darkens from its rim, or it would hang in the air like a lantern.
         var heat = Heat * MathF.Exp(-MathF.Max(0, age - 0.4f) * 1.9f);
-        list.Add(SpriteBook.Explosion, frame, place + new Vector3(0, Size * (0.35f + age * 0.25f), 0) + list.Wind * age, Size * 1.35f, Size * 1.35f, dice.Between(-0.8f, 0.8f), smoke, 14 * heat, 1, dice.Coin);
+        list.Add(BillowBook.Explosion, frame, place + new Vector3(0, Size * (0.35f + age * 0.25f), 0) + list.Wind * age, Size * 1.35f, Size * 1.35f, dice.Between(-0.8f, 0.8f), smoke, 14 * heat, 1, dice.Coin);
         if (age < 1.2f)
         {
-            list.Add(SpriteBook.Explosion, frame + 3, place + list.Right * Size * 0.35f + new Vector3(0, Size * 0.1f, 0), Size * 0.85f, Size * 0.85f, dice.Between(-0.6f, 0.6f), smoke, 13 * heat, 0.8f, true);
-            list.Add(SpriteBook.Explosion, frame + 1, place - list.Right * Size * 0.38f + new Vector3(0, Size * 0.05f, 0), Size * 0.75f, Size * 0.75f, dice.Between(-0.6f, 0.6f), smoke, 13 * heat, 0.8f);
+            list.Add(BillowBook.Explosion, frame + 3, place + list.Right * Size * 0.35f + new Vector3(0, Size * 0.1f, 0), Size * 0.85f, Size * 0.85f, dice.Between(-0.6f, 0.6f), smoke, 13 * heat, 0.8f, true);
+            list.Add(BillowBook.Explosion, frame + 1, place - list.Right * Size * 0.38f + new Vector3(0, Size * 0.05f, 0), Size * 0.75f, Size * 0.75f, dice.Between(-0.6f, 0.6f), smoke, 13 * heat, 0.8f);
         }
         list.Glow(place + new Vector3(0, Size * 0.4f, 0), Size * 3.2f, new Vector3(3.4f, 1.35f, 0.35f) * (MathF.Exp(-age * 3.2f) * 0.75f * Heat));
         if (age < 0.1f) list.Glow(place, Size * 1.5f, new Vector3(30, 22, 14) * (1 - age * 10));
@@ -56,7 +56,7 @@ public sealed class Explosion : ParticleSystem
             var (turn, old) = (dice.Turn, age - time);
             if (at.Y < 0.1f) continue;
             var radius = Size * (0.10f + 0.24f * old);
-            list.Add(SpriteBook.Explosion, 24 + old * 30, at, radius, radius, turn, new(0.16f, 0.15f, 0.14f, 0.30f * MathF.Max(0, 1 - 0.6f * old)), 0, 0.4f);
+            list.Add(BillowBook.Explosion, 24 + old * 30, at, radius, radius, turn, new(0.16f, 0.15f, 0.14f, 0.30f * MathF.Max(0, 1 - 0.6f * old)), 0, 0.4f);
             if (i == puffs) list.Glow(at, 0.14f * Size, new Vector3(9, 3.5f, 0.7f) * MathF.Exp(-age * 2.5f));
         }
     }
@@ -73,7 +73,7 @@ public sealed class GunBlast : ParticleSystem
         var (place, way, age, dice) = (Middle, Transform.Forward, Age, new Dice(Seed));
         var length = 8.5f * Size;
         var smoke = new Vector4(0.50f, 0.455f, 0.41f, MathF.Pow(Math.Clamp(1.05f - age / 1.5f, 0, 1), 1.6f) * 0.95f);
-        list.Along(SpriteBook.Blast, MathF.Pow(Math.Clamp(age / 1.6f, 0, 1), 0.8f) * 62, place - way * length * 0.06f + list.Wind * age * 0.6f, way * length, length / 2, smoke, 26, 0.7f, dice.Coin);
+        list.Along(BillowBook.Blast, MathF.Pow(Math.Clamp(age / 1.6f, 0, 1), 0.8f) * 62, place - way * length * 0.06f + list.Wind * age * 0.6f, way * length, length / 2, smoke, 26, 0.7f, dice.Coin);
         if (age < 0.12f)
         {
             var bright = 1 - age / 0.12f;
@@ -95,7 +95,7 @@ public sealed class GunBlast : ParticleSystem
 }
 
 /// <summary>A shell on its way, in the colour of its side, with its core white.</summary>
-public sealed class Tracer : SpriteSource
+public sealed class Tracer : BillowSource
 {
     public Color Color = Color.White;
     public float Size = 1;
@@ -135,7 +135,7 @@ public sealed class Flames : ParticleSystem
             var (life, dice) = (turn - MathF.Floor(turn), new Dice(Seed + i * 977 + (int)MathF.Floor(turn) * 131));
             var at = place + new Vector3(dice.Between(-0.6f, 0.6f), dice.Between(0.3f, 0.8f) + life * 0.5f, dice.Between(-0.6f, 0.6f)) * Size;
             var fade = MathF.Sin(life * MathF.PI) * strength;
-            list.Add(SpriteBook.Explosion, 6 + life * 8, at, Size * dice.Between(0.32f, 0.60f), Size * dice.Between(0.7f, 1.4f), dice.Between(-0.22f, 0.30f),
+            list.Add(BillowBook.Explosion, 6 + life * 8, at, Size * dice.Between(0.32f, 0.60f), Size * dice.Between(0.7f, 1.4f), dice.Between(-0.22f, 0.30f),
                 new(0.05f, 0.045f, 0.045f, 0.8f * fade), dice.Between(1.1f, 2.3f), 0.3f, dice.Coin);
         }
         var flicker = (0.85f + 0.3f * Noise.Hills(Age * 5, Seed % 97, 0)) * strength;
@@ -179,6 +179,6 @@ public sealed class Smoke : Emitter
         if (cover < 0.01f) return;
         var cooled = Heat > 0 ? MathF.Min(1, age * 1.1f) : 1;
         var old = dice.Between(20, 33) + 12 * drawn + share * 16;
-        list.Add(SpriteBook.Explosion, float.Lerp(7, old, cooled), at, radius, radius, dice.Between(-0.7f, 0.7f) * (1 + 3 * drawn), new(Color * (1 + 1.6f * share), cover), Heat * (1 - cooled), MathF.Min(1, radius * 0.4f), dice.Coin);
+        list.Add(BillowBook.Explosion, float.Lerp(7, old, cooled), at, radius, radius, dice.Between(-0.7f, 0.7f) * (1 + 3 * drawn), new(Color * (1 + 1.6f * share), cover), Heat * (1 - cooled), MathF.Min(1, radius * 0.4f), dice.Coin);
     }
 }

@@ -16,19 +16,19 @@ public sealed class Splash : ParticleSystem
         var cover = Noise.Step(0.8f * Size, 1.5f * Size, Vector3.Distance(foot, list.Eye));
         if (age > Life || cover == 0) return;
         var (frame, below) = (age / Life * 62, foot - new Vector3(0, 0.15f, 0));
-        list.Stand(SpriteBook.Water, frame, below, Size * 0.383f, Size * 1.1f, 0, new(0.96f, 0.98f, 1, cover), flip: dice.Coin);
+        list.Stand(BillowBook.Water, frame, below, Size * 0.383f, Size * 1.1f, 0, new(0.96f, 0.98f, 1, cover), flip: dice.Coin);
         // Two smaller jets make each column different.
         for (var i = 0; i < 2; i++)
         {
             var (sin, cos) = MathF.SinCos(dice.Turn);
             var height = Size * dice.Between(0.45f, 0.72f);
-            list.Stand(SpriteBook.Water, frame * dice.Between(0.9f, 1.15f) + 2, below + new Vector3(cos, 0, sin) * Size * 0.07f, height * 0.40f, height * 1.1f, dice.Between(-0.22f, 0.22f), new(0.96f, 0.98f, 1, 0.9f * cover), flip: dice.Coin);
+            list.Stand(BillowBook.Water, frame * dice.Between(0.9f, 1.15f) + 2, below + new Vector3(cos, 0, sin) * Size * 0.07f, height * 0.40f, height * 1.1f, dice.Between(-0.22f, 0.22f), new(0.96f, 0.98f, 1, 0.9f * cover), flip: dice.Coin);
         }
         for (var i = 0; i < 5; i++)
         {
             var (sin, cos) = MathF.SinCos(dice.Turn);
             var away = Size * (0.10f + 0.17f * age / Life);
-            list.Add(SpriteBook.Explosion, dice.Between(30, 60), foot + new Vector3(cos * away, Size * 0.05f, sin * away), Size * 0.20f, Size * 0.10f, dice.Between(-0.3f, 0.3f),
+            list.Add(BillowBook.Explosion, dice.Between(30, 60), foot + new Vector3(cos * away, Size * 0.05f, sin * away), Size * 0.20f, Size * 0.10f, dice.Between(-0.3f, 0.3f),
                 new(0.95f, 0.97f, 1, 0.30f * cover * Math.Clamp(1.1f - age / Life, 0, 1)));
         }
     }
@@ -78,7 +78,7 @@ public sealed class BowSpray : ParticleSystem
         if (height <= 0.02f) return;
         var lean = Vector3.Dot(Transform.Right * side, list.Right) * dice.Between(0.5f, 1);
         var foot = Place(sea, side, back, Beam * (0.02f + 1.5f * back) * dice.Between(0.4f, 1.4f)) - new Vector3(0, 0.06f, 0);
-        list.Stand(SpriteBook.Water, 11 + life * 21, foot, height * dice.Between(0.45f, 0.7f), height, lean, new(0.80f, 0.83f, 0.86f, dice.Between(0.5f, 0.85f)), 0.2f, dice.Coin);
+        list.Stand(BillowBook.Water, 11 + life * 21, foot, height * dice.Between(0.45f, 0.7f), height, lean, new(0.80f, 0.83f, 0.86f, dice.Between(0.5f, 0.85f)), 0.2f, dice.Coin);
     }
 
     void Mist(BillowList list, Sea? sea, int side, int index)
@@ -88,7 +88,7 @@ public sealed class BowSpray : ParticleSystem
         var size = Beam * Speed * Size * dice.Between(0.07f, 0.20f) * (1.3f - back * 3.6f);
         if (size <= 0.01f) return;
         var place = Place(sea, side, back, Beam * (0.05f + 1.3f * back) * dice.Between(0.3f, 1.5f)) + new Vector3(0, size * 0.35f, 0);
-        list.Add(SpriteBook.Explosion, 34 + life * 27, place, size * dice.Between(1.2f, 2.4f), size * 0.8f, dice.Turn,
+        list.Add(BillowBook.Explosion, 34 + life * 27, place, size * dice.Between(1.2f, 2.4f), size * 0.8f, dice.Turn,
             new(0.94f, 0.97f, 1, dice.Between(0.10f, 0.24f) * MathF.Sin(life * MathF.PI)), 0, 0.35f);
     }
 
@@ -129,7 +129,7 @@ public sealed class SinkingWater : ParticleSystem
             var at = Transform.Position + Transform.Forward * (dice.Between(-1, 1) * Along * scale.Z) + Transform.Right * (dice.Between(-1, 1) * Across * scale.X);
             var height = dice.Between(0.8f, 2.4f) * Size * fade;
             list.Rings.Add((new(at.X, at.Z), height * (0.9f + life), life));
-            list.Stand(SpriteBook.Water, life * 62, at with { Y = -0.1f }, height * 0.45f, height, dice.Between(-0.2f, 0.2f), new(0.95f, 0.98f, 1, 0.9f), flip: dice.Coin);
+            list.Stand(BillowBook.Water, life * 62, at with { Y = -0.1f }, height * 0.45f, height, dice.Between(-0.2f, 0.2f), new(0.95f, 0.98f, 1, 0.9f), flip: dice.Coin);
         }
     }
 }

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Tessarn.Engine.Graphics;
+namespace Tessarn.Engine.Ocean;
 
 /// <summary>Air, light and sea of a map. Its sky is baked under its name.</summary>
 /// <param name="SunHeight">Degrees above the horizon.</param>

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Tessarn.Engine.Graphics;
+namespace Tessarn.Engine.Ocean;
 
 /// <summary>A flat shape around its object: corners of triangles as x, z and opacity.</summary>
 public sealed class MarkShape(Vector3[] corners)

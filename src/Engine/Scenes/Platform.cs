@@ -1,4 +1,4 @@
-namespace Tessarn.Engine.Graphics;
+namespace Tessarn.Engine.Scenes;
 
 /// <summary>What the machine around the game offers. This base answers for a machine without a window.</summary>
 public class Platform

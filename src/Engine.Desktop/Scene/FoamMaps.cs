@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Runtime.InteropServices;
 using Raylib_cs;
 using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
 
 namespace Tessarn.Engine.Desktop.Scene;
@@ -10,7 +11,7 @@ namespace Tessarn.Engine.Desktop.Scene;
 /// Foam, milky water and slopes that ships and shells leave, seen from above in a near and a far map. The sea reads them, so
 /// that nothing floats above the waves or drowns in them.
 /// </summary>
-sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposable
+sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposable
 {
     const float NearReach = 150, FarReach = 800;
     const int LongestList = 60000;
@@ -20,7 +21,7 @@ sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposab
     readonly record struct Corner(Vector2 Place, Vector2 Inside, Vector4 Mark, Vector2 Aft);
     readonly record struct LightCorner(Vector2 Place, Vector4 Color);
 
-    readonly GpuProgram program = new(content, "paint", "paint");
+    readonly GpuProgram program = new(content, "foam", "foam");
     readonly GpuTexture shipWaves = GpuTexture.Read(content, "textures/ship-waves");
     readonly DrawTarget near = new(mapSize, mapSize), far = new(mapSize, mapSize);
     readonly GpuMesh mesh = GpuMesh.Changing<Corner>(LongestList, 2, 2, 4, 2);
@@ -106,7 +107,7 @@ sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposab
     }
 
     public void Give(GpuProgram sea) =>
-        sea.Show("nearPaint", near.Color).Show("farPaint", far.Color).Show("nearLight", nearLight.Color).Show("farLight", farLight.Color).Set("nearMap", nearMap).Set("farMap", farMap);
+        sea.Show("nearFoam", near.Color).Show("farFoam", far.Color).Show("nearLight", nearLight.Color).Show("farLight", farLight.Color).Set("nearMap", nearMap).Set("farMap", farMap);
 
     /// <summary>A ribbon along the path that a ship has run, from a little ahead of its stem.</summary>
     void Add(Wash wash)
@@ -213,24 +214,4 @@ sealed class SeaPaint(Content content, GpuTexture foam, int mapSize) : IDisposab
         farLight.Dispose();
         lightMesh.Dispose();
     }
-}
-
-/// <summary>
-/// How what is drawn joins what is there. The factors come first: setting the mode applies them. It also lets go of the
-/// shader in use, so it has to stand before that.
-/// </summary>
-static class Blending
-{
-    public static void Add() => Set(Rlgl.ONE);
-    /// <summary>For colours that are multiplied by their cover already.</summary>
-    public static void Over() => Set(Rlgl.ONE_MINUS_SRC_ALPHA);
-
-    static void Set(int kept)
-    {
-        Rlgl.EnableColorBlend();
-        Rlgl.SetBlendFactorsSeparate(Rlgl.ONE, kept, Rlgl.ONE, kept, Rlgl.FUNC_ADD, Rlgl.FUNC_ADD);
-        Rlgl.SetBlendMode(BlendMode.CustomSeparate);
-    }
-
-    public static void Off() => Rlgl.DisableColorBlend();
 }

@@ -7,7 +7,7 @@ using Tessarn.Engine.Resources;
 namespace Tessarn.Engine.Desktop.Scene;
 
 /// <summary>Draws fire, smoke and water in the air, farthest first.</summary>
-sealed class SpritePainter(Content content) : IDisposable
+sealed class BillowPainter(Content content) : IDisposable
 {
     const int LongestList = 24000, Frames = 64, Columns = 8;
     const int PageWidth = 2304, PageHeight = 2048;
@@ -19,7 +19,7 @@ sealed class SpritePainter(Content content) : IDisposable
 
     readonly record struct Corner(Vector3 Place, Vector4 Frames, Vector4 Mark, Vector4 Color, Vector3 Sunward);
 
-    readonly GpuProgram program = new(content, "sprite", "sprite");
+    readonly GpuProgram program = new(content, "billow", "billow");
     readonly GpuMesh mesh = GpuMesh.Changing<Corner>(LongestList, 3, 4, 4, 4, 3);
     readonly GpuTexture page1 = ReadPage(content, 1), page2 = ReadPage(content, 2);
     readonly List<(float Depth, int Index)> order = [];
@@ -36,7 +36,7 @@ sealed class SpritePainter(Content content) : IDisposable
         return page;
     }
 
-    /// <param name="depth">How far the things behind are: sprites fade into them.</param>
+    /// <param name="depth">How far the things behind are: billows fade into them.</param>
     public void Paint(in Lens lens, Daylight daylight, float time, BillowList billows, uint depth, Vector2 pixels)
     {
         if (billows.All.Count == 0) return;
@@ -63,7 +63,7 @@ sealed class SpritePainter(Content content) : IDisposable
     void Add(in Billow billow, in Lens lens, Vector3 sun)
     {
         var (now, next, share) = (new Vector4(-1, -1, 1, 1), new Vector4(-1, -1, 1, 1), 0f);
-        if (billow.Book < SpriteBook.Glow)
+        if (billow.Book < BillowBook.Glow)
         {
             var frame = Math.Clamp(billow.Frame, 0, Frames - 1.02f);
             var book = books[(int)billow.Book];

@@ -1,4 +1,4 @@
-namespace Tessarn.Engine.Graphics;
+namespace Tessarn.Engine.Ocean;
 
 /// <summary>
 /// Where a hull lies in the sea. Its object stands amidships on the water line. Waves longer than a hull lift it, shorter ones

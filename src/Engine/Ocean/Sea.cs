@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Tessarn.Engine.Graphics;
+namespace Tessarn.Engine.Ocean;
 
 /// <summary>The sea and the sky over it. Turning its object turns sky, sun and light, not the waves.</summary>
 public sealed class Sea : Component

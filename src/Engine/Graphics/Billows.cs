@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Tessarn.Engine.Graphics;
 
 /// <summary>A recorded cloud, kept as frames that know how light falls on it from each side.</summary>
-public enum SpriteBook { Explosion, Blast, Water, Glow, Streak }
+public enum BillowBook { Explosion, Blast, Water, Glow, Streak }
 
 /// <summary>One picture in the air.</summary>
 /// <param name="Across">From its middle to its right edge.</param>
@@ -12,18 +12,18 @@ public enum SpriteBook { Explosion, Blast, Water, Glow, Streak }
 /// <param name="Color">Smoke and water in linear light with their opacity; glows and streaks with their brightness.</param>
 /// <param name="Heat">How much it shines by itself.</param>
 /// <param name="Softness">The distance in units over which it fades into what it touches.</param>
-public readonly record struct Billow(SpriteBook Book, Vector3 Middle, Vector3 Across, Vector3 Up, float Frame, Vector4 Color, float Heat, float Softness, bool IsFlipped);
+public readonly record struct Billow(BillowBook Book, Vector3 Middle, Vector3 Across, Vector3 Up, float Frame, Vector4 Color, float Heat, float Softness, bool IsFlipped);
 
 /// <summary>A light of the moment, mirrored by the sea: gun flashes and fires.</summary>
 public readonly record struct Flash(Vector3 Place, float Reach, Vector3 Color);
 
 /// <summary>Something that puts pictures into the air, told anew for each frame.</summary>
-public abstract class SpriteSource : Component
+public abstract class BillowSource : Component
 {
     public abstract void Fill(BillowList list);
 
-    protected internal override void Wake() => Stage.Scenery.Sprites.Add(this);
-    protected internal override void Destroyed() => Stage.Scenery.Sprites.Remove(this);
+    protected internal override void Wake() => Stage.Scenery.Billows.Add(this);
+    protected internal override void Destroyed() => Stage.Scenery.Billows.Remove(this);
 }
 
 /// <summary>The pictures of a frame, seen by one camera, with the ways to place them.</summary>
@@ -48,21 +48,21 @@ public sealed class BillowList
     }
 
     /// <summary>Faces the camera.</summary>
-    public void Add(SpriteBook book, float frame, Vector3 middle, float halfWidth, float halfHeight, float turn, Vector4 color, float heat = 0, float softness = 1, bool flip = false)
+    public void Add(BillowBook book, float frame, Vector3 middle, float halfWidth, float halfHeight, float turn, Vector4 color, float heat = 0, float softness = 1, bool flip = false)
     {
         var (sin, cos) = MathF.SinCos(turn);
         All.Add(new(book, middle, (Right * cos + CameraUp * sin) * halfWidth, (CameraUp * cos - Right * sin) * halfHeight, frame, color, heat, softness, flip));
     }
 
     /// <summary>Stands upright on its foot.</summary>
-    public void Stand(SpriteBook book, float frame, Vector3 foot, float halfWidth, float height, float lean, Vector4 color, float softness = 0.5f, bool flip = false)
+    public void Stand(BillowBook book, float frame, Vector3 foot, float halfWidth, float height, float lean, Vector4 color, float softness = 0.5f, bool flip = false)
     {
         var up = Vector3.Normalize(Vector3.UnitY + Right * lean);
         All.Add(new(book, foot + up * height / 2, Vector3.Normalize(Vector3.Cross(up, Forward)) * halfWidth, up * height / 2, frame, color, 0, softness, flip));
     }
 
     /// <summary>Lies along a way, turned to the camera. A cloud has no thin side: seen from its end it is round.</summary>
-    public void Along(SpriteBook book, float frame, Vector3 from, Vector3 way, float halfWidth, Vector4 color, float heat, float softness, bool flip = false)
+    public void Along(BillowBook book, float frame, Vector3 from, Vector3 way, float halfWidth, Vector4 color, float heat, float softness, bool flip = false)
     {
         var middle = from + way / 2;
         var across = Vector3.Cross(way, middle - Eye);
@@ -74,7 +74,7 @@ public sealed class BillowList
     }
 
     public void Glow(Vector3 middle, float radius, Vector3 color) =>
-        All.Add(new(SpriteBook.Glow, middle, Right * radius, CameraUp * radius, 0, new(color, 1), 0, 0.5f, false));
+        All.Add(new(BillowBook.Glow, middle, Right * radius, CameraUp * radius, 0, new(color, 1), 0, 0.5f, false));
 
     /// <summary>A bright line that is thickest at its end.</summary>
     /// <param name="opacity">How much it covers, for smoke; fire only adds its light.</param>
@@ -83,6 +83,6 @@ public sealed class BillowList
         var way = to - from;
         var across = Vector3.Cross(way, (from + to) / 2 - Eye);
         if (across.LengthSquared() < 1e-8f) return;
-        All.Add(new(SpriteBook.Streak, (from + to) / 2, way / 2, Vector3.Normalize(across) * halfWidth, 0, new(color, 1), opacity, 0.2f, false));
+        All.Add(new(BillowBook.Streak, (from + to) / 2, way / 2, Vector3.Normalize(across) * halfWidth, 0, new(color, 1), opacity, 0.2f, false));
     }
 }

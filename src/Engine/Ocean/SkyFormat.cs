@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Tessarn.Engine.Graphics;
+namespace Tessarn.Engine.Ocean;
 
 /// <summary>How baked skies lie in their pictures: agreed between the tool that makes them and the painter.</summary>
 public static class SkyFormat

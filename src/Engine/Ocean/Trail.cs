@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Tessarn.Engine.Graphics;
+namespace Tessarn.Engine.Ocean;
 
 /// <summary>The straight line of bubbles behind a torpedo.</summary>
 public sealed class Trail : Component

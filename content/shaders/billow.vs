@@ -2,7 +2,7 @@ layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 frames;    // points in this frame and in the next
 layout(location = 2) in vec4 mark;      // book, share of the next frame, heat, softness
 layout(location = 3) in vec4 color;
-layout(location = 4) in vec3 sunward;   // the sun as the sprite sees it
+layout(location = 4) in vec3 sunward;   // the sun as the billow sees it
 uniform mat4 toClip;
 out vec4 at, tint;
 out vec3 world;

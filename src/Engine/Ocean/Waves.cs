@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Tessarn.Engine.Graphics;
+namespace Tessarn.Engine.Ocean;
 
 /// <summary>
 /// The moving surface of the sea: thousands of waves in three square tiles that repeat, from swell to ripples.

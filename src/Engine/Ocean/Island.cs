@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Tessarn.Engine.Graphics;
+namespace Tessarn.Engine.Ocean;
 
 /// <summary>The heights of a square of land and sea bed.</summary>
 /// <param name="Cells">Cells on a side.</param>

@@ -3,7 +3,7 @@ using Raylib_cs;
 namespace Tessarn.Engine.Desktop;
 
 /// <summary>A picture on the graphics card that can be drawn into.</summary>
-public sealed class Canvas(int width, int height) : IDisposable
+public sealed class GpuPicture(int width, int height) : IDisposable
 {
     readonly RenderTexture2D target = Load(width, height);
 
@@ -33,7 +33,7 @@ public sealed class Canvas(int width, int height) : IDisposable
     }
 
     /// <summary>Fills the other picture with this one, whatever its size.</summary>
-    public void CopyTo(Canvas other)
+    public void CopyTo(GpuPicture other)
     {
         other.Bind();
         DrawTo(other.Width, other.Height);

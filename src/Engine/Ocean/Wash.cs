@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Tessarn.Engine.Graphics;
+namespace Tessarn.Engine.Ocean;
 
 /// <summary>Foam and waves that a hull leaves behind along the path it has run.</summary>
 public sealed class Wash : Component

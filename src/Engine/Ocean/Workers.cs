@@ -1,4 +1,4 @@
-namespace Tessarn.Engine.Graphics;
+namespace Tessarn.Engine.Ocean;
 
 /// <summary>Shares work among all cores many times a frame. Unlike the library's own loops it leaves no garbage behind.</summary>
 static class Workers

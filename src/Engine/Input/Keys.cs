@@ -64,25 +64,27 @@ public sealed class Keyboard
         lostFieldAt = stage.Clock.SeenTime;
     }
 
-    bool IsForLostField(Key key, bool repeat)
-    {
-        if (stage.Focus != null) lostFieldAt = double.NegativeInfinity;
-        // The mouse's buttons are struck by the other hand.
-        var hand = key <= Key.MouseMiddle ? stage.Pointers.Rhythm : Rhythm;
-        var isLost = hand == Rhythm && !hand.CanMean(lostFieldAt);
-        // Who holds a key doesn't type on.
-        if (!repeat) hand.Strike();
-        return isLost;
-    }
+    internal void FindField() => lostFieldAt = double.NegativeInfinity;
+
+    /// <summary>The mouse's buttons are struck by the other hand.</summary>
+    Rhythm HandOf(Key key) => key <= Key.MouseMiddle ? stage.Pointers.Rhythm : Rhythm;
+
+    bool IsForLostField(Key key) => HandOf(key) == Rhythm && !Rhythm.CanMean(lostFieldAt);
 
     internal void Dispatch()
     {
         for (var count = raw.Count; count > 0; count--)
         {
             var (key, text, down, repeat) = raw.Dequeue();
-            if (key != Key.None && down) held.Add(key);
-            else if (key != Key.None) held.Remove(key);
-            if (key != Key.None && down && IsForLostField(key, repeat)) continue;
+            if (key != Key.None && down)
+            {
+                held.Add(key);
+                var isLost = IsForLostField(key);
+                // Who holds a key doesn't type on.
+                if (!repeat) HandOf(key).Strike();
+                if (isLost) continue;
+            }
+            else held.Remove(key);
             foreach (var target in targets.ToArray().Reverse())
             {
                 if (target is Component { IsRunning: false }) continue;

@@ -27,7 +27,7 @@ public sealed class Label : Widget
     static readonly Lettering[] styles =
         [new(24), new(88, 700, true), new(44, 700, true), new(32, 700), new(24, 700), new(20, 500)];
 
-    string text = "";
+    string shown = "";
     bool? slanted;
 
     readonly List<Markup.Run> runs = [];
@@ -38,17 +38,16 @@ public sealed class Label : Widget
     float shownSize;
     int measuredWith = -1;
     Vector2 box = new(100, 30);
-    bool isMeasured;
 
     /// <summary>The text as it stands, without a key. The same text again changes nothing.</summary>
     public string Text
     {
-        get => text;
+        get => shown;
         set
         {
-            isKey = false;
             // What a template says is a key; what code says is not.
-            if (HasOwner && !Stage.IsBuilding) anySetText = true;
+            anySetText = HasOwner && !Stage.IsBuilding;
+            (keyText, valueObj) = (anySetText ? "" : value, null);
             Show(value);
         }
     }
@@ -107,24 +106,25 @@ public sealed class Label : Widget
         return StartOf(line) + (TextDirection.RunsToLeft(plain) ? line.Width * Shrinkage - width : width);
     }
 
-    // These names are what the screens and their templates use.
+    /// <summary>The text key that shows here, translated or as it stands; empty for a text without one.</summary>
     public string keyText = "";
+    /// <summary>What stands in the key's places.</summary>
     public object?[]? valueObj;
+    /// <summary>Code has spoken since the template did.</summary>
     public bool anySetText;
     /// <summary>Off for labels whose keys are shown as they stand.</summary>
     public bool mLocalization = true;
-    bool isKey;
 
-    /// <summary>The text key that shows here; null for a text that stands as it is.</summary>
-    public string? Key => !mLocalization ? null : isKey ? keyText : anySetText ? null : text;
+    /// <summary>The key that is translated here; null for a text that stands as it is.</summary>
+    public string? Key => mLocalization && keyText.Length > 0 ? keyText : null;
 
     public bool D_Label { get => mLocalization; set => SetDLabel(value); }
 
     public void SetText(string s) => SetText(s, null!);
     public void SetText(string s, params object?[] obj)
     {
-        (anySetText, isKey, keyText, valueObj) = (true, true, s, obj);
-        ChangeLanguge();
+        (anySetText, keyText, valueObj) = (true, s ?? "", obj);
+        Show(Words);
     }
 
     public void SetDLabel(bool b)
@@ -136,8 +136,10 @@ public sealed class Label : Widget
     /// <summary>Shows the key's text in the present language; a text that code has set as it stands is left alone.</summary>
     public void ChangeLanguge()
     {
-        if (isKey) Show(Fill(mLocalization ? Translate(keyText) : keyText, valueObj));
+        if (keyText.Length > 0) Show(Words);
     }
+
+    string Words => Fill(mLocalization ? Translate(keyText) : keyText, valueObj);
 
     /// <summary>A text with its values in place; one with braces of its own stands as it is.</summary>
     public static string Fill(string? text, object?[]? values)
@@ -150,16 +152,16 @@ public sealed class Label : Widget
     protected internal override void Wake()
     {
         if (!mLocalization) return;
-        if (!anySetText && text.Length > 0) SetText(text);
+        ChangeLanguge();
         Registered?.Invoke(this, true);
     }
 
     protected internal override void Destroyed() => Registered?.Invoke(this, false);
 
-    void Show(string? shown) => Lay(ref text, (Capitals ? shown?.ToUpperInvariant() : shown) ?? "");
+    void Show(string? text) => Lay(ref shown, (Capitals ? text?.ToUpperInvariant() : text) ?? "");
 
     /// <summary>For properties that the size depends on.</summary>
-    void Lay<T>(ref T field, T value) { if (Set(ref field, value)) isMeasured = false; }
+    void Lay<T>(ref T field, T value) { if (Set(ref field, value)) measuredWith = -1; }
 
     Lettering Letters => new(shownSize, Weight, Slanted);
 
@@ -174,11 +176,10 @@ public sealed class Label : Widget
     {
         if (!HasOwner) return;
         var pictures = Stage.Interface.Pictures;
-        if (isMeasured && measuredWith == pictures.Version) return;
-        isMeasured = true;
+        if (measuredWith == pictures.Version) return;
         measuredWith = pictures.Version;
-        if (HasMarkup) plain = Markup.Parse(text, runs);
-        else { plain = text; runs.Clear(); }
+        if (HasMarkup) plain = Markup.Parse(shown, runs);
+        else { plain = shown; runs.Clear(); }
         shownSize = FontSize;
         MeasureLetters(pictures);
         Break();

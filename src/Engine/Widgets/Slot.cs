@@ -12,7 +12,7 @@ sealed class Slot(Component key)
     UiVertex[] world = [];
     int look, place, pictures = -1;
     float dimmed, zoom, builtZoom;
-    bool isSettled = true, isOut;
+    bool isSettled = true;
 
     public Component Key => key;
     public Widget? Widget { get; } = key as Widget;
@@ -45,9 +45,8 @@ sealed class Slot(Component key)
         var isFlat = scale is > 0.2f and < 5;
         if (!isFlat) scale = 1;
         // While a widget grows its letters are stretched; they are drawn anew when it rests.
-        isSettled = builtZoom == 0 || isOut || MathF.Abs(scale - zoom) < 1e-4f * scale;
+        isSettled = zoom == 0 || MathF.Abs(scale - zoom) < 1e-4f * scale;
         zoom = scale;
-        isOut = false;
         if (isNew || isSettled && Widget.FollowsZoom && builtZoom != zoom)
         {
             quads.Begin(builtZoom = zoom);
@@ -63,7 +62,8 @@ sealed class Slot(Component key)
     bool Hide(bool hadPictures)
     {
         Count = 0;
-        isOut = isSettled = true;
+        // No size is left to compare the next one with.
+        (zoom, isSettled) = (0, true);
         place = Widget!.Transform.Version;
         return hadPictures;
     }

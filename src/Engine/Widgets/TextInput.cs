@@ -52,7 +52,7 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
             if (value == IsSelected) return;
             if (value && Focused(Stage) is { } other) other.IsSelected = false;
             Stage.Focus = value ? this : null;
-            if (value) { Stage.Keyboard.Listen(this); Stage.Pointers.Pressing += LeaveOnPress; }
+            if (value) { Stage.Keyboard.FindField(); Stage.Keyboard.Listen(this); Stage.Pointers.Pressing += LeaveOnPress; }
             else { Stage.Keyboard.Ignore(this); Stage.Pointers.Pressing -= LeaveOnPress; }
             before = this.value;
             Move(this.value.Length);

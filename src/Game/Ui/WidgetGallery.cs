@@ -57,14 +57,21 @@ public sealed class WidgetGallery : BasePanel
     }
 }
 
-/// <summary>Fills a long list that keeps only the rows in view.</summary>
+/// <summary>Fills a long list, of which only the rows in view are there.</summary>
 public sealed class GalleryRanks : Component
 {
+    static readonly (string Name, string Letters, string Edge)[] captains =
+        [("Deepwater", "foam", "own"), ("Your own name", "self", "own"), ("Okonkwo", "foam", "enemy"), ("Ines_K", "foam", "enemy"), ("Rourke", "foam", "enemy"), ("Halloran", "foam", "own")];
+
     protected override void Start()
     {
-        var list = Object.Get<WrapList>()!;
-        list.OnFill = static (row, _, index) => row.Child<Label>("LabelDesc").Text = string.Create(CultureInfo.InvariantCulture, $"Place {1 - index}");
-        list.Count = 200;
-        list.Refresh();
+        var list = Object.Get<EntryList>()!;
+        list.Show<int>("Kit/Row", 122, static (row, place) =>
+        {
+            var (label, (name, letters, edge)) = (row.Child<Label>("LabelName"), captains[place % captains.Length]);
+            (label.Text, label.Color, row.Child<Sprite>("Edge").Color) = (name, Color.Palette[letters], Color.Palette[edge]);
+            row.Child<Label>("LabelDesc").Text = string.Create(CultureInfo.InvariantCulture, $"Place {place + 1}");
+        });
+        list.Fill(Enumerable.Range(0, 200).Cast<object>());
     }
 }

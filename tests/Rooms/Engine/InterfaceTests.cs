@@ -6,6 +6,7 @@ using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
 using Tessarn.Engine.Widgets;
+using Tessarn.Engine.Widgets.Spare;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Engine;

@@ -1,5 +1,4 @@
 using Tessarn.Engine.Input;
-using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Ui.Tweens;
 
@@ -42,9 +41,7 @@ public class NDragPanel : ButtonInterface, IScroller
     /// <summary>Ends whatever still moves the target: the finger wins.</summary>
     protected void Halt()
     {
-        if (target.OrNull()?.Object is not { } moved) return;
-        if (moved.Get<NSpringPos>() is { } glide) glide.isPlay = false;
-        if (moved.Get<SpringPosition>() is { } spring) spring.Enabled = false;
+        if (target.OrNull()?.Object.Get<NSpringPos>() is { } glide) glide.isPlay = false;
     }
 
     protected override void Step() { if (isDragging) Dragging(); }

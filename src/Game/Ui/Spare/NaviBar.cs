@@ -1,5 +1,5 @@
 using Tessarn.Engine.Input;
-using Tessarn.Engine.Tweens;
+using Tessarn.Engine.Tweens.Spare;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Ui.Drag;
 using Tessarn.Game.Ui.Tweens;
@@ -30,6 +30,12 @@ public sealed class NaviPanel : NDragPanel
 
     /// <summary>Where the strip stands along the bar, 0 to 1.</summary>
     public float PageNaviPos => Math.Clamp((-target!.LocalPosition.X - pageLength * (minPage - 0.5f)) / (pageLength * (maxPage - minPage + 1)), 0, 1);
+
+    public override void DragStart()
+    {
+        if (target.OrNull()?.Object.Get<SpringPosition>() is { } spring) spring.Enabled = false;
+        base.DragStart();
+    }
 
     public override void DragEnd()
     {

@@ -29,6 +29,14 @@ public sealed class VirtualScreen : IDisposable
     /// <summary>What a program finds in DISPLAY.</summary>
     public string Name { get; }
 
+    /// <summary>This program's windows open here from now on.</summary>
+    public void Enter()
+    {
+        Environment.SetEnvironmentVariable("DISPLAY", Name);
+        // The window's library asks the system.
+        _ = setenv("DISPLAY", Name, 1);
+    }
+
     public void Point(int x, int y) => Send(XTestFakeMotionEvent(display, -1, x, y, 0));
     public void Move(int x, int y) => Send(XTestFakeRelativeMotionEvent(display, x, y, 0));
     public void Press(MouseButton button) => Send(XTestFakeButtonEvent(display, button, true, 0));
@@ -101,6 +109,7 @@ public sealed class VirtualScreen : IDisposable
         server.Dispose();
     }
 
+    [DllImport("libc")] static extern int setenv(string name, string value, int overwrite);
     [DllImport(X)] static extern nint XOpenDisplay(string name);
     [DllImport(X)] static extern int XCloseDisplay(nint display);
     [DllImport(X)] static extern nint XDefaultRootWindow(nint display);

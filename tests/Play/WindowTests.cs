@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Numerics;
-using System.Runtime.InteropServices;
 using Raylib_cs;
 using Tessarn.Engine.Desktop;
 using Tessarn.Engine.Input;
@@ -26,9 +25,7 @@ public sealed class WindowTests
     /// <summary>Plays in a window that one large button fills, and closes it as a player does when the steps are over.</summary>
     void Play(IEnumerator<Wait> steps)
     {
-        Environment.SetEnvironmentVariable("DISPLAY", screen.Name);
-        // The window's library asks the system.
-        _ = setenv("DISPLAY", screen.Name, 1);
+        screen.Enter();
         Exception? fault = null;
         using (screen)
         using (stage = new Stage(Clock.Live(), Content.Default()))
@@ -209,6 +206,4 @@ public sealed class WindowTests
             Assert.Equal("Ahoy", stage.Platform.Clipboard);
         }
     }
-
-    [DllImport("libc")] static extern int setenv(string name, string value, int overwrite);
 }

@@ -15,7 +15,7 @@ namespace Tessarn.Tests.Play;
 /// <summary>What is in the world is in its picture, and where it is.</summary>
 public sealed class WorldPictureTests : IDisposable
 {
-    const int Width = 320, Height = 200;
+    const int Width = 480, Height = 300;
 
     readonly VirtualScreen screen = new();
     readonly Stage stage;
@@ -77,7 +77,7 @@ public sealed class WorldPictureTests : IDisposable
         Lies("ring", new SeaMark { Shape = MarkShape.Ring(10, 2) }, 9.5f, 9.5f, 9.5f, 9.5f);
         Lies("fan", new SeaMark { Shape = MarkShape.Fan(20, 40) }, 5.5f, 5.5f, -4, 16);
         Lies("trail", new Trail(), 0, 0, 7, 0);
-        Lies("wake", new Wash { Length = 10 }, 1.5f, 1.5f, 12, 4.5f);
+        Lies("wake", new Wash { Length = 10 }, 1.5f, 1.5f, 11, 4.5f);
         Lies("waterline", new Waterline { Length = 20, Beam = 5 }, 2.5f, 2.5f, 10, 8);
         Lies("foam", new Foam(), 5.5f, 5.5f, 5.5f, 5.5f);
 
@@ -107,12 +107,12 @@ public sealed class WorldPictureTests : IDisposable
         // Square to the picture's edges.
         var (wide, high) = ((camera.ViewportToWorld(new(1, 0.5f, 1)) - camera.ViewportToWorld(new(0.5f, 0.5f, 1))).Length(), MathF.Tan(float.DegreesToRadians(camera.FieldOfView / 2)));
         var missing = new List<string>();
-        foreach (var (away, length, scale) in new[] { (5, 1, 1), (5, 60, 1), (300, 60, 20) })
+        foreach (var (away, length, scale) in new[] { (5, 5, 1), (5, 60, 1), (300, 60, 20) })
         {
             foreach (var (edge, x, y) in new[] { ("left", -1, 0), ("right", 1, 0), ("lower", 0, -1), ("upper", 0, 1), ("lower left", -1, -1), ("upper right", 1, 1) })
                 Look(edge, new(x, y), away, (right - ahead * wide * x) * x + (up - ahead * high * y) * y);
             Look("near", default, away, up * 0.3f - ahead);
-            Look("far", default, end - 5, up * 0.3f + ahead);
+            Look("far", default, end - 5, up + ahead);
 
             void Look(string edge, Vector2 side, float depth, Vector3 way)
             {

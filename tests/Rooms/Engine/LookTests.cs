@@ -1,0 +1,176 @@
+using System.Numerics;
+using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Scenes;
+using Tessarn.Engine.Widgets;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Engine;
+
+public sealed class LookTests : InterfaceTest
+{
+    [Fact]
+    public void What_is_hidden_is_gone_from_the_next_picture_though_the_pointer_looked_first()
+    {
+        var hidden = Make<Label>("Hidden", default);
+        hidden.Text = "Ahoy";
+        stage.Interface.Refresh();
+        Assert.True(root.Get<Panel>()!.Count > 0);
+        hidden.Object.Active = false;
+        Picking.TopAt(stage, default);
+        stage.Interface.Refresh();
+        Assert.Equal(0, root.Get<Panel>()!.Count);
+    }
+
+    [Fact]
+    public void A_frame_without_changes_allocates_nothing()
+    {
+        for (var i = 0; i < 200; i++) Make<Label>("Label", new(0, i)).Text = "Text " + i;
+        for (var i = 0; i < 3; i++) { stage.Frame(0.01); stage.Interface.Refresh(); }
+        var version = root.Get<Panel>()!.Version;
+        Assert.Equal(0, Allocations.Of(() => { for (var i = 0; i < 50; i++) { stage.Frame(0.01); stage.Interface.Refresh(); } }));
+        Assert.Equal(version, root.Get<Panel>()!.Version);
+    }
+
+    [Fact]
+    public void Alpha_goes_down_the_tree_and_through_panels()
+    {
+        var outer = Make<Area>("Outer", default);
+        outer.Alpha = 0.5f;
+        var inner = new SceneObject("Inner", outer.Transform);
+        inner.Add<Panel>().Alpha = 0.5f;
+        Make<Label>("Label", default, under: inner).Text = "A";
+        stage.Interface.Refresh();
+        Assert.InRange(inner.Get<Panel>()!.Vertices[0].Color >> 24, 63u, 64u);
+        root.Get<Panel>()!.Alpha = 0.5f;
+        stage.Interface.Refresh();
+        Assert.InRange(inner.Get<Panel>()!.Vertices[0].Color >> 24, 31u, 32u);
+        outer.Object.Active = false;
+        stage.Interface.Refresh();
+        Assert.DoesNotContain(inner.Get<Panel>(), stage.Interface.Panels);
+    }
+
+    [Fact]
+    public void Sparks_fade_and_fly_anew_when_they_are_shown()
+    {
+        Draw("""<g id="dot" width="8" height="8"/>""");
+        var sparks = Make<Sparks>("Sparks", default);
+        sparks.Count = 10;
+        foreach (var _ in "12")
+        {
+            Assert.InRange(After(0.4), 5, 10);
+            Assert.Equal(0, After(0.6));
+            sparks.Object.Active = false;
+            sparks.Object.Active = true;
+        }
+
+        int After(double seconds)
+        {
+            hand.Wait(seconds);
+            stage.Interface.Refresh();
+            return root.Get<Panel>()!.Count / 4;
+        }
+    }
+
+    [Fact]
+    public void What_is_changed_looks_as_if_it_had_been_made_so()
+    {
+        Draw("""<g id="dot" width="8" height="8"/><g id="white" width="8" height="8"/><g id="box" width="20" height="20" data-slice="2,2,2,2"/>""");
+        Action<Widget>[] all =
+        [
+            static w => w.Color = Color.Black, static w => w.Alpha = 0.5f, static w => w.Size = new(30), static w => w.Pivot = default, static w => w.Enabled = false,
+            static w => w.Object.Active = false, static w => w.Transform.LocalPosition = new(9, 9, 0), static w => w.Transform.LocalScale = new(2),
+        ];
+        Try<Sprite>(() => { var it = Make<Sprite>("Dot", default); it.SpriteName = "dot"; return it; },
+            [.. all, static s => s.SpriteName = "box", static s => s.Grey = true, static s => s.FlipX = true, static s => s.FlipY = true, static s => s.Mode = SpriteMode.Tiled,
+                static s => s.GradientTop = Color.Black, static s => s.GradientBottom = Color.Black, static s => s.MakePixelPerfect(), static s => s.Blurs = true]);
+        Try<Label>(() => { var it = Make<Label>("Word", default); (it.Fit, it.Text) = (LabelFit.Shrink, "Ahoy"); return it; },
+            [.. all, static l => l.Text = "Belay", static l => l.Align = Align.Right, static l => l.Style = TextStyle.Title, static l => l.GradientTop = Color.Black, static l => l.Marked = (1, 2), static l => l.Outline = 2, static l => l.FontSize = 10]);
+
+        void Try<T>(Func<T> make, Action<T>[] changes) where T : Widget
+        {
+            for (var i = 0; i < changes.Length; i++)
+            {
+                var it = make();
+                var before = Picture();
+                changes[i](it);
+                var after = Picture();
+                it.Object.DestroyNow();
+                changes[i](it = make());
+                Assert.True(!before.SequenceEqual(after) && after.SequenceEqual(Picture()), $"Change {i} of a {typeof(T).Name} isn't seen");
+                it.Object.DestroyNow();
+            }
+        }
+        UiVertex[] Picture()
+        {
+            // What has grown is drawn finely once it rests.
+            foreach (var _ in "12") stage.Interface.Refresh();
+            return root.Get<Panel>()!.Vertices.ToArray();
+        }
+    }
+
+    // Left, lower, right and upper end of what is filled. A disc begins at twelve o'clock.
+    [Theory]
+    [InlineData(0.25f, "0 0 25 100")]
+    [InlineData(0.25f, "75 0 100 100", FillKind.Horizontal, true)]
+    [InlineData(0.25f, "0 0 100 25", FillKind.Vertical)]
+    [InlineData(0.25f, "0 75 100 100", FillKind.Vertical, true)]
+    [InlineData(0.25f, "50 50 100 100", FillKind.Radial)]
+    [InlineData(0.25f, "0 50 50 100", FillKind.Radial, true)]
+    [InlineData(0.3f, "50 34 100 100", FillKind.Radial)]
+    [InlineData(0.7f, "0 0 70 100", FillKind.Horizontal, false, 4)]
+    [InlineData(1.5f, "0 0 100 100")]
+    [InlineData(0, "")]
+    public void A_bar_shows_as_much_as_it_is_told(float value, string filled, FillKind kind = default, bool isFromEnd = false, int parts = 0)
+    {
+        Draw("""<g id="dot" width="8" height="8"/>""");
+        var sprite = Make<Sprite>("Bar", default);
+        (sprite.SpriteName, sprite.Pivot, sprite.Fill, sprite.FillFromEnd) = ("dot", default, kind, isFromEnd);
+        (sprite.IsSimpleFill, sprite.TiledX, sprite.FillColor) = (parts > 0, parts, Color.Black);
+        var bar = new ProgressBar { Foreground = sprite, Value = 0.9f };
+        sprite.Object.Add(bar);
+        bar.Value = value;
+        stage.Interface.Refresh();
+        var corners = root.Get<Panel>()!.Vertices.ToArray().Where(static corner => corner.Color == uint.MaxValue).Select(static corner => corner.Position / UiRoot.UnitInWorld).ToArray();
+        // What is missing shows too where there are parts.
+        Assert.Equal(parts > 0, root.Get<Panel>()!.Vertices.ToArray().Any(static corner => corner.Color == Quads.Pack(Color.Black) && corner.Position.X > 99 * UiRoot.UnitInWorld));
+        Assert.Equal(filled, corners.Length == 0 ? "" : FormattableString.Invariant($"{corners.Min(static c => c.X):0} {corners.Min(static c => c.Y):0} {corners.Max(static c => c.X):0} {corners.Max(static c => c.Y):0}"));
+    }
+
+    // A bubble whose tail takes 8 units of its left edge.
+    [Theory]
+    [InlineData(false, "0 8 98 100")]
+    [InlineData(true, "0 2 92 100")]
+    public void The_edges_of_a_stretched_picture_keep_their_measure_when_it_is_flipped(bool isFlipped, string edges)
+    {
+        Draw("""<g id="bubble" width="20" height="20" data-slice="8,2,2,2"/>""");
+        var sprite = Make<Sprite>("Bubble", default, new(100, 20));
+        (sprite.SpriteName, sprite.FlipX, sprite.Pivot) = ("bubble", isFlipped, default);
+        stage.Interface.Refresh();
+        Assert.Equal(edges, string.Join(' ', root.Get<Panel>()!.Vertices.ToArray().Select(static v => (int)MathF.Round(v.Position.X / UiRoot.UnitInWorld)).Distinct().Order()));
+    }
+
+    [Fact]
+    public void What_is_locked_is_grey_and_nothing_beside_it()
+    {
+        Draw("""<g id="dot" width="8" height="8"/>""");
+        foreach (var isLocked in new[] { false, true, false })
+        {
+            var sprite = Make<Sprite>("Dot", default);
+            (sprite.SpriteName, sprite.Grey) = ("dot", isLocked);
+        }
+        stage.Interface.Refresh();
+        Assert.Equal([false, true, false], root.Get<Panel>()!.Runs.ToArray().Select(static run => run.Grey));
+    }
+
+    [Fact]
+    public void A_pattern_is_repeated_in_its_own_size_and_cut_at_the_end()
+    {
+        Draw("""<g id="dot" width="8" height="8"/>""");
+        var sprite = Make<Sprite>("Pattern", default, new(20, 12));
+        (sprite.SpriteName, sprite.Mode, sprite.Pivot) = ("dot", SpriteMode.Tiled, default);
+        stage.Interface.Refresh();
+        var pictures = root.Get<Panel>()!.Vertices.ToArray().Chunk(4).Select(static corners => (At: corners[0].Position / UiRoot.UnitInWorld, To: corners[2].Position / UiRoot.UnitInWorld, Share: corners[2].Uv - corners[0].Uv));
+        Assert.Equal(["0 0 8 8", "8 0 8 8", "16 0 4 8", "0 8 8 4", "8 8 8 4", "16 8 4 4"], pictures.Select(static one => FormattableString.Invariant($"{one.At.X:0} {one.At.Y:0} {one.To.X - one.At.X:0} {one.To.Y - one.At.Y:0}")));
+        Assert.All(pictures, static one => Assert.Equal(new(one.To.X - one.At.X, one.At.Y - one.To.Y), one.Share * 8, static (a, b) => Vector2.Distance(a, b) < 0.01f));
+    }
+}

@@ -28,6 +28,7 @@ public sealed class WorldPictureTests : IDisposable
         screen.Enter();
         stage = new(Clock.Driven(), Content.Default()) { OnFault = (fault, _) => faults.Add(fault) };
         window = GameWindow.Hidden(stage, Width, Height);
+        window.IsDrawing = false;
         camera = new SceneObject("Camera").Add<Camera>();
         (camera.Clear, camera.Far) = (ClearMode.Sky, 900);
     }
@@ -52,7 +53,9 @@ public sealed class WorldPictureTests : IDisposable
 
         Vector3[] Picture()
         {
+            window.IsDrawing = true;
             stage.Frame(0);
+            window.IsDrawing = false;
             var image = Raylib.LoadImageFromTexture(window.Picture.Texture);
             var pixels = Enumerable.Range(0, Width * Height).Select(i => Raylib.GetImageColor(image, i % Width, i / Width)).Select(static color => new Vector3(color.R, color.G, color.B)).ToArray();
             Raylib.UnloadImage(image);
@@ -116,7 +119,8 @@ public sealed class WorldPictureTests : IDisposable
 
             void Look(string edge, Vector2 side, float depth, Vector3 way)
             {
-                var pole = Pole(camera.ViewportToWorld(new(new Vector2(0.5f) + 0.48f * side, depth)), way, length / (float)scale, depth / 60 / scale);
+                var (tip, outwards) = (camera.ViewportToWorld(new(new Vector2(0.5f) + 0.48f * side, depth)), Vector3.Normalize(way));
+                var pole = Pole(tip + outwards * length, -outwards, length / (float)scale, depth / 60 / scale);
                 pole.Transform.LocalScale = new(scale);
                 if (Show(pole).Count == 0) missing.Add($"{edge} end, {length} long, {depth} away");
             }
@@ -142,20 +146,17 @@ public sealed class WorldPictureTests : IDisposable
     static SceneObject Pole(Vector3 foot, Vector3 way, float length, float width)
     {
         var (vertices, corners) = (new List<MeshVertex>(), new List<int>());
-        Vector3[] ring = [new(width, 0, 0), new(0, 0, width), new(-width, 0, 0), new(0, 0, -width)];
+        Vector3[] ring = [new(width, 0, 0), new(0, width, 0), new(-width, 0, 0), new(0, -width, 0)];
         for (var i = 0; i < 4; i++)
         {
-            var (a, b, up, first) = (ring[i], ring[(i + 1) % 4], Vector3.UnitY * length, vertices.Count);
-            foreach (var place in new[] { a, b, b + up, a + up })
+            var (a, b, along, first) = (ring[i], ring[(i + 1) % 4], Vector3.UnitZ * length, vertices.Count);
+            foreach (var place in new[] { a, b, b + along, a + along })
                 vertices.Add(new() { Position = place, Normal = Vector3.Normalize(a + b), Surface = Surface.Lamp, Color = Vector3.One, Openness = 1 });
-            corners.AddRange([first, first + 2, first + 1, first, first + 3, first + 2]);
+            corners.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
         }
         var pole = new SceneObject("Pole");
         pole.Add(new Model { Mesh = new([.. vertices], [.. corners]) });
-        way = Vector3.Normalize(way);
-        var axis = Vector3.Cross(Vector3.UnitY, way);
-        var turn = axis.Length() < 1e-3f ? Quaternion.Identity : Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), MathF.Acos(way.Y));
-        (pole.Transform.Position, pole.Transform.Rotation) = (foot, turn);
+        (pole.Transform.Position, pole.Transform.Rotation) = (foot, Angles.Look(way));
         return pole;
     }
 }

@@ -144,7 +144,7 @@ sealed class Fight
             steering = seat.Pilot.Steer(frame, shots, abilities);
             Obey(seat, shots, abilities, frame);
         }
-        if (pose == null && !body.IsDead() && (frame % CorrectionFrames == 0 || TouchesOther(seat))) pose = seat.Pose();
+        if (pose == null && !body.IsDead() && (frame % CorrectionFrames == 0 || TouchesOther(seat) || seat.Pilot.GoesAstern(frame))) pose = seat.Pose();
         // The number on the command is the connection's, whatever it says itself.
         var packed = MoveCommand.Pack(new()
         {

@@ -40,6 +40,9 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
     Chart Chart => Chart.Of(fight.Map);
     IEnumerable<Seat> Enemies => fight.Seats.Where(s => s.Team != seat.Team && !s.Body.IsDead());
 
+    /// <summary>Gets off land. No command says so: all must be told where the ship is.</summary>
+    public bool GoesAstern(int frame) => frame < backUntil;
+
     public void OnHit(int frame) => lastHit = frame;
 
     public void OnEnter(int frame)
@@ -159,7 +162,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
         if (stuck > StuckFrames) (stuck, backUntil, wayAt, side) = (0, frame + 25, frame, -side);
         var heading = AngleTo(to) + Avoid(here);
         if (skill.IsWary && frame - lastHit < UnderFireFrames && to.Length() > 40) heading += MathF.Sin(frame * 0.12f) * 0.7f;
-        if (frame < backUntil)
+        if (GoesAstern(frame))
         {
             // A ship aground turns hard until its bow is free. No gear goes astern, and with land in its hull it would never get off.
             heading = Ship.box2d.GetAngle() + side * 2;

@@ -40,14 +40,15 @@ public class TableTests
     public void The_lobby_sees_the_ships_of_its_captains_and_each_arena_with_a_map_it_opens()
     {
         var (lobby, open) = (Tables.Lobby, GameDB.gameBase.ARENA.UNLOCK_MAPS);
-        Assert.Equal((ShipDB.pros.Count - 2, lobby.shipsBase.Count, lobby.shipsBase.Count), (lobby.shipsBase.Count, lobby.allSD.Count, lobby.qualityOrderIds.Count));
+        Assert.Equal((ShipDB.LobbyShips, lobby.shipsBase.Count, lobby.shipsBase.Count), (lobby.shipsBase.Count, lobby.allSD.Count, lobby.qualityOrderIds.Count));
         for (var i = 1; i < open.Count; i++)
         {
             var opened = open[i].Except(open[i - 1]).ToList();
             Assert.Contains(lobby.arenaInfo[i].unlockMap, opened.Count == 0 ? [-1] : opened);
         }
-        Assert.Equal([0, 30, 80], lobby.arenaInfo.Take(3).Select(static a => a.arena));
-        Assert.Equal((0, 30, 0), (lobby.GetViewCrewExp(0), lobby.GetViewCrewExp(1), lobby.GetViewCrewExp(30)));
+        Assert.Equal([0, .. GameDB.gameBase.ARENA.ARENA_LEVEL], lobby.arenaInfo.Select(static a => a.arena));
+        var levels = GameDB.gameBase.PLAYER_LEVEL;
+        Assert.Equal((levels[0], levels[2] - levels[1], 0), (lobby.GetViewCrewExp(0), lobby.GetViewCrewExp(2), lobby.GetViewCrewExp(levels.Count)));
     }
 
     /// <summary>A chest shows its dearest card last.</summary>

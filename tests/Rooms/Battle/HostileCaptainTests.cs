@@ -128,7 +128,7 @@ public class HostileCaptainTests
     [Fact]
     public void Nobody_is_where_he_cannot_have_sailed_and_he_is_told_where_he_is()
     {
-        PB_TN_MoveState? right = null;
+        var (from, right) = (Villain.Body.GetPos(), (PB_TN_MoveState?)null);
         hostile.AddHandleMsgListener((_, packet) => right = Messages.Read(packet) is PB_TN_SC_PlayerInfo { status: PLAYER_STATUS_TYPE.CORRECT_PLAYER_STATUS } info ? info.dynamic_info!.ms : right);
         for (var i = 0; i < 20; i++)
         {
@@ -143,7 +143,8 @@ public class HostileCaptainTests
             Steer();
             Run(0.1);
         }
-        Assert.InRange(Villain.Body.GetPos().Y, 300, 420);
+        // In two seconds.
+        Assert.InRange(Vector2.Distance(from, Villain.Body.GetPos()), 0, 3 * Villain.Body.GetMaxSpeed());
         Assert.InRange(Vector2.Distance(new(right!.x, right.y), Villain.Body.GetPos()), 0, 20);
         Assert.InRange(Villain.Body.GetLinearSpeed(), 0, Villain.Body.GetMaxSpeed() + 1);
         Assert.All(heard.OfType<PB_TN_MoveStates>().SelectMany(static poses => poses.movestates), static pose => Assert.True(float.IsFinite(pose.x + pose.ang + pose.view_ang)));

@@ -59,16 +59,16 @@ public sealed class WeaponTests : FightTest
         bool IsFiredAgain(int after) => weapon == ShipDB.GUN_SUB || Accept(fight, own, gun, enemy.Body.GetPos(), fired + after);
     }
 
-    /// <summary>A battleship is 23 units long and 3 wide.</summary>
+    /// <summary>From the middle of the ship, 1 is at her side, her bow or her stern.</summary>
     [Theory]
-    [InlineData(0, 11, true), InlineData(0, 12, false), InlineData(0, -11, true), InlineData(0, -12, false), InlineData(1.4f, 5, true), InlineData(1.8f, 5, false), InlineData(-1.8f, 0, false)]
+    [InlineData(0, 0.95f, true), InlineData(0, 1.05f, false), InlineData(0, -0.95f, true), InlineData(0, -1.05f, false), InlineData(0.9f, 0.4f, true), InlineData(1.2f, 0.4f, false), InlineData(-1.2f, 0, false)]
     public void A_shell_hits_the_hull_on_which_it_falls(float across, float along, bool isHit)
     {
         var fight = BeginStill(0, 2, Battleship);
-        var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
+        var (own, enemy, hull) = (fight.Seats[0], fight.Seats[1], new Vector2(ShipDB.pros[Battleship].width, ShipDB.pros[Battleship].length) / 2);
         Put(enemy, own.Body.GetPos() + own.Body.box2d.bodyForward * Away, 0.7f);
         var gun = own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_CANNON)!;
-        Assert.True(Accept(fight, own, gun, enemy.Body.GetPos() + Geometry.Turned(new(across, along), 0.7f)));
+        Assert.True(Accept(fight, own, gun, enemy.Body.GetPos() + Geometry.Turned(hull * new Vector2(across, along), 0.7f)));
         Step(fight, 20);
         Assert.Equal(isHit, enemy.Body.dropHp > 0);
     }

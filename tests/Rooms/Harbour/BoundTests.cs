@@ -8,7 +8,7 @@ namespace Tessarn.Tests.Rooms.Harbour;
 /// <summary>The last second, the last place and the last of a day's allowance are still the player's. What comes after is not.</summary>
 public sealed class BoundTests : AccountTest
 {
-    const int Hour = 3600, Day = 24 * Hour, Ship = 1;
+    const int Day = 86400, Ship = 1;
     static readonly object[] none = [];
 
     /// <summary>Refused a second before, and granted then.</summary>
@@ -29,18 +29,18 @@ public sealed class BoundTests : AccountTest
         foreach (var captain in captains) harbour.Grant(captain, static p => (p.dock.ships[Ship].modules, p.extData.trade_tokens[0]) = ([50, 50, 50, 50], 100));
         await guest.Do("joinClan", clan);
         await Answer(isWelcome: false);
-        await From(8 * Hour, guest, "joinClan", clan);
+        await From(harbour.World.Accounts.Find(guest.Id)!.refusedBy[clan] - harbour.World.Now, guest, "joinClan", clan);
         await Answer(isWelcome: true);
 
-        harbour.World.ClockOffset += Day - 1000;
+        harbour.World.ClockOffset += ClanMembers.NewMemberSeconds - 1000;
         await leader.Do("request", Ship, 0);
         await From(1000, guest, "donate", Ship, 0, leader.Id, 1);
-        await From(7 * Hour - 1000, leader, "request", Ship, 1);
+        await From(GameConfig.RequestTime - 1000, leader, "request", Ship, 1);
         await leader.Do("tradeRequest", Ship, 0);
-        await From(Day, leader, "tradeRequest", Ship, 1);
+        await From(GameConfig.TradeReqTime, leader, "tradeRequest", Ship, 1);
 
         await leader.Do("kickMember", guest.Id, false);
-        await From(12 * Hour, guest, "joinClan", clan);
+        await From(GameConfig.CLAN_TS, guest, "joinClan", clan);
     }
 
     [Fact]
@@ -84,32 +84,32 @@ public sealed class BoundTests : AccountTest
         foreach (var member in new[] { leader, mate })
             harbour.Grant(member, static p => (p.dock.ships[Ship].modules, p.extData.trade_tokens[0], p.daily.donateTs) = ([50, 50, 50, 50], 100, 0));
         var guests = new Stack<Captain>([await Officer("d"), await Officer("e")]);
-        var opened = new (int Seconds, Func<Task<(Captain, string, object?[])>> Open)[]
+        var opened = new (Func<long> Seconds, Func<Task<(Captain, string, object?[])>> Open)[]
         {
-            (8 * Hour, async () =>
+            (static () => GameConfig.AskTime, async () =>
             {
                 var guest = guests.Pop();
                 await guest.Do("joinClan", other);
                 return (rival, "confirmClan", [guest.Id, other, harbour.World.Clans.Find(other)!.asks[^1].idx, true, false]);
             }),
-            (8 * Hour, async () =>
+            (static () => GameConfig.AskTime, async () =>
             {
                 await leader.Do("requestChallenge", other);
                 return (rival, "confirmChallenge", [clan, harbour.World.Clans.Find(other)!.asks[^1].idx, false, false]);
             }),
-            (10 * 60, async () => (mate, "joinTeam", ["", Ship, 0, (await leader.Do("createTeam", "", 0, Ship, none, 0))["teamId"]!.ToString(), none, 0])),
-            (30 * 60, async () => (mate, "joinRoom", [(await leader.Do("createRoom", "", none))["roomId"]!.ToString(), "", none])),
-            (7 * Hour, async () =>
+            (static () => GameConfig.TeamBattleTime, async () => (mate, "joinTeam", ["", Ship, 0, (await leader.Do("createTeam", "", 0, Ship, none, 0))["teamId"]!.ToString(), none, 0])),
+            (() => harbour.World.Rooms.All.Max(static room => room.ts) - harbour.World.Now, async () => (mate, "joinRoom", [(await leader.Do("createRoom", "", none))["roomId"]!.ToString(), "", none])),
+            (static () => GameConfig.RequestTime, async () =>
             {
                 await leader.Do("request", Ship, 0);
                 return (mate, "donate", [Ship, 0, leader.Id, 1]);
             }),
-            (Day, async () =>
+            (static () => GameConfig.TradeReqTime, async () =>
             {
                 await leader.Do("tradeRequest", Ship, 0);
                 return (mate, "trade", [leader.Id, 2, Ship, 0]);
             }),
-            (10 * 60, async () => (mate, "getLinkDevicePlayer", [(await leader.Do("createCode", ""))["link_code"]!.ToString()])),
+            (() => harbour.World.Accounts.Find(leader.Id)!.link!.until - harbour.World.Now, async () => (mate, "getLinkDevicePlayer", [(await leader.Do("createCode", ""))["link_code"]!.ToString()])),
         };
         foreach (var (seconds, open) in opened)
             foreach (var late in new[] { 0, 1 })
@@ -117,7 +117,7 @@ public sealed class BoundTests : AccountTest
                 // A week that has ended takes trophies back.
                 foreach (var captain in captains) harbour.Grant(captain, static p => (p.score, p.arena) = (Rules.ChallengeTrophies, 5));
                 var (by, command, with) = await open();
-                harbour.World.ClockOffset += seconds - 1 + late;
+                harbour.World.ClockOffset += seconds() - 1 + late;
                 Assert.Equal((command, late == 0), (command, (await by.Do(command, with)).Succeeded()));
                 // Whoever got in makes room for the next time.
                 harbour.World.ClockOffset += Day;
@@ -140,7 +140,7 @@ public sealed class BoundTests : AccountTest
             Assert.Equal((command, code), (command, (await second.Do(command, with)).Code()));
         }
         var clan = await Found(leader, "North Star");
-        harbour.Lobby.Do(() => { foreach (var member in Crowd(98)) ClanMembers.Enter(harbour.World, harbour.World.Clans.Open(clan)!, member, ClanRank.Recruit); });
+        harbour.Lobby.Do(() => { foreach (var member in Crowd(Rules.ClanCapacity - 2)) ClanMembers.Enter(harbour.World, harbour.World.Clans.Open(clan)!, member, ClanRank.Recruit); });
         Assert.Single((await second.Do("listClan", 0, "SE"))["clans"]!.Items);
         await Fill("joinClan", Refusal.ClanFull, [clan]);
         Assert.Empty((await second.Do("listClan", 0, "SE"))["clans"]!.Items);

@@ -353,13 +353,14 @@ public sealed class CompanyTests : AccountTest
         }
         await giver.Login();
         await Expect(0, asker, "tradeRequest", Common, Part);
-        await Refuse(giver, "trade", [asker.Id, 2, Common, Part], static p => p.daily.trades = GameDB.gameBase.TRADE_LIMIT);
+        var (trade, sold) = (shown.tradeInfo[0], 2 * shown.tradeInfo[0].once);
+        await Refuse(giver, "trade", [asker.Id, trade.once, Common, Part], static p => p.daily.trades = GameDB.gameBase.TRADE_LIMIT);
         harbour.Grant(giver, static p => p.daily.trades = 0);
-        await Get(giver, "trade", [asker.Id, 4, Common, Part], static (p, _) =>
+        await Get(giver, "trade", [asker.Id, sold, Common, Part], (p, _) =>
         {
-            (p.extData.trade_tokens[0], p.daily.trades, p.statistic.donate) = (104, 2, p.statistic.donate + 4);
-            p.dock.ships[Common].modules[Part] -= 4;
+            (p.extData.trade_tokens[0], p.daily.trades, p.statistic.donate) = (100 + sold * trade.income, 2, p.statistic.donate + sold);
+            p.dock.ships[Common].modules[Part] -= sold;
         });
-        Assert.Equal((7, 7), ((await asker.Do("findClan", clan)).Number("donations"), (await asker.Do("listMembers", clan))["players"]!.Items.First()["activeDegree"]!.Number("donate")));
+        Assert.Equal((3 + sold, 3 + sold), ((await asker.Do("findClan", clan)).Number("donations"), (await asker.Do("listMembers", clan))["players"]!.Items.First()["activeDegree"]!.Number("donate")));
     }
 }

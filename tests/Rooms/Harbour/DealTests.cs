@@ -9,8 +9,8 @@ namespace Tessarn.Tests.Rooms.Harbour;
 /// <summary>What a captain pays and gets is what the game's windows show: nothing for one coin less, and nothing else changes.</summary>
 public sealed class DealTests : AccountTest
 {
-    /// <summary>A ship of each quality.</summary>
-    static readonly int[] ships = [.. shown.shipsBase.Select(static (ship, id) => (ship.quality, id)).DistinctBy(static ship => ship.quality).Select(static ship => ship.id)];
+    /// <summary>Some leagues up to the last, and a ship of each quality.</summary>
+    static readonly int[] leagues = [1, 9, shown.arenaInfo.Count - 1], ships = [.. shown.shipsBase.Select(static (ship, id) => (ship.quality, id)).DistinctBy(static ship => ship.quality).Select(static ship => ship.id)];
 
     [Fact]
     public async Task The_shop_takes_and_gives_what_stands_on_its_shelves()
@@ -43,7 +43,7 @@ public sealed class DealTests : AccountTest
             }, (p, _) => (p.dock.ships[ship].modules[2], p.daily.modules[1].count) = (1 + count, 5 - count));
             await Refuse(captain, GameOrders.BuyModule, [1, 5 - count + 1], static p => p.gold = 1_000_000);
         }
-        foreach (var league in new[] { 1, 9, 21 })
+        foreach (var league in leagues)
         {
             harbour.Grant(captain, p =>
             {
@@ -273,7 +273,7 @@ public sealed class DealTests : AccountTest
                     p.daily.finish.Add(quest);
                     p.daily.statistic.total += task.value;
                 });
-        foreach (var league in new[] { 1, 9, 21 })
+        foreach (var league in leagues)
             foreach (var (command, rewards) in new[] { (GameOrders.dailyReward, shown.dailyRewards), (GameOrders.weeklyReward, shown.weeklyRewards) })
                 foreach (var (chest, reward) in rewards.Index())
                     await Earn(command, [chest], (p, isDone) =>
@@ -311,7 +311,7 @@ public sealed class DealTests : AccountTest
             (p.gold, p.gem) = (p.gold + 30, p.gem + 40);
             p.reward!.RemoveAt(1);
         });
-        foreach (var league in new[] { 1, 9, 21 })
+        foreach (var league in leagues)
             await Earn(GameOrders.GetLeagueReward, [0], (p, isOver) => (p.crystal, harbour.World.Accounts.Open(p.id)!.league.chest) = (50, isOver ? league : 0),
                 (p, _) => (p.gem, p.gold, p.crystal) = (p.gem + shown.myleagueReward["gem"][league], p.gold + 50, 0));
         // What he has by then stays his.

@@ -81,7 +81,7 @@ public sealed class DoorTests : AccountTest
 
         await asker.Do("tradeRequest", Ship, 1);
         var trade = shown.tradeInfo[0];
-        await Refuse(giver, "trade", [asker.Id, trade.once + 1, Ship, 1]);
+        await Refuse(giver, "trade", [asker.Id, trade.once - 1, Ship, 1]);
         await Refuse(giver, "trade", [asker.Id, trade.once, Ship, 1], static p => p.daily.trades = GameDB.gameBase.TRADE_LIMIT);
         harbour.Grant(giver, static p => p.daily.trades--);
         await Get(giver, "trade", [asker.Id, trade.once, Ship, 1], (p, _) =>

@@ -34,12 +34,13 @@ public sealed class HarbourTests : IDisposable
     [Fact]
     public async Task Accounts_sessions_and_repeated_requests_outlive_the_server()
     {
-        string id, cookie;
+        var (id, cookie, left) = ("", "", 5000 - Tables.Lobby.shop.buyGold[0].gem);
         await using (var harbour = await Open())
         {
             using var captain = await Captain.Aboard(harbour, "a");
             (id, cookie) = (captain.Id, captain.Cookie);
-            Assert.Equal(140, (await captain.Do("exchange", 0)).Number("gem"));
+            harbour.Grant(captain, static p => p.gem = 5000);
+            Assert.Equal(left, (await captain.Do("exchange", 0)).Number("gem"));
         }
         await using (var harbour = await Open())
         {
@@ -47,9 +48,9 @@ public sealed class HarbourTests : IDisposable
             http.DefaultRequestHeaders.Add("Cookie", cookie);
             var body = new StringContent($$"""{"id":"{{id}}","exchangeIdx":0,"retry":true}""");
             var reply = JSON.Load(System.Text.Encoding.UTF8.GetString(SecureTools.DecompressFileLZMA(await (await http.PostAsync("exchange", body)).Content.ReadAsByteArrayAsync())!));
-            Assert.Equal(140, reply.Number("gem"));
+            Assert.Equal(left, reply.Number("gem"));
             using var captain = await Captain.Aboard(harbour, "a");
-            Assert.Equal((id, 140), (captain.Id, (await captain.Do("getPlayerAccount")).Number("gem")));
+            Assert.Equal((id, left), (captain.Id, (await captain.Do("getPlayerAccount")).Number("gem")));
         }
     }
 
@@ -57,7 +58,7 @@ public sealed class HarbourTests : IDisposable
     public async Task Whatever_a_captain_sees_in_the_lobby_he_sees_again_when_the_servers_have_started_anew()
     {
         object[] none = [];
-        var (clock, room, code, before) = ((TimeProvider?)null, "", "", new List<string>());
+        var (clock, room, code, before, gift) = ((TimeProvider?)null, "", "", new List<string>(), Notices.Gifts.Keys.First());
         for (var visit = 0; visit < 2; visit++)
         {
             await using var harbour = (await Open()).AtNoon();
@@ -70,7 +71,7 @@ public sealed class HarbourTests : IDisposable
                 foreach (var (by, command, with) in new (Captain, string, object[])[]
                 {
                     (friend, "joinRoom", [room, "4711", none]), (captain, "changeRoomMember", [room, 1, 0]), (captain, "newRoomMsg", [room, "", "Ahoy", 1]), (captain, "sendMail", [friend.Id, "Fair winds!", 5]), (friend, "reportSpan", [captain.Id]),
-                    (friend, "signChest", [1]), (friend, "giftCode", ["", "FAIRWIND"]), (friend, "renameDeck", [1, "Dawn"]), (friend, "request", [1, 0]),
+                    (friend, "signChest", [1]), (friend, "giftCode", ["", gift]), (friend, "renameDeck", [1, "Dawn"]), (friend, "request", [1, 0]),
                 }) Assert.True((await by.Do(command, with)).Succeeded(), command);
             }
             List<string> seen = [];
@@ -91,7 +92,7 @@ public sealed class HarbourTests : IDisposable
                 continue;
             }
             Assert.Equal(before, seen);
-            Assert.Equal((Refusal.GiftTaken, 0), ((await friend.Do("giftCode", "", "FAIRWIND")).Code(), (await friend.Do("getLinkDevicePlayer", code)).Code()));
+            Assert.Equal((Refusal.GiftTaken, 0), ((await friend.Do("giftCode", "", gift)).Code(), (await friend.Do("getLinkDevicePlayer", code)).Code()));
         }
     }
 

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.IO.Compression;
+using System.Text.Json.Nodes;
 using Microsoft.Data.Sqlite;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Store;
@@ -71,8 +72,10 @@ public sealed class KillTests : IDisposable
     [Fact]
     public async Task Parts_and_chests_change_hands_once_however_often_the_server_dies()
     {
-        const int Ship = 4, Part = 0, Token = 1, MostTrades = 10;
-        Tables.Load();
+        const int Ship = 4, Part = 0;
+        var token = Tables.Lobby.shipsBase[Ship].quality;
+        var trade = Tables.Lobby.tradeInfo[token];
+        var mostTrades = Math.Min(GameDB.gameBase.TRADE_LIMIT, trade.count / trade.once);
         for (var kill = 0; kill < Kills; kill++)
         {
             // Players of their own each time: a day allows few trades, and a minute few rooms.
@@ -91,14 +94,14 @@ public sealed class KillTests : IDisposable
                 Assert.True((await buyer.Do("tradeRequest", Ship, Part)).Succeeded());
                 var rich = (await buyer.Login()).Make<Player>();
                 price = rich.gem - (await buyer.Do("buyChest", "shop2")).Number("gem");
-                (parts, tokens, gems) = (seller.dock.ships[Ship].modules[Part], seller.extData.trade_tokens[Token], rich.gem - price);
+                (parts, tokens, gems) = (seller.dock.ships[Ship].modules[Part], seller.extData.trade_tokens[token], rich.gem - price);
             }, dies: false);
             await Visit(async (giver, buyer, tablet, host) =>
             {
                 foreach (var captain in new[] { giver, buyer, tablet, host }) await captain.Login();
-                while (trades < MostTrades)
+                while (trades < mostTrades)
                 {
-                    await Do(giver, "trade", new() { ["id"] = giver.Id, ["targetId"] = buyer.Id, ["tradeCount"] = 1, ["shipId"] = Ship, ["moduleIdx"] = Part });
+                    await Do(giver, "trade", new() { ["id"] = giver.Id, ["targetId"] = buyer.Id, ["tradeCount"] = trade.once, ["shipId"] = Ship, ["moduleIdx"] = Part });
                     trades++;
                     await Do(buyer, "buyChest", new() { ["id"] = buyer.Id, ["chestId"] = "shop2" });
                     spent += price;
@@ -129,7 +132,7 @@ public sealed class KillTests : IDisposable
                 }
                 Assert.Equal(room, (await host.Login())["roomId"]!.ToString());
                 var (seller, rich) = ((await giver.Login()).Make<Player>(), (await buyer.Login()).Make<Player>());
-                Assert.Equal((parts - trades, tokens + trades, gems - spent), (seller.dock.ships[Ship].modules[Part], seller.extData.trade_tokens[Token], rich.gem));
+                Assert.Equal((parts - trades * trade.once, tokens + trades * trade.once * trade.income, gems - spent), (seller.dock.ships[Ship].modules[Part], seller.extData.trade_tokens[token], rich.gem));
             }, dies: false);
 
             async Task<Variant> Do(Captain captain, string command, Dictionary<string, object?> body)
@@ -256,8 +259,9 @@ public sealed class KillTests : IDisposable
     public async Task A_server_counts_with_the_tables_that_it_hands_out()
     {
         var shelf = Directory.CreateDirectory(Path.Combine(folder, "shelf")).FullName;
-        var dearer = ResourceLoader.loadText("shipConfig/game")!.Replace("\"gem\": 60, \"name\": \"Pouch", "\"gem\": 61, \"name\": \"Pouch");
-        await File.WriteAllTextAsync(Path.Combine(shelf, "configs"), JSON.Dump(new Dictionary<string, object> { ["game"] = dearer }));
+        var other = JsonNode.Parse(ResourceLoader.loadText("shipConfig/game")!)!;
+        other["SHOP"]!["EXCHANGE"]![0]!["gem"] = 61;
+        await File.WriteAllTextAsync(Path.Combine(shelf, "configs"), JSON.Dump(new Dictionary<string, object> { ["game"] = other.ToJsonString() }));
         using var server = Open(out var address, "--content", shelf);
         try
         {

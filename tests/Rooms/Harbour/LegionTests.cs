@@ -153,7 +153,7 @@ public sealed class LegionTests : SocialTest
         Assert.Contains("\"category\":\"DONATE\"", (await asker.Do("listMails"))["mails"]!.Items.Single().ToString());
 
         // Who asks for the same again begins anew.
-        harbour.World.ClockOffset += 7 * 3600;
+        harbour.World.ClockOffset += GameConfig.RequestTime;
         Assert.True((await asker.Do("request", 1, 0)).Succeeded());
         Assert.Equal(1, (await giver.Do("donate", 1, 0, asker.Id, 1))["result"]!.Number("donateCount"));
     }
@@ -167,15 +167,18 @@ public sealed class LegionTests : SocialTest
         var clan = (await giver.Do("createClan", "North Star", "", "SE", 0, 2, 0))["clan"]!.ToString();
         await asker.Do("joinClan", clan);
         Assert.Equal(Refusal.Failed, (await asker.Do("tradeRequest", 1, 0)).Code());
-        harbour.Grant(asker, static p => (p.extData.trade_tokens[0], p.dock.ships[1].modules[0]) = (20, 7));
+        var trade = Tables.Lobby.tradeInfo[0];
+        var (tokens, count) = (trade.count * trade.expense, 2 * trade.once);
+        harbour.Grant(asker, p => (p.extData.trade_tokens[0], p.dock.ships[1].modules[0]) = (tokens, 7));
         Assert.True((await asker.Do("tradeRequest", 1, 0)).Succeeded());
-        Assert.Equal(Refusal.Failed, (await giver.Do("trade", asker.Id, 3, 1, 0)).Code());
-        var sold = await giver.Do("trade", asker.Id, 4, 1, 0);
-        Assert.Equal((4, 46, 2), (sold["extData"]!.Make<ExtData>().trade_tokens[0], sold["dock"]!.Make<Dock>().ships[1].modules[0], sold["daily"]!.Number("trades")));
+        // So many change hands at once, and no fewer.
+        Assert.Equal(Refusal.Failed, (await giver.Do("trade", asker.Id, trade.once - 1, 1, 0)).Code());
+        var sold = await giver.Do("trade", asker.Id, count, 1, 0);
+        Assert.Equal((count * trade.income, 50 - count, 2), (sold["extData"]!.Make<ExtData>().trade_tokens[0], sold["dock"]!.Make<Dock>().ships[1].modules[0], sold["daily"]!.Number("trades")));
         var buyer = (await asker.Login()).Make<Player>();
-        Assert.Equal((16, 11), (buyer.extData.trade_tokens[0], buyer.dock.ships[1].modules[0]));
-        harbour.Grant(asker, static p => p.extData.trade_tokens[0] = 1);
-        Assert.Equal(Refusal.Failed, (await giver.Do("trade", asker.Id, 2, 1, 0)).Code());
+        Assert.Equal((tokens - count * trade.expense, 7 + count), (buyer.extData.trade_tokens[0], buyer.dock.ships[1].modules[0]));
+        harbour.Grant(asker, p => p.extData.trade_tokens[0] = trade.once * trade.expense - 1);
+        Assert.Equal(Refusal.Failed, (await giver.Do("trade", asker.Id, trade.once, 1, 0)).Code());
     }
 
     [Fact]
@@ -192,7 +195,7 @@ public sealed class LegionTests : SocialTest
         Assert.Equal(Refusal.ClanClosed, (await recruit.Do("joinClan", clan)).Code());
         await leader.Do("removeFromLegionBlacklist", recruit.Id);
         Assert.Equal(Refusal.RefusedLately, (await recruit.Do("joinClan", clan)).Code());
-        harbour.World.ClockOffset += 43200;
+        harbour.World.ClockOffset += GameConfig.CLAN_TS;
         Assert.True((await recruit.Do("joinClan", clan)).Succeeded());
     }
 
@@ -269,9 +272,9 @@ public sealed class LegionTests : SocialTest
         await captain.Do("createRoom", "", Array.Empty<object>());
         battles.End(isWon: true);
         foreach (var clan in new[] { own, clans[1].id }) Assert.Equal((3, 1), (Told(clan, BaseMsgType.Challenge)[^1].Number("status"), Told(clan, BaseMsgType.Challenge)[^1].Number("winner")));
-        // For ten minutes the list tells who has won.
+        // For a while the list tells who has won.
         await Listed(1);
-        crowded.World.ClockOffset += 600;
+        crowded.World.ClockOffset += crowded.World.Rooms.Find(room)!.ts - crowded.World.Now;
         await Listed();
 
         async Task Listed(params int[] winners) => Assert.Equal(winners, (await captain.Do("listChallengeRooms", ""))["rooms"]!.Items.Select(static text => JSON.toClass<RoomInfo>(text.ToString()).winner));

@@ -245,7 +245,9 @@ public sealed class NeighbourTests : SocialTest
     [Fact]
     public async Task Who_asks_his_legion_for_parts_is_given_them_and_pays_for_those_he_trades()
     {
-        const int Ship = 1, Gift = 0, Trade = 1, Tokens = 6;
+        const int Ship = 1, Gift = 0, Trade = 1;
+        var trade = Tables.Lobby.tradeInfo[0];
+        var bought = 3 * trade.once;
         var (crowded, pass) = await Crowded();
         await using var _ = crowded;
         using var captain = await Captain.Aboard(crowded, "a+vip");
@@ -255,11 +257,11 @@ public sealed class NeighbourTests : SocialTest
         await captain.Do("tradeRequest", Ship, Trade);
         var asked = crowded.World.Clans.Find(clan)!.requests.Single(q => q.player == captain.Id && !q.isTrade).left;
         // He has spent the rest meanwhile.
-        crowded.Grant(captain, static p => p.extData.trade_tokens[0] = Tokens);
+        crowded.Grant(captain, p => p.extData.trade_tokens[0] = bought * trade.expense);
         crowded.World.ClockOffset += 20;
         pass(1000);
         var own = (await captain.Login()).Make<Player>();
-        Assert.Equal([asked, Tokens, 0, 0], own.dock.ships[Ship].modules);
+        Assert.Equal([asked, bought, 0, 0], own.dock.ships[Ship].modules);
         Assert.Equal(0, own.extData.trade_tokens[0]);
     }
 }

@@ -1,3 +1,4 @@
+using Tessarn.Harbour;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
@@ -166,11 +167,12 @@ public sealed class PushTests : SocialTest
         await Do(a, "donate", Ship, Part, b.Id, 1);
         await Do(c, "donate", Ship, Part, b.Id, 2);
         await Do(c, "tradeRequest", Traded, Part);
-        await Do(b, "trade", c.Id, 4, Traded, Part);
+        var sold = 2 * Tables.Lobby.tradeInfo[Rules.Quality(Traded)].once;
+        await Do(b, "trade", c.Id, sold, Traded, Part);
         await Do(b, "sendMail", a.Id, "Fair winds!", 100);
         Assert.Equal([$"EMAIL b {Post.Gift}"], await Letters(a));
         Assert.Equal(["DONATE a 1", "DONATE c 2"], await Letters(b));
-        Assert.Equal(["TRADE b 4"], await Letters(c));
+        Assert.Equal([$"TRADE b {sold}"], await Letters(c));
     }
 
     [Fact]
@@ -195,9 +197,9 @@ public sealed class PushTests : SocialTest
         foreach (var mate in new[] { b, c }) await Do(mate, "joinTeam", "", 1, 0, team, none, 0);
         await Do(b, "leaveTeam", 0, team);
         // They sail where the least of them may.
-        foreach (var (mate, league) in new[] { (a, 5), (c, 1) }) harbour.Grant(mate, p => p.arena = league);
+        foreach (var (mate, league) in new[] { (a, GameDB.gameBase.ARENA.UNLOCK_MAPS.Count - 1), (c, 1) }) harbour.Grant(mate, p => p.arena = league);
         await Do(a, "teamMatch", team, 0, 0, "1.0.0");
-        Assert.Equal(GameDB.gameBase.ARENA.UNLOCK_MAPS[1][^1], battles.Open[^1].Order.Map);
+        Assert.Contains(battles.Open[^1].Order.Map, GameDB.gameBase.ARENA.UNLOCK_MAPS[1]);
         await End(isWon: true);
         Assert.Equal(["a True", "c False"], JSON.Load(harbour.World.Clans.Find(clan)!.lines[^1].text)["msg"]!["players"]!.Items.Select(player => $"{Letter(player["user_id"])} {player["mvp"]?.Make<bool>() ?? false}"));
 

@@ -15,7 +15,7 @@ public sealed class ResultTests : SocialTest
     {
         using var captain = await Officer("a");
         // It brings him 40 trophies, and that is just enough.
-        harbour.Grant(captain, static p => p.score = GameDB.gameBase.ARENA.ARENA_LEVEL[5] - 40);
+        harbour.Grant(captain, static p => (p.score, p.arena) = (Tables.Lobby.arenaInfo[6].arena - 40, 5));
         await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
         harbour.World.ClockOffset += 5;
         await captain.Do("pollingMatch");
@@ -29,7 +29,8 @@ public sealed class ResultTests : SocialTest
         Assert.Equal(6, await Board("leagueChest"));
         harbour.World.ClockOffset += 7 * 86400;
         var back = await captain.Login();
-        Assert.Equal((gems + 69, 69), (back.Number("gem"), back.Number("lateReward")));
+        var reward = Tables.Lobby.myleagueReward["gem"][6];
+        Assert.Equal((gems + reward, reward), (back.Number("gem"), back.Number("lateReward")));
         // It is told once.
         Assert.Equal(0, (await captain.Login()).Number("lateReward"));
 
@@ -38,11 +39,12 @@ public sealed class ResultTests : SocialTest
 
     /// <summary>He is the best player of each, which brings five trophies more.</summary>
     [Theory]
-    [InlineData(100, 31), InlineData(4000, 31), InlineData(8200, 11), InlineData(11000, 5)]
-    public async Task Who_wins_half_his_battles_gets_on_but_not_to_the_top(int trophies, int gain)
+    [InlineData(2, 31), InlineData(15, 31), InlineData(19, 11), InlineData(20, 5)]
+    public async Task Who_wins_half_his_battles_gets_on_but_not_to_the_top(int league, int gain)
     {
         using var captain = await Officer("a");
-        harbour.Grant(captain, p => (p.score, p.arena, p.statistic.score, p.statistic.arena) = (trophies, Rules.ArenaOf(trophies), 0, 0));
+        var trophies = Tables.Lobby.arenaInfo[league].arena + 5;
+        harbour.Grant(captain, p => (p.score, p.arena, p.statistic.score, p.statistic.arena) = (trophies, league, 0, 0));
         var best = 0;
         foreach (var isWon in new[] { true, false })
         {
@@ -160,16 +162,18 @@ public sealed class ResultTests : SocialTest
     {
         using var captain = await Officer("a");
         var (nothing, sunk, helped) = (await Pay(0, 0), await Pay(1, 0), await Pay(0, 1));
-        Assert.True(await Pay(0, 0, trophies: 600) > nothing, "A higher league pays no more");
+        Assert.True(await Pay(0, 0, league: 7) > nothing, "A higher league pays no more");
         Assert.True(nothing < helped && helped < sunk, $"{nothing}, with a ship helped with {helped}, with one sunk {sunk}");
         Assert.Equal(nothing + 3 * (sunk - nothing) + 2 * (helped - nothing), await Pay(3, 2));
         // Nobody has fewer than none.
-        await Pay(0, 0, trophies: 2);
+        await Pay(0, 0, league: 0);
         Assert.Equal(0, harbour.World.Accounts.Find(captain.Id)!.player.score);
 
-        async Task<int> Pay(int kills, int assists, int trophies = 500)
+        async Task<int> Pay(int kills, int assists, int league = 6)
         {
-            harbour.Grant(captain, p => (p.gold, p.score, p.arena, p.daily.battleReward) = (0, trophies, Rules.ArenaOf(trophies), 5));
+            // A defeat takes some of them.
+            var trophies = league == 0 ? 2 : Tables.Lobby.arenaInfo[league].arena + 30;
+            harbour.Grant(captain, p => (p.gold, p.score, p.arena, p.daily.battleReward) = (0, trophies, Math.Max(1, league), 5));
             await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
             harbour.World.ClockOffset += 5;
             await captain.Do("pollingMatch");

@@ -18,13 +18,13 @@ public sealed class RoomTests : SocialTest
         await other.Do("joinClan", clan);
         var team = (await leader.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();
         Assert.Equal(Refusal.InRoomOrTeam, (await leader.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0")).Code());
-        harbour.World.ClockOffset += 590;
+        harbour.World.ClockOffset += GameConfig.TeamBattleTime - 10;
         Assert.True((await leader.Do("teamMatch", team, 1, 0, "1.0.0")).Succeeded());
         // Whoever wants to leave now comes too late.
         Assert.True((await leader.Do("leaveTeam", 0, team))["isBattle"]!.Make<bool>());
         Assert.True((await other.Do("getTeam", team))["isBattle"]!.Make<bool>());
         Assert.Equal("127.0.0.1:8102", (await leader.Do("pollingMatch"))["serverUrl"]!.ToString());
-        harbour.World.ClockOffset += 550;
+        harbour.World.ClockOffset += GameConfig.TeamBattleTime - 50;
         var late = (await other.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();
         battles.End(isWon: false);
         var line = JSON.Load((await leader.Do("getChatMsg", clan, 1))["messages"]!.Items.Last().ToString());
@@ -32,7 +32,7 @@ public sealed class RoomTests : SocialTest
         // The losing side has its best player, too.
         Assert.True(line["msg"]!["players"]!.Items.Single()["mvp"]!.Make<bool>());
         // By the time that a team has expired its members may be in other battles.
-        harbour.World.ClockOffset += 600;
+        harbour.World.ClockOffset += GameConfig.TeamBattleTime;
         Assert.Equal(Refusal.TeamGone, (await other.Do("teamMatch", late, 1, 0, "1.0.0")).Code());
         Assert.True((await other.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0")).Succeeded());
     }

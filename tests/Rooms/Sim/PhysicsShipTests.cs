@@ -118,13 +118,15 @@ public class PhysicsShipTests
     [Fact]
     public void Walls_stop_ships_and_rays_tell_what_they_meet()
     {
-        using var sea = new Sea(replay: true, map: 1, ships: Destroyer);
-        sea.Activate(1, new(0, -400), MathF.PI);
+        using var sea = new Sea(replay: true, ships: Destroyer);
+        // An island lies sixty units ahead.
+        foreach (var wall in new ParseSVG("""<svg><rect fill="#FF0000" x="-0.5" y="-0.5" width="1" height="1"/><path fill="#00FFFF" d="M-50-60h100v-40h-100z"/></svg>""").svgShapes) _ = new XBox2D(wall);
         sea.Step(gear: 5, times: 200);
-        Assert.InRange(sea[1].GetPos().Y, -485, -470);
-        Assert.True(XBox2D.RayCastByUserData([XBox2D.NORMAL_WALL_DEF], new(-120, 0), new(-120, 300)));
-        Assert.False(XBox2D.RayCastByUserData([XBox2D.LOW_WALL_DEF], new(-120, 60), new(-120, 300)));
-        Assert.False(XBox2D.RayCastByUserData([], new(-120, 0), new(-120, 300)));
+        Assert.InRange(sea[1].GetPos().Y, 40, 60);
+        Vector2 from = new(30, 0), to = new(30, 300);
+        Assert.True(XBox2D.RayCastByUserData([XBox2D.NORMAL_WALL_DEF], from, to));
+        Assert.False(XBox2D.RayCastByUserData([XBox2D.LOW_WALL_DEF], from, to));
+        Assert.False(XBox2D.RayCastByUserData([], from, to));
     }
 
     /// <summary>Also where frames take long.</summary>

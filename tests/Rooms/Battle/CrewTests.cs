@@ -18,7 +18,7 @@ public sealed class CrewTests : FightTest
     [Fact]
     public void They_fire_only_at_whom_they_can_see_after_a_moment_and_over_no_mate_s_deck_with_torpedoes()
     {
-        var fight = Begin(0, 2);
+        var fight = Begin(Deathmatch);
         foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (false, seat.Id == 1);
         var (own, mate, enemy) = (fight.Seats[0], fight.Seats[2], fight.Seats[1]);
         var quietFrames = 0;
@@ -53,7 +53,7 @@ public sealed class CrewTests : FightTest
         Tables.Load();
         for (var ship = 0; ship < ShipDB.LobbyShips; ship++)
         {
-            var seats = Open(0, 2, Captain("me", new(ship, 4, 0, []))).Seats;
+            var seats = Open(Deathmatch, Captain("me", new(ship, 4, 0, []))).Seats;
             Assert.All(seats, seat => Assert.InRange(ShipDB.pros[seat.Choice.ShipId].quality - ShipDB.pros[ship].quality, -1, 1));
             Assert.All(seats, static seat => Assert.Equal(4, seat.Choice.Level));
             // Nor do the captains stand far above or below him.
@@ -68,7 +68,7 @@ public sealed class CrewTests : FightTest
     [Theory, InlineData("has dived"), InlineData("is whole")]
     public void They_leave_who_has_dived_or_is_whole_for_who_can_be_sunk(string other)
     {
-        var fight = Open(0, 2, Captain("me", new(Submarine, 3, 0, [])), Captain("mate", new(Cruiser, 3, 0, [])));
+        var fight = Open(Deathmatch, Captain("me", new(Submarine, 3, 0, [])), Captain("mate", new(Cruiser, 3, 0, [])));
         foreach (var seat in fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
         var (own, near, far) = (fight.Seats[2], fight.Seats[1], fight.Seats[3]);
         foreach (var seat in fight.Seats) Put(seat, new(450, (seat.Team == TEAM_TYPE.TEAM_1 ? 200 : -450) + 20 * seat.Id));
@@ -116,7 +116,7 @@ public sealed class CrewTests : FightTest
     /// <summary>Five enemies fire at a ship that lies still.</summary>
     Fight UnderFire(int mode, params BattleCaptain[] captains)
     {
-        var fight = Open(mode, 2, captains);
+        var fight = Open(mode, captains);
         foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (false, seat.Team == TEAM_TYPE.TEAM_2);
         foreach (var (i, seat) in Side(fight, TEAM_TYPE.TEAM_2).Index()) Put(seat, open + new Vector2(230 + 12 * i, 0));
         var own = fight.Seats[0];
@@ -133,7 +133,7 @@ public sealed class CrewTests : FightTest
     [Fact]
     public void A_submarine_that_is_hit_goes_down_and_comes_up_when_it_is_left_alone()
     {
-        var fight = Begin(0, 2, Submarine);
+        var fight = Begin(Deathmatch, Submarine);
         var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
         foreach (var seat in fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
         Step(fight, 100);

@@ -5,6 +5,7 @@ using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Robots;
 using Tessarn.Harbour.Battle.Rules;
+using Tessarn.Shared.Account;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
@@ -15,30 +16,37 @@ namespace Tessarn.Tests.Rooms.Battle;
 /// <summary>Battles stepped by hand: what the judges decide, and what they tell.</summary>
 public abstract class FightTest : IDisposable
 {
-    protected const int Battleship = 0, Cruiser = 1, Destroyer = 2, Carrier = 12, Submarine = 13;
+    public const int Deathmatch = 0, Capture = 1, Training = 2, Escort = 3, Assault = 4, Airport = 5;
+    public const int Battleship = 0, Cruiser = 1, Destroyer = 2, Carrier = 12, Submarine = 13;
 
     protected readonly List<BattleRecord> told = [];
     BattleServer? server;
 
-    private protected Fight Begin(int mode, int map, int ship = Destroyer, params int[] crew) => Open(mode, map, Captain("me", new(ship, 3, 0, []), crew));
+    private protected Fight Begin(int mode, int ship = Destroyer, params int[] crew) => Open(mode, Captain("me", new(ship, 3, 0, []), crew));
 
     /// <summary>The captains have the first seats of team 1. Opposite each of them lies a ship of the same kind.</summary>
-    private protected Fight Open(int mode, int map, params BattleCaptain[] captains)
+    private protected Fight Open(int mode, params BattleCaptain[] captains)
     {
-        Tables.Load();
         told.Clear();
         server?.Dispose();
         server = new(0, new MemoryNetwork(1), seed: 7);
-        server.Open(new("b", BattleKind.Normal, mode, map, 1, captains), static _ => Task.CompletedTask);
+        server.Open(Order(mode, captains), static _ => Task.CompletedTask);
         var fight = server.Latest!.Fight;
         fight.Begin();
         return fight;
     }
 
-    /// <summary>The same, but every ship has a captain who gives no orders.</summary>
-    private protected Fight BeginStill(int mode, int map, params int[] ships)
+    /// <summary>On the first map of the mode.</summary>
+    public static BattleOrder Order(int mode, params BattleCaptain[] captains)
     {
-        var fight = Open(mode, map, [.. ships.DefaultIfEmpty(Destroyer).Select(static (ship, i) => Captain("me" + i, new(ship, 3, 0, [])))]);
+        Tables.Load();
+        return new("b", BattleKind.Normal, mode, Wishes.Map($"{mode}")!.id, 1, captains);
+    }
+
+    /// <summary>The same, but every ship has a captain who gives no orders.</summary>
+    private protected Fight BeginStill(int mode, params int[] ships)
+    {
+        var fight = Open(mode, [.. ships.DefaultIfEmpty(Destroyer).Select(static (ship, i) => Captain("me" + i, new(ship, 3, 0, [])))]);
         foreach (var seat in fight.Seats) Board(seat);
         Step(fight);
         return fight;

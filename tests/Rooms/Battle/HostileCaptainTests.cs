@@ -1,6 +1,5 @@
 using System.Numerics;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Rules;
 using Tessarn.Shared.Base;
@@ -9,6 +8,7 @@ using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Tables;
 using Xunit;
+using static Tessarn.Tests.Rooms.Battle.FightTest;
 
 namespace Tessarn.Tests.Rooms.Battle;
 
@@ -26,10 +26,8 @@ public class HostileCaptainTests
 
     public HostileCaptainTests()
     {
-        Tables.Load();
         server = new(0, network, seed: 7);
-        CaptainShip[] ships = [new(2, 3, 0, [])];
-        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [new("honest", 1, false, "H", "SE", "", 100, 3, 1, false, 10, 2, ships, []), new("hostile", 2, false, "V", "SE", "", 100, 3, 1, false, 10, 2, ships, [])]), static _ => Task.CompletedTask);
+        server.Open(Order(Deathmatch, Captain("honest", team: 1), Captain("hostile", team: 2)), static _ => Task.CompletedTask);
         (honest, hostile) = (Join("honest"), Join("hostile"));
         honest.AddHandleMsgListener((_, packet) => { if (Messages.Read(packet) is { } record) heard.Add(record); });
         Run(0.5);
@@ -37,6 +35,8 @@ public class HostileCaptainTests
         Send(hostile, new PB_TN_CS_StartGame());
         Run(1);
     }
+
+    static BattleCaptain Captain(string id, int team) => new(id, team, false, id, "SE", "", 100, 3, 1, false, 10, Destroyer, [new(Destroyer, 3, 0, [])], []);
 
     KVBattleNetworkMT Join(string account)
     {
@@ -222,7 +222,7 @@ public class HostileCaptainTests
     public void A_player_comes_to_the_latest_of_his_battles()
     {
         var before = Fight;
-        server.Open(new("later", BattleKind.Normal, 0, 2, 1, [new("hostile", 1, false, "V", "SE", "", 100, 3, 1, false, 10, 2, [new(2, 3, 0, [])], [])]), static _ => Task.CompletedTask);
+        server.Open(Order(Deathmatch, Captain("hostile", team: 1)) with { BattleId = "later" }, static _ => Task.CompletedTask);
         var link = Join("hostile");
         for (var i = 0; i < 60; i++)
         {

@@ -15,12 +15,12 @@ public sealed class LateComerTests : FightTest
     static readonly string[] own = ["isPlayer", "isFirstTime", "needShowUI", "needShowRehp", "tempRebornFrame", "allowCreatePos", "lost", "dead"];
 
     [Theory]
-    [InlineData(0, 2), InlineData(1, 1), InlineData(3, 3), InlineData(4, 4), InlineData(5, 5)]
-    public void Whoever_comes_finds_the_battle_as_it_is_for_all_others(int mode, int map)
+    [InlineData(Deathmatch), InlineData(Capture), InlineData(Escort), InlineData(Assault), InlineData(Airport)]
+    public void Whoever_comes_finds_the_battle_as_it_is_for_all_others(int mode)
     {
         const int between = 200, look = 10;
         int[] ships = [Submarine, Carrier, Destroyer, Cruiser, Battleship];
-        var fight = Open(mode, map, [.. ships.Select(static (ship, i) => Captain("me" + i, new(ship, 3, 0, [])))]);
+        var fight = Open(mode, [.. ships.Select(static (ship, i) => Captain("me" + i, new(ship, 3, 0, [])))]);
         var crates = Drifting(fight.World);
         for (var player = new Player(fight); ; player = fight.Frame % between == 0 ? new(fight) : player)
         {

@@ -1,17 +1,15 @@
 using Tessarn.Game.Battle.Session;
-using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
+using static Tessarn.Tests.Rooms.Battle.FightTest;
 
 namespace Tessarn.Tests.Rooms.Battle;
 
 /// <summary>Captains of both sides in one battle, each over a link of their own.</summary>
 public abstract class LinkTest : IDisposable
 {
-    protected const int Destroyer = 2, Cruiser = 1, Battleship = 0;
-
     readonly MemoryNetwork network = new(1);
     protected readonly BattleServer server;
     protected readonly List<Player> players = [];
@@ -19,10 +17,9 @@ public abstract class LinkTest : IDisposable
 
     protected LinkTest(bool chooses, params (string Id, int Team, int Arena)[] captains)
     {
-        Tables.Load();
         server = new(0, network, seed: 7);
         CaptainShip[] ships = [new(Battleship, 4, 0, [true]), new(Cruiser, 2, 1, []), new(Destroyer, 3, 0, [])];
-        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [.. captains.Select(it => new BattleCaptain(it.Id, it.Team, chooses, it.Id, "SE", "Gulls", 100, 3, it.Arena, false, 10, Destroyer, ships, [new int[10], [.. Enumerable.Range(1, 10)]]))]), it => Task.FromResult(outcome = it));
+        server.Open(Order(Deathmatch, [.. captains.Select(it => new BattleCaptain(it.Id, it.Team, chooses, it.Id, "SE", "Gulls", 100, 3, it.Arena, false, 10, Destroyer, ships, [new int[10], [.. Enumerable.Range(1, 10)]]))]), it => Task.FromResult(outcome = it));
     }
 
     /// <summary>A choice as a team was told of it; −1 for nothing yet.</summary>

@@ -11,11 +11,7 @@ namespace Tessarn.Tests.Rooms.Battle;
 /// <summary>How each mode is won, lost and drawn, from either side.</summary>
 public sealed class ModeRulesTests : FightTest
 {
-    const int Deathmatch = 0, Capture = 1, Escort = 3, Assault = 4, Airport = 5;
     const TEAM_TYPE One = TEAM_TYPE.TEAM_1, Two = TEAM_TYPE.TEAM_2, Nobody = TEAM_TYPE.TEAM_NEUTRAL;
-
-    /// <summary>The maps have the numbers of their modes, save one.</summary>
-    Fight Begin(int mode) => BeginStill(mode, mode == Deathmatch ? 2 : mode);
 
     static TEAM_TYPE Other(TEAM_TYPE team) => team == One ? Two : One;
 
@@ -43,7 +39,7 @@ public sealed class ModeRulesTests : FightTest
     [InlineData(Capture, One), InlineData(Capture, Two), InlineData(Escort, One), InlineData(Assault, One)]
     public void More_ships_come_sooner_to_their_aim_one_enemy_stops_them_and_there_they_win(int mode, TEAM_TYPE side)
     {
-        var fight = Begin(mode);
+        var fight = BeginStill(mode);
         Assert.Equal(0, Way(3, 0));
         Hold(fight, side, 0, 0, 200);
         var (one, two) = (Way(1, 0), Way(2, 0));
@@ -84,7 +80,7 @@ public sealed class ModeRulesTests : FightTest
     [InlineData(Escort, Nobody, Two), InlineData(Assault, Nobody, Two)]
     public void When_time_is_over_who_is_a_little_ahead_has_won(int mode, TEAM_TYPE ahead, TEAM_TYPE winner)
     {
-        var fight = Begin(mode);
+        var fight = BeginStill(mode);
         var (one, two) = (ahead == One ? 1 : 0, ahead == Two ? 1 : 0);
         if (mode == Deathmatch && ahead != Nobody) Sink(fight, Side(fight, Other(ahead))[0]);
         if (mode == Capture) fight.World.foothodObjs[0].Refresh(new() { team1_score_frames = 500 + one * 12, team2_score_frames = 500 + two * 12, state = FOOTHOLD_STATE.FOOTHOLD_STATE_NONE });
@@ -102,7 +98,7 @@ public sealed class ModeRulesTests : FightTest
     [Theory, InlineData(One), InlineData(Two)]
     public void Ten_sunk_ships_win_a_deathmatch_at_once_whoever_has_sunk_them(TEAM_TYPE side)
     {
-        var fight = Begin(Deathmatch);
+        var fight = BeginStill(Deathmatch);
         var victims = Side(fight, Other(side));
         for (var sunk = 1; sunk <= 10; sunk++)
         {
@@ -124,7 +120,7 @@ public sealed class ModeRulesTests : FightTest
     [InlineData(Capture, One, Two), InlineData(Capture, Two, One), InlineData(Escort, Nobody, One), InlineData(Assault, Nobody, One)]
     public void A_sunk_ship_is_back_when_its_clock_says_so_and_sooner_where_time_runs_against_it(int mode, TEAM_TYPE holder, TEAM_TYPE sooner)
     {
-        var fight = Begin(mode);
+        var fight = BeginStill(mode);
         if (holder != Nobody) Hold(fight, holder, 3, 0, 400);
         var (one, two) = (SecondsToReturn(One), SecondsToReturn(Two));
         Assert.Equal(sooner, one < two ? One : one > two ? Two : Nobody);
@@ -146,7 +142,7 @@ public sealed class ModeRulesTests : FightTest
     [Theory, InlineData(Escort), InlineData(Assault)]
     public void After_its_time_an_attack_goes_on_while_an_attacker_is_there_and_ends_soon_after_he_has_gone(int mode)
     {
-        var fight = Begin(mode);
+        var fight = BeginStill(mode);
         while (TimeLeft(fight) > 0 && !fight.IsOver) Hold(fight, One, 0, 1);
         Hold(fight, One, 0, 1, 30);
         Hold(fight, One, 1, 1, 300);
@@ -161,7 +157,7 @@ public sealed class ModeRulesTests : FightTest
     [Theory, InlineData(One), InlineData(Two)]
     public void Who_holds_the_point_wins_only_once_no_enemy_is_there_any_more(TEAM_TYPE side)
     {
-        var fight = Begin(Capture);
+        var fight = BeginStill(Capture);
         var point = fight.World.foothodObjs[0];
         Hold(fight, side, 1, 0, 500);
         // An enemy who only calls changes nothing.
@@ -182,7 +178,7 @@ public sealed class ModeRulesTests : FightTest
     [Theory, InlineData(One), InlineData(Two)]
     public void Who_loses_the_point_keeps_what_he_has_counted(TEAM_TYPE side)
     {
-        var fight = Begin(Capture);
+        var fight = BeginStill(Capture);
         var point = fight.World.foothodObjs[0];
         Hold(fight, side, 3, 0, 500);
         var counted = Math.Max(point.team1Score, point.team2Score);
@@ -195,7 +191,7 @@ public sealed class ModeRulesTests : FightTest
     [Fact]
     public void Who_takes_A_keeps_his_time_gets_more_and_comes_back_there_to_take_B()
     {
-        var fight = Begin(Assault);
+        var fight = BeginStill(Assault);
         var point = fight.World.assaultPointObjs[0];
         var (first, left) = (new Vector2(point.pointPosX, point.pointPosY), 0);
         while (point.curPoint == 0 && !fight.IsOver)
@@ -224,19 +220,19 @@ public sealed class ModeRulesTests : FightTest
     {
         foreach (var side in (TEAM_TYPE[])[One, Two])
         {
-            var capture = Begin(Capture);
+            var capture = BeginStill(Capture);
             Hold(capture, side, 1, 0, 260);
             Assert.True(Progress(capture, side) > 100);
             Hold(capture, side, 0, 0, 400);
             Assert.Equal((0, null), (Progress(capture, side), capture.World.foothodObjs[0].ScoringTeam));
         }
 
-        var assault = Begin(Assault);
+        var assault = BeginStill(Assault);
         while (Progress(assault, One) < 100 && !assault.IsOver) Hold(assault, One, 1, 0);
         Hold(assault, One, 0, 0, 100);
         Assert.Equal(80, Progress(assault, One));
 
-        var escort = Begin(Escort);
+        var escort = BeginStill(Escort);
         Hold(escort, One, 1, 1, 220);
         var payload = escort.World.GetPayloadObj()!;
         foreach (var stage in (int[])[0, payload.middlepoint])
@@ -253,7 +249,7 @@ public sealed class ModeRulesTests : FightTest
     [Theory, InlineData(One), InlineData(Two)]
     public void An_airport_in_ruins_ends_the_battle_at_once(TEAM_TYPE side)
     {
-        var fight = Begin(Airport);
+        var fight = BeginStill(Airport);
         var airports = fight.World.GetAirportModeObj()!;
         var (own, enemy) = side == One ? (airports.team1Airport, airports.team2Airport) : (airports.team2Airport, airports.team1Airport);
         (own.hp, enemy.hp) = (2, 1);
@@ -270,20 +266,22 @@ public sealed class ModeRulesTests : FightTest
     [InlineData(Capture, One), InlineData(Capture, Two), InlineData(Escort, One), InlineData(Escort, Two), InlineData(Assault, One), InlineData(Assault, Two)]
     public void The_share_in_the_aim_and_the_experience_go_to_who_was_there(int mode, TEAM_TYPE side)
     {
-        var fight = Begin(mode);
+        var fight = BeginStill(mode);
         Hold(fight, side, 1, 0, 240);
         fight.Finish(side);
-        var scores = Side(fight, side).Select(seat => fight.Result!.player_scores.Single(score => score.player_id == seat.Id)).ToList();
         var defends = mode != Capture && side == Two;
-        Assert.Equal([(1, defends ? 1 : 0, 1), .. Enumerable.Repeat((0f, 0f, 0f), 4)], scores.Select(static score => (score.capture_percent, score.contain_percent, score.exp_percent)));
-        Assert.Equal([true, false, false, false, false], Side(fight, side).Select(static seat => seat.Body.currentExp > 100));
-        Assert.Equal([true, false, false, false, false], scores.Select(static score => score.mvp_score > 0));
+        foreach (var (i, seat) in Side(fight, side).Index())
+        {
+            var (wasThere, score) = (i == 0, fight.Result!.player_scores.Single(score => score.player_id == seat.Id));
+            var share = wasThere ? 1f : 0;
+            Assert.Equal((seat.Id, share, defends ? share : 0, share, wasThere, wasThere), (score.player_id, score.capture_percent, score.contain_percent, score.exp_percent, score.mvp_score > 0, seat.Body.currentExp > 100));
+        }
     }
 
     [Fact]
     public void The_transport_mends_its_escort_and_fires_at_the_enemies_that_come_near()
     {
-        var fight = BeginStill(Escort, Escort, Submarine);
+        var fight = BeginStill(Escort, Submarine);
         var (at, ships) = (fight.World.GetPayloadObj()!.GetPos(), fight.Seats);
         foreach (var seat in ships) seat.Body.KillHp(seat.Body.GetMaxHp() / 2);
         fight.Depths.Order(ships[1], down: true);
@@ -294,13 +292,14 @@ public sealed class ModeRulesTests : FightTest
         int[] before = [.. ships.Select(static seat => seat.Body.GetCurrentHp())];
         Step(fight, 40);
         int[] change = [.. ships.Select((seat, i) => Math.Sign(seat.Body.GetCurrentHp() - before[i]))];
-        Assert.Equal((1, 0, 0, -1, -1, 0), (change[0], change[2], change[1], change[3], change[5], change[7]));
+        var (mate, mateFarOff, submerged, enemy, nextEnemy, enemyFarOff) = (change[0], change[2], change[1], change[3], change[5], change[7]);
+        Assert.Equal((1, 0, 0, -1, -1, 0), (mate, mateFarOff, submerged, enemy, nextEnemy, enemyFarOff));
     }
 
     [Theory, InlineData(Capture), InlineData(Escort), InlineData(Assault)]
     public void A_submarine_under_water_neither_wins_ground_nor_holds_it(int mode)
     {
-        var fight = BeginStill(mode, mode, Submarine);
+        var fight = BeginStill(mode, Submarine);
         var (own, enemy) = (Side(fight, One)[0], Side(fight, Two)[0]);
         Hold(fight, One, 0, 0, 205);
         foreach (var boat in (Seat[])[own, enemy]) fight.Depths.Order(boat, down: true);
@@ -316,7 +315,7 @@ public sealed class ModeRulesTests : FightTest
     [Fact]
     public void Each_airport_sends_aircraft_at_the_nearest_enemy_at_the_surface()
     {
-        var fight = BeginStill(Airport, Airport, Submarine);
+        var fight = BeginStill(Airport, Submarine);
         var airports = fight.World.GetAirportModeObj()!;
         foreach (var seat in fight.Seats) seat.Body.property.basePro.weapon.passive.Clear();
         Step(fight, 260 - fight.Frame);
@@ -352,7 +351,7 @@ public sealed class ModeRulesTests : FightTest
     {
         foreach (var (type, most) in ((GUN_TYPE, int)[])[(GUN_TYPE.GUN_HE_CANNON, 3), (GUN_TYPE.GUN_TORPEDO, 1)])
         {
-            var fight = Open(2, 0, Captain("me", new(Destroyer, 0, 0, [])));
+            var fight = Open(Training, Captain("me", new(Destroyer, 0, 0, [])));
             Step(fight);
             var (own, target) = (fight.Seats[0], fight.Seats[1]);
             var at = target.Body.GetPos();
@@ -373,7 +372,7 @@ public sealed class ModeRulesTests : FightTest
     [Fact]
     public void A_lesson_has_its_target_on_the_side_that_it_names_and_the_last_one_begins_before_the_point_that_is_to_be_taken()
     {
-        var fight = Open(2, 0, Captain("me", new(Destroyer, 0, 0, [])));
+        var fight = Open(Training, Captain("me", new(Destroyer, 0, 0, [])));
         Step(fight);
         var (own, target) = (fight.Seats[0].Body, fight.Seats[1].Body);
         foreach (var (lesson, isLeft) in ((int, bool)[])[(1, true), (2, false)])

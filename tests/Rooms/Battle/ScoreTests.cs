@@ -1,4 +1,3 @@
-using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
@@ -14,9 +13,9 @@ public sealed class ScoreTests : FightTest
     [Theory, InlineData(One), InlineData(Two), InlineData(Nobody)]
     public void The_last_word_tells_what_each_captain_has_done_and_who_was_the_best_of_each_side(TEAM_TYPE winner)
     {
-        var fight = BeginStill(0, 2);
+        var fight = BeginStill(Deathmatch);
         var (one, two) = (Side(fight, One), Side(fight, Two));
-        var done = fight.Seats.ToDictionary(static seat => seat.Id, static _ => new int[4]);
+        var done = fight.Seats.ToDictionary(static seat => seat.Id, static _ => new Deeds());
         // Each side has its hero, a helper, and one who only fires.
         Sinks(one[2], two[0], one[1]);
         Sinks(one[2], two[1], one[1]);
@@ -29,12 +28,12 @@ public sealed class ScoreTests : FightTest
         var result = fight.Result!;
         foreach (var side in (Seat[][])[one, two])
         {
-            var total = side.Sum(seat => done[seat.Id][3]);
+            var total = side.Sum(seat => done[seat.Id].Points);
             foreach (var seat in side)
             {
-                var told = result.player_scores.Single(score => score.player_id == seat.Id);
-                Assert.Equal<int>(done[seat.Id], (int[])[(int)told.kill_cnt, (int)told.dead_cnt, (int)told.assist_cnt, (int)told.damage_point]);
-                Assert.Equal((float)done[seat.Id][3] / total, told.damage_percent, 0.001f);
+                var (own, told) = (done[seat.Id], result.player_scores.Single(score => score.player_id == seat.Id));
+                Assert.Equal((seat.Id, own.Kills, own.Deaths, own.Assists, own.Points), (told.player_id, (int)told.kill_cnt, (int)told.dead_cnt, (int)told.assist_cnt, (int)told.damage_point));
+                Assert.Equal((float)own.Points / total, told.damage_percent, 0.001f);
                 // In a deathmatch that is the aim.
                 Assert.Equal(told.kill_cnt, told.capture_point);
             }
@@ -49,7 +48,7 @@ public sealed class ScoreTests : FightTest
             var before = victim.Body.GetCurrentHp();
             fight.Gunnery.Hit(by, victim, victim.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, points, fight.Frame);
             Step(fight);
-            done[by.Id][3] += before - victim.Body.GetCurrentHp();
+            done[by.Id].Points += before - victim.Body.GetCurrentHp();
         }
 
         void Sinks(Seat by, Seat victim, Seat helper)
@@ -57,10 +56,15 @@ public sealed class ScoreTests : FightTest
             Hurts(helper, victim, 2000);
             Hurts(by, victim, 1e7f);
             Step(fight, 2);
-            done[by.Id][0]++;
-            done[victim.Id][1]++;
-            done[helper.Id][2]++;
+            done[by.Id].Kills++;
+            done[victim.Id].Deaths++;
+            done[helper.Id].Assists++;
         }
+    }
+
+    sealed class Deeds
+    {
+        public int Kills, Deaths, Assists, Points;
     }
 
     /// <summary>The lobby pays by it.</summary>
@@ -70,8 +74,7 @@ public sealed class ScoreTests : FightTest
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
         BattleOutcome? outcome = null;
-        Tables.Load();
-        server.Open(new("b", BattleKind.Normal, 0, 2, 1, [Captain("a", new(Destroyer, 3, 0, [])), Captain("b", new(Cruiser, 4, 1, [false, true])) with { Team = 2, Name = "Bo", Region = "NO", ClanName = "Gulls" }]) { Mates = [Captain("mate", new(Destroyer, 3, 0, [])) with { Team = 2, Name = "Mel" }] }, o => Task.FromResult(outcome = o));
+        server.Open(Order(Deathmatch, Captain("a", new(Destroyer, 3, 0, [])), Captain("b", new(Cruiser, 4, 1, [false, true])) with { Team = 2, Name = "Bo", Region = "NO", ClanName = "Gulls" }) with { Mates = [Captain("mate", new(Destroyer, 3, 0, [])) with { Team = 2, Name = "Mel" }] }, o => Task.FromResult(outcome = o));
         network.Advance(62_000);
         var fight = server.Latest!.Fight;
         foreach (var seat in fight.Seats) (seat.Tally.Kills, seat.Tally.Deaths, seat.Tally.Assists) = ((int)seat.Id <= 2 ? 20 : 1, (int)seat.Id + 10, (int)seat.Id + 20);
@@ -92,7 +95,7 @@ public sealed class ScoreTests : FightTest
     [Fact]
     public void Who_sinks_a_ship_is_mended_and_learns_more_than_who_has_helped_and_who_came_too_early_gets_nothing()
     {
-        var fight = BeginStill(0, 2);
+        var fight = BeginStill(Deathmatch);
         var (own, foes) = (Side(fight, One), Side(fight, Two));
         var (killer, helper, early, victim) = (own[0], own[1], own[2], foes[0]);
         Hit(early);
@@ -103,10 +106,10 @@ public sealed class ScoreTests : FightTest
         var (before, points) = (own.Select(static seat => (seat.Body.GetCurrentHp(), seat.Tally.Experience)).ToList(), victim.Body.GetMaxHp());
         Sink(fight, victim, killer);
         Step(fight, 20);
-        int[] mended = [.. own.Zip(before, static (seat, before) => seat.Body.GetCurrentHp() - before.Item1)];
-        Assert.Equal([points / 10, points / 20, 0, 0, 0], mended);
+        int Mended(int place) => own[place].Body.GetCurrentHp() - before[place].Item1;
+        Assert.Equal((points / 10, points / 20, 0, 0, 0), (Mended(0), Mended(1), Mended(2), Mended(3), Mended(4)));
         float[] learnt = [.. own.Zip(before, static (seat, before) => seat.Tally.Experience - before.Experience)];
-        Assert.True(learnt[0] > learnt[1] && learnt[1] > 0 && learnt[2..].All(static it => it == 0), string.Join(", ", learnt));
+        Assert.True(learnt[0] > learnt[1] && learnt[1] > 0 && learnt[2..].All(static it => it == 0), $"They learn {string.Join(", ", learnt)}: who has sunk her, helped, come too early, and two others");
         Assert.Equal((1, 0), (helper.Tally.Assists, early.Tally.Assists));
         Assert.True(killer.Body.currentExp > helper.Body.currentExp);
         // A captain begins at the first level, and a sinking counts for more than the hits that led to it.
@@ -126,7 +129,7 @@ public sealed class ScoreTests : FightTest
     [Fact]
     public void Sinkings_are_counted_in_a_row_until_one_s_own_and_blood_is_first_once()
     {
-        var fight = BeginStill(0, 2);
+        var fight = BeginStill(Deathmatch);
         var (own, foes) = (Side(fight, One), Side(fight, Two));
         // A ship that nobody has sunk is no blood.
         Sink(fight, foes[4]);

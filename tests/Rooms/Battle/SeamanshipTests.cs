@@ -17,7 +17,7 @@ public sealed class SeamanshipTests : FightTest
     [InlineData(Cruiser, GUN_TYPE.GUN_HE_CANNON, 180), InlineData(Battleship, GUN_TYPE.GUN_SUB_GUN, 150), InlineData(Destroyer, GUN_TYPE.GUN_TORPEDO, 80), InlineData(Submarine, GUN_TYPE.GUN_TORPEDO, 100), InlineData(Carrier, GUN_TYPE.GUN_PLANE, 180), InlineData(Carrier, GUN_TYPE.GUN_PLANE, 260)]
     public void Who_sails_past_them_at_full_speed_is_hit_but_not_always(int ship, GUN_TYPE weapon, int away)
     {
-        var fight = Begin(0, 2, ship);
+        var fight = Begin(Deathmatch, ship);
         foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (false, seat.Id == 1);
         var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
         Board(enemy);
@@ -39,11 +39,11 @@ public sealed class SeamanshipTests : FightTest
     }
 
     [Theory]
-    [InlineData(0, 2), InlineData(1, 1), InlineData(3, 3), InlineData(4, 4), InlineData(5, 5)]
-    public void They_find_round_all_land_to_what_a_battle_is_about_and_stay_around_it_under_way(int mode, int map)
+    [InlineData(Deathmatch), InlineData(Capture), InlineData(Escort), InlineData(Assault), InlineData(Airport)]
+    public void They_find_round_all_land_to_what_a_battle_is_about_and_stay_around_it_under_way(int mode)
     {
         const int seconds = 60;
-        var fight = Begin(mode, map);
+        var fight = Begin(mode);
         foreach (var seat in fight.Seats) seat.Pilot.MayFire = false;
         Step(fight, 900);
         var (there, way) = (new Dictionary<TEAM_TYPE, float> { [TEAM_TYPE.TEAM_1] = 0, [TEAM_TYPE.TEAM_2] = 0 }, new float[fight.Seats.Count]);
@@ -78,7 +78,7 @@ public sealed class SeamanshipTests : FightTest
     [Fact]
     public void Who_guards_an_airport_stays_under_way_while_no_enemy_comes()
     {
-        var fight = Begin(5, 5, Cruiser);
+        var fight = Begin(Airport, Cruiser);
         Seat[] guards = [fight.Seats[2], fight.Seats[3]];
         foreach (var seat in fight.Seats) seat.Pilot.MayMove = guards.Contains(seat);
         Step(fight, 400);
@@ -94,7 +94,7 @@ public sealed class SeamanshipTests : FightTest
     [Theory, InlineData(-4), InlineData(-1), InlineData(1), InlineData(4)]
     public void Who_finds_a_mate_in_his_way_passes_him_without_a_touch(float aside)
     {
-        var fight = Begin(0, 2, Cruiser);
+        var fight = Begin(Deathmatch, Cruiser);
         foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (seat.Id == 1, false);
         foreach (var (i, enemy) in Side(fight, TEAM_TYPE.TEAM_2).Index()) Put(enemy, new(180 + 12 * i, -430));
         var (own, mate, at) = (fight.Seats[0], fight.Seats[2], new Vector2(-180, -430 + aside));
@@ -109,7 +109,7 @@ public sealed class SeamanshipTests : FightTest
     [Fact]
     public void Who_fights_an_enemy_in_a_corner_of_the_sea_stays_under_way_too()
     {
-        var fight = Begin(0, 2, Cruiser);
+        var fight = Begin(Deathmatch, Cruiser);
         foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (seat.Id == 1, false);
         var own = fight.Seats[0];
         Put(own, new(250, -430));
@@ -127,7 +127,7 @@ public sealed class SeamanshipTests : FightTest
     [Fact]
     public void Who_lies_aground_gets_free()
     {
-        var fight = Begin(0, 2);
+        var fight = Begin(Deathmatch);
         foreach (var seat in fight.Seats) seat.Pilot.MayFire = false;
         var islands = fight.Outline.svgShapes.Where(static it => it.shapes.Count > 0).Select(static it => it.shapes[0].Vertices).Where(static shore => shore.All(static at => MathF.Max(MathF.Abs(at.X), MathF.Abs(at.Y)) < 440));
         var aground = fight.Seats.Zip(islands, static (seat, shore) =>
@@ -151,7 +151,7 @@ public sealed class SeamanshipTests : FightTest
     [InlineData(0.3f, 60, true), InlineData(0.3f, 120, false), InlineData(0.7f, 60, false)]
     public void Who_is_badly_hurt_turns_aside_for_a_crate_that_is_near(float points, float away, bool takesIt)
     {
-        var fight = Begin(0, 2, Cruiser);
+        var fight = Begin(Deathmatch, Cruiser);
         foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (seat.Id == 1, false);
         var own = fight.Seats[0];
         Step(fight, 5);
@@ -166,7 +166,7 @@ public sealed class SeamanshipTests : FightTest
     [InlineData(Destroyer, false), InlineData(Destroyer, true), InlineData(Carrier, false), InlineData(Carrier, true)]
     public void They_besiege_an_airport_until_an_enemy_comes_near(int ship, bool isNear)
     {
-        var fight = Begin(5, 5, ship);
+        var fight = Begin(Airport, ship);
         foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (false, seat.Id == 1);
         var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
         Step(fight, 5);

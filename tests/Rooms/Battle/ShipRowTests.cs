@@ -24,7 +24,7 @@ public sealed class ShipRowTests : FightTest
     [Theory, MemberData(nameof(Ships))]
     public void A_ship_sails_turns_aims_mends_and_hears_as_its_row_says(int ship)
     {
-        var fight = BeginStill(0, 2, ship, Submarine);
+        var fight = BeginStill(Deathmatch, ship, Submarine);
         var (own, boat, row) = (fight.Seats[0], fight.Seats[3], ShipDB.pros[ship]);
         var body = own.Body;
         Assert.Equal(row.hp[Level], body.GetMaxHp());
@@ -75,7 +75,7 @@ public sealed class ShipRowTests : FightTest
     [Theory, InlineData(Submarine), InlineData(15)]
     public void A_submarine_stays_down_while_its_air_lasts_comes_up_by_itself_and_dives_again_with_new_air(int ship)
     {
-        var fight = BeginStill(0, 2, ship);
+        var fight = BeginStill(Deathmatch, ship);
         var (boat, body) = (fight.Seats[0], fight.Seats[0].Body);
         Assert.Equal(DiveStatus.DOWN_PROGRESS, Dive());
         var down = fight.Frame;
@@ -98,7 +98,7 @@ public sealed class ShipRowTests : FightTest
     [Theory, MemberData(nameof(Ships))]
     public void Torpedoes_run_as_fast_as_the_row_says_and_somewhat_farther_than_ships_see(int ship)
     {
-        var fight = BeginStill(0, 2, ship);
+        var fight = BeginStill(Deathmatch, ship);
         var (own, row) = (fight.Seats[0], ShipDB.pros[ship]);
         if (own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_TORPEDO) is not { } tube) return;
         Put(own, OpenLane());
@@ -127,7 +127,7 @@ public sealed class ShipRowTests : FightTest
     [Fact]
     public void Secondary_guns_reach_two_kilometres_and_the_main_guns_as_far_as_ships_see()
     {
-        var fight = BeginStill(0, 2, Battleship);
+        var fight = BeginStill(Deathmatch, Battleship);
         foreach (var (weapon, away, isFired) in ((string, float, bool)[])[(ShipDB.GUN_SUB, 195, true), (ShipDB.GUN_SUB, 205, false), (ShipDB.GUN_CANNON, Fight.SightDistance, true)])
         {
             var (own, gun) = (fight.Seats[0].Body, fight.Seats[0].Body.property.cannons.Find(gun => gun.type == weapon)!);
@@ -142,7 +142,7 @@ public sealed class ShipRowTests : FightTest
     [Theory, MemberData(nameof(Ships))]
     public void Hulls_are_as_long_and_wide_as_they_look(int ship)
     {
-        var fight = BeginStill(0, 2, ship);
+        var fight = BeginStill(Deathmatch, ship);
         var (own, other, row) = (fight.Seats[0], fight.Seats[1], ShipDB.pros[ship]);
         Put(own, new(-200, -400));
         Put(other, new(-200, -399 + (row.length + row.width) / 2), MathF.PI / 2);

@@ -25,7 +25,7 @@ public sealed class TargetTests : FightTest
 
     bool IsHurt(int ship, string weapon, string place)
     {
-        var fight = BeginStill(0, 2, ship, Submarine);
+        var fight = BeginStill(Deathmatch, ship, Submarine);
         var (own, boat, between) = (fight.Seats[0], fight.Seats[place.StartsWith("a mate") ? 2 : 3], fight.Seats[4]);
         var gun = own.Body.property.cannons.Find(gun => gun.type == weapon)!;
         var from = own.Body.GetPos();
@@ -68,7 +68,7 @@ public sealed class TargetTests : FightTest
     [Fact]
     public void A_submarine_launches_torpedoes_at_any_depth_and_fires_its_gun_at_the_surface_alone()
     {
-        var fight = BeginStill(0, 2, Submarine);
+        var fight = BeginStill(Deathmatch, Submarine);
         var boat = fight.Seats[0];
         Assert.Equal("sub_gun torpedo", Fired());
         Order(down: true);
@@ -110,7 +110,7 @@ public sealed class TargetTests : FightTest
     [InlineData(Battleship, ShipDB.GUN_CANNON), InlineData(Battleship, ShipDB.GUN_SUB), InlineData(Destroyer, ShipDB.GUN_TORPEDO), InlineData(Carrier, ShipDB.GUN_PLANE)]
     public void Each_weapon_hurts_the_enemy_s_airport_which_counts_for_its_captain_and_spares_the_own(int ship, string weapon)
     {
-        var fight = BeginStill(5, 5, ship);
+        var fight = BeginStill(Airport, ship);
         var airports = fight.World.GetAirportModeObj()!;
         foreach (var (seat, own, enemy) in ((Seat, AirportObj, AirportObj)[])[(fight.Seats[0], airports.team1Airport, airports.team2Airport), (fight.Seats[1], airports.team2Airport, airports.team1Airport)])
         {

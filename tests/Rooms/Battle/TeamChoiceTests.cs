@@ -1,5 +1,6 @@
 using Tessarn.Shared.Protocol.Records;
 using Xunit;
+using static Tessarn.Tests.Rooms.Battle.FightTest;
 
 namespace Tessarn.Tests.Rooms.Battle;
 
@@ -11,24 +12,34 @@ public sealed class TeamChoiceTests() : LinkTest(chooses: true, ("host", 1, 1), 
     /// <summary>The mates that no player steers.</summary>
     static readonly uint[] Robots = [5, 7, 9];
 
-    [Fact]
-    public void A_team_sees_what_its_captains_choose_and_sails_with_it()
+    (Player Host, Player Mate, Player Foe) Come()
     {
-        var (host, mate, foe) = (new Player(this, "host"), new Player(this, "mate"), new Player(this, "foe"));
+        var all = (new Player(this, "host"), new Player(this, "mate"), new Player(this, "foe"));
         Run(1);
+        return all;
+    }
+
+    [Fact]
+    public void Mates_see_what_each_could_sail_and_all_see_who_each_is()
+    {
+        var (host, mate, _) = Come();
         // The ship of the last battle is proposed; a newcomer is to choose.
         Assert.Equal(new(Destroyer, 0, false), host.Choice(host.Id));
         Assert.Equal(new(-1, -1, false), mate.Choice(mate.Id));
 
-        // Mates see what else each could sail, and his crews.
+        // And his crews.
         const string fleet = "0 at 4 with 0, 1 at 2 with 1, 2 at 3 with 0", crews = "0 and 0, 1 and 10";
         Assert.Equal([(fleet, crews), (fleet, crews), ("", "")], players.Select(player => host.All<PB_TN_SC_PlayerInfo>().First(p => p.player_id == player.Id).prepare_info!).Select(static info =>
             (string.Join(", ", info.ship_datas.Select(static ship => $"{ship.ship_id} at {ship.level} with {ship.deck_idx}")), string.Join(", ", info.crew_datas.Select(static crew => $"{crew.gun_reload} and {crew.speed}")))));
 
-        // And who each is.
         Assert.Equal([("host", "SE", "Gulls", 3, 100, 1u), ("mate", "SE", "Gulls", 3, 100, 0u), ("foe", "SE", "Gulls", 3, 100, 1u)],
             players.Select(player => host.All<PB_TN_SC_PlayerInfo>().First(p => p.player_id == player.Id).prepare_info!.user_data).Select(static it => (it.nickname, it.country, it.legion_name, it.level, it.trophy, it.arena_level)));
+    }
 
+    [Fact]
+    public void A_team_sees_what_its_captains_choose_and_sails_with_it()
+    {
+        var (host, mate, foe) = Come();
         host.Wish(Battleship, deck: 1);
         Run(0.5);
         Assert.Equal(new(Battleship, 1, false), host.Choice(host.Id));

@@ -27,7 +27,7 @@ public sealed class WeaponTests : FightTest
     [Theory, MemberData(nameof(Weapons))]
     public void A_salvo_takes_what_its_row_says_off_an_enemy_nothing_off_a_mate_and_comes_again_after_its_reload(int ship, string weapon)
     {
-        var fight = BeginStill(0, 2, ship);
+        var fight = BeginStill(Deathmatch, ship);
         var (own, enemy, mate, row) = (fight.Seats[0], fight.Seats[1], fight.Seats[2], ShipDB.pros[ship]);
         var (points, reload) = weapon switch
         {
@@ -64,7 +64,7 @@ public sealed class WeaponTests : FightTest
     [InlineData(0, 0.95f, true), InlineData(0, 1.05f, false), InlineData(0, -0.95f, true), InlineData(0, -1.05f, false), InlineData(0.9f, 0.4f, true), InlineData(1.2f, 0.4f, false), InlineData(-1.2f, 0, false)]
     public void A_shell_hits_the_hull_on_which_it_falls(float across, float along, bool isHit)
     {
-        var fight = BeginStill(0, 2, Battleship);
+        var fight = BeginStill(Deathmatch, Battleship);
         var (own, enemy, hull) = (fight.Seats[0], fight.Seats[1], new Vector2(ShipDB.pros[Battleship].width, ShipDB.pros[Battleship].length) / 2);
         Put(enemy, own.Body.GetPos() + own.Body.box2d.bodyForward * Away, 0.7f);
         var gun = own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_CANNON)!;
@@ -77,7 +77,7 @@ public sealed class WeaponTests : FightTest
     [InlineData(ShipDB.GUN_CANNON, true), InlineData(ShipDB.GUN_SUB, false)]
     public void Shells_of_the_main_guns_fly_over_a_ship_between_and_those_of_the_secondaries_do_not(string weapon, bool isHit)
     {
-        var fight = BeginStill(0, 2, Battleship);
+        var fight = BeginStill(Deathmatch, Battleship);
         var (own, enemy, mate) = (fight.Seats[0], fight.Seats[1], fight.Seats[2]);
         var gun = own.Body.property.cannons.Find(gun => gun.type == weapon)!;
         var (from, ahead, broadside) = (own.Body.GetPos(), own.Body.box2d.bodyForward, own.Body.box2d.GetAngle() + MathF.PI / 2);
@@ -94,7 +94,7 @@ public sealed class WeaponTests : FightTest
         const int away = 260;
         foreach (var isFar in new[] { false, true })
         {
-            var fight = BeginStill(0, 2, Carrier);
+            var fight = BeginStill(Deathmatch, Carrier);
             var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
             foreach (var seat in fight.Seats) seat.Body.property.basePro.weapon.passive.Clear();
             Put(own, new(-200, -400));
@@ -110,7 +110,7 @@ public sealed class WeaponTests : FightTest
     [Fact]
     public void Guns_fire_when_they_are_told_and_not_again_by_themselves()
     {
-        var fight = BeginStill(0, 2);
+        var fight = BeginStill(Deathmatch);
         var own = fight.Seats[0];
         var gun = own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_CANNON)!;
         own.Helm.Hear(new PB_TN_FireCmd { gun_id = (uint)gun.id, type = (GUN_TYPE)gun.GetGunType(), bullets = { new() { distance = Away } } });
@@ -126,7 +126,7 @@ public sealed class WeaponTests : FightTest
     public void Secondary_guns_run_hot_and_after_a_rest_they_fire_as_long_again()
     {
         const int pause = 5, rest = 400;
-        var fight = BeginStill(0, 2, Battleship);
+        var fight = BeginStill(Deathmatch, Battleship);
         var gun = fight.Seats[0].Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_SUB)!;
         var first = Burst(fight.Frame);
         Assert.InRange(first, 20, 40);
@@ -138,7 +138,7 @@ public sealed class WeaponTests : FightTest
     [Fact]
     public void Aircraft_whose_ship_has_sunk_have_no_deck_to_come_back_to()
     {
-        var fight = BeginStill(0, 2, Carrier);
+        var fight = BeginStill(Deathmatch, Carrier);
         var own = fight.Seats[0];
         Assert.True(Accept(fight, own, own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_PLANE)!, Vector2.Zero));
         Step(fight, 5);
@@ -155,10 +155,10 @@ public sealed class WeaponTests : FightTest
     [InlineData("the transport", 2, true), InlineData("the transport", 1, false), InlineData("the transport far off", 2, false), InlineData("the airport of team 1 far off", 2, false)]
     public void Air_guns_fire_at_the_enemy_s_aircraft(string guns, int team, bool areShotDown)
     {
-        var mode = guns.Contains("airport") ? 5 : guns.Contains("transport") ? 3 : 0;
-        var fight = BeginStill(mode, mode == 0 ? 2 : mode, guns == "a ship without air guns" ? Destroyer : Cruiser);
+        var mode = guns.Contains("airport") ? Airport : guns.Contains("transport") ? Escort : Deathmatch;
+        var fight = BeginStill(mode, guns == "a ship without air guns" ? Destroyer : Cruiser);
         var (own, owner) = (fight.Seats[0], fight.Seats.First(seat => (int)seat.Team == team));
-        foreach (var other in fight.Seats.Skip(mode == 0 ? 1 : 0)) other.Body.property.basePro.weapon.passive.Clear();
+        foreach (var other in fight.Seats.Skip(mode == Deathmatch ? 1 : 0)) other.Body.property.basePro.weapon.passive.Clear();
         var (at, by) = guns.Replace(" far off", "") switch
         {
             "the airport of team 1" => (fight.World.GetAirportModeObj()!.team1Airport.GetPos(), fight.World.GetAirportModeObj()!.team1Airport.id),
@@ -188,7 +188,7 @@ public sealed class WeaponTests : FightTest
     [InlineData(Destroyer, 20, true, true), InlineData(Destroyer, 40, true, false), InlineData(Destroyer, 20, false, false), InlineData(Cruiser, 20, true, false)]
     public void Depth_charges_hurt_an_enemy_who_dives_close_by_every_three_seconds(int hunter, float away, bool dives, bool isHurt)
     {
-        var fight = BeginStill(0, 2, hunter, Submarine);
+        var fight = BeginStill(Deathmatch, hunter, Submarine);
         var (own, boat, mate) = (fight.Seats[0], fight.Seats[3], fight.Seats[2]);
         foreach (var other in fight.Seats.Skip(1)) if (other.Team == TEAM_TYPE.TEAM_2) Put(other, new(0, 400));
         if (dives) foreach (var seat in (Seat[])[boat, mate]) fight.Depths.Order(seat, down: true);
@@ -217,19 +217,20 @@ public sealed class WeaponTests : FightTest
     public void Each_bonus_of_a_crew_betters_its_own_figure_alone_and_more_under_a_captain_who_has_risen()
     {
         const int bonus = 400;
+        string[] bonuses = ["main guns", "secondary guns", "torpedoes", "aircraft", "armour against shells", "against secondaries", "against torpedoes", "against bombs", "repair", "speed"];
         var bare = Figures(-1);
         for (var i = 0; i < bare.Length; i++)
         {
             var now = Figures(i);
-            for (var other = 0; other < bare.Length; other++) Assert.True(other == i ? now[other] < bare[other] * 0.95 : now[other] == bare[other], $"bonus {i} takes figure {other} from {bare[other]} to {now[other]}");
+            for (var other = 0; other < bare.Length; other++) Assert.True(other == i ? now[other] < bare[other] * 0.95 : now[other] == bare[other], $"The bonus for {bonuses[i]} takes {bonuses[other]} from {bare[other]} to {now[other]}");
             var later = Figures(i, experience: 500)[i];
-            Assert.True(later < now[i], $"bonus {i} is worth {now[i]}, and {later} under a captain of the highest level");
+            Assert.True(later < now[i], $"The bonus for {bonuses[i]} is worth {now[i]}, and {later} under a captain of the highest level");
         }
 
         // Less is better in each: times, hits, and the reciprocals of shots and speed.
         float[] Figures(int which, int experience = 100)
         {
-            var fight = Begin(0, 2, Cruiser, [.. Enumerable.Range(0, 10).Select(i => i == which ? bonus : 0)]);
+            var fight = Begin(Deathmatch, Cruiser, [.. Enumerable.Range(0, 10).Select(i => i == which ? bonus : 0)]);
             Step(fight);
             var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
             own.Body.SetExp(experience);

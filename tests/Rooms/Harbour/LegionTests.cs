@@ -27,7 +27,7 @@ public sealed class LegionTests : SocialTest
         // By invitation: the ask stands in the chat, an officer answers it.
         Assert.Equal(Refusal.AlreadyAsked, (await member.Do("joinClan", clan)).Code());
         var chat = (await founder.Do("getChatMsg", clan, 1))["messages"]!.Items.Select(static m => JSON.Load(m.ToString())).ToList();
-        Assert.Equal([1, 7], chat.Select(static l => l.Number("msgType")));
+        Assert.Equal([BaseMsgType.Join, BaseMsgType.AskClan], chat.Select(static l => (BaseMsgType)l.Number("msgType")));
         Assert.Equal(Refusal.Failed, (await member.Do("confirmClan", member.Id, clan, chat[1].Number("idx"), true, false)).Code());
         Assert.True((await founder.Do("confirmClan", member.Id, clan, chat[1].Number("idx"), true, false)).Succeeded());
         Assert.Equal(Refusal.AskAnswered, (await founder.Do("confirmClan", member.Id, clan, chat[1].Number("idx"), true, false)).Code());
@@ -261,7 +261,7 @@ public sealed class LegionTests : SocialTest
         await Listed(0);
         await captain.Do("leaveChallengeRoom", room);
         await Listed();
-        foreach (var clan in new[] { own, clans[1].id }) Assert.Equal([0, 2], Told(clan, BaseMsgType.Challenge).Select(static l => l.Number("status")));
+        foreach (var clan in new[] { own, clans[1].id }) Assert.Equal([ChallengeBoxStatus.create, ChallengeBoxStatus.cancel], Told(clan, BaseMsgType.Challenge).Select(static l => (ChallengeBoxStatus)l.Number("status")));
 
         // Begun at the last moment, and over when others have opened rooms.
         room = (await captain.Do("createChallengeRoom", clans[1].id, Array.Empty<object>()))["roomId"]!.ToString();

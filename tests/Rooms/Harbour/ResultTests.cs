@@ -2,6 +2,7 @@ using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 using Xunit;
 
@@ -94,23 +95,22 @@ public sealed class ResultTests : SocialTest
         harbour.Grant(captain, static p => (p.score, p.passport.passport_level, p.passport.level_progress) = (Rules.ClanTrophies, 0, 0));
         await captain.Do("createClan", "North Star", "", "SE", 0, 2, 0);
         Player Own() => harbour.World.Accounts.Find(captain.Id)!.player;
-        int[] Counted() => [.. new[] { Own().statistic }.SelectMany(static s => new[] { s.games, s.win, s.kill, s.mvp }), .. new[] { Own().daily.statistic }.SelectMany(static s => new[] { s.battle, s.win, s.kill, s.assist, s.mvp, s.teamBattle, s.teamWin }),
-            harbour.World.Accounts.Find(captain.Id)!.league.wins, Own().passport.passport_level * 10 + Own().passport.level_progress];
+        int League() => harbour.World.Accounts.Find(captain.Id)!.league.wins;
+        static int Sunk(PassInfo pass) => pass.passport_level * pass.kills_per_level + pass.level_progress;
         var lost = 0;
-        foreach (var (isTeam, isWon, counts) in new (bool, bool?, int[])[]
+        foreach (var (isTeam, isWon) in new (bool, bool?)[] { (false, false), (false, true), (true, false), (true, true), (false, null) })
         {
-            (false, false, [1, 0, 3, 0, 1, 0, 3, 2, 0, 0, 0, 0, 3]), (false, true, [1, 1, 3, 1, 1, 1, 3, 2, 1, 0, 0, 1, 3]),
-            (true, false, [1, 0, 3, 0, 1, 0, 3, 2, 0, 1, 0, 0, 3]), (true, true, [1, 1, 3, 1, 1, 1, 3, 2, 1, 1, 1, 1, 3]),
-            (false, null, [1, 0, 3, 0, 1, 0, 3, 2, 0, 0, 0, 0, 3]),
-        })
-        {
-            var (before, gold) = (Counted(), Own().gold);
+            var (before, league, gold) = (JSON.toClass<Player>(JSON.Dump(Own())), League(), Own().gold);
             if (isTeam) await captain.Do("teamMatch", (await captain.Do("createTeam", "", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString(), 0, 0, "1.0.0");
             else await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
             harbour.World.ClockOffset += 5;
             await captain.Do("pollingMatch");
             battles.End(isWon);
-            Assert.Equal(before.Zip(counts, static (was, more) => was + more), Counted());
+            var (won, team, career, today) = (isWon == true ? 1 : 0, isTeam ? 1 : 0, Own().statistic, Own().daily.statistic);
+            Assert.Equal((1, won, 3, won), (career.games - before.statistic.games, career.win - before.statistic.win, career.kill - before.statistic.kill, career.mvp - before.statistic.mvp));
+            var was = before.daily.statistic;
+            Assert.Equal((1, won, 3, 2, won), (today.battle - was.battle, today.win - was.win, today.kill - was.kill, today.assist - was.assist, today.mvp - was.mvp));
+            Assert.Equal((team, team * won, won, 3), (today.teamBattle - was.teamBattle, today.teamWin - was.teamWin, League() - league, Sunk(Own().passport) - Sunk(before.passport)));
             // A victory pays more than the defeat before.
             Assert.True(Own().gold - gold > (isWon == true ? lost : 0));
             lost = Own().gold - gold;

@@ -64,7 +64,7 @@ public sealed class RoomTests : SocialTest
         Assert.Equal("127.0.0.1:8102", (await guest.Do("pollingMatch"))["serverUrl"]!.ToString());
         // Nobody is offered a room that has sailed.
         Assert.Empty((await guest.Do("listRooms", 0))["rooms"]!.Items);
-        Assert.Equal([1, 1, 5, 6], (await guest.Do("listRoomMsg", room, 0, 1))["messages"]!.Items.Select(static m => JSON.Load(m.ToString()).Number("action")));
+        Assert.Equal([RoomAction.join, RoomAction.join, RoomAction.change, RoomAction.battle], (await guest.Do("listRoomMsg", room, 0, 1))["messages"]!.Items.Select(static m => (RoomAction)JSON.Load(m.ToString()).Number("action")));
         battles.End(isWon: false);
         Assert.True((await guest.Do("getBattleResult"))["isCustom"]!.Make<bool>());
         Assert.Empty(harbour.World.Rooms.All);

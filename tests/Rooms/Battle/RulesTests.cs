@@ -142,7 +142,7 @@ public sealed class RulesTests : FightTest
     [Fact]
     public void Whoever_is_promoted_in_the_moment_of_his_end_sinks_all_the_same()
     {
-        var fight = BeginStill(0, 2);
+        var fight = BeginStill(Deathmatch);
         // Captains hear of what they have learnt every ten frames.
         StepUntil(fight, () => fight.Frame % 10 == 0);
         fight.Seats[0].Tally.Experience = 500;

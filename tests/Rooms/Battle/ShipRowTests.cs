@@ -22,13 +22,10 @@ public sealed class ShipRowTests : FightTest
     }
 
     [Theory, MemberData(nameof(Ships))]
-    public void A_ship_sails_turns_aims_mends_and_hears_as_its_row_says(int ship)
+    public void A_ship_sails_and_turns_as_its_row_says(int ship)
     {
-        var fight = BeginStill(Deathmatch, ship, Submarine);
-        var (own, boat, row) = (fight.Seats[0], fight.Seats[3], ShipDB.pros[ship]);
-        var body = own.Body;
-        Assert.Equal(row.hp[Level], body.GetMaxHp());
-
+        var fight = BeginStill(Deathmatch, ship);
+        var (own, row) = (fight.Seats[0], ShipDB.pros[ship]);
         // Full ahead, half of the gears, hard over, and then let go.
         Near(row.speed, Sail(gear: 5).Speed);
         Near(row.speed * 3 / 5, Sail(gear: 3).Speed);
@@ -39,6 +36,26 @@ public sealed class ShipRowTests : FightTest
         Near(row.speed * TurnOfSpeed * 2 / 5, Sail(gear: 5, rudder: -2).Turn);
         (speed, turn) = Sail(gear: 0, rudder: 5);
         Assert.True(speed < row.speed * 0.02f && MathF.Abs(turn) < 0.01f, $"adrift at {speed}, turning by {turn}");
+
+        (float Speed, float Turn) Sail(int gear, int rudder = 0)
+        {
+            Put(own, new(-200, -400));
+            Board(own);
+            for (var frame = 0; frame < 60; frame++)
+            {
+                SailAhead(fight, own, rudder, gear);
+                Step(fight);
+            }
+            return (own.Body.GetLinearSpeed(), own.Body.box2d.GetAngularVelocitys());
+        }
+    }
+
+    [Theory, MemberData(nameof(Ships))]
+    public void A_ship_aims_mends_and_hears_as_its_row_says(int ship)
+    {
+        var fight = BeginStill(Deathmatch, ship, Submarine);
+        var (boat, row, body) = (fight.Seats[3], ShipDB.pros[ship], fight.Seats[0].Body);
+        Assert.Equal(row.hp[Level], body.GetMaxHp());
 
         // Guns at her side bear on that side.
         foreach (var gun in body.property.cannons.Where(static gun => MathF.Abs(gun.gunPos.X) > 0.3f))
@@ -58,18 +75,6 @@ public sealed class ShipRowTests : FightTest
         Assert.False(Notices());
 
         bool Notices() { using var visit = fight.Enter(); return body.Notices(boat.Body); }
-
-        (float Speed, float Turn) Sail(int gear, int rudder = 0)
-        {
-            Put(own, new(-200, -400));
-            Board(own);
-            for (var frame = 0; frame < 60; frame++)
-            {
-                SailAhead(fight, own, rudder, gear);
-                Step(fight);
-            }
-            return (body.GetLinearSpeed(), body.box2d.GetAngularVelocitys());
-        }
     }
 
     [Theory, InlineData(Submarine), InlineData(15)]

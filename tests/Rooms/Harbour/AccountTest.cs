@@ -10,6 +10,8 @@ public abstract class AccountTest : SocialTest
 {
     /// <summary>What the game's windows read.</summary>
     private protected static readonly ShipOutside shown = Tables.Lobby;
+    /// <summary>Some leagues up to the last, and a ship of each quality.</summary>
+    private protected static readonly int[] leagues = [1, 9, shown.arenaInfo.Count - 1], ships = [.. shown.shipsBase.Select(static (ship, id) => (ship.quality, id)).DistinctBy(static ship => ship.quality).Select(static ship => ship.id)];
 
     /// <summary>Lays a ship up with so many parts of each kind.</summary>
     private protected static void Lay(Player p, int ship, int level, int parts = 0, List<bool>? enhanced = null) =>
@@ -47,12 +49,43 @@ public abstract class AccountTest : SocialTest
     internal static IEnumerable<string> Untold(Variant answer, Player before, Player after) => JSON.Fields(before).Zip(JSON.Fields(after), (was, now) => (now.Key, Was: JSON.Dump(was.Value, skipNull: true), Now: JSON.Dump(now.Value, skipNull: true)))
         .Where(member => member.Was != member.Now && member.Now != answer[member.Key]?.Element.GetRawText()).Select(static member => member.Key);
 
+    /// <summary>Pays for a command, for which one coin less is too few.</summary>
+    private protected async Task Buy(Captain captain, string command, object?[] with, (int Gold, int Gems) price, Action<Player>? ready = null, Action<Player, Variant>? brings = null)
+    {
+        await Refuse(captain, command, with, p =>
+        {
+            ready?.Invoke(p);
+            (p.gold, p.gem) = (Math.Max(0, price.Gold - 1), Math.Max(0, price.Gems - 1));
+        });
+        // Just enough of what it costs, and some of the other, to which something may be added.
+        var (gold, gems) = (price.Gold > 0 ? 0 : 7, price.Gems > 0 ? 0 : 7);
+        harbour.Grant(captain, p =>
+        {
+            ready?.Invoke(p);
+            (p.gold, p.gem) = (price.Gold + gold, price.Gems + gems);
+        });
+        await Get(captain, command, with, (p, answer) =>
+        {
+            (p.gold, p.gem) = (gold, gems);
+            brings?.Invoke(p, answer);
+        });
+    }
+
     private protected async Task Refuse(Captain captain, string command, object?[] with, Action<Player>? ready = null)
     {
         if (ready != null) harbour.Grant(captain, ready);
         var expected = JSON.toClass<Player>(JSON.Dump(Kept(captain)));
         Assert.False((await captain.Do(command, with)).Succeeded(), $"{command} {JSON.Dump(with)} was not refused");
         Same(expected, captain, command, with);
+    }
+
+    /// <summary>Moves a device into an account.</summary>
+    /// <returns>The code that was typed.</returns>
+    private protected static async Task<string> Link(Captain device, Captain to)
+    {
+        var code = (await to.Do("createCode", ""))["link_code"]!.ToString();
+        Assert.True((await device.Do("linkDevice", "", code)).Succeeded());
+        return code;
     }
 
     private protected async Task<string> Found(Captain by, string name, int publish = 0)

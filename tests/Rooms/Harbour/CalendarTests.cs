@@ -65,4 +65,84 @@ public sealed class CalendarTests : AccountTest
         Assert.Equal((isLost ? 1 : 0, isLost), (after.statistic.games - before.statistic.games, after.score < before.score));
         Assert.Equal((before.level, before.gold, before.daily.battleReward, before.statistic.win, 4), (after.level, after.gold, after.daily.battleReward, after.statistic.win, after.bonus.chests.Count(static chest => chest.empty)));
     }
+
+    [Fact]
+    public async Task Leagues_close_their_week_for_everybody_and_lists_remember_the_day_before()
+    {
+        using var ahead = await Captain.Aboard(harbour, "a+vip");
+        using var behind = await Captain.Aboard(harbour, "b+vip");
+        harbour.Grant(ahead, static p => p.score += 10);
+        harbour.Lobby.Do(() => harbour.World.Accounts.Open(ahead.Id)!.league.wins = 7);
+        Assert.Equal((1, -1), await Places());
+        harbour.World.ClockOffset += 7 * 86400;
+        harbour.Grant(behind, static p => p.score += 20);
+        Assert.Equal((0, 1), await Places());
+        Assert.Equal((0, 1), await Places());
+        var board = (await behind.Do("getLeagueData"))["players"]!.Items.ToList();
+        Assert.Equal([(0, 0), (0, 1)], board.Select(static row => (row.Number("won"), row.Number("lastRank"))).Order());
+
+        async Task<(int Now, int Before)> Places()
+        {
+            var list = await behind.Do("listTopPlayer", "GLOBAL", 0);
+            return (list.Number("rank"), list.Number("lastRank"));
+        }
+    }
+
+    [Fact]
+    public async Task A_new_day_brings_new_offers_and_moves_the_sign_in_on()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        var gold = Kept(captain).gold;
+        var signed = await captain.Do("getCheckinReward");
+        Assert.Equal((gold + shown.signRewards[0].gold, 0), (signed.Number("gold"), signed["daily"]!.Make<Daily>().checkin.progress));
+        Assert.Equal(Refusal.Failed, (await captain.Do("getCheckinReward")).Code());
+        var today = signed["daily"]!.Make<Daily>();
+        Assert.True(today.refreshTs > harbour.World.Now);
+
+        harbour.World.ClockOffset += 86400;
+        var tomorrow = (await captain.Do("refreshShop", 0, "", "", "en", "SE"))["daily"]!.Make<Daily>();
+        Assert.Equal((1, true, today.refreshTs + 86400), (tomorrow.checkin.progress, tomorrow.checkin.active, tomorrow.refreshTs));
+    }
+
+    [Fact]
+    public async Task Who_buys_at_midnight_never_gets_what_stands_there_now()
+    {
+        using var captain = await Captain.Aboard(harbour, "a+veteran");
+        Assert.True((await captain.Do("buyModule", 0, 1)).Succeeded());
+        harbour.World.ClockOffset += 86400;
+        Assert.Equal(Refusal.Failed, (await captain.Do("buyModule", 1, 1)).Code());
+        await captain.Do("refreshShop", 0, "", "", "en", "SE");
+        Assert.Equal(Refusal.Failed, (await captain.Do("buyModule", 1, 1)).Code());
+        harbour.World.ClockOffset += 10;
+        Assert.True((await captain.Do("buyModule", 1, 1)).Succeeded());
+    }
+
+    [Fact]
+    public async Task A_clock_that_ran_ahead_for_a_while_stops_nothing_and_pays_nothing()
+    {
+        using var captain = await Captain.Aboard(harbour, "a+veteran");
+        harbour.World.ClockOffset += 400 * 86400;
+        var offer = (await captain.Login()).Make<Player>().daily.pack.content[1];
+        Assert.True((await captain.Do("signChest", 1)).Succeeded());
+        Assert.True((await captain.Do("buyCrew", 2)).Succeeded());
+        Assert.True((await captain.Do("giftCode", "", Notices.Gifts.First(static gift => gift.Value.vip > 0).Key)).Succeeded());
+        Assert.True((await captain.Do("claimVipReward")).Succeeded());
+        harbour.Grant(captain, static p => (p.gold, p.gem) = (1_000_000, 100_000));
+        Assert.True((await captain.Do("buyChest", offer)).Succeeded());
+        await captain.Do("getClanLeagueData");
+        harbour.Grant(captain, static p => (p.passport.passport_level, p.passport.claims[0], p.daily.statistic.total) = (5, true, 70));
+
+        harbour.World.ClockOffset -= 400 * 86400;
+        var back = (await captain.Login()).Make<Player>();
+        var now = harbour.World.Now;
+        Assert.InRange(back.daily.refreshTs, now, now + 86400);
+        Assert.True(back.daily is { pack.free: true, checkin.active: true, weekly.total: 70 } && back.daily.crewTs <= now + 86400);
+        Assert.InRange(back.bonus.chests[1].ts, 1, now);
+        Assert.Equal((5, true), (back.passport.passport_level, back.passport.claims[0]));
+        Assert.InRange(back.passport.next_ts, now, now + 31 * 86400);
+        Assert.InRange(back.extData.vip!.next_ts, now, now + 86400);
+        Assert.InRange(back.extData.pack[offer][0], now, now + 86400);
+        Assert.InRange((await captain.Do("getLeagueData"))["endTime"]!.Make<long>(), now, now + 7 * 86400);
+        Assert.InRange((await captain.Do("getClanLeagueData"))["endTime"]!.Make<long>(), now, now + 31 * 86400);
+    }
 }

@@ -17,8 +17,8 @@ public sealed class CompanyTests : AccountTest
         return (await by.Do("createClan", name, "We sail at nine.", region, trophies, 3, publish))["clan"]!.ToString();
     }
 
-    [Fact]
-    public async Task Cards_and_lists_tell_of_players_and_clans_what_they_are()
+    /// <summary>A clan with its founder and a member from another region, and somebody outside.</summary>
+    async Task<(string Clan, Captain Founder, Captain Member, Captain Stranger)> Gather()
     {
         var (a, b, c) = (await Officer("a"), await Officer("b"), await Officer("c"));
         var id = await Found(a, "North Star", trophies: 7);
@@ -30,6 +30,22 @@ public sealed class CompanyTests : AccountTest
             (own.donations, own.league.wins, own.league.lastRank) = (5, 2, 4);
             (own.members[b.Id].donate, own.members[b.Id].battle) = (6, 8);
         });
+        return (id, a, b, c);
+    }
+
+    /// <summary>A row says of a player what his account does.</summary>
+    void Tells(Captain of, Variant row, string keys)
+    {
+        var kept = JSON.Fields(Kept(of)).ToDictionary(static member => member.Key, static member => JSON.Dump(member.Value, skipNull: true));
+        foreach (var key in keys.Split(' ')) Assert.Equal($"{key} {kept[key]}", $"{key} {row[key]?.Element.GetRawText()}");
+    }
+
+    const string Row = "id name region score arena";
+
+    [Fact]
+    public async Task A_clan_s_card_and_the_list_of_its_members_tell_what_they_are()
+    {
+        var (id, a, b, c) = await Gather();
         var clan = (await c.Do("findClan", id)).Make<ClanInfo>();
         Assert.Equal(("North Star", "SE", "We sail at nine.", 7, 0, 3), (clan.name, clan.region, clan.description, clan.requirement, clan.publish, clan.afk));
         Assert.Equal((Rules.ClanTrophies + 400, 2, 5, 2, 4), (clan.score, clan.members, clan.donations, clan.won, clan.lastRank));
@@ -38,28 +54,39 @@ public sealed class CompanyTests : AccountTest
         await b.Do("joinMatch", none, 0, "1.0.0");
         harbour.World.ClockOffset += 5;
         await b.Do("pollingMatch");
-        const string Row = "id name region score arena";
         var members = (await c.Do("listMembers", id))["players"]!.Items.ToList();
         // Here, and in a battle.
         Assert.Equal([(a.Id, ClanRank.Commander, 1, 0, 0), (b.Id, ClanRank.Recruit, 2, 6, 8)], members.Select(static row =>
             (row["id"]!.ToString(), row.Number("job"), row.Number("status"), row["activeDegree"]!.Number("donate"), row["activeDegree"]!.Number("battle"))));
-        Tells(members[1], Row + " level exp statistic");
-        Tells(await c.Do("findPlayer", b.Id), Row + " tag clan clanName level job statistic dock");
-        // What he owns is nobody else's business.
+        Tells(b, members[1], Row + " level exp statistic");
+    }
+
+    [Fact]
+    public async Task A_player_s_card_tells_who_he_is_and_what_he_owns_is_nobody_else_s_business()
+    {
+        var (_, _, b, c) = await Gather();
+        Tells(b, await c.Do("findPlayer", b.Id), Row + " tag clan clanName level job statistic dock");
         harbour.Grant(b, static p => p.dust = 5);
         foreach (var look in new[] { "findPlayer", "getPlayerInfo" })
         {
             var card = (await c.Do(look, b.Id)).Make<Player>();
             Assert.Equal((0, 0, 0, null, null, null), (card.gold, card.gem, card.dust, card.item, card.extData, card.daily));
         }
-        Tells((await b.Do("getLeagueData"))["players"]!.Items.First(row => row["id"]!.ToString() == b.Id), Row + " clan clanName");
+    }
+
+    [Fact]
+    public async Task Boards_tell_of_players_and_clans_what_they_are_from_the_best_down()
+    {
+        var (id, _, b, c) = await Gather();
+        Tells(b, (await b.Do("getLeagueData"))["players"]!.Items.First(row => row["id"]!.ToString() == b.Id), Row + " clan clanName");
         foreach (var (area, seen) in new[] { ("GLOBAL", 3), ("LOCAL", 1) })
         {
             var best = (await b.Do("listTopPlayer", area, 0))["players"]!.Items.Select(static row => JSON.Load(row.ToString())).ToList();
             Assert.Equal(seen, best.Count);
-            Tells(best.Single(row => row["id"]!.ToString() == b.Id), Row + " clan clanName");
+            Tells(b, best.Single(row => row["id"]!.ToString() == b.Id), Row + " clan clanName");
         }
 
+        var clan = (await c.Do("findClan", id)).Make<ClanInfo>();
         await Found(c, "Red Lead", "US");
         // One captain who is better than both of the others.
         harbour.Grant(c, static p => p.score = Rules.ClanTrophies + 500);
@@ -74,12 +101,6 @@ public sealed class CompanyTests : AccountTest
         Assert.Equal(["Red Lead 0", "North Star 1"], board["clans"]!.Items.Select(static row => $"{row["name"]} {row["lastRank"]}"));
         // For its league a clan's trophies count a tenth.
         Assert.Equal(Rules.ArenaOf(clan.score / 10), board.Number("llvl"));
-
-        void Tells(Variant row, string keys)
-        {
-            var kept = JSON.Fields(Kept(b)).ToDictionary(static member => member.Key, static member => JSON.Dump(member.Value, skipNull: true));
-            foreach (var key in keys.Split(' ')) Assert.Equal($"{key} {kept[key]}", $"{key} {row[key]?.Element.GetRawText()}");
-        }
     }
 
     [Fact]
@@ -112,21 +133,26 @@ public sealed class CompanyTests : AccountTest
     }
 
     [Fact]
-    public async Task Who_has_gathered_with_others_leaves_them_before_he_goes_elsewhere()
+    public async Task Who_sits_in_a_room_leaves_it_before_he_goes_elsewhere()
     {
         var (leader, mate, other) = (await Officer("a"), await Officer("b"), await Officer("c"));
-        var clan = await Found(leader, "North Star");
-        await mate.Do("joinClan", clan);
-        async Task<string> Room(Captain host) => (await host.Do("createRoom", "", none))["roomId"]!.ToString();
+        await mate.Do("joinClan", await Found(leader, "North Star"));
         var (room, elsewhere) = (await Room(leader), await Room(other));
-
         await mate.Do("joinRoom", room, "", none);
         await Expect(Refusal.InRoomOrTeam, mate, "createRoom", "", none);
         await Expect(Refusal.InRoomOrTeam, mate, "joinRoom", elsewhere, "", none);
         await Expect(Refusal.InRoomOrTeam, mate, "createTeam", "", 0, 1, none, 0);
         await Expect(Refusal.InRoomOrTeam, mate, "joinMatch", none, 0, "1.0.0");
-        foreach (var captain in new[] { mate, leader }) await captain.Do("leaveRoom", room);
+    }
 
+    static async Task<string> Room(Captain host) => (await host.Do("createRoom", "", none))["roomId"]!.ToString();
+
+    [Fact]
+    public async Task Who_has_gathered_in_a_team_leaves_it_before_he_goes_elsewhere()
+    {
+        var (leader, mate, other) = (await Officer("a"), await Officer("b"), await Officer("c"));
+        var (clan, elsewhere) = (await Found(leader, "North Star"), await Room(other));
+        await mate.Do("joinClan", clan);
         foreach (var captain in new[] { leader, mate }) await captain.Do("joinMatch", none, 0, "1.0.0");
         var team = (await leader.Do("createTeam", "7315", 0, 1, none, 0))["teamId"]!.ToString();
         await Expect(Refusal.TeamGone, await Officer("d"), "joinTeam", "7315", 1, 0, team, none, 0);

@@ -13,7 +13,7 @@ public sealed class DoorTests : AccountTest
     static readonly object[] none = [];
 
     [Fact]
-    public async Task Clans_and_teams_let_in_whom_they_have_room_for_and_nobody_else()
+    public async Task A_clan_lets_in_whom_its_door_is_open_to_and_nobody_else()
     {
         var (leader, guest, rival) = (await Officer("a"), await Officer("b"), await Officer("c"));
         var (clan, other) = (await Found(leader, "North Star"), await Found(rival, "Red Lead", publish: 1));
@@ -39,7 +39,13 @@ public sealed class DoorTests : AccountTest
         await Expect(0, rival, "confirmClan", guest.Id, other, harbour.World.Clans.Find(other)!.asks.Single().idx, true, false);
         Assert.Equal((clan, 1), (Kept(guest).clan, harbour.World.Clans.Find(other)!.members.Count));
         Assert.Equal((int)AskChallengeStatus.overtime, JSON.Load(harbour.World.Clans.Find(other)!.lines[^1].text).Number("status"));
+    }
 
+    [Fact]
+    public async Task A_team_lets_in_whose_league_is_near_and_who_has_the_ship()
+    {
+        var (leader, guest) = (await Officer("a"), await Officer("b"));
+        await guest.Do("joinClan", await Found(leader, "North Star"));
         foreach (var (host, own, mayJoin) in new[] { (5, 3, true), (5, 7, true), (5, 2, false), (5, 8, false), (21, 10, true), (10, 9, true), (21, 9, false) })
         {
             foreach (var (captain, league) in new[] { (leader, host), (guest, own) }) harbour.Grant(captain, p => (p.arena, p.dock.ships[13].level) = (league, 0));
@@ -52,14 +58,21 @@ public sealed class DoorTests : AccountTest
         }
     }
 
-    [Fact]
-    public async Task Parts_are_given_up_to_what_is_asked_owned_and_allowed_and_count_for_the_giver()
+    /// <summary>Two members with parts and tokens.</summary>
+    async Task<(Captain Giver, Captain Asker, string Clan)> Members()
     {
         var (giver, asker) = (await Officer("a"), await Officer("b"));
         var clan = await Found(giver, "North Star");
         await asker.Do("joinClan", clan);
         foreach (var captain in captains)
             harbour.Grant(captain, static p => (p.arena, p.dock.ships[Ship].modules, p.extData.trade_tokens[0], p.daily.donateTs) = (League, [50, 50, 50, 50], 100, 0));
+        return (giver, asker, clan);
+    }
+
+    [Fact]
+    public async Task Parts_are_given_up_to_what_is_asked_owned_and_allowed_and_count_for_the_giver()
+    {
+        var (giver, asker, clan) = await Members();
         var (asked, most) = (shown.arenaRequest[League][0], Math.Min(shown.arenaRequest[League][0], shown.arenaDonate[League][0]));
         await asker.Do("request", Ship, 0);
         foreach (var (part, to, count) in new[] { (0, asker, 0), (0, asker, -1), (0, asker, most + 1), (1, asker, 1), (0, giver, 1) }) await Refuse(giver, "donate", [Ship, part, to.Id, count]);
@@ -79,8 +92,27 @@ public sealed class DoorTests : AccountTest
         Assert.Equal(52, Kept(asker).dock.ships[Ship].modules[0]);
         Assert.Equal((2, 2, asked - 2), (harbour.World.Clans.Find(clan)!.donations, harbour.World.Clans.Find(clan)!.members[giver.Id].donate, (await asker.Do("listDonate", none))["donates"]!.Items.Single().Number("count")));
 
+        // One rare part brings its giver more gold than two common ones.
+        var (rare, gold) = (shown.shipsBase.FindIndex(static ship => ship.quality == 1), Kept(giver).gold);
+        harbour.Grant(giver, p => (p.dock.ships[rare].modules[0], p.daily.donates) = (1, 0));
+        harbour.Grant(asker, static p => p.daily.requestTs = 0);
+        await Expect(0, asker, "request", rare, 0);
+        Assert.Equal(shown.arenaRequest[League][1], (await asker.Do("listDonate", none))["donates"]!.Items.Single().Number("count"));
+        // It takes ten times as much of the day's allowance.
+        await Refuse(giver, "donate", [rare, 0, asker.Id, 1], static p => p.daily.donates = shown.arenaDonate[League][0] * 30 - 9);
+        harbour.Grant(giver, static p => p.daily.donates--);
+        await Expect(0, giver, "donate", rare, 0, asker.Id, 1);
+        Assert.InRange(thanks, 1, Kept(giver).gold - gold - 1);
+    }
+
+    [Fact]
+    public async Task Parts_are_traded_for_tokens_as_long_as_the_day_allows_and_stand_beside_the_gifts()
+    {
+        var (giver, asker, _) = await Members();
+        await asker.Do("request", Ship, 0);
+        await Expect(0, giver, "donate", Ship, 0, asker.Id, 2);
         await asker.Do("tradeRequest", Ship, 1);
-        var trade = shown.tradeInfo[0];
+        var (asked, trade) = (shown.arenaRequest[League][0], shown.tradeInfo[0]);
         await Refuse(giver, "trade", [asker.Id, trade.once - 1, Ship, 1]);
         await Refuse(giver, "trade", [asker.Id, trade.once, Ship, 1], static p => p.daily.trades = GameDB.gameBase.TRADE_LIMIT);
         harbour.Grant(giver, static p => p.daily.trades--);
@@ -96,18 +128,6 @@ public sealed class DoorTests : AccountTest
             var (gifts, trades) = ((await captain.Do("listDonate", none))["donates"]!.Items.Single(), (await captain.Do("listTradeRequest", none))["tradeRequests"]!.Items.Single());
             Assert.Equal((asked - 2, gift, trade.count - trade.once, sold), (gifts.Number("count"), gifts.Number("donate"), trades.Number("count"), trades.Number("trade")));
         }
-
-        // One rare part brings its giver more gold than two common ones.
-        var (rare, gold) = (shown.shipsBase.FindIndex(static ship => ship.quality == 1), Kept(giver).gold);
-        harbour.Grant(giver, p => (p.dock.ships[rare].modules[0], p.daily.donates) = (1, 0));
-        harbour.Grant(asker, static p => p.daily.requestTs = 0);
-        await Expect(0, asker, "request", rare, 0);
-        Assert.Equal(shown.arenaRequest[League][1], (await asker.Do("listDonate", none))["donates"]!.Items.Single().Number("count"));
-        // It takes ten times as much of the day's allowance.
-        await Refuse(giver, "donate", [rare, 0, asker.Id, 1], static p => p.daily.donates = shown.arenaDonate[League][0] * 30 - 9);
-        harbour.Grant(giver, static p => p.daily.donates--);
-        await Expect(0, giver, "donate", rare, 0, asker.Id, 1);
-        Assert.InRange(thanks, 1, Kept(giver).gold - gold - 1);
     }
 
     [Fact]

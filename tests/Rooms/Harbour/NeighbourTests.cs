@@ -101,7 +101,7 @@ public sealed class NeighbourTests : SocialTest
     }
 
     [Fact]
-    public async Task Computer_players_make_room_for_friends()
+    public async Task Computer_players_make_room_for_friends_who_sail_from_a_room()
     {
         var (crowded, pass) = await Crowded();
         await using var _ = crowded;
@@ -125,8 +125,17 @@ public sealed class NeighbourTests : SocialTest
         // Among them the host's place is a friend's.
         await host.Do("leaveRoom", room);
         Assert.Equal(friend.Id, crowded.World.Rooms.Find(room)!.leader);
-        await friend.Do("leaveRoom", room);
+    }
 
+    [Fact]
+    public async Task Computer_players_make_room_for_friends_who_gather_in_a_team()
+    {
+        var (crowded, pass) = await Crowded();
+        await using var _ = crowded;
+        using var host = await Captain.Aboard(crowded, "a+vip");
+        await host.Listen();
+        using var friend = await Captain.Aboard(crowded, "b+vip");
+        await friend.Listen();
         var clan = (await host.Do("listClan", 0, "SE"))["clans"]!.Items.First()["id"]!.ToString();
         foreach (var captain in new[] { host, friend }) await captain.Do("joinClan", clan);
         var team = (await host.Do("createTeam", "7315", 0, 1, Array.Empty<object>(), 0))["teamId"]!.ToString();

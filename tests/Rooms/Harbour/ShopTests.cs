@@ -1,0 +1,122 @@
+using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Xunit;
+
+namespace Tessarn.Tests.Rooms.Harbour;
+
+/// <summary>What the shop has on its shelves, and what it takes for it.</summary>
+public sealed class ShopTests : AccountTest
+{
+    [Fact]
+    public async Task Gold_and_tokens_cost_and_bring_what_stands_on_their_shelves()
+    {
+        using var captain = await Captain.Aboard(harbour, "a+regular");
+        for (var i = 0; i < shown.shop.buyGold.Count; i++)
+            await Buy(captain, GameOrders.Exchange, [i], (0, shown.shop.buyGold[i].gem), brings: (p, _) => p.gold += shown.shop.buyGold[i].gold);
+        for (var i = 0; i < shown.shop.buyTT.Count; i++)
+            await Buy(captain, GameOrders.BuyTradeToken, [i], (0, shown.shop.buyTT[i].price), p => p.extData.trade_tokens[i] = 7, (p, _) => p.extData.trade_tokens[i] += shown.shop.buyTT[i].count);
+    }
+
+    [Fact]
+    public async Task Packs_and_parts_cost_and_bring_what_stands_on_their_shelves()
+    {
+        using var captain = await Captain.Aboard(harbour, "a+regular");
+        foreach (var ship in ships)
+        {
+            var (quality, count) = (shown.shipsBase[ship].quality, 2);
+            await Buy(captain, GameOrders.BuyShip2, [ship, 3], (0, shown.shop.buyOffer.shipPack[quality].price), p => Lay(p, ship, 0, parts: 1), (p, _) =>
+            {
+                p.dock.ships[ship].modules[3] += shown.shop.buyOffer.shipPack[quality].count;
+                p.dock.ships[ship].pack[3] = false;
+            });
+            await Refuse(captain, GameOrders.BuyShip2, [ship, 3], static p => p.gem = 100_000);
+            // What no ship can use any more is paid for.
+            harbour.Grant(captain, p => Lay(p, ship, 0, parts: 10_000));
+            await Get(captain, GameOrders.BuyShip2, [ship, 2], (p, _) =>
+            {
+                var pack = shown.shop.buyOffer.shipPack[quality];
+                (p.gem, p.gold, p.dock.ships[ship].pack[2]) = (p.gem - pack.price, p.gold + pack.count * shown.overPartPrice[quality], false);
+            });
+            await Buy(captain, GameOrders.BuyModule, [1, count], (count * shown.shop.buyProp[quality].price, 0), p =>
+            {
+                Lay(p, ship, 0, parts: 1);
+                p.daily.modules[1] = new() { shipId = ship, index = 2, baseCount = 5, count = 5 };
+            }, (p, _) => (p.dock.ships[ship].modules[2], p.daily.modules[1].count) = (1 + count, 5 - count));
+            await Refuse(captain, GameOrders.BuyModule, [1, 5 - count + 1], static p => p.gold = 1_000_000);
+        }
+    }
+
+    [Fact]
+    public async Task Chests_cost_what_stands_on_their_shelves_and_hold_what_their_windows_promise()
+    {
+        using var captain = await Captain.Aboard(harbour, "a+regular");
+        foreach (var league in leagues)
+        {
+            harbour.Grant(captain, p =>
+            {
+                for (var ship = 0; ship < p.dock.ships.Count; ship++) Lay(p, ship, 0, parts: 1);
+                (p.arena, p.daily.pack.free) = (league, true);
+            });
+            await Get(captain, GameOrders.OpenChest, [4], (p, answer) =>
+            {
+                Unpack(p, answer, 0, league);
+                p.daily.pack.free = false;
+            });
+            foreach (var (chest, prices) in shown.shop.buyChest)
+                await Buy(captain, GameOrders.BuyChest, [chest], chest == "chest7" ? (prices[league], 0) : (0, prices[league]), p =>
+                {
+                    for (var ship = 0; ship < p.dock.ships.Count; ship++) Lay(p, ship, 0, parts: 1);
+                    (p.arena, p.daily.pack.content, p.extData.pack) = (league, ["chest7", chest], []);
+                }, (p, answer) =>
+                {
+                    Unpack(p, answer, chest[^1] - '0', league);
+                    if (chest.StartsWith("shop")) p.daily.chestLimit[chest]--;
+                    else p.extData.pack[chest] = [p.daily.refreshTs];
+                });
+        }
+        await Refuse(captain, GameOrders.BuyChest, ["shop2"], static p => (p.gem, p.daily.chestLimit["shop2"]) = (100_000, 0));
+        await Refuse(captain, GameOrders.BuyChest, ["chest8"], static p => (p.daily.pack.content, p.extData.pack) = (["chest7", "chest9"], []));
+    }
+
+    [Theory]
+    [InlineData("new", 5), InlineData("veteran", 5), InlineData("rich", 0)]
+    public async Task The_shelf_offers_only_what_ships_can_use(string account, int offers)
+    {
+        using var captain = await Captain.Aboard(harbour, "a+" + account);
+        var (specials, most) = (new HashSet<string>(), new SortedDictionary<int, int>());
+        for (var day = 0; day < 40; day++)
+        {
+            var p = (await captain.Login()).Make<Player>();
+            specials.Add(p.daily.pack.content[1]);
+            foreach (var offer in p.daily.modules) most[Rules.Quality(offer.shipId)] = Math.Max(most.GetValueOrDefault(Rules.Quality(offer.shipId)), offer.count);
+            Assert.All(p.dock.ships, (ship, id) => Assert.Equal(ship.modules.Select(parts => parts < Rules.PartsToTop(id, ship.level)), ship.pack));
+            Assert.Equal(offers, p.daily.modules.DistinctBy(static o => (o.shipId, o.index)).Count());
+            Assert.All(p.daily.modules, o => Assert.InRange(o.count, 1, Rules.PartsToTop(o.shipId, p.dock.ships[o.shipId].level) - p.dock.ships[o.shipId].modules[o.index]));
+            harbour.World.ClockOffset += 86400;
+        }
+        // The rarer the fewer. A newcomer sees nothing of the rarest yet, and a veteran has all of the simplest.
+        Assert.Equal(account switch { "new" => "0 1 2", "veteran" => "1 2 3 4", _ => "" }, string.Join(' ', most.Keys));
+        Assert.Equal(most.Values.Distinct().OrderDescending(), most.Values);
+        // Each of them has its day.
+        Assert.Equal(["chest7", "chest8", "chest9"], specials.Order());
+    }
+
+    [Fact]
+    public async Task Gems_stand_in_for_missing_gold()
+    {
+        using var captain = await Captain.Aboard(harbour, "a");
+        var (small, large) = (shown.shop.gainCrew[0], shown.shop.gainCrew[2]);
+        // 500 missing gold are 30 gems.
+        harbour.Grant(captain, p => (p.gold, p.gem) = (small.gold - 500, 36));
+        var bought = await captain.Do("buyCrew", 0);
+        Assert.Equal((0, 6), (bought.Number("gold"), bought.Number("gem")));
+        Assert.Equal(Refusal.Failed, (await captain.Do("buyCrew", 0)).Code());
+        // Larger sums cost less.
+        Assert.Equal([60, 500, 4500], ((int[])[1000, 10_000, 100_000]).Select(GameConfig.GetGoldToGem));
+        // Once a day the gem chest is free, and it holds a card for the first place of the deck.
+        var free = await captain.Do("buyCrew", 2);
+        Assert.Equal(6, free.Number("gem"));
+        Assert.Equal(small.cnt + large.cnt, free["item"]!.Make<Item>().crew.Values.Sum());
+    }
+}

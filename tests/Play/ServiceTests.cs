@@ -118,7 +118,7 @@ public sealed class ServiceTests : IDisposable
     {
         TextTool.Instance.ChangeLanguage(language, false);
         GameTime.SynTimes(1_000_000);
-        Assert.Equal((ago, left), (RerodeviValue.TimeFormat(GameTime.getTime() - seconds), Plain(RerodeviValue.TimeLeft(seconds, -1, false))));
+        Assert.Equal((ago, left), (RerodeviValue.TimeFormat(GameTime.getTime() - seconds), RerodeviValue.Until(GameTime.getTime() + seconds)));
     }
 
     [Fact]

@@ -20,7 +20,6 @@ public static class FontDB
     public const string BAT_SERVER_FULL = "battle is full. please try again later.";
     public const string MATCH_FAILED = "MatchFailed";
     public const string BATTLE_IS_OVER = "BattleIsOver";
-    public const string BAT_SERVER_ERR = "Disconnected";
     public const string KICK_OFFLINE = BlockedInfo.Elsewhere;
     public const string EMPTY_PACKET = "EmptyPacket";
     public const string TCP_SYNC_ERROR = "TcpSyncError";
@@ -28,12 +27,8 @@ public static class FontDB
     public const string REPLAY_BROKEN = "REPLAY_BROKEN";
 
     // Battle: maps and aims
-    public const string MAP_0 = "Skyline";
-    public const string MAP_1 = "Dragon's Roar";
-    public const string MAP_2 = "Polar Islands";
     public const string TeamdeathMode = "TEAMDEATHMODE_DESC";
     public const string CapturePointMode = "Capture point and keep control to take victory";
-    public const string EscortMode = "Protect transport ship reach the target point";
     public const string EscortModeAttack = "ESCORTMODEATTACK_DESC";
     public const string EscortModeDefence = "ESCORTMODEDEFENCE_DESC";
     public const string AssaultModeAttack = "ASSAULTMODEATTACK_DESC";
@@ -52,17 +47,6 @@ public static class FontDB
     public static readonly IReadOnlyList<string> CREW_PROPERTY =
         ["Gun Prepare:", "Subgun Prepare:", "Torpedo Prepare:", "Plane Prepare:", "Gun Defense:", "Subgun Defense:", "Torpedo Defense:", "Plane Defense:", "Repair:", "Speed:"];
 
-    // League
-    public static readonly string[] RankNames = ["Training", "Bronze League", "Silver League", "Gold League", "Platinum League", "Diamond League", "Master League", "Grand Master League"];
-
-    // Legion
-    public const string Recruit = "Recruit";
-    public const string Regular = "Regular";
-    public const string Veteran = "Veteran";
-    public const string Co_leader = "Vice Commander";
-    public const string Leader = "Commander";
-    public const string LEGION_SCROLL_DOWN = "Scroll Down";
-
     // Lobby's tabs and their menus
     public static readonly IReadOnlyList<string> BOTTOM_TITLE = ["SHOP", "LEGION", "HALL", "SHIP", "BATTLE"];
     public static readonly IReadOnlyList<string> HALL_MENU = ["My League", "Legion League", "Top Players", "Top Legions", "CUSTOM"];
@@ -73,20 +57,9 @@ public static class FontDB
     public const string SET_FRAME_H = "HIGH";
     public const string SET_FRAME_M = "MEDIUM";
     public const string SET_CMP = "Tessarn. All rights reserved.";
-    public const string AGREEMENT_TITLE = "用户服务协议";
-    public const string AGREEMENT_CONTENT = "用户服务协议全文见官方网站。";
-    public const string PRIVACY_TITLE = "游戏隐私政策";
-    public const string PRIVACY_CONTENT = "隐私政策全文见官方网站。";
-    public const string PRIVACY_CONTENT_MI = PRIVACY_CONTENT;
-    public const string PRIVACY_CONTENT_233 = PRIVACY_CONTENT;
-    public const string PRIVACY_CONTENT_HONOR = PRIVACY_CONTENT;
 
     // Ships
     public static readonly IReadOnlyList<string> SHIP_QUALITY = ["ONE_STAR", "TWO_STAR", "THREE_STAR", "FOUR_STAR", "FIVE_STAR"];
-    public const string SHIP_RESET_NAME = "TESSARN_RESET";
-    public const string SHIP_RESET_DESC = "TESSARN_RESET_DESC";
-    public const string SHIP_RESET_GET = "TESSARN_RESET_GET";
-    public const string SHIP_RESET_WARN = "TESSARN_RESET_WARNING";
 
     // Shop
     public static readonly IReadOnlyList<string> SHOP_TITLE = ["Parts", "Special Offer", "Chests", "Diamonds", "Gold", "Free Gift", "TRADE_TOKENS"];
@@ -97,40 +70,17 @@ public static class FontDB
     // Start, servers, updates
     public const string WARNING_TITLE = "Warning";
     public const string SERVER_BUSY = "Failed to connect to the game server, please try again.";
-    public const string VERSIONSERVERERROR = "Can't connect to server. Please try again later.";
     public const string SYSTEM_MAINTENACE = "Server is currently undergoing maintenance. Please try again later.";
-    public const string NEED_DOWNLOAD = "Please download new content to continue.";
-    public const string DOWNLOAD_TIMEOUT = "Resource download timeout.";
-    public const string DOWNLOAD_SERVER_ERROR = "Resource download error.";
-    public const string FILE_ERR = "File error!";
-    public const string RES_SERVER_CONNECT_TIMEOUT = "Connetion with game resourse server timeout.";
     public const string UPDATING = "updateF";
     public const string UPDATING_C = "updateC";
-    public const string TipUpdate = "Update is available!";
-    public const string TipUpdateContent = "Good news! A new version of the game is available.";
-    public const string TipBtn = "Update";
-    public const string LOADING_TIP1 = "Welcome aboard Tessarn.";
-    public const string LOGIN_ERR = "Login server error.";
-    public const string LOGIN_TIMEOUT = "Login timeout.";
     public const string DATA_ERR = "DATA_ERR";
     public const string DIS_MODLE = "This function is closed!";
-    public const string FUNCTION_HAS_CLOSE = "This function is closed!";
-    public const string HasDiscon = "You have been disconnected due to inactivity.";
-    public const string ReloadGame = "Reload game";
     public const string ASK_QUIT = "Are you sure you want to quit?";
 
     public static string GetGameModeHint(int mode, int team) => ModeTexts.Of((GAME_MODE)mode, (TEAM_TYPE)team).Aim;
     public static string GetGameModeTeamHint(int mode, int team) => ModeTexts.Of((GAME_MODE)mode, (TEAM_TYPE)team).Order;
 
-    static string Edition => NativeMgr.Instance.GetBundleId().Split('.')[^1];
-
-    public static string GetPrivacyContent() => Edition switch
-    {
-        "meta" => PRIVACY_CONTENT_233,
-        "mi" => PRIVACY_CONTENT_MI,
-        "honor" => PRIVACY_CONTENT_HONOR,
-        _ => PRIVACY_CONTENT,
-    };
+    internal static string Edition => NativeMgr.Instance.GetBundleId().Split('.')[^1];
 
     public static string GetPrivacyURL() => LaunchSettings.Current.pages + Edition switch { "meta" => "index/yinsi07", "mi" => "index2/yinsi", _ => "index2/yinsino" };
     public static string GetAgreementURL() => LaunchSettings.Current.pages + "index2/agreement";

@@ -18,7 +18,7 @@ partial class BasePanel
     });
 
     /// <summary>The button shows its pressed picture: "_n" in its name gives way to "_p", any other change is put behind it.</summary>
-    public void BtnBindChangeEvent(EventTrigger btn, Action? action, string effectName, bool isOutside = false, string change = "_p") =>
+    public void BtnBindChangeEvent(EventTrigger btn, Action? action, string effectName, string change = "_p") =>
         Bind(btn, action, effectName, () => ShowPressed(btn, change));
 
     public void BtnBindChangeEvent(EventTrigger btn, Color p_color, Action? action, string effectName) => Bind(btn, action, effectName, () => ShowPressed(btn, p_color));
@@ -33,6 +33,13 @@ partial class BasePanel
     {
         spriteSelect.Object.Active = true;
         return () => spriteSelect.Object.Active = false;
+    });
+
+    /// <summary>For tabs and rows: they act at once, where a button waits until it is let go.</summary>
+    public static void OnPress(EventTrigger widget, Action action) => widget.onPress.Add(() =>
+    {
+        AudioTools.Instance.PlayOE("ClickBtn");
+        action();
     });
 
     // The resting look is read when the press begins and comes back only over the pressed one: a screen may change either meanwhile.

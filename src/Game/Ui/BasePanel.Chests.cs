@@ -79,7 +79,7 @@ public abstract partial class BasePanel
     public static string AutoAddComma(int num) => num.ToString("#,0", System.Globalization.CultureInfo.InvariantCulture);
 
     /// <summary>Writes a price, in the colour that suits its button, also when the player can't pay it.</summary>
-    public static void DealNotEnough(Label label, int num, Currency which) => label.Text = AutoAddComma(num);
+    public static void DealNotEnough(Label label, int num) => label.Text = AutoAddComma(num);
 
     public static void SetArenaImage(Transform spriteArena, int arena)
     {

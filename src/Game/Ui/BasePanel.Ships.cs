@@ -29,7 +29,7 @@ public abstract partial class BasePanel
     public static string ShipChooseBg(int s_index) => "ship_choose_bg_" + Digits(ShipQuality(s_index));
     public static int ShipUnlock(int s_index) => -1;
 
-    public static void SetShipStar(int s_index, Transform itemStar, bool isOutside)
+    public static void SetShipStar(int s_index, Transform itemStar)
     {
         for (var i = 0; i < itemStar.ChildCount; i++) itemStar.GetChild(i).Object.Active = ShipQuality(s_index) >= i;
         itemStar.Object.Get<Layout>()?.Reposition();
@@ -81,7 +81,7 @@ public abstract partial class BasePanel
     public static bool ShipPropOverLimit(int s_index, int p_index) => ShipPropNum(s_index, p_index) > PartsToTop(s_index);
     public static int ShipPropOverNum(int s_index) => Held(s_index).modules.Sum(held => Math.Max(0, held - PartsToTop(s_index)));
     public static bool ShipPropIsNew(int s_index, int p_index, int count) => ShipLv(s_index) == 0 && ShipPropNum(s_index, p_index) == count;
-    public static int ShipUpgradeGold(int index, string type) => Rules.Steps(index)[ShipLv(index)].gold;
+    public static int ShipUpgradeGold(int index) => Rules.Steps(index)[ShipLv(index)].gold;
     public static int PropPrice(int s_index, int p_index, int count) => count * Tables.shop.buyProp[ShipQuality(s_index)].price;
     public static int PropOldPrice(int s_index, int p_index, int count) => count * Tables.shop.buyProp[ShipQuality(s_index)].old_price;
 
@@ -103,17 +103,18 @@ public abstract partial class BasePanel
     }
 
     /// <summary>Draws how far a part has come into its cell.</summary>
-    public void ShowUpgradeStatus(Transform btnProp, int s_index, int p_index, bool isDynamic, int now)
+    /// <param name="count">As if there were so many of it; otherwise all that the player has.</param>
+    public void ShowUpgradeStatus(Transform btnProp, int s_index, int p_index, int? count = null)
     {
-        if (!isDynamic) now = ShipPropNum(s_index, p_index);
+        var now = count ?? ShipPropNum(s_index, p_index);
         var value = ShipPropValue(s_index, p_index, now);
         var ship = Held(s_index);
         var (isActive, isTop) = (ship.active[p_index], value < 0);
         var canEnhance = value == 1 && !isActive && ship.level != 0;
-        var count = btnProp.Child<Label>("SpriteInfoBack/LabelLvInfo");
+        var info = btnProp.Child<Label>("SpriteInfoBack/LabelLvInfo");
         // Beyond the top level parts count towards nothing.
-        if (isTop) count.SetText("Owned: {0}", now);
-        else count.SetText(ShipPropInfo(s_index, p_index, now));
+        if (isTop) info.SetText("Owned: {0}", now);
+        else info.SetText(ShipPropInfo(s_index, p_index, now));
         btnProp.Child<ProgressBar>("ProgressProp").Value = isTop ? 0 : isActive ? 1 : value;
         btnProp.Child<Sprite>("SpriteFore").Color = Color.Palette[canEnhance ? "gain" : isActive || value == 1 ? "steel" : "amber"];
         // The parts of a ship that isn't built have none.

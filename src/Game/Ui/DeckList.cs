@@ -1,6 +1,5 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Ui;
 
@@ -29,12 +28,6 @@ public sealed class DeckList : BasePanel, IKeyTarget
         }
         gridDeck.Object.Get<Layout>()?.Reposition();
     }
-
-    static void OnPress(EventTrigger widget, Action action) => widget.onPress.Add(() =>
-    {
-        AudioTools.Instance.PlayOE("ClickBtn");
-        action();
-    });
 
     public EventTrigger KeyOf(int deck) => gridDeck.GetChild(deck).Child<EventTrigger>("BtnEdit");
 

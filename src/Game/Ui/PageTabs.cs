@@ -1,6 +1,5 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Ui;
 
@@ -15,11 +14,7 @@ public sealed class PageTabs : Component
         {
             var page = i;
             this[page].Child<Label>("LabelTitleName").SetText(titles[page]);
-            EventTrigger.Get(this[page].Object).onPress.Add(() =>
-            {
-                AudioTools.Instance.PlayOE("ClickBtn");
-                choose(page);
-            });
+            BasePanel.OnPress(EventTrigger.Get(this[page].Object), () => choose(page));
         }
     }
 

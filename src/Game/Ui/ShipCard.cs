@@ -15,7 +15,7 @@ public sealed class ShipCard : Component
         spriteShip.SpriteName = BasePanel.ShipImg(ship);
         spriteType.SpriteName = BasePanel.ShipTypeImg(ship);
         spriteLv.SpriteName = BasePanel.ShipLvImage(ship, level);
-        BasePanel.SetShipStar(ship, itemStar, false);
+        BasePanel.SetShipStar(ship, itemStar);
         labelShipName.SetText(BasePanel.ShipName(ship));
         labelCP.Text = BasePanel.Digits(BasePanel.GetCurrentShipPower(active, ship, level));
     }

@@ -58,19 +58,13 @@ public sealed class LinkCodePop : BasePop
 
     void BindBtnsEvent()
     {
-        menuCreate.onPress.Add(() => Choose(LinkCodeMenu.Create));
-        menuInput.onPress.Add(() => Choose(LinkCodeMenu.Input));
+        OnPress(menuCreate, () => ShowMenu(LinkCodeMenu.Create));
+        OnPress(menuInput, () => ShowMenu(LinkCodeMenu.Input));
         inputField.onChange.Add(ShowTyped);
         inputField.onSubmit.Add(Link);
         BtnBindChangeEvent(BtnCreate, Create, "ClickBtn");
         BtnBindChangeEvent(BtnLink, Link, "ClickBtn");
         BindWaysOut(btnClose, btnDisable);
-
-        void Choose(LinkCodeMenu menu)
-        {
-            AudioTools.Instance.PlayOE("ClickBtn");
-            ShowMenu(menu);
-        }
     }
 
     public void ShowMenu(LinkCodeMenu menu)

@@ -83,12 +83,12 @@ public sealed partial class SetPop : BasePop
     {
         btnProfiler.onDoubleClick.Add(ShowDebug);
         BindWaysOut(btnClose, btnDisable);
-        Press(menuBaseSet, () => ShowSelectMenu(MENU_BASE));
-        Press(menuRudder, ShowRudder);
-        Press(menuServer, () => ShowSelectMenu(MENU_SERVER));
-        Press(menuAbout, () => ShowSelectMenu(MENU_ABOUT));
-        Press(btnBR, () => ChooseRudder(0));
-        Press(btnRR, () => ChooseRudder(1));
+        OnPress(menuBaseSet, () => ShowSelectMenu(MENU_BASE));
+        OnPress(menuRudder, ShowRudder);
+        OnPress(menuServer, () => ShowSelectMenu(MENU_SERVER));
+        OnPress(menuAbout, () => ShowSelectMenu(MENU_ABOUT));
+        OnPress(btnBR, () => ChooseRudder(0));
+        OnPress(btnRR, () => ChooseRudder(1));
         BindSwitches();
         Bind(btnLanguage, () => (Open("PopSelectRegion") as SelectRegionPop)?.Show(AskChangeLanguage, "Language", Texts.currentLanguage));
         if (Owner.IsTrained) Bind(btnCN, () => Open("PopChangeName")?.Show(masterControl!, null));
@@ -97,19 +97,13 @@ public sealed partial class SetPop : BasePop
         Bind(btnService, static () => OpenPage(FontDB.GetAgreementURL(), "terms-of-service"));
         Bind(btnRN, Refresh);
         btnContact.onPress.Add(() => Stage.Platform.Clipboard = LaunchSettings.Current.contact);
-        Press(btnDelete, () => (Open("PopSetDelConfirm") as SetDelConfirmPop)?.Show(masterControl!, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC", RerodeviIO.DeleteAccount));
-        Press(btnLink, () => Open("PopLinkCode")?.Show(masterControl!, static () => { }));
+        OnPress(btnDelete, () => (Open("PopSetDelConfirm") as SetDelConfirmPop)?.Show(masterControl!, "DELETE_ACCOUNT", "DELETE_ACCOUNT_DESC", RerodeviIO.DeleteAccount));
+        OnPress(btnLink, () => Open("PopLinkCode")?.Show(masterControl!, static () => { }));
         Bind(btnChat, static () => SignInOrOut(WeChat));
         Bind(btnFB, static () => SignInOrOut(Facebook));
 
         void Bind(EventTrigger button, Action action) => BtnBindChangeEvent(button, action, "ClickBtn");
     }
-
-    static void Press(EventTrigger button, Action action) => button.onPress.Add(() =>
-    {
-        AudioTools.Instance.PlayOE("ClickBtn");
-        action();
-    });
 
     static void OpenPage(string chinese, string other) =>
         Stage.Current.Platform.OpenAddress(Texts.IsChinese() ? chinese : LaunchSettings.Current.pages + other);

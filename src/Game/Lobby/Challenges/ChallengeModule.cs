@@ -121,7 +121,7 @@ public sealed class ChallengeModule : RoomView
         BtnBindChangeEvent(join, () => Join(room.roomId), "ClickBtn");
     }
 
-    static void ShowTime(Transform row, long closes) => row.Child<Label>("TableCountdown/LabelTime").Text = Markup.Strip(RerodeviValue.TimeLeft(closes - GameTime.getTime(), -1, false));
+    static void ShowTime(Transform row, long closes) => row.Child<Label>("TableCountdown/LabelTime").Text = RerodeviValue.Until(closes);
 
     static void ShowBegun(Transform row, RoomInfo room)
     {

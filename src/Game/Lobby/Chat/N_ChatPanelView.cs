@@ -175,8 +175,8 @@ public sealed class N_ChatPanelView : BasePanel
         teamBattleLabel.SetText(GameCore.Instance.HasInTeam() ? "Waiting for Teammate" : "Team Battle");
         if (table.Transform.ChildCount > LongChat) scrollDown.Object.Active = !IsAtEnd;
         var daily = Owner.daily;
-        tradeBtn.Show(RerodeviValue.TimeFormatNext(daily.tradeRequestTs, GameConfig.TradeReqTime), true);
-        requestBtn.Show(RerodeviValue.TimeFormatNext(daily.requestTs, GameConfig.RequestTime), ShipOutsideDB.shipOutside!.arenaRequest[Owner.arena][1] > 0);
+        tradeBtn.Show(daily.tradeRequestTs + GameConfig.TradeReqTime, true);
+        requestBtn.Show(daily.requestTs + GameConfig.RequestTime, ShipOutsideDB.shipOutside!.arenaRequest[Owner.arena][1] > 0);
     }
 
     /// <summary>The end counts as in view while the last box is, and while the chat moves there.</summary>
@@ -264,9 +264,10 @@ public sealed class WaitKey : Component
     public string Ready = "";
     bool? isReady;
 
-    public void Show(string wait, bool isAllowed)
+    /// <param name="moment">Until then it has to wait.</param>
+    public void Show(long moment, bool isAllowed)
     {
-        labelTs.Text = Markup.Strip(wait);
+        var wait = labelTs.Text = RerodeviValue.Until(moment);
         var ready = wait.Length == 0 && isAllowed;
         if (isReady == ready) return;
         isReady = ready;

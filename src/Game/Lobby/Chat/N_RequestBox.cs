@@ -85,7 +85,7 @@ public class N_RequestBox : N_BaseBox
     void ShowWait(string why, long until)
     {
         countdownDesc.SetText(why);
-        countdownLabel.Text = Markup.Strip(RerodeviValue.TimeNextFormat(until));
+        countdownLabel.Text = RerodeviValue.Until(until);
     }
 
     /// <summary>How much help the day still allows; the next press anywhere closes it.</summary>
@@ -98,7 +98,7 @@ public class N_RequestBox : N_BaseBox
     void UpdateInformation()
     {
         donatedLabel.Text = help.UsedToday;
-        donatedTs.Text = News.Shop.isLoading ? "" : Markup.Strip(RerodeviValue.TimeNextFormat(Owner.daily.refreshTs));
+        donatedTs.Text = News.Shop.isLoading ? "" : RerodeviValue.Until(Owner.daily.refreshTs);
     }
 }
 

@@ -80,7 +80,7 @@ public sealed class N_TeamBattleBox : N_BaseBox
         if (isIn && tbmsg.hasPlayerLeave) AudioTools.Instance.PlayOE("TeamLeave");
         tbmsg.needUpdate = tbmsg.hasPlayerJoin = tbmsg.hasPlayerLeave = false;
         if (tbmsg.isBattle != isFighting) ShowBattle(tbmsg.isBattle);
-        if (!isFighting) timeRemainLabel.Text = Markup.Strip(RerodeviValue.TimeFormatNext(tbmsg.ts, GameConfig.TeamBattleTime));
+        if (!isFighting) timeRemainLabel.Text = RerodeviValue.Until(tbmsg.ts + GameConfig.TeamBattleTime);
         BtnEnable(joinBtn, AllowJoin());
     }
 

@@ -48,7 +48,7 @@ public abstract class PartChoicePop : BasePop
             cell.Child<Label>("LabelPropName").SetText(ShipPropName(ship, p));
             cell.Child<Sprite>("SpriteBB/SpriteProp").SpriteName = ShipPropImg(ship, p);
             cell.Child<Sprite>("SpriteBB/SpritePropBg").SpriteName = "shop_part_bg_circle_" + quality;
-            ShowUpgradeStatus(back.Transform, ship, p, false, 0);
+            ShowUpgradeStatus(back.Transform, ship, p);
             var isFull = ShipPropReachLimit(ship, p, false);
             cell.Child<Transform>("Full").Object.Active = isFull;
             if (isFull) cell.Child<Sprite>("SpriteBB/SpriteFore").Color = Color.Palette["ice"];

@@ -44,7 +44,7 @@ public abstract class PartReceiptPop : BasePop
     protected virtual void ShowCount()
     {
         itemProp.Child<Label>("LabelNum").Text = "x" + Digits(add);
-        ShowUpgradeStatus(itemProp, s_index, p_index, true, now);
+        ShowUpgradeStatus(itemProp, s_index, p_index, now);
     }
 
     /// <summary>How many seconds the parts of one giver are counted.</summary>

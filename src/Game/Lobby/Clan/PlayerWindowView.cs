@@ -87,7 +87,7 @@ public sealed class PlayerWindowView : ClanWindowInterface
         curShipIcon.SpriteName = ShipTypeImg(index);
         curShipLevelIcon.SpriteName = ShipLvImage(index, ship.level);
         curShipPower.Text = Digits(GetCurrentShipPower(ship.active, index, ship.level));
-        SetShipStar(index, itemStar, false);
+        SetShipStar(index, itemStar);
         var (top, bottom) = waters[ShipQuality(index)];
         (ground.GradientTop, ground.GradientBottom) = (Color.FromRgb(top), Color.FromRgb(bottom));
         rim.Color = Color.Lerp(Color.FromRgb(top), Color.White, 0.5f);

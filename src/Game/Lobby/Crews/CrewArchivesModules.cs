@@ -1,7 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Crews;
@@ -46,11 +45,7 @@ public sealed class CrewArchivesModules : BasePop
             for (var i = 0; i < buttons.ChildCount; i++)
             {
                 var filter = i;
-                EventTrigger.Get(buttons.GetChild(i).Object).onPress.Add(() =>
-                {
-                    AudioTools.Instance.PlayOE("ClickBtn");
-                    select(filter);
-                });
+                OnPress(EventTrigger.Get(buttons.GetChild(i).Object), () => select(filter));
             }
         }
     }

@@ -48,12 +48,6 @@ public sealed class CrewBatchPop : BasePop
         RefreshLevel(level);
     }
 
-    static void OnPress(EventTrigger widget, Action action) => widget.onPress.Add(() =>
-    {
-        AudioTools.Instance.PlayOE("ClickBtn");
-        action();
-    });
-
     bool IsRare(int level) => level == gridLevel.ChildCount - 1;
 
     void Toggle(int level)

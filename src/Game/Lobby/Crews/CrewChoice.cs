@@ -71,7 +71,7 @@ public sealed class CrewCard : Component
         return card;
     }
 
-    public void ShowCount(int count) => BasePop.SetArchivesObtained(labelObtained, Key, count);
+    public void ShowCount(int count) => BasePop.SetArchivesObtained(labelObtained, count);
 
     public void ShowOwned(bool isOwned)
     {

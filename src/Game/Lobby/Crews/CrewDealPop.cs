@@ -51,7 +51,7 @@ public sealed class CrewDealPop : BasePop
 
     void RefreshOwned()
     {
-        SetArchivesObtained(labelObtained, crewKey, Owner.GetCrewQuality(crewKey));
+        SetArchivesObtained(labelObtained, Owner.GetCrewQuality(crewKey));
         ShowButton(btnSell, Owner.GetCrewDic().ContainsKey(crewKey) ? "key_n" : "key_d");
     }
 

@@ -96,7 +96,7 @@ public sealed class CrewGainModules : BasePop
         time.Color = FREE_COLOR;
         while (!CheckHasFree())
         {
-            time.SetText("Free in {0}", Markup.Strip(RerodeviValue.TimeLeft(Owner.daily.crewTs - GameTime.getTime(), -1, false)));
+            time.SetText("Free in {0}", RerodeviValue.Until(Owner.daily.crewTs));
             yield return Wait.Seconds(1);
         }
         RefreshFreeGain();

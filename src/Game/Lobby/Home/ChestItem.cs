@@ -48,7 +48,7 @@ public sealed class ChestItem : Component
         labelWaitTime.Text = Markup.Strip(left);
         if (gems == price) return;
         price = gems;
-        BasePanel.DealNotEnough(labelOpenGem, gems, Currency.Gems);
+        BasePanel.DealNotEnough(labelOpenGem, gems);
         tablePrice.Reposition();
     }
 

@@ -154,7 +154,7 @@ public sealed class GoldenChestPop : BasePop
         var price = RerodeviValue.GetGoldenChestCost(chest, Owner.daily.unitPrice);
         if (price == w_price) return;
         w_price = price;
-        DealNotEnough(Text(view, "BtnOpen/TablePrice/LabelPrice"), price, Currency.Gems);
+        DealNotEnough(Text(view, "BtnOpen/TablePrice/LabelPrice"), price);
         view.Child<Table>("BtnOpen/TablePrice").Reposition();
     }
 }

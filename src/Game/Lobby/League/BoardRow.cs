@@ -10,8 +10,6 @@ namespace Tessarn.Game.Lobby.League;
 public sealed class BoardRow : BasePanel
 {
     const string CELL_SELECT = "Memboxself_n", CELL_NORMAL = "Membox_n";
-    /// <summary>A legion holds so many.</summary>
-    const int MEMBER_LIMIT = 100;
     static readonly Color quiet = new(145 / 255f, 222 / 255f, 217 / 255f);
 
     public Label labelRank = null!, labelName = null!, labelClan = null!, labelScore = null!;
@@ -39,7 +37,7 @@ public sealed class BoardRow : BasePanel
         Bind(ClanWindowType.Clan, legion.id);
     }
 
-    public static string Members(int count) => $"{TextTool.Instance.LanguageForUI("Members")} {Digits(count)}/{Digits(MEMBER_LIMIT)}";
+    public static string Members(int count) => $"{TextTool.Instance.LanguageForUI("Members")} {Digits(count)}/{Digits(Rules.ClanCapacity)}";
     public static string Clean(string? name) => TextTool.Instance.Filter(name, out _);
 
     void Show(string name, string region, int score, int won, bool isOwn)

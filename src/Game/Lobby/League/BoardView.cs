@@ -55,5 +55,5 @@ public sealed class BoardView : BasePanel
     }
 
     /// <summary>Once a second.</summary>
-    public void ShowTime(long left) => labelTime.Text = Markup.Strip(RerodeviValue.TimeLeft(left, -1, false));
+    public void ShowTime(long end) => labelTime.Text = RerodeviValue.Until(end);
 }

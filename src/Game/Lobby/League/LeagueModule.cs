@@ -195,7 +195,7 @@ public sealed class LeagueModule : BasePop
         endTime = board.ResultTime();
         var shown = ShowView("ItemBoard").Get<BoardView>()!;
         shown.Show(masterControl!, board.llvl, IsLegion);
-        shown.ShowTime(endTime - GameTime.getTime());
+        shown.ShowTime(endTime);
         return shown;
     }
 
@@ -205,7 +205,7 @@ public sealed class LeagueModule : BasePop
         {
             yield return Wait.Seconds(1);
             if (endTime <= 0) continue;
-            if (endTime - GameTime.getTime() is > 0 and var left) view.OrNull()?.Get<BoardView>()?.ShowTime(left);
+            if (GameTime.getTime() < endTime) view.OrNull()?.Get<BoardView>()?.ShowTime(endTime);
             else ShowSelectContent();
         }
     }

@@ -2,7 +2,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
@@ -35,11 +34,7 @@ public sealed partial class EmailPop : BasePop
         {
             var (tab, button) = (i, gridMenu.Transform.GetChild(i));
             button.Child<Label>("LabelBN").SetText(captions[i]);
-            EventTrigger.Get(button.Object).onPress.Add(() =>
-            {
-                AudioTools.Instance.PlayOE("ClickBtn");
-                SetNowSelect(tab);
-            });
+            OnPress(EventTrigger.Get(button.Object), () => SetNowSelect(tab));
         }
         gridMenu.Transform.GetChild(BTN_GIFT).Object.Active = Owner.clientConfig.showGiftCode;
         gridMenu.Reposition();

@@ -158,7 +158,7 @@ public sealed partial class SelectShipPanel : BasePanel
         itemInfo.Active = selectShipIndex >= 0;
         if (selectShipIndex < 0 || Chosen is not { } chosen) return;
         labelShipName.SetText(ShipName(selectShipIndex));
-        SetShipStar(selectShipIndex, itemStar, false);
+        SetShipStar(selectShipIndex, itemStar);
         spriteLv.SpriteName = ShipLvImage(selectShipIndex, (int)chosen.level);
         spriteType.SpriteName = ShipTypeImg(selectShipIndex);
         labelCP.Text = Digits(Power(chosen));

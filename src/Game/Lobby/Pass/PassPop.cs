@@ -79,7 +79,7 @@ public sealed class PassPop : BasePop
 
     PassCard Card(int row) => gridReward.Transform.GetChild(row).Object.Get<PassCard>()!;
 
-    void RefreshTime() => labelTime.Text = isLoading ? "" : TextTool.Instance.LanguageForUI("PASS_END") + Markup.Strip(RerodeviValue.TimeLeft(Pass.next_ts - GameTime.getTime(), -1, false));
+    void RefreshTime() => labelTime.Text = isLoading ? "" : TextTool.Instance.LanguageForUI("PASS_END") + RerodeviValue.Until(Pass.next_ts);
 
     /// <summary>What can be claimed next comes second, so that one sees what was and what follows.</summary>
     void JumpToTarget()

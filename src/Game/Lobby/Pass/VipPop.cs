@@ -50,14 +50,12 @@ public sealed class VipPop : BasePop
         }
     }
 
-    static string TimeTo(long moment) => Markup.Strip(RerodeviValue.TimeLeft(moment - GameTime.getTime(), -1, false));
-
     void RefreshVipTime()
     {
         var isVip = Owner.extData.CheckIsVip();
         spriteTime.Object.Active = isVip;
         labelHow.Object.Active = !isVip;
-        if (isVip) spriteTime.Child<Label>("LabelTime").Text = TimeTo(Owner.extData.vip!.expire_ts);
+        if (isVip) spriteTime.Child<Label>("LabelTime").Text = RerodeviValue.Until(Owner.extData.vip!.expire_ts);
     }
 
     void RefreshClaimTime()
@@ -66,7 +64,7 @@ public sealed class VipPop : BasePop
         if (!itemOwn.Object.Active) return;
         var canClaim = isLoading || !Owner.extData.CheckVipHasClaimed();
         BtnEnable(btnClaim, canClaim);
-        var left = canClaim ? "" : TimeTo(Owner.extData.vip!.next_ts);
+        var left = canClaim ? "" : RerodeviValue.Until(Owner.extData.vip!.next_ts);
         itemOwn.Child<Label>("ItemTime/LabelTime").Text = left.Length > 0 ? TextTool.Instance.LanguageForUI("Next in:") + left : "";
         itemOwn.Child<SceneObject>("ItemTime").Active = left.Length > 0;
     }

@@ -146,7 +146,7 @@ public sealed class BottomMenu : BasePanel
     }
 
     static bool CanRequest => ShipOutsideDB.shipOutside!.arenaRequest[Owner.arena][1] >= 1 && HasPassed(Owner.daily.requestTs, GameConfig.RequestTime);
-    static bool HasPassed(long since, long wait) => RerodeviValue.TimeFormatNext(since, wait).Length == 0;
+    static bool HasPassed(long since, long wait) => GameTime.getTime() >= since + wait;
 
     public void HideTip(int which) => menuList[which].Transform.Child<SceneObject>("SpriteMark").Active = false;
 

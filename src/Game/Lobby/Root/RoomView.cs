@@ -157,7 +157,11 @@ public abstract class RoomView : BasePop
         if (Notes.roomCountdownTime <= 0) return;
         var seconds = Notes.roomCountdownTime - GameTime.getTime();
         if (seconds <= 0) Leave();
-        else if (seconds != shownSeconds) labelCountdown.Text = Markup.Strip(RerodeviValue.TimeLeft(shownSeconds = seconds, -1, false));
+        else if (seconds != shownSeconds)
+        {
+            shownSeconds = seconds;
+            labelCountdown.Text = RerodeviValue.Until(Notes.roomCountdownTime);
+        }
     }
 
     void Read(GetRoomNoticeRes reply)

@@ -63,7 +63,7 @@ public sealed class BuildPop : BasePop
         labelProp.Text = $"{Digits(ready)}/4";
         labelTitle.Object.Active = btnBuild.Object.Active = isComplete;
         labelInfo.Object.Active = btnOk.Object.Active = !isComplete;
-        labelCost.Text = AutoAddComma(ShipUpgradeGold(index, "Build"));
+        labelCost.Text = AutoAddComma(ShipUpgradeGold(index));
         tableCost.Reposition();
         spriteShip.Path = "art/Ships#" + ShipImg(index);
         spriteShip.Color = isComplete ? Color.White : shadow;
@@ -83,7 +83,7 @@ public sealed class BuildPop : BasePop
         cell.Object.Get<Sprite>()!.SpriteName = "shop_part_bg_rect_" + Digits(ShipQuality(index));
         cell.Child<PartDisc>("Disc").Show(index, part);
         cell.Child<Label>("LabelPropName").SetText(ShipPropName(index, part));
-        ShowUpgradeStatus(cell, index, part, false, 0);
+        ShowUpgradeStatus(cell, index, part);
         var (isThere, count) = (ShipUpgrade(index, part) == 1, cell.Child<Label>("SpriteInfoBack/LabelLvInfo"));
         count.Text = $"{Digits(ShipPropNum(index, part))}/{Digits(Rules.NextStep(index, 0)!.count)}";
         // A full bar is light.
@@ -95,7 +95,7 @@ public sealed class BuildPop : BasePop
     void Build()
     {
         HideItemGuide();
-        Pay(Currency.Gold, ShipUpgradeGold(index, "Build"), Send);
+        Pay(Currency.Gold, ShipUpgradeGold(index), Send);
     }
 
     void Send() => RerodeviIO.BuildShipMsg(BuildShip, Owner.id, index);

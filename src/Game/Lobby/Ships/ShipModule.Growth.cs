@@ -94,7 +94,7 @@ public sealed partial class ShipModule
             drawer.progressProp.Value -= RingPace * Clock.Delta;
             yield return Wait.FrameEnd;
         }
-        ShowUpgradeStatus(drawer.Transform, nowIndex, part, false, 0);
+        ShowUpgradeStatus(drawer.Transform, nowIndex, part);
         drawer.ShowDone(true);
         RefreshCanUpdate();
         RefreshUB();

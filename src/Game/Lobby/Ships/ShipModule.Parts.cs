@@ -53,7 +53,7 @@ public sealed partial class ShipModule
             drawer.disc.Show(nowIndex, part);
             SetShipProgress(drawer.progress, part);
         }
-        ShowUpgradeStatus(drawer.Transform, nowIndex, part, false, 0);
+        ShowUpgradeStatus(drawer.Transform, nowIndex, part);
         drawer.ShowDone(Ship.active[part] || ShipStatus(nowIndex) == AtTop);
         drawer.Forget();
         drawer.propEffect.Object.Active = false;
@@ -130,7 +130,7 @@ public sealed partial class ShipModule
         for (var part = 0; part < Parts; part++)
         {
             var drawer = Drawer(part);
-            drawer.labelPrice.Text = AutoAddComma(ShipUpgradeGold(nowIndex, "Enhance"));
+            drawer.labelPrice.Text = AutoAddComma(ShipUpgradeGold(nowIndex));
             drawer.tablePrice.Reposition();
             if (Owner.dock.GetActiveCount(nowIndex) == Parts) SetProgressAddUpgrade(drawer.progress, part);
         }
@@ -143,7 +143,7 @@ public sealed partial class ShipModule
         else if (enhanced < Parts) spriteUB.ShowCount(enhanced, Parts);
         else
         {
-            spriteUB.ShowPrice(AutoAddComma(ShipUpgradeGold(nowIndex, "Upgrade")));
+            spriteUB.ShowPrice(AutoAddComma(ShipUpgradeGold(nowIndex)));
             BtnBindChangeEvent(spriteUB.btnUpgrade, () => Ask("Upgrade", []), "ClickBtn");
             PutGuide(spriteUB.btnUpgrade, new(0, 35, 0), LearnsUpgrade);
         }

@@ -36,7 +36,7 @@ public sealed class UpgradePop : BasePop
         labelTitle.SetText(which);
         labelInfo.SetText($"Confirm to {which}?");
         labelDeed.SetText(which);
-        labelCost.Text = AutoAddComma(ShipUpgradeGold(ship, which));
+        labelCost.Text = AutoAddComma(ShipUpgradeGold(ship));
         tableCost.Reposition();
         ShowGain();
         if (IsTaught()) ShowItemGuide(btnConfirm.Transform, GUIDE_POS, true);
@@ -74,7 +74,7 @@ public sealed class UpgradePop : BasePop
     void Confirm()
     {
         HideItemGuide();
-        Pay(Currency.Gold, ShipUpgradeGold(ship, which) * (which == Upgrade ? 1 : parts.Count), Send);
+        Pay(Currency.Gold, ShipUpgradeGold(ship) * (which == Upgrade ? 1 : parts.Count), Send);
     }
 
     void Send()

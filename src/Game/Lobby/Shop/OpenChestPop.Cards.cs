@@ -37,11 +37,11 @@ public sealed partial class OpenChestPop
         yield return Wait.Until(Run(Burst(canEnhance ? "PartLevelUp" : e_list[ShipQuality(ship)], light.Child<Sprite>("Glow").Color)));
         itemProp.Show(info);
         spriteNew.Active = ShipPropIsNew(ship, part, info.count);
-        ShowUpgradeStatus(itemProp.Transform, ship, part, true, info.begin);
+        ShowUpgradeStatus(itemProp.Transform, ship, part, info.begin);
         light.Object.Active = true;
         yield return Wait.Until(Run(ComeOut()));
         // What the ship has no more use for has turned to gold.
-        yield return Wait.Until(Run(CountUp(ShipPropNum(ship, part) - info.begin, gained => ShowUpgradeStatus(itemProp.Transform, ship, part, true, info.begin + gained))));
+        yield return Wait.Until(Run(CountUp(ShipPropNum(ship, part) - info.begin, gained => ShowUpgradeStatus(itemProp.Transform, ship, part, info.begin + gained))));
         if (!stop && ShipPropReachLimit(ship, part, true)) itemProp.Transform.Child<Label>("SpriteInfoBack/LabelLvInfo").SetText("Reach limit");
     }
 

@@ -27,7 +27,7 @@ public sealed partial class ShopPanel
         card.Child<Label>("LabelShipName").SetText(ShipName(ship));
         card.Child<Label>("LabelPropName").SetText(ShipPropName(ship, part));
         card.Child<Label>("LabelNum").Text = "x" + Digits(offer.baseCount);
-        ShowUpgradeStatus(card.Child<Transform>("ItemProp"), ship, part, false, 0);
+        ShowUpgradeStatus(card.Child<Transform>("ItemProp"), ship, part);
         card.Child<PartDisc>("ItemProp/SpritePropBg").Show(ship, part);
         var isSold = offer.count <= 0;
         card.Child<SceneObject>("SpriteSold").Active = isSold;
@@ -67,7 +67,7 @@ public sealed partial class ShopPanel
         card.Child<Label>("LabelName").SetText(ChestName(quality));
         card.Child<Sprite>("SpriteChest").SpriteName = ChestImg(quality);
         SetChestArenaImg(card.Child<Transform>("SpriteChest/SpriteArena"), Owner.arena, quality);
-        DealNotEnough(card.Child<Label>("TablePrice/LabelPrice"), price, Currency.Gems);
+        DealNotEnough(card.Child<Label>("TablePrice/LabelPrice"), price);
         card.Child<Table>("TablePrice").Reposition();
         card.Child<Label>("SpriteSB/LabelStock").SetText(stock != 0 ? "Stock" : "");
         card.Child<Label>("SpriteSB/LabelNum").Text = stock != 0 ? Digits(stock) + "/20" : "";
@@ -91,7 +91,7 @@ public sealed partial class ShopPanel
             card.Child<Label>("LabelNum").Text = AutoAddComma(offer.gold);
             card.Child<Label>("LabelOriginal").Text = offer.gold != offer.original ? $"[s]{AutoAddComma(offer.original)}[/s]" : "";
             ShopPurchasePop.ShowValue(card.Child<Transform>("SpriteValue"), offer);
-            DealNotEnough(card.Child<Label>("TablePrice/LabelPrice"), offer.gem, Currency.Gems);
+            DealNotEnough(card.Child<Label>("TablePrice/LabelPrice"), offer.gem);
             var price = card.Child<Table>("TablePrice");
             price.Reposition();
             // The badge takes the left of the foot.

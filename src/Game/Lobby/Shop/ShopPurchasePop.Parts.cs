@@ -71,7 +71,7 @@ public sealed partial class ShopPurchasePop
     void RefreshPropData(int now, int left)
     {
         itemBuyProp.Transform.Child<Label>("LabelSurplus").Text = "x" + Digits(left);
-        ShowUpgradeStatus(Info.Child<Transform>("ItemProp"), w_s_index, w_p_index, true, now);
+        ShowUpgradeStatus(Info.Child<Transform>("ItemProp"), w_s_index, w_p_index, now);
     }
 
     /// <summary>The parts leave one after the other for the ship; count and bar follow. Their pictures come back grey.</summary>
@@ -109,7 +109,7 @@ public sealed partial class ShopPurchasePop
             if (toRefresh)
             {
                 toRefresh = false;
-                ShowUpgradeStatus(Info.Child<Transform>("ItemProp"), w_s_index, w_p_index, false, 0);
+                ShowUpgradeStatus(Info.Child<Transform>("ItemProp"), w_s_index, w_p_index);
             }
             yield return Wait.NextFrame;
         }

@@ -92,7 +92,7 @@ public sealed partial class TaskPopNew : BasePop
         if (this.IsAlive()) ShowChanging(isForce: true);
     }
 
-    void RefreshEachTime() => labelTime.Text = News.Shop.isLoading ? "" : Markup.Strip(RerodeviValue.TimeLeft(Today.refreshTs - GameTime.getTime(), -1, false));
+    void RefreshEachTime() => labelTime.Text = News.Shop.isLoading ? "" : RerodeviValue.Until(Today.refreshTs);
 
     protected override void FixedStep()
     {

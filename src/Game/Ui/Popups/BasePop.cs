@@ -57,7 +57,7 @@ public abstract class BasePop : BasePanel, IKeyTarget
         spriteIcon.Child<Label>("LabelLevel").Text = card.GetViewLevel().ToString(CultureInfo.InvariantCulture);
     }
 
-    public static void SetArchivesObtained(Transform labelObtained, string key, int quality) =>
+    public static void SetArchivesObtained(Transform labelObtained, int quality) =>
         labelObtained.Object.Get<Label>()?.SetText("Owned: {0}", Math.Max(0, quality));
 
     public static void SetArchivesName(Transform labelName, string key)

@@ -137,7 +137,7 @@ public sealed class ChatPanelView : MessageRows
 
     protected override void FixedStep()
     {
-        if (GameCore.Instance.pd is { } own) requestBtn.Show(RerodeviValue.TimeFormatNext(own.daily.requestTs, GameConfig.RequestTime), true);
+        if (GameCore.Instance.pd is { } own) requestBtn.Show(own.daily.requestTs + GameConfig.RequestTime, true);
     }
 
     public void UpdateClan(ClanInfo info)

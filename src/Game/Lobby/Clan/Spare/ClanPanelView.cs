@@ -3,7 +3,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 
-namespace Tessarn.Game.Lobby.Clan;
+namespace Tessarn.Game.Lobby.Clan.Spare;
 
 /// <summary>Clans that would take the player, or those of a certain name.</summary>
 public sealed class ClanPanelView : ClanRows

@@ -473,7 +473,8 @@ public sealed class TriggerTests : SeaTest
         Sail(side: 1, DeathmatchMap, Narwhal);
         var (ship, air, enemy) = (Own.Body, ((PlayerController)Battle.pc).oxygenFore!, Enemies.Find(static seat => seat.Body.CheckHasDiveSkill())!);
         var (plate, mark) = (Seen(enemy).shipUI!.Object, Seen(enemy).shipTrans.Object.Get<ShipMatController>()!.subRender!.Object);
-        LayBeside(enemy, 90, 200);
+        // So far that no mate comes near enough to hear her.
+        LayBeside(enemy, 90, 280);
         foreach (var seat in Enemies) if (seat != enemy) Strike(Own, seat);
         Assert.Equal(1, air.FillAmount);
         var shots = 0;

@@ -202,9 +202,8 @@ public sealed class ReadingTests : LobbyTest
                 (p.dock.ships[ship].level, p.dock.ships[ship].modules, p.dock.ships[ship].active, p.dock.ships[ship].pack) = (level, parts, [.. Enumerable.Range(0, 4).Select(enhanced.Contains)], [false, false, false, false]);
         });
         Assert.Equal(
-        [
-            "DESTROYER: Petrel Curlew Squall Zephyr", "CRUISER: Gannet Lantern Boreas Tempest", "BATTLESHIP: Anvil Sextant Halcyon Meridian", "CARRIER: Skylark Solstice", "SUBMARINE: Lamprey Narwhal",
-        ], game.Stage.FindAny<ShipModule>()!.gridQuality.Transform.Children.Select(static kind => $"{Read(kind, "LabelQuality")}: {string.Join(' ', kind.Object.AllBelow<ShipCell>().Select(static cell => cell.Object.Name))}"));
+            new[] { "DESTROYER DD", "CRUISER CA", "BATTLESHIP BB", "CARRIER CV", "SUBMARINE SS" }.Select(static kind => $"{kind[..^3]}: {string.Join(' ', ShipDB.pros[..^2].Where(ship => ship.ship_type == kind[^2..]).OrderBy(static ship => ship.quality).Select(static ship => ship.name))}"),
+            game.Stage.FindAny<ShipModule>()!.gridQuality.Transform.Children.Select(static kind => $"{Read(kind, "LabelQuality")}: {string.Join(' ', kind.Object.AllBelow<ShipCell>().Select(static cell => cell.Object.Name))}"));
         foreach (var (ship, shown) in new[]
         {
             (Curlew, "2/4 | - | box | - | - | icon_part"), (Anvil, "4/4 | frame | - | - | - | -"), (Boreas, "- | - | - | - | - | -"), (Lantern, "- | - | - | white | - | -"), (Squall, "- | - | - | white | - | -"), (Petrel, "- | - | - | - | MAX | -"),
@@ -227,7 +226,7 @@ public sealed class ReadingTests : LobbyTest
             var (now, gain) = (figures[3], (int)MathF.Ceiling((figures[4] - figures[3]) * 0.8f));
             Assert.Equal($"{name} | {(part == 3 ? now + gain : now)} | {(part == 0 ? $"+{gain}" : "")} | {count} | ship_LANTERN_{part}", Read($"GridProp/{part}", "Progress/LabelName LabelValue LabelAdd LabelLvInfo ProgressProp SpriteProp"));
             // A bar is full at the best that a cruiser can come to.
-            var best = (float)new[] { 1, 4, 7, 10 }.Select(static ship => ShipOutsideDB.shipOutside!.allSD[ship][^1]).Max(top => part switch { 0 => top.armor, 1 => top.mDPS, 2 => top.sDPS, _ => top.DF });
+            var best = (float)ShipOutsideDB.shipOutside!.allSD.Where(static (_, ship) => ShipDB.pros[ship].ship_type == ShipDB.CRUISER).Select(static levels => levels[^1]).Max(top => part switch { 0 => top.armor, 1 => top.mDPS, 2 => top.sDPS, _ => top.DF });
             Assert.Equal($"{(part == 3 ? now + gain : now) / best:0.##} | {(part is 0 or 3 ? now + gain : now) / best:0.##}", Read($"GridProp/{part}", "ProgressNow ProgressAdd"));
         }
 

@@ -2,7 +2,7 @@ using Tessarn.Engine.Graphics;
 
 namespace Tessarn.Engine.Desktop;
 
-/// <summary>The pictures behind the pictures that cameras draw for materials and widgets.</summary>
+/// <summary>What the graphics card holds of the pictures that cameras draw for materials and widgets.</summary>
 public sealed class RenderTargets : IDisposable
 {
     readonly Dictionary<RenderTarget, GpuPicture> pictures = [];

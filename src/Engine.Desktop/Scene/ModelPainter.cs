@@ -76,7 +76,7 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
             if (!IsShown(model) || !camera.Sees(model.Object.Layer)) continue;
             var loaded = Load(model.Simple ?? model.Mesh!);
             var world = model.Transform.LocalToWorld;
-            if (Vector3.Distance(Vector3.Transform(loaded.Middle, world), middle) > reach + loaded.Radius) continue;
+            if (Vector3.Distance(Vector3.Transform(loaded.Middle, world), middle) > reach + loaded.Radius * model.Transform.WorldScale.X) continue;
             depthProgram.Set("toWorld", world);
             loaded.Triangles.Draw();
         }

@@ -1,3 +1,4 @@
+using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Root;
 using Xunit;
@@ -66,6 +67,20 @@ public class ArrowTests
         Assert.True(breaches.Count == 0, string.Join('\n', breaches));
 
         static bool IsSpare(Type type) => type.Namespace?.EndsWith(".Spare", StringComparison.Ordinal) == true;
+    }
+
+    /// <summary>A member that changes its form on one side only would else do nothing, without a word.</summary>
+    [Fact]
+    public void The_battle_scene_answers_all_that_its_session_asks()
+    {
+        var unanswered = (
+            from type in typeof(BlankScene).Assembly.GetTypes()
+            where type.IsClass && type != typeof(BlankScene)
+            from asked in typeof(BlankScene).GetInterfaces().Intersect(type.GetInterfaces())
+            from answer in type.GetInterfaceMap(asked).TargetMethods
+            where answer.DeclaringType == asked
+            select $"{type.Name} lacks {asked.Name}.{answer.Name}").Order().ToList();
+        Assert.True(unanswered.Count == 0, string.Join('\n', unanswered));
     }
 
     [Fact]

@@ -131,6 +131,11 @@ partial class BatUISource
         if (dbhit > 0) killPanel.ShowDBHit(dbhit);
     }
 
+    /// <summary>Shows nothing: the danger's direction and the life bar tell of a hit.</summary>
+    public void ShowPlayerHit(int points) { }
+    /// <summary>Shows nothing: the first ship that is sunk counts like all others.</summary>
+    public void ShowKillAch(string text) { }
+
     public void ShowPLHit(int planes) => killPanel.ShowPLHit(planes);
     public void ShowAllKIll(string msg) => killPanel.ShowAllKill(msg);
 }

@@ -4,7 +4,6 @@ namespace Tessarn.Game.Notes;
 /// What battles, pushes, replies and screens leave for screens that look later: model → news ← screen. Nobody writes into a
 /// screen of another room. Whoever changes something raises its flag, and the screen that shows it lowers the flag when it has
 /// drawn that; the lobby has them look once a second. Without the flag only a screen that is open already stays as it was.
-/// A screen may have a short name for its news, which leads here.
 /// </summary>
 public sealed class News : KVSingleton<News>
 {

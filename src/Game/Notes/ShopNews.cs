@@ -9,5 +9,6 @@ public sealed class ShopNews
     public bool isLoading, isRefresh;
     /// <summary>Parts came from the clan while some were being bought.</summary>
     public bool toRefresh;
+    /// <summary>A new day of the VIP time, or a new season of the pass, is being fetched.</summary>
     public bool isVipLoading, isPassLoading;
 }

@@ -4,5 +4,6 @@ namespace Tessarn.Game.Notes;
 public sealed class TaskNews
 {
     public List<Quest> finishedQuest = [];
+    /// <summary>The day has changed: an open window of its rewards shows that.</summary>
     public bool signRefresh;
 }

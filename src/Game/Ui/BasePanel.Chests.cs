@@ -69,10 +69,6 @@ public abstract partial class BasePanel
         if (TextTool.Instance.IsChinese() && tf.Object.Get<Sprite>() is { } sprite) sprite.SpriteName = "chest_mvp_zh";
     }
 
-    // Only gold is sold in named amounts.
-    public static string GemOrGoldName(int index, Currency which, string key) => which == Currency.Gold ? Tables.shop.buyGold[index].name : "";
-    public static int GemOrGoldNum(int index, Currency which, string key) => which == Currency.Gold ? Tables.shop.buyGold[index].gold : 0;
-    public static int GemOrGoldOriginal(int index, Currency which, string key) => which == Currency.Gold ? Tables.shop.buyGold[index].original : 0;
     public static string GemOrGoldImg(int index, Currency which) => (which == Currency.Gems ? "s_gem_" : "s_gold_") + Digits(index);
     public static string GemOrGoldIcon(Currency which) => which == Currency.Gems ? "gem_icon" : "gold_icon";
 

@@ -8,7 +8,6 @@ namespace Tessarn.Game.Ui;
 // Colours and looks that screens share.
 public abstract partial class BasePanel
 {
-    public static readonly Color WARN_COLOR = new(1, 0, 80 / 255f);
     public static readonly Color DISABLE_GRAY_COLOR = new(152 / 255f, 152 / 255f, 152 / 255f);
     public static readonly Color ENABLED_COLOR = Color.White;
     public static readonly Color MENU_PRESS_COLOR = Color.White;

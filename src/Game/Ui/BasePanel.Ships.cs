@@ -27,7 +27,6 @@ public abstract partial class BasePanel
     public static string ShipLvImage(int index) => index == -1 ? "ship_lv_0" : ShipLvImage(index, ShipLv(index));
     public static string ShipLvImage(int index, int currentLevel) => "ship_lv_" + Digits(Base(index).baseLevel + Math.Max(currentLevel, 1));
     public static string ShipChooseBg(int s_index) => "ship_choose_bg_" + Digits(ShipQuality(s_index));
-    public static int ShipUnlock(int s_index) => -1;
 
     public static void SetShipStar(int s_index, Transform itemStar)
     {
@@ -78,7 +77,6 @@ public abstract partial class BasePanel
     public static bool ShipPropReachLimit(int s_index, int p_index, bool isOpen) =>
         ShipPropNum(s_index, p_index) >= PartsToTop(s_index) + (isOpen ? Room(s_index) : 0);
 
-    public static bool ShipPropOverLimit(int s_index, int p_index) => ShipPropNum(s_index, p_index) > PartsToTop(s_index);
     public static int ShipPropOverNum(int s_index) => Held(s_index).modules.Sum(held => Math.Max(0, held - PartsToTop(s_index)));
     public static bool ShipPropIsNew(int s_index, int p_index, int count) => ShipLv(s_index) == 0 && ShipPropNum(s_index, p_index) == count;
     public static int ShipUpgradeGold(int index) => Rules.Steps(index)[ShipLv(index)].gold;
@@ -93,8 +91,6 @@ public abstract partial class BasePanel
         var peers = Enumerable.Range(0, Tables.shipsBase.Count).Where(ship => Class(ship) == Class(s_index));
         return peers.Select(static ship => Tables.allSD[ship][^1]).Max(top => p_index switch { 0 => top.armor, 1 => top.mDPS, 2 => top.sDPS, _ => top.DF });
     }
-
-    public static string DonateShipPropInfo(int s_index, int p_index) => $"[FFA953FF]{Digits(ShipPropNum(s_index, p_index))}[-]/{Digits(Need(s_index))}";
 
     public static string DonateShipPropInfoNew(int s_index, int p_index)
     {
@@ -131,30 +127,5 @@ public abstract partial class BasePanel
     {
         var enhanced = lv == 0 ? 0 : active.Count(static a => a);
         return ShipPower(s_index, lv) + enhanced * ShipPowerInstensify(s_index, lv);
-    }
-
-    /// <summary>How many of the player's quests this ship serves.</summary>
-    public static int CheckIsQuest(int s_index) => Owner.daily.newQuest?.quests?.Count(quest =>
-    {
-        var task = Tables.taskInfo[quest.tid];
-        return task.shipQuality == -1 ? ShipTypeName(s_index) == GetTypeName(task.shipType) : ShipQuality(s_index) == task.shipQuality;
-    }) ?? 0;
-}
-
-/// <summary>A progress bar that runs up to its new value on the ship screens.</summary>
-public sealed class ProgressObj
-{
-    public ProgressBar? progress;
-    public Label? label;
-    /// <summary>Shown now, wanted, added, and the value of the full bar.</summary>
-    public int b_num, l_num, a_num, max;
-    public string which = "";
-
-    public ProgressObj() { }
-
-    public ProgressObj(ProgressBar progress, Label label, int b_num, int l_num, int a_num, int max, string which)
-    {
-        (this.progress, this.label, this.which) = (progress, label, which);
-        (this.b_num, this.l_num, this.a_num, this.max) = (b_num, l_num, a_num, max);
     }
 }

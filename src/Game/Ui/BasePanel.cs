@@ -1,5 +1,4 @@
 using Tessarn.Engine.Input;
-using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Ui.Popups;
@@ -102,13 +101,6 @@ public abstract partial class BasePanel : ButtonInterface
         etr.onScroll.Add(steps => mc.around?.Zoom(steps * WheelSpread));
 
         float Spread() => Vector2.Distance(Stage.Pointers.Touches[0].Position, Stage.Pointers.Touches[1].Position);
-    }
-
-    public void ShowAndHideSelf(bool isShow, SceneObject obj)
-    {
-        if (isShow && obj.Get<Panel>() is { Alpha: >= 1 }) return;
-        var fade = TweenAlpha.Begin(obj, 0.3f, isShow ? 1 : 0, isShow ? Easing.EaseIn : Easing.EaseOut);
-        fade.OnFinished = fade.Destroy;
     }
 
     const int GuideDepth = 999;

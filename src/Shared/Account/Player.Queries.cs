@@ -3,6 +3,9 @@ using Tessarn.Shared.Tables;
 
 namespace Tessarn.Shared.Account;
 
+/// <summary>In the order in which the lobby lists them, from below. What is ready can be claimed.</summary>
+public enum TaskState { Over, UnderWay, Ready }
+
 /// <summary>What the lobby's marks, timers and locks ask of the account.</summary>
 public partial record Player
 {
@@ -37,6 +40,13 @@ public partial record Player
         GameConfig.ACH_TYPE_WRITTEN => statistic.gameCenter,
         _ => null,
     };
+
+    /// <summary>How far one of the day's tasks is.</summary>
+    public TaskState StateOfTask(int index)
+    {
+        var data = ShipOutsideDB.shipOutside!.dailyTask[index].data;
+        return (daily.statistic.Count(data.column) ?? 0) < data.condition ? TaskState.UnderWay : daily.finish.Contains(index) ? TaskState.Over : TaskState.Ready;
+    }
 
     public int GetSignNum() => daily.checkin.active ? 1 : 0;
     public int GetVipNum() => extData.CheckVipCanClaim() ? 1 : 0;

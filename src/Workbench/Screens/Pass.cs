@@ -1,5 +1,6 @@
 using Tessarn.Game.Lobby.Pass;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Shared.Base;
 
 namespace Tessarn.Workbench.Screens;
@@ -23,7 +24,7 @@ static partial class Open
 
     public static void PopPassLoading(MasterControl lobby)
     {
-        PassPop.isLoading = true;
+        News.Shop.isPassLoading = true;
         Make<PassPop>(lobby, "PopPass").Show(lobby);
     }
 

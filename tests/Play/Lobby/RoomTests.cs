@@ -4,6 +4,7 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Rooms;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Game.Ui.Popups;
@@ -190,7 +191,7 @@ public sealed class RoomTests : LobbyTest
         // The room's time is over.
         Harbour.World.ClockOffset += 1;
         Screen.labelCountdown.Text = "";
-        RoomModule.roomCountdownTime = GameTime.getTime();
+        News.Room.roomCountdownTime = GameTime.getTime();
         game.Play(1);
         Assert.Equal((false, false), (IsInside, GameCore.Instance.CheckInRoom()));
 
@@ -274,7 +275,7 @@ public sealed class RoomTests : LobbyTest
         HearAll(game);
         Tap("GridTitle/Players");
         var asked = Asked("pollingMatch");
-        (Root.roomPollingTime, RoomModule.hasNewNotice) = (0, true);
+        (Root.roomPollingTime, News.Room.hasNewNotice) = (0, true);
         game.Play(1.2f);
         Assert.Equal(asked + 1, Asked("pollingMatch"));
 

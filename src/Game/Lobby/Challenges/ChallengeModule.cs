@@ -33,7 +33,6 @@ public sealed class ChallengeModule : RoomView
     BasePanel? popup;
     long shownAt;
 
-    public static ref bool listRoomsRefresh => ref News.Challenge.listRoomsRefresh;
 
     protected override RoomNews Notes => News.Challenge;
     public override bool IsIn => GameCore.Instance.CheckInChallenge();
@@ -67,8 +66,8 @@ public sealed class ChallengeModule : RoomView
         if (!masterControl.IsAlive()) return;
         btnBlacklist.Object.Active = JobAdapter.Instance.AllowSetting(Owner.job);
         spriteMark.Object.Active = News.Challenge.challengeListRefresh;
-        if (!itemOutRoom.Active) listRoomsRefresh = false;
-        else if (listRoomsRefresh) ShowList();
+        if (!itemOutRoom.Active) News.Challenge.listRoomsRefresh = false;
+        else if (News.Challenge.listRoomsRefresh) ShowList();
         if (itemOutRoom.Active && shownAt != GameTime.getTime()) CountDown();
     }
 
@@ -76,7 +75,7 @@ public sealed class ChallengeModule : RoomView
 
     protected override void ShowList()
     {
-        listRoomsRefresh = false;
+        News.Challenge.listRoomsRefresh = false;
         RerodeviIO.GetListChallengeRoomsMsg(reply => { if (reply.success && this.IsAlive() && itemOutRoom.Active) ShowRooms((reply.rooms ?? []).ConvertAll(JSON.toClass<RoomInfo>)); }, Owner.id, Owner.clan);
     }
 

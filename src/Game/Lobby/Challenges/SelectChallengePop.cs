@@ -22,14 +22,13 @@ public sealed class SelectChallengePop : BasePop
     public List<ClanInfo> challengeLegions = [];
     Action? createRoomCallback;
 
-    public static ref bool challengeListRefresh => ref News.Challenge.challengeListRefresh;
 
     /// <param name="closed">Runs once a room was opened.</param>
     public override void Show(MasterControl mc, Action? closed)
     {
         SetMasterControl(mc, 1);
         createRoomCallback = closed;
-        challengeListRefresh = false;
+        News.Challenge.challengeListRefresh = false;
         TessarnFileMgr.Instance.SaveChallengListRefresh(false);
         labelTitle.SetText("CHALLENGE_LIST");
         labelPrompt.SetText("CHALLENGE_LIST_EMPTY");

@@ -17,16 +17,14 @@ public sealed class CrewModule : BasePop
     public int index = -1;
     public bool isGuideShow;
 
-    /// <summary>The page that it opens with; −1 for the decks.</summary>
-    public static ref int hasOrder => ref News.Crews.hasOrder;
 
     public override void Show(MasterControl mc)
     {
         SetMasterControl(mc, 0);
         gridTitle.Show(FontDB.CREW_MENU, ForwardSelectMenu);
         RefreshMenuMark();
-        var page = Math.Max(hasOrder, menuAllotIndex);
-        hasOrder = -1;
+        var page = Math.Max(News.Crews.hasOrder, menuAllotIndex);
+        News.Crews.hasOrder = -1;
         ForwardSelectMenu(page);
         Run(ShowMenuGuide());
     }

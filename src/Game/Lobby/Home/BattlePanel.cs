@@ -112,7 +112,7 @@ public sealed partial class BattlePanel : BasePanel
     int CountQuests()
     {
         var daily = Owner.daily;
-        var quests = Enumerable.Range(0, Table.dailyTask.Count).Count(i => masterControl!.GetTaskStatus(i) == 2);
+        var quests = Enumerable.Range(0, Table.dailyTask.Count).Count(i => Owner.StateOfTask(i) == TaskState.Ready);
         return quests + Steps(Table.dailyRewards, daily.statistic.total, daily.statistic.progress) + Steps(Table.weeklyRewards, daily.statistic.total + daily.weekly.total, daily.weekly.progress);
 
         static int Steps(List<TaskReward> steps, int points, int taken) => steps.Where((step, i) => points >= step.progress && (taken >> i & 1) == 0).Count();

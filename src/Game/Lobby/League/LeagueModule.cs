@@ -19,8 +19,6 @@ public sealed class LeagueModule : BasePop
 
     /// <summary>What the first three places lie on.</summary>
     public static readonly IReadOnlyList<string> R_NAME = ["MemFirst", "MemSecond", "MemThird"];
-    public static ref long my_end_time => ref News.League.my_end_time;
-    public static ref long legion_end_time => ref News.League.legion_end_time;
 
     public int selectIndex;
     /// <summary>When the season of the board on screen ends; 0 without one. The lobby's root watches the class-wide times and may take them back first.</summary>
@@ -50,14 +48,14 @@ public sealed class LeagueModule : BasePop
 
     void RefreshMyLeague()
     {
-        my_end_time = 0;
+        News.League.my_end_time = 0;
         ShowView("ItemLoadingLine");
         RerodeviIO.GetLeagueData(HandleMyLeagueData, Owner.id);
     }
 
     void RefreshLegionLeague()
     {
-        legion_end_time = 0;
+        News.League.legion_end_time = 0;
         if (!Owner.HasLegion())
         {
             ShowItemNoLegion();
@@ -87,7 +85,7 @@ public sealed class LeagueModule : BasePop
         // A season may have ended, or a battle that the player had quit.
         Owner.UpdateLeagueDataInfo(reply);
         masterControl!.topInfo!.RefreshArenaByLeague(reply.score, reply.arena);
-        my_end_time = reply.ResultTime();
+        News.League.my_end_time = reply.ResultTime();
         if (!HasNews(reply, Files.LoadLeagueLv(), Files.SaveLeagueLv)) ShowBoard(reply).Fill(reply.players);
     }
 
@@ -99,7 +97,7 @@ public sealed class LeagueModule : BasePop
             ShowItemNoLegion();
             return;
         }
-        legion_end_time = reply.ResultTime();
+        News.League.legion_end_time = reply.ResultTime();
         if (!HasNews(reply, Files.LoadClanLeagueLv(), Files.SaveClanLeagueLv)) ShowBoard(reply).Fill(reply.clans);
     }
 

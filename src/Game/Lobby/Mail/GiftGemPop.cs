@@ -50,6 +50,7 @@ public sealed class GiftGemPop : BasePop
 
     void Confirm()
     {
+        // The letter's own fee is due without a gift too: it counts where the letter is sent.
         if (Owner.gem < currentGem + (int)(Rate * currentGem))
         {
             TextTool.Instance.ShowWarnTip(Transform, "Not enough Diamonds");

@@ -21,8 +21,6 @@ public sealed class PassPop : BasePop
     public Grid gridReward = null!;
     public Transform itemLevel = null!;
 
-    /// <summary>The season changes: its new record is being fetched.</summary>
-    public static ref bool isLoading => ref News.Shop.isPassLoading;
     static PassInfo Pass => Owner.passport;
     static List<PassReward> Rewards => PassDB.passRewards;
 
@@ -64,9 +62,9 @@ public sealed class PassPop : BasePop
 
     void CheckInLoading()
     {
-        if (isLoading == passLoading.Active && isLoading != passContent.Active) return;
-        (passLoading.Active, passContent.Active) = (isLoading, !isLoading);
-        if (isLoading) return;
+        if (News.Shop.isPassLoading == passLoading.Active && News.Shop.isPassLoading != passContent.Active) return;
+        (passLoading.Active, passContent.Active) = (News.Shop.isPassLoading, !News.Shop.isPassLoading);
+        if (News.Shop.isPassLoading) return;
         Refresh();
         JumpToTarget();
     }
@@ -79,7 +77,7 @@ public sealed class PassPop : BasePop
 
     PassCard Card(int row) => gridReward.Transform.GetChild(row).Object.Get<PassCard>()!;
 
-    void RefreshTime() => labelTime.Text = isLoading ? "" : TextTool.Instance.LanguageForUI("PASS_END") + RerodeviValue.Until(Pass.next_ts);
+    void RefreshTime() => labelTime.Text = News.Shop.isPassLoading ? "" : TextTool.Instance.LanguageForUI("PASS_END") + RerodeviValue.Until(Pass.next_ts);
 
     /// <summary>What can be claimed next comes second, so that one sees what was and what follows.</summary>
     void JumpToTarget()

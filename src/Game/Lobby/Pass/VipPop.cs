@@ -17,8 +17,6 @@ public sealed class VipPop : BasePop
     /// <summary>Stands where the claim would be for who is no VIP.</summary>
     public Label labelHow = null!;
 
-    /// <summary>A new day of the VIP time begins: its record is being fetched.</summary>
-    public static ref bool isLoading => ref News.Shop.isVipLoading;
 
     public override void Show(MasterControl mc, bool isLogin)
     {
@@ -62,7 +60,7 @@ public sealed class VipPop : BasePop
     {
         itemOwn.Object.Active = Owner.extData.CheckIsVip();
         if (!itemOwn.Object.Active) return;
-        var canClaim = isLoading || !Owner.extData.CheckVipHasClaimed();
+        var canClaim = News.Shop.isVipLoading || !Owner.extData.CheckVipHasClaimed();
         BtnEnable(btnClaim, canClaim);
         var left = canClaim ? "" : RerodeviValue.Until(Owner.extData.vip!.next_ts);
         itemOwn.Child<Label>("ItemTime/LabelTime").Text = left.Length > 0 ? TextTool.Instance.LanguageForUI("Next in:") + left : "";

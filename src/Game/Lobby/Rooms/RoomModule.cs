@@ -25,8 +25,6 @@ public sealed class RoomModule : RoomView
     /// <summary>A new room asks for a password.</summary>
     public bool hasPassword;
 
-    public static ref long roomCountdownTime => ref News.Room.roomCountdownTime;
-    public static ref bool hasNewNotice => ref News.Room.hasNewNotice;
 
     protected override RoomNews Notes => News.Room;
     public override bool IsIn => GameCore.Instance.CheckInRoom();

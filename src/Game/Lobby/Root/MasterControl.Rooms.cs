@@ -105,14 +105,4 @@ public sealed partial class MasterControl
                 if (reply.success && player.roomId == room && RoomView.IsOut((reply.messages ?? []).ConvertAll(JSON.toClass<RoomNotice>))) SendCheckOut();
             }, player.id, room, 0, player.teamMode);
     }
-
-    /// <summary>2 for a daily task that can be claimed, 1 for one that is under way, 0 for one that is over.</summary>
-    public int GetTaskStatus(int index)
-    {
-        var data = ShipOutsideDB.shipOutside!.dailyTask[index].data;
-        return GetTaskTotal(data.column) < data.condition ? 1 : player!.daily.finish.Contains(index) ? 0 : 2;
-    }
-
-    /// <summary>How much of a daily task is done.</summary>
-    public int GetTaskTotal(string type) => player!.daily.statistic.Count(type) ?? 0;
 }

@@ -2,6 +2,7 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
@@ -108,7 +109,7 @@ public sealed class BuildPop : BasePop
         Owner.FinishLesson(GameConfig.GUIDE_SHIP_BUILD);
         masterControl!.topInfo?.RefreshCrewExp();
         if (!this.IsAlive()) return;
-        ShipModule.isBuildOrUpdate = hasBuild = true;
+        News.Ships.isBuildOrUpdate = hasBuild = true;
         Object.Destroy();
     }
 

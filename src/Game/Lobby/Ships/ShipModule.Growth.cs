@@ -1,5 +1,4 @@
 using Tessarn.Engine.Tweens;
-using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Lobby.Ships;
 
@@ -12,7 +11,7 @@ public sealed partial class ShipModule
     static readonly string[] figureAnimations = ["PlayArmor", "PlayMDPS", "PlaySDPS", "PlayDF"];
 
     /// <summary>The parts' figures as they stand there, on their way to new ones too.</summary>
-    readonly ProgressObj[] figures = new ProgressObj[Parts];
+    readonly int[] shownFigures = new int[Parts];
     int shownPower;
 
     int Power => GetCurrentShipPower(Ship.active, nowIndex, Ship.level);
@@ -87,7 +86,7 @@ public sealed partial class ShipModule
         yield return Wait.Seconds(0.3f);
         drawer.PullTo(PartDrawer.Shut, 0.1f, Easing.EaseOut);
         drawer.progress.labelAdd.Text = "";
-        ProgressAnimation(part, Figure(part).Now, "Enhance", Figure(part).Enhance);
+        ProgressAnimation(part, Figure(part).Now + Figure(part).Enhance);
         drawer.labelLvInfo.Text = ShipPropInfo(nowIndex, part);
         while (drawer.progressProp.Value > 0)
         {
@@ -108,7 +107,7 @@ public sealed partial class ShipModule
         for (var part = 0; part < Parts; part++)
         {
             Drawer(part).progress.labelAdd.Text = "";
-            ProgressAnimation(part, Figure(part).Now, "Upgrade", -1);
+            ProgressAnimation(part, Figure(part).Now);
         }
         while (Drawer(0).progressProp.Value > 0)
         {
@@ -118,31 +117,26 @@ public sealed partial class ShipModule
         RefreshItemUpgrade(false);
     }
 
-    /// <param name="a_value">What is added; −1 for all that is missing.</param>
-    void ProgressAnimation(int part, int l_value, string which, int a_value)
-    {
-        var (bar, shown) = (Drawer(part).progress, figures[part].b_num);
-        figures[part] = new(bar.progressNow, bar.labelValue, shown, l_value, a_value == -1 ? l_value - shown : a_value, Figure(part).Max, which);
-        Restart(RunUp(bar, figures[part]), figureAnimations[part]);
-    }
+    void ProgressAnimation(int part, int goal) => Restart(RunUp(part, goal), figureAnimations[part]);
 
-    public static void AddProgress(ProgressObj po, int shown)
+    IEnumerator<Wait> RunUp(int part, int goal)
     {
-        po.b_num = shown;
-        po.label!.Text = Digits(shown);
-        po.progress!.Value = (float)shown / po.max;
-    }
-
-    IEnumerator<Wait> RunUp(StatBar bar, ProgressObj figure)
-    {
-        bar.spriteTween.Active = true;
-        var goal = figure.which == "Enhance" ? figure.l_num + figure.a_num : figure.l_num;
-        var from = Math.Min(figure.b_num, goal);
+        var running = Drawer(part).progress.spriteTween;
+        running.Active = true;
+        var from = Math.Min(shownFigures[part], goal);
         foreach (var share in Clock.Through(RunTime))
         {
-            AddProgress(figure, from + (int)((goal - from) * share));
+            ShowFigure(part, from + (int)((goal - from) * share));
             yield return Wait.FrameEnd;
         }
-        bar.spriteTween.Active = false;
+        running.Active = false;
+    }
+
+    void ShowFigure(int part, int value)
+    {
+        var bar = Drawer(part).progress;
+        shownFigures[part] = value;
+        bar.labelValue.Text = Digits(value);
+        bar.progressNow.Value = (float)value / Figure(part).Max;
     }
 }

@@ -1,6 +1,7 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Lobby.Ships;
@@ -67,7 +68,7 @@ public sealed partial class ShipModule
         var status = ShipStatus(ship);
         cell.Show(ship, Owner.dock.ships[ship], status);
         BtnBindScrollItemEvent(cell.spriteBg, cell.spriteSelect, () => Choose(ship, status), "ClickBtn");
-        if (status == CanBuild && LearnsBuild && !isGuideShow) guideBuildIndex = ship;
+        if (status == CanBuild && LearnsBuild && !News.Ships.isGuideShow) guideBuildIndex = ship;
         PutGuide(cell, guidePlace, status switch { CanBuild => LearnsBuild, CanEnhance => LearnsEnhance, CanUpgrade => LearnsUpgrade, _ => false });
     }
 
@@ -116,7 +117,7 @@ public sealed partial class ShipModule
     /// <summary>Scrolls to the ship that the hand wants built.</summary>
     void ShowGuided()
     {
-        if (!isGuideShow || guideBuildIndex < 0 || !LearnsBuild) return;
+        if (!News.Ships.isGuideShow || guideBuildIndex < 0 || !LearnsBuild) return;
         var section = cells[guideBuildIndex].Transform.Parent!.Parent!;
         scrollQuality.Position = Math.Min(gridQuality.Transform.GetChild(0).LocalPosition.Y - section.LocalPosition.Y, scrollQuality.Range);
     }

@@ -109,7 +109,7 @@ public sealed partial class ShipModule
         progress.labelAdd.Text = "";
         progress.progressAdd.Value = (float)value / figure.Max;
         progress.spriteTween.Active = false;
-        AddProgress(figures[p_index] = new(progress.progressNow, progress.labelValue, value, value, 0, figure.Max, "Upgrade"), value);
+        ShowFigure(p_index, value);
     }
 
     public void SetProgressAddEnhance(StatBar progress, int p_index)

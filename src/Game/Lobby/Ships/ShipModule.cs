@@ -21,11 +21,6 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
     Transform itemLeft = null!;
     int nowIndex;
 
-    /// <summary>One hand points at a time, whoever has put it there.</summary>
-    public static ref bool isGuideShow => ref News.Ships.isGuideShow;
-    /// <summary>The dock shows the change itself, step by step, and isn't to be drawn anew meanwhile.</summary>
-    public static ref bool isBuildOrUpdate => ref News.Ships.isBuildOrUpdate;
-
     public int NowIndex => nowIndex;
     Ship Ship => Owner.dock.ships[nowIndex];
 
@@ -33,7 +28,7 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
     {
         SetMasterControl(mc, 0);
         (itemLeft, nowIndex) = (p_itemLeft, Owner.dock.current);
-        isGuideShow = isBuildOrUpdate = false;
+        News.Ships.isGuideShow = News.Ships.isBuildOrUpdate = false;
         btnShipPack.Child<Label>("LabelBN").SetText("Buy Parts");
         itemChoose.Object.Active = true;
         itemInfo.Object.Active = itemView.Object.Active = false;
@@ -62,7 +57,7 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
     /// <summary>The player's fleet has changed.</summary>
     public void RefreshByShipDataChange()
     {
-        if (isBuildOrUpdate) isBuildOrUpdate = false;
+        if (News.Ships.isBuildOrUpdate) News.Ships.isBuildOrUpdate = false;
         else if (itemChoose.Object.Active) RefreshItemChoose(false);
         else RefreshItemUpgrade(false);
     }
@@ -164,15 +159,15 @@ public sealed partial class ShipModule : BasePop, IKeyTarget
 
     void PutGuide(Component at, Vector3 offset, bool isDue)
     {
-        if (isGuideShow || !isDue) return;
-        isGuideShow = true;
+        if (News.Ships.isGuideShow || !isDue) return;
+        News.Ships.isGuideShow = true;
         ShowItemGuide(at.Transform, offset, true);
     }
 
     void DropGuide()
     {
-        if (!isGuideShow) return;
-        isGuideShow = false;
+        if (!News.Ships.isGuideShow) return;
+        News.Ships.isGuideShow = false;
         HideItemGuide();
     }
 

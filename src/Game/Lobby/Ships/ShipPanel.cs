@@ -17,8 +17,6 @@ public sealed class ShipPanel : BasePanel
     public int menuIndex = -1;
     public bool isGuideShow;
 
-    /// <summary>The page that the tab opens with; −1 for the dock.</summary>
-    public static ref int hasMenuOrder => ref News.Ships.hasMenuOrder;
 
     /// <summary>The page that is open.</summary>
     BasePanel? Page => itemRight.ChildCount > 0 ? itemRight.GetChild(0).Object.Get<BasePanel>() : null;
@@ -30,8 +28,8 @@ public sealed class ShipPanel : BasePanel
         gridTitle[MENU_TT_INDEX].Object.Active = Owner.clientConfig.enableTrade;
         RefreshMenuMark();
         mc.around?.SwitchAnimMode(false);
-        var page = Math.Max(hasMenuOrder, MENU_SHIP_INDEX);
-        hasMenuOrder = -1;
+        var page = Math.Max(News.Ships.hasMenuOrder, MENU_SHIP_INDEX);
+        News.Ships.hasMenuOrder = -1;
         ForwardSelectMenu(page);
         (itemLeft.LocalPosition, itemRight.LocalPosition) = (MenuAway, PageAway);
         TweenPosition.Begin(itemLeft.Object, SlideTime, default, Easing.EaseIn);

@@ -2,6 +2,7 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
@@ -92,7 +93,7 @@ public sealed class UpgradePop : BasePop
         Owner.FinishLesson(which == Upgrade ? GameConfig.GUIDE_SHIP_UPGRADE : GameConfig.GUIDE_SHIP_ENHANCE);
         // Who has left the question finds the dock drawn anew.
         if (!this.IsAlive()) return;
-        ShipModule.isBuildOrUpdate = hasUpgrade = true;
+        News.Ships.isBuildOrUpdate = hasUpgrade = true;
         Object.Destroy();
         AudioTools.Instance.PlayOE(effect);
     }

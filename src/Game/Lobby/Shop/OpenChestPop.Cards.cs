@@ -52,11 +52,11 @@ public sealed partial class OpenChestPop
         showParticle.Active = true;
         AudioTools.Instance.PlayOE(sound);
         DismissCard();
-        count--;
+        News.Chests.count--;
         ShowCount();
         yield return Pause(BurstTime);
         ClearCard();
-        if (count == 0) chestParticle.Active = false;
+        if (News.Chests.count == 0) chestParticle.Active = false;
     }
 
     /// <summary>The card shoots up out of the light, never in front of the chest's wall.</summary>

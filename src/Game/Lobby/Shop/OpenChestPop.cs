@@ -39,18 +39,16 @@ public sealed partial class OpenChestPop : BasePop
     /// <summary>A press has asked for the end of what moves; one is awaited.</summary>
     bool stop, clickHappen;
 
-    public static ref bool isOpen => ref News.Chests.isOpen;
-    static ref int count => ref News.Chests.count;
     static List<OpenInfo> openInfos => News.Chests.openInfos;
 
     public void Show(MasterControl mc, int quality, int origin, int cost, int arena, bool isMvp, string holiday)
     {
         SetMasterControl(mc, 0);
         Stage.Keyboard.Listen(this);
-        isOpen = true;
+        News.Chests.isOpen = true;
         openInfos.Sort(static (a, b) => a.rank.CompareTo(b.rank));
         TalkingDataReport.Instance.PlayerOpenChestRecord(Owner.id, Owner.name, arena, quality, cost, origin);
-        s_count = count;
+        s_count = News.Chests.count;
         if (s_count == 0)
         {
             Object.Destroy();
@@ -60,7 +58,7 @@ public sealed partial class OpenChestPop : BasePop
         if (News.Chests.outGold > 0 && mc.topInfo is { } bar)
         {
             bar.RefreshGoldNotPlay(Owner.gold - News.Chests.outGold);
-            bar.RefreshGold(null, Wait.Until(static () => !isOpen));
+            bar.RefreshGold(null, Wait.Until(static () => !News.Chests.isOpen));
         }
         Object.Get<Panel>()!.Alpha = 0;
         TweenAlpha.Begin(Object, FadeTime, 1);
@@ -117,10 +115,10 @@ public sealed partial class OpenChestPop : BasePop
         Recoil(new(0.94f, 1.1f, 1));
         (closed.Object.Active, opened.Object.Active, chestParticle.Active) = (false, true, true);
         if (sign != null) sign.Active = true;
-        while (count > 0)
+        while (News.Chests.count > 0)
         {
             stop = false;
-            var info = openInfos[s_count - count];
+            var info = openInfos[s_count - News.Chests.count];
             yield return Wait.Until(Run(info.IsMoney ? ShowMoney(info) : ShowPart(info)));
             yield return Wait.Until(Run(Rest()));
         }
@@ -131,7 +129,7 @@ public sealed partial class OpenChestPop : BasePop
         ClearCard();
         chestModel.Object.Active = false;
         yield return Wait.Until(Run(ShowAll()));
-        count--;
+        News.Chests.count--;
         yield return Wait.Until(Run(Rest()));
         Close();
     }
@@ -164,10 +162,10 @@ public sealed partial class OpenChestPop : BasePop
 
     void ShowCount()
     {
-        spriteCount.Object.Active = count > 0;
-        spriteCount.Child<Label>("LabelCount").Text = Digits(count);
+        spriteCount.Object.Active = News.Chests.count > 0;
+        spriteCount.Child<Label>("LabelCount").Text = Digits(News.Chests.count);
         var backs = spriteCount.Object.AllBelow<Sprite>();
-        for (var i = 0; i < backs.Count; i++) backs[i].Object.Active = backs.Count - i <= count;
+        for (var i = 0; i < backs.Count; i++) backs[i].Object.Active = backs.Count - i <= News.Chests.count;
         spriteCount.LocalScale = new(0.8f);
         TweenScale.Begin(spriteCount.Object, 0.2f, Vector3.One, Easing.BounceIn);
     }
@@ -188,5 +186,5 @@ public sealed partial class OpenChestPop : BasePop
 
     void Close() => TweenAlpha.Begin(Object, FadeTime, 0).OnFinished = Object.Destroy;
 
-    protected override void Destroyed() => isOpen = false;
+    protected override void Destroyed() => News.Chests.isOpen = false;
 }

@@ -19,7 +19,6 @@ public sealed partial class ShopPurchasePop
     public EventTrigger btnMore = null!, btnGem = null!;
     public int w_s_index, w_p_index, w_left;
 
-    public static ref bool toRefresh => ref News.Shop.toRefresh;
 
     Transform Info => itemBuyProp.Transform.Child<Transform>("ItemPropInfo");
     int Held => ShipPropNum(w_s_index, w_p_index);
@@ -106,9 +105,9 @@ public sealed partial class ShopPurchasePop
     {
         for (; ; )
         {
-            if (toRefresh)
+            if (News.Shop.toRefresh)
             {
-                toRefresh = false;
+                News.Shop.toRefresh = false;
                 ShowUpgradeStatus(Info.Child<Transform>("ItemProp"), w_s_index, w_p_index);
             }
             yield return Wait.NextFrame;

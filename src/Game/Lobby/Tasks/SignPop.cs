@@ -15,8 +15,6 @@ public sealed class SignPop : BasePop
     const string GOLD_ICON = "gold_icon", GEM_ICON = "gem_icon", DUST_ICON = "top_sailor_chip_logo", CURRENT_BG_PIC = "day_rewar_yellow", NORMAL_BG_PIC = "day_reward_blue";
     const float Taken = 0.45f;
 
-    /// <summary>The day has changed: an open window shows it.</summary>
-    public static ref bool signRefresh => ref News.Tasks.signRefresh;
 
     public Label labelTitle = null!, labelTime = null!;
     public EventTrigger btnDisable = null!, btnClose = null!, btnGet = null!;
@@ -47,7 +45,7 @@ public sealed class SignPop : BasePop
         masterControl.OrNull()?.SwitchCamera(true);
     }
 
-    protected override void Step() { if (signRefresh) Refresh(); }
+    protected override void Step() { if (News.Tasks.signRefresh) Refresh(); }
 
     void InitTableSign()
     {
@@ -63,7 +61,7 @@ public sealed class SignPop : BasePop
 
     void Refresh()
     {
-        signRefresh = false;
+        News.Tasks.signRefresh = false;
         for (var i = 0; i < gridSign.ChildCount; i++)
         {
             var (day, isToday) = (gridSign.GetChild(i), i == Days.progress);
@@ -91,7 +89,7 @@ public sealed class SignPop : BasePop
         if (!reply.success) return;
         var today = Days.progress;
         Owner.UpdatePlayerCheckinInfo(reply);
-        signRefresh = News.Home.signMarkRefresh = true;
+        News.Tasks.signRefresh = News.Home.signMarkRefresh = true;
         if (!this.IsAlive()) return;
         var (bar, reward) = (masterControl!.topInfo!, Rewards[today]);
         List<Vector3> from = [gridSign.GetChild(today).Child<Transform>("SpriteIcon").Position];

@@ -15,10 +15,9 @@ public sealed partial class TaskPopNew
     public Label hintMsg = null!;
 
     /// <param name="index">Names the quest to the server.</param>
-    /// <param name="status">2 can be claimed, 1 is under way, 0 is over.</param>
-    public readonly record struct DailyTaskStatus(int index, int status, int total, DailyTask task);
+    public readonly record struct DailyTaskStatus(int index, TaskState status, int total, DailyTask task);
 
-    DailyTaskStatus StatusOf(DailyTask task, int index) => new(index, masterControl!.GetTaskStatus(index), masterControl.GetTaskTotal(task.data.column), task);
+    DailyTaskStatus StatusOf(DailyTask task, int index) => new(index, Owner.StateOfTask(index), masterControl!.GetTaskTotal(task.data.column), task);
 
     void ShowQuests()
     {
@@ -34,16 +33,16 @@ public sealed partial class TaskPopNew
         row.Child<Label>("Title").SetText(info.title);
         row.Child<Label>("Desc").SetText(info.desc, data.condition);
         row.Child<Label>("Reward").Text = "x" + Digits(data.value);
-        var canClaim = quest.status == 2;
+        var canClaim = quest.status == TaskState.Ready;
         row.Child<SceneObject>("GetBtn").Active = canClaim;
         row.Child<SceneObject>("Progress").Active = !canClaim;
-        row.Child<SceneObject>("Bar").Active = quest.status == 1;
+        row.Child<SceneObject>("Bar").Active = quest.status == TaskState.UnderWay;
         row.Child<Widget>("Edge").Color = Color.Palette[canClaim ? "amber" : "ice"];
-        row.Object.Get<Widget>()!.Alpha = quest.status == 0 ? 0.6f : 1;
-        row.Child<Label>("Progress/ProgressTitle").SetText(quest.status == 1 ? "Progress" : "");
+        row.Object.Get<Widget>()!.Alpha = quest.status == TaskState.Over ? 0.6f : 1;
+        row.Child<Label>("Progress/ProgressTitle").SetText(quest.status == TaskState.UnderWay ? "Progress" : "");
         var progressLabel = row.Child<Label>("Progress");
         if (canClaim) BindTaskGet(row.Child<EventTrigger>("GetBtn"), quest.index, row.Child<Transform>("Reward/RewardIcon"));
-        else if (quest.status == 0) progressLabel.SetText("Completed");
+        else if (quest.status == TaskState.Over) progressLabel.SetText("Completed");
         else
         {
             progressLabel.Text = $"{Digits(Math.Min(quest.total, data.condition))}/{Digits(data.condition)}";

@@ -47,10 +47,6 @@ public sealed partial class MasterControl : Component
     /// <summary>Was asked to go: a second time would start its way out anew.</summary>
     BasePanel? leaving;
 
-    public SceneObject? ActiveOP { get => activeOP; set => activeOP = value; }
-    public SceneObject? ActiveSP { get => activeSP; set => activeSP = value; }
-    public SceneObject? ActiveTP { get => activeTP; set => activeTP = value; }
-
     /// <summary>A tab stands, or is still on its way out: the next one waits for it.</summary>
     public bool hasPanel => activeMP.IsAlive();
 

@@ -30,7 +30,7 @@ public sealed class ChangeNamePop : BasePop
 
     public override void Show(MasterControl mc, Action? closed)
     {
-        SetMasterControl(mc, 2);
+        SetMasterControl(mc, OverPopup);
         (callback, isCheck) = (closed, false);
         keys = GameConfig.FLAG_FILTER ? "CN" : Owner.region;
         labelInput.onFocus.Add(NameInputState);

@@ -31,7 +31,7 @@ public sealed class LinkCodePop : BasePop
 
     public override void Show(MasterControl mc, Action? closed)
     {
-        SetMasterControl(mc, 2);
+        SetMasterControl(mc, OverPopup);
         callback = closed;
         InitUI();
         ShowMenu(LinkCodeMenu.Create);

@@ -17,7 +17,7 @@ public sealed class LoginThirdPartyPop : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         var notice = Owner.systemNotice!;
         labelTitle.SetText(notice.title);
         labelDesc.SetText(notice.content);
@@ -42,7 +42,7 @@ public sealed class GCenterPop : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         labelTitle.SetText("Lost Account");
         labelInfo.SetText("Save your game by connecting it to Game Center.");
         btnAccept.Child<Label>("LabelBN").SetText("OK");
@@ -62,7 +62,7 @@ public sealed class EvaluatePop : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         labelTitle.SetText("Review");
         labelInfo.SetText("How\u00A0you\u00A0feel\u00A0about\u00A0this\u00A0game?");
         btnAccept.Child<Label>("LabelBN").SetText("Write a review");

@@ -13,7 +13,7 @@ public abstract class QuestionPop : BasePop
 
     protected void Ask(MasterControl mc, string title, string deed, Action confirm)
     {
-        SetMasterControl(mc, 2);
+        SetMasterControl(mc, OverPopup);
         labelTitle.SetText(title);
         btnCancel.Child<Label>("LabelBN").SetText("Cancel");
         btnConfirm.Child<Label>("LabelBN").SetText(deed);

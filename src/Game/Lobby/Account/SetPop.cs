@@ -37,7 +37,7 @@ public sealed partial class SetPop : BasePop
 
     public override void Show(MasterControl mc, Action? closed)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         callback = closed;
         InitUI();
         BtnsBindEvent();

@@ -26,7 +26,7 @@ public sealed class SelectChallengePop : BasePop
     /// <param name="closed">Runs once a room was opened.</param>
     public override void Show(MasterControl mc, Action? closed)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         createRoomCallback = closed;
         News.Challenge.challengeListRefresh = false;
         TessarnFileMgr.Instance.SaveChallengListRefresh(false);

@@ -19,7 +19,7 @@ public abstract class PartChoicePop : BasePop
     /// <param name="ac">Hears the ship and its part.</param>
     protected void Choose(Action<int, int>? ac, MasterControl mc, Predicate<int> hasQuality)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         action = ac;
         labelTitle.SetText("Select a Part to Request");
         labelWarn.SetText("TRADE_REQUIRED");

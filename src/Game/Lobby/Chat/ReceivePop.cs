@@ -21,7 +21,7 @@ public abstract class PartReceiptPop : BasePop
 
     protected void Open(MasterControl mc, List<DonateNotice> notices)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         BindWaysOut(btnClose, btnDisable);
         labelName.SetText("Parts Received!");
         labelDesc.SetText("From:");

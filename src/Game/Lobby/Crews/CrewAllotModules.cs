@@ -40,7 +40,7 @@ public sealed partial class CrewAllotModules : BasePop, IKeyTarget
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 0);
+        SetMasterControl(mc, NoSlot);
         SetSelectDeck(Owner.dock.GetCurrentDeck());
         InitUI();
         for (var color = GRAY_INDEX; color <= BLUE_INDEX; color++) BindCells(color);

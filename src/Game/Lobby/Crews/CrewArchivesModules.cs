@@ -21,7 +21,7 @@ public sealed class CrewArchivesModules : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 0);
+        SetMasterControl(mc, NoSlot);
         InitTableFilter();
         InitGridArchives();
         RefreshGridArchives();

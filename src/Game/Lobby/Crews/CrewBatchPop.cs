@@ -21,7 +21,7 @@ public sealed class CrewBatchPop : BasePop
 
     public override void Show(MasterControl mc, Action? changed)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         callback = changed;
         labelTitle.SetText("Mass redundancy");
         labelDesc.SetText("The operation will not dismiss the crew that has been assigned.");

@@ -24,7 +24,7 @@ public sealed class CrewDealPop : BasePop
 
     public override void Show(MasterControl mc, string key, Action? changed)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         (crewKey, callback) = (key, changed);
         labelTitle.SetText("Management Crew");
         SetArchivesIcon(spriteIcon, key);

@@ -25,7 +25,7 @@ public sealed class CrewGainModules : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 0);
+        SetMasterControl(mc, NoSlot);
         labelPL.SetText("Probability:");
         labelPR.SetText("Probability:");
         labelDesc.SetText("BUY_CHEST_WARNING");

@@ -20,7 +20,7 @@ public sealed class CrewModule : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 0);
+        SetMasterControl(mc, NoSlot);
         gridTitle.Show(FontDB.CREW_MENU, ForwardSelectMenu);
         RefreshMenuMark();
         var page = Math.Max(News.Crews.hasOrder, menuAllotIndex);

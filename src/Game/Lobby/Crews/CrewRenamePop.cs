@@ -20,7 +20,7 @@ public sealed class CrewRenamePop : BasePop
 
     public void Show(MasterControl mc, string deckName, int deck, Action renamed)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         (lastInput, deckIndex, callback) = (deckName, deck, renamed);
         labelTitle.SetText("Change Name");
         labelWarn.Text = "";

@@ -20,7 +20,7 @@ public sealed class CrewRewardPop : BasePop
 
     public void Show(MasterControl mc, List<string> keys)
     {
-        SetMasterControl(mc, 2);
+        SetMasterControl(mc, OverPopup);
         crewKeys = keys;
         animationCrewGain.Active = spriteBg.Active = false;
         labelTitle.SetText("Crew recruited");

@@ -20,7 +20,7 @@ public sealed class CrewSaleDetailPop : BasePop
 
     public void Show(MasterControl mc, List<string?> keys, int level, Action<int> changed)
     {
-        SetMasterControl(mc, 2);
+        SetMasterControl(mc, OverPopup);
         (selectKeys, crewLevel, callback) = (keys, level, changed);
         levelKeys = Owner.GetSelectLevelCrew(level);
         labelTitle.SetText("Details");

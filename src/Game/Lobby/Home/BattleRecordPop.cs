@@ -28,7 +28,7 @@ public sealed class BattleRecordPop : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         viewRecord = TessarnFileMgr.Instance.LoadViewRecord();
         wrapRecord.pop = this;
         labelTitle.SetText("REPLAY_TITLE");

@@ -58,7 +58,7 @@ public sealed class GoldenChestPop : BasePop
 
     void Begin(MasterControl mc, Transform view, int index, Action? closed, Action done)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         (w_index, w_price, show, callback) = (index, -1, closed, done);
         Choose(view);
         ShowChest();

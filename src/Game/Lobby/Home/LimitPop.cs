@@ -17,7 +17,7 @@ public sealed class LimitPop : BasePop
 
     public void Show(MasterControl mc, bool onlyChest, Action? ac)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         callback = ac;
         labelTitle.SetText(onlyChest ? "Chest slots full" : "Reward limit reached");
         labelInfo.SetText(onlyChest ? "Cannot receive chest from battle,\nplay anyway?" : "Cannot receive rewards from battle,\nplay anyway?");

@@ -14,7 +14,7 @@ public sealed class IntroducePop : BasePop
 
     public void Show(MasterControl mc, string title, bool isLegion)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         labelTitle.SetText(title);
         labelLR.SetText(isLegion ? "Legion League levels" : "League levels");
         divisions.Show(isLegion);

@@ -30,7 +30,7 @@ public sealed class LeagueModule : BasePop
 
     public override void Show(MasterControl mc, int whichMenu)
     {
-        SetMasterControl(mc, 0);
+        SetMasterControl(mc, NoSlot);
         selectIndex = whichMenu;
         HttpConnection.Instance.RequestFinished += StopWaiting;
         ShowSelectContent();

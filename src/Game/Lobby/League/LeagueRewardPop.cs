@@ -35,7 +35,7 @@ public sealed class LeagueRewardPop : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         InitUI();
         ShowRewardProgress();
         ShowScrollProgress();

@@ -32,7 +32,7 @@ public sealed class RankModule : BasePop
 
     public override void Show(MasterControl mc, int whichMenu)
     {
-        SetMasterControl(mc, 0);
+        SetMasterControl(mc, NoSlot);
         selectIndex = whichMenu;
         wrapRank.Show<Player>("RerodeviPrefab/ItemRank", RowHeight, (row, captain) => Fill(wrapRank.IndexOf(captain), index => row.Object.Get<BoardRow>()!.Show(captain, index)));
         wrapRank.Show<ClanInfo>("RerodeviPrefab/ItemRank", RowHeight, (row, legion) => Fill(wrapRank.IndexOf(legion), index => row.Object.Get<BoardRow>()!.Show(legion, index)));

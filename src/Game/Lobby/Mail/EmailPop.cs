@@ -28,7 +28,7 @@ public sealed partial class EmailPop : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         labelTitle.SetText("Message");
         for (var i = 0; i < captions.Length; i++)
         {

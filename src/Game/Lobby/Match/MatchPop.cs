@@ -21,7 +21,7 @@ public sealed class MatchPop : BasePop
 
     public override void Show(MasterControl masterControl)
     {
-        SetMasterControl(masterControl, 1);
+        SetMasterControl(masterControl, OverTab);
         (labelName.Text, labelAction.Text) = ("", "");
         spriteMA.Object.Active = spriteMatch.Active = false;
         new MatchGame(masterControl.player!.id, MatchResult).StartMatch();

@@ -20,7 +20,7 @@ public sealed class VipPop : BasePop
 
     public override void Show(MasterControl mc, bool isLogin)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         InitUI();
         BindWaysOut(btnClose, btnDisable);
         BtnBindChangeEvent(btnClaim, Claim, "ClickBtn");

@@ -25,7 +25,7 @@ public sealed class PasswordPop : BasePop
 
     void Show(MasterControl mc, EventTrigger confirm, Action<string> cb)
     {
-        SetMasterControl(mc, 0);
+        SetMasterControl(mc, NoSlot);
         Stage.Keyboard.Listen(this);
         confirmed = cb;
         labelTitle.SetText("ROOM_PASSWORD");

@@ -18,7 +18,7 @@ public sealed class NotEnoughPop : BasePop
     /// <param name="gem">What the missing gold costs.</param>
     public void Show(MasterControl mc, Currency which, int gem, Action? ac)
     {
-        SetMasterControl(mc, 3);
+        SetMasterControl(mc, OverAll);
         var isGems = which == Currency.Gems;
         spriteIcon.SpriteName = isGems ? NOT_ENOUGH_GEM : NOT_ENOUGH_GOLD;
         labelTitle.SetText(isGems ? "Not enough Diamonds" : "Not enough Gold");

@@ -47,7 +47,7 @@ public abstract class RoomView : BasePop
     /// <summary>Shows the player's room, or the list, and follows the room from then on.</summary>
     protected void Begin(MasterControl mc)
     {
-        SetMasterControl(mc, 0);
+        SetMasterControl(mc, NoSlot);
         mc.roomView = this;
         labelCountdownDesc.SetText("ROOM_REMAIN");
         btnChat.Child<Label>("LabelHint").SetText("Chat");

@@ -16,7 +16,7 @@ public sealed class LevelPromptPop : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         labelTitle.SetText("TIPS_NEW_SHIP_LEVELS");
         labelDesc.SetText("TIPS_SIMPLFIELD_SHIP_LEVELS");
         btnConfrim.Child<Label>("LabelBN").SetText("I got it.");

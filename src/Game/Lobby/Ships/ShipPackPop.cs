@@ -24,7 +24,7 @@ public sealed class ShipPackPop : BasePop
 
     public void Show(MasterControl mc, int shipIndex, Action? cb)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         (s_index, callback) = (shipIndex, cb);
         labelTitle.SetText("Buy Parts");
         btnCancel.Child<Label>("LabelBN").SetText("Cancel");

@@ -21,7 +21,7 @@ public sealed class ShipResetPop : BasePop
 
     public void Show(MasterControl mc, int shipIndex, Action cb)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         (s_index, callback) = (shipIndex, cb);
         labelTitle.SetText("TESSARN_RESET");
         labelDesc.SetText("TESSARN_RESET_DESC");

@@ -17,7 +17,7 @@ public sealed class ShipTradeModule : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 0);
+        SetMasterControl(mc, NoSlot);
         InitUI();
         btnForward.onPress.Add(() => mc.ForwardShopItem(ShopTokens));
     }

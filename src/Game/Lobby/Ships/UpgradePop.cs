@@ -31,7 +31,7 @@ public sealed class UpgradePop : BasePop
     /// <param name="module">The parts to enhance; none for an upgrade.</param>
     public void Show(MasterControl mc, int s_index, string p_which, List<int> module, Action<string, bool>? ac)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         (ship, which, parts, callback) = (s_index, p_which, module, ac);
         effect = which == Upgrade ? "PartLevelUp" : "ChestOpenCardsStengthen";
         labelTitle.SetText(which);

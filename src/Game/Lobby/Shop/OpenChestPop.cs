@@ -43,7 +43,7 @@ public sealed partial class OpenChestPop : BasePop
 
     public void Show(MasterControl mc, int quality, int origin, int cost, int arena, bool isMvp, string holiday)
     {
-        SetMasterControl(mc, 0);
+        SetMasterControl(mc, NoSlot);
         Stage.Keyboard.Listen(this);
         News.Chests.isOpen = true;
         openInfos.Sort(static (a, b) => a.rank.CompareTo(b.rank));

@@ -24,7 +24,7 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
     void Begin(MasterControl mc, SceneObject form, Action? ac)
     {
         foreach (var one in new[] { itemBuyProp, itemBuyChest, itemBuyGold, itemBuyTT }) one.Active = one == form;
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         callback = ac;
         BindWaysOut(btnClose, btnDisable);
         PopAnimation();

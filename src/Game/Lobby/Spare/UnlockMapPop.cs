@@ -15,7 +15,7 @@ public sealed class UnlockMapPop : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         labelTitle.SetText("Map unlocks: ");
         btnOk.Child<Label>("LabelBN").SetText("OK");
         // Few leagues open a map of their own.

@@ -17,7 +17,7 @@ public sealed class AchPop : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         labelTitle.SetText("Achievements");
         var medals = ShipOutsideDB.shipOutside!.achInfo;
         for (var i = 0; i < medals.Count; i++)

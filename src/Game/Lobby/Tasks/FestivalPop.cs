@@ -19,7 +19,7 @@ public sealed class FestivalPop : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         if (Owner.festivalNotice is { } festival) InitUI(festival);
         BindWaysOut(btnClose, btnDisable);
         PopAnimation();

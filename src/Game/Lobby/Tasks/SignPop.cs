@@ -27,7 +27,7 @@ public sealed class SignPop : BasePop
 
     public override void Show(MasterControl mc, bool isLogin)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         isShowByLogin = isLogin;
         labelTitle.SetText("Seven Days Cumulative Login");
         btnGet.Child<Label>("LabelBN").SetText("Claim");

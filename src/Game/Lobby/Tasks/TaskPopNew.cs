@@ -35,7 +35,7 @@ public sealed partial class TaskPopNew : BasePop
 
     public override void Show(MasterControl mc)
     {
-        SetMasterControl(mc, 1);
+        SetMasterControl(mc, OverTab);
         lastRefreshTs = Today.refreshTs;
         labelTitle.SetText("Quest");
         BindWaysOut(btnClose, btnDisable);

@@ -10,14 +10,16 @@ namespace Tessarn.Game.Ui.Popups;
 /// <summary>The base of the lobby's popups. A popup takes one of the lobby root's slots, springs in, and closes by destroying itself.</summary>
 public abstract class BasePop : BasePanel, IKeyTarget
 {
-    /// <summary>1 for popups over a tab, 2 for those over such a popup, 3 for the currency shortfall over both, 0 for none.</summary>
+    /// <summary>The lobby root's slots: for popups over a tab, for those over such a popup, and for the currency shortfall over both.</summary>
+    protected const int NoSlot = 0, OverTab = 1, OverPopup = 2, OverAll = 3;
+
     public void SetMasterControl(MasterControl mc, int index)
     {
         masterControl = mc;
-        if (index == 1) mc.activeOP = Object;
-        if (index == 2) mc.activeSP = Object;
-        if (index == 3) mc.activeTP = Object;
-        if (index is >= 1 and <= 3) Stage.Keyboard.Listen(this);
+        if (index == OverTab) mc.activeOP = Object;
+        if (index == OverPopup) mc.activeSP = Object;
+        if (index == OverAll) mc.activeTP = Object;
+        if (index != NoSlot) Stage.Keyboard.Listen(this);
     }
 
     /// <summary>Closes the popup as its close button does.</summary>

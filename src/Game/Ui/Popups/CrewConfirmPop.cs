@@ -13,7 +13,7 @@ public sealed class CrewConfirmPop : BasePop
 
     public void Show(MasterControl mc, string title, string content, Action? cb, bool isLoss = true)
     {
-        SetMasterControl(mc, 2);
+        SetMasterControl(mc, OverPopup);
         callback = cb;
         labelTitle.SetText(title);
         labelContent.SetText(content);

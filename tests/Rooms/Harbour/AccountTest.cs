@@ -100,7 +100,22 @@ public abstract class AccountTest : SocialTest
 
     void Same(Player expected, Captain captain, string command, object?[] with)
     {
-        foreach (var (before, after) in JSON.Fields(expected).Zip(JSON.Fields(Kept(captain))))
-            Assert.Equal($"{command} {JSON.Dump(with)}: {before.Key} {JSON.Dump(before.Value)}", $"{command} {JSON.Dump(with)}: {after.Key} {JSON.Dump(after.Value)}");
+        var (should, now) = (Figures(expected), Figures(Kept(captain)));
+        var wrong = should.Keys.Union(now.Keys).Where(name => should.GetValueOrDefault(name) != now.GetValueOrDefault(name))
+            .Select(name => $"{name} should be {should.GetValueOrDefault(name, "missing")} and is {now.GetValueOrDefault(name, "missing")}").ToList();
+        Assert.True(wrong.Count == 0, $"{command} {JSON.Dump(with)}: {string.Join(", ", wrong)}");
+    }
+
+    /// <summary>All that an account holds, by names such as "dock.ships.3.level".</summary>
+    static Dictionary<string, string> Figures(Player player)
+    {
+        return Below("", JSON.Load(JSON.Dump(player))).ToDictionary();
+
+        static IEnumerable<(string, string)> Below(string name, Variant it) => it switch
+        {
+            { IsObject: true } => it.Members.SelectMany(member => Below($"{name}.{member.Key}".TrimStart('.'), member.Value)),
+            { IsList: true } => it.Items.SelectMany((item, place) => Below($"{name}.{place}", item)),
+            _ => [(name, it.Element.GetRawText())],
+        };
     }
 }

@@ -29,16 +29,18 @@ abstract class Assert : Xunit.Assert
         catch (XunitException wrong) { throw new XunitException(string.Join('\n', Wrong(what, expected, actual).DefaultIfEmpty($"{what}: {wrong.Message}"))); }
     }
 
-    /// <summary>The values of a pair, or of more, that aren't the same, each with its own words.</summary>
+    /// <summary>The values of a pair, or of more, that aren't the same, each with its own words. What is named beside them tells the case.</summary>
     static IEnumerable<string> Wrong(string what, object? expected, object? actual)
     {
         if (expected is not ITuple pair || actual is not ITuple there || pair.Length != there.Length) return [];
         var names = Parts(what);
-        return Enumerable.Range(0, pair.Length).Where(i => !object.Equals(pair[i], there[i])).SelectMany(i =>
+        var areSame = Enumerable.Range(0, pair.Length).ToLookup(i => object.Equals(pair[i], there[i]));
+        var wrong = areSame[false].SelectMany(i =>
         {
             var name = names.Count == pair.Length ? names[i] : $"{what}, value {i + 1}";
             return Wrong(name, pair[i], there[i]).DefaultIfEmpty($"{name}\n  should be {ArgumentFormatter.Format(pair[i])}\n  and is    {ArgumentFormatter.Format(there[i])}");
         });
+        return wrong.Concat(areSame[true].Where(i => names.Count == pair.Length && names[i].All(char.IsLetter)).Select(i => $"  where {names[i]} is {ArgumentFormatter.Format(there[i])}"));
     }
 
     /// <summary>What stands between the outermost commas of "(a, b[0, 1], c)".</summary>

@@ -107,7 +107,7 @@ public sealed class BoundTests : AccountTest
             (static () => GameConfig.TradeReqTime, async () =>
             {
                 await leader.Do("tradeRequest", Ship, 0);
-                return (mate, "trade", [leader.Id, 2, Ship, 0]);
+                return (mate, "trade", [leader.Id, shown.tradeInfo[0].once, Ship, 0]);
             }),
             (() => harbour.World.Accounts.Find(leader.Id)!.link!.until - harbour.World.Now, async () => (mate, "getLinkDevicePlayer", [(await leader.Do("createCode", ""))["link_code"]!.ToString()])),
         };

@@ -78,7 +78,7 @@ public sealed class RankTests : SocialTest
             {
                 Rank(officer, ranks[rank]);
                 harbour.World.ClockOffset += 60;
-                Assert.Equal((command, ranks[rank], rank >= from), (command, ranks[rank], (await officer.Do(command, with())).Succeeded()));
+                Assert.Equal((command, rank, rank >= from), (command, rank, (await officer.Do(command, with())).Succeeded()));
             }
     }
 }

@@ -31,7 +31,6 @@ sealed class PictureCommand
         (name, file) = (args[0], Path.GetFullPath(args[1]));
         var content = Content.Default();
         (isScreen, isScene) = (Open.All.ContainsKey(name), content.FileOf("Scenes/" + name, ".xml") != null);
-        if (!isScreen && content.Named(name) == null) throw new ArgumentException($"There is no screen, scene or template called {name}");
         var start = new List<string>();
         Options.Read(args.AsSpan(2), (option, value) =>
         {
@@ -99,12 +98,13 @@ sealed class PictureCommand
         }
         else
         {
+            var template = game.Stage.Content.Named(name) ?? throw new ArgumentException($"There is no screen, scene or template called {name}");
             var root = new SceneObject("UI Root");
             root.Add<UiRoot>();
             root.Add<Panel>();
             var camera = new SceneObject("Camera", root.Transform).Add<Camera>();
             camera.Object.Add<CanvasCamera>();
-            if (game.Stage.Content.Named(name)!.Instantiate(root.Transform) is { } shown) camera.Layer = shown.Layer;
+            if (template.Instantiate(root.Transform) is { } shown) camera.Layer = shown.Layer;
         }
     }
 }

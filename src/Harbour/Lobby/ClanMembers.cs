@@ -54,7 +54,7 @@ static class ClanMembers
     static void Set(Request r, Clan clan)
     {
         clan.description = r.Written("description", DescriptionLength);
-        (clan.requirement, clan.afk, clan.publish) = (Math.Clamp(r.Int("requirement"), 0, 100_000), Math.Clamp(r.Int("afk"), 1, MostWeeksAway), Math.Clamp(r.Int("publish"), 0, 2));
+        (clan.requirement, clan.afk, clan.publish) = (Math.Clamp(r.Int("requirement"), 0, 100_000), Math.Clamp(r.Int("afk"), 1, MostWeeksAway), Math.Clamp(r.Int("publish"), ClanDoor.Open, ClanDoor.Closed));
     }
 
     /// <param name="battles">Those that a ready-made member has fought for the clan.</param>
@@ -76,10 +76,10 @@ static class ClanMembers
         Refusal.Unless(r.Me.clan == "", Refusal.LeaveClanFirst);
         var clan = r.World.Clans.Open(r.Text("clanId"));
         Refusal.Unless(clan != null, Refusal.ClanGone);
-        Refusal.Unless(clan!.publish < 2 && r.Me.score >= clan.requirement && !clan.blacklist.Exists(b => b.id == r.Me.id), Refusal.ClanClosed);
+        Refusal.Unless(clan!.publish != ClanDoor.Closed && r.Me.score >= clan.requirement && !clan.blacklist.Exists(b => b.id == r.Me.id), Refusal.ClanClosed);
         Refusal.Unless(clan.members.Count < Rules.ClanCapacity, Refusal.ClanFull);
         Refusal.Unless(r.Me.daily.clanTs <= r.Now && r.Account.refusedBy.GetValueOrDefault(clan.id) <= r.Now, Refusal.RefusedLately);
-        if (clan.publish == 0)
+        if (clan.publish == ClanDoor.Open)
         {
             Enter(r.World, clan, r.Account, ClanRank.Recruit);
             return Membership(r.Me);
@@ -266,7 +266,7 @@ static class ClanMembers
         return reply;
     }
 
-    public static ClanList Suggest(Request r) => Listed(r, r.World.Clans.All.Where(c => c.publish < 2 && c.requirement <= r.Me.score && c.members.Count < Rules.ClanCapacity)
+    public static ClanList Suggest(Request r) => Listed(r, r.World.Clans.All.Where(c => c.publish != ClanDoor.Closed && c.requirement <= r.Me.score && c.members.Count < Rules.ClanCapacity)
         .OrderByDescending(c => c.region == r.Me.region).ThenByDescending(c => c.Score(r.World)));
 
     public static ClanList Search(Request r)
@@ -274,7 +274,7 @@ static class ClanMembers
         var (name, region) = (r.Text("clanName").Trim(), r.Text("region"));
         return Listed(r, r.World.Clans.All.Where(c =>
             c.name.Contains(name, StringComparison.OrdinalIgnoreCase) && c.members.Count >= r.Int("clanBegin") && c.members.Count <= r.Int("clanEnd") && c.requirement >= r.Int("requirement")
-            && (region is "" or "GLOBAL" || c.region == region) && (!r.Bool("available") || (c.publish < 2 && c.requirement <= r.Me.score))).OrderByDescending(c => c.Score(r.World)));
+            && (region is "" or "GLOBAL" || c.region == region) && (!r.Bool("available") || (c.publish != ClanDoor.Closed && c.requirement <= r.Me.score))).OrderByDescending(c => c.Score(r.World)));
     }
 
     static ClanList Listed(Request r, IEnumerable<Clan> clans) => new() { clans = clans.Take(MostListed).Select(c => c.Info(r.World)).ToList() };

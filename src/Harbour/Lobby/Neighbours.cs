@@ -142,8 +142,8 @@ public sealed class Neighbours : IDisposable
         if (Leader(clan).isComputer || clan.members.Count > 12 || !Chance(120)) return;
         var free = Crowd.Where(a => a.player.clan == "" && !clan.asks.Exists(q => q.from == a.Id) && !clan.blacklist.Exists(b => b.id == a.Id)).ToList();
         if (free.Count == 0) return;
-        if (clan.publish == 0) ClanMembers.Enter(world, clan, world.Accounts.Open(Any(free)), ClanRank.Recruit);
-        else if (clan.publish == 1) ClanMembers.AskToJoin(world, clan, Any(free).player);
+        if (clan.publish == ClanDoor.Open) ClanMembers.Enter(world, clan, world.Accounts.Open(Any(free)), ClanRank.Recruit);
+        else if (clan.publish == ClanDoor.OnRequest) ClanMembers.AskToJoin(world, clan, Any(free).player);
     }
 
     /// <summary>People have said something lately.</summary>

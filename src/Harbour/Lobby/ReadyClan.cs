@@ -12,7 +12,7 @@ static class ReadyClan
     public static void Lead(World world, Account leader)
     {
         var clan = ClanMembers.New(world, "Night Watch " + leader.player.name[^4..], "SE");
-        (clan.description, clan.publish) = ("We sail at nine. Bring cruisers.", 1);
+        (clan.description, clan.publish) = ("We sail at nine. Bring cruisers.", ClanDoor.OnRequest);
         ClanMembers.Enter(world, clan, leader, ClanRank.Commander, battles: 86);
         var members = crew.Select(member => Sailor(world, member.Name, member.Region)).ToList();
         for (var i = 0; i < members.Count; i++) ClanMembers.Enter(world, clan, members[i], crew[i].Job, battles: 64 - i * 15);

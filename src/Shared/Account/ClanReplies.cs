@@ -5,6 +5,12 @@ public class ClanList
     public List<ClanInfo>? clans;
 }
 
+/// <summary>Who may join a clan: everybody who is good enough, whoever is let in, or nobody.</summary>
+public static class ClanDoor
+{
+    public const int Open = 0, OnRequest = 1, Closed = 2;
+}
+
 public class ClanInfo
 {
     /// <summary>The place in a list that is shown; the screens set it.</summary>
@@ -14,7 +20,9 @@ public class ClanInfo
     public string region = "", description = "";
     /// <summary>Trophies needed to join.</summary>
     public int requirement;
-    public int publish, location, score, members, donations, lastRank;
+    /// <summary>How one gets in: a <see cref="ClanDoor"/>.</summary>
+    public int publish;
+    public int location, score, members, donations, lastRank;
     /// <summary>Weeks without a sign of life that a member may have.</summary>
     public int afk;
     public int won;
@@ -23,7 +31,7 @@ public class ClanInfo
     /// <summary>Clans that have agreed to challenges.</summary>
     public List<string>? challenges;
 
-    public static string GetPubType(int index) => index switch { 0 => "Open", 1 => "Invite Only", 2 => "Closed", _ => "" };
+    public static string GetPubType(int index) => index switch { ClanDoor.Open => "Open", ClanDoor.OnRequest => "Invite Only", ClanDoor.Closed => "Closed", _ => "" };
 }
 
 public class PlayerList

@@ -42,11 +42,11 @@ static partial class Open
         Make<BuildPop>(lobby, "PopBuild").Show(lobby, rarest, null);
     }
     public static void PopLevelPrompt(MasterControl lobby) => Make<LevelPromptPop>(lobby).Show(lobby);
-    public static void PopPropUpgrade(MasterControl lobby) => Make<UpgradePop>(lobby).Show(lobby, OfLevel(lobby, 3), "Enhance", [0], null);
+    public static void PopPropUpgrade(MasterControl lobby) => Make<UpgradePop>(lobby).Show(lobby, OfLevel(lobby, 3), UpgradePop.Enhance, [0], null);
     public static void PopPropUpgradeFirst(MasterControl lobby)
     {
         Teach(lobby);
-        Make<UpgradePop>(lobby, "PopPropUpgrade").Show(lobby, lobby.player!.dock.current, "Enhance", [0], null);
+        Make<UpgradePop>(lobby, "PopPropUpgrade").Show(lobby, lobby.player!.dock.current, UpgradePop.Enhance, [0], null);
     }
     public static void PopShipPack(MasterControl lobby)
     {

@@ -33,7 +33,6 @@ public sealed class ChallengeModule : RoomView
     BasePanel? popup;
     long shownAt;
 
-
     protected override RoomNews Notes => News.Challenge;
     public override bool IsIn => GameCore.Instance.CheckInChallenge();
     protected override void Fetch(Action<GetRoomRes> done, bool needLoading) => RerodeviIO.GetChallengeRoomMsg(done, Owner.id, Owner.roomId!, needLoading);

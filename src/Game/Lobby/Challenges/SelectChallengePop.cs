@@ -22,7 +22,6 @@ public sealed class SelectChallengePop : BasePop
     public List<ClanInfo> challengeLegions = [];
     Action? createRoomCallback;
 
-
     /// <param name="closed">Runs once a room was opened.</param>
     public override void Show(MasterControl mc, Action? closed)
     {

@@ -68,7 +68,7 @@ public sealed class ClanWindowView : ClanWindowInterface
         var core = GameCore.Instance;
         if (core.HasClan() || !core.ClanIsOpen()) return;
         if (Owner.score < clan.requirement) Tell("{0} trophies is required to join the Legion.", clan.requirement);
-        else if (clan.publish == 2) Tell("The Legion is locked to anyone.");
+        else if (clan.publish == ClanDoor.Closed) Tell("The Legion is locked to anyone.");
         else if (GameTime.getTime() < Owner.daily.clanTs) Tell("Can't join a new legion for a while after been kicked");
         else if (clan.members >= Rules.ClanCapacity) Tell("Legion is full");
 
@@ -84,8 +84,8 @@ public sealed class ClanWindowView : ClanWindowInterface
         var core = GameCore.Instance;
         var (isOwn, mayJoin) = (core.HasClan() && clan.id == Owner.clan, !core.HasClan() && core.ClanIsOpen());
         var maySet = JobAdapter.Instance.AllowSetting(Owner.job);
-        joinClanBtn.Object.Active = mayJoin && clan.publish == 0;
-        clanRequestJoinBtn.Object.Active = mayJoin && clan.publish == 1;
+        joinClanBtn.Object.Active = mayJoin && clan.publish == ClanDoor.Open;
+        clanRequestJoinBtn.Object.Active = mayJoin && clan.publish == ClanDoor.OnRequest;
         leaveClanBtn.Object.Active = isOwn && !core.HasInTeam();
         clanSettingBtn.Object.Active = isOwn && !core.HasInTeam() && maySet;
         requestChallengeBtn.Object.Active = !Owner.deniedChallenge && core.HasClan() && !isOwn && maySet && clan.challenges?.Contains(Owner.clan) != true;

@@ -17,7 +17,6 @@ public sealed class CrewModule : BasePop
     public int index = -1;
     public bool isGuideShow;
 
-
     public override void Show(MasterControl mc)
     {
         SetMasterControl(mc, NoSlot);

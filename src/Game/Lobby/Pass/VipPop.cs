@@ -17,7 +17,6 @@ public sealed class VipPop : BasePop
     /// <summary>Stands where the claim would be for who is no VIP.</summary>
     public Label labelHow = null!;
 
-
     public override void Show(MasterControl mc, bool isLogin)
     {
         SetMasterControl(mc, OverTab);

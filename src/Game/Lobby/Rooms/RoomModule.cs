@@ -25,7 +25,6 @@ public sealed class RoomModule : RoomView
     /// <summary>A new room asks for a password.</summary>
     public bool hasPassword;
 
-
     protected override RoomNews Notes => News.Room;
     public override bool IsIn => GameCore.Instance.CheckInRoom();
 

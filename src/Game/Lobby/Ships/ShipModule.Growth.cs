@@ -30,8 +30,8 @@ public sealed partial class ShipModule
     {
         if (!this.IsAlive()) return;
         stopUpdate = false;
-        if (which == "Enhance" && nowSelect != null) PutGuide(nowSelect.btnEnhance, new(0, 42, 0), LearnsEnhance);
-        if (which == "Upgrade") PutGuide(spriteUB.btnUpgrade, new(0, 35, 0), LearnsUpgrade && IsLearnt(GameConfig.GUIDE_LEGION));
+        if (which == UpgradePop.Enhance && nowSelect != null) PutGuide(nowSelect.btnEnhance, new(0, 42, 0), LearnsEnhance);
+        if (which == UpgradePop.Upgrade) PutGuide(spriteUB.btnUpgrade, new(0, 35, 0), LearnsUpgrade && IsLearnt(GameConfig.GUIDE_LEGION));
         if (hasUpgrade) UpgradeEvent(which);
     }
 
@@ -41,7 +41,7 @@ public sealed partial class ShipModule
         Stop("PlayPropEnhance");
         Stop("PlayPropUpdate");
         masterControl!.topInfo?.RefreshCrewExp();
-        if (which == "Enhance") Run(PlayPropEnhance(), "PlayPropEnhance");
+        if (which == UpgradePop.Enhance) Run(PlayPropEnhance(), "PlayPropEnhance");
         else
         {
             PlayLevelUp();

@@ -17,7 +17,6 @@ public sealed class ShipPanel : BasePanel
     public int menuIndex = -1;
     public bool isGuideShow;
 
-
     /// <summary>The page that is open.</summary>
     BasePanel? Page => itemRight.ChildCount > 0 ? itemRight.GetChild(0).Object.Get<BasePanel>() : null;
 

@@ -13,7 +13,8 @@ namespace Tessarn.Game.Lobby.Ships;
 /// <summary>Asks before gold is spent on enhancing parts or on a ship's next level.</summary>
 public sealed class UpgradePop : BasePop
 {
-    const string Upgrade = "Upgrade";
+    /// <summary>What it asks about: parts, or the ship's next level.</summary>
+    public const string Enhance = "Enhance", Upgrade = "Upgrade";
     /// <summary>At the button's bow: above its middle stands what the player gets.</summary>
     public static readonly Vector3 GUIDE_POS = new(196, 35, 0);
 

@@ -16,7 +16,6 @@ public sealed partial class ShopPanel : BasePanel
     /// <summary>The window in which something of this day is being bought.</summary>
     SceneObject? purchase;
 
-
     static Shared.Tables.Shop Shop => ShipOutsideDB.shipOutside!.shop;
 
     public override void Init(MasterControl mc)

@@ -19,7 +19,6 @@ public sealed partial class ShopPurchasePop
     public EventTrigger btnMore = null!, btnGem = null!;
     public int w_s_index, w_p_index, w_left;
 
-
     Transform Info => itemBuyProp.Transform.Child<Transform>("ItemPropInfo");
     int Held => ShipPropNum(w_s_index, w_p_index);
 

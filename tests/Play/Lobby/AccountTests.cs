@@ -108,8 +108,7 @@ public class AccountTests : LobbyTest
         Tap(own.Transform);
         Assert.Equal((ShipOutsideDB.shipOutside!.language["ar"], true, null), (own.Child<Label>("LabelBN").PlainText, game.Hand.Sees("PopSelectRegion(Clone)"), Find("KTD-dailog")));
         var chinese = game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children.Single(static row => row.Object.AllBelow<Label>()[0].PlainText == ShipOutsideDB.shipOutside!.language["zh"]);
-        chinese.Object.Name = "Chinese";
-        Tap("Chinese/BtnSR");
+        Tap(chinese.Child<Transform>("BtnSR"));
         Tap("KTD-dailog/SpriteBg/BtnRetry", 0);
         Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
         game.Play(1);
@@ -129,7 +128,7 @@ public class AccountTests : LobbyTest
         // From the first league on.
         Begin("regular", static player => (player.renameTime, player.gem, player.arena) = (1, 500, 1));
         Tap("BtnCN");
-        Assert.Equal($"{GameDB.gameBase.RENAME[1]} | gem_icon", Read(Rename + "BtnConfirm", "LabelCost SpriteCost"));
+        Shows(Rename + "BtnConfirm", $"LabelCost {GameDB.gameBase.RENAME[1]} | SpriteCost gem_icon");
         game.Hand.Type(name);
         Tap(Rename + "BtnConfirm");
         if (verdict != "")
@@ -141,7 +140,8 @@ public class AccountTests : LobbyTest
             Tap(Rename + "BtnConfirm");
         }
         Assert.Equal((name, 500 - GameDB.gameBase.RENAME[1], 2), (Me.name, Me.gem, Me.renameTime));
-        Assert.Equal((name, name + " | English"), (Text("MenuPlayerInfo/LabelName"), Read("PopSet(Clone)", "LabelPlayer BtnLanguage/LabelBN")));
+        Assert.Equal(name, Text("MenuPlayerInfo/LabelName"));
+        Shows("PopSet(Clone)", $"LabelPlayer {name} | BtnLanguage/LabelBN English");
         Assert.Null(Find("PopChangeName(Clone)"));
     }
 
@@ -170,11 +170,11 @@ public class AccountTests : LobbyTest
         var most = 0;
         Begin("regular", player => player.gem = most = GameDB.gameBase.RENAME[^1]);
         // The first change is free, and from the fourth on it costs the same.
-        foreach (var (changes, price) in new[] { (0, "OK | -"), (3, $"{most} | gem_icon"), (9, $"{most} | gem_icon") })
+        foreach (var (changes, price) in new[] { (0, "LabelCost OK | SpriteCost -"), (3, $"LabelCost {most} | SpriteCost gem_icon"), (9, $"LabelCost {most} | SpriteCost gem_icon") })
         {
             Both(player => player.renameTime = changes);
             Tap("BtnCN");
-            Assert.Equal(price, Read("PopChangeName(Clone)", "LabelCost SpriteCost"));
+            Shows("PopChangeName(Clone)", price);
             Tap(Rename + "BtnClose");
         }
         Tap("BtnCN");
@@ -288,7 +288,7 @@ public class AccountTests : LobbyTest
 
         OpenTab("regular", "MenuSet", static p => (p.name, p.region, p.crew.caption.level) = ("Marlow", "SE", 3));
         var given = Me.id;
-        Assert.Equal("Marlow | SE", Read("PopSet(Clone)", "LabelPlayer SpriteRegion"));
+        Shows("PopSet(Clone)", "LabelPlayer Marlow | SpriteRegion SE");
         Tap("ItemBaseSet/BtnLink");
         foreach (var (menu, page) in new[] { ("MenuInput", "ItemInput"), ("MenuCreate", "ItemCreate"), ("MenuInput", "ItemInput") })
         {
@@ -313,8 +313,11 @@ public class AccountTests : LobbyTest
             Assert.Equal(("go_n", code), (Read("ItemInput", "BtnLink"), Read("PopLinkCode(Clone)", "LabelOther")));
             Tap("ItemInput/BtnLink");
             // Each account beside what it is worth, the one that goes first.
-            Assert.Equal(["Remove | Marlow | SE | 320 | 180 | Lv.3", "Keep | Wren | FR | 2,350 | 5,200 | Lv.8"],
-                new[] { "ItemRemove", "ItemKeep" }.Select(side => Read("PopLinkDetail(Clone)/SpriteBg/" + side, "LabelTitle LabelName SpriteRegion LabelDV LabelTV LabelSV")));
+            new[] { "ItemRemove", "ItemKeep" }.Select(side => game.Hand.Find("PopLinkDetail(Clone)/SpriteBg/" + side).Transform).Show("""
+                LabelTitle | LabelName | SpriteRegion | LabelDV | LabelTV | LabelSV
+                Remove     | Marlow    | SE           | 320     | 180     | Lv.3
+                Keep       | Wren      | FR           | 2,350   | 5,200   | Lv.8
+                """);
             Tap("PopLinkDetail(Clone)/SpriteBg/BtnConfirm");
             Assert.DoesNotContain(new[] { "PopLinkCode(Clone)", "PopLinkDetail(Clone)" }, game.Hand.Sees);
             Assert.Contains("Marlow", Read("PopLinkConfirm(Clone)", "LabelDesc"));

@@ -20,11 +20,8 @@ public sealed class ChallengeTests : LobbyTest
     const long Open = 600;
 
     ChallengeModule View => game.Stage.FindAny<ChallengeModule>()!;
-    World World => Harbour.World;
-    Clan Own => World.Clans.Find(Me.clan)!;
-    Clan Rival => World.Clans.Find(Own.challenges.Single())!;
+    Clan Rival => World.Clans.Find(OwnClan.challenges.Single())!;
     Account AnyOf(Clan clan) => World.Accounts.Find(clan.members.Keys.First(id => id != Me.id))!;
-    void Until(Func<bool> condition) => Assert.True(game.Await(condition));
 
     void OpenPage(string page, Action<Player>? change = null)
     {
@@ -38,7 +35,7 @@ public sealed class ChallengeTests : LobbyTest
         Room room = null!;
         Harbour.Lobby.Do(() =>
         {
-            var (own, rival) = (Own, Rival);
+            var (own, rival) = (OwnClan, Rival);
             room = Rooms.New(World, AnyOf(rival).Id, "", new() { sourceId = rival.id, sourceName = rival.name, sourceRegion = "US", targetId = own.id, targetName = own.name, targetRegion = "SE" });
             // The driven game's clock runs ahead of the server's.
             room.ts = GameTime.getTime() + Open;
@@ -54,11 +51,13 @@ public sealed class ChallengeTests : LobbyTest
         Assert.True(game.Hand.Sees("ClanBtns/ChallengeBtn/SpriteMark"));
         Tap("BtnCreate");
         Assert.False(game.Hand.Sees("ClanBtns/ChallengeBtn/SpriteMark"));
-        Assert.Equal($"{Rival.name} | {Rival.region}", Read(Row.TrimEnd('/'), "LabelClan SpriteRegion"));
+        Shows(Row.TrimEnd('/'), $"LabelClan {Rival.name} | SpriteRegion {Rival.region}");
         Tap(Row + "BtnChallenge");
         Until(() => View.itemInRoom.Active && View.btnBattle.Object.Active);
-        Assert.Equal($"{Own.name} | {Own.region} | Free places are filled when you start. | {Rival.name} | {Rival.region} | -",
-            Read("ItemInRoom", "TeamSource/LabelTeamName TeamSource/Flag/ClanFlag FreeSource TeamTarget/LabelTeamName TeamTarget/Flag/ClanFlag FreeTarget"));
+        Shows("ItemInRoom", $"""
+            TeamSource/LabelTeamName {OwnClan.name} | TeamSource/Flag/ClanFlag {OwnClan.region} | FreeSource Free places are filled when you start.
+            TeamTarget/LabelTeamName {Rival.name} | TeamTarget/Flag/ClanFlag {Rival.region} | FreeTarget -
+            """);
 
         Harbour.Lobby.Do(() => Rooms.Sit(World, World.Rooms.Open(Me.roomId!)!, AnyOf(Rival), 5));
         Until(() => Find("Target")!.AllBelow<Label>().Any(label => label.Text == AnyOf(Rival).player.name));
@@ -96,7 +95,7 @@ public sealed class ChallengeTests : LobbyTest
         Until(() => View.itemEmpty.Object.Active);
         var room = OpenByRival();
         Until(() => Find(Waiting) != null && !View.itemEmpty.Object.Active);
-        Assert.Equal((Own.name, AnyOf(Rival).player.name), (Text(Waiting + "/SpriteBg/TeamAlly/LabelTeamName"), Find(Waiting)!.Transform.Child<Transform>("SpriteBg/GridEnemy").GetChild(0).Child<Label>("ItemHasPlayer/LabelPlayerName").Text));
+        Assert.Equal((OwnClan.name, AnyOf(Rival).player.name), (Text(Waiting + "/SpriteBg/TeamAlly/LabelTeamName"), Find(Waiting)!.Transform.Child<Transform>("SpriteBg/GridEnemy").GetChild(0).Child<Label>("ItemHasPlayer/LabelPlayerName").Text));
 
         Tap(Waiting + "/SpriteBg/BtnJoin");
         Until(() => View.itemInRoom.Active);
@@ -137,7 +136,7 @@ public sealed class ChallengeTests : LobbyTest
     public void Only_leaders_take_a_clan_off_the_list_and_the_last_one_leaves_a_line()
     {
         OpenPage("ChallengeBtn");
-        Harbour.Lobby.Do(() => World.Clans.Open(Own.id)!.challenges.Add(ClanMembers.New(World, "Paper Lanterns", "SE").id));
+        Harbour.Lobby.Do(() => World.Clans.Open(OwnClan.id)!.challenges.Add(ClanMembers.New(World, "Paper Lanterns", "SE").id));
         var rank = Me.job;
         Tap("BtnCreate");
         Me.job = ClanRank.Veteran;
@@ -152,10 +151,10 @@ public sealed class ChallengeTests : LobbyTest
             Tap(rows[^1].baseBox!.Transform.Find("BtnDelete")!);
             Tap(Sure);
             Until(() => rows.Count == left);
-            Assert.Equal(names[..left], rows.Select(static row => Read(row.baseBox!.Transform, "LabelClan")));
+            Assert.Equal(names[..left], rows.Select(static row => row.baseBox!.Transform.Read("LabelClan")));
         }
         Assert.True(game.Hand.Sees("PopSelectChallenge(Clone)/SpriteBg/ItemEmpty"));
-        Assert.Empty(Own.challenges);
+        Assert.Empty(OwnClan.challenges);
     }
 
     [Fact]
@@ -198,11 +197,11 @@ public sealed class ChallengeTests : LobbyTest
     public void Whom_a_leader_takes_off_a_blacklist_is_gone_from_it_here_and_there(string page, string row)
     {
         OpenTab("rich", "BtnLegion");
-        Harbour.Lobby.Do(() => World.Clans.Open(Own).challengeBlacklist.Add(new() { id = Rival.id, name = Rival.name, region = "NO" }));
+        Harbour.Lobby.Do(() => World.Clans.Open(OwnClan).challengeBlacklist.Add(new() { id = Rival.id, name = Rival.name, region = "NO" }));
         Tap("ClanBtns/" + page);
         if (page == "ChallengeBtn") Tap("BtnBlacklist");
         Until(() => Find(row) != null);
-        Assert.Equal(page == "ChallengeBtn" ? $"{Rival.name} | NO" : $"{Own.blacklist[0].name} | {Own.blacklist[0].region}", Read(row, "LabelName SpriteRegion"));
+        Shows(row, page == "ChallengeBtn" ? $"LabelName {Rival.name} | SpriteRegion NO" : $"LabelName {OwnClan.blacklist[0].name} | SpriteRegion {OwnClan.blacklist[0].region}");
         Tap(row + "/SpriteBg");
         Assert.Equal(Read(row, "LabelName"), Read(page == "ChallengeBtn" ? "ClanWindow(Clone)" : "PlayerWindow(Clone)", "NameLabel"));
         Press(Escape);
@@ -215,7 +214,7 @@ public sealed class ChallengeTests : LobbyTest
         Tap(Sure);
         var view = game.Stage.FindAny<BlacklistView>()!;
         Until(() => view.itemEmpty.Active && view.tableList.boxes.Count == 0);
-        Assert.Empty(page == "ChallengeBtn" ? Own.challengeBlacklist : Own.blacklist);
+        Assert.Empty(page == "ChallengeBtn" ? OwnClan.challengeBlacklist : OwnClan.blacklist);
     }
 
     [Theory, InlineData(true), InlineData(false)]
@@ -230,16 +229,55 @@ public sealed class ChallengeTests : LobbyTest
         {
             Harbour.Lobby.Do(() =>
             {
-                var (source, target) = hasAsked ? (Own, Rival) : (Rival, Own);
+                var (source, target) = hasAsked ? (OwnClan, Rival) : (Rival, OwnClan);
                 var room = Rooms.New(World, AnyOf(Rival).Id, "", new() { sourceId = source.id, sourceName = source.name, sourceRegion = source.region, targetId = target.id, targetName = target.name, targetRegion = target.region });
                 (room.ts, room.winner) = (GameTime.getTime() + Open, winner);
                 Challenges.Tell(World, room, AnyOf(Rival).player, status);
             });
             HearAll(game);
             game.Play(2);
-            Assert.Equal($"{Own.region} | {Own.name} | {Rival.region} | {Rival.name} | {shown}",
-                Read(Root.Object.AllBelow<N_ChallengeBox>()[^1].Transform, "TeamAlly/SpriteFlag TeamAlly/LabelTeamName TeamEnemy/SpriteFlag TeamEnemy/LabelTeamName LabelReady LabelBattle LabelWin LabelDefeat"));
+            Rows<N_ChallengeBox>()[^1].Shows($"TeamAlly/SpriteFlag {OwnClan.region} | TeamAlly/LabelTeamName {OwnClan.name} | TeamEnemy/SpriteFlag {Rival.region} | TeamEnemy/LabelTeamName {Rival.name}");
+            Rows<N_ChallengeBox>()[^1].Shows("LabelReady | LabelBattle | LabelWin | LabelDefeat", shown);
         }
         Assert.Empty(game.Faults);
+    }
+
+    [Fact]
+    public void Nobody_is_waited_for_in_vain_and_the_chat_leads_to_the_challenges()
+    {
+        OpenTab("rich", "BtnLegion");
+        var room = OpenByRival();
+        Harbour.Lobby.Do(() => Challenges.Tell(World, room, AnyOf(Rival).player, ChallengeBoxStatus.create));
+        Until(() => Waits());
+        Later(Open);
+        Assert.False(Waits());
+        Tap(Root.Object.AllBelow<N_ChallengeBox>()[^1].btnChallenge.Transform);
+        Assert.NotNull(View);
+
+        bool Waits() => Root.Object.AllBelow<N_ChallengeBox>().Exists(static box => box.Transform.Read("LabelReady") == "Waiting for captains");
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void Of_two_legions_the_own_one_stands_on_the_left_with_its_captains_and_its_own_end(bool hasAsked)
+    {
+        OpenPage("ChallengeBtn");
+        ChallengeInfo duel = hasAsked ? new() { sourceId = Me.clan, sourceName = "Night Watch", sourceRegion = "SE", targetId = "c1", targetName = "Iron Tide", targetRegion = "US" }
+            : new() { sourceId = "c1", sourceName = "Iron Tide", sourceRegion = "US", targetId = Me.clan, targetName = "Night Watch", targetRegion = "SE" };
+        foreach (var (winner, captains, end) in new[]
+        {
+            (-1, 5, "LabelWin - | LabelDefeat - | LabelBattle Battle in progress"), (hasAsked ? 1 : 2, 5, "LabelWin VICTORY | LabelDefeat | LabelBattle -"),
+            (hasAsked ? 2 : 1, 3, "LabelWin | LabelDefeat DEFEAT | LabelBattle -"), (0, 4, "LabelWin | LabelDefeat DRAW | LabelBattle -"),
+        })
+        {
+            View.ShowRooms([new()
+            {
+                roomId = "r1", challengeStatus = (int)(winner < 0 ? ChallengeStatus.battle : ChallengeStatus.over), winner = winner, challengeInfo = duel,
+                players = [.. Enumerable.Range(0, 10).Select(seat => new RoomPlayer { id = $"p{seat}", name = $"{(seat < 5 == hasAsked ? "Watch" : "Tide")} {seat % 5}", region = "FR", status = (int)(seat % 5 < captains ? RoomPlayerStatus.hasPlayer : RoomPlayerStatus.noPlayer) })],
+            }]);
+            game.Play(0.5f);
+            Shows(Over, $"TeamAlly/SpriteFlag SE | TeamAlly/LabelTeamName Night Watch | TeamEnemy/SpriteFlag US | TeamEnemy/LabelTeamName Iron Tide | {end}");
+            foreach (var (side, name) in new[] { ("GridAlly", "Watch"), ("GridEnemy", "Tide") })
+                Assert.Equal(Enumerable.Range(0, 5).Select(seat => seat < captains ? $"{name} {seat}" : "-"), Rows($"{Over}/SpriteBg/{side}").Select(static seat => seat.Read("LabelPlayerName")));
+        }
     }
 }

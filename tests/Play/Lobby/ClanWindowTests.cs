@@ -6,6 +6,7 @@ using Tessarn.Game.Ui.Popups;
 using Tessarn.Game.Ui.Windows;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 using Xunit;
 
@@ -17,13 +18,6 @@ public class ClanWindowTests : LobbyTest
     const string Window = "ClanWindow(Clone)/SpriteBg/", Player = "PlayerWindow(Clone)/SpriteBg/", Settings = "SettingWindow(Clone)/SpriteBg/Form/Shown/", Yes = "KTD-dailog/SpriteBg/BtnRetry";
 
     static ClanWindowMag Windows => ClanWindowMag.inst!;
-    Clan OwnClan => Harbour.World.Clans.Find(Me.clan)!;
-
-    void Begin(string account)
-    {
-        game = StartInLobby("--account", account);
-        game.Play(2);
-    }
 
     void Show(ClanWindowType type, string id)
     {
@@ -56,7 +50,7 @@ public class ClanWindowTests : LobbyTest
     [Fact]
     public void One_comes_back_to_what_one_saw_before_and_can_challenge_another_clan()
     {
-        Begin("rich");
+        EnterAs("rich");
         var (own, other) = (Me.clan, NewClan("Salt Wind"));
         var (ines, bram) = (Member(ClanRank.ViceCommander), Member(ClanRank.Regular));
         Show(ClanWindowType.Clan, own);
@@ -100,13 +94,13 @@ public class ClanWindowTests : LobbyTest
         Assert.Equal(("Iron Tide", "Corsa Halloran Seo-yun Tamsin Grey Wiatr"), (Text(Window + "Shown/NameLabel"), string.Join(' ', game.Stage.FindAny<MemberRows>()!.boxes.Select(static row => row.baseMsg.name).Order(StringComparer.Ordinal))));
         // Others' captains are not his to promote.
         Show(ClanWindowType.Player, Harbour.World.Accounts.All.First(static account => account.player.name == "Wiatr").Id);
-        Assert.Equal("Wiatr | - | - | - | -", Read("PlayerWindow(Clone)", "NameLabel DemoteBtn KickBtn PromoteBtn ProLeaderBtn"));
+        Shows("PlayerWindow(Clone)", "NameLabel Wiatr | DemoteBtn - | KickBtn - | PromoteBtn - | ProLeaderBtn -");
     }
 
     [Fact]
     public void Who_is_here_comes_first_and_the_own_row_is_in_view()
     {
-        Begin("rich");
+        EnterAs("rich");
         Show(ClanWindowType.Clan, Me.clan);
         var list = game.Stage.FindAny<MemberRows>()!;
         // Trophies fall from 100 to 1; every second one is away.
@@ -118,7 +112,7 @@ public class ClanWindowTests : LobbyTest
         Assert.Equal([2, 4, 6], rows[50..53]);
         Assert.NotNull(list.boxes[20].baseBox);
         Assert.Null(list.boxes[0].baseBox);
-        Assert.Equal(["online_logo", "inbattle_logo"], new[] { 20, 21 }.Select(row => Read(list.boxes[row].baseBox!.Transform, "OnlinePoint")));
+        Assert.Equal(["online_logo", "inbattle_logo"], new[] { 20, 21 }.Select(row => list.boxes[row].baseBox!.Transform.Read("OnlinePoint")));
         Tap(list.boxes[21].baseBox!.box.Transform);
         Assert.Equal("Ines K", Text(Player + "Shown/NameLabel"));
     }
@@ -133,7 +127,7 @@ public class ClanWindowTests : LobbyTest
     [InlineData(ClanRank.Veteran, ClanRank.Recruit, "")]
     public void The_own_rank_gives_the_keys(int own, int other, string keys)
     {
-        Begin("rich");
+        EnterAs("rich");
         Me.job = own;
         Show(ClanWindowType.Player, Member(other));
         var shown = game.Hand.Find(Player + "Shown/Keys").Transform.Children.Where(static key => key.Object.Active && key.Name != "EmailBtn");
@@ -150,7 +144,7 @@ public class ClanWindowTests : LobbyTest
     [Fact]
     public void A_commander_lifts_a_recruit_and_sends_one_away()
     {
-        Begin("rich");
+        EnterAs("rich");
         var recruit = Member(ClanRank.Recruit);
         Show(ClanWindowType.Clan, Me.clan);
         Show(ClanWindowType.Player, recruit);
@@ -159,7 +153,7 @@ public class ClanWindowTests : LobbyTest
         Assert.Equal(ClanRank.Regular, OwnClan.members[recruit].job);
         // The legion's window, to which he comes back, knows of it.
         Tap(Player + "CloseWindowBtn");
-        Assert.Equal("Regular", Read(game.Stage.FindAny<MemberRows>()!.boxes.Single(row => row.baseMsg.id == recruit).baseBox!.Transform, "JobLabel"));
+        Assert.Equal("Regular", game.Stage.FindAny<MemberRows>()!.boxes.Single(row => row.baseMsg.id == recruit).baseBox!.Transform.Read("JobLabel"));
         Show(ClanWindowType.Player, recruit);
         foreach (var (key, isBlocked) in new[] { ("KickBtn", false), ("KbBtn", true) })
         {
@@ -181,7 +175,7 @@ public class ClanWindowTests : LobbyTest
     [Fact]
     public void Who_has_no_clan_asks_one_that_chooses_its_people_and_joins_one_that_is_open()
     {
-        Begin("vip");
+        EnterAs("vip");
         Both(static player => player.statistic.score = ShipOutsideDB.shipOutside!.unlockMenu[1]);
         var (choosy, open) = (NewClan("North Light", static clan => clan.publish = 1), NewClan("Salt Wind"));
         foreach (var (clan, key) in new[] { (choosy, "ClanRequestJoinBtn"), (open, "JoinClanBtn") })
@@ -196,7 +190,7 @@ public class ClanWindowTests : LobbyTest
     }
 
     [Fact]
-    public void A_clan_is_founded_led_and_left()
+    public void Who_has_left_a_clan_can_found_his_own()
     {
         OpenTab("rich", "BtnLegion", static player => (player.gold, player.gem) = (0, Rules.ClanPrice + Rules.ClanEditPrice - 1));
         var leagues = ShipOutsideDB.shipOutside!.arenaInfo;
@@ -211,7 +205,8 @@ public class ClanWindowTests : LobbyTest
         {
             Me.score = trophies;
             Tap("CreatePanelView/CreateClanBtn", 0.3f);
-            Assert.Equal((0, $"{reason} | go_d | -", reason), (Asked("createClan"), Read("CreatePanelView", "ReasonLabel CreateClanBtn CostLabel"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
+            Shows("CreatePanelView", $"ReasonLabel {reason} | CreateClanBtn go_d | CostLabel -");
+            Assert.Equal((0, reason), (Asked("createClan"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
             game.Stage.FindAny<WarnTipModule>()?.Object.DestroyNow();
         }
         // A word that won't do can be mended.
@@ -233,20 +228,29 @@ public class ClanWindowTests : LobbyTest
                     Assert.Equal(value, Text(row + "/LabelValue"));
                 }
         Ask(2, "FR");
-        Assert.Equal($"{Rules.ClanPrice} | FR | go_n", Read("CreatePanelView", "CostLabel BadgeIcon CreateClanBtn"));
+        Shows("CreatePanelView", $"CostLabel {Rules.ClanPrice} | BadgeIcon FR | CreateClanBtn go_n");
         Tap("CreatePanelView/CreateClanBtn", 2);
         Assert.Equal((1, false), (Asked("createClan"), game.Hand.Sees("PopNotEnough(Clone)")));
         Assert.Equal(("Salt Wind", 1, 3, leagues[2].arena, "FR", 1), (OwnClan.name, OwnClan.publish, OwnClan.afk, OwnClan.requirement, OwnClan.region, OwnClan.members.Count));
         Assert.Equal(Rules.ClanEditPrice - 1, Me.gem);
         IsAsOpenedAnew(["BtnShop", "BtnLegion"], "a clan is founded");
+    }
 
+    [Fact]
+    public void What_is_changed_of_a_clan_costs_what_its_key_says_and_leaves_what_others_have_changed()
+    {
+        EnterAs("rich");
+        var leagues = ShipOutsideDB.shipOutside!.arenaInfo;
+        Both(static player => (player.gem, player.clanName) = (Rules.ClanEditPrice - 1, "Salt Wind"));
+        Harbour.Lobby.Do(() => (World.Clans.Open(OwnClan).name, OwnClan.publish, OwnClan.afk, OwnClan.requirement, OwnClan.region) = ("Salt Wind", 1, 3, leagues[2].arena, "FR"));
+        Tap("BtnLegion");
         // What is free needs no gems, another name does.
         Tap("InfoBtn");
         Tap(Window + "Shown/ClanSettingBtn");
         foreach (var (name, price) in new[] { ("Salt Wind II", $"{Rules.ClanEditPrice}"), ("Salt Wind", "-"), ("Salt Wind II", $"{Rules.ClanEditPrice}") })
         {
             Write(Settings + "NameInput", name);
-            Assert.Equal($"{name} | {price}", Read("SettingWindow(Clone)", "NameLabel SaveBtnLabel"));
+            Shows("SettingWindow(Clone)", $"NameLabel {name} | SaveBtnLabel {price}");
         }
         Tap(Settings + "SaveSettingBtn");
         Tap("PopNotEnough(Clone)/SpriteBg/BtnClose");
@@ -264,49 +268,55 @@ public class ClanWindowTests : LobbyTest
         Tap(Window + "Shown/ClanSettingBtn");
         // Whoever only touches a field changes nothing.
         foreach (var field in new[] { "NameInput", "DescInput" }) Write(Settings + field, "");
-        Assert.Equal($"Sea Wind | We sail at dusk. | Closed | {leagues[3].arena} | Weeks: 5 | France", Read("SettingWindow(Clone)", "NameLabel DescLabel RowType/LabelValue RowRequired/LabelValue RowAfk/LabelValue RowRegion/BtnRegion/LabelRegion"));
+        Shows("SettingWindow(Clone)", $"""
+            NameLabel Sea Wind | DescLabel We sail at dusk. | RowType/LabelValue Closed | RowRequired/LabelValue {leagues[3].arena} | RowAfk/LabelValue Weeks: 5
+            RowRegion/BtnRegion/LabelRegion France
+            """);
         // Another home has its price, too.
         Ask(0, "DE");
         Assert.Equal($"{Rules.ClanEditPrice}", Read("SettingWindow(Clone)", "SaveBtnLabel"));
         Write(Settings + "NameInput", "Salt Wind II");
         Tap(Settings + "SaveSettingBtn");
         Assert.Equal(("Salt Wind II", "Salt Wind II", "DE", 0), (OwnClan.name, Text("Clan/ClanName"), OwnClan.region, Me.gem));
+    }
 
-        // So many leagues higher, and another home.
-        void Ask(int leagues, string region)
-        {
-            for (; leagues > 0; leagues--) Tap("RowRequired/More");
-            Tap("RowRegion/BtnRegion");
-            var regions = game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children;
-            Assert.Equal(Read("RowRegion/BtnRegion", "SpriteRegion"), Read(regions.Single(static row => Read(row, "BtnSR") == SelectRegionPop.SELECT_PIC), "SpriteRegion"));
-            Tap(regions.First(row => Read(row, "SpriteRegion") == region).Child<Transform>("BtnSR"));
-        }
+    /// <summary>So many leagues higher, and another home.</summary>
+    void Ask(int leagues, string region)
+    {
+        for (; leagues > 0; leagues--) Tap("RowRequired/More");
+        Tap("RowRegion/BtnRegion");
+        var regions = game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children;
+        Assert.Equal(Read("RowRegion/BtnRegion", "SpriteRegion"), regions.Single(static row => row.Read("BtnSR") == SelectRegionPop.SELECT_PIC).Read("SpriteRegion"));
+        Tap(regions.First(row => row.Read("SpriteRegion") == region).Child<Transform>("BtnSR"));
     }
 
     [Fact]
-    public void Clans_are_found_by_name_and_by_what_they_ask_for()
+    public void Clans_are_found_by_name()
     {
-        game = StartInLobby("--account", "rich");
-        NewClan("North Light", clan => clan.members[Newcomer(120)] = new());
-        NewClan("North Star", clan => (clan.members[Newcomer(130)], clan.publish, clan.requirement, clan.region) = (new(), 2, 500, "FR"));
-        game.Play(2);
-        Tap("BtnLegion", 2);
-        Tap("ClanBtns/SearchBtn");
-        Assert.Equal("shop_menu_p | shop_menu_n", Read("ClanBtns", "SearchBtn ChatBtn"));
+        OpenSearch();
         // Whoever doesn't know what to look for is shown some.
         Assert.NotEmpty(Found());
         Write("SearchPanelView/Top/SearchInput", "north");
         Assert.Equal(["North Light", "North Star"], Found());
-        Assert.Equal(["North Star | 1/100 | 0.01 | 130", "North Light | 1/100 | 0.01 | 120"], game.Stage.FindAny<ClanRows>()!.boxes.Select(static row => Read(row.baseBox!.Transform, "NameLabel MemberLabel Members ScoreLabel")));
+        game.Stage.FindAny<ClanRows>()!.boxes.Select(static row => row.baseBox!.Transform).Show("""
+            NameLabel   | MemberLabel | Members | ScoreLabel
+            North Star  | 1/100       | 0.01    | 130
+            North Light | 1/100       | 0.01    | 120
+            """);
         Tap(game.Stage.FindAny<ClanRows>()!.boxes[1].baseBox!.box.Transform);
         Assert.Equal("North Light", Text(Window + "Shown/NameLabel"));
         Press(Escape);
 
         // The own one stands out.
         Write("SearchPanelView/Top/SearchInput", Me.clanName);
-        Assert.Equal($"Membox_s | {Me.clanName}", Read(game.Stage.FindAny<ClanRows>()!.boxes.Single().baseBox!.Transform, "Box NameLabel"));
-        Write("SearchPanelView/Top/SearchInput", "north");
+        game.Stage.FindAny<ClanRows>()!.boxes.Single().baseBox!.Transform.Shows($"Box Membox_s | NameLabel {Me.clanName}");
+    }
 
+    [Fact]
+    public void Clans_are_found_by_what_they_ask_for()
+    {
+        OpenSearch();
+        Write("SearchPanelView/Top/SearchInput", "north");
         Tap("AdSearchBtn");
         Tap("RowPointReq/More");
         Tap("SearchClanBtn");
@@ -329,11 +339,12 @@ public class ClanWindowTests : LobbyTest
         Assert.Empty(Found());
         Assert.True(game.Hand.Sees("SearchPanelView/Nothing"));
         Write("SearchPanelView/Top/SearchInput", "star");
-        Assert.Equal((1, "- | -"), (Found().Count(), Read("SearchPanelView", "Nothing Loadingbar")));
+        Assert.Single(Found());
+        Shows("SearchPanelView", "Nothing - | Loadingbar -");
         // Whoever opens the filters again finds them as he has set them.
         Tap("AdSearchBtn");
         Tap("RowMaxMem/Less");
-        Assert.Equal($"{few} | 99 | 0 | Any region", Read("SearchPanelView", "RowMinMem/LabelValue RowMaxMem/LabelValue RowPointReq/LabelValue RowRegion/BtnRegion/LabelRegion"));
+        Shows("SearchPanelView", $"RowMinMem/LabelValue {few} | RowMaxMem/LabelValue 99 | RowPointReq/LabelValue 0 | RowRegion/BtnRegion/LabelRegion Any region");
         for (; few > 1; few--) Tap("RowMinMem/Less", 0.1f);
         Assert.Throws<InvalidOperationException>(() => game.Hand.Press("RowMinMem/Less"));
         Tap("OpenOnly");
@@ -341,10 +352,22 @@ public class ClanWindowTests : LobbyTest
         {
             if (region == "FR") Tap("AdSearchBtn");
             Tap("RowRegion/BtnRegion");
-            Tap(game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children.First(row => Read(row, "SpriteRegion") == region).Child<Transform>("BtnSR"));
+            Tap(game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children.First(row => row.Read("SpriteRegion") == region).Child<Transform>("BtnSR"));
             Tap("SearchClanBtn");
             Assert.Equal(region == "FR" ? ["North Star"] : [], Found());
         }
+    }
+
+    /// <summary>Two whose names begin alike.</summary>
+    void OpenSearch()
+    {
+        game = StartInLobby("--account", "rich");
+        NewClan("North Light", clan => clan.members[Newcomer(120)] = new());
+        NewClan("North Star", clan => (clan.members[Newcomer(130)], clan.publish, clan.requirement, clan.region) = (new(), 2, 500, "FR"));
+        game.Play(2);
+        Tap("BtnLegion", 2);
+        Tap("ClanBtns/SearchBtn");
+        Shows("ClanBtns", "SearchBtn shop_menu_p | ChatBtn shop_menu_n");
 
         string Newcomer(int score)
         {
@@ -352,7 +375,76 @@ public class ClanWindowTests : LobbyTest
             account.player.score = score;
             return account.Id;
         }
+    }
 
-        IEnumerable<string> Found() => game.Stage.FindAny<ClanRows>()!.boxes.Select(static row => row.baseMsg.name).Order();
+    IEnumerable<string> Found() => game.Stage.FindAny<ClanRows>()!.boxes.Select(static row => row.baseMsg.name).Order();
+
+    [Fact]
+    public void A_legion_and_its_captains_are_told_by_their_own_figures()
+    {
+        OpenTab("rich", "BtnLegion");
+        Both(static p => (p.name, p.region, p.score, p.arena) = ("Marlow", "SE", 12700, 21));
+        Harbour.Lobby.Do(() => (World.Clans.Open(OwnClan).requirement, OwnClan.afk, OwnClan.donations) = (900, 3, 77));
+        Change("Ines K", static (p, member) =>
+        {
+            (p.score, p.arena, p.crew.caption.level, p.dock.current) = (4321, 13, 7, 5);
+            (p.statistic.score, p.statistic.mvp, p.statistic.win, p.statistic.kill) = (5432, 17, 203, 999);
+            (p.dock.ships[5].level, p.dock.ships[5].active) = (3, [true, false, false, false]);
+            (member.donate, member.battle) = (12, 64);
+        });
+        Change("Okonkwo", static (p, member) => (p.score, p.arena, member.donate, member.battle) = (4111, 14, 9, 49));
+        Change("Bram", static (p, _) => p.arena = 15);
+        Tap("InfoBtn");
+        Shows("ClanWindow(Clone)", $"""
+            NameLabel {OwnClan.name} | TagLabel {OwnClan.tag} | LocLabel Sweden | DescLabel We sail at nine. Bring cruisers. | ScoreLabel {12700 + 4321 + 4111 + 3 * 4200}
+            DonationsLabel 77 | PubTypeLabel Invite only | TrophiesReqLabel 900 | AfkLabel Weeks: 3 | MemberLabel 6/100
+            """);
+        Rows<MemberBox>().Take(3).Show("""
+            PosBack   | PosLabel | LocIcon | NameLabel | JobLabel       | DonatedLabel | BattleLabel | ArenaIcon    | ScoreLabel
+            MemFirst  | 1        | SE      | Marlow    | Commander      | 0            | 86          | top_arena_21 | 12700
+            MemSecond | 2        | FR      | Ines K    | Vice Commander | 12           | 64          | top_arena_13 | 4321
+            MemThird  | 3        | NL      | Bram      | Regular        | 0            | 34          | top_arena_15 | 4200
+            """);
+        Assert.All(Rows<MemberBox>(), static row => Assert.Equal("online_logo", row.Read("OnlinePoint")));
+        Assert.Equal(["Marlow"], Root.Object.AllBelow<MemberBox>().FindAll(static row => row.box.SpriteName == "Membox_s").ConvertAll(static row => row.nameLabel.Text));
+
+        Tap(game.Stage.FindAny<MemberRows>()!.Object.AllBelow<MemberBox>().Find(static box => box.nameLabel.Text == "Ines K")!.box.Transform);
+        Shows("PlayerWindow(Clone)", $"""
+            NameLabel Ines K | BadgeIcon FR | LabelLevel Lv.7 | ArenaIcon top_arena_13 | ScoreLabel 4321 | HighestTrophiesLabel 5432 | MvpLabel 17 | WinsLabel 203
+            ClanNameLabel {OwnClan.name} | ClanJobLabel Vice Commander | CurShip CURLEW | CurShipIcon DD | CurShipLevelIcon ship_lv_3 | CurShipPower {Power(5, 3, 1)}
+            """);
+        Assert.Equal(ShipDB.pros[5].quality + 1, game.Stage.FindAny<PlayerWindowView>()!.itemStar.Children.Count(static star => star.Object.Active));
+    }
+
+    [Fact]
+    public void Who_looks_for_a_legion_learns_why_one_is_out_of_reach_and_how_else_to_get_in()
+    {
+        game = StartInLobby("--account", "rich");
+        // Who comes online is told which legion he belongs to.
+        Assert.True(game.Await(() => World.IsOnline(Me.id)));
+        HearAll(game);
+        var (own, other) = (Me.clan, NewClan("Salt Wind"));
+        foreach (var (clan, job, change, shown) in new (string, int, Action<Clan>, string)[]
+        {
+            ("", -1, static _ => { }, "- | Join | - | - | -"), ("", -1, static c => c.publish = 1, "- | - | Ask to join | - | -"), ("", -1, static c => c.publish = 2, "This legion is closed. | - | - | - | -"),
+            ("", -1, static c => c.requirement = 20000, "Trophies needed to join: 20000 | Join | - | - | -"), ("", -1, c => { while (c.members.Count < 100) c.members[World.Accounts.Add(Newcomer.New(World, "US")).Id] = new(); }, "Legion is full | Join | - | - | -"),
+            ("", -1, static _ => Me.daily.clanTs = GameTime.getTime() + 3600, "You were kicked out. Wait a while before you join another legion. | Join | - | - | -"),
+            (own, ClanRank.Veteran, static _ => { }, "- | - | - | - | -"), (own, ClanRank.ViceCommander, static _ => { }, "- | - | - | - | Challenge"),
+            (own, ClanRank.ViceCommander, c => c.challenges.Add(own), "- | - | - | - | -"),
+        })
+        {
+            (Me.clan, Me.job) = (clan, job);
+            Harbour.Lobby.Do(() =>
+            {
+                var c = World.Clans.Open(other)!;
+                (c.requirement, c.publish) = (0, 0);
+                c.members.Clear();
+                change(c);
+            });
+            Show(ClanWindowType.Clan, other);
+            Shows("ClanWindow(Clone)", "HintMsg | JoinClanBtn/LabelName | ClanRequestJoinBtn/LabelName | LeaveClanBtn/LabelName | RequestChallengeBtn/LabelName", shown);
+            Assert.False(game.Hand.Sees("ClanSettingBtn"));
+            Press(Escape);
+        }
     }
 }

@@ -33,9 +33,7 @@ public sealed class ClanmateTests : LobbyTest
 
     protected override HarbourOptions Servers => base.Servers with { Battles = sea };
 
-    World World => Harbour.World;
-    Clan Own => World.Clans.Find(Me.clan)!;
-    string Mate(string name) => World.Accounts.All.First(account => account.player.name == name).Id;
+    string Mate(string name) => AccountOf(name).Id;
 
     Captain Aboard(string device, string name)
     {
@@ -59,13 +57,13 @@ public sealed class ClanmateTests : LobbyTest
         OpenTab("rich", "BtnLegion");
         using var wren = Aboard("a", "Wren");
         using var tarn = Aboard("b", "Tarn");
-        Harbour.Lobby.Do(() => ClanMembers.Enter(World, Own, World.Accounts.Open(wren.Id)!, ClanRank.ViceCommander));
+        Harbour.Lobby.Do(() => ClanMembers.Enter(World, OwnClan, World.Accounts.Open(wren.Id)!, ClanRank.ViceCommander));
         HearAll(game);
         game.Play(3);
 
         Seen(wren, "newChatMsg", "Ahoy");
         Seen(tarn, "joinClan", Me.clan);
-        foreach (var ask in Own.asks.ToList()) Seen(wren, "confirmClan", ask.from, Me.clan, ask.idx, ask.from == tarn.Id, false);
+        foreach (var ask in OwnClan.asks.ToList()) Seen(wren, "confirmClan", ask.from, Me.clan, ask.idx, ask.from == tarn.Id, false);
         Seen(wren, "promoteMember", tarn.Id);
         Seen(wren, "demoteMember", tarn.Id);
         Harbour.Grant(tarn, static p => p.daily.donateTs = 0);
@@ -79,14 +77,14 @@ public sealed class ClanmateTests : LobbyTest
         team = Seen(wren, "createTeam", "", 0, 1, none, 0)["teamId"]!.ToString();
         Seen(wren, "teamMatch", team, 0, 0, "1.0.0");
         var sailed = Root.Object.AllBelow<N_TeamBattleBox>()[^1];
-        Assert.Equal("Battle in progress | -", Read(sailed.Transform, "BattleHint JoinBtn"));
+        sailed.Transform.Shows("BattleHint Battle in progress | JoinBtn -");
         Assert.Equal(["Wren"], sailed.slots.FindAll(static seat => seat.Object.Active).ConvertAll(static seat => seat.nameLabel.Text));
         sea.End();
         HearAll(game);
         game.Play(2);
-        Assert.DoesNotContain("Battle in progress", Root.Object.AllBelow<N_TeamBattleBox>().Select(static box => Read(box.Transform, "BattleHint")));
+        Assert.DoesNotContain("Battle in progress", Root.Object.AllBelow<N_TeamBattleBox>().Select(static box => box.Transform.Read("BattleHint")));
         IsAsOpenedAnew(["BtnShop", "BtnLegion"], "the battle's end");
-        Seen(wren, "createChallengeRoom", Own.challenges.Single(), none);
+        Seen(wren, "createChallengeRoom", OwnClan.challenges.Single(), none);
         Seen(wren, "editClan", "South Star", "", "US", "SE", Me.clanName, 0, 2, 0);
         Seen(tarn, GameOrders.Rename, "Marlow", "SE");
         Seen(wren, "kickMember", tarn.Id, false);
@@ -138,7 +136,7 @@ public sealed class ClanmateTests : LobbyTest
     {
         OpenTab("rich", "BtnLegion");
         using var wren = Aboard("a", "Wren");
-        Harbour.Lobby.Do(() => ClanMembers.Enter(World, Own, World.Accounts.Open(wren.Id)!, ClanRank.Regular));
+        Harbour.Lobby.Do(() => ClanMembers.Enter(World, OwnClan, World.Accounts.Open(wren.Id)!, ClanRank.Regular));
         if (who == "leads a duel")
         {
             foreach (var key in new[] { "ClanBtns/ChallengeBtn", "BtnCreate", "ItemChallengeLegion(Clone)/BtnChallenge" }) Press(key);
@@ -157,7 +155,7 @@ public sealed class ClanmateTests : LobbyTest
                 Press("PopLimit(Clone)/SpriteBg/BtnConfirm");
                 HearAll(game);
                 game.Play(2);
-                Assert.Equal("- | BATTLE | Leave", Keys());
+                Keys("JoinBtn - | BattleBtn/LabelName BATTLE | LeaveBtn/LabelName Leave");
                 var box = Root.Object.AllBelow<N_TeamBattleBox>()[^1];
                 Tap((isCalledOff ? box.leaveBtn : box.battleBtn).Transform);
                 if (isCalledOff) Press("KTD-dailog/SpriteBg/BtnRetry");
@@ -167,11 +165,11 @@ public sealed class ClanmateTests : LobbyTest
         {
             var team = Do(wren, "createTeam", "", 0, 1, none, 0)["teamId"]!.ToString();
             game.Play(2);
-            Assert.Equal("JOIN | - | -", Keys());
+            Keys("JoinBtn/LabelName JOIN | BattleBtn - | LeaveBtn -");
             Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].joinBtn.Transform);
-            Assert.Equal("- | - | Leave", Keys());
+            Keys("JoinBtn - | BattleBtn - | LeaveBtn/LabelName Leave");
             // A restart leads back to the team, whatever was said since, and nothing else leads away from it.
-            Harbour.Lobby.Do(() => { for (var line = 0; line < 20; line++) Chat.Say(World, World.Clans.Open(Own), World.Accounts.Find(wren.Id)!.player, "Come!"); });
+            Harbour.Lobby.Do(() => { for (var line = 0; line < 20; line++) Chat.Say(World, World.Clans.Open(OwnClan), World.Accounts.Find(wren.Id)!.player, "Come!"); });
             Press(NewLobby);
             game.Play(2);
             Assert.True(Root.bottomMenu!.CheckIsLegion());
@@ -181,7 +179,7 @@ public sealed class ClanmateTests : LobbyTest
         }
         Assert.True(game.PlayUntil(() => GameCore.Instance.battle != null, 10), "The others sail alone");
 
-        string Keys() => Read(Root.Object.AllBelow<N_TeamBattleBox>()[^1].Transform, "JoinBtn/LabelName BattleBtn/LabelName LeaveBtn/LabelName");
+        void Keys(string parts) => Rows<N_TeamBattleBox>()[^1].Shows(parts);
     }
 
     /// <summary>Somebody asks to join, and a legion asks for a duel.</summary>
@@ -197,16 +195,16 @@ public sealed class ClanmateTests : LobbyTest
         {
             Harbour.Lobby.Do(() =>
             {
-                World.Clans.Open(Own).challenges.Clear();
+                World.Clans.Open(OwnClan).challenges.Clear();
                 if (isDuel) return;
                 ClanMembers.Remove(World, World.Accounts.Open(wren.Id)!);
-                ClanMembers.AskToJoin(World, World.Clans.Open(Own), World.Accounts.Find(wren.Id)!.player);
+                ClanMembers.AskToJoin(World, World.Clans.Open(OwnClan), World.Accounts.Find(wren.Id)!.player);
             });
             if (isDuel) Do(wren, "requestChallenge", Me.clan);
             HearAll(game);
             game.Play(2);
             var ask = Root.Object.AllBelow<N_AskBox>()[^1];
-            Assert.Equal(isDuel ? "North Star challenges your legion." : "Wren asks to join.", Read(ask.Transform, "MsgLabel"));
+            Assert.Equal(isDuel ? "North Star challenges your legion." : "Wren asks to join.", ask.Transform.Read("MsgLabel"));
             Tap(ask.box.Transform);
             Assert.Equal("Wren", Read("PlayerWindow(Clone)", "NameLabel"));
             Press(Escape);
@@ -214,12 +212,12 @@ public sealed class ClanmateTests : LobbyTest
             {
                 Both(player => player.job = rank);
                 game.Play(1);
-                Assert.Equal((rank, mayAnswer, rank is ClanRank.ViceCommander or ClanRank.Commander), (rank, Read(ask.Transform, key) != "GrayNBtn_n", game.Hand.Sees("ClanBtns/BlacklistBtn")));
+                Assert.Equal((rank, mayAnswer, rank is ClanRank.ViceCommander or ClanRank.Commander), (rank, ask.Transform.Read(key) != "GrayNBtn_n", game.Hand.Sees("ClanBtns/BlacklistBtn")));
                 Tap(ask.Transform.Find("Box/" + key)!);
                 HearAll(game);
-                Assert.Equal((rank, !mayAnswer), (rank, Own.asks.Exists(it => it.from == (isDuel ? clan : wren.Id))));
+                Assert.Equal((rank, !mayAnswer), (rank, OwnClan.asks.Exists(it => it.from == (isDuel ? clan : wren.Id))));
             }
-            Assert.Equal((key, isIn, isShutOut), (key, isDuel ? Own.challenges.Contains(clan) : Own.members.ContainsKey(wren.Id), isDuel ? Own.challengeBlacklist.Exists(it => it.id == clan) : Own.blacklist.Exists(it => it.id == wren.Id)));
+            Assert.Equal((key, isIn, isShutOut), (key, isDuel ? OwnClan.challenges.Contains(clan) : OwnClan.members.ContainsKey(wren.Id), isDuel ? OwnClan.challengeBlacklist.Exists(it => it.id == clan) : OwnClan.blacklist.Exists(it => it.id == wren.Id)));
         }
     }
 
@@ -250,7 +248,7 @@ public sealed class ClanmateTests : LobbyTest
             {
                 var own = World.Accounts.Open(Me.id)!.player;
                 Me.extData.trade_tokens[0] = own.extData.trade_tokens[0] = 20;
-                foreach (var isTrade in new[] { false, true }) Parts.Open(World, Own, own, new() { shipId = 1, part = 0, left = 6, isTrade = isTrade });
+                foreach (var isTrade in new[] { false, true }) Parts.Open(World, OwnClan, own, new() { shipId = 1, part = 0, left = 6, isTrade = isTrade });
             });
             Told("Wren sent you 1 x Armour belt (GANNET)", wren, "donate", 1, 0, Me.id, 1);
             Told("Tarn sent you 2 x Armour belt (GANNET)", tarn, "donate", 1, 0, Me.id, 2);
@@ -293,7 +291,7 @@ public sealed class ClanmateTests : LobbyTest
         {
             game.Stage.LoadScene("");
             game.Play(0.1f);
-            if (isWritten) Harbour.Lobby.Do(() => Chat.Say(World, World.Clans.Open(Own), World.Accounts.Find(Mate("Bram"))!.player, "Fair winds!"));
+            if (isWritten) Harbour.Lobby.Do(() => Chat.Say(World, World.Clans.Open(OwnClan), World.Accounts.Find(Mate("Bram"))!.player, "Fair winds!"));
             HearAll(game);
             Press(NewLobby);
             game.Play(1);

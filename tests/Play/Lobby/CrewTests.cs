@@ -14,7 +14,7 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>The crews, played by pressing buttons. 11, 51 and 91 are a grey, a white and a blue one of level 1; 15 is the first again, at level 5.</summary>
 public sealed class CrewTests : LobbyTest
 {
-    const string Decks = "CrewModule(Clone)/Titles/GridTitle/Allot", Files = "CrewModule(Clone)/Titles/GridTitle/Archives", Chests = "CrewModule(Clone)/Titles/GridTitle/Gain";
+    const string Decks = "CrewModule(Clone)/Titles/GridTitle/Allot", Files = "CrewModule(Clone)/Titles/GridTitle/Archives", Chests = "CrewModule(Clone)/Titles/GridTitle/Gain", Storm = "15";
     const string Yes = "PopCrewConfirm(Clone)/SpriteBg/BtnConfirm";
 
     /// <summary>A captain of level 4: each deck has two grey places, a white and a blue one.</summary>
@@ -51,7 +51,7 @@ public sealed class CrewTests : LobbyTest
         Assert.True(game.Hand.Sees("ItemCrewProperty(Clone)"));
         Tap("GridGray/2");
         // Nobody of another colour.
-        Assert.Equal(["11"], game.Hand.Find("GridSelect").Transform.Children.Select(static card => card.Name));
+        Assert.Equal(["11"], Rows("GridSelect").Select(static card => card.Name));
         Tap("GridSelect/11");
         Assert.Equal(["", "", "", "11"], Me.crew.decks[0].crews);
         Assert.Equal("Owned: 1", Text("GridSelect/11/LabelObtained"));
@@ -59,7 +59,13 @@ public sealed class CrewTests : LobbyTest
         Tap("GridSelect/51");
         Tap("GridSelect/91");
         Assert.Equal(["11", "51", "91", "11"], Me.crew.decks[0].crews);
-        Assert.Equal(["crew_1 | 1", "crew_5 | 1", "crew_9 | 1", "crew_1 | 1"], new[] { "GridGray/3", "GridWhite/0", "GridBlue/1", "GridGray/2" }.Select(place => Read(place, "SpriteIcon SpriteIcon/LabelLevel")));
+        new[] { "GridGray/3", "GridWhite/0", "GridBlue/1", "GridGray/2" }.Select(place => game.Hand.Find(place).Transform).Show("""
+            SpriteIcon | SpriteIcon/LabelLevel
+            crew_1     | 1
+            crew_5     | 1
+            crew_9     | 1
+            crew_1     | 1
+            """);
         // Screens show each bonus twice.
         Assert.Equal($"+{2 * (1 + 1 + 20 + 300)}", Text("ItemCrewProperty(Clone)/ItemMenu/LabelPR"));
 
@@ -97,14 +103,15 @@ public sealed class CrewTests : LobbyTest
     {
         OpenCrews(new() { ["11"] = 2, ["21"] = 1, ["12"] = 1, ["15"] = 1, ["51"] = 1 }, ["11", "", "", ""]);
         Tap("GridGray/3");
-        Assert.Equal("1 | Ida Storm", Read("ItemAllotChange(Clone)", "SpriteIcon/LabelLevel LabelName"));
+        Shows("ItemAllotChange(Clone)", "SpriteIcon/LabelLevel 1 | LabelName Ida Storm");
         Tap("ItemAllotChange(Clone)/BtnChange");
         // The best first; and whoever is taken first may still stay below.
-        Assert.Equal(["15", "12", "21"], game.Hand.Find("GridSelect").Transform.Children.Select(static card => card.Name));
+        Assert.Equal(["15", "12", "21"], Rows("GridSelect").Select(static card => card.Name));
         Assert.False(game.Hand.Sees("ItemAllotReplaceSelect(Clone)/BtnReplace"));
         Tap("GridSelect/21");
         Tap("GridSelect/15");
-        Assert.Equal(["1 | Ida Storm", "5 | Ida Storm"], new[] { "ItemCurrent", "ItemSelect" }.Select(side => Read("ItemAllotReplace(Clone)/ItemLeft/" + side, "SpriteIcon/LabelLevel LabelName")));
+        Shows("ItemAllotReplace(Clone)/ItemLeft/ItemCurrent", "SpriteIcon/LabelLevel 1 | LabelName Ida Storm");
+        Shows("ItemAllotReplace(Clone)/ItemLeft/ItemSelect", "SpriteIcon/LabelLevel 5 | LabelName Ida Storm");
         Tap("ItemAllotReplaceSelect(Clone)/BtnReplace");
         Assert.Equal(["15", "", "", ""], Me.crew.decks[0].crews);
         Assert.NotNull(Find("ItemCrewProperty(Clone)"));
@@ -122,7 +129,7 @@ public sealed class CrewTests : LobbyTest
         Escape();
         Assert.Null(Find("ItemAllotReplace(Clone)"));
         Tap("GridGray/2");
-        Assert.Equal("Nobody left to assign | key_amber_n", Read("ItemAllotSelect(Clone)", "LabelWarn BtnGain"));
+        Shows("ItemAllotSelect(Clone)", "LabelWarn Nobody left to assign | BtnGain key_amber_n");
         Escape();
         Assert.NotNull(Find("ItemCrewProperty(Clone)"));
         foreach (var leave in new Action[] { TapBeside, Escape })
@@ -242,10 +249,11 @@ public sealed class CrewTests : LobbyTest
         Tap(Yes, 2);
         Assert.Equal(["", "", "", "11"], Me.crew.decks[0].crews);
         Assert.Equal(["11", "", "", ""], Me.crew.decks[1].crews);
-        Assert.Equal((100 + GameDB.gameBase.CREW_PRICE[0].destroy, "Owned: 1 | key_n", "Owned: 1"), (Me.dust, Read("PopCrewDeal(Clone)", "LabelObtained BtnSell"), Text("GridArchives/11/LabelObtained")));
+        Assert.Equal((100 + GameDB.gameBase.CREW_PRICE[0].destroy, "Owned: 1"), (Me.dust, Text("GridArchives/11/LabelObtained")));
+        Shows("PopCrewDeal(Clone)", "LabelObtained Owned: 1 | BtnSell key_n");
         Tap("PopCrewDeal(Clone)/SpriteBg/BtnSell");
         Tap(Yes, 2);
-        Assert.Equal("Owned: 0 | key_d", Read("PopCrewDeal(Clone)", "LabelObtained BtnSell"));
+        Shows("PopCrewDeal(Clone)", "LabelObtained Owned: 0 | BtnSell key_d");
     }
 
     [Theory]
@@ -277,19 +285,20 @@ public sealed class CrewTests : LobbyTest
         Assert.Equal("0", Text(Pop + "BtnBatchSale/TablePrice/LabelPrice"));
         Tap(Pop + "BtnBatchSale");
         Tap(Pop + "GridLevel/0/SpriteBg");
-        Assert.Equal(("Total 3 | Dismiss all", $"{3 * low}"), (Read(Pop + "GridLevel/0", "LabelQuantity LabelSellAll"), Text(Pop + "BtnBatchSale/TablePrice/LabelPrice")));
+        Shows(Pop + "GridLevel/0", "LabelQuantity Total 3 | LabelSellAll Dismiss all");
+        Assert.Equal(3 * low, Number(Pop + "BtnBatchSale/TablePrice/LabelPrice"));
         Tap(Pop + "GridLevel/0/SpriteDetailFrame/BtnDetail");
-        Assert.Equal(["11: 1", "21: 2"], game.Hand.Find("PopCrewSaleDetail(Clone)/SpriteBg/ScrollSelect/GridSelect").Transform.Children.Select(static card => $"{card.Name}: {NumberOf(Read(card, "LabelObtained"))}"));
-        foreach (var (key, left) in new[] { ("BtnCancel", "Total 3 | Dismiss all"), ("BtnConfirm", "Total 1 | Dismiss") })
+        Assert.Equal(["11: 1", "21: 2"], Rows("PopCrewSaleDetail(Clone)/SpriteBg/ScrollSelect/GridSelect").Select(static card => $"{card.Name}: {NumberOf(card.Read("LabelObtained"))}"));
+        foreach (var (key, left) in new[] { ("BtnCancel", "LabelQuantity Total 3 | LabelSellAll Dismiss all"), ("BtnConfirm", "LabelQuantity Total 1 | LabelSellAll Dismiss") })
         {
             if (!game.Hand.Sees("PopCrewSaleDetail(Clone)")) Tap(Pop + "GridLevel/0/SpriteDetailFrame/BtnDetail");
             Tap("PopCrewSaleDetail(Clone)/SpriteBg/ScrollSelect/GridSelect/21");
             Tap("PopCrewSaleDetail(Clone)/SpriteBg/" + key);
-            Assert.Equal(left, Read(Pop + "GridLevel/0", "LabelQuantity LabelSellAll"));
+            Shows(Pop + "GridLevel/0", left);
         }
         // Whoever looks again sees who stays.
         Tap(Pop + "GridLevel/0/SpriteDetailFrame/BtnDetail");
-        Assert.Equal(["11"], game.Hand.Find("PopCrewSaleDetail(Clone)/SpriteBg/ScrollSelect/GridSelect").Transform.Children.Where(static card => Read(card, "SpriteSelect") != "-").Select(static card => card.Name));
+        Assert.Equal(["11"], game.Hand.Find("PopCrewSaleDetail(Clone)/SpriteBg/ScrollSelect/GridSelect").Transform.Children.Where(static card => card.Read("SpriteSelect") != "-").Select(static card => card.Name));
         Tap("PopCrewSaleDetail(Clone)/SpriteBg/BtnCancel");
         // Whom one has chosen by mistake one can keep.
         foreach (var (price, isChosen) in new[] { (low + high, true), (low, false), (low + high, true) })
@@ -330,7 +339,7 @@ public sealed class CrewTests : LobbyTest
         // Whoever waits for the next free one sees when it is there.
         Both(static p => p.daily.crewTs = GameTime.getTime() + 3);
         game.Play(5);
-        Assert.Equal("Free | - | -", Read("GridOpen/2", "BtnOpen/LabelFree BtnOpen/TablePrice ItemFree"));
+        Shows("GridOpen/2", "BtnOpen/LabelFree Free | BtnOpen/TablePrice - | ItemFree -");
     }
 
     [Fact]
@@ -366,5 +375,85 @@ public sealed class CrewTests : LobbyTest
         Tap("GridArchives/11");
         GameCore.Instance.Logout();
         game.Play(1);
+    }
+
+    /// <summary>A few whose worth differs in each figure. The first of them is there at level 5 too.</summary>
+    void OpenMixedCrew()
+    {
+        OpenCrews(new() { ["11"] = 2, ["51"] = 3, [Storm] = 4 }, ["11", "51", "", Storm], static p =>
+        {
+            (p.crew.rate, p.daily.crewTs, p.crew.decks[1].name) = ([2, 4], GameTime.getTime() + 7555, "Dawn");
+            CrewDB.crewDic["11"].prop = new() { gun_reload = 1, subgun_reload = 2, torpedo_reload = 3, plane_reload = 4, gun_defense = 5, subgun_defense = 6, torpedo_defense = 7, plane_defense = 8, repair = 9, speed = 10 };
+            (CrewDB.crewDic["51"].prop, CrewDB.crewDic[Storm].prop) = (new() { speed = 20 }, new() { speed = 300, repair = 40 });
+        });
+    }
+
+    /// <summary>Screens show each bonus twice.</summary>
+    [Fact]
+    public void Each_bonus_of_a_deck_is_told_for_itself()
+    {
+        OpenMixedCrew();
+        Rows("ItemCrewProperty(Clone)/ItemProperty/GridValue").Show("""
+            LabelName            | LabelValue
+            Main gun reload:     | +2
+            Secondary reload:    | +4
+            Torpedo reload:      | +6
+            Aircraft reload:     | +8
+            Against main guns:   | +10
+            Against secondaries: | +12
+            Against torpedoes:   | +14
+            Against aircraft:    | +16
+            Repair:              | +98
+            Speed:               | +660
+            """);
+        Tap("ItemDecks/BtnSelect");
+        Assert.Equal(["Deck 1", "Dawn", "Deck 3", "Deck 4", "Deck 5"], Rows("GridDeck").Select(static row => row.Read("LabelName")));
+    }
+
+    [Fact]
+    public void The_crew_list_tells_who_there_is_how_many_of_each_and_what_they_are_worth()
+    {
+        OpenMixedCrew();
+        Tap(Files);
+        new[] { "11", "51", "91" }.Select(card => game.Hand.Find("GridArchives/" + card).Transform).Show("""
+            SpriteIcon | SpriteIcon/LabelLevel | LabelName   | LabelObtained | SpriteNotObtained
+            crew_1     | 1                     | Ida Storm   | Owned: 2      | -
+            crew_5     | 1                     | Lena Quayle | Owned: 3      | -
+            crew_9     | 1                     | Greta Holm  | Owned: 0      | box
+            """);
+        Assert.Equal(["+40", "-"], Rows("GridArchives/51/GridValue").Select(static row => row.Read("LabelValue")));
+        foreach (var (list, button, fits) in new (string, int, Func<CrewArchives, bool>)[] { ("GridType", 3, static c => c.color == 2), ("GridLevel", 3, static c => c is { color: 2, level: 2 }), ("GridType", 0, static c => c.level == 2), ("GridLevel", 5, static c => c.level == 4) })
+        {
+            Tap(Rows(list)[button]);
+            Assert.Equal(CrewDB.crewDic.Where(card => fits(card.Value)).Select(static card => card.Key), Rows("GridArchives").Where(static card => card.Object.Active).Select(static card => card.Name));
+            LiesInOrder(Root.Object);
+        }
+        Tap("GridArchives/" + Storm);
+        var price = GameDB.gameBase.CREW_PRICE[4];
+        Shows("PopCrewDeal(Clone)", $"""
+            SpriteIcon crew_1 | SpriteIcon/LabelLevel 5 | LabelName Ida Storm | LabelObtained Owned: 4
+            BtnBuy/TablePrice/LabelPrice {price.create:#,0} | BtnSell/TablePrice/LabelPrice {price.destroy}
+            """);
+        Rows("PopCrewDeal(Clone)/SpriteBg/GridValue").Show("""
+            LabelName | LabelValue
+            Speed:    | +600
+            Repair:   | +80
+            """);
+    }
+
+    [Fact]
+    public void Each_way_to_more_crew_is_told_by_its_chances()
+    {
+        OpenMixedCrew();
+        Tap(Chests);
+        Rows("GridOpen").Show("""
+            LabelDesc                                 | BtnOpen/LabelBN | SpriteGG  | LabelCountdown
+            Recruit 3 more for a guaranteed level 2–4 | Recruit 1       | gold_icon | -
+            Crew of level 2–4 guaranteed              | Recruit 5       | gold_icon | -
+            Recruit 1 more for a guaranteed level 4–5 | Recruit 1       | gem_icon  | Free in 2h 5m
+            Crew of level 4–5 guaranteed              | Recruit 5       | gem_icon  | -
+            """);
+        foreach (var (grid, chest) in new[] { ("GridPL", 0), ("GridPR", 2) })
+            Assert.Equal(GameDB.gameBase.SHOP.CREW[chest].quality.Select(static chance => $"{MathF.Round(chance * 100)}%"), Rows(grid).Select(static level => level.Read("LabelChance")));
     }
 }

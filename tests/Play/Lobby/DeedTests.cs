@@ -63,7 +63,7 @@ public sealed class DeedTests : LobbyTest
         {
             Tap($"GridProp/{part}/SpritePropBB");
             Buy($"GridProp/{part}/SpritePropEB/BtnEnhance", $"GridProp/{part}/Progress/LabelValue");
-            Assert.Equal(part < 3 ? $"{part + 1}/4 | -" : "- | go_n", Read("ItemInfo", "LabelNum BtnUpgrade"));
+            Shows("ItemInfo", part < 3 ? $"LabelNum {part + 1}/4 | BtnUpgrade -" : "LabelNum - | BtnUpgrade go_n");
             if (part < 3) Assert.Equal(part + 1, game.Hand.Find("Lamps").Transform.Children.Count(static lamp => lamp.Object.Get<Sprite>()!.Color == Color.Palette["amber"]));
         }
         Buy("BtnUpgrade", "LabelCP");
@@ -118,9 +118,9 @@ public sealed class DeedTests : LobbyTest
                 Assert.Equal(chest == 2 && isFirst, isFree);
                 var (before, had, price) = (Owned, new Dictionary<string, int>(Me.item.crew), isFree ? 0 : Number(key + "/TablePrice/LabelGG"));
                 Press(key);
-                Assert.Equal((before[0] - (chest < 2 ? price : 0), before[1] - (chest < 2 ? 0 : price), had.Values.Sum() + (chest % 2 == 0 ? 1 : 5)), (Me.gold, Me.gem, Me.item.crew.Values.Sum()));
+                Assert.Equal((before.Gold - (chest < 2 ? price : 0), before.Gems - (chest < 2 ? 0 : price), had.Values.Sum() + (chest % 2 == 0 ? 1 : 5)), (Me.gold, Me.gem, Me.item.crew.Values.Sum()));
                 Assert.Equal(Me.item.crew.SelectMany(one => Enumerable.Repeat($"{CrewDB.crewDic[one.Key].name} | crew_{CrewDB.crewDic[one.Key].man_id} | {CrewDB.crewDic[one.Key].GetViewLevel()}", one.Value - had[one.Key])).Order(),
-                    game.Stage.FindAny<CrewRewardPop>()!.gridReward.Transform.Children.Where(static cell => cell.Object.Active).Select(static cell => Read(cell, "LabelName SpriteIcon SpriteIcon/LabelLevel")).Order());
+                    game.Stage.FindAny<CrewRewardPop>()!.gridReward.Transform.Children.Where(static cell => cell.Object.Active).Select(static cell => $"{cell.Read("LabelName")} | {cell.Read("SpriteIcon")} | {cell.Read("SpriteIcon/LabelLevel")}").Order());
                 Press("PopCrewReward(Clone)/BtnConfirm");
                 IsAsOpenedAnew([Files, Chests], $"{key}, {isFirst}");
             }

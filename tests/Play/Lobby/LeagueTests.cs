@@ -50,7 +50,7 @@ public sealed class LeagueTests : LobbyTest
             Assert.Equal((way > 0, before, way > 0 ? "Congratulations! You have reached a higher league." : "You drop to a lower league. Win your way back!"), (change.itemGlory.Object.Active, change.labelLeague.Text, change.labelTitle.PlainText));
             game.Play(2);
             Assert.Equal((after, 1f, false), (change.labelLeague.Text, change.badge.Object.Get<Widget>()!.Alpha, change.badgeCopy.Object.Active));
-            Assert.Equal($"art/Chests#top_arena_{league} | {GameDB.gameBase.LEAGUE_REWARD["gem"][league]}", Read(change.Transform, "Badge Prize/LabelNum"));
+            change.Transform.Shows($"Badge art/Chests#top_arena_{league} | Prize/LabelNum {GameDB.gameBase.LEAGUE_REWARD["gem"][league]}");
             Tap(Confirm);
         }
         Assert.NotNull(Board);
@@ -89,7 +89,7 @@ public sealed class LeagueTests : LobbyTest
         foreach (var (page, league, season) in new[] { ("Legion", "legion league", "month"), ("My", "league", "week") })
         {
             Tap("GridTitle/" + page);
-            Assert.Equal($"Finish a battle with other players to enter the {league}. | Each {league} season lasts for one {season}", Read("ItemIntroduce(Clone)", "LabelUnlock LabelLasts"));
+            Shows("ItemIntroduce(Clone)", $"LabelUnlock Finish a battle with other players to enter the {league}. | LabelLasts Each {league} season lasts for one {season}");
         }
     }
 
@@ -112,7 +112,7 @@ public sealed class LeagueTests : LobbyTest
         Assert.False(game.Hand.Sees("SelfRank"));
         Tap("GridTitle/Players");
         Tap("BtnGL");
-        Assert.Equal("1 | LeagueUp", Read("SelfRank", "LabelRank SpriteChange"));
+        Shows("SelfRank", "LabelRank 1 | SpriteChange LeagueUp");
 
         static (string, string) Arrow(int change) => change switch { > 0 and var up => ("LeagueUp", $"{up}"), < 0 and var down => ("LeagueDown", $"{-down}"), _ => ("LeagueDraw", "") };
 
@@ -177,7 +177,7 @@ public sealed class LeagueTests : LobbyTest
         Tap(Confirm);
         Tap("GridTitle/Legion");
         var (gold, gem, prize) = (Me.gold, Me.gem, GameDB.gameBase.CLAN_LEAGUE_REWARD["gold"][11]);
-        Assert.Equal($"{prize} | s_gold_0 | -", Read("ItemChestOpen(Clone)", "Prize/LabelNum Prize/SpriteIcon ItemExtra"));
+        Shows("ItemChestOpen(Clone)", $"Prize/LabelNum {prize} | Prize/SpriteIcon s_gold_0 | ItemExtra -");
         // It waits for him, and a mark says so.
         Press("BtnShip");
         Assert.Equal(1, Mark("BtnGlory"));
@@ -317,7 +317,7 @@ public sealed class LeagueTests : LobbyTest
         Harbour.Interfere = (context, next) => !isClosed || !context.Request.Path.Value!.EndsWith(command) ? next()
             : context.Response.Body.WriteAsync(SecureTools.CompressLZMA("""{"success":false,"ts":1}"""u8.ToArray())).AsTask();
         Tap("GridTitle/" + page);
-        Assert.Equal("The board didn't come. We'll ask again in a moment.", Read((Find("ItemNoBoard") ?? Find("ItemNoBoard(Clone)"))!.Transform, "LabelDesc"));
+        Assert.Equal("The board didn't come. We'll ask again in a moment.", (Find("ItemNoBoard") ?? Find("ItemNoBoard(Clone)"))!.Transform.Read("LabelDesc"));
         isClosed = false;
         game.Play(BoardView.Patience + 1);
         Assert.True(Find("ItemNoBoard(Clone)") == null && Find("ItemNoBoard") is not { IsActive: true });

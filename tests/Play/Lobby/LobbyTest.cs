@@ -10,6 +10,7 @@ using Tessarn.Game.Lobby.Root;
 using Tessarn.Game.Lobby.Shop;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
+using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
@@ -30,13 +31,22 @@ public abstract partial class LobbyTest : GameTest
 
     protected static Player Me => GameCore.Instance.pd!;
     protected MasterControl Root => game.Stage.FindAny<MasterControl>()!;
+    protected World World => Harbour.World;
+    /// <summary>The player's legion, as the servers know it.</summary>
+    protected Clan OwnClan => World.Clans.Find(Me.clan)!;
+    protected Account AccountOf(string name) => World.Accounts.All.First(account => account.player.name == name);
     protected int Asked(string command) => Requests.Count(path => path.EndsWith('/' + command));
+
+    protected void EnterAs(string account)
+    {
+        game = StartInLobby("--account", account);
+        game.Play(2);
+    }
 
     /// <summary>Opens a tab; what must be otherwise on the account is so before.</summary>
     protected void OpenTab(string account, string tab, Action<Player>? change = null)
     {
-        game = StartInLobby("--account", account);
-        game.Play(2);
+        EnterAs(account);
         if (change != null) Both(change);
         Tap(tab);
     }
@@ -49,6 +59,13 @@ public abstract partial class LobbyTest : GameTest
     }
 
     protected void OnServer(Action<Player> change) => Harbour.Lobby.Do(() => change(Harbour.World.Accounts.Open(Me.id)!.player));
+
+    /// <summary>Changes another captain, and what his legion knows of him.</summary>
+    protected void Change(string name, Action<Player, Member> change) => Harbour.Lobby.Do(() =>
+    {
+        var player = World.Accounts.Open(AccountOf(name))!.player;
+        change(player, World.Clans.Open(player.clan)!.members[player.id]);
+    });
 
     /// <summary>Noon of a Wednesday: neither a week nor a month ends, and there is no festival.</summary>
     protected void BeginInMay() => Harbour.World.ClockOffset += new DateTimeOffset(2030, 5, 8, 12, 0, 0, default).ToUnixTimeSeconds() - Harbour.World.Now;
@@ -67,6 +84,9 @@ public abstract partial class LobbyTest : GameTest
         game.Play(5);
     }
 
+    /// <summary>Plays until something is so that servers have a part in.</summary>
+    protected void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "") => Assert.True(game.Await(condition), what: what);
+
     protected void Tap(string path, float after = 1)
     {
         game.Hand.Tap(path);
@@ -76,10 +96,7 @@ public abstract partial class LobbyTest : GameTest
     /// <summary>Presses one of several that are called alike.</summary>
     protected void Tap(Transform it, float after = 1)
     {
-        var name = it.Name;
-        it.Object.Name = "This one";
-        game.Hand.Tap("This one");
-        it.Object.Name = name;
+        game.Hand.Tap(it.Object);
         game.Play(after);
     }
 
@@ -106,37 +123,47 @@ public abstract partial class LobbyTest : GameTest
         game.Play(2);
     }
 
-    /// <summary>What a player reads there, part by part: a text, a picture, how full a bar is, a plus for what only shows; a dash where nothing does.</summary>
-    /// <param name="parts">Names, or paths of names, anywhere below.</param>
-    protected internal static string Read(Transform at, string parts) => string.Join(" | ", parts.Split(' ').Select(part => Below(at, part) is not { Object.IsActive: true } it ? "-"
-        : it.Object.Get<ProgressBar>() is { } bar ? string.Create(CultureInfo.InvariantCulture, $"{bar.Value:0.##}")
-        : it.Object.Get<Widget>() switch { Label label => label.PlainText, Sprite sprite => sprite.SpriteName, Picture picture => picture.Path, ClanFlag flag => flag.Region, _ => "+" }));
+    protected string Read(string path, string part) => game.Hand.Find(path).Transform.Read(part);
+    protected void Shows(string path, string parts) => game.Hand.Find(path).Transform.Shows(parts);
+    protected void Shows(string path, string names, string expected) => game.Hand.Find(path).Transform.Shows(names, expected);
 
-    protected string Read(string path, string parts) => Read(game.Hand.Find(path).Transform, parts);
-
-    static Transform? Below(Transform at, string path) => at.Find(path) ?? at.Children.Select(child => Below(child, path)).FirstOrDefault(static found => found != null);
+    /// <summary>What lies in a list, from the top.</summary>
+    protected IReadOnlyList<Transform> Rows(string list) => game.Hand.Find(list).Transform.Children;
+    protected List<Transform> Rows<T>() where T : Component => Root.Object.AllBelow<T>().ConvertAll(static row => row.Transform);
 
     /// <summary>The number that stands there, whatever is around it.</summary>
     protected int Number(string path) => NumberOf(Text(path));
     protected internal static int NumberOf(string text) => int.Parse(string.Concat(text.Where(char.IsAsciiDigit)), CultureInfo.InvariantCulture);
 
-    /// <summary>What the player owns: gold, diamonds, crystals, trade tokens, parts, and then as many of each part as there are.</summary>
-    protected static int[] Owned => [Me.gold, Me.gem, Me.dust, Me.extData.trade_tokens.Values.Sum(), Me.dock.ships.Sum(static ship => ship.modules.Sum()), .. Me.dock.ships.SelectMany(static ship => ship.modules)];
+    /// <summary>What a player owns at a moment, with how many there are of each part.</summary>
+    protected sealed record Goods(int Gold, int Gems, int Crystals, int Tokens, List<int> Parts);
 
-    /// <summary>In the same order.</summary>
+    protected static Goods Owned => new(Me.gold, Me.gem, Me.dust, Me.extData.trade_tokens.Values.Sum(), [.. Me.dock.ships.SelectMany(static ship => ship.modules)]);
+
+    /// <summary>What has come or, below nothing, gone.</summary>
+    protected sealed record Gain(int Gold = 0, int Gems = 0, int Crystals = 0, int Tokens = 0, int Parts = 0);
+
+    protected static Gain Since(Goods before) =>
+        new(Me.gold - before.Gold, Me.gem - before.Gems, Me.dust - before.Crystals, Owned.Tokens - before.Tokens, Owned.Parts.Sum() - before.Parts.Sum());
+
+    /// <summary>A ship's power, to which each enhanced part adds a fifth of the way to the next level.</summary>
+    protected internal static int Power(int ship, int level, int enhanced) =>
+        ShipDB.pros[ship].PR is var power && level + 1 < power.Count ? power[level] + enhanced * ((power[level + 1] - power[level] + 4) / 5) : power[level];
+
+    /// <summary>Of each, in the same order.</summary>
     static List<string> PartNames => [.. Me.dock.ships.SelectMany(static (ship, i) => ship.modules.Select((_, part) => TextTool.Instance.Text(BasePanel.ShipName(i)) + TextTool.Instance.Text(BasePanel.ShipPropName(i, part))))];
 
     /// <summary>Opens a chest to its end: the cards tell just what has come since, and of which parts there was none.</summary>
     /// <returns>How much gold that was.</returns>
-    protected int SeeChest(int[] before)
+    protected int SeeChest(Goods before)
     {
         var (cards, names, chest) = (new List<OpenCard>(), PartNames, game.Stage.FindAny<OpenChestPop>()!);
         for (var press = 0; press < 60 && cards.Count == 0; press++)
         {
             Tap("PopOpenChest(Clone)/BtnGo", 0.2f);
-            if (chest.tableGold.Object.IsActive) Assert.Equal(chest.itemGold.labelName.PlainText == "Gold" ? "Your gold: | gold_icon" : "Your diamonds: | gem_icon", Read(chest.tableGold.Transform, "LabelDesc SpriteIcon"));
+            if (chest.tableGold.Object.IsActive) chest.tableGold.Transform.Shows("LabelDesc | SpriteIcon", chest.itemGold.labelName.PlainText == "Gold" ? "Your gold: | gold_icon" : "Your diamonds: | gem_icon");
             if (chest.itemProp.Object.IsActive && names.IndexOf(NameOf(chest.itemProp)) is var at)
-                Assert.Equal((Me.dock.ships[at / 4].level == 0 && before[5 + at] == 0, BasePanel.ShipPropImg(at / 4, at % 4)), (chest.spriteNew.IsActive, chest.itemProp.spritePropBg.spriteProp.SpriteName));
+                Assert.Equal((Me.dock.ships[at / 4].level == 0 && before.Parts[at] == 0, BasePanel.ShipPropImg(at / 4, at % 4)), (chest.spriteNew.IsActive, chest.itemProp.spritePropBg.spriteProp.SpriteName));
             if (game.Hand.Sees("GridGet")) cards = game.Hand.Find("GridGet").AllBelow<OpenCard>();
         }
         LiesInOrder(chest.Object);
@@ -145,8 +172,9 @@ public abstract partial class LobbyTest : GameTest
         Assert.Equal(worth.Order(), worth);
         var (gold, parts) = (cards.OfType<MoneyCard>().Sum(static card => NumberOf(card.labelNum.Text)), cards.OfType<PartCard>().Sum(static card => NumberOf(card.labelNum.Text)));
         Tap("PopOpenChest(Clone)/BtnGo", 3);
-        Assert.Equal((gold, parts), (Me.gold - before[0], Owned[4] - before[4]));
-        Assert.Equal(names.Select((name, i) => (name, Owned[5 + i] - before[5 + i])).Where(static part => part.Item2 > 0).Order(),
+        var gain = Since(before);
+        Assert.Equal((gold, parts), (gain.Gold, gain.Parts));
+        Assert.Equal(names.Zip(Owned.Parts.Zip(before.Parts, static (now, then) => now - then)).Where(static part => part.Second > 0).Order(),
             cards.OfType<PartCard>().GroupBy(NameOf).Select(static part => (part.Key, part.Sum(static card => NumberOf(card.labelNum.Text)))).Order());
         return gold;
 

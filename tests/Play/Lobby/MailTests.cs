@@ -2,10 +2,13 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
+using Tessarn.Game.Lobby.Clan;
 using Tessarn.Game.Lobby.Mail;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Game.Ui.Popups;
+using Tessarn.Game.Ui.Windows;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
@@ -18,13 +21,15 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>Letters, rewards, gift codes and blocked senders, played by pressing buttons.</summary>
 public sealed class MailTests : LobbyTest
 {
-    const string Mail = "PopEmail(Clone)/SpriteBg/", Rows = Mail + "ScrollMail/TableMail/", Letter = "PopGiveGifts(Clone)/SpriteBg/", Gift = "PopGiftGem(Clone)/SpriteBg/";
+    const string Mail = "PopEmail(Clone)/SpriteBg/", Sheets = Mail + "ScrollMail/TableMail/", Letter = "PopGiveGifts(Clone)/SpriteBg/", Gift = "PopGiftGem(Clone)/SpriteBg/";
 
-    Transform Table => game.Hand.Find(Rows.TrimEnd('/')).Transform;
+    Transform Table => game.Hand.Find(Sheets.TrimEnd('/')).Transform;
+    /// <summary>What others have written; above it stands what the harbour master has put up.</summary>
+    IEnumerable<Transform> Letters() => Table.Children.Where(static row => row.Name != "ItemEN(Clone)");
     Account Account => Harbour.World.Accounts.Open(Me.id)!;
 
     [Fact]
-    public void A_letter_with_diamonds_is_read_and_its_sender_blocked_and_forgiven()
+    public void Letters_are_kept_for_a_week_and_those_with_diamonds_bring_them_at_once()
     {
         game = StartInLobby("--account", "veteran");
         Assert.True(game.Await(() => Harbour.World.IsOnline(Me.id) && TessarnFileMgr.Instance.LoadEmail().Count == 1));
@@ -32,12 +37,12 @@ public sealed class MailTests : LobbyTest
         TessarnFileMgr.Instance.SaveHasEmail(false);
         Both(static p => p.reward = []);
         game.Play(2);
-        var (gem, sender) = (Me.gem, "");
+        var gem = Me.gem;
         Assert.False(game.Hand.Sees("MenuEmail/SpriteMark"));
         Harbour.Lobby.Do(() =>
         {
             var friend = Harbour.World.Accounts.Add(Newcomer.New(Harbour.World, "SE"));
-            (friend.player.name, sender) = ("Wren", friend.Id);
+            friend.player.name = "Wren";
             // Nobody can read this one, and it must not stop the others.
             Account.mails.Add(new() { mailId = "broken", category = "EMAIL", content = "[1]" });
             Post.Give(Harbour.World, Account, friend.player, "Fair winds!", 60);
@@ -52,18 +57,39 @@ public sealed class MailTests : LobbyTest
         game.Play(1);
         Assert.True(game.Hand.Sees("MenuEmail/SpriteMark"));
         Tap("MenuEmail");
-        Assert.Equal(["ItemEM(Clone)", "ItemEG(Clone)", "ItemEG(Clone)"], Table.Children.Where(static row => row.Name != "ItemEN(Clone)").Select(static row => row.Name));
+        Assert.Equal(["ItemEM(Clone)", "ItemEG(Clone)", "ItemEG(Clone)"], Letters().Select(static letter => letter.Name));
         var letter = Table.Children.First(static row => row.Name == "ItemEG(Clone)");
         Assert.Equal(("Fair winds!", "60", true), (letter.Child<Label>("LabelContent").PlainText, letter.Child<Label>("Foot/ItemGiftInfo/TableGift/LabelGift").Text, letter.Child<SceneObject>("Foot/ItemGiftInfo").IsActive));
-        game.Hand.Drag(Rows + "ItemEM(Clone)", new(0, 400));
+        game.Hand.Drag(Sheets + "ItemEM(Clone)", new(0, 400));
         game.Play(1);
-        Tap(Rows + "ItemEG(Clone)/Foot/ItemSenderInfo/BtnPlayerInfo");
+        Tap(Sheets + "ItemEG(Clone)/Foot/ItemSenderInfo/BtnPlayerInfo");
         Assert.Equal("Wren", Read("PlayerWindow(Clone)", "NameLabel"));
         Press(Escape);
-        Tap(Rows + "ItemEG(Clone)/Foot/BtnReport");
+    }
+
+    [Fact]
+    public void Who_is_blocked_writes_no_more_until_he_is_forgiven()
+    {
+        game = StartInLobby("--account", "veteran");
+        Until(() => World.IsOnline(Me.id) && TessarnFileMgr.Instance.LoadEmail().Count == 1);
+        TessarnFileMgr.Instance.SaveEmail([$$"""{"mailId":"old","category":"EMAIL","content":{{JSON.Dump(new LegionNotice { id = "x", region = "SE", ts = GameTime.getTime() - 86400, msgType = (int)BaseMsgType.Gift })}}}"""]);
+        Both(static p => p.reward = []);
+        Harbour.Lobby.Do(() =>
+        {
+            var wren = World.Accounts.Add(Newcomer.New(World, "SE"));
+            wren.player.name = "Wren";
+            Post.Give(World, Account, wren.player, "Fair winds!", 0);
+            Post.Deliver(World, Me.id, "EMAIL", new LegionNotice { id = wren.Id, name = "Wren", region = "SE", ts = World.Now, msgType = (int)BaseMsgType.AskClan });
+        });
+        Until(() => TessarnFileMgr.Instance.LoadEmail().Count == 3 && Account.mails.Count == 0);
+        Tap("MenuEmail");
+        game.Hand.Drag(Sheets + "ItemEM(Clone)", new(0, 400));
+        game.Play(1);
+        Tap(Letters().Single(static letter => letter.Read("LabelContent") == "Fair winds!").Find("Foot/BtnReport")!);
         Tap("PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
-        Assert.Equal([(int)BaseMsgType.Gift, (int)BaseMsgType.AskClan], MailSystem.Load().Select(static one => one.Notice.msgType));
-        Assert.Equal(["ItemEM(Clone)", "ItemEG(Clone)"], Table.Children.Where(static row => row.Name != "ItemEN(Clone)").Select(static row => row.Name));
+        // What he did for the legion is told all the same.
+        Assert.Equal(["ItemEG(Clone)", "ItemEM(Clone)"], Letters().Select(static letter => letter.Name).Order());
+        Assert.Equal(2, MailSystem.Load().Count);
 
         Harbour.Lobby.Do(() => Account.ignored.Insert(0, new() { id = "p0", name = "Quill", region = "US", ts = Harbour.World.Now - 3600 }));
         // Who goes back at once finds letters there, and nobody else.
@@ -72,14 +98,15 @@ public sealed class MailTests : LobbyTest
         mail.SetNowSelect(3);
         mail.SetNowSelect(0);
         game.Play(1);
-        Assert.Equal((letters, false), (Table.ChildCount, game.Hand.Sees(Rows + "ItemEB(Clone)")));
-        Assert.Equal(["Inbox", "Rewards", "Gift code", "Blacklist"], game.Hand.Find(Mail + "GridMenu").Transform.Children.Select(static key => key.Object.AllBelow<Label>().Find(static label => label.Text != "")?.PlainText));
+        Assert.Equal((letters, false), (Table.ChildCount, game.Hand.Sees(Sheets + "ItemEB(Clone)")));
+        Assert.Equal(["Inbox", "Rewards", "Gift code", "Blacklist"], Rows(Mail + "GridMenu").Select(static key => key.Object.AllBelow<Label>().Find(static label => label.Text != "")?.PlainText));
         Tap(Mail + "GridMenu/Blacklist");
         foreach (var left in new string[][] { ["Wren | SE", "Quill | US"], ["Quill | US"], [] })
         {
-            Assert.Equal(left, Table.Children.Select(static row => Read(row, "LabelName SpriteRegion")));
-            Assert.Equal((left.Length, left.Length > 0 ? "- | -" : "You have blocked nobody | -"), (Account.ignored.Count, Read("PopEmail(Clone)", "LabelEmpty ItemLoading")));
-            if (left.Length > 0) Tap(Rows + "ItemEB(Clone)/BtnRemove");
+            Table.Children.Show("LabelName | SpriteRegion", left);
+            Assert.Equal(left.Length, Account.ignored.Count);
+            Shows("PopEmail(Clone)", $"LabelEmpty {(left.Length > 0 ? "-" : "You have blocked nobody")} | ItemLoading -");
+            if (left.Length > 0) Tap(Sheets + "ItemEB(Clone)/BtnRemove");
         }
         // There is nothing new in the next lobby.
         Press(NewLobby);
@@ -116,7 +143,7 @@ public sealed class MailTests : LobbyTest
         Tap(Mail + "GridMenu/Rewards");
         Tap(Table.GetChild(1).Find("BtnGet")!, 3);
         Assert.Equal((gold, gem + 7, 1, true), (Me.gold, Me.gem, Table.ChildCount, game.Hand.Sees("MenuEmail/SpriteMark")));
-        Tap(Rows + "ItemER(Clone)/BtnGet", 3);
+        Tap(Sheets + "ItemER(Clone)/BtnGet", 3);
         Assert.Equal((gold + 300, gem + 57, 0, false, false), (Me.gold, Me.gem, Table.ChildCount, game.Hand.Sees(Mail + "GridMenu/Rewards/SpriteMark"), game.Hand.Sees("MenuEmail/SpriteMark")));
         Assert.Equal((Me.gold, Me.gem), (game.Lobby.topInfo!.goldRecord, game.Lobby.topInfo.gemRecord));
 
@@ -140,7 +167,7 @@ public sealed class MailTests : LobbyTest
         Tap(Mail + "ItemGift/BtnConfirm", 2);
         // It counts when the chest has been seen.
         Assert.Equal((Me.gold - 500, gem), (game.Lobby.topInfo.goldRecord, game.Lobby.topInfo.gemRecord));
-        SeeChest([gold + 500, .. before[1..]]);
+        SeeChest(before with { Gold = gold + 500 });
         game.Play(3);
         Assert.Equal((gem + 100, true, ""), (Me.gem, Me.gold >= gold + 500, field.Value));
         Assert.Equal((Me.gold, Me.gem), (game.Lobby.topInfo.goldRecord, game.Lobby.topInfo.gemRecord));
@@ -167,11 +194,11 @@ public sealed class MailTests : LobbyTest
         Assert.False(CanSend());
         // Diamonds that were put in can be taken out again.
         foreach (var key in new[] { Letter + "SpriteGift/ItemNoGift/BtnGift", Gift + "BtnUp", Gift + "BtnConfirm", Letter + "SpriteGift/ItemHasGift/BtnDelete" }) Tap(key);
-        Assert.Equal($"- | {fee}", Read("PopGiveGifts(Clone)", "LabelGift LabelCost"));
+        Shows("PopGiveGifts(Clone)", $"LabelGift - | LabelCost {fee}");
         Tap(Letter + "SpriteGift/ItemNoGift/BtnGift");
         // No more than he has.
         foreach (var key in new[] { "BtnUp", "BtnUp", "BtnUp", "BtnConfirm", "BtnDown" }) Tap(Gift + key);
-        Assert.Equal($"2,000 / 100,000 | Postage: {share * 100:0}%", Read("PopGiftGem(Clone)", "LabelNum LabelDesc"));
+        Shows("PopGiftGem(Clone)", $"LabelNum 2,000 / 100,000 | LabelDesc Postage: {share * 100:0}%");
         Tap(Gift + "BtnConfirm");
         Assert.Equal(("2,000", $"Postage: {postage}", $"{all:#,0}", false), (Text(Letter + "SpriteGift/ItemHasGift/LabelGift"), Text(Letter + "SpriteGift/ItemHasGift/LabelPostage"), Text(Letter + "BtnSend/LabelCost"), CanSend()));
         // Who looks at them again finds them there.
@@ -227,5 +254,75 @@ public sealed class MailTests : LobbyTest
             }
         }
         finally { Directory.Delete(folder, recursive: true); }
+    }
+
+    [Fact]
+    public void Letters_and_rewards_say_from_whom_they_come_and_what_they_bring()
+    {
+        OpenTab("vip", "BtnShip", static p => p.reward = [new() { title = "Welcome aboard", gem = 50, gold = 300 }, new() { title = "Welcome aboard", gem = 1200 }]);
+        // What the harbour master has put up is new to him.
+        Assert.True(TessarnFileMgr.Instance.LoadHasEmail());
+        Tap("MenuEmail");
+        Assert.Equal(Me.noticeIds!.Count, Table.Children.Count(static letter => letter.Read("LabelContent").Length > 1));
+        Press(Escape);
+        var now = GameTime.getTime();
+        TessarnFileMgr.Instance.SaveNoticeContents([new() { title = "Regatta", content = "Sail!", url = "https://example.com", urlTitle = "Read more" }, new() { title = "Calm", content = "Rest." }]);
+        TessarnFileMgr.Instance.SaveEmail([.. new[] { BaseMsgType.Kick, BaseMsgType.AskClan, BaseMsgType.Leader, BaseMsgType.Clear, BaseMsgType.Gift, BaseMsgType.Gift }.Select((kind, i) =>
+        {
+            var letter = new LegionNotice { id = $"p{i}", name = $"Captain {i}", clan = "c1", clanName = $"Legion {i}", region = i % 2 == 0 ? "SE" : "US", ts = now - 3600 * i - 1800, msgType = (int)kind, content = $"Ahoy {i}", gem = i == 5 ? 60 : 0 };
+            return $$"""{"mailId":"{{i}}","category":"EMAIL","content":{{JSON.Dump(letter)}}}""";
+        })]);
+        Tap("MenuEmail");
+        Table.Children.Show("""
+            LabelTitle                        | LabelContent                             | LabelTime  | SpriteRegion | ItemNC/LabelName | ItemNC/LabelClan | LabelGift | BtnURL/LabelBN
+            Regatta                           | Sail!                                    | -          | -            | -                | -                | -         | Read more
+            Calm                              | Rest.                                    | -          | -            | -                | -                | -         | -
+            A letter for you                  | Ahoy 5                                   | 5h 30m ago | US           | Captain 5        | Legion 5         | 60        | -
+            A letter for you                  | Ahoy 4                                   | 4h 30m ago | SE           | Captain 4        | Legion 4         | -         | -
+            You were kicked out of the legion | Sorry, we decided to let you go.         | 3h 30m ago | US           |                  | Legion 3         | -         | -
+            You have been promoted            | New Commander: You                       | 2h 30m ago | SE           |                  | Legion 2         | -         | -
+            Join request rejected             | Captain 1 has rejected your join request | 1h 30m ago | US           | Captain 1        | Legion 1         | -         | -
+            You were kicked out of the legion | Sorry, we decided to let you go.         | 30m ago    | SE           | Captain 0        | Legion 0         | -         | -
+            """);
+        var recorder = new Recorder();
+        game.Stage.Platform = recorder;
+        Tap("ItemEN(Clone)/BtnURL");
+        Assert.Equal(["https://example.com"], recorder.Told);
+        Tap(Mail + "GridMenu/Rewards");
+        Table.Children.Show("""
+            ItemProduct/LabelNum | ItemProduct/SpriteIcon | ItemGold/LabelNum | ItemGold/SpriteIcon
+            50                   | gem_icon               | 300               | gold_icon
+            1200                 | gem_icon               | -                 | -
+            """);
+    }
+
+    [Fact]
+    public void A_letter_from_a_captain_s_card_goes_to_that_captain()
+    {
+        const string Card = "PlayerWindow(Clone)", Write = Card + "/SpriteBg/Shown/Keys/EmailBtn";
+        OpenTab("rich", "BtnLegion");
+        Account ines = null!;
+        Harbour.Lobby.Do(() => (ines = World.Accounts.Open(AccountOf("Ines K"))!).isComputer = false);
+        Tap("InfoBtn");
+        Tap(Root.Object.AllBelow<MemberBox>().Find(static box => box.nameLabel.Text == "Ines K")!.box.Transform);
+        // Whoever thinks better of it is back at the card.
+        Tap(Write);
+        Tap(Letter + "BtnClose");
+        Assert.Equal((0, "Ines K"), (Asked("sendMail"), Read(Card, "NameLabel")));
+        Tap(Write);
+        Shows("PopGiveGifts(Clone)", $"LabelReceiver Ines K | LabelOwn 1,000,000 | LabelCost {GameDB.gameBase.MAIL_FEE}");
+        Tap(Letter + "Field");
+        game.Hand.Type("Ahoy!");
+        Tap(Letter + "BtnSend");
+        var letter = JSON.toClass<LegionNotice>(ines.mails.Single().content);
+        Assert.Equal((Me.name, Me.clanName, "Ahoy!", 1_000_000 - GameDB.gameBase.MAIL_FEE), (letter.name, letter.clanName, letter.content, Me.gem));
+        Assert.Equal(("Ines K", Me.gem), (Read(Card, "NameLabel"), Root.topInfo!.gemRecord));
+        Both(static p => p.extData.vip = null);
+        Tap(Write, 0.3f);
+        Assert.Equal((null, "Only VIP captains send letters."), (Find("PopGiveGifts(Clone)"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
+        // Nobody writes to himself.
+        ClanWindowMag.inst!.OpenWindow(ClanWindowType.Player, Me.id);
+        game.Play(1);
+        Shows(Card, $"NameLabel {Me.name} | EmailBtn -");
     }
 }

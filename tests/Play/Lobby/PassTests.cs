@@ -35,15 +35,16 @@ public sealed class PassTests : LobbyTest
         Assert.Equal((gems + PassDB.passRewards[12].reward_cnt, true, 1), (Me.gem, Me.passport.claims[12], Asked("passportClaim")));
         Assert.Equal((Me.gem, true, false), (game.Lobby.topInfo!.gemRecord, Card(12).spriteOK.Active, Card(12).btnClaim.Object.Active));
         // Nothing is left: on the home tab stands how far he is.
-        Assert.Equal("- | 13 | 7/10", Read("ItemPass", "BtnClaim LabelLevel LabelProgress"));
+        Shows("ItemPass", "BtnClaim - | LabelLevel 13 | LabelProgress 7/10");
     }
 
     [Theory]
-    [InlineData(0, 0, 0, 0, "1 | 0/10"), InlineData(5, 2, 2, 1, "6 | 2/10"), InlineData(44, 0, 43, 39, "45 | Complete")]
-    public void The_list_never_runs_past_its_ends(int level, int progress, int claimed, int first, string shown)
+    [InlineData(0, 0, 0, 0, "1", "0/10"), InlineData(5, 2, 2, 1, "6", "2/10"), InlineData(44, 0, 43, 39, "45", "Complete")]
+    public void The_list_never_runs_past_its_ends(int level, int progress, int claimed, int first, string place, string done)
     {
         OpenPass(level, progress, claimed);
-        Assert.Equal((first, shown, level == 44 ? 1 : progress / 10f), (FirstInView, Read(Pass, "ItemLevel/LabelLevel ItemLevel/LabelProgress"), Popup.itemLevel.Child<Sprite>("SpritePF").FillAmount));
+        Shows(Pass, $"ItemLevel/LabelLevel {place} | ItemLevel/LabelProgress {done}");
+        Assert.Equal((first, level == 44 ? 1 : progress / 10f), (FirstInView, Popup.itemLevel.Child<Sprite>("SpritePF").FillAmount));
         Assert.True(Popup.scrollReward.Position <= Popup.scrollReward.Range);
     }
 
@@ -53,10 +54,9 @@ public sealed class PassTests : LobbyTest
         OpenPass(level: 2, progress: 7, claimed: 0, diamond: false);
         Both(static p => p.passport.next_ts = GameTime.getTime() + 3 * 86400 + 5 * 3600 + 600);
         game.Play(0.1f);
-        Assert.Equal("Season ends in: 3d 5h | 3 | 7/10", Read(Pass, "LabelTime ItemLevel/LabelLevel ItemLevel/LabelProgress"));
+        Shows(Pass, "LabelTime Season ends in: 3d 5h | ItemLevel/LabelLevel 3 | ItemLevel/LabelProgress 7/10");
         Assert.Equal(0.7f, Popup.itemLevel.Child<Sprite>("SpritePF").FillAmount);
-        Assert.Equal(PassDB.passRewards.Select(static (reward, row) => $"{row + 1} | {(reward.reward_cnt > 1 ? $"{reward.reward_cnt:#,0}" : "")} | {(reward.pass == 0 ? "Free Pass | " : $"- | Icon_Pass_{reward.pass}")}"),
-            Popup.gridReward.Transform.Children.Select(static card => Read(card, "LabelLevel LabelNum LabelFree SpritePT")));
+        Popup.gridReward.Transform.Children.Show("LabelLevel | LabelNum | LabelFree | SpritePT", PassDB.passRewards.Select(static (reward, row) => $"{row + 1} | {(reward.reward_cnt > 1 ? $"{reward.reward_cnt:#,0}" : "")} | {(reward.pass == 0 ? "Free Pass | " : $"- | Icon_Pass_{reward.pass}")}"));
         Assert.Equal((1, 1, 0.4f, 0), (Card(2).spriteLF.FillAmount, Card(2).spriteRF.FillAmount, MathF.Round(Card(3).spriteLF.FillAmount, 3), Card(3).spriteRF.FillAmount));
         // Reached, but on a track that the player doesn't own; one that is still ahead; and one that is both.
         Assert.Equal((true, false), (Card(2).spriteLock.Object.Active, Card(2).btnClaim.Object.Active));
@@ -103,7 +103,7 @@ public sealed class PassTests : LobbyTest
     public void A_VIP_claims_diamonds_once_a_day()
     {
         OpenTab("vip", "ItemVIP/BtnVIP", static p => p.extData.vip!.expire_ts = GameTime.getTime() + 12 * 86400 + 7 * 3600 + 600);
-        Assert.Equal($"{ShipOutsideDB.shipOutside!.vipRule.daily_diamond} diamonds every day | 12d 7h", Read(Vip, "LabelDA SpriteTime/LabelTime"));
+        Shows(Vip, $"LabelDA {ShipOutsideDB.shipOutside!.vipRule.daily_diamond} diamonds every day | SpriteTime/LabelTime 12d 7h");
         Assert.Equal(1, Mark("ItemVIP/BtnVIP"));
         var gems = Me.gem;
         Tap(Vip + "/SpriteBg/ItemOwn/BtnClaim", 3);
@@ -116,5 +116,12 @@ public sealed class PassTests : LobbyTest
         game.Play(0.1f);
         Assert.Equal((false, false), (game.Hand.Find(Vip + "/SpriteBg").Transform.Find("ItemOwn")!.Object.Active, game.Hand.Find(Vip + "/SpriteBg").Transform.Find("SpriteTime")!.Object.Active));
         Assert.NotEqual("-", Read(Vip, "LabelHow"));
+    }
+
+    [Fact]
+    public void A_VIP_reads_how_long_he_is_one_and_when_he_gets_his_next_diamonds()
+    {
+        OpenTab("vip", "ItemVIP/BtnVIP", static p => p.extData.vip = new() { expire_ts = GameTime.getTime() + 2_000_000, next_ts = GameTime.getTime() + 40_000, is_claimed = true });
+        Shows(Vip, $"SpriteTime/LabelTime 23d 3h | LabelDA {GameDB.gameBase.VIP_RULE.daily_diamond} diamonds every day | ItemTime/LabelTime Next in: 11h 6m | LabelHow -");
     }
 }

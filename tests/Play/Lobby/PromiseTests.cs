@@ -17,8 +17,6 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>What is shown before a press, and what the player has after it, add up.</summary>
 public sealed partial class PromiseTests : LobbyTest
 {
-    static int[] Since(int[] before) => [.. Owned.Zip(before[..5], static (now, then) => now - then)];
-
     /// <summary>A card's price, usual or reduced.</summary>
     static int PriceOf(Transform card) => NumberOf((card.Find("LabelSale") is { Object.Active: true } sale ? sale : card.Child<Transform>("TablePrice/LabelPrice")).Object.Get<Label>()!.Text);
 
@@ -41,26 +39,27 @@ public sealed partial class PromiseTests : LobbyTest
                 var (price, count) = (PriceOf(card), card.Find("LabelNum") is { } number ? NumberOf(number.Object.Get<Label>()!.Text) : 0);
                 Tap(card);
                 Assert.Equal(price, Number($"{Purchase}{key}/TablePrice/LabelPrice"));
-                if (section == 0) Assert.Equal($"{Read(card, "LabelShipName LabelPropName LabelLvInfo")} | x{count}", Read("PopShopPurchase(Clone)", "LabelShipName LabelPropName LabelLvInfo LabelSurplus"));
+                if (section == 0) Shows("PopShopPurchase(Clone)", $"LabelShipName {card.Read("LabelShipName")} | LabelPropName {card.Read("LabelPropName")} | LabelLvInfo {card.Read("LabelLvInfo")} | LabelSurplus x{count}");
                 if (section == 4)
                 {
                     // The larger bags hold more for the money.
                     var offer = ShipOutsideDB.shipOutside!.shop.buyGold[i];
                     var value = offer.gold > offer.original ? $"x{Math.Floor(10.0 * offer.gold / offer.original) / 10:0.##}" : "-";
-                    Assert.Equal(($"{value} | {(value == "-" ? "" : $"{offer.original:#,0}")}", $"x{count:#,0} | {value}"), (Read(card, "SpriteValue/LabelNum LabelOriginal"), Read(Purchase + "ItemBuyGold", "LabelNum SpriteValue/LabelNum")));
+                    card.Shows($"SpriteValue/LabelNum {value} | LabelOriginal {(value == "-" ? "" : $"{offer.original:#,0}")}");
+                    Shows(Purchase + "ItemBuyGold", $"LabelNum x{count:#,0} | SpriteValue/LabelNum {value}");
                 }
-                if (section == 6) Assert.Equal($"x{count} | {Read(card, "SpriteTT LabelName")}", Read(Purchase + "ItemBuyTT", "LabelNum SpriteGet LabelTT"));
+                if (section == 6) Shows(Purchase + "ItemBuyTT", $"LabelNum x{count} | SpriteGet {card.Read("SpriteTT")} | LabelTT {card.Read("LabelName")}");
                 if (section == 2) count = Number(Purchase + "ItemBuyChest/TableDesc/SpriteTwo/LabelPartsNum");
                 Tap(Purchase + key, 2);
-                if (section == 2) Assert.EndsWith('#' + Read(card, "SpriteChest"), game.Stage.FindAny<OpenChestPop>()!.closed.Path);
-                var gold = section == 2 ? SeeChest([before[0], 0, 0, 0, .. before[4..]]) : 0;
-                Assert.Equal(section switch { 0 => [-price, 0, 0, 0, count], 2 => [gold, -price, 0, 0, count], 4 => [count, -price, 0, 0, 0], _ => [0, -price, 0, count, 0] }, Since(before));
+                if (section == 2) Assert.EndsWith('#' + card.Read("SpriteChest"), game.Stage.FindAny<OpenChestPop>()!.closed.Path);
+                var gold = section == 2 ? SeeChest(before) : 0;
+                Assert.Equal(section switch { 0 => new(Gold: -price, Parts: count), 2 => new(gold, -price, Parts: count), 4 => new(count, -price), _ => new Gain(Gems: -price, Tokens: count) }, Since(before));
                 // Only parts are watched as they arrive.
                 Assert.Equal(section == 0, game.Hand.Sees("PopShopPurchase(Clone)"));
                 if (section == 0)
                 {
                     game.Play(1);
-                    Assert.Equal(Read(card, "LabelLvInfo"), Read("PopShopPurchase(Clone)", "LabelLvInfo"));
+                    Assert.Equal(card.Read("LabelLvInfo"), Read("PopShopPurchase(Clone)", "LabelLvInfo"));
                     Press(Escape);
                 }
                 IsAsOpenedAnew(["BtnShip", "BtnShop"], $"{shelf}, {i}");
@@ -83,7 +82,7 @@ public sealed partial class PromiseTests : LobbyTest
             Assert.Equal(cell, Assert.Single(cell.Parent!.Children, static one => one.Object.Get<Sprite>()!.SpriteName == "day_rewar_yellow"));
             Tap("PopSign(Clone)/SpriteBg/BtnGet", 3);
             Assert.Equal(0, Mark("ItemSign/BtnSign"));
-            Assert.Equal([icon == "gold_icon" ? count : 0, icon == "gem_icon" ? count : 0, icon == "top_sailor_chip_logo" ? count : 0, 0, 0], Since(before));
+            Assert.Equal(icon switch { "gold_icon" => new(count), "gem_icon" => new(Gems: count), "top_sailor_chip_logo" => new(Crystals: count), _ => new Gain() }, Since(before));
             // With the first crystals comes their counter.
             Assert.Equal(Me.dust > 0, game.Hand.Sees("MenuDebirs"));
             IsAsOpenedAnew([Escape, .. home, "ItemSign/BtnSign"], $"day {day}");
@@ -105,7 +104,7 @@ public sealed partial class PromiseTests : LobbyTest
             var (count, picture, before) = (card.labelNum.Text, card.spriteIcon.SpriteName, Owned);
             Tap($"GridReward/{row}/BtnClaim", 3);
             if (picture.StartsWith("s_chest")) SeeChest(before);
-            else Assert.Equal(picture == "reward_gold" ? [NumberOf(count), 0, 0, 0, 0] : [0, NumberOf(count), 0, 0, 0], Since(before));
+            else Assert.Equal(picture == "reward_gold" ? new Gain(NumberOf(count)) : new(Gems: NumberOf(count)), Since(before));
             IsAsOpenedAnew([Escape, .. home, row < PassDB.passRewards.Count - 1 ? "ItemPass/BtnClaim" : "ItemPass/BtnNormal"], $"reward {row}");
         }
     }
@@ -118,12 +117,13 @@ public sealed partial class PromiseTests : LobbyTest
         string? next = null;
         // In one of 22 leagues, of which 21 begin on the road, and on the way to the next.
         var (score, league, trophies) = ((float)Me.score, Me.arena, GameDB.gameBase.ARENA.ARENA_LEVEL);
-        Assert.Equal($"{score} | {(league + (score - trophies[league - 1]) / (trophies[league] - trophies[league - 1])) / 21:0.##}", Read("PopLeagueReward(Clone)", "ItemThumb/Flag/LabelNum ProgressReward"));
+        Shows("PopLeagueReward(Clone)", $"""
+            ItemThumb/Flag/LabelNum {score} | ProgressReward {(league + (score - trophies[league - 1]) / (trophies[league] - trophies[league - 1])) / 21:0.##}
+            """);
         // What he has come past is in colour.
         Assert.Equal(Enumerable.Range(0, 22).Select(stop => stop <= league), game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().ConvertAll(static stop => !stop.spriteArena.Grey));
         // Between them lie the seas that open by themselves.
-        Assert.Equal(GameDB.gameBase.TROPHY_ROAD.Where(static stop => stop.category == "map").Select(static stop => $"{TextTool.Instance.Text(stop.desc + " Mode")} | map_{stop.desc.ToLowerInvariant()}"),
-            game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Where(static stop => stop.spriteMap.Object.IsActive).Select(static stop => Read(stop.Transform, "LabelName SpriteMap")));
+        game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Where(static stop => stop.spriteMap.Object.IsActive).Select(static stop => stop.Transform).Show("LabelName | SpriteMap", GameDB.gameBase.TROPHY_ROAD.Where(static stop => stop.category == "map").Select(static stop => $"{TextTool.Instance.Text(stop.desc + " Mode")} | map_{stop.desc.ToLowerInvariant()}"));
         Assert.Equal(trophies.Prepend(0), game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().ConvertAll(static stop => NumberOf(stop.labelNum.Text)));
         // Above it lie the ships to which the parts belong.
         Assert.Equal(GameDB.gameBase.TROPHY_ROAD.Where(static stop => stop.category == "part").Select(static stop => ShipDB.pros[int.Parse(stop.desc.Split(',')[0])].name.ToUpperInvariant()).Distinct(),
@@ -167,7 +167,7 @@ public sealed partial class PromiseTests : LobbyTest
             {
                 var (gems, before) = (NumberOf(card.labelGem.Text), Owned);
                 Tap($"GridAch/{medal}/SpriteBg/ItemUnfinished/BtnAch", 5);
-                Assert.Equal([0, gems, 0, 0, 0], Since(before));
+                Assert.Equal(new(Gems: gems), Since(before));
                 IsAsOpenedAnew([Escape, .. home, "ItemAch/BtnAch"], $"medal {medal}");
                 Assert.Equal(game.Stage.FindAny<AchPop>()!.Object.AllBelow<AchCard>().Count(static one => one.btnAch.Object.IsActive), Mark("ItemAch/BtnAch"));
             }
@@ -178,6 +178,7 @@ public sealed partial class PromiseTests : LobbyTest
         static void Set(Player p, string type, int value)
         {
             if (type == GameConfig.ACH_TYPE_DONATE) p.statistic.donate = value;
+            if (type == GameConfig.ACH_TYPE_ARENA) p.statistic.score = value;
             if (type == GameConfig.ACH_TYPE_WIN) p.statistic.win = value;
             if (type == GameConfig.ACH_TYPE_KILL) p.statistic.kill = value;
             if (type == GameConfig.ACH_TYPE_MVP) p.statistic.mvp = value;
@@ -220,7 +221,7 @@ public sealed partial class PromiseTests : LobbyTest
         {
             var (before, isReached) = (Owned, named[i].Points <= points + (i < 4 ? 0 : Earlier));
             Tap(chests[i], 3);
-            Assert.Equal((isReached ? named[i].Gold : 0, isReached), (Since(before)[0], game.Hand.Sees(ChestOf(chests[i]) + "Mark")));
+            Assert.Equal((isReached ? named[i].Gold : 0, isReached), (Since(before).Gold, game.Hand.Sees(ChestOf(chests[i]) + "Mark")));
             MarkCounts();
             IsAsOpenedAnew([Escape, .. home, Open], chests[i]);
         }
@@ -245,7 +246,7 @@ public sealed partial class PromiseTests : LobbyTest
         Tap("BtnBattle");
         // The first is unlocked, and the others wait for it: each can be paid for, and the first one costs less from hour to hour.
         Tap("TableGet/Slot0/0/SpriteBg");
-        Assert.Equal("Golden Chest | 8h", Read(Chest.TrimEnd('/'), "LabelChest ItemUnlock/BtnUnlock/LabelTime"));
+        Shows(Chest.TrimEnd('/'), "LabelChest Golden Chest | ItemUnlock/BtnUnlock/LabelTime 8h");
         Tap(Chest + "ItemUnlock/BtnUnlock");
         IsAsOpenedAnew([NewLobby]);
         foreach (var (slot, name, form, gems) in new[] { (1, "Iron Chest", "ItemLock", 6), (2, "Captain Chest", "ItemLock", 72), (0, "Golden Chest", "ItemWait", 36), (3, "Training Chest", "ItemWait", 1) })
@@ -259,12 +260,12 @@ public sealed partial class PromiseTests : LobbyTest
             var (parts, price, before) = (Number(Chest + "TableDesc/SpriteTwo/LabelPartsNum"), Number($"{Chest}{form}/BtnOpen/TablePrice/LabelPrice"), Owned);
             var picture = game.Hand.Find(Chest + "SpriteChest").Get<Sprite>()!.SpriteName;
             Assert.Equal((name, gems, slot == 1), (Text(Chest + "LabelChest"), price, game.Hand.Sees(Chest + "SpriteChest/SpriteMvp")));
-            Assert.Equal(slot == 2 ? "x1.5 | Regatta" : "- | -", Read(Chest.TrimEnd('/'), "SpriteFestivalValue/LabelNum SpriteFestivalValue/LabelValue"));
+            Shows(Chest.TrimEnd('/'), slot == 2 ? "SpriteFestivalValue/LabelNum x1.5 | SpriteFestivalValue/LabelValue Regatta" : "SpriteFestivalValue -");
             Tap($"{Chest}{form}/BtnOpen", 2);
             Assert.EndsWith('#' + picture, game.Stage.FindAny<OpenChestPop>()!.closed.Path);
             Assert.EndsWith($"#top_arena_{Me.bonus.chests[slot].arena}", game.Stage.FindAny<OpenChestPop>()!.spriteArena.Path);
             Assert.Equal(slot == 1, game.Stage.FindAny<OpenChestPop>()!.mvpIcon.Active);
-            Assert.Equal([SeeChest(before), -price, 0, 0, parts], Since(before));
+            Assert.Equal(new(SeeChest(before), -price, Parts: parts), Since(before));
             IsAsOpenedAnew([NewLobby], $"chest {slot}");
             if (slot == 2) Later(2 * 3600);
         }

@@ -22,11 +22,7 @@ public sealed class ShopTests : LobbyTest
     ShopPanel Shop => game.Stage.FindAny<ShopPanel>()!;
     Transform Parts => Find("MenuShopProp(Clone)")!.Transform.Child<Transform>("GridItem");
 
-    void TapPart()
-    {
-        Parts.GetChild(0).Object.Name = "First";
-        Tap("First/BtnProp");
-    }
+    void TapPart(float after = 1) => Tap(Parts.GetChild(0).Child<Transform>("BtnProp"), after);
 
     void OpenShop(Action<Player>? change = null) => OpenTab("veteran", "BtnShop", p =>
     {
@@ -55,7 +51,7 @@ public sealed class ShopTests : LobbyTest
         Assert.Equal(("x12", BasePanel.AutoAddComma(price)), (Text(Purchase + "ItemBuyProp/LabelSurplus"), Text(Purchase + "ItemBuyProp/BtnMore/TablePrice/LabelPrice")));
         Tap(Purchase + "ItemBuyProp/BtnMore", 3);
         Assert.Equal((gold - price, gold - price, 15), (Me.gold, game.Lobby.topInfo!.goldRecord, Me.dock.ships[Ship].modules[Guns]));
-        Assert.Equal("x0 | Sold out | -", Read("PopShopPurchase(Clone)", "LabelSurplus LabelSold BtnMore"));
+        Shows("PopShopPurchase(Clone)", "LabelSurplus x0 | LabelSold Sold out | BtnMore -");
         Assert.StartsWith("15/", Read("PopShopPurchase(Clone)", "LabelLvInfo"));
         Tap(Purchase + "BtnClose");
         // Sold out: neither another window nor another question.
@@ -98,13 +94,13 @@ public sealed class ShopTests : LobbyTest
         game.Hand.Strike(Key.Escape);
         game.Play(4);
         Assert.Equal(cards - 1, News.Chests.count);
-        Assert.Equal($"Your gold: | {Me.gold:#,0}", Read(Reveal, "TableGold/LabelDesc TableGold/LabelGold"));
+        Shows(Reveal, $"TableGold/LabelDesc Your gold: | TableGold/LabelGold {Me.gold:#,0}");
         for (var card = 1; card < cards; card++)
         {
             // Its key leads on, and so does any other place.
             Tap(Reveal + (card % 2 == 0 ? "/BtnGo" : "/BtnNext"), 4);
             Assert.Equal((cards - 1 - card, card == cards - 1 ? "-" : $"{cards - 1 - card}"), (News.Chests.count, Read(Reveal, "SpriteCount/LabelCount")));
-            if (News.Chests.openInfos[card] is { IsMoney: false } info) Assert.Matches(BasePanel.ShipPropReachLimit(info.Ship, info.Part, true) ? "all you need" : $@"\b{BasePanel.ShipPropNum(info.Ship, info.Part)}\b", Read(Reveal, "ItemProp/SpriteInfoBack/LabelLvInfo"));
+            if (News.Chests.openInfos[card] is { IsMoney: false } info) TellsTheCount(info);
         }
         Tap(Reveal + "/BtnGo", 2);
         Assert.Equal(cards, Find("GridGet")!.Transform.ChildCount);
@@ -112,6 +108,9 @@ public sealed class ShopTests : LobbyTest
         Assert.Equal((null, false), (Find(Reveal), News.Chests.isOpen));
         Assert.Equal((true, false), (game.Hand.Sees("ItemShopOC(Clone)"), game.Hand.Sees("BtnShop/SpriteMark")));
     }
+
+    void TellsTheCount(OpenInfo info) =>
+        Assert.Matches(BasePanel.ShipPropReachLimit(info.Ship, info.Part, true) ? "all you need" : $@"\b{Me.dock.ships[info.Ship].modules[info.Part]}\b", Read(Reveal, "ItemProp/SpriteInfoBack/LabelLvInfo"));
 
     [Fact]
     public void Whoever_is_in_a_hurry_skips_through_a_chest()
@@ -125,7 +124,7 @@ public sealed class ShopTests : LobbyTest
         Assert.True(game.PlayUntil(() => Read(Reveal, "ShowParticle") == "+", 5) && game.PlayUntil(() => Read(Reveal, "ShowParticle") == "-", 5));
         Tap(Reveal + "/BtnGo", 0.1f);
         var info = News.Chests.openInfos[1];
-        Assert.Equal(BasePanel.ShipPropInfo(info.Ship, info.Part), Read(Reveal, "ItemProp/SpriteInfoBack/LabelLvInfo"));
+        TellsTheCount(info);
         for (var press = 0; press < 30 && Find(Reveal) != null; press++) Tap(Reveal + "/BtnGo", 0.2f);
         Assert.Equal((null, false, -1), (Find(Reveal), News.Chests.isOpen, News.Chests.count));
     }
@@ -184,10 +183,10 @@ public sealed class ShopTests : LobbyTest
         Tap(Purchase + "ItemBuyProp/BtnMore", 0);
         Assert.True(game.PlayUntil(() => Find("PopShopPurchase(Clone)") == null, 10));
         Assert.Null(Find(Shortfall));
-        Assert.Equal(BasePanel.ShipName(Me.daily.modules[0].shipId), Parts.Child<Label>("First/BtnProp/LabelShipName").Key);
+        Assert.Equal(BasePanel.ShipName(Me.daily.modules[0].shipId), Parts.GetChild(0).Child<Label>("BtnProp/LabelShipName").Key);
         Assert.Equal((true, "20/20"), (game.Hand.Sees("ItemFC(Clone)"), Read("shop2", "LabelNum")));
         // Today's stays open.
-        Tap("First/BtnProp", 3);
+        TapPart(3);
         Assert.NotNull(Find("PopShopPurchase(Clone)"));
     }
 
@@ -200,14 +199,13 @@ public sealed class ShopTests : LobbyTest
             Both(p => p.daily.pack.content[1] = key);
             Tap("BtnShop");
             var (price, before) = (GameDB.gameBase.SHOP.CHEST[key][Me.arena], Owned);
-            Assert.Equal($"{price:#,0} | {currency}", Read("ItemShopOC(Clone)", "LabelPrice SpriteGem"));
+            Shows("ItemShopOC(Clone)", $"LabelPrice {price:#,0} | SpriteGem {currency}");
             Tap("ItemShopOC(Clone)/BtnOffer/BtnBuy");
-            Assert.Equal($"{price:#,0} | {currency}", Read(Purchase + "ItemBuyChest/BtnChest", "LabelPrice SpritePrice"));
+            Shows(Purchase + "ItemBuyChest/BtnChest", $"LabelPrice {price:#,0} | SpritePrice {currency}");
             Tap(Purchase + "ItemBuyChest/BtnChest", 2);
-            if (currency == "gold_icon") before[0] -= price;
-            else before[1] -= price;
+            before = currency == "gold_icon" ? before with { Gold = before.Gold - price } : before with { Gems = before.Gems - price };
             SeeChest(before);
-            Assert.Equal(before[1], Me.gem);
+            Assert.Equal(before.Gems, Me.gem);
             Tap("BtnShip");
         }
     }
@@ -242,5 +240,68 @@ public sealed class ShopTests : LobbyTest
         Assert.NotNull(Find(Reveal));
         Assert.True(Me.gem < gems);
         Assert.Equal(Me.gem, game.Lobby.topInfo!.gemRecord);
+    }
+
+    [Fact]
+    public void The_shop_says_what_is_sold_how_much_of_it_is_left_and_until_when()
+    {
+        BeginInMay();
+        OpenTab("vip", "BtnShip", static p =>
+        {
+            (p.gold, p.gem, p.dock.ships[2].modules, p.daily.refreshTs) = (100_000, 100_000, [1, 2, 5, 8], GameTime.getTime() + 11155);
+            // What this part needs it has had.
+            (p.dock.ships[5].active[0], p.dock.ships[5].modules[0], p.dock.ships[6].modules[1]) = (true, 3, 0);
+            p.daily.modules = [new() { shipId = 2, index = 2, baseCount = 14, count = 14 }, new() { shipId = 5, index = 0, baseCount = 9, count = 0 }, new() { shipId = 6, index = 1, baseCount = 3, count = 3 }];
+            p.daily.chestLimit = new() { ["shop2"] = 3, ["shop3"] = 0, ["shop4"] = 1 };
+        });
+        Tap("BtnShop");
+        new[] { "Free", "Prop", "Chest" }.Select(section => game.Hand.Find($"MenuShop{section}(Clone)").Transform).Show("""
+            SpriteName/LabelTitle | LabelDesc                | LabelTime
+            Free gift             | Next in:                 | 3h 5m
+            Parts                 | New parts will appear in | 3h 5m
+            Chests                | Stock will be full in    | 3h 5m
+            """);
+        var (shop, league, need) = (GameDB.gameBase.SHOP, $"chest_arena_{Me.arena}", Rules.NextStep(2, Me.dock.ships[2].level)!.count);
+        Rows("MenuShopProp(Clone)/GridItem").Show($"""
+            LabelShipName | LabelPropName | SpriteProp     | LabelNum | LabelLvInfo | ProgressProp     | TablePrice/LabelPrice       | LabelSale                      | LabelOld                           | LabelSold
+            PETREL        | Torpedo tubes | ship_PETREL_2  | x14      | 5/{need}    | {5f / need:0.##} | {14 * shop.MODULE[0].price} | -                              | -                                  |
+            CURLEW        | Hull plating  | ship_CURLEW_0  | x9       | 3           | 1                | -                           | -                              | -                                  | Sold out
+            HALCYON       | Main guns     | ship_HALCYON_1 | x3       | 0           | 0                | -                           | {3 * shop.MODULE[3].price:#,0} | {3 * shop.MODULE[3].old_price:#,0} |
+            """);
+        Rows("MenuShopChest(Clone)/GridItem").Show($"""
+            LabelName     | SpriteChest | SpriteArena | LabelNum | LabelSL      | TablePrice/LabelPrice
+            Silver Chest  | s_chest_2   | {league}    | 3/20     |              | {shop.CHEST["shop2"][Me.arena]}
+            Golden Chest  | s_chest_3   | {league}    |          | Out of stock | {shop.CHEST["shop3"][Me.arena]}
+            Captain Chest | s_chest_4   | {league}    | 1/20     |              | {shop.CHEST["shop4"][Me.arena]}
+            """);
+        Tap("shop3/BtnChest", 0.3f);
+        Assert.Equal((null, "Out of stock"), (Find("PopShopPurchase(Clone)"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
+        Tap("shop4/BtnChest");
+        var held = GameDB.gameBase.CHEST.REWARD[4][Me.arena];
+        Shows("PopShopPurchase(Clone)", $"LabelChest Captain Chest | LabelPartsNum x{held.count}");
+        for (var quality = 1; quality <= 4; quality++)
+            Shows("PopShopPurchase(Clone)", held.param[quality] is >= 1 and var sure ? $"TableContain/Q{quality}/LabelPartsNum x{(int)sure} | TableProbability/Q{quality}/LabelPartsNum -"
+                : $"TableContain/Q{quality}/LabelPartsNum - | TableProbability/Q{quality}/LabelPartsNum {(int)(held.param[quality] * 100)}%");
+    }
+
+    [Fact]
+    public void The_free_chest_makes_room_for_an_offer_and_that_is_there_once()
+    {
+        BeginInMay();
+        OpenTab("vip", "BtnShop", static p => p.gem = 100_000);
+        var before = Owned;
+        Tap("ItemFC(Clone)/SpriteBg/BtnOpen", 2);
+        SeeChest(before);
+        var (key, price) = (Me.daily.pack.content[1], Number("ItemShopOC(Clone)/BtnOffer/BtnBuy/TablePrice/LabelPrice"));
+        Shows("MenuShopFree(Clone)", $"""
+            SpriteName/LabelTitle Special offer | LabelName Ocean Chest | SpriteChest s_chest_8 | SpriteGem gem_icon
+            BtnBuy/TablePrice/LabelPrice {GameDB.gameBase.SHOP.CHEST[key][Me.arena]}
+            """);
+        Tap("ItemShopOC(Clone)/BtnOffer/BtnBuy");
+        before = Owned;
+        Tap("PopShopPurchase(Clone)/SpriteBg/ItemBuyChest/BtnChest", 2);
+        SeeChest(before);
+        Assert.Equal(before.Gems - price, Me.gem);
+        Shows("MenuShopFree(Clone)", "SpriteName/LabelTitle Special offer | LabelName Sold out");
     }
 }

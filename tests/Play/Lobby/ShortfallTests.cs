@@ -18,14 +18,14 @@ public sealed class ShortfallTests : GameTest
         game.Lobby.player!.gem = 60 - tooMany;
         game.Lobby.ShowNotEnoughMark(Currency.Gold, 1000, () => paid = true);
         game.Play(0.5f);
-        Assert.Equal("Not enough gold | Buy the missing gold with diamonds? | not_enough_gold_icon", Told());
+        Tells("LabelTitle Not enough gold | LabelInfo Buy the missing gold with diamonds? | SpriteIcon not_enough_gold_icon");
         Assert.Equal("60", game.Hand.Find(Popup + "/SpriteBg/BtnGo/TablePrice/LabelPrice").Get<Label>()!.Text);
         game.Hand.Tap(Popup + "/SpriteBg/BtnGo");
         game.Play(0.1f);
-        if (!isPaid) Assert.Equal("Not enough diamonds | Diamonds come from achievements, daily rewards, leagues and the pass. | not_enough_gem_icon", Told());
+        if (!isPaid) Tells("LabelTitle Not enough diamonds | LabelInfo Diamonds come from achievements, daily rewards, leagues and the pass. | SpriteIcon not_enough_gem_icon");
         // Without enough the same popup says that diamonds are short.
         Assert.Equal((isPaid, isPaid), (paid, game.Stage.Find(Popup) == null));
 
-        string Told() => LobbyTest.Read(game.Stage.Find(Popup)!.Transform, "LabelTitle LabelInfo SpriteIcon");
+        void Tells(string parts) => game.Hand.Find(Popup).Transform.Shows(parts);
     }
 }

@@ -1,4 +1,3 @@
-using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
@@ -105,12 +104,10 @@ public sealed class TaskTests : LobbyTest
         Assert.True(game.PlayUntil(() => game.Stage.Find("PopFestival(Clone)") != null));
         game.Play(1);
         Assert.Null(game.Stage.Find("PopSign(Clone)"));
-        Assert.Equal("The Grand Regatta | Dates: 07.01-07.07", Read("PopFestival(Clone)", "LabelTitle LabelTime"));
+        Shows("PopFestival(Clone)", "LabelTitle The Grand Regatta | LabelTime Dates: 07.01-07.07");
         Assert.Equal([.. ShipOutsideDB.shipOutside!.festival["regatta"][..^1].Select(static line => TextTool.Instance.Text(line)), "+50%"],
             game.Stage.FindAny<FestivalPop>()!.tableInfo.Transform.Children.Where(static line => line.Object.Active).Select(static line => line.Object.Get<Label>()!.PlainText));
         Tap("PopFestival(Clone)/SpriteBg/BtnClose");
-        Assert.Equal(["One star | ship_lv_8", "Two stars | ship_lv_9", "Three stars | ship_lv_10", "Four stars | ship_lv_11", "Five stars | ship_lv_12"], Levels().Select(static row => Read(row, "LabelShipName SpriteTop")));
-        Assert.Equal([1, 2, 3, 4, 5], Levels().Select(static row => row.Child<Transform>("ItemStar").Children.Count(static star => star.Object.Active)));
         Tap("PopLevelPrompt(Clone)/SpriteBg/BtnConfrim");
         var gold = Me.gold;
         Tap("PopSign(Clone)/SpriteBg/BtnGet", 3);
@@ -121,8 +118,6 @@ public sealed class TaskTests : LobbyTest
         var days = game.Stage.FindAny<SignPop>()!;
         Assert.Equal((false, "go_d"), (days.btnGet.Object.Get<BoxCollider>()!.Enabled, days.btnGet.Object.Get<Sprite>()!.SpriteName));
         Assert.Equal(1, Asked("getCheckinReward"));
-
-        IReadOnlyList<Transform> Levels() => game.Hand.Find("PopLevelPrompt(Clone)/SpriteBg/GridLevel").Transform.Children;
     }
 
     [Fact]
@@ -134,5 +129,57 @@ public sealed class TaskTests : LobbyTest
         game.Hand.Tap("PopSign(Clone)/SpriteBg/BtnGet");
         game.Play(4);
         Assert.Equal((gold, gold), (Me.gold, game.Lobby.topInfo!.goldRecord));
+    }
+
+    [Fact]
+    public void Quests_count_just_what_they_name()
+    {
+        var today = new Dictionary<string, int> { ["login"] = 1, ["battle"] = 2, ["win"] = 3, ["kill"] = 4, ["assist"] = 1, ["mvp"] = 1, ["module"] = 1, ["crew"] = 1, ["chest"] = 0, ["teamBattle"] = 0 };
+        BeginInMay();
+        OpenTab("vip", "BtnShip", static p =>
+        {
+            p.daily.statistic = new() { arena = 5, battle = 2, win = 3, kill = 4, assist = 1, mvp = 1, module = 1, crew = 1, total = 65, progress = 0b0001 };
+            (p.daily.refreshTs, p.daily.finish, p.daily.weekly) = (GameTime.getTime() + 11155, [GameDB.gameBase.DAILY_PROGRESS.FindIndex(static quest => quest.column == "crew")], new() { total = 320, progress = 0b0010, arena = 5 });
+        });
+        Tap("BtnBattle");
+        Tap("ItemCrown/BtnCrown");
+        var rows = Rows("GridTask").ToDictionary(static row => row.Read("Desc"));
+        Assert.Equal(GameDB.gameBase.DAILY_PROGRESS.Count, rows.Count);
+        foreach (var quest in ShipOutsideDB.shipOutside!.dailyTask)
+        {
+            var (done, all) = (today[quest.data.column], quest.data.condition);
+            rows[TextTool.Instance.Text(quest.info.desc, all)].Shows("Reward | Progress | Bar | GetBtn/Label",
+                $"x{quest.data.value} | {(done < all ? $"{done}/{all} | {(float)done / all:0.##} | -" : quest.data.column == "crew" ? "Completed | - | -" : "- | - | Claim")}");
+        }
+        Shows("PopTaskNew(Clone)", "LivenessValue 65 | WeekTotal/Label 385 | LabelTime 3h 5m");
+        foreach (var (chests, steps, points, claimed) in new[] { ("Reward_", GameDB.gameBase.DAILY_REWARD, 65, 0), ("StepRew_", GameDB.gameBase.WEEKLY_REWARD, 385, 1) })
+            for (var i = 0; i < steps.Count; i++)
+                Assert.Equal((steps[i].progress, i == claimed, i != claimed && points >= steps[i].progress),
+                    (Number($"{chests}{i}{(claimed == 0 ? "/Point/Label" : "")}"), game.Hand.Sees($"{chests}{i}/Mark"), game.Hand.Sees($"{chests}{i}/RedPoint")));
+    }
+
+    [Fact]
+    public void Medals_count_just_what_they_name()
+    {
+        var ever = new Dictionary<string, (int Done, int Claimed)>
+        {
+            [GameConfig.ACH_TYPE_DONATE] = (164, 3), [GameConfig.ACH_TYPE_ARENA] = (370, 2), [GameConfig.ACH_TYPE_SHIP] = (5 * 2 + 1 + 1, 1), [GameConfig.ACH_TYPE_WIN] = (512, 6), [GameConfig.ACH_TYPE_KILL] = (96, 2), [GameConfig.ACH_TYPE_MVP] = (51, 4),
+        };
+        OpenTab("vip", "ItemAch/BtnAch", static p =>
+        {
+            (p.statistic.donate, p.statistic.score, p.statistic.win, p.statistic.kill, p.statistic.mvp) = (164, 370, 512, 96, 51);
+            p.ach = new() { timely = 3, steady = 2, arms = 1, ever = 6, trembling = 2, combat = 4 };
+            p.dock.ships.ForEach(static ship => ship.level = 0);
+            (p.dock.ships[2].level, p.dock.ships[2].active) = (3, [false, true, false, false]);
+        });
+        foreach (var (medal, card) in ShipOutsideDB.shipOutside!.achInfo.Zip(Rows("GridAch")))
+        {
+            if (!ever.TryGetValue(medal.type, out var career)) continue;
+            var (step, stage) = (GameDB.gameBase.ACHIEVEMENT[medal.type][career.Claimed], career.Claimed / 3);
+            card.Shows($"""
+                LabelAchName {TextTool.Instance.Text(medal.name)} | LabelStage {new string('I', stage + 1)}
+                LabelAchInfo {TextTool.Instance.Text(medal.info[stage], step.condition)} | LabelGem {step.gem} | LabelUp {career.Done}/{step.condition}
+                """);
+        }
     }
 }

@@ -1,7 +1,7 @@
 // The light of the scene and what the air does to it.
 uniform vec3 eye, sun, sunLight;
 uniform vec3 ambient[6];    // from right, left, above, below, ahead and behind
-uniform sampler2D dome;     // the whole sky as a disc
+uniform sampler2D dome;     // the whole sky as a disc, as SkyFormat lays it out
 uniform vec2 domeTurn;      // sine and cosine of the way the sky is turned
 uniform float clarity;      // 1 / the distance over which most light is lost
 uniform float time;

@@ -9,7 +9,7 @@ uniform sampler2D depth;
 uniform vec2 pixels, range;     // near and far end of the view
 uniform float glare;            // keeps fires equally bright in a picture that is exposed longer
 
-const int EXPLOSION = 0, WATER = 2, GLOW = 3;
+const int GLOW = 0, STREAK = 1, EXPLOSION = 2, WATER = 4;   // BillowBook
 
 vec3 fire(float heat) { return vec3(1.0, 0.28, 0.04) * heat * 1.7 + vec3(1.0, 0.60, 0.15) * heat * heat * heat * 2.3 + vec3(0.7, 0.75, 0.8) * pow(heat, 8.0) * 2.2; }
 
@@ -22,7 +22,7 @@ void main()
     float soft = clamp(behind / what.w, 0.0, 1.0) * (book == EXPLOSION || book == WATER ? smoothstep(2.0, 11.0, 1.0 / gl_FragCoord.w) : smoothstep(1.0, 5.0, 1.0 / gl_FragCoord.w));
     if (soft <= 0.0) discard;
     float far = length(world - eye);
-    if (book >= GLOW)
+    if (book <= STREAK)
     {
         float r = length(at.xy);
         float shape = book == GLOW ? (exp(-r * r * 16.0) + 0.22 * exp(-r * 3.2)) * smoothstep(1.0, 0.35, r)

@@ -1,3 +1,4 @@
+#include surface
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 3) in float surface;
@@ -6,7 +7,6 @@ uniform vec3 eye;
 uniform float pixel;     // the width of one, a unit away
 void main()
 {
-    const float WIRE = 9.0;
     vec3 place = (toWorld * vec4(position, 1.0)).xyz;
     gl_Position = toClip * vec4(place, 1.0);
     gl_Position += toClip * vec4(mat3(toWorld) * normal * pixel * gl_Position.w, 0.0);

@@ -1,6 +1,7 @@
 #include air
 #include shadow
 #include flashes
+#include surface
 in vec3 world, local, facing, paint;
 in vec2 metres;
 in float open;
@@ -11,8 +12,6 @@ uniform vec3 sideColor, tint;
 uniform float darkBand;     // metres above the water
 uniform vec4 firstShard, secondShard; // colours of the dazzle paint, and how much of them shows
 uniform float soot, presence, isMirrored;
-
-const int PAINT = 0, PLANKS = 1, STEEL_DECK = 2, WINDOWS = 3, FITTING = 4, HULL_SIDE = 5, SIDE_COLOR = 6, FLIGHT_DECK = 7, LAMP = 8, WIRE = 9;
 
 struct Look { vec3 color; float rough, shine; vec3 glow; };
 

@@ -1,3 +1,4 @@
+#include surface
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec2 grain;
@@ -21,7 +22,7 @@ void main()
     paint = color;
     open = openness;
     gl_Position = toClip * place;
-    const float WIRE = 9.0, wireRadius = 0.005, widest = 3.5;
+    const float wireRadius = 0.005, widest = 3.5;
     if (surface != WIRE) return;
     float thick = pixel * 0.6 / wireRadius;   // for a line a pixel wide, a unit away
     // So far away that a pixel would make a rope of it: all its corners in one place, out of sight.

@@ -5,7 +5,7 @@ uniform vec3 right, up, forward;
 uniform sampler2D band;     // the sky above the horizon, finer than the dome
 uniform vec2 bandHeights;   // in degrees
 
-// Kept as bytes that are denser in the dark.
+// Kept by SkyFormat as bytes that are denser in the dark.
 vec3 light(vec3 kept) { vec3 share = pow(kept, vec3(2.2)); return 6.0 * share / (1.0001 - share); }
 
 void main()

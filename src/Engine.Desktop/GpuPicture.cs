@@ -2,7 +2,7 @@ using Raylib_cs;
 
 namespace Tessarn.Engine.Desktop;
 
-/// <summary>A picture on the graphics card that can be drawn into.</summary>
+/// <summary>A finished picture on the graphics card: the window's own, or what a camera draws into a <see cref="Graphics.RenderTarget"/>.</summary>
 public sealed class GpuPicture(int width, int height) : IDisposable
 {
     readonly RenderTexture2D target = Load(width, height);

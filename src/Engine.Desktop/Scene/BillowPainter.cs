@@ -15,7 +15,12 @@ sealed class BillowPainter(Content content) : IDisposable
     /// <summary>Where the frames of a book lie on the page that all share: a pixel that chose between pages would read each of them.</summary>
     readonly record struct Book(string Name, int Left, int Top, int FrameWidth, int FrameHeight);
 
-    static readonly Book[] books = [new("explosion", 0, 0, 128, 128), new("blast", 0, 1024, 128, 128), new("water", 1024, 0, 160, 240)];
+    static readonly Dictionary<BillowBook, Book> books = new()
+    {
+        [BillowBook.Explosion] = new("explosion", 0, 0, 128, 128),
+        [BillowBook.Blast] = new("blast", 0, 1024, 128, 128),
+        [BillowBook.Water] = new("water", 1024, 0, 160, 240),
+    };
 
     readonly record struct Corner(Vector3 Place, Vector4 Frames, Vector4 Mark, Vector4 Color, Vector3 Sunward);
 
@@ -28,7 +33,7 @@ sealed class BillowPainter(Content content) : IDisposable
     static unsafe GpuTexture ReadPage(Content content, int part)
     {
         var page = new GpuTexture(PageWidth, PageHeight, PixelFormat.UncompressedR8G8B8A8);
-        foreach (var book in books)
+        foreach (var book in books.Values)
         {
             using var picture = GpuTexture.ReadPixels(content, $"books/{book.Name}-{part}");
             page.Put(picture, book.Left, book.Top);
@@ -63,10 +68,10 @@ sealed class BillowPainter(Content content) : IDisposable
     void Add(in Billow billow, in Lens lens, Vector3 sun)
     {
         var (now, next, share) = (new Vector4(-1, -1, 1, 1), new Vector4(-1, -1, 1, 1), 0f);
-        if (billow.Book < BillowBook.Glow)
+        if (billow.Book > BillowBook.Streak)
         {
             var frame = Math.Clamp(billow.Frame, 0, Frames - 1.02f);
-            var book = books[(int)billow.Book];
+            var book = books[billow.Book];
             (now, next, share) = (FrameAt(book, (int)frame, billow.IsFlipped), FrameAt(book, (int)frame + 1, billow.IsFlipped), frame - (int)frame);
         }
         var (right, up) = (Vector3.Normalize(billow.Across), Vector3.Normalize(billow.Up));

@@ -2,7 +2,7 @@ using Raylib_cs;
 
 namespace Tessarn.Engine.Desktop.Scene;
 
-/// <summary>Something to draw into on the way to the picture.</summary>
+/// <summary>A step of the world on its way to a <see cref="GpuPicture"/>: it can hold light brighter than white, and how far things are.</summary>
 sealed unsafe class DrawTarget : IDisposable
 {
     readonly uint id = Rlgl.LoadFramebuffer();

@@ -20,9 +20,9 @@ public sealed class ScenePainter(Stage stage) : IPainter
     readonly Scenery scenery = stage.Scenery;
     readonly BillowList billows = new();
     readonly List<Frame> frames = [];
-    readonly Dictionary<string, Daylight> skies = [];
     SceneDetail detail = stage.Scenery.Detail;
     Tools? tools;
+    Daylight? daylight;
     /// <summary>Without a shader or a texture there is no world; to try again in each frame would only cost memory.</summary>
     bool isBroken;
     string sceneThen = "";
@@ -251,11 +251,11 @@ public sealed class ScenePainter(Stage stage) : IPainter
     Daylight DaylightFor(Sea? sea)
     {
         var weather = sea?.Weather ?? Weather.All["midday"];
-        if (!skies.TryGetValue(weather.Name, out var daylight))
+        if (daylight?.Weather.Name != weather.Name)
         {
-            foreach (var old in skies.Values) old.Dispose();
-            skies.Clear();
-            skies[weather.Name] = daylight = new(stage.Content, weather);
+            var next = new Daylight(stage.Content, weather);
+            daylight?.Dispose();
+            daylight = next;
         }
         daylight.Turn(sea?.Transform.EulerAngles.Y ?? 0);
         return daylight;
@@ -286,6 +286,6 @@ public sealed class ScenePainter(Stage stage) : IPainter
     public void Dispose()
     {
         Drop();
-        foreach (var daylight in skies.Values) daylight.Dispose();
+        daylight?.Dispose();
     }
 }

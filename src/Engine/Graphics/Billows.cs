@@ -2,8 +2,11 @@ using System.Numerics;
 
 namespace Tessarn.Engine.Graphics;
 
-/// <summary>A recorded cloud, kept as frames that know how light falls on it from each side.</summary>
-public enum BillowBook { Explosion, Blast, Water, Glow, Streak }
+/// <summary>
+/// What is seen in the air. A glow and a streak are drawn by <c>billow.fs</c>, which knows these numbers; all after them are recorded clouds,
+/// kept as frames that know how light falls on them from each side.
+/// </summary>
+public enum BillowBook { Glow, Streak, Explosion, Blast, Water }
 
 /// <summary>One picture in the air.</summary>
 /// <param name="Across">From its middle to its right edge.</param>

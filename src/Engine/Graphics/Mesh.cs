@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Tessarn.Engine.Graphics;
 
-/// <summary>What a surface is made of: each takes light, dirt and soot in its own way.</summary>
+/// <summary>What a surface is made of: each takes light, dirt and soot in its own way. Baked models and <c>surface.glsl</c> keep its number, so a new one comes last.</summary>
 public enum Surface
 {
     /// <summary>Painted steel, in the grey that tells own ships from enemies.</summary>

@@ -39,7 +39,8 @@ public abstract class ParticleSystem : BillowSource
 
     /// <summary>Whether it still gives out something new.</summary>
     public bool IsPlaying => Clock.Time >= began && Clock.Time < stopped && (IsLooping || Age < Cycle);
-    public bool IsAlive => SinceEnd < Remains;
+    /// <summary>The last of it has faded.</summary>
+    public bool IsOver => SinceEnd >= Remains;
     /// <summary>From 1 to 0 while the last of it fades.</summary>
     protected float Fading => Math.Clamp((float)(1 - SinceEnd / Remains), 0, 1);
     double SinceEnd => Clock.Time - Math.Min(stopped, IsLooping ? double.PositiveInfinity : began + Cycle);
@@ -61,7 +62,7 @@ public abstract class ParticleSystem : BillowSource
     protected internal override void Shown() { if (PlaysAtOnce) Play(); }
     protected internal override void Hidden() => (stopped, Momentum) = (double.NegativeInfinity, Vector3.Zero);
 
-    public sealed override void Fill(BillowList list) { if (IsAlive && Age >= 0) Draw(list); }
+    public sealed override void Fill(BillowList list) { if (!IsOver && Age >= 0) Draw(list); }
 }
 
 /// <summary>Smoke, fire or spray that keeps coming and stays behind where its source moves on.</summary>

@@ -7,11 +7,12 @@ public static class SkyFormat
 {
     /// <summary>The half globe as a disc without seam; a rim below the horizon remains.</summary>
     public const int DomeSize = 1024;
+    /// <summary>How far from its middle the horizon lies; <c>air.glsl</c> knows it too.</summary>
     public const float DomeScale = 0.47f;
     /// <summary>All around, from a degree below the horizon to the end of what a battle shows.</summary>
     public const int BandWidth = 6144, BandHeight = 1024;
     public const float BandLow = -1, BandHigh = 42;
-    /// <summary>The brightness that is kept as the middle of the scale.</summary>
+    /// <summary>The brightness that is kept as the middle of the scale; <c>sky.fs</c> knows it too.</summary>
     const float Middle = 6;
 
     public static Vector3 DomeDirection(int x, int y)

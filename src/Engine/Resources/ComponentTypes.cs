@@ -23,14 +23,14 @@ public static class ComponentTypes
 
     public static Type? Find(string name) => types.GetValueOrDefault(name);
 
-    /// <summary>A field or property by its name; the first letter's case does not matter.</summary>
+    /// <summary>A field or property by its name; the first letter's case does not matter. A property comes before the field that it keeps its value in.</summary>
     public static Member? FindMember(Type type, string name) => members.GetOrAdd((type, name), static key =>
     {
         var (type, name) = key;
         const BindingFlags Wanted = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
         for (var at = type; at != null && at != typeof(Component).BaseType; at = at.BaseType)
         {
-            foreach (var spelling in (string[])[name, char.ToUpperInvariant(name[0]) + name[1..], char.ToLowerInvariant(name[0]) + name[1..]])
+            foreach (var spelling in (string[])[char.ToUpperInvariant(name[0]) + name[1..], char.ToLowerInvariant(name[0]) + name[1..]])
             {
                 if (at.GetField(spelling, Wanted | BindingFlags.DeclaredOnly) is { } field) return new(field.FieldType, field.SetValue);
                 if (at.GetProperty(spelling, Wanted | BindingFlags.DeclaredOnly) is { CanWrite: true } property) return new(property.PropertyType, property.SetValue);

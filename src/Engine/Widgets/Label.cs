@@ -118,19 +118,19 @@ public sealed class Label : Widget
     /// <summary>The key that is translated here; null for a text that stands as it is.</summary>
     public string? Key => mLocalization && keyText.Length > 0 ? keyText : null;
 
+    /// <summary>As <see cref="mLocalization"/>, and the text service hears of it.</summary>
     public bool D_Label { get => mLocalization; set => SetDLabel(value); }
+    public void SetDLabel(bool b)
+    {
+        mLocalization = b;
+        Registered?.Invoke(this, b);
+    }
 
     public void SetText(string s) => SetText(s, null!);
     public void SetText(string s, params object?[] obj)
     {
         (anySetText, keyText, valueObj) = (true, s ?? "", obj);
         Show(Words);
-    }
-
-    public void SetDLabel(bool b)
-    {
-        mLocalization = b;
-        Registered?.Invoke(this, b);
     }
 
     /// <summary>Shows the key's text in the present language; a text that code has set as it stands is left alone.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Tessarn.Engine.Widgets;
 
 /// <summary>The canvas of a scene's interface: its children are measured in units, of which 1080 make two units of the world.</summary>
@@ -8,16 +6,4 @@ public sealed class UiRoot : Component
     public const float UnitInWorld = 2f / 1080;
 
     protected internal override void Wake() => Transform.LocalScale = new(UnitInWorld);
-}
-
-/// <summary>Keeps its object at an edge of the canvas, whatever the window's shape. (-1, 1) is the upper left corner, 0 the middle.</summary>
-public sealed class Anchor : CanvasFollower
-{
-    public Vector2 Side;
-    /// <summary>Where the object stands from that point.</summary>
-    public Vector2 Offset;
-    /// <summary>Also grows the widget to the canvas, less this much in all; a side below 0 keeps its own size.</summary>
-    public Vector2 Stretch = new(-1);
-
-    protected override void Fit() => Inside.Put(this, new(-Stage.Display.Canvas / 2, Stage.Display.Canvas / 2), Side, Offset, Stretch);
 }

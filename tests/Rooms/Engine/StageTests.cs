@@ -258,19 +258,19 @@ public class StageTests
     public void Smoke_comes_until_it_is_stopped_then_fades_and_is_gone_at_once_when_it_is_hidden()
     {
         var smoke = (Smoke)new SceneObject("Funnel").Add(new Smoke { IsLooping = true });
-        Assert.Equal((true, true), After(60));
+        Assert.Equal((true, false), After(60));
         smoke.Stop();
-        Assert.Equal((false, true), After(0.1));
-        Assert.Equal((false, false), After(60));
+        Assert.Equal((false, false), After(0.1));
+        Assert.Equal((false, true), After(60));
         smoke.Object.Restart();
-        Assert.Equal((true, true), After(60));
+        Assert.Equal((true, false), After(60));
         smoke.Object.Active = false;
-        Assert.Equal((false, false), After(0));
+        Assert.Equal((false, true), After(0));
 
         (bool, bool) After(double seconds)
         {
             for (; seconds > 0; seconds -= 0.1) stage.Frame(0.1);
-            return (smoke.IsPlaying, smoke.IsAlive);
+            return (smoke.IsPlaying, smoke.IsOver);
         }
     }
 

@@ -61,7 +61,7 @@ public sealed class TemplateTests : IDisposable
     [Fact]
     public void An_object_stands_as_its_template_says()
     {
-        File.WriteAllText(Path.Combine(folder, "Mark.xml"), """<object pos="3,-4" rot="90" scale="2"><object name="Inner" active="false" pos="1,2,3" rot="0,180,0" scale="2,3"/></object>""");
+        File.WriteAllText(Path.Combine(folder, "Mark.xml"), """<object pos="3,-4" rot="90" scale="2"><object name="Inner" active="false" pos="1,2,3" rot="0,180,0" scale="2,3"><Slider steps="5" value="0.3"/></object></object>""");
         var content = new Content(folder) { OnProblem = problem => Assert.Fail(problem.ToString()) };
         _ = new Stage(Clock.Driven(), content);
 
@@ -70,6 +70,8 @@ public sealed class TemplateTests : IDisposable
 
         Assert.Equal((true, new(3, -4, 0), new(2, 2, 2)), (mark.Object.Active, mark.LocalPosition, mark.LocalScale));
         Assert.Equal((false, new(1, 2, 3), new(2, 3, 1)), (inner.Object.Active, inner.LocalPosition, inner.LocalScale));
+        // As if code had set it: in one of the places where the grip can stand.
+        Assert.Equal(0.25f, inner.Object.Get<Slider>()!.Value);
         Assert.Equal((90, 180), (MathF.Round(mark.LocalEulerAngles.Z), MathF.Round(MathF.Abs(inner.LocalEulerAngles.Y))));
     }
 

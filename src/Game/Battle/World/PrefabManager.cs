@@ -96,7 +96,7 @@ public sealed class AutoDead : Component
     protected override void Step()
     {
         if (ps == null) return;
-        if (ps.IsAlive) { needCheck = true; return; }
+        if (!ps.IsOver) { needCheck = true; return; }
         if (!needCheck) return;
         needCheck = false;
         PrefabManager.instance?.Destory(Object);

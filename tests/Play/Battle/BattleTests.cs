@@ -29,6 +29,17 @@ public class BattleTests
         Assert.Equal(match.Seat.Id, Assert.Single(rows.Self, static row => row.isSelf).GetId());
     }
 
+    /// <summary>A fault in any callback of such a battle ends the watch.</summary>
+    [Theory]
+    [InlineData("capture", "carrier"), InlineData("escort", "submarine"), InlineData("airport", "regular")]
+    public void Ships_move_smoothly_and_the_interface_tells_the_truth(string mode, string account)
+    {
+        var seen = Onlooker.Watch(new(mode, Account: account, Delay: 150), 30);
+        Assert.True(seen.Frames > 2000);
+        Assert.True(seen.Jerk is >= 0.5 and <= 2, $"{seen.Jerk} times too far: {seen.Where}");
+        Assert.Equal("", seen.Untrue);
+    }
+
     /// <summary>Over most lines all orders come a little late. Led apart by that, whoever fires hits nothing.</summary>
     [Theory]
     [InlineData(50), InlineData(100), InlineData(250)]

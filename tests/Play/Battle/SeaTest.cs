@@ -1,4 +1,5 @@
 using System.Numerics;
+using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Sound;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Hud;
@@ -22,16 +23,26 @@ public abstract class SeaTest : IDisposable
     protected const int CaptureMap = 1, DeathmatchMap = 2, EscortMap = 3, AssaultMap = 4, AirportMap = 5;
     protected const float Deadly = 1e7f;
 
-    private protected readonly SampleGame sample;
+    private protected SampleGame sample = null!;
 
-    protected SeaTest()
+    /// <param name="account">Who plays; null where each test begins by itself.</param>
+    protected SeaTest(string? account = "vip")
     {
         ClassWide.Reset();
-        sample = new("vip", seed: 1);
+        if (account != null) Begin(account);
+    }
+
+    /// <summary>Starts the game for another player, or at another pace.</summary>
+    /// <param name="battle">Leads right into a battle; the lobby opens all others.</param>
+    protected void Begin(string account, string battle = "", int fps = 30)
+    {
+        if (sample != null) Dispose();
+        ClassWide.Reset();
+        sample = new(account, battle, fps, seed: 1);
         Assert.True(sample.Arrive());
     }
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         sample.Dispose();
         Assert.Empty(Game.Faults);
@@ -48,14 +59,14 @@ public abstract class SeaTest : IDisposable
     /// <summary>Leads from the lobby into a battle, to where its captain may steer.</summary>
     protected void Sail(int side, int map = EscortMap, int ship = Destroyer, int? friendsSide = null)
     {
-        Open(side, map, ship, friendsSide, choose: false);
+        Open(side, map, ship, friendsSide);
         TakeTheHelm();
     }
 
     /// <param name="friendsSide">The side of another player, who has such a ship too; null if he is alone.</param>
     /// <param name="choose">Lets them choose their ships first.</param>
     /// <returns>The friend's account.</returns>
-    private protected string? Open(int side, int map, int ship, int? friendsSide, bool choose, BattleKind kind = BattleKind.Normal)
+    private protected string? Open(int side, int map, int ship = Destroyer, int? friendsSide = null, bool choose = false, BattleKind kind = BattleKind.Normal)
     {
         var (world, id, friend) = (sample.Harbour.World, GameCore.Instance.pd!.id, (string?)null);
         sample.Harbour.Lobby.Do(() =>
@@ -95,6 +106,9 @@ public abstract class SeaTest : IDisposable
         foreach (var seat in Fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
     }
 
+    /// <summary>The battle runs, and he sees it.</summary>
+    protected static bool IsAtSea() => GameCore.Instance.battle is { state: BattleState.RUN_GAME };
+
     private protected void Strike(Seat by, Seat victim, float points = Deadly, GUN_TYPE type = GUN_TYPE.GUN_HE_CANNON)
     {
         using (Fight.Enter()) Fight.Gunnery.Hit(by, victim, victim.Body.GetPos(), type, points, Fight.Frame);
@@ -126,6 +140,13 @@ public abstract class SeaTest : IDisposable
         for (var i = 0; i < 10; i++) { Game.Stage.Pointers.Turn(new(pixels / 10, 0)); Game.Play(0.03f); }
     }
 
+    /// <summary>Turns the view until it points there.</summary>
+    protected void LookAt(Vector2 way)
+    {
+        var captain = new Captain(Game);
+        Assert.True(Game.PlayUntil(() => captain.LookAt(way), 20));
+    }
+
     /// <summary>The way on a bearing from the own bow, in degrees to starboard.</summary>
     protected Vector2 FromBow(float bearing) => Vector2.Transform(Own.Body.box2d.bodyForward, Matrix3x2.CreateRotation(-float.DegreesToRadians(bearing)));
 
@@ -153,9 +174,14 @@ public abstract class SeaTest : IDisposable
 
     private protected static CannonProperty Weapon(Seat of) => of.Body.property.cannons.Find(static gun => gun.type is ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE)!;
 
+    /// <summary>By the arrows between the ships and their plates.</summary>
+    protected static IEnumerable<string> Aimed() => Battle.remoteWorld!.ships.Where(static ship => ((ViewShipObj)ship.viewObj!).shipUI is { pointer.Object.IsActive: true }).Select(static ship => ship.property.nickName);
+
     private protected static ViewShipObj Seen(Seat seat) => (ViewShipObj)Battle.remoteWorld!.GetShipById(seat.Id)!.viewObj!;
 
     private protected static bool Burns(ViewShipObj ship) => ship.shipTrans.Object.Get<ShipBurnEmitSys>()!.pSysFire!.IsPlaying;
+
+    private protected static float Soot(ViewShipObj ship) => ship.shipTrans.Object.Get<Model>()!.Soot;
 
     /// <summary>Where things of that look are.</summary>
     protected List<Vector2> Seen(string look) => [.. Game.Stage.Roots.Where(it => it.IsActive && it.Name == look + "(Clone)").Select(static it => new Vector2(it.Transform.Position.X, it.Transform.Position.Z))];

@@ -9,7 +9,6 @@ using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
-using Tessarn.Game.Battle.World.Models;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Game.Services;
@@ -20,14 +19,13 @@ using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
-using Tessarn.Workbench;
 using Tessarn.Workbench.Battle;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Battle;
 
 /// <summary>What a captain is shown and told is his own story, on whichever side he sails.</summary>
-public sealed class SideTests : SeaTest
+public sealed class SideTests : StoryTest
 {
     /// <summary>Two battles in the same game, one on each side: the first is won, the second lost.</summary>
     [Theory]
@@ -56,13 +54,11 @@ public sealed class SideTests : SeaTest
             Game.Stage.Input += onlooker.Look;
             KnowsFriendFromFoe();
             KnowsHisTask(map);
-            SinksAndIsSunk(isWon, map);
+            SinksAndIsSunk(isWon, Told(map, Own.Team).Gunner);
             GoesDown();
             if (!isWon) ComesBack();
             Game.Play(1);
             ObeysHisHands();
-            IsLedToHisGoal(isOurs: FollowsItsCourse());
-            SeesHowShipsFare(isWon);
 
             Finish(isWon ? Own.Team : 3 - Own.Team);
             LearnsHowItEnds(isWon ? "VICTORY" : "DEFEAT", map, before);
@@ -73,7 +69,7 @@ public sealed class SideTests : SeaTest
             Assert.True(Purse.Gold > before.Gold);
             Assert.Equal((isWon, isWon ? 1 : 0), (Purse.Trophies > before.Trophies, Purse.Chests - before.Chests));
         }
-        Assert.Equal(new[] { firstSide, 3 - firstSide }.Select(side => Lesson(map, (TEAM_TYPE)side)).Distinct().SelectMany(static words => words.Split('|', StringSplitOptions.RemoveEmptyEntries)), told);
+        Assert.Equal(new[] { firstSide, 3 - firstSide }.Select(side => Told(map, (TEAM_TYPE)side).Lesson).Distinct().SelectMany(static words => words.Split('|', StringSplitOptions.RemoveEmptyEntries)), told);
         // Nor will he hear it after the next login.
         Assert.Equal(own.gameNewGuide, there.gameNewGuide);
 
@@ -82,18 +78,6 @@ public sealed class SideTests : SeaTest
             if (GameCore.Instance.GetGameBattle()?.batUI is BatUISource { guideTopBorder.IsActive: true, guideTopText: { Object.IsActive: true, keyText: var words } } && words != told.LastOrDefault()) told.Add(words);
         }
     }
-
-    /// <summary>What the officer says in the first battle of a mode, or of a task in it, and never again.</summary>
-    static string Lesson(int map, TEAM_TYPE side) => (map, side) switch
-    {
-        (DeathmatchMap, _) => "Welcome to Deathmatch Mode!|HINT_TEAMDEATH",
-        (EscortMap, TEAM_TYPE.TEAM_1) => "Welcome to Escort Mode!|HINT_ESCORT",
-        (EscortMap, _) => "Welcome to Escort Mode!|HINT_STOP",
-        (AssaultMap, TEAM_TYPE.TEAM_1) => "Welcome to Assault Mode!|HINT_ATTACK",
-        (AssaultMap, _) => "Welcome to Assault Mode!|HINT_DEFEND",
-        (AirportMap, _) => "Welcome to Airport Mode!|HINT_AIRPORT",
-        _ => "",
-    };
 
     /// <summary>A draw, a victory on a day that has paid all its rewards, with no room for a chest, a battle among friends, one that he leaves, and one whose result never comes.</summary>
     [Fact]
@@ -249,8 +233,8 @@ public sealed class SideTests : SeaTest
     void ReadsTheMap(MapCard card, int map, int side)
     {
         var row = ShipDB.GetMapInfo(map)!;
-        Assert.Equal((row.name, Orders(map, (TEAM_TYPE)side).Aim), (card.labelName.keyText, card.labelDesc.keyText));
-        Assert.Equal((row.minimaprot[side - 1] ? 180 : 0, map == EscortMap, true),
+        Assert.Equal((row.name, Told(map, (TEAM_TYPE)side).Aim), (card.labelName.keyText, card.labelDesc.keyText));
+        Assert.Equal((row.minimaprot[side - 1] ? 180 : 0, row.minimapLine != "", true),
             ((int)card.textureMap.Transform.LocalEulerAngles.Z, card.mapLine.Object.Active, card.Transform.Find($"{row.minimap}_{side}(Clone)") != null));
     }
 
@@ -262,7 +246,7 @@ public sealed class SideTests : SeaTest
         ReadsTheMap(poster.itemMap, map, (int)Own.Team);
         foreach (var (half, isOwn) in new[] { (poster.itemAlly, true), (poster.itemEnemy, false) })
         {
-            Assert.Equal(Orders(map, isOwn ? Own.Team : 3 - Own.Team).Task, half.Child<Label>("SpriteTag/LabelName").keyText);
+            Assert.Equal(Told(map, isOwn ? Own.Team : 3 - Own.Team).Task, half.Child<Label>("SpriteTag/LabelName").keyText);
             Assert.Equal(
                 Fight.Seats.Where(seat => seat.Team == Own.Team == isOwn).OrderBy(static seat => seat.User.nickname).Select(seat => (seat.User.nickname, ShipDB.pros[(int)seat.Ship.ship_id].name.ToUpperInvariant(), seat == Own ? SideColors.Self : SideColors.Of(isOwn))),
                 half.Object.AllBelow<BattleInfoRow>().OrderBy(static row => row.labelName.Text).Select(static row => (row.labelName.Text, row.labelShipName.keyText, row.labelName.Color)));
@@ -270,230 +254,16 @@ public sealed class SideTests : SeaTest
         }
     }
 
-    /// <summary>How the captains of a side win, and their task in a word.</summary>
-    static (string Aim, string Task) Orders(int map, TEAM_TYPE side) => (map, side) switch
-    {
-        (EscortMap, TEAM_TYPE.TEAM_1) => (FontDB.EscortModeAttack, "ESCORT"),
-        (EscortMap, _) => (FontDB.EscortModeDefence, "STOP"),
-        (AssaultMap, TEAM_TYPE.TEAM_1) => (FontDB.AssaultModeAttack, "ATTACK"),
-        (AssaultMap, _) => (FontDB.AssaultModeDefence, "DEFEND"),
-        (CaptureMap, _) => (FontDB.CapturePointMode, ""),
-        (DeathmatchMap, _) => (FontDB.TeamdeathMode, ""),
-        _ => (FontDB.AirportMode, ""),
-    };
-
     void KnowsHisTask(int map)
     {
-        var (aim, task) = Orders(map, Own.Team);
-        Assert.Equal((ShipDB.GetMapInfo(map)!.name, aim), (Hud.startUI.mapName.keyText, Hud.startUI.startHint.keyText));
-        Assert.Contains(task, Panel);
-        Assert.Equal((ShipDB.GetMapInfo(map)!.minimap, map == EscortMap), (Path.GetFileNameWithoutExtension(Hud.battleMap.mapTex.Path), Hud.battleMap.mapTexLine.Alpha > 0));
+        var (row, told) = (ShipDB.GetMapInfo(map)!, Told(map, Own.Team));
+        Assert.Equal((row.name, told.Aim), (Hud.startUI.mapName.keyText, Hud.startUI.startHint.keyText));
+        Assert.Contains(told.Task, Panel);
+        Assert.Equal((row.minimap, row.minimapLine != ""), (Path.GetFileNameWithoutExtension(Hud.battleMap.mapTex.Path), Hud.battleMap.mapTexLine.Alpha > 0));
         // There is land, or a rock awash, to be seen wherever a ship would run aground.
         foreach (var wall in Fight.Outline.svgShapes.Where(static wall => wall.userData is XBox2D.NORMAL_WALL_DEF or XBox2D.LOW_WALL_DEF))
             foreach (var shore in wall.shapes)
                 Assert.True(shore.Vertices.Any(place => Enumerable.Range(0, 12).Select(part => place + FromBow(part * 30) * 3).Any(near => Game.Stage.Scenery.GroundAt(near.X, near.Y) > (wall.userData == XBox2D.LOW_WALL_DEF ? -1 : 0))), $"Nothing is seen at {shore.Vertices[0]}");
-    }
-
-    /// <summary>All that the top of the screen says.</summary>
-    string Panel => string.Join(' ', Hud.topModeTrans.Object.AllBelow<Label>().Where(static label => label.Object.IsActive).Select(static label => label.Text));
-
-    /// <summary>The goal is fought over, taken, lost, or lies elsewhere now: words, sea and small map go with it.</summary>
-    /// <returns>Whether it is the own side's in the end.</returns>
-    bool FollowsItsCourse()
-    {
-        var attacks = Own.Team == TEAM_TYPE.TEAM_1;
-        switch (Fight.World)
-        {
-            case { foothodObjs: [var point, ..] }:
-                foreach (var holder in new[] { Own.Team, 3 - Own.Team })
-                {
-                    var taken = holder == TEAM_TYPE.TEAM_1 ? 1 : -1;
-                    Advance(point, it => (it.lock_frames, it.current) = (0, taken * it.full / 2));
-                    Assert.Equal((0.5f, holder == Own.Team), (MathF.Round(Meter.FillAmount, 1), Owner(Meter.Color)));
-                    // Whoever had it before still holds it.
-                    if (holder != Own.Team) Assert.Equal((true, true), (Owner(Game.Stage.FindAny<FoothView>()!.ring!.Color), Owner(Hud.battleMap.controlPoint.Color)));
-                    Advance(point, it => it.current = taken * it.full);
-                    Finds("", isOurs: holder == Own.Team);
-                }
-                return false;
-            case { assaultPointObjs: [var point, ..] }:
-                var order = attacks ? "ATTACK" : "DEFEND";
-                if (point.lockFrames > 0) Advance(point, static it => it.lock_frames = 0);
-                else Game.Play(1);
-                Finds(order + " POINT A", !attacks);
-                Assert.Equal(0, Meter.FillAmount, 0.1f);
-                Advance(point, static it => it.cur_progress = it.max_progress);
-                Finds("PREPARE TO " + order, !attacks);
-                Advance(point, static it => it.lock_frames = 0);
-                Finds(order + " POINT B", !attacks);
-                var emblem = attacks ? "sword_logo" : "shield_logo";
-                Assert.Equal((emblem, emblem), (Hud.battleMap.controlPoint.SpriteName, Hud.assaultTrans.begin.SpriteName));
-                Assert.Equal((true, false), (Hud.assaultTrans.begin.Object.IsActive, Hud.assaultTrans.finish.Object.IsActive));
-                foreach (var (words, comes) in new[] { ("1", TEAM_TYPE.TEAM_1), ("CONTESTED", TEAM_TYPE.TEAM_2) })
-                {
-                    Assert.False(Hud.assaultTrans.itemAssaultContest.Active && comes == TEAM_TYPE.TEAM_1);
-                    Come(comes, new Vector2(point.pointPosX, point.pointPosY) + Vector2.UnitX * (comes == TEAM_TYPE.TEAM_1 ? 12 : -12));
-                    Game.Play(1);
-                    Finds(words, !attacks);
-                    Assert.True(Hud.assaultTrans.itemAssaultContest.Active);
-                }
-                return !attacks;
-            case { payloadObj: [var ship, ..] }:
-                var (task, route) = ((attacks ? "ESCORT" : "STOP") + " THE TRANSPORT", Fight.Outline.bezierEscorts!);
-                if (ship.lockFrame > 0) Advance(ship, static it => it.lock_frames = 0);
-                else Game.Play(1);
-                Finds(task, isOurs: null);
-                Assert.Equal((float)ship.m_curProgress / ship.m_totalProgress, Hud.escortTrans.escortShip.Transform.LocalPosition.X / Hud.escortTrans.escortPbFront.Width + 0.5f, 0.02f);
-                // An escort brings it past the middle, and the others come to stop it.
-                Come(TEAM_TYPE.TEAM_1, Ahead(ship.middlepoint, 30));
-                Advance(ship, static it => it.cur_progress = it.middle_point - 15);
-                Finds(task, attacks);
-                Assert.Equal(attacks, Owner(Hud.escortTrans.escortMidIcon.Color with { A = 1 }));
-                Assert.Equal((true, $"{ship.team1Count}", ship.team1Count), (Hud.escortTrans.escortSpeed.Active, Hud.escortTrans.escortSpeedNum.Text, Hud.escortTrans.escortSpeeds.Count(static arrow => arrow.Active)));
-                Come(TEAM_TYPE.TEAM_2, Ahead(ship.m_curProgress, 40));
-                Game.Play(1);
-                Finds("CONTESTED", attacks);
-                Assert.True(Game.PlayUntil(() => Seen("SmallBullet").Exists(shell => Fight.Seats.Any(seat => seat.Team == TEAM_TYPE.TEAM_2 && Vector2.Distance(shell, seat.Body.GetPos()) < 15)), 5), "It isn't seen to fire at anybody");
-                Assert.Contains(Game.Stage.FindAny<LineDrawer>()!.Object.AllBelow<SeaMark>(), mark => Vector2.Distance(route[^1], new(mark.Transform.Position.X, mark.Transform.Position.Z)) < 1);
-                return attacks;
-
-                Vector2 Ahead(int of, float away) => route.Skip(of).First(place => Vector2.Distance(place, route[of]) > away);
-            case { teamdeathObjs: [var match, ..] }:
-                var (own, other) = attacks ? (match.team1Score, match.team2Score) : (match.team2Score, match.team1Score);
-                Assert.NotEqual(own, other);
-                Assert.Equal((float)own / match.targetScore, Hud.tdmTrans.tdmTeamPrg.FillAmount, 0.01f);
-                Assert.Equal((float)other / match.targetScore, Hud.tdmTrans.tdmOpponentPrg.FillAmount, 0.01f);
-                break;
-            case { airportModeObjs.Count: > 0 }:
-                using (Fight.Enter()) Fight.Mode.Strike(Own.Team, null, Fight.Mode.Structure(Own.Team)!.Value, GUN_TYPE.GUN_HE_CANNON, 1e5f, Fight.Frame);
-                Game.Play(1);
-                var (airports, panel) = (Fight.World.airportModeObjs[0], Hud.airportTrans);
-                var (mine, theirs) = attacks ? (airports.team1Airport, airports.team2Airport) : (airports.team2Airport, airports.team1Airport);
-                Assert.InRange(theirs.GetAirportHPPercent(), 1, mine.GetAirportHPPercent() - 10);
-                Assert.Equal((mine.GetAirportHPPercent() / 100f, theirs.GetAirportHPPercent() / 100f), (panel.myAirportBar.FillAmount, panel.otherAirportBar.FillAmount));
-                break;
-        }
-        return false;
-    }
-
-    /// <summary>How much of the goal is taken, on the sign that leads to it.</summary>
-    Sprite Meter => Game.Stage.Roots.SelectMany(static root => root.AllBelow<FoothBaseIcon>()).Single().fill;
-
-    void Come(TEAM_TYPE side, Vector2 place) =>
-        Put(Fight.Seats.First(seat => seat != Own && seat.Team == side && seat.Body is { IsSubmerged: false } ship && !ship.IsDead()), place, Vector2.UnitY);
-
-    /// <summary>Takes the task to where a long fight would have brought it. The rules go on from there.</summary>
-    void Advance<T>(IModeObject<T> task, Action<T> to) where T : BattleRecord
-    {
-        using (Fight.Enter())
-        {
-            var state = (T)Fight.Mode.Tell(Fight.Frame)!.Body;
-            to(state);
-            task.Refresh(state);
-        }
-        Game.Play(1);
-    }
-
-    /// <param name="isOurs">Null while it is nobody's.</param>
-    void Finds(string words, bool? isOurs)
-    {
-        var (ring, goal) = (Game.Stage.FindAny<FoothView>()!, Goals()[0].Place);
-        Assert.Contains(words, Panel);
-        Assert.Equal((words, isOurs, isOurs, isOurs), (words, Owner(ring.ring!.Color), Owner(Hud.battleMap.controlPoint.Color), Owner(Hud.battleMap.controlCircleOut.Color)));
-        Assert.InRange(Vector2.Distance(goal, new(ring.Transform.Position.X, ring.Transform.Position.Z)), 0, 15);
-        // Whoever is inside counts.
-        Assert.Equal(Fight.Mode.Objective(Own.Team)!.Value.Radius, ring.ring.Shape!.Corners.Max(static corner => corner.AsVector2().Length()) * ring.Transform.WorldScale.X, 1f);
-        KnowsFriendFromFoe();
-    }
-
-    static bool? Owner(Color color) => color == Color.White ? null : color == SideColors.Own;
-
-    /// <summary>What the battle is about, and its sign on the small map.</summary>
-    List<(Vector2 Place, Sprite Sign)> Goals() => Fight.World switch
-    {
-        { foothodObjs: [var point, ..] } => [(new(point.x, point.y), Hud.battleMap.controlPoint)],
-        { payloadObj: [var ship, ..] } => [(ship.GetPos(), Hud.battleMap.controlPoint)],
-        { assaultPointObjs: [var point, ..] } => [(new(point.pointPosX, point.pointPosY), Hud.battleMap.controlPoint)],
-        { airportModeObjs: [var airports, ..] } => [(airports.team1Airport.GetPos(), Hud.battleMap.airport1), (airports.team2Airport.GetPos(), Hud.battleMap.airport2)],
-        _ => [],
-    };
-
-    /// <summary>By the names over the ships, and on the small map, on which the own harbour lies below.</summary>
-    void KnowsFriendFromFoe()
-    {
-        var (ships, own) = (Battle.remoteWorld!.ships, Own);
-        var marks = Hud.battleMap.mapTrans.Children.Where(static it => it.Object.Name.StartsWith("BMShip")).ToList();
-        Assert.Equal(ships.Count, marks.Count);
-        var (home, upwards) = (marks[ships.FindIndex(ship => ship.id == own.Id)].Position, own.Team == TEAM_TYPE.TEAM_1 ? 1 : -1);
-        foreach (var (ship, mark) in ships.Zip(marks))
-        {
-            var (seat, plate) = (Fight.SeatOf(ship.id)!, ((ViewShipObj)ship.viewObj!).shipUI!);
-            var row = ShipDB.pros[(int)seat.Ship.ship_id];
-            Assert.Equal((row.name, row.ship_type), (plate.shipName!.keyText, mark.Object.Get<Sprite>()!.SpriteName));
-            Assert.Equal((row.ship_type, BasePanel.ShipLvImage((int)seat.Ship.ship_id, (int)seat.Ship.level)), (plate.typeLogo!.SpriteName, plate.levelIcon!.SpriteName));
-            Assert.Distinct(Seen(seat).cannon.Select(static gun => gun.trans.LocalPosition));
-            Assert.Contains(Seen(seat).shipTrans.Find("flagShip")!.Object.Get<Model>()!.Mesh, FlagCloth.Of(seat.User.country, isClose: seat == own));
-            var hull = Seen(seat).shipTrans.Object.Get<Model>()!;
-            Assert.Equal((SideColors.Of(seat.Team == own.Team), seat.Team == own.Team), (hull.SideColor, hull.Paint == Vector3.One));
-            if (mark.Object.IsActive) Assert.InRange(Vector2.Distance(seat.Body.box2d.bodyForward * upwards, mark.Right.AsVector2()), 0, 0.3f);
-            if (seat == own)
-            {
-                Assert.Equal(Color.White, mark.Object.Get<Sprite>()!.Color);
-                continue;
-            }
-            var color = SideColors.Of(seat.Team == own.Team);
-            Assert.Equal((seat.User.nickname, color, color), (plate.nameLabel!.Text, plate.nameLabel.Color, mark.Object.Get<Sprite>()!.Color));
-            Assert.Equal((color, color), (plate.typeLogo.Color, plate.lifeBar.lifeBar.GradientBottom));
-            if (mark.Object.IsActive) LiesThere(seat.Body.GetPos(), mark);
-        }
-        Assert.Equal(Fight.World.airportModeObjs.Count, Hud.battleMap.airport1.Alpha);
-        foreach (var (place, sign) in Goals())
-        {
-            Assert.Equal(1, sign.Alpha);
-            LiesThere(place, sign.Transform);
-            if (sign == Hud.battleMap.controlPoint) continue;
-            var isOurs = (sign == Hud.battleMap.airport1) == (own.Team == TEAM_TYPE.TEAM_1);
-            var tower = Game.Stage.Roots.SelectMany(static root => root.AllBelow<AirportUI>()).MinBy(it => Vector2.Distance(place, new(it.Transform.Parent!.Position.X, it.Transform.Parent.Position.Z)))!;
-            Assert.Equal((isOurs, isOurs), (sign.Color == SideColors.Own, tower.icon.Color != SideColors.Enemy));
-        }
-
-        void LiesThere(Vector2 place, Transform mark)
-        {
-            var (picture, sea, way) = (Hud.battleMap.mapTex, place - own.Body.GetPos(), (mark.Position - home).AsVector2());
-            Assert.InRange(Vector2.Distance(Vector2.Normalize(sea * upwards), Vector2.Normalize(way)), 0, 0.1f);
-            Assert.Equal(sea.Length() / Battle.map.minimapSize[2], way.Length() / (picture.Width * picture.Transform.WorldScale.X), 0.02f);
-        }
-    }
-
-    /// <summary>Bars, flames and the own ship's soot tell how much of a ship is left.</summary>
-    void SeesHowShipsFare(bool isWon)
-    {
-        Seat[] watched = [Own, Enemies[0]];
-        foreach (var (life, burns) in new[] { (0.7f, false), (0.45f, true) })
-        {
-            using (Fight.Enter())
-                foreach (var seat in watched)
-                {
-                    var (most, left) = (seat.Body.GetMaxHp(), seat.Body.GetCurrentHp());
-                    Fight.Gunnery.Add(0, seat.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, Fight.Frame, new() { hitted_player_id = seat.Id, hitted_point = (uint)(left - life * most), max_point = (uint)most, type = GUN_TYPE.GUN_HE_CANNON });
-                }
-            Game.Play(0.9f);
-            foreach (var seat in watched)
-            {
-                var (ship, bar) = (Seen(seat), Seen(seat).shipUI!.lifeBar);
-                Assert.Equal((seat == Own, life, burns), (seat == Own, life, Burns(ship)));
-                // The crew mends her all the while. Bars that nobody sees stand still.
-                Assert.Equal(life, seat == Own ? bar.lifeBar.FillAmount : (float)bar.curLife / bar.maxLife, 0.05f);
-                Assert.Equal(seat == Own ? (1 - life) / 2 : 0, Soot(ship), 0.03f);
-            }
-        }
-        // So they do while another lies sunk.
-        var sunk = Battle.remoteWorld!.ships.Select(ship => Fight.SeatOf(ship.id)!).First(seat => !watched.Contains(seat) && seat.Team == Own.Team != isWon);
-        Strike(Fight.Seats.First(seat => !watched.Contains(seat) && seat.Team != sunk.Team), sunk);
-        Game.Play(1);
-        foreach (var seat in watched) Strike(Fight.Seats.First(other => other.Team != seat.Team), seat, seat.Body.GetMaxHp() * 0.15f);
-        Game.Play(1);
-        foreach (var seat in watched) Assert.Equal(seat.Body.GetCurrentHp(), Seen(seat).shipUI!.lifeBar.curLife, seat.Body.GetMaxHp() * 0.05f);
     }
 
     /// <summary>The own ship burns until the sea puts her out, and is seen to sink before she is back. Meanwhile he wonders whether to stay.</summary>
@@ -522,10 +292,8 @@ public sealed class SideTests : SeaTest
         Assert.Equal((true, 0), (Game.Stage.Platform.HoldsMouse, Battle.pc.GetUserCmd(Battle.remoteWorld!.selfShip, 0)!.forward));
     }
 
-    static float Soot(ViewShipObj ship) => ship.shipTrans.Object.Get<Model>()!.Soot;
-
     /// <summary>Figures that all differ: whoever mistakes one for another is found out.</summary>
-    void SinksAndIsSunk(bool isWon, int map)
+    void SinksAndIsSunk(bool isWon, string? gunner)
     {
         var (own, mates, enemies, sunk) = (Own, Mates, Enemies, isWon ? 3 : 2);
         // The last one is his, then.
@@ -552,7 +320,6 @@ public sealed class SideTests : SeaTest
         Game.Stage.Keyboard.Press(Key.W);
         Game.Play(0.5f);
         // Not only captains sink ships.
-        var gunner = map == AirportMap ? "Airport" : map == EscortMap && own.Team == TEAM_TYPE.TEAM_2 ? "Transport ship" : null;
         if (gunner == null) Strike(enemies[1], own);
         else using (Fight.Enter()) Fight.Gunnery.Add(0, own.Body.GetPos(), GUN_TYPE.GUN_PLANE, Fight.Frame, Fight.Casualties.Blame(null, own, GUN_TYPE.GUN_PLANE, Deadly, Fight.Frame));
         Game.Play(1);
@@ -620,23 +387,6 @@ public sealed class SideTests : SeaTest
         Assert.NotEmpty(Fight.Gunnery.Reloading(Own, Fight.Frame));
     }
 
-    /// <summary>A sign at the edge of the screen tells which way to turn. What is seen needs none.</summary>
-    void IsLedToHisGoal(bool isOurs)
-    {
-        if (Goals() is not [var (goal, _)]) return;
-        var captain = new Captain(Game);
-        foreach (var aside in new[] { 0, -1, 1.5f })
-        {
-            Assert.True(Game.PlayUntil(() => captain.LookAt(Vector2.Transform(goal - Own.Body.GetPos(), Matrix3x2.CreateRotation(aside * MathF.PI / 2))), 20));
-            Game.Play(1.5f);
-            var sign = Game.Stage.FindAny<FoothBaseIcon>() is { Object.IsActive: true } it ? it : null;
-            Assert.Equal((Math.Sign(aside), Math.Sign(aside)), sign != null ? (Math.Sign(sign.Transform.Position.X), Math.Sign(sign.foothArrow.Up.X)) : (0, 0));
-            if (sign != null) Assert.Equal((isOurs, Fight.World switch { { payloadObj.Count: > 0 } => "EscortIcon", { foothodObjs.Count: > 0 } => "CapFlag", _ => isOurs ? "shield_logo" : "sword_logo" }), (Owner(sign.Object.Get<Sprite>()!.Color), sign.foothIcon.SpriteName));
-            if (sign != null && Fight.World.payloadObj.Count > 0) Assert.Equal(Own.Team == TEAM_TYPE.TEAM_1 ? "ESCORT" : "STOP", sign.foothHint.keyText);
-            if (sign != null && Fight.World.foothodObjs.Count > 0) Assert.Equal(isOurs ? "DEFEND" : "ATTACK", sign.foothHint.keyText);
-        }
-    }
-
     /// <summary>The best of each side stand first.</summary>
     void ReadsTheTable(string end, int map)
     {
@@ -646,21 +396,26 @@ public sealed class SideTests : SeaTest
         Assert.InRange(TimeSpan.ParseExact(table.labelTime.Text, "mm\\:ss", CultureInfo.InvariantCulture).TotalSeconds, Fight.Frame / 10 - 1, Fight.Frame / 10 + 1);
         foreach (var (half, isOwn) in new[] { (table.itemSelf, true), (table.itemEnemy, false) })
         {
-            Assert.Equal((Orders(map, isOwn ? Own.Team : 3 - Own.Team).Task, true, false), (half.labelTask.keyText, half.headScore.Object.Active, half.headDefense.Text == ""));
+            Assert.Equal((Told(map, isOwn ? Own.Team : 3 - Own.Team).Task, true, false), (half.labelTask.keyText, half.headScore.Object.Active, half.headDefense.Text == ""));
             Assert.Equal(Fight.Seats.Any(seat => seat.Team == Own.Team == isOwn && seat.Tally.Damage >= 1), half.Object.AllBelow<ScoreRow>().Any(static row => row.bars[0].Value == 1));
-            Assert.Equal(
-                Fight.Seats.Where(seat => seat.Team == Own.Team == isOwn).OrderByDescending(static seat => seat.Tally.MvpScore).ThenByDescending(IsBest).ThenBy(static seat => seat.User.nickname, StringComparer.CurrentCulture).Select(Line),
-                half.Object.AllBelow<ScoreRow>().Select(static row => (row.labelName.Text, row.labelElim.Text, row.labelDead.Text, row.labelAssist.Text, string.Join(' ', row.points.Concat(row.shares).Append(row.labelScore).Select(static part => part.Text)), $"{row.labelShipName.keyText} {row.spriteType.SpriteName} {row.spriteLv.SpriteName} {row.spriteLevel.SpriteName} {row.labelClan.Text} {row.spriteRegion.SpriteName} {row.spriteScoreBg.SpriteName}", row.spriteMvp.Object.IsActive ? row.spriteMvp.SpriteName : "")));
-        }
-
-        (string, string, string, string, string, string, string) Line(Seat seat)
-        {
-            var score = result.player_scores.Find(score => score.player_id == seat.Id)!;
-            return (seat.User.nickname, $"{seat.Tally.Kills}", $"{seat.Tally.Deaths}", $"{seat.Tally.Assists}", 
-                string.Create(CultureInfo.InvariantCulture, $"{score.damage_point} {score.capture_point} {score.contain_point} {score.exp_point} {score.damage_percent:P1} {score.capture_percent:P1} {score.contain_percent:P1} {score.exp_percent:P1} {score.mvp_score:F1}").Replace(" %", "%"),
-                $"{ShipDB.pros[(int)seat.Ship.ship_id].name} {ShipDB.pros[(int)seat.Ship.ship_id].ship_type} {BasePanel.ShipLvImage((int)seat.Ship.ship_id, (int)seat.Ship.level)} {ShipUI.LevelImage(seat.Body.GetCaptainLevel())} {seat.User.legion_name} {seat.User.country} list_player_{(seat == Own ? "self" : seat.Team == Own.Team ? "blue" : "red")}", seat.Id == result.winner_mvp ? "total_mvp_logo" : seat.Id == result.loser_mvp ? "total_mvp_d_logo" : "");
+            var seats = Fight.Seats.Where(seat => seat.Team == Own.Team == isOwn).OrderByDescending(static seat => seat.Tally.MvpScore).ThenByDescending(IsBest).ThenBy(static seat => seat.User.nickname, StringComparer.CurrentCulture).ToList();
+            var rows = half.Object.AllBelow<ScoreRow>();
+            Assert.Equal(seats.Select(static seat => seat.User.nickname), rows.Select(static row => row.labelName.Text));
+            foreach (var (seat, row) in seats.Zip(rows)) ReadsTheRow(row, seat, result.player_scores.Find(score => score.player_id == seat.Id)!);
         }
 
         bool IsBest(Seat seat) => seat.Id == result.winner_mvp || seat.Id == result.loser_mvp;
+    }
+
+    void ReadsTheRow(ScoreRow row, Seat seat, PB_TN_SC_PlayerScore score)
+    {
+        var (result, ship) = (Fight.Result!, ShipDB.pros[(int)seat.Ship.ship_id]);
+        Assert.Equal(($"{seat.Tally.Kills}", $"{seat.Tally.Deaths}", $"{seat.Tally.Assists}"), (row.labelElim.Text, row.labelDead.Text, row.labelAssist.Text));
+        Assert.Equal([$"{score.damage_point}", $"{score.capture_point}", $"{score.contain_point}", $"{score.exp_point}"], row.points.Select(static part => part.Text));
+        Assert.Equal(new[] { score.damage_percent, score.capture_percent, score.contain_percent, score.exp_percent }.Select(static share => share.ToString("P1", CultureInfo.InvariantCulture).Replace(" %", "%")), row.shares.Select(static part => part.Text));
+        Assert.Equal((score.mvp_score.ToString("F1", CultureInfo.InvariantCulture), seat.User.legion_name, seat.User.country), (row.labelScore.Text, row.labelClan.Text, row.spriteRegion.SpriteName));
+        Assert.Equal((ship.name, ship.ship_type, BasePanel.ShipLvImage((int)seat.Ship.ship_id, (int)seat.Ship.level), ShipUI.LevelImage(seat.Body.GetCaptainLevel())), (row.labelShipName.keyText, row.spriteType.SpriteName, row.spriteLv.SpriteName, row.spriteLevel.SpriteName));
+        Assert.Equal("list_player_" + (seat == Own ? "self" : seat.Team == Own.Team ? "blue" : "red"), row.spriteScoreBg.SpriteName);
+        Assert.Equal(seat.Id == result.winner_mvp ? "total_mvp_logo" : seat.Id == result.loser_mvp ? "total_mvp_d_logo" : "", row.spriteMvp.Object.IsActive ? row.spriteMvp.SpriteName : "");
     }
 }

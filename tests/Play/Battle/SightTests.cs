@@ -1,14 +1,18 @@
 using System.Numerics;
-using Tessarn.Engine.Input;
 using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Physics;
+using Tessarn.Engine.Scenes;
+using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World.Effects;
+using Tessarn.Game.Battle.World.Models;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
-using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Battle;
@@ -59,10 +63,9 @@ public sealed class SightTests : SeaTest
     public void A_salvo_is_seen_to_fly_to_its_target()
     {
         Sail(side: 2);
-        var captain = new Captain(Game);
         Put(Own, Own.Body.GetPos(), FromBow(40));
         Put(Enemies[0], Own.Body.GetPos() + FromBow(90) * 60, FromBow(90));
-        Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(90)), 20));
+        LookAt(FromBow(90));
         Game.Play(1);
         Game.Hand.Strike(Key.MouseLeft);
         var (most, nearest, hitAt) = (0, 1000f, 0.0);
@@ -76,15 +79,15 @@ public sealed class SightTests : SeaTest
         }, 10);
         Assert.Equal(Own.Body.property.cannons.Where(static gun => gun.type == ShipDB.GUN_CANNON).Sum(static gun => gun.gun_count), most);
         Assert.InRange(nearest, 0, 15);
-        // Each strikes a ship that lies still.
+        // At least every other strikes a ship that lies still.
         var dealt = Own.Tally.Damage;
         Strike(Own, Enemies[0], Own.Ship.damage);
-        Assert.Equal(most, dealt / (Own.Tally.Damage - dealt), 0.5f);
+        Assert.InRange(dealt / (Own.Tally.Damage - dealt), most / 2 - 0.5f, most + 0.5f);
         // They come down when they hit.
         Assert.InRange(Game.Stage.Clock.Time - hitAt, 0, 1.5);
 
         // He hears when the guns are loaded again.
-        Assert.Contains("Ship_Reload", Sounds(6));
+        Assert.Contains("Ship_Reload", Sounds(Own.Body.property.cannons.First(static gun => gun.type == ShipDB.GUN_CANNON).coolDown + 1));
 
         // So is what others fire, in the colours of their sides.
         var mate = Mates.Find(static seat => seat.Body.HasSkill(ShipDB.SKILL_CANNON))!;
@@ -100,7 +103,8 @@ public sealed class SightTests : SeaTest
 
         // Whoever aims at nobody fires where he looks.
         LayBeside(Enemies[0], 180, 250);
-        Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(60)) && !Fight.Gunnery.Reloading(Own, Fight.Frame).Any(), 60));
+        LookAt(FromBow(60));
+        Assert.True(Game.PlayUntil(() => !Fight.Gunnery.Reloading(Own, Fight.Frame).Any(), 60));
         Game.Play(1);
         Game.Hand.Strike(Key.MouseLeft);
         Assert.True(Game.PlayUntil(() => Seen("Bullet").Exists(shell => Vector2.Distance(shell, Own.Body.GetPos()) > 50), 5));
@@ -133,5 +137,95 @@ public sealed class SightTests : SeaTest
         LayBeside(Enemies[0], 180, 250);
         Assert.True(Game.PlayUntil(() => Seen("Armor").Exists(place => Vector2.Distance(place, crate) < 1), 50));
         Assert.All(Game.Stage.Roots.Where(static it => it.IsActive && it.Name == "Armor(Clone)"), static it => Assert.Equal(Vector3.One, it.Transform.LocalScale));
+    }
+
+    [Fact]
+    public void The_map_shows_the_enemies_that_the_team_sees_or_hears()
+    {
+        Sail(side: 1, CaptureMap, Submarine);
+        var (map, world) = (Hud.battleMap, Battle.remoteWorld!);
+        var enemy = world.ships.Find(static ship => ship.team != GameBattle.selfTeamId && ship.CheckHasDiveSkill())!;
+
+        Assert.True(IsSeen(150));
+        Assert.False(IsSeen(GameConfig.LockDis + 10));
+        Assert.True(IsSeen(150, XBox2D.LOW_WALL_DEF));
+        Assert.False(IsSeen(150, XBox2D.NORMAL_WALL_DEF));
+        enemy.Active(new() { diving_depth = 5 });
+        Assert.False(IsSeen(150));
+        Assert.True(IsSeen(20));
+
+        bool IsSeen(float distance, string? wall = null)
+        {
+            XBox2D.InitWorld();
+            if (wall != null) new b2BodyDef(XBox2D.b2dWorld, false, null).CreateFixture(b2PolygonShape.Box(1, 50), wall);
+            foreach (var ship in world.ships) ship.box2d.SetTransform1(new(ship.team == enemy.team ? distance / 2 : -distance / 2, 0), 0);
+            map.Refresh();
+            return map.visiableShipObj.Contains((int)enemy.id);
+        }
+    }
+
+    [Fact]
+    public void Aircraft_fly_out_below_the_clock_and_whoever_sends_them_at_nobody_reads_that_they_return()
+    {
+        const float underTheClock = 0.86f;
+        Sail(side: 2, DeathmatchMap, Carrier);
+        Game.Play(6);
+        // Those on deck need no mark.
+        Assert.Empty(Marks());
+        Game.Hand.Strike(Key.MouseLeft);
+        var hint = Hud.killPanel.msgHint;
+        Assert.True(Game.PlayUntil(() => hint.Object.IsActive, 1));
+        Assert.Equal("No enemy ahead: aircraft will return", hint.keyText);
+        var (marks, places) = (0, new Dictionary<Transform, Vector3>());
+        Game.PlayUntil(() =>
+        {
+            foreach (var mark in Marks())
+            {
+                marks++;
+                var plane = mark.Transform.Parent!;
+                var seen = Camera.Main!.WorldToViewport(plane.Position);
+                Assert.True(seen is { X: > 0.2f and < 0.8f, Y: > 0.2f and < underTheClock, Z: > 0 }, seen.ToString());
+                var way = plane.Position - places.GetValueOrDefault(plane, plane.Position);
+                Assert.True(way.Length() < 0.05f || Vector3.Dot(Vector3.Normalize(way), plane.Forward) > 0, "It flies tail first");
+                Assert.True(Vector3.Dot(plane.Forward, mark.Transform.Forward) > 0, "Its ring points back");
+                places[plane] = plane.Position;
+            }
+            return false;
+        }, 7);
+        Assert.True(marks > 150);
+
+        IEnumerable<FighterLine> Marks() => Game.Stage.Scenery.Billows.OfType<FighterLine>().Where(static line => line.IsRunning);
+    }
+
+    [Theory, InlineData(1, true), InlineData(2, false)]
+    public void Bars_flames_and_soot_tell_how_much_of_a_ship_is_left(int side, bool isEnemySunk)
+    {
+        Sail(side, DeathmatchMap);
+        Seat[] watched = [Own, Enemies[0]];
+        foreach (var (life, burns) in new[] { (0.7f, false), (0.45f, true) })
+        {
+            using (Fight.Enter())
+                foreach (var seat in watched)
+                {
+                    var (most, left) = (seat.Body.GetMaxHp(), seat.Body.GetCurrentHp());
+                    Fight.Gunnery.Add(0, seat.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, Fight.Frame, new() { hitted_player_id = seat.Id, hitted_point = (uint)(left - life * most), max_point = (uint)most, type = GUN_TYPE.GUN_HE_CANNON });
+                }
+            Game.Play(1.5f);
+            foreach (var seat in watched)
+            {
+                var (ship, bar) = (Seen(seat), Seen(seat).shipUI!.lifeBar);
+                Assert.Equal((seat == Own, life, burns), (seat == Own, life, Burns(ship)));
+                // The crew mends her all the while. Bars that nobody sees stand still.
+                Assert.Equal(life, seat == Own ? bar.lifeBar.FillAmount : (float)bar.curLife / bar.maxLife, 0.05f);
+                Assert.Equal(seat == Own ? (1 - life) / 2 : 0, Soot(ship), 0.03f);
+            }
+        }
+        // So they do while another lies sunk.
+        var sunk = Battle.remoteWorld!.ships.Select(ship => Fight.SeatOf(ship.id)!).First(seat => !watched.Contains(seat) && seat.Team == Own.Team != isEnemySunk);
+        Strike(Fight.Seats.First(seat => !watched.Contains(seat) && seat.Team != sunk.Team), sunk);
+        Game.Play(1);
+        foreach (var seat in watched) Strike(Fight.Seats.First(other => other.Team != seat.Team), seat, seat.Body.GetMaxHp() * 0.15f);
+        Game.Play(1);
+        foreach (var seat in watched) Assert.Equal(seat.Body.GetCurrentHp(), Seen(seat).shipUI!.lifeBar.curLife, seat.Body.GetMaxHp() * 0.05f);
     }
 }

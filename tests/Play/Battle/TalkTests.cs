@@ -1,4 +1,3 @@
-using System.Numerics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
@@ -60,7 +59,7 @@ public sealed class TalkTests : SeaTest
         Game.Hand.Strike(Key.T);
         Game.Play(0.5f);
         var ready = Hud.itemChat.Child<Transform>("ItemChatSelect/ScrollChat/GridChat").GetChild(1);
-        Click(ready);
+        Game.Hand.Tap(ready.Object);
         Game.Play(0.5f);
         Assert.StartsWith("SYSCHAT_BATTLE", ready.Child<Label>("Label").keyText);
         Assert.Equal([Line(own, "Follow me, ****head"), Line(mate, "Coming"), Line(own, ready.Child<Label>("Label").Text)], Hud.killTipGrid.Transform.Children.Select(static line => line.Object.Get<UIKillTip>()!.talkLabel.Text));
@@ -88,16 +87,16 @@ public sealed class TalkTests : SeaTest
         Game.Play(0.5f);
         ready = Game.Hand.Find("PopScoreTotal(Clone)/Chat/ItemChatSelect/ScrollChat/GridChat").Transform.GetChild(1);
         Assert.StartsWith("SYSCHAT_RESULT", ready.Child<Label>("Label").keyText);
-        Click(ready);
+        Game.Hand.Tap(ready.Object);
         Game.Play(0.5f);
         Assert.Equal(ready.Child<Label>("Label").Text, Said(own));
 
         var other = Enemies[1];
-        Click(Row(mate).btnPraise.Transform);
+        Game.Hand.Tap(Row(mate).btnPraise.Object);
         Game.Play(0.5f);
-        Click(Row(other).btnPraise.Transform);
+        Game.Hand.Tap(Row(other).btnPraise.Object);
         Game.Play(0.5f);
-        Click(Row(enemy).btnPraise.Transform);
+        Game.Hand.Tap(Row(enemy).btnPraise.Object);
         own.Send(new PB_TN_PlayerLike { player_id = enemy.Id, dst_player_id = own.Id, like = true });
         Game.Play(1);
         var notice = Game.Stage.FindAny<PraiseNotice>()!;
@@ -194,14 +193,6 @@ public sealed class TalkTests : SeaTest
             Game.Hand.Strike(Key.Enter);
             Game.Play(0.5f);
         }
-    }
-
-    void Click(Transform button)
-    {
-        var at = Picking.CameraOf(button.Object)!.WorldToScreen(button.Position).AsVector2();
-        Game.Stage.Pointers.Press(0, at);
-        Game.Play(0.1f);
-        Game.Stage.Pointers.Release(0, at);
     }
 
     void Hear(Seat from, string line)

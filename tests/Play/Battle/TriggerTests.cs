@@ -6,7 +6,6 @@ using Tessarn.Engine.Physics;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Marks;
-using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Battle.World.Models;
 using Tessarn.Game.Flow;
@@ -38,9 +37,8 @@ public sealed class TriggerTests : SeaTest
         if (ship == Tempest) GameConfig.SetQuality(SceneDetail.Low);
         // Nobody shoots the aircraft down.
         foreach (var seat in Enemies) seat.Ship.df = 0;
-        var (own, weapon, captain, before) = (Own, ShipDB.pros[ship].weapon, new Captain(Game), Things());
-        // Submarines would dive.
-        var enemies = Enemies.FindAll(static seat => !seat.Body.CheckHasDiveSkill());
+        var (own, weapon, before) = (Own, ShipDB.pros[ship].weapon, Things());
+        var enemies = Afloat;
         Assert.Distinct(Buttons.Where(static button => button.Object.IsActive).Select(static button => button.bg.SpriteName));
         Assert.Equal((true, true, true, ship == Narwhal), Controls);
         foreach (var (i, skill) in new[] { weapon.first, weapon.second, weapon.third }.Index())
@@ -56,7 +54,8 @@ public sealed class TriggerTests : SeaTest
             // Only some of the main guns bear so far ahead.
             var bearing = ship == Narwhal ? 0 : type == ShipDB.GUN_CANNON ? 20 : 70;
             LayBeside(enemies[i], bearing);
-            Assert.True(Game.PlayUntil(() => captain.LookAt(enemies[i].Body.GetPos() - own.Body.GetPos()) && Aimed().Contains(enemies[i].User.nickname), 20));
+            LookAt(enemies[i].Body.GetPos() - own.Body.GetPos());
+            Assert.True(Game.PlayUntil(() => Aimed().Contains(enemies[i].User.nickname), 5));
             if (type == ShipDB.GUN_TORPEDO) Assert.InRange(Vector2.Distance(FromBow(bearing), new(Hud.playerUI!.TorpedoCenter!.Forward.X, Hud.playerUI.TorpedoCenter.Forward.Z)), 0, 0.2f);
             Assert.True(Game.PlayUntil(() => Reloading().Count == 0, 60));
             Game.Play(0.3f);
@@ -102,25 +101,41 @@ public sealed class TriggerTests : SeaTest
                 return false;
             }
         }
+        ReadsWhyNot(ship, enemies[0]);
+        IsLeftAsBefore(before);
+        KnowsWhatIsLoadedAfterComingBack(ship, enemies[0]);
+    }
+
+    void ReadsWhyNot(int ship, Seat enemy)
+    {
         foreach (var (trigger, bearing, why) in Refusals(ship))
         {
-            LayBeside(enemies[0], bearing);
-            Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(bearing)), 20));
+            LayBeside(enemy, bearing);
+            LookAt(FromBow(bearing));
             Game.Play(3);
             var hint = "";
             for (var i = 0; i < 6 && hint != why; i++) hint = Refusal(trigger);
             Assert.Equal(why, hint);
             if (why.StartsWith("Torpedo")) Assert.False(Hud.playerUI!.TorpedoCenter!.Object.IsActive);
         }
-        IsLeftAsBefore(before);
 
-        // Whoever has lost his line knows afterwards what is still reloading.
+        static (Key, float, string)[] Refusals(int ship) => ship switch
+        {
+            Tempest => [(Key.MouseLeft, 90, "Reloading..."), (Key.Space, 0, "Torpedo is launched from the side")],
+            Carrier => [(Key.MouseLeft, 90, "Aircraft not ready")],
+            _ => [(Key.MouseLeft, 90, "Torpedo has to be launched from the front or behind")],
+        };
+    }
+
+    /// <summary>His line was lost for a moment.</summary>
+    void KnowsWhatIsLoadedAfterComingBack(int ship, Seat enemy)
+    {
         Assert.True(Game.PlayUntil(() => Reloading().Count == 0, 60));
         // What is loaded fires meanwhile, and he isn't told to wait.
         foreach (var bearing in ship == Narwhal ? [0, 0] : new[] { ship == Tempest ? 20 : 70, 70 })
         {
-            LayBeside(enemies[0], bearing);
-            Assert.True(Game.PlayUntil(() => captain.LookAt(enemies[0].Body.GetPos() - own.Body.GetPos()), 20));
+            LayBeside(enemy, bearing);
+            LookAt(enemy.Body.GetPos() - Own.Body.GetPos());
             Game.Play(1);
             Assert.EndsWith("_allow", Buttons[0].bg.SpriteName);
             var loading = Reloading().Count;
@@ -139,26 +154,19 @@ public sealed class TriggerTests : SeaTest
         var filled = gauge.FrontDrop.FillAmount;
         Game.Play(0.5f);
         Assert.InRange(gauge.FrontDrop.FillAmount, filled + 1e-4f, 1);
-
-        static (Key, float, string)[] Refusals(int ship) => ship switch
-        {
-            Tempest => [(Key.MouseLeft, 90, "Reloading..."), (Key.Space, 0, "Torpedo is launched from the side")],
-            Carrier => [(Key.MouseLeft, 90, "Aircraft not ready")],
-            _ => [(Key.MouseLeft, 90, "Torpedo has to be launched from the front or behind")],
-        };
-
-        // In whole seconds.
-        List<int> Reloading() => [.. Fight.Gunnery.Reloading(own, Fight.Frame).Select(static gun => (int)(gun.reload + 9) / 10).Order()];
-        static List<int> Shown() => [.. Hud.playerUI!.guns.Where(static cell => cell.cdTime.Enabled).Select(static cell => int.Parse(cell.cdTime.Text)).Order()];
     }
+
+    /// <summary>In whole seconds.</summary>
+    List<int> Reloading() => [.. Fight.Gunnery.Reloading(Own, Fight.Frame).Select(static gun => (int)(gun.reload + 9) / 10).Order()];
+    static List<int> Shown() => [.. Hud.playerUI!.guns.Where(static cell => cell.cdTime.Enabled).Select(static cell => int.Parse(cell.cdTime.Text)).Order()];
 
     [Fact]
     public void Secondary_guns_fire_while_their_button_is_held_and_fall_silent_when_they_are_too_hot()
     {
         Sail(side: 1, DeathmatchMap, Tempest);
         var heard = new HashSet<string>();
-        var (captain, heat, enemy) = (new Captain(Game), ((PlayerController)Battle.pc).sgb!, Enemies[0]);
-        Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(90)), 20));
+        var (heat, enemy) = (((PlayerController)Battle.pc).sgb!, Enemies[0]);
+        LookAt(FromBow(90));
         foreach (var (away, said) in new[] { (GameConfig.LockDis + 50, ""), (GameConfig.SubGunRange + 20, "Target is Out of turrets' range"), (60, "") })
         {
             LayBeside(enemy, 90, away);
@@ -213,15 +221,34 @@ public sealed class TriggerTests : SeaTest
         }
     }
 
+    /// <summary>Submarines would dive.</summary>
+    List<Seat> Afloat => Enemies.FindAll(static seat => !seat.Body.CheckHasDiveSkill());
+
+    /// <summary>Three enemies lie around the own ship, and the captain aims at one of them.</summary>
+    List<Seat> SailAmongThree(int aimed)
+    {
+        Sail(side: 2, DeathmatchMap);
+        // The frame comes with the rest of the interface.
+        Game.Play(4);
+        var enemies = Afloat;
+        LieAround(enemies);
+        AimsAt(enemies[aimed].Body.GetPos() - Own.Body.GetPos(), enemies[aimed]);
+        return enemies;
+    }
+
+    void LieAround(List<Seat> enemies) { foreach (var (i, bearing) in new[] { 60, -60, 130 }.Index()) LayBeside(enemies[i], bearing); }
+
+    void AimsAt(Vector2 way, params Seat[] expected)
+    {
+        LookAt(way);
+        Game.Play(1);
+        Assert.Equal(expected.Select(static seat => seat.User.nickname), Aimed());
+    }
+
     [Fact]
     public void The_aim_goes_to_whom_the_captain_looks_at_and_leaves_whom_he_has_sunk()
     {
-        Sail(side: 2, DeathmatchMap);
-        // The frame comes with the rest of the interface. Submarines would dive.
-        Game.Play(4);
-        var (captain, enemies) = (new Captain(Game), Enemies.FindAll(static seat => !seat.Body.CheckHasDiveSkill()));
-        var bearings = new[] { 60, -60, 130 }.Index();
-        foreach (var (i, bearing) in bearings) LayBeside(enemies[i], bearing);
+        var enemies = SailAmongThree(aimed: 1);
         LayBeside(Mates[0], 0);
         foreach (var i in new[] { 1, 0, 2 })
         {
@@ -229,7 +256,18 @@ public sealed class TriggerTests : SeaTest
             var aim = Game.Stage.FindAny<TargetFrameUI>()!;
             Assert.InRange(Vector2.Distance(UISys.CameraOf(aim.Transform)!.WorldToScreen(aim.Transform.Position).AsVector2(), Camera.Main!.WorldToScreen(Seen(enemies[i]).shipTrans.Position).AsVector2()), 0, Game.Stage.Display.Width / 50f);
         }
-        // Of several in view he gets the one nearest to the middle, and keeps her until he looks elsewhere or she is out of sight.
+        Strike(Own, enemies[2]);
+        Game.Play(1);
+        Assert.DoesNotContain(enemies[2].User.nickname, Aimed());
+        AimsAt(FromBow(0));
+        // Nothing leaves through the own ship.
+        Assert.Equal(("Torpedo is launched from the side", 0), (Refusal(Key.MouseRight), Battle.remoteWorld!.torpedosObj.Count));
+    }
+
+    [Fact]
+    public void Of_several_in_view_he_aims_at_the_one_in_the_middle_until_he_looks_elsewhere_or_she_is_out_of_sight()
+    {
+        var enemies = SailAmongThree(aimed: 0);
         foreach (var (i, bearing, away) in new[] { (2, 180, 100), (1, 74, 120), (0, 98, 120) }) LayBeside(enemies[i], bearing, away);
         AimsAt(FromBow(90), enemies[0]);
         LayBeside(enemies[1], 94, 120);
@@ -241,30 +279,35 @@ public sealed class TriggerTests : SeaTest
         LayBeside(diver, 94, 80);
         Assert.True(Game.PlayUntil(() => diver.Body.IsSubmerged, 30));
         AimsAt(FromBow(94));
-        LayBeside(diver, 180, 200);
-        foreach (var (i, bearing) in bearings) LayBeside(enemies[i], bearing);
-        // Guns follow her, tubes the view.
-        AimsAt(FromBow(146), enemies[2]);
+    }
+
+    [Fact]
+    public void Guns_follow_the_target_and_tubes_the_view_and_only_his_own_hits_are_marked()
+    {
+        var enemy = SailAmongThree(aimed: 2)[2];
+        AimsAt(FromBow(146), enemy);
         Game.Play(10);
         Assert.All(Seen(Own).cannon.Where(static gun => gun.NeedShowUI()), gun => Assert.InRange(Vector2.Distance(gun.property.type == ShipDB.GUN_TORPEDO ? Battle.camFllow.GetCameraPlaneForward() : FromBow(130), new(gun.trans.Forward.X, gun.trans.Forward.Z)), 0, 0.1f));
-        AimsAt(FromBow(130), enemies[2]);
-        // What others hit is no hit of his.
         foreach (var (by, isHit) in new[] { (Mates[1], false), (Own, true) })
         {
-            Strike(by, enemies[2], 100);
+            Strike(by, enemy, 100);
             Assert.Equal((isHit, isHit), (isHit, Game.PlayUntil(() => Game.Stage.FindAny<TargetFrameUI>()!.center.Alpha > 0, 1)));
         }
         // Whoever is hit burns, once half of her is gone.
-        Strike(Own, enemies[2], enemies[2].Body.GetMaxHp() * 0.6f);
+        Strike(Own, enemy, enemy.Body.GetMaxHp() * 0.6f);
         Game.Play(0.5f);
-        Assert.Equal((true, false), (Burns(Seen(enemies[2])), Burns(Seen(Own))));
-        // No shell comes through land.
+        Assert.Equal((true, false), (Burns(Seen(enemy)), Burns(Seen(Own))));
+    }
+
+    [Fact]
+    public void No_shell_comes_through_land_and_who_lies_beside_it_in_plain_sight_is_aimed_at()
+    {
+        var enemies = SailAmongThree(aimed: 2);
         var land = new b2BodyDef(XBox2D.b2dWorld, false, null);
         land.CreateFixture(b2PolygonShape.Box(5, 5), XBox2D.NORMAL_WALL_DEF);
         land.SetTransform((Own.Body.GetPos() + enemies[2].Body.GetPos()) / 2, 0);
         Game.Play(1);
         Assert.Equal((0, false), (Aimed().Count(), Shines()));
-        // Who lies beside it in plain sight is aimed at.
         LayBeside(enemies[0], 146, 120);
         AimsAt(FromBow(130), enemies[0]);
         LayBeside(enemies[0], 60);
@@ -272,63 +315,33 @@ public sealed class TriggerTests : SeaTest
         land.Remove();
         Game.Play(1);
         Assert.Equal((enemies[2].User.nickname, true), (Assert.Single(Aimed()), Shines()));
-        Strike(Own, enemies[2]);
-        Game.Play(1);
-        Assert.DoesNotContain(enemies[2].User.nickname, Aimed());
-        AimsAt(FromBow(0));
-        // Nothing leaves through the own ship.
-        Assert.Equal(("Torpedo is launched from the side", 0), (Refusal(Key.MouseRight), Battle.remoteWorld!.torpedosObj.Count));
 
-        // Whoever is sunk carries a skull in place of his name, until he is back.
+        // The frame, again and again, as long as somebody is aimed at.
+        bool Shines() => Game.PlayUntil(() => Game.Stage.FindAny<TargetFrameUI>()!.highLight.Enabled, 3);
+    }
+
+    [Fact]
+    public void Whoever_is_sunk_carries_a_skull_in_place_of_his_name_until_he_is_back()
+    {
+        var enemies = SailAmongThree(aimed: 0);
         Seat[] sunk = [Mates[0], enemies[0]];
-        LayBeside(enemies[0], 10);
-        Strike(Enemies[1], Mates[0]);
+        foreach (var (i, seat) in sunk.Index()) LayBeside(seat, i * 10);
+        LookAt(FromBow(0));
+        Strike(enemies[1], Mates[0]);
         Strike(Own, enemies[0]);
         Game.Play(1.5f);
-        Assert.All(sunk, static seat => Assert.Equal((true, 1, false), Plate(seat)));
+        Assert.All(sunk, static seat => Assert.Equal("skull", Plate(seat)));
         Game.Play(3);
-        Assert.All(sunk, static seat => Assert.Equal((true, false), (seat.Body.IsDead(), Plate(seat).Item1)));
+        Assert.All(sunk, static seat => Assert.Equal((true, ""), (seat.Body.IsDead(), Plate(seat))));
         var view = Battle.camFllow.curRotAngle;
         Assert.True(Game.PlayUntil(() => sunk.All(static seat => !seat.Body.IsDead())));
         Game.Play(0.5f);
         Assert.Equal(view, Battle.camFllow.curRotAngle, 0.01f);
         foreach (var (i, seat) in sunk.Index()) LayBeside(seat, i * 10);
         Game.Play(1.5f);
-        Assert.All(sunk, static seat => Assert.Equal((true, 0, true), Plate(seat)));
+        Assert.All(sunk, static seat => Assert.Equal("name", Plate(seat)));
 
-        void AimsAt(Vector2 way, params Seat[] expected)
-        {
-            Assert.True(Game.PlayUntil(() => captain.LookAt(way), 20));
-            Game.Play(1);
-            Assert.Equal(expected.Select(static seat => seat.User.nickname), Aimed());
-        }
-
-        // The frame, again and again, as long as somebody is aimed at.
-        bool Shines() => Game.PlayUntil(() => Game.Stage.FindAny<TargetFrameUI>()!.highLight.Enabled, 3);
-
-        static (bool, float, bool) Plate(Seat of) => Seen(of).shipUI is { } plate ? (plate.Object.IsActive, plate.deadIcon!.Alpha, plate.infoWidget!.Object.Active) : default;
-    }
-
-    [Fact]
-    public void Whoever_comes_back_while_his_ship_is_sunk_sails_and_aims_as_soon_as_she_is_there_again()
-    {
-        Sail(side: 2, DeathmatchMap);
-        Strike(Enemies[0], Own);
-        Game.Play(1);
-        GameCore.Instance.ReStart();
-        Assert.True(Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME }));
-        Game.Play(2);
-        Assert.Equal((true, true, false), (Own.Body.IsDead(), Hud.reBorn.Object.IsActive, Hud.pc.Object.IsActive));
-        Assert.InRange(int.Parse(Hud.reBorn.Text) - Own.Body.reBorn, -1, 1);
-        Assert.True(Game.PlayUntil(() => !Own.Body.IsDead()));
-        LayBeside(Enemies[0], 60);
-        Game.Play(2);
-        var captain = new Captain(Game);
-        Assert.True(Game.PlayUntil(() => captain.LookAt(Enemies[0].Body.GetPos() - Own.Body.GetPos()), 20));
-        Game.Stage.Keyboard.Press(Key.W);
-        Game.Play(3);
-        Assert.True(Own.Body.GetLinearSpeed() > 1);
-        Assert.Equal((false, true, Enemies[0].User.nickname), (Hud.reBorn.Object.IsActive, Game.Stage.FindAny<TargetFrameUI>() is { Object.IsActive: true }, Assert.Single(Aimed())));
+        static string Plate(Seat of) => Seen(of).shipUI is { } plate ? Signs.Showing(("skull", plate.deadIcon!.Alpha > 0 ? plate.deadIcon.Object : null), ("name", plate.infoWidget!.Object)) : "";
     }
 
     [Fact]
@@ -337,11 +350,10 @@ public sealed class TriggerTests : SeaTest
         Sail(side: 2, DeathmatchMap);
         Assert.Equal((true, true, false, false), Controls);
         GameCore.Instance.pd!.statistic.win = 0;
-        var captain = new Captain(Game);
         foreach (var (target, isMate) in new[] { (Mates[0], true), (Enemies[0], false) })
         {
             LayBeside(target, 70, 40);
-            Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(70)), 20));
+            LookAt(FromBow(70));
             Game.Play(1);
             Game.Hand.Strike(Key.MouseLeft);
             Assert.False(Game.PlayUntil(IsTold, 2), "He reads it of his guns");
@@ -394,13 +406,13 @@ public sealed class TriggerTests : SeaTest
     public void Guns_find_the_enemy_s_airport_and_spare_the_own_one()
     {
         Sail(side: 2, AirportMap);
-        var (captain, airports) = (new Captain(Game), Battle.remoteWorld!.GetAirportModeObj()!);
+        var airports = Battle.remoteWorld!.GetAirportModeObj()!;
         foreach (var (airport, isEnemy) in new[] { (airports.team2Airport, false), (airports.team1Airport, true) })
         {
             var (place, life) = (airport.GetPos(), airport.hp);
             var open = Enumerable.Range(0, 36).Select(i => Vector2.Transform(Vector2.UnitX, Matrix3x2.CreateRotation(i * MathF.PI / 18))).First(way => XBox2D.FreeShare(place + way * 130, place + way * 60, static hit => hit.Tag != null) >= 1);
             Put(Own, place + open * 120, new(open.Y, -open.X));
-            Assert.True(Game.PlayUntil(() => captain.LookAt(place - Own.Body.GetPos()), 20));
+            LookAt(place - Own.Body.GetPos());
             Game.Play(1);
             var seen = Game.Stage.Find("Airport_" + airport.team)!;
             Assert.Equal((isEnemy, isEnemy), (Battle.viWorld.AllowFire, seen.GetBelow<AirportUI>()!.isFront));
@@ -414,8 +426,8 @@ public sealed class TriggerTests : SeaTest
     public void An_aircraft_that_was_shot_down_is_counted_by_the_one_and_missed_by_the_other()
     {
         Sail(side: 2, DeathmatchMap, Carrier);
-        var (captain, carrier, before) = (new Captain(Game), Enemies.Find(static seat => seat.Ship.ship_id == Carrier)!, Things());
-        Assert.True(Game.PlayUntil(() => captain.LookAt(FromBow(70)), 20));
+        var (carrier, before) = (Enemies.Find(static seat => seat.Ship.ship_id == Carrier)!, Things());
+        LookAt(FromBow(70));
         // The fan on the sea lights up for whom the far flight reaches, the button for whom the near one does.
         foreach (var (away, far, near) in new[] { (600, false, false), (230, true, false), (60, true, true) })
         {
@@ -525,38 +537,10 @@ public sealed class TriggerTests : SeaTest
         Assert.Equal((true, false), (ship.IsDead(), Hud.detectedHint.Active));
     }
 
-    [Fact]
-    public void A_key_that_is_let_go_under_a_window_no_longer_steers()
-    {
-        Sail(side: 2);
-        var keyboard = Game.Stage.Keyboard;
-        foreach (var window in new[] { Key.Escape, Key.T, Key.Tab })
-        {
-            keyboard.Press(Key.A);
-            Game.Play(1);
-            Assert.Equal(-1, Turn());
-            keyboard.Press(window);
-            // The table of scores stays while its key is held.
-            if (window != Key.Tab) keyboard.Release(window);
-            Game.Play(0.5f);
-            keyboard.Release(Key.A);
-            Game.Play(0.5f);
-            if (window == Key.Tab) keyboard.Release(window);
-            else Game.Hand.Strike(window);
-            Game.Play(1);
-            Assert.Equal((window, true, 0), (window, Game.Stage.Platform.HoldsMouse, Turn()));
-        }
-
-        static int Turn() => Math.Sign(Battle.pc.GetUserCmd(Battle.remoteWorld!.selfShip, 0)!.turn);
-    }
-
     /// <summary>Three weapons, and the air of a submarine.</summary>
     static (bool, bool, bool, bool) Controls => (Buttons[0].Object.IsActive, Buttons[1].Object.IsActive, Buttons[2].Object.IsActive, Hud.pc.itemOxygen!.IsActive);
 
     static FireBtn[] Buttons => Battle.pc is PlayerController { firstSkillBtn: { } first, secondSkillBtn: { } second, thirdSkillBtn: { } third } ? [first, second, third] : [];
-
-    /// <summary>By the arrows between the ships and their plates.</summary>
-    static IEnumerable<string> Aimed() => Battle.remoteWorld!.ships.Where(static ship => ((ViewShipObj)ship.viewObj!).shipUI is { pointer.Object.IsActive: true }).Select(static ship => ship.property.nickName);
 
     /// <summary>What the captain reads when he presses a button; empty if it does its work.</summary>
     string Refusal(Key trigger)

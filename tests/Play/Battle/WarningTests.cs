@@ -67,7 +67,8 @@ public sealed class WarningTests : SeaTest
             {
                 var marks = Hud.torpedoUI.Object.AllBelow<Sprite>().Where(mark => mark.SpriteName == sign && mark.Alpha > 0).ToList();
                 Assert.True(Loops().Count() - quiet.Count == (marks.Count > 0 ? 1 : 0), $"{marks.Count} signs show, while these sound: {string.Join(' ', Loops())}");
-                foreach (var mark in marks) Assert.True(Threats().Any(place => Away(place, mark.Transform.Position - Hud.torpedoUI.Transform.Position) < 0.5f), $"Nothing comes from where {mark} points");
+                // Each stands for a quarter of the horizon. What is nearly there passes from one to the next faster than they change.
+                foreach (var mark in marks) Assert.True(Threats().Any(place => Vector2.Distance(place, Own.Body.GetPos()) < 25 || Away(place, mark.Transform.Position - Hud.torpedoUI.Transform.Position) < 0.8f), $"Nothing comes from where {mark} points");
                 foreach (var plane in Battle.remoteWorld!.planeObjs)
                     if (plane is { dead: false, over: false, fstate: FighterState.FlyForward or FighterState.FlyBack })
                         Assert.True(Aircraft().Any(seen => Vector2.Distance(seen, plane.curPos) < 15), $"An aircraft flies unseen at {plane.curPos}");

@@ -1,0 +1,86 @@
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Marks;
+using Tessarn.Game.Battle.Session;
+using Tessarn.Game.Flow;
+using Tessarn.Game.Services;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Protocol;
+using Tessarn.Shared.Protocol.Links;
+using Tessarn.Shared.Protocol.Records;
+using Tessarn.Workbench;
+using Xunit;
+
+namespace Tessarn.Tests.Play.Battle;
+
+/// <summary>How a captain comes into a battle, loses his line to it and finds back.</summary>
+public sealed class ConnectionTests : SeaTest
+{
+    [Fact]
+    public void The_lobby_leads_into_the_next_battle()
+    {
+        Game.Play(1);
+        // The search lasts a few seconds of the servers' time.
+        Game.Stage.Input += () => sample.Harbour.World.ClockOffset = (long)(Game.Stage.Clock.UtcNow - DateTime.UtcNow).TotalSeconds;
+        Game.Hand.Tap("BtnBattle");
+        var captain = new Captain(Game);
+        Assert.True(Game.PlayUntil(() => { captain.Play(); return IsAtSea(); }, 60));
+    }
+
+    /// <summary>Here there is no TCP: he reads that, too.</summary>
+    [Fact]
+    public void Whoever_has_lost_a_battle_over_UDP_is_led_back_to_it_over_TCP()
+    {
+        Sail(side: 2, CaptureMap);
+        var (network, lost) = ((MemoryNetwork)Network.Default, Battle);
+        Assert.True(lost.batNet.IsAccNetwork());
+        network.Loss = 1;
+        Assert.True(Game.PlayUntil(() => Game.Hand.Sees("KTD-dailog"), 20));
+        network.Loss = 0;
+        Game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        Assert.True(Game.PlayUntil(() => GameCore.Instance.battle is { } next && next != lost));
+        Assert.False(GameCore.Instance.battle!.batNet.IsAccNetwork());
+        Assert.True(Game.PlayUntil(() => Game.Hand.Sees("KTD-dailog"), 20));
+    }
+
+    [Fact]
+    public void Whoever_fights_on_at_another_device_is_left_in_peace_by_this_one()
+    {
+        Sail(side: 2, CaptureMap);
+        var (other, isSentAway) = (new KVBattleNetworkMT(GameConfig.SERVER, GameConfig.BAT_PORT), false);
+        other.AddConnectedListener(() => other.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = GameCore.Instance.pd!.id, version = GameConfig.BATTLE_VERSION })));
+        other.AddHandleMsgListener((_, packet) => isSentAway |= Messages.Read(packet) is PB_TN_SC_Kickout);
+        other.Connect();
+        Game.Stage.Input += other.Update;
+        Assert.True(Game.PlayUntil(() => Game.Hand.Sees("KTD-dailog")));
+        Assert.Equal(FontDB.KICK_OFFLINE, Game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.keyText);
+        Game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        Assert.True(Game.PlayUntil(() => Game.Stage.SceneName == "NewOutside"));
+        Assert.False(isSentAway);
+        // When that one has gone, the battle is his again.
+        other.Disconnect();
+        GameCore.Instance.ReStart();
+        Assert.True(Game.PlayUntil(IsAtSea));
+    }
+
+    [Fact]
+    public void Whoever_comes_back_while_his_ship_is_sunk_sails_and_aims_as_soon_as_she_is_there_again()
+    {
+        Sail(side: 2, DeathmatchMap);
+        Strike(Enemies[0], Own);
+        Game.Play(1);
+        GameCore.Instance.ReStart();
+        Assert.True(Game.PlayUntil(IsAtSea));
+        Game.Play(2);
+        Assert.Equal((true, true, false), (Own.Body.IsDead(), Hud.reBorn.Object.IsActive, Hud.pc.Object.IsActive));
+        Assert.InRange(int.Parse(Hud.reBorn.Text) - Own.Body.reBorn, -1, 1);
+        Assert.True(Game.PlayUntil(() => !Own.Body.IsDead()));
+        LayBeside(Enemies[0], 60);
+        Game.Play(2);
+        LookAt(Enemies[0].Body.GetPos() - Own.Body.GetPos());
+        Game.Stage.Keyboard.Press(Key.W);
+        Game.Play(3);
+        Assert.True(Own.Body.GetLinearSpeed() > 1);
+        Assert.Equal((false, true, Enemies[0].User.nickname), (Hud.reBorn.Object.IsActive, Game.Stage.FindAny<TargetFrameUI>() is { Object.IsActive: true }, Assert.Single(Aimed())));
+    }
+}

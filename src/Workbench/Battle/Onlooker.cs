@@ -36,14 +36,15 @@ sealed class Onlooker(SampleGame sample)
 
     public string Untrue { get; private set; } = "";
 
-    public static Impression Watch(MatchOptions options, int fps)
+    /// <param name="seconds">How long he stays at most.</param>
+    public static Impression Watch(MatchOptions options, int fps, float seconds = LongestBattle)
     {
         using var sample = new SampleGame(options.Account, options.Battle, fps, options.Delay, seed: options.Seed);
         if (!sample.Arrive()) throw new InvalidOperationException("The player never came to the battle");
-        return new Onlooker(sample).Watch(fps);
+        return new Onlooker(sample).Watch(fps, seconds);
     }
 
-    Impression Watch(int fps)
+    Impression Watch(int fps, float seconds)
     {
         var captain = new Captain(sample.Game);
         sample.Game.PlayUntil(() =>
@@ -51,7 +52,7 @@ sealed class Onlooker(SampleGame sample)
             captain.Play();
             Look();
             return GameCore.Instance.battle?.state is BattleState.TO_OVER or BattleState.END or null;
-        }, LongestBattle);
+        }, seconds);
         if (sample.Game.Faults is [var fault, ..]) throw new InvalidOperationException(fault);
         if (!hasTask) throw new InvalidOperationException("No panel at the top of the screen told what the battle is about");
         return new(fps, Math.Round(jerk, 2), Untrue, frames, where);

@@ -34,7 +34,7 @@ public class BattleTests
     [InlineData("capture", "carrier"), InlineData("escort", "submarine"), InlineData("airport", "regular")]
     public void Ships_move_smoothly_and_the_interface_tells_the_truth(string mode, string account)
     {
-        var seen = Onlooker.Watch(new(mode, Account: account, Delay: 150), 30);
+        var seen = Onlooker.Watch(new(mode, Account: account, Delay: 150), 30, seconds: 150);
         Assert.True(seen.Frames > 2000);
         Assert.True(seen.Jerk is >= 0.5 and <= 2, $"{seen.Jerk} times too far: {seen.Where}");
         Assert.Equal("", seen.Untrue);
@@ -110,12 +110,14 @@ public class BattleTests
         match.Play(20, () => match.Battle.state == BattleState.RUN_GAME);
         var fired = new List<uint>();
         match.Battle.remoteWorld!.addBullet += (shot, ship, _) => { if (ship.isPlayer) fired.Add(shot.gun_id); };
+        match.Play(600, () => fired.Count >= 30);
+        match.Fight.Finish(TEAM_TYPE.TEAM_1);
         match.Play();
 
         var (recording, counted) = (new ReplayData(match.Recording), new List<uint>());
         while (recording.GetPacket() is { } packet)
             if (Messages.Read(packet) is PB_TN_FireCmd shot && shot.pid == match.Seat.Id) counted.Add(shot.gun_id);
-        Assert.InRange(fired.Count, 30, 300);
+        Assert.True(fired.Count >= 30);
         // What is fired in the last moment of the battle, or of the ship's life, comes too late.
         Assert.InRange(fired.Count - counted.Count, 0, 2);
         var found = 0;

@@ -44,7 +44,9 @@ public class SessionTests
     public void Likes_reach_the_rows_while_the_results_show()
     {
         using var match = new Match(new("airport"), static _ => { });
-        match.Play(600, () => match.Scene.IsOver);
+        match.Play(30);
+        match.Fight.Finish(TEAM_TYPE.TEAM_1);
+        match.Play(60, () => match.Scene.IsOver);
         var (own, other) = (match.Seat.Id, match.Fight.Seats[^1].Id);
         NetMsgManager.Instance.LikePlayer.Enqueue((own, other));
         match.Play(1);
@@ -72,6 +74,8 @@ public class SessionTests
     public void A_recording_knows_its_end_unless_it_was_cut()
     {
         using var match = new Match(new("airport"), static _ => { });
+        match.Play(30);
+        match.Fight.Finish(TEAM_TYPE.TEAM_1);
         var result = match.Play();
         var whole = Convert.FromBase64String(match.Recording);
         Assert.Equal(result.Frames, new ReplayData(match.Recording).endFrame);

@@ -12,8 +12,8 @@ static class Challenges
         var own = ClanMembers.Own(r, ClanRank.ViceCommander);
         var other = r.World.Clans.Open(r.Text("clanId"));
         Refusal.Unless(other != null && other != own, Refusal.ClanGone);
-        Refusal.Unless(own.Score(r.World) >= Rules.ChallengeTrophies && !other!.challengeBlacklist.Exists(b => b.id == own.id), Refusal.ClanClosed);
-        Refusal.Unless(!other!.asks.Exists(a => a.isChallenge && a.from == own.id && a.IsOpen(r.Now)), Refusal.AlreadyAsked);
+        Refusal.Unless(own.Score(r.World) >= Rules.ChallengeTrophies && !other.challengeBlacklist.Exists(b => b.id == own.id), Refusal.ClanClosed);
+        Refusal.Unless(!other.asks.Exists(a => a.isChallenge && a.from == own.id && a.IsOpen(r.Now)), Refusal.AlreadyAsked);
         var parties = Told(Parties(own, other));
         var ownLine = Chat.Add(r.World, own, BaseMsgType.AskChallenge, r.Me, new AskLegionMsg { msg = parties });
         var line = Chat.Add(r.World, other, BaseMsgType.AskChallenge, r.Me, new AskLegionMsg { msg = parties });
@@ -42,18 +42,18 @@ static class Challenges
     {
         var ask = own.asks.Find(a => a.isChallenge && a.idx == line && a.from == from);
         Refusal.Unless(ask != null && ask.IsOpen(world.Now), Refusal.AskAnswered);
-        own.asks.Remove(ask!);
+        own.asks.Remove(ask);
         var asker = world.Clans.Open(from);
         Refusal.Unless(asker != null, Refusal.ClanGone);
         if (accepted)
         {
             if (!own.challenges.Contains(from)) own.challenges.Add(from);
-            if (!asker!.challenges.Contains(own.id)) asker.challenges.Add(own.id);
+            if (!asker.challenges.Contains(own.id)) asker.challenges.Add(own.id);
         }
-        else if (banned) own.challengeBlacklist.Add(new ChallengeBlacklistClan { id = asker!.id, name = asker.name, region = asker.region });
+        else if (banned) own.challengeBlacklist.Add(new ChallengeBlacklistClan { id = asker.id, name = asker.name, region = asker.region });
         var status = accepted ? AskChallengeStatus.accept : banned ? AskChallengeStatus.rejectBlacklist : AskChallengeStatus.reject;
-        foreach (var (clan, asked) in new[] { (own, line), (asker!, ask!.askerIdx) })
-            Chat.Add(world, clan, BaseMsgType.AskChallenge, by, new AskLegionMsg { status = (int)status, msgIdx = asked, msg = Told(Parties(asker!, own)) });
+        foreach (var (clan, asked) in new[] { (own, line), (asker, ask.askerIdx) })
+            Chat.Add(world, clan, BaseMsgType.AskChallenge, by, new AskLegionMsg { status = (int)status, msgIdx = asked, msg = Told(Parties(asker, own)) });
     }
 
     public static ChallengeRes List(Request r) => new() { clans = ClanMembers.Seen(r).challenges.Select(id => r.World.Clans.Find(id)).Where(static c => c != null).Select(c => c!.Info(r.World)).ToList() };
@@ -70,7 +70,7 @@ static class Challenges
         var own = ClanMembers.Seen(r);
         var other = r.World.Clans.Find(r.Text("targetId"));
         Refusal.Unless(other != null && own.challenges.Contains(other.id), Refusal.ClanGone);
-        var room = Rooms.New(r.World, r.Me.id, "", Parties(own, other!));
+        var room = Rooms.New(r.World, r.Me.id, "", Parties(own, other));
         Rooms.Sit(r.World, room, r.Account, 0);
         Tell(r.World, room, r.Me, ChallengeBoxStatus.create);
         return Rooms.Entered(room);
@@ -90,7 +90,7 @@ static class Challenges
         Rooms.CheckFree(r);
         var room = Rooms.Waiting(r, r.Text("roomId"));
         Refusal.Unless(room.challengeInfo != null && (room.challengeInfo.sourceId == r.Me.clan || room.challengeInfo.targetId == r.Me.clan), Refusal.RoomGone);
-        Rooms.Sit(r.World, room, r.Account, Rooms.PlaceFor(r.World, room, side: room.challengeInfo!.sourceId == r.Me.clan ? 0 : 1));
+        Rooms.Sit(r.World, room, r.Account, Rooms.PlaceFor(r.World, room, side: room.challengeInfo.sourceId == r.Me.clan ? 0 : 1));
         return Rooms.Entered(room);
     }
 

@@ -13,7 +13,7 @@ static class ClanMembers
     {
         var clan = r.World.Clans.Find(r.Me.clan);
         Refusal.Unless(clan != null);
-        return clan!;
+        return clan;
     }
 
     public static Clan Own(Request r) => r.World.Clans.Open(Seen(r));
@@ -76,7 +76,7 @@ static class ClanMembers
         Refusal.Unless(r.Me.clan == "", Refusal.LeaveClanFirst);
         var clan = r.World.Clans.Open(r.Text("clanId"));
         Refusal.Unless(clan != null, Refusal.ClanGone);
-        Refusal.Unless(clan!.publish != ClanDoor.Closed && r.Me.score >= clan.requirement && !clan.blacklist.Exists(b => b.id == r.Me.id), Refusal.ClanClosed);
+        Refusal.Unless(clan.publish != ClanDoor.Closed && r.Me.score >= clan.requirement && !clan.blacklist.Exists(b => b.id == r.Me.id), Refusal.ClanClosed);
         Refusal.Unless(clan.members.Count < Rules.ClanCapacity, Refusal.ClanFull);
         Refusal.Unless(r.Me.daily.clanTs <= r.Now && r.Account.refusedBy.GetValueOrDefault(clan.id) <= r.Now, Refusal.RefusedLately);
         if (clan.publish == ClanDoor.Open)
@@ -100,13 +100,13 @@ static class ClanMembers
         var clan = Own(r, ClanRank.Veteran);
         var ask = clan.asks.Find(a => a.idx == r.Int("msgIdx") && a.from == r.Text("targetId") && !a.isChallenge);
         Refusal.Unless(ask != null && ask.IsOpen(r.Now), Refusal.AskAnswered);
-        var asker = r.World.Accounts.Open(ask!.from);
+        var asker = r.World.Accounts.Open(ask.from);
         Refusal.Unless(asker is { isDeleted: false });
         var (accepted, banned) = (r.Bool("clanConfirm"), r.Bool("addBlacklist"));
         Refusal.Unless(!accepted || clan.members.Count < Rules.ClanCapacity, Refusal.ClanFull);
         clan.asks.Remove(ask);
-        var status = accepted ? asker!.player.clan == "" ? AskChallengeStatus.accept : AskChallengeStatus.overtime : banned ? AskChallengeStatus.rejectBlacklist : AskChallengeStatus.reject;
-        Chat.Add(r.World, clan, BaseMsgType.AskClan, r.Me, new AskLegionMsg { status = (int)status, msgIdx = ask.idx, msg = new() { id = asker!.Id, name = asker.player.name } });
+        var status = accepted ? asker.player.clan == "" ? AskChallengeStatus.accept : AskChallengeStatus.overtime : banned ? AskChallengeStatus.rejectBlacklist : AskChallengeStatus.reject;
+        Chat.Add(r.World, clan, BaseMsgType.AskClan, r.Me, new AskLegionMsg { status = (int)status, msgIdx = ask.idx, msg = new() { id = asker.Id, name = asker.player.name } });
         if (status == AskChallengeStatus.accept)
         {
             Enter(r.World, clan, asker, ClanRank.Recruit);
@@ -197,7 +197,7 @@ static class ClanMembers
         var clan = Own(r, ClanRank.ViceCommander);
         var target = r.World.Accounts.Open(r.Text("targetId"));
         Refusal.Unless(target != null && clan.members.ContainsKey(target.Id), Refusal.NotInClan);
-        Refusal.Unless(target!.player.job == ClanRank.Recruit);
+        Refusal.Unless(target.player.job == ClanRank.Recruit);
         Refusal.Unless(Team.Of(r.World, target.Id) == null, Refusal.KickInTeam);
         Refusal.Unless(r.Account.kicksToday++ < KicksPerDay, Refusal.KickLimit);
         var p = target.player;
@@ -218,7 +218,7 @@ static class ClanMembers
         r.Pace("rank", Chat.LinesPerMinute);
         var clan = Own(r, ClanRank.ViceCommander);
         Refusal.Unless(clan.members.TryGetValue(r.Text("targetId"), out var member), Refusal.NotInClan);
-        var job = step(member!.job);
+        var job = step(member.job);
         // Nobody lifts another to the own rank, or touches one of it.
         var own = ClanRank.Height(r.Me.job);
         Refusal.Unless(job != member.job && ClanRank.Height(member.job) < own && ClanRank.Height(job) < own);
@@ -261,7 +261,7 @@ static class ClanMembers
     {
         var clan = r.World.Clans.Find(r.Text("clanId"));
         Refusal.Unless(clan != null, Refusal.ClanGone);
-        var reply = clan!.Info(r.World);
+        var reply = clan.Info(r.World);
         reply.challenges = clan.challenges;
         return reply;
     }
@@ -285,7 +285,7 @@ static class ClanMembers
         Refusal.Unless(clan != null, Refusal.ClanGone);
         return new()
         {
-            players = clan!.members.Select(m =>
+            players = clan.members.Select(m =>
             {
                 var p = r.World.Accounts.Find(m.Key)!.player;
                 return new PlayerMember

@@ -55,7 +55,7 @@ static class Crews
     public static CrewDealRes Create(Request r)
     {
         Refusal.Unless(CrewDB.crewDic.TryGetValue(r.Text("crewId"), out var card) && r.Me.item.crew.GetValueOrDefault(r.Text("crewId")) < Rules.CrewCopies);
-        var price = GameDB.gameBase.CREW_PRICE[card!.level].create;
+        var price = GameDB.gameBase.CREW_PRICE[card.level].create;
         Refusal.Unless(r.Me.dust >= price);
         r.Me.dust -= price;
         Add(r.Me, r.Text("crewId"));

@@ -75,8 +75,8 @@ static class Parts
         var clan = ClanMembers.Own(r);
         var request = clan.requests.Find(q => q.player == r.Text("targetId") && q.isTrade == isTrade && q.shipId == r.Int("shipId") && q.part == r.Int("moduleIdx"));
         Refusal.Unless(request != null && request.IsOpen(r.Now) && request.player != r.Me.id && r.Now >= r.Me.daily.donateTs);
-        Refusal.Unless(count > 0 && count <= request!.left && count <= r.Me.dock.ships[request.shipId].modules[request.part]);
-        return (clan, request!);
+        Refusal.Unless(count > 0 && count <= request.left && count <= r.Me.dock.ships[request.shipId].modules[request.part]);
+        return (clan, request);
     }
 
     /// <summary>Whether whoever asked has the trade tokens for so many parts; gifts cost none.</summary>

@@ -36,7 +36,7 @@ static class Post
         var (text, gems) = (r.Written("mailContent", LetterLength), r.Int("gem"));
         var target = r.World.Accounts.Open(r.Text("targetId"));
         Refusal.Unless(target is { isDeleted: false } && target != r.Account);
-        Refusal.Unless(!target!.Ignores(r.Me.id), Refusal.MailBlocked);
+        Refusal.Unless(!target.Ignores(r.Me.id), Refusal.MailBlocked);
         Refusal.Unless(r.Account.IsVip(r.Now));
         Refusal.Unless(gems is >= 0 and <= LargestGift && (gems > 0 ? r.Me.giftMail : text.Length > 0));
         r.Me.PayGems(gems + Rules.Postage(gems));
@@ -68,8 +68,8 @@ static class Post
     {
         var sender = r.World.Accounts.Find(r.Text("targetId"))?.player;
         Refusal.Unless(sender != null && sender.id != r.Me.id);
-        if (!r.Account.Ignores(sender!.id))
-            r.Account.ignored.Add(new SpanInfo { id = sender!.id, name = sender.name, region = sender.region, ts = r.Now });
+        if (!r.Account.Ignores(sender.id))
+            r.Account.ignored.Add(new SpanInfo { id = sender.id, name = sender.name, region = sender.region, ts = r.Now });
         return new();
     }
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Text.Json;
 
 namespace Tessarn.Harbour.Lobby;
@@ -15,7 +16,7 @@ public sealed class Refusal(int code = Refusal.Failed, BlockedInfo? blocked = nu
     public BlockedInfo? Lock { get; } = blocked;
 
     /// <summary>Refuses the command unless the condition holds.</summary>
-    public static void Unless(bool condition, int code = Failed)
+    public static void Unless([DoesNotReturnIf(false)] bool condition, int code = Failed)
     {
         if (!condition) throw new Refusal(code);
     }

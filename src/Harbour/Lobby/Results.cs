@@ -190,7 +190,7 @@ static class Results
     {
         var battle = r.Account.replays.Find(known => known.battleId == r.Text("battleId"))?.battleId;
         Refusal.Unless(battle != null);
-        var frames = r.World.Recordings.Find(r.Me.id, battle!) is { } found ? Convert.ToBase64String(found) : r.World.Fetch(FormerKind, $"{r.Me.id} {battle}");
+        var frames = r.World.Recordings.Find(r.Me.id, battle) is { } found ? Convert.ToBase64String(found) : r.World.Fetch(FormerKind, $"{r.Me.id} {battle}");
         Refusal.Unless(frames != null);
         return new() { replayContent = frames };
     }

@@ -40,7 +40,7 @@ static class Rewards
     public static ClaimVipRewardRes ClaimVip(Request r)
     {
         Refusal.Unless(r.Account.IsVip(r.Now) && !r.Me.extData.vip!.is_claimed);
-        r.Me.extData.vip!.is_claimed = true;
+        r.Me.extData.vip.is_claimed = true;
         r.Me.EarnGems(GameDB.gameBase.VIP_RULE.daily_diamond);
         return Vip(r);
     }
@@ -123,7 +123,7 @@ static class Rewards
         var code = r.Text("giftCode").Trim().ToUpperInvariant();
         Refusal.Unless(Notices.Gifts.TryGetValue(code, out var gift), Refusal.GiftUnknown);
         Refusal.Unless(!r.Account.usedGiftCodes.Contains(code), Refusal.GiftTaken);
-        Refusal.Unless(gift!.limit == 0 || r.World.Accounts.All.Count(a => a.usedGiftCodes.Contains(code)) < gift.limit, Refusal.GiftUsedUp);
+        Refusal.Unless(gift.limit == 0 || r.World.Accounts.All.Count(a => a.usedGiftCodes.Contains(code)) < gift.limit, Refusal.GiftUsedUp);
         r.Account.usedGiftCodes.Add(code);
         r.Me.EarnGold(gift.gold);
         r.Me.EarnGems(gift.gem);

@@ -117,7 +117,7 @@ static class Rooms
     {
         var room = r.World.Rooms.Open(id);
         Refusal.Unless(room != null && room.IsOpen(r.Now), Refusal.RoomGone);
-        return room!;
+        return room;
     }
 
     public static RoomIdRes Leave(Request r)

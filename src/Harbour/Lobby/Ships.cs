@@ -74,7 +74,7 @@ static class Ships
         var ship = r.Me.dock.ships[id];
         var step = Rules.NextStep(id, ship.level);
         Refusal.Unless(step != null);
-        return (id, ship, step!);
+        return (id, ship, step);
     }
 
     static UpgradeShipRes Changed(Request r, int shipId, int steps)

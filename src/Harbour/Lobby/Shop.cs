@@ -37,7 +37,7 @@ static class Shop
     {
         var key = r.Text("chestId");
         Refusal.Unless(GameDB.gameBase.SHOP.CHEST.TryGetValue(key, out var prices));
-        var price = prices![r.Me.arena];
+        var price = prices[r.Me.arena];
         if (key.StartsWith("shop", StringComparison.Ordinal))
         {
             Refusal.Unless(r.Me.daily.chestLimit.GetValueOrDefault(key) > 0);

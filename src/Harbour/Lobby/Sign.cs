@@ -185,7 +185,7 @@ static class Sign
     public static BaseRes BindGameCenter(Request r)
     {
         Refusal.Unless(OwnIds(r).TryGetValue("gcId", out var id) && IsFree(r, "gcId", id));
-        Bind(r, "gcId", id!);
+        Bind(r, "gcId", id);
         r.Me.gcId = id;
         return new();
     }
@@ -282,7 +282,7 @@ static class Sign
         var found = ByCode(r, r.Text("link_code"));
         Refusal.Unless(found != null, Refusal.LinkUnknown);
         Refusal.Unless(found != r.Account, Refusal.LinkSameAccount);
-        return found!;
+        return found;
     }
 
     static Account? ByCode(Request r, string code) => r.World.Accounts.All.FirstOrDefault(a => a.link is { } link && link.until > r.Now && link.code == code);

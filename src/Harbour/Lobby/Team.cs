@@ -86,7 +86,7 @@ static class Teams
         Refusal.Unless(IsFree(r.World, r.Me.id), Refusal.InRoomOrTeam);
         var team = r.World.Teams.Open(r.Text("teamId"));
         Refusal.Unless(team != null && team.IsOpen(r.Now) && team.clan == r.Me.clan, Refusal.TeamGone);
-        if (team!.seats.Count == GameConfig.SeatsOfSide) MakeRoom(r.World, team);
+        if (team.seats.Count == GameConfig.SeatsOfSide) MakeRoom(r.World, team);
         Refusal.Unless(team.seats.Count < GameConfig.SeatsOfSide, Refusal.TeamFull);
         Refusal.Unless(team.password == r.Text("password"), Refusal.WrongPassword);
         var arena = r.World.Accounts.Find(team.leader)!.player.arena;
@@ -121,7 +121,7 @@ static class Teams
     {
         var team = r.World.Teams.Open(r.Text("teamId"));
         Refusal.Unless(team != null && team.seats.Exists(s => s.account == r.Me.id), Refusal.TeamGone);
-        if (team!.isBattle) return new() { teamId = team.id, isBattle = true };
+        if (team.isBattle) return new() { teamId = team.id, isBattle = true };
         if (team.leader == r.Me.id)
         {
             r.World.Teams.Remove(team.id);
@@ -139,8 +139,8 @@ static class Teams
         var team = r.World.Teams.Open(r.Text("teamId"));
         var clan = r.World.Clans.Open(team?.clan);
         Refusal.Unless(team != null && team.IsOpen(r.Now) && clan != null && team.leader == r.Me.id && r.World.Battles != null, Refusal.TeamGone);
-        team!.isBattle = true;
-        Post(r.World, clan!, team, TeamBattleStatus.START);
+        team.isBattle = true;
+        Post(r.World, clan, team, TeamBattleStatus.START);
         var crew = team.seats.ConvertAll(s => r.World.Accounts.Open(s.account)!);
         var map = Matchmaker.AnyMap(r.World, crew.Where(static a => !a.isComputer).Min(static a => a.player.arena));
         var side = Matchmaker.AnySide(r.World);
@@ -181,7 +181,7 @@ static class Teams
     {
         var team = r.World.Teams.Find(r.Text("teamId"));
         Refusal.Unless(team != null && team.clan == r.Me.clan, Refusal.TeamGone);
-        return Data(r.World, team!);
+        return Data(r.World, team);
     }
 
     public static TeamBattleMsgList GetAll(Request r)

@@ -1,8 +1,8 @@
 using System.Collections.Concurrent;
 using Tessarn.Harbour.Battle.Links;
 using Tessarn.Harbour.Battle.Robots;
-using Tessarn.Harbour.Battle.Rules;
-using Tessarn.Harbour.Battle.Rules.Modes;
+using Tessarn.Harbour.Battle.Judges;
+using Tessarn.Harbour.Battle.Judges.Modes;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
 

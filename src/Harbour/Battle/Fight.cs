@@ -1,6 +1,6 @@
 using System.Numerics;
-using Tessarn.Harbour.Battle.Rules;
-using Tessarn.Harbour.Battle.Rules.Modes;
+using Tessarn.Harbour.Battle.Judges;
+using Tessarn.Harbour.Battle.Judges.Modes;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
@@ -24,7 +24,7 @@ sealed class Fight
     readonly List<NetPacket> toAll = [];
     readonly List<PB_TN_FireCmd> shots = [];
     readonly List<PB_TN_AbilityCmd> abilities = [];
-    readonly IRule[] rules;
+    readonly IJudge[] judges;
 
     public readonly IReadOnlyList<Seat> Seats;
     public readonly MapInfo Map;
@@ -51,7 +51,9 @@ sealed class Fight
         World = new ReplayWorld(seats.Select(s => new PB_TN_SC_PlayerInfo { player_id = s.Id, prepare_info = new() { is_you = s == seats[0], team = s.Team }, static_info = s.Describe(seats[0], true) }), TotalFrames) { isShown = false };
         foreach (var seat in seats) (seat.Body, seat.Reckoning) = (World.GetShipById(seat.Id)!, new(seat));
         World.Init(FirstFrame + LeadOfOwnShip, FirstFrame);
-        rules = [Gunnery = new(this), Torpedoes = new(this), Squadrons = new(this), Depths = new(this), Casualties = new(this), Crates = new(this), Mode];
+        // Weapons before Casualties: who has no points left after this frame's hits isn't promoted. The mode last: it tells how things
+        // stand after all that was struck and sunk.
+        judges = [Gunnery = new(this), Torpedoes = new(this), Squadrons = new(this), Depths = new(this), Casualties = new(this), Crates = new(this), Mode];
     }
 
     /// <summary>For whoever looks into the battle between its steps.</summary>
@@ -95,6 +97,7 @@ sealed class Fight
 
     public void Tell(Decision record)
     {
+        if (record.Body is IFrameStamped { frame: var due } && due < Frame) throw new ArgumentException($"{record.Body.GetType().Name} is meant for frame {due}, which has passed");
         toAll.Add(record.Packet);
         if (!World.Add(record.Body)) throw new ArgumentException($"{record.Body.GetType().Name} changes nothing in a battle");
     }
@@ -105,8 +108,9 @@ sealed class Fight
         using var visit = context.Enter();
         toAll.Clear();
         var frame = Frame;
-        foreach (var rule in rules) rule.Decide(frame);
+        foreach (var judge in judges) judge.Decide(frame);
         Gunnery.Report();
+        Casualties.Report(frame);
         var bundle = new PB_TN_MoveCmdExs();
         var actions = new PB_TN_Actions();
         var poses = new PB_TN_MoveStates();
@@ -198,7 +202,7 @@ sealed class Fight
 }
 
 /// <summary>One of the battle's judges. It looks at the world as the last frame left it and decides for the next.</summary>
-interface IRule
+interface IJudge
 {
     void Decide(int frame);
 }

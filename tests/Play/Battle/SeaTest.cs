@@ -8,7 +8,7 @@ using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Battle.Rules;
+using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Tables;

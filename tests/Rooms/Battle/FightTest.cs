@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Robots;
-using Tessarn.Harbour.Battle.Rules;
+using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Battle.Rules;
-using Tessarn.Harbour.Battle.Rules.Modes;
+using Tessarn.Harbour.Battle.Judges;
+using Tessarn.Harbour.Battle.Judges.Modes;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 using Xunit;

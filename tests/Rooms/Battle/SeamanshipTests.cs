@@ -1,6 +1,6 @@
 using System.Numerics;
 using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Battle.Rules;
+using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol.Records;
 using Xunit;

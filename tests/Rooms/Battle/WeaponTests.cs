@@ -1,7 +1,7 @@
 using System.Numerics;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Battle.Rules;
+using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Tables;

@@ -2,12 +2,12 @@ using System.Numerics;
 using Tessarn.Harbour.Battle.Robots;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
-using static Tessarn.Harbour.Battle.Rules.Geometry;
+using static Tessarn.Harbour.Battle.Judges.Geometry;
 
-namespace Tessarn.Harbour.Battle.Rules;
+namespace Tessarn.Harbour.Battle.Judges;
 
 /// <summary>Keeps the account of who hurt whom, sinks what has no points left, rewards the captains and brings ships back.</summary>
-sealed class Casualties(Fight fight) : IRule
+sealed class Casualties(Fight fight) : IJudge
 {
     const int RememberFrames = 150, ExperienceFrames = 10;
     /// <summary>The room of a berth in an empty sea.</summary>
@@ -18,6 +18,8 @@ sealed class Casualties(Fight fight) : IRule
     readonly Dictionary<uint, uint> lastHit = [];
     /// <summary>What the hits of a frame leave of a ship. The world hears of them at the frame's end.</summary>
     readonly Dictionary<uint, (int Frame, int Points)> left = [];
+    /// <summary>What mends or hurts each ship in this frame without any captain's doing.</summary>
+    readonly Dictionary<Seat, float> changes = [];
     readonly Dictionary<uint, int> returns = [];
     readonly Dictionary<uint, PB_TN_SC_PlayerInfo> entered = [];
     bool isFirstBlood = true;
@@ -53,14 +55,19 @@ sealed class Casualties(Fight fight) : IRule
 
     int Left(Seat seat, int frame) => left.TryGetValue(seat.Id, out var after) && after.Frame == frame ? after.Points : Math.Max(0, seat.Body.GetCurrentHp());
 
-    /// <summary>Mends a ship, or hurts it when the points are below 0, without any captain's doing. One such change counts in a frame.</summary>
+    /// <summary>Mends a ship, or hurts it when the points are below 0, without any captain's doing.</summary>
     public void Change(Seat seat, float points, int frame)
     {
         if (points < 0 && Left(seat, frame) > 0) lastHit.Remove(seat.Id);
-        fight.Tell(new PB_TN_SC_PlayerEffect
-        {
-            frame = (uint)frame, player_id = seat.Id, type = EFFECT_TYPE.EFFECT_PAYLOAD, left_frames = 1, total_frames = 1, param2 = points,
-        });
+        changes[seat] = changes.GetValueOrDefault(seat) + points;
+    }
+
+    /// <summary>Tells what has changed as one sum for each ship: of two such records in a frame only the first would count.</summary>
+    public void Report(int frame)
+    {
+        foreach (var (seat, points) in changes)
+            fight.Tell(new PB_TN_SC_PlayerEffect { frame = (uint)frame, player_id = seat.Id, type = EFFECT_TYPE.EFFECT_PAYLOAD, left_frames = 1, total_frames = 1, param2 = points });
+        changes.Clear();
     }
 
     public void Decide(int frame)

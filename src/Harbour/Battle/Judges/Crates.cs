@@ -1,12 +1,12 @@
 using System.Numerics;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
-using static Tessarn.Harbour.Battle.Rules.Geometry;
+using static Tessarn.Harbour.Battle.Judges.Geometry;
 
-namespace Tessarn.Harbour.Battle.Rules;
+namespace Tessarn.Harbour.Battle.Judges;
 
 /// <summary>Repair crates drift where ships are hurt. The first ship that reaches one has it, and after a while there is another.</summary>
-sealed class Crates(Fight fight) : IRule
+sealed class Crates(Fight fight) : IJudge
 {
     const uint FirstId = 200;
     const int ReturnFrames = 450;
@@ -14,7 +14,7 @@ sealed class Crates(Fight fight) : IRule
     /// <summary>A crate mends a quarter of a ship, a part each second.</summary>
     const int Parts = 5, PartFrames = 10;
     const float PartShare = 0.05f;
-    /// <summary>In between the payload's turns, for a ship is mended once in a frame.</summary>
+    /// <summary>In between the payload's turns, so that each of its shots is seen.</summary>
     const int PartTurn = PartFrames / 2;
 
     sealed record Crate(uint Id, Vector2 At) { public bool IsAfloat; public int Due; }

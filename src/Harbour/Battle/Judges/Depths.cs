@@ -2,10 +2,10 @@ using System.Numerics;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
-namespace Tessarn.Harbour.Battle.Rules;
+namespace Tessarn.Harbour.Battle.Judges;
 
 /// <summary>Submarines dive and come up; ships above drop their charges on them.</summary>
-sealed class Depths(Fight fight) : IRule
+sealed class Depths(Fight fight) : IJudge
 {
     const int DiveFrames = 30, DropPause = 30, FuseFrames = 7;
     const float DropReach = 30, ChargeFactor = 6;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Tessarn.Shared.Sim;
 
-namespace Tessarn.Harbour.Battle.Rules;
+namespace Tessarn.Harbour.Battle.Judges;
 
 /// <summary>Angles and hulls in the battle plane. A body angle counts counter-clockwise from +y.</summary>
 static class Geometry

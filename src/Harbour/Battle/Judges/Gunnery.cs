@@ -1,12 +1,12 @@
 using System.Numerics;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
-using static Tessarn.Harbour.Battle.Rules.Geometry;
+using static Tessarn.Harbour.Battle.Judges.Geometry;
 
-namespace Tessarn.Harbour.Battle.Rules;
+namespace Tessarn.Harbour.Battle.Judges;
 
 /// <summary>Checks every salvo, follows its shells and says what they hit.</summary>
-sealed class Gunnery(Fight fight) : IRule
+sealed class Gunnery(Fight fight) : IJudge
 {
     const float BarrelDelay = 0.1f, FarthestShot = 2000;
     /// <summary>A reload may end a little early on the player's clock, and what a stumbling line held up for no longer was fired in its turn.</summary>

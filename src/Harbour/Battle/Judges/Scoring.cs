@@ -1,7 +1,7 @@
-using Tessarn.Harbour.Battle.Rules.Modes;
+using Tessarn.Harbour.Battle.Judges.Modes;
 using Tessarn.Shared.Protocol.Records;
 
-namespace Tessarn.Harbour.Battle.Rules;
+namespace Tessarn.Harbour.Battle.Judges;
 
 static class Scoring
 {

@@ -2,12 +2,12 @@ using System.Numerics;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
-using static Tessarn.Harbour.Battle.Rules.Geometry;
+using static Tessarn.Harbour.Battle.Judges.Geometry;
 
-namespace Tessarn.Harbour.Battle.Rules;
+namespace Tessarn.Harbour.Battle.Judges;
 
 /// <summary>Aircraft: they fly out, drop their bomb on what crosses their way, and come home if the guns below let them.</summary>
-sealed class Squadrons(Fight fight) : IRule
+sealed class Squadrons(Fight fight) : IJudge
 {
     const uint FirstId = 500;
     const float NearRange = 200, FarRange = 450, SpeedPerFrame = 2.5f, GunReach = 25, HitMargin = 3;

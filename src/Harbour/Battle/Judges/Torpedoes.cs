@@ -2,12 +2,12 @@ using System.Numerics;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
-using static Tessarn.Harbour.Battle.Rules.Geometry;
+using static Tessarn.Harbour.Battle.Judges.Geometry;
 
-namespace Tessarn.Harbour.Battle.Rules;
+namespace Tessarn.Harbour.Battle.Judges;
 
 /// <summary>Launches torpedoes and ends them: on a hull, on land, or when their way is done.</summary>
-sealed class Torpedoes(Fight fight) : IRule
+sealed class Torpedoes(Fight fight) : IJudge
 {
     const uint FirstId = 1000;
     const int LaunchFrames = 3;

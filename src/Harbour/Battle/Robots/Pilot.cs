@@ -1,9 +1,9 @@
 using System.Numerics;
-using Tessarn.Harbour.Battle.Rules.Modes;
+using Tessarn.Harbour.Battle.Judges.Modes;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
-using static Tessarn.Harbour.Battle.Rules.Geometry;
+using static Tessarn.Harbour.Battle.Judges.Geometry;
 
 namespace Tessarn.Harbour.Battle.Robots;
 

@@ -40,8 +40,8 @@ static class Roster
     public static void Arm(IReadOnlyList<Seat> seats, Random random)
     {
         var chosen = seats.Where(static s => s.Captain != null).Select(static s => s.Choice).ToList();
-        var (level, quality) = (chosen.Max(static c => c.Level), chosen.Max(static c => ShipDB.pros[c.ShipId].quality));
-        var kinds = Enumerable.Range(0, ShipDB.LobbyShips).Where(id => Math.Abs(ShipDB.pros[id].quality - quality) <= 1).OrderBy(id => chosen.Exists(c => c.ShipId == id)).ThenBy(_ => random.Next()).ToList();
+        var (level, quality) = (chosen.Max(static c => c.Level), chosen.Max(static c => Rules.Quality(c.ShipId)));
+        var kinds = Enumerable.Range(0, ShipDB.LobbyShips).Where(id => Math.Abs(Rules.Quality(id) - quality) <= 1).OrderBy(id => chosen.Exists(c => c.ShipId == id)).ThenBy(_ => random.Next()).ToList();
         var drawn = 0;
         // Sides alternate.
         foreach (var rivals in seats.Chunk(2))

@@ -2,7 +2,7 @@ using System.Numerics;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
-namespace Tessarn.Harbour.Battle.Rules.Modes;
+namespace Tessarn.Harbour.Battle.Judges.Modes;
 
 /// <summary>Team 1 takes point A, then point B, each against the clock.</summary>
 sealed class Assault(Fight fight) : ModeRules(fight)

@@ -2,7 +2,7 @@ using System.Numerics;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
-namespace Tessarn.Harbour.Battle.Rules.Modes;
+namespace Tessarn.Harbour.Battle.Judges.Modes;
 
 /// <summary>Take the point, then hold it until the count is full.</summary>
 class Capture(Fight fight) : ModeRules(fight)

@@ -1,6 +1,6 @@
 using Tessarn.Shared.Protocol.Records;
 
-namespace Tessarn.Harbour.Battle.Rules.Modes;
+namespace Tessarn.Harbour.Battle.Judges.Modes;
 
 /// <summary>The team that sinks most wins.</summary>
 sealed class Deathmatch(Fight fight) : ModeRules(fight)

@@ -2,7 +2,7 @@ using System.Numerics;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
-namespace Tessarn.Harbour.Battle.Rules.Modes;
+namespace Tessarn.Harbour.Battle.Judges.Modes;
 
 /// <summary>Team 1 brings its payload to the end of the route before the time is over.</summary>
 sealed class Escort(Fight fight) : ModeRules(fight)

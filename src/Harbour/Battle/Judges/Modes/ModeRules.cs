@@ -3,7 +3,7 @@ using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
-namespace Tessarn.Harbour.Battle.Rules.Modes;
+namespace Tessarn.Harbour.Battle.Judges.Modes;
 
 /// <summary>A record that decides something, packed for the players and as it is for the battle's own world.</summary>
 sealed record Decision(NetPacket Packet, BattleRecord Body)
@@ -15,7 +15,7 @@ sealed record Decision(NetPacket Packet, BattleRecord Body)
 /// What a battle is about. The mode's object lives in the shared simulation and goes on by itself; these rules look at it
 /// after each frame and tell everybody when its course changes.
 /// </summary>
-abstract class ModeRules(Fight fight) : IRule
+abstract class ModeRules(Fight fight) : IJudge
 {
     protected const int LockFrames = 200, RopeFrames = 60;
     /// <summary>Even an unchanged course is told again now and then.</summary>

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 using System.Numerics;
 using Tessarn.Shared.Protocol.Records;
 
-namespace Tessarn.Harbour.Battle.Rules.Modes;
+namespace Tessarn.Harbour.Battle.Judges.Modes;
 
 /// <summary>
 /// The guided first battle. One enemy comes to where the next lesson needs it; when the lessons are done there is a point

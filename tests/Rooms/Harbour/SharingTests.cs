@@ -8,6 +8,7 @@ using Tessarn.Game.Battle.Session;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;

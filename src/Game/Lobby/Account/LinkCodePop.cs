@@ -120,9 +120,9 @@ public sealed class LinkCodePop : BasePop
     {
         var text = error switch
         {
-            39 => T("DLG_LINK_TIP_CONTENT"),
-            40 => T("DLG_NEED_DIFF_ACCOUNT"),
-            41 => string.Join('\n', T("DLG_NEED_DIFF_PLATFORM_SUBTITLE"), T("DLG_NEED_DIFF_PLATFORM_CONTENT1"), T("DLG_NEED_DIFF_PLATFORM_CONTENT2"), T("DLG_NEED_DIFF_PLATFORM_CONTENT3")),
+            Refusal.LinkUnknown => T("DLG_LINK_TIP_CONTENT"),
+            Refusal.LinkSameAccount => T("DLG_NEED_DIFF_ACCOUNT"),
+            Refusal.LinkSamePlatform => string.Join('\n', T("DLG_NEED_DIFF_PLATFORM_SUBTITLE"), T("DLG_NEED_DIFF_PLATFORM_CONTENT1"), T("DLG_NEED_DIFF_PLATFORM_CONTENT2"), T("DLG_NEED_DIFF_PLATFORM_CONTENT3")),
             _ => null,
         };
         if (text == null || mc.Create("PopCrewConfirm")?.Get<CrewConfirmPop>() is not { } notice) return;

@@ -6,8 +6,6 @@ namespace Tessarn.Game.Lobby.Requests;
 /// <summary>The lobby's commands, one function each. What the server refuses is told to the player here, for all of them.</summary>
 public static partial class RerodeviIO
 {
-    const int BlockedCode = 47, OutsideAccountCode = 48;
-
     public static EncoderPack Pack(string name, object? obj) => new(name, obj);
 
     /// <param name="showLoading">The player waits behind a mask; otherwise nobody notices.</param>
@@ -78,40 +76,40 @@ public static partial class RerodeviIO
     {
         if (ClanWindowMag.inst is not { } window) return;
         Outlog.Debug("errocdoe = " + errorCode);
-        if (errorCode == 11) window.ShowHint("Player failed to kick out, up to {0} players per day.", "10");
+        if (errorCode == Refusal.KickLimit) window.ShowHint("Player failed to kick out, up to {0} players per day.", "10");
         else if (errorTexts.TryGetValue(errorCode, out var text)) window.ShowHint(text);
     }
 
     // Some of these keys have blanks that do not break.
     static readonly Dictionary<int, string> errorTexts = new()
     {
-        [1] = "This player is no longer in the legion",
-        [2] = "Team\u00A0no\u00A0longer\u00A0exists!",
-        [3] = "Team\u00A0is\u00A0already\u00A0full!",
-        [4] = "Request\u00A0has been\u00A0sent",
-        [5] = "You are banned from the legion for 8 hours after you have been rejected",
-        [6] = "The\u00A0request\u00A0has\u00A0been\u00A0processed",
-        [7] = "Legion is full",
-        [8] = "You can't join this legion",
-        [9] = "LEGION_NOT_EXISTS",
-        [10] = "Kicking out is failed, this player is in a team",
-        [12] = "ROOM_PASSWORD_ERROR",
-        [13] = "Operation failed",
-        [20] = "ROOM_MATCH_ERROR",
-        [21] = "ROOM_FULL",
-        [22] = "ROOM_NOT_EXISTS",
-        [23] = "ROOM_NOT_ENOUGH",
-        [30] = "GIFT_CODE_INVALID",
-        [31] = "GIFT_HAD_USED",
-        [32] = "GIFT_HAD_RECEIVED",
-        [36] = "MAIL_HAS_BEEN_BLOCK",
-        [37] = "NEED_LEAVE_LEGION",
-        [38] = "NEED_LEAVE_TEAM",
-        [46] = "GIFT_CODE_REQ_LIMIT",
+        [Refusal.NotInClan] = "This player is no longer in the legion",
+        [Refusal.TeamGone] = "Team\u00A0no\u00A0longer\u00A0exists!",
+        [Refusal.TeamFull] = "Team\u00A0is\u00A0already\u00A0full!",
+        [Refusal.AlreadyAsked] = "Request\u00A0has been\u00A0sent",
+        [Refusal.RefusedLately] = "You are banned from the legion for 8 hours after you have been rejected",
+        [Refusal.AskAnswered] = "The\u00A0request\u00A0has\u00A0been\u00A0processed",
+        [Refusal.ClanFull] = "Legion is full",
+        [Refusal.ClanClosed] = "You can't join this legion",
+        [Refusal.ClanGone] = "LEGION_NOT_EXISTS",
+        [Refusal.KickInTeam] = "Kicking out is failed, this player is in a team",
+        [Refusal.WrongPassword] = "ROOM_PASSWORD_ERROR",
+        [Refusal.Failed] = "Operation failed",
+        [Refusal.InRoomOrTeam] = "ROOM_MATCH_ERROR",
+        [Refusal.RoomFull] = "ROOM_FULL",
+        [Refusal.RoomGone] = "ROOM_NOT_EXISTS",
+        [Refusal.SideEmpty] = "ROOM_NOT_ENOUGH",
+        [Refusal.GiftUnknown] = "GIFT_CODE_INVALID",
+        [Refusal.GiftUsedUp] = "GIFT_HAD_USED",
+        [Refusal.GiftTaken] = "GIFT_HAD_RECEIVED",
+        [Refusal.MailBlocked] = "MAIL_HAS_BEEN_BLOCK",
+        [Refusal.LeaveClanFirst] = "NEED_LEAVE_LEGION",
+        [Refusal.LeaveTeamFirst] = "NEED_LEAVE_TEAM",
+        [Refusal.TooManyTries] = "GIFT_CODE_REQ_LIMIT",
     };
 
     public static void ShowBlock(ResponsePackage res)
     {
-        if (res["errorCode"]?.Make<int>() == BlockedCode) GameCore.Instance.ConnectError(res["blocked"]!.Make<BlockedInfo>().message);
+        if (res["errorCode"]?.Make<int>() == Refusal.Blocked) GameCore.Instance.ConnectError(res["blocked"]!.Make<BlockedInfo>().message);
     }
 }

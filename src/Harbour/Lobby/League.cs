@@ -36,8 +36,7 @@ static class League
 
     /// <summary>The players nearest in trophies, best first.</summary>
     static List<Account> Board(World world, Account account) => account.league.level == 0 ? [] :
-        [.. world.Accounts.All.Where(static a => a is { isDeleted: false, player.arena: > 0 }).OrderBy(a => a == account ? -1 : Math.Abs(a.player.score - account.player.score)).Take(BoardSize)
-            .OrderByDescending(static a => a.player.score).ThenBy(static a => a.Id, StringComparer.Ordinal)];
+        [.. Ranked(Listed(world).OrderBy(a => a == account ? -1 : Math.Abs(a.player.score - account.player.score)).Take(BoardSize))];
 
     /// <summary>Each player has a board of his own: it tells where somebody stood a week ago among those who are on it now.</summary>
     static List<Player> BoardRows(Request r)
@@ -55,8 +54,11 @@ static class League
     }
 
     /// <summary>All players, best first.</summary>
-    public static List<Account> Standings(World world) =>
-        [.. world.Accounts.All.Where(static a => a is { isDeleted: false, player.arena: > 0 }).OrderByDescending(static a => a.player.score).ThenBy(static a => a.Id, StringComparer.Ordinal)];
+    public static List<Account> Standings(World world) => [.. Ranked(Listed(world))];
+
+    static IEnumerable<Account> Listed(World world) => world.Accounts.All.Where(static a => a is { isDeleted: false, player.arena: > 0 });
+
+    static IEnumerable<Account> Ranked(IEnumerable<Account> accounts) => accounts.OrderByDescending(static a => a.player.score).ThenBy(static a => a.Id, StringComparer.Ordinal);
 
     /// <summary>Computer players and their clans stood near where they are now when the last season ended, so that boards tell of changes from a season's first day.</summary>
     public static void Stagger(World world)
@@ -146,9 +148,7 @@ static class League
     {
         var answer = new TopPlayers { region = r.Me.region };
         var home = Home(r, answer.region);
-        answer.players = Page(r, answer, $"players {home}", r.Me.id, r.World.Accounts.All
-            .Where(a => a is { isDeleted: false, player.arena: > 0 } && (home == null || a.player.region == home))
-            .OrderByDescending(static a => a.player.score).ThenBy(static a => a.Id, StringComparer.Ordinal), static a => a.league.lastRank, Row);
+        answer.players = Page(r, answer, $"players {home}", r.Me.id, Standings(r.World).Where(a => home == null || a.player.region == home), static a => a.league.lastRank, Row);
         return answer;
     }
 

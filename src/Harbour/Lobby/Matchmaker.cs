@@ -152,8 +152,8 @@ public sealed class Matchmaker : IShelf
         var sums = new List<int>(new int[10]);
         foreach (var key in deck.crews)
             if (CrewDB.crewDic.TryGetValue(key, out var card)) card.prop.AddUpProp(sums);
-        // The battle doubles nothing itself: it takes the plain sums.
-        return sums.ConvertAll(static sum => sum / 2);
+        // Screens show them multiplied: the battle takes the plain sums.
+        return sums.ConvertAll(static sum => sum / GameConfig.CREW_PROP_UP_COEFFICIENT);
     }
 
     /// <summary>One of the maps that are open at this league level.</summary>

@@ -25,7 +25,7 @@ public static class GameConfig
     public const string BATTLE_VERSION = "1.0.0";
     /// <summary>The version of the downloaded content.</summary>
     public static string RES_VERSION = "1.0.0";
-    public static string VERSION_URL = "", VERSION_URL_TEST = "", CHECK_VERSION_URL = "";
+    public static string VERSION_URL = "", CHECK_VERSION_URL = "";
     /// <summary>The lobby's address, and that of the push channel: the version document tells them.</summary>
     public static string HTTP_URL = "", CHAT_URL = "";
     /// <summary>Where shared servers are found unless they were given another port.</summary>
@@ -38,7 +38,7 @@ public static class GameConfig
     /// <summary>The settings show how to write to us.</summary>
     public static readonly bool SHOW_EMAIL = true;
     /// <summary>For whoever works on the battle.</summary>
-    public static readonly bool DEBUGEXPLOSION = false, SHARE_MAP = false, DEBUG_TARGET_MODE = false, TEST_REPOSITION = false;
+    public static readonly bool DEBUGEXPLOSION = false, SHARE_MAP = false, DEBUG_TARGET_MODE = false;
     public static int GAME_SETTING;
     public const int HI_DEVICE = 1, MID_DEVICE = 2, LOW_DEVICE = 3;
 
@@ -56,7 +56,7 @@ public static class GameConfig
 
     public const int SeatsOfSide = 5;
     // How far ships see and hear, and other figures that each battle has of its own, stand in BattleContext.
-    public const float SubGunRange = 200, NearGunDis = 100;
+    public const float SubGunRange = 200;
     public const int FarGunDis = 300;
     /// <summary>A dragged view counts in these units: so many turn it by an eighth of a circle.</summary>
     public const int screenOffset = 1000;
@@ -66,18 +66,19 @@ public static class GameConfig
     public const float FireShakePower = 1, ExplosionShakePower = 7.5f, ExplosionBlurPower = 5, FireNearRangeRate = 5, FireFarRangeRate = 3;
     public const float AirGunInterval = 0.5f, AntisubmarineGunInterval = 0.5f, airGunTime = 0.2f;
     public const int AirCraftFighterMoveSpeed = 5;
-    public static readonly Vector2 DefaultFireVec = new(3, 23);
     public const float baseFoothRadius = 25, baseControlPointHeight = 10, forecastTargetArea = 0.8f;
     public const float TerrainDangerDis = 50, TorpedoDangerDis = 100, PlaneDangerDis = 200;
     /// <summary>Hints show until a player has won this often.</summary>
     public const int guideRound = 10;
-    public const float baseAsp = 0.5625f, baseAh = 6.5f;
+    public const float baseAsp = 0.5625f;
     /// <summary>The width in pixels for which speeds of the hand are meant.</summary>
     public const int baseRes = 1920;
     public const int LifeSize = 9000, LifeMax = 180000;
+    /// <summary>Screens show the bonuses of a crew multiplied by this.</summary>
     public const int CREW_PROP_UP_COEFFICIENT = 2;
+    /// <summary>How far ships pitch, heave and roll in a calm, and how fast they swing.</summary>
     public const float defRockPitch = 0.2f, defRockPitchheight = 0.5f, defRockRoll = 0.3f, RockPitchUpDamp = 0.2f, RockPitchDownDamp = 0.4f, RockRollDamp = 0.2f;
-    public const float flyXOffsetDis = 5, flyYOffsetDis = 5, baseflyOffset = 5, flyFarDis = 450, flyNearDis = 200;
+    public const float flyFarDis = 450, flyNearDis = 200;
 
     /// <summary>What a card is worth, by ship quality.</summary>
     public static readonly IReadOnlyList<int> CARD_VALUES = [1, 10, 200, 4000, 80000];
@@ -89,12 +90,20 @@ public static class GameConfig
         GUIDE_SHIP_ENHANCE = "enhance", GUIDE_SHIP_UPGRADE = "upgrade", GUIDE_SHIP_BUILD = "build", GUIDE_LEGION = "legion", GUIDE_CREW = "crew",
         GUIDE_BATTLE = "battle", GUIDE_TURRETUSE = "turret", GUIDE_ESCORT = "escort", GUIDE_STOP = "stop", GUIDE_ASSAULT_ATTACK = "assaultAttack",
         GUIDE_ASSAULT_DEFEND = "assaultDefend", GUIDE_AIRPORT = "airport", GUIDE_TEAMDEATH = "teamdeath";
-    public const int GUIDE_TIME = 5, GUIDE_PROGRESS_LIMIT = 3, GUIDE_CODE = 15;
+    public const int GUIDE_PROGRESS_LIMIT = 3, GUIDE_CODE = 15;
 
     public const int ASSAULT_POINT_A = 0, ASSAULT_POINT_B = 1;
     public const string ASSAULT_POINT_A_DESC = "A", ASSAULT_POINT_B_DESC = "B";
-    public const string TeamSaveId = "TeamSaveId", SEPLAYERTAG = "SEPLAYER_";
+    public const string SEPLAYERTAG = "SEPLAYER_";
     public const int MATCH_LOCAL = 0, MATCH_GLOBAL = 1;
+
+    // Nothing reads these: to change them changes nothing.
+    public static string VERSION_URL_TEST = "";
+    public static readonly bool TEST_REPOSITION = false;
+    public static readonly Vector2 DefaultFireVec = new(3, 23);
+    public const float NearGunDis = 100, baseAh = 6.5f, flyXOffsetDis = 5, flyYOffsetDis = 5, baseflyOffset = 5;
+    public const int GUIDE_TIME = 5;
+    public const string TeamSaveId = "TeamSaveId";
 
     /// <summary>The gems that stand in for missing gold.</summary>
     public static int GetGoldToGem(int gold) => (int)MathF.Ceiling(gold switch

@@ -92,9 +92,9 @@ public sealed partial class PhysicsShipObj : TargetableObj
         var turning = GetMaxAngular() is > 0 and var fastest ? box2d.GetAngularVelocitys() / fastest : 0;
         lastAngularLerp += (turning - lastAngularLerp) * step;
 
-        curPitchLerp += Swing(curPitchLerp, pitchUp) * (pitchUp ? 0.2f : 0.4f);
+        curPitchLerp += Swing(curPitchLerp, pitchUp) * (pitchUp ? GameConfig.RockPitchUpDamp : GameConfig.RockPitchDownDamp);
         if (MathF.Abs(curPitchLerp) > 0.9f) pitchUp = curPitchLerp < 0;
-        curRollLerp += Swing(curRollLerp, rollRight) * 0.2f;
+        curRollLerp += Swing(curRollLerp, rollRight) * GameConfig.RockRollDamp;
         if (MathF.Abs(curRollLerp) > 0.9f) rollRight = curRollLerp < 0;
 
         var reach = curPitchLerp >= 0 ? table.pitchUp : table.pitchDown;
@@ -102,9 +102,9 @@ public sealed partial class PhysicsShipObj : TargetableObj
         var roll = Math.Clamp(curRollLerp, -1, 1);
         var speed = GetSpeedFillAmount() * 0.5f;
         return new(
-            Math.Max(speed, 0.2f) * reach[0] * pitch,
-            0.3f * (1 - MathF.Abs(lastAngularLerp)) * table.rollAng * roll + 0.5f * lastAngularLerp * table.rollAng,
-            Math.Max(speed, 0.5f) * reach[1] * pitch);
+            Math.Max(speed, GameConfig.defRockPitch) * reach[0] * pitch,
+            GameConfig.defRockRoll * (1 - MathF.Abs(lastAngularLerp)) * table.rollAng * roll + 0.5f * lastAngularLerp * table.rollAng,
+            Math.Max(speed, GameConfig.defRockPitchheight) * reach[1] * pitch);
 
         float Swing(float at, bool rising) => step * (rising ? 1 - at * at : at * at - 1);
     }

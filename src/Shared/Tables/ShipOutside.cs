@@ -13,7 +13,7 @@ public static class ShipOutsideDB
 
 /// <summary>
 /// What the lobby's screens read. The texts come from a table of their own; the figures are taken over from the game table
-/// and the ship table after each login.
+/// and the ship table after each login. They are changed there, and whatever is new reads them there: <see cref="GameDB.gameBase"/>.
 /// </summary>
 public class ShipOutside
 {

@@ -37,7 +37,7 @@ public sealed class AssaultPanel : ModePanel
         ShowOvertime(overtime > 0, point.ropeLocked, overtime);
         time.Text = FrameToTime(isLocked ? point.lockFrames : point.leftFrames);
         if (isLocked) desc.SetText(IsAttacker ? "PREPARE TO ATTACK" : "PREPARE YOUR DEFENSES");
-        else Say(desc, IsAttacker ? "ATTACK OBJECTIVE {0}" : "DEFEND OBJECTIVE {0}", point.curPoint == 0 ? "A" : "B");
+        else Say(desc, IsAttacker ? "ATTACK OBJECTIVE {0}" : "DEFEND OBJECTIVE {0}", point.curPoint == GameConfig.ASSAULT_POINT_A ? GameConfig.ASSAULT_POINT_A_DESC : GameConfig.ASSAULT_POINT_B_DESC);
 
         var done = point.GetCurPointPercent();
         locked.Active = isLocked;

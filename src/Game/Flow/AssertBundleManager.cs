@@ -5,6 +5,11 @@ using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Flow;
 
+/// <summary>
+/// How an update goes. DOWNLOAD_NEW_VERSION comes with a notice's title, content, address and button, UPDATE_FIEL with the files that
+/// are done and all there are, SUCCEED with the addresses of lobby and chat and whether play time is limited. FILE_ERR and
+/// SYSTEM_UPDATE aren't reported now.
+/// </summary>
 public enum AssertBundleState
 {
     DOWNLOAD_NEW_VERSION, CHECK_FILE, UPDATE_FIEL, SUCCEED, SERVER_ERROR, DOWNLOAD_ERROR, CONNECT_TIMEOUT, DOWNLOAD_TIMEOUT, FILE_ERR, SYSTEM_UPDATE,

@@ -15,7 +15,6 @@ public interface IViewShip
     /// <summary>Whether an enemy lies where the own aircraft would drop their bombs: the fan on the water shows it.</summary>
     void AimTargetedUI(bool fire, bool near);
     void SetShipUI(bool shown);
-    void ShowDisconnectIcon(bool shown);
     void SetDiveEffect(float speed);
     /// <summary>Moves the reload of all mounts on by a step.</summary>
     void UpdateCd();

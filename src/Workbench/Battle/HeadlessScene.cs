@@ -25,7 +25,7 @@ sealed class HeadlessScene(Func<PB_TN_UserCmd?> steer, Action<string> tell) : IB
     public void InitTDMObj(TeamdeathObj match, TEAM_TYPE selfTeam) => tell($"A deathmatch to {match.targetScore}");
     public void ShowGameOverUI(int selfScore, int enemyScore) => tell($"Over, {selfScore} : {enemyScore}");
 
-    public void ShowResult(ResultTable rows, bool isFinal, RefreshInfoRes? result, bool isFadeIn) => End(rows);
+    public void ShowResult(ResultTable rows, bool isFinal, RefreshInfoRes? result) => End(rows);
     public void ShowReplayResult(ResultTable rows) => End(rows);
 
     void End(ResultTable rows) => (Result, IsOver) = (rows, true);

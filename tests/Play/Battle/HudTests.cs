@@ -7,6 +7,7 @@ using Tessarn.Engine.Sound;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Marks;
+using Tessarn.Game.Battle.Spare;
 using Tessarn.Game.Battle.World.Effects;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Protocol.Records;

@@ -1,4 +1,5 @@
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Battle.Hud.Modes;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
@@ -32,7 +33,7 @@ partial class BatUISource
         NSpringPos.Begin(topModeTrans, 1, new(0, showFoothBasePos * CameraFllow.AspectFactor, 0), NSpringTween.TweenType.EaseOut);
         NSpringScale.Begin(topModeTrans, 1, new(2), NSpringTween.TweenType.EaseOut);
         AudioTools.Instance.PlaySE("EndScore");
-        foreach (var panel in ModePanels) panel.HideMoving();
+        foreach (var panel in topModeTrans.Object.AllBelow<ModePanel>()) panel.HideMoving();
         DisUI();
     }
 
@@ -41,7 +42,7 @@ partial class BatUISource
     {
         pc.SetJoyStickEnable(false);
         uiPanel.Active = warnings.Active = guideTop.Object.Active = false;
-        tempScoreBoard.OrNull()?.Destroy();
+        CloseBoard();
     }
 
     public void CloseGameOverState()
@@ -76,18 +77,22 @@ partial class BatUISource
         if (popup == null) closed();
     }
 
-    public void ShowResult(ResultTable rows, bool isFinal, RefreshInfoRes? result, bool isFadeIn)
+    public void ShowResult(ResultTable rows, bool isFinal, RefreshInfoRes? result)
     {
-        tempScoreBoard.OrNull()?.Destroy();
-        tempScoreBoard = null;
-        if (!isFinal && !isFadeIn) return;
+        CloseBoard();
         if (Board() is not { } board) return;
         if (isFinal) board.Show(rows, result is { success: true, empty: false });
         else
         {
             tempScoreBoard = board.Object;
-            board.FadeIn(rows, () => SetScroView(false));
+            board.FadeIn(rows, CloseBoard);
         }
+    }
+
+    void CloseBoard()
+    {
+        tempScoreBoard.OrNull()?.Destroy();
+        tempScoreBoard = null;
     }
 
     public void ShowReplayResult(ResultTable rows)

@@ -102,9 +102,6 @@ partial class BatUISource
         return isRepeated;
     }
 
-    /// <summary>Shows nothing: hints at the side were given up.</summary>
-    public void SetSideHintText(string hint, bool forceShow) { }
-
     public void ShowDangerUI(float ang, float hpLerp)
     {
         danger.Show(ang, hpLerp);

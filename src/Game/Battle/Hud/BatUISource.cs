@@ -56,7 +56,6 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
     protected override void Wake()
     {
         root = Stage.Find("UI Root")?.Transform;
-        torpedoUI.warningAction = SetSideHintText;
         scoreSprite = scoreBtn?.Get<Sprite>();
         // Who strikes Escape twice to be rid of the officer or the chat doesn't mean to leave.
         settingBtn!.Get<KeyTouch>()!.Patience = Pointers.DoubleTime;
@@ -187,7 +186,12 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
     public void ShowPlanes(List<float> bearings) => torpedoUI.RefreshPlaneWarning(bearings);
     public void EndWarnings() { if (torpedoUI.torpedoWidget != null) torpedoUI.torpedoWidget.Alpha = 0; }
 
-    public void SetScroView(bool show) => GameCore.Instance.GetGameBattle()?.ShowResult(false, show);
+    /// <summary>Opens the table of scores while the battle runs, or closes it.</summary>
+    public void SetScroView(bool show)
+    {
+        if (show) GameCore.Instance.GetGameBattle()?.ShowResult(false);
+        else CloseBoard();
+    }
 
     public void ToEnd() => GameCore.Instance.ToRerOdevi();
 

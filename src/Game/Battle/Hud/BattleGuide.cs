@@ -46,14 +46,10 @@ public sealed class BattleGuide : IBattleGuide
         bui.HideTopComp();
     }
 
-    public bool mLockFoothold => false;
-
-    FootholdObj? Point => gb.remoteWorld!.foothodObjs.FirstOrDefault();
-
-    public float GetTargetRad(float cameraAngle) => Point is { } point ? Aside(new(point.x, point.y), cameraAngle) : 0;
+    public FootholdObj? Point => gb.remoteWorld!.foothodObjs.FirstOrDefault();
 
     /// <summary>How far to the right of the view a place lies, in radians.</summary>
-    float Aside(Vector2 place, float cameraAngle)
+    public float Aside(Vector2 place, float cameraAngle)
     {
         var way = place - gb.remoteWorld!.selfShip.GetPos();
         return MathF.IEEERemainder(MathF.Atan2(way.X, way.Y) - cameraAngle, MathF.Tau);

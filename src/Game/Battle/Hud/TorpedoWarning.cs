@@ -11,7 +11,6 @@ public sealed class TorpedoWarning : Component
     public Widget? torpedoWidget;
     public Sprite? frontDrop, frontIcon, backDrop, backIcon, leftDrop, leftIcon, rightDrop, rightIcon, leftFrontDrop, leftFrontIcon, leftBackDrop, leftBackIcon,
         rightFrontDrop, rightFrontIcon, rightBackDrop, rightBackIcon;
-    public Action<string, bool>? warningAction;
     (Sprite? Drop, Sprite? Icon)[]? sectors;
     readonly int[] counts = new int[8];
 
@@ -22,12 +21,7 @@ public sealed class TorpedoWarning : Component
     ];
 
     /// <param name="warningAngs">Degrees from the view's direction, the left side negative.</param>
-    public void RefreshTorpedoWarning(List<float>? warningAngs)
-    {
-        if (warningAngs is { Count: > 0 }) warningAction?.Invoke("HINT_TORHINT", false);
-        Show(warningAngs, torpedoIconName, hidesOthers: true);
-    }
-
+    public void RefreshTorpedoWarning(List<float>? warningAngs) => Show(warningAngs, torpedoIconName, hidesOthers: true);
     public void RefreshPlaneWarning(List<float>? planeAngs) => Show(planeAngs, planeIconName, hidesOthers: false);
 
     /// <summary>Clockwise from the front. What lies between two sectors counts to the side.</summary>

@@ -69,9 +69,6 @@ public class ShipUI : InWorld3D
         ShowWhetherGone();
     }
 
-    /// <summary>A plate says nothing of a lost connection: the ship goes on by itself.</summary>
-    public void SetDisconect(bool b) { }
-
     public virtual void SetActive(bool b)
     {
         isShow = b;

@@ -140,7 +140,7 @@ partial class GameBattle
         pc.pause = true;
         UpdateBatUI();
         // After the first battle the table is spared. The reward makes it the first, so this is settled before it.
-        Action close = Player is { IsNewcomer: true } ? LeaveTraining : () => ShowResult(true, true);
+        Action close = Player is { IsNewcomer: true } ? LeaveTraining : () => ShowResult(true);
         if (result is { success: true, empty: false } earned)
         {
             if (!earned.isCustom)
@@ -160,10 +160,10 @@ partial class GameBattle
     }
 
     /// <summary>The table of all players: the final one, or while the battle runs the one of this moment.</summary>
-    public void ShowResult(bool isFinal, bool isFadeIn)
+    public void ShowResult(bool isFinal)
     {
         if (overData == null) BattleResData = FillResultData(null);
-        batUI.ShowResult(Table(overData, BattleResData), isFinal, result, isFadeIn);
+        batUI.ShowResult(Table(overData, BattleResData), isFinal, result);
     }
 
     protected ResultTable Table(PB_TN_SC_GameOver? over, List<ResultData>? rows = null)

@@ -150,7 +150,7 @@ public partial class GameBattle
         pc.Init(viWorld, world.selfShip);
         state = BattleState.WAIT_FIRST_DYNGAMEINFO;
         batNet.Send(new PB_TN_CS_StartGame());
-        ShowFps.instance.OrNull()?.SetGameBattle(this);
+        ShowFps.instance.OrNull()?.InitDic(SyncManager.Instance.DumpInfo());
         AudioTools.Instance.PlayRandomBgm();
         TextTool.Instance.Refresh();
         PrepareOwnShip(world.selfShip);
@@ -259,15 +259,10 @@ public partial class GameBattle
             pc.CheckSpecialSkillCanHit(ShipDB.SKILL_SUB, viWorld.IsEnemyShipLocked && viWorld.GetFireDistance(ship) <= GameConfig.SubGunRange);
     }
 
-    /// <summary>How far the view turns in this frame: by the player's hand, or towards the point that the tutorial shows.</summary>
+    /// <summary>How far the player's hand turns the view in this frame.</summary>
     float GetCurViewMove()
     {
         var move = pc.GetCameraViewMove(DeltaTime);
-        if (guide is { mLockFoothold: true })
-        {
-            viWorld.isDragMoved = false;
-            return MathF.Truncate(Math.Clamp(guide.GetTargetRad(camFllow.targetRotAngle) / (MathF.PI / 4), -1, 1) * GameConfig.screenOffset);
-        }
         viWorld.isDragMoved = move != 0;
         return move;
     }
@@ -317,7 +312,6 @@ public partial class GameBattle
     {
         profiler.UpdateDic(SyncManager.Instance.DumpInfo());
         profiler.gTime = GameTime.MinutesSeconds(Math.Max(world.frame, 0) / GameConfig.PHYSIC_FRAME);
-        (profiler.nm, profiler.km) = (world.selfShip.GetNauticalMile(), world.selfShip.GetLinearSpeed());
     }
 
     /// <summary>Every failure of a battle ends here: one dialog, and the game begins again.</summary>

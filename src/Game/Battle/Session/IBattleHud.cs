@@ -67,7 +67,7 @@ public interface IBattleHud
     }
     void ShowReward(RefreshInfoRes result, Action closed) => closed();
     /// <param name="result">What the lobby told of the battle, once it has.</param>
-    void ShowResult(ResultTable rows, bool isFinal, RefreshInfoRes? result, bool isFadeIn) { }
+    void ShowResult(ResultTable rows, bool isFinal, RefreshInfoRes? result) { }
     void ShowReplayToolbar(GameReplay replay) { }
     void ShowReplayResult(ResultTable rows) { }
 }
@@ -75,9 +75,6 @@ public interface IBattleHud
 /// <summary>Leads a player through the battles of the training.</summary>
 public interface IBattleGuide
 {
-    /// <summary>The view is held on the point that is to be taken. No lesson asks for it now.</summary>
-    bool mLockFoothold { get; }
-    float GetTargetRad(float cameraAngle);
     void StartGuide(PhysicsShipObj ownShip);
     void Update();
     void ProcGameOver();

@@ -13,10 +13,6 @@ public sealed class ShowFps : Component
     /// <summary>Every measurement since the component started, in whole frames.</summary>
     static List<float> fpsList = [];
 
-    /// <summary>Of the own ship, noted for developers: the screen doesn't show them.</summary>
-    public int hp, damage, subDamage, torpedoDamage;
-    /// <summary>Its way and speed, noted too.</summary>
-    public float nm, km;
     public string gTime = "";
     Dictionary<string, int> dic = [];
     double f_LastInterval;
@@ -40,13 +36,6 @@ public sealed class ShowFps : Component
         f_Fps = (float)(i_Frames / (now - f_LastInterval));
         (i_Frames, f_LastInterval) = (0, now);
         fpsList.Add((int)f_Fps);
-    }
-
-    public void SetGameBattle(GameBattle b)
-    {
-        var own = b.remoteWorld!.selfShip.property;
-        (hp, damage, subDamage, torpedoDamage) = (own.hp, own.damage, own.subGunDamage, own.torpedoDamage);
-        InitDic(BattleContext.Current.Sync.DumpInfo());
     }
 
     public void InitDic(Dictionary<string, int> dics) => dic = dics;

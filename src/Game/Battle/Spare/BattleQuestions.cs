@@ -1,5 +1,6 @@
 using System.Globalization;
 using Tessarn.Game.Battle.Hud;
+using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
@@ -12,6 +13,8 @@ namespace Tessarn.Game.Battle.Spare;
 /// <summary>What a battle could be asked and told besides.</summary>
 public static class BattleQuestions
 {
+    static PhysicsShipObj Own => GameCore.Instance.battle!.remoteWorld!.selfShip;
+
     extension(GameBattle)
     {
         public static int matchPoint => BattleContext.Current.MatchPoint;
@@ -21,11 +24,31 @@ public static class BattleQuestions
 
     extension(ViewShipObj ship)
     {
+        public void ShowDisconnectIcon(bool shown) => ship.shipUI?.SetDisconect(shown);
         public Transform? GetCannonTransById(int id) => ship.GetCannonById(id)?.trans;
+    }
+
+    extension(CannonObject mount)
+    {
+        public bool prepareFire => mount.isFire;
+    }
+
+    extension(ShipUI plate)
+    {
+        /// <summary>A plate says nothing of a lost connection: the ship goes on by itself.</summary>
+        public void SetDisconect(bool b) { }
     }
 
     extension(ShowFps figures)
     {
+        public int hp => Own.property.hp;
+        public int damage => Own.property.damage;
+        public int subDamage => Own.property.subGunDamage;
+        public int torpedoDamage => Own.property.torpedoDamage;
+        public float nm => Own.GetNauticalMile();
+        public float km => Own.GetLinearSpeed();
+
+        public void SetGameBattle(GameBattle b) => figures.InitDic(BattleContext.Current.Sync.DumpInfo());
         public float GetFps() => ShowFps.f_Fps;
         public void Switch() => GameConfig.SHOWPROFILER = !GameConfig.SHOWPROFILER;
     }
@@ -36,8 +59,31 @@ public static class BattleQuestions
         public static void ChangeControl(int i) => TessarnFileMgr.Instance.SaveControlMode(i.ToString(CultureInfo.InvariantCulture));
     }
 
+    extension(BattleGuide guide)
+    {
+        /// <summary>The view is held on the point that is to be taken: no lesson asks for it now.</summary>
+        public bool mLockFoothold => false;
+        public float GetTargetRad(float cameraAngle) => guide.Point is { } point ? guide.Aside(new(point.x, point.y), cameraAngle) : 0;
+    }
+
+    extension(TorpedoWarning ring)
+    {
+        public Action<string, bool>? warningAction => null;
+    }
+
     extension(BatUISource hud)
     {
+        /// <summary>Shows nothing: hints at the side were given up.</summary>
+        public void SetSideHintText(string hint, bool forceShow) { }
+
+        public void UpdateTeamdeathUI() => hud.tdmTrans.Refresh();
+        public void UpdateFoothUI() => hud.foothTrans.Refresh();
+        public void ShowFinalFoothUI(PB_TN_SC_GameOver over) => hud.foothTrans.ShowFinal(over);
+        public void UpdateEscortUI() => hud.escortTrans.Refresh();
+        public void ShowFinalEscortUI() => hud.escortTrans.ShowFinal(new());
+        public void UpdateAssaultPointUI() => hud.assaultTrans.Refresh();
+        public void UpdateAirportModeUI() => hud.airportTrans.Refresh();
+
         public void Mode1() => hud.ChooseMode(1);
         public void Mode2() => hud.ChooseMode(0);
 

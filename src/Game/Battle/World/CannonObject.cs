@@ -19,8 +19,10 @@ public sealed class CannonObject
 
     /// <summary>The aim lies in the turret's reach and in a firing arc.</summary>
     public bool allowFire;
-    /// <summary>What a press still has before it: to be gathered for the salvo, to become a command, and to be told when it was refused.</summary>
-    public bool prepareFire, isFire, readyFire;
+    /// <summary>An order waits to be carried out.</summary>
+    public bool isFire;
+    /// <summary>A press waits to be told why it was refused, if it was.</summary>
+    public bool readyFire;
     /// <summary>It reloads.</summary>
     public bool cd;
     /// <summary>Its aircraft were lost.</summary>
@@ -29,7 +31,7 @@ public sealed class CannonObject
     /// <summary>Steps of reloading left, and in all.</summary>
     public int cdFrame, maxFrame, spAddCooldown;
     public FireRef fireRefuse = FireRef.NONE;
-    internal float rotVel;
+    float rotVel;
 
     public CannonObject(ViewShipObj ship, Transform trans, CannonProperty property)
     {
@@ -89,10 +91,10 @@ public sealed class CannonObject
         cdFrame += (int)frames;
     }
 
-    public void Reset() => isDead = allowFire = isFire = readyFire = prepareFire = false;
+    public void Reset() => isDead = allowFire = isFire = readyFire = false;
 
     /// <summary>Where the turret turns in this frame. An aim beyond its reach folds back towards its rest.</summary>
-    public float GetTargetRotation(float shipRot, float aim, out float velocity, out bool outLimit)
+    float GetTargetRotation(float shipRot, float aim, out bool outLimit)
     {
         var rest = MathSP.ClampDegree(shipRot - property.default_ang);
         var goal = MathSP.ClampDegree(aim);
@@ -103,22 +105,18 @@ public sealed class CannonObject
         var now = trans.EulerAngles.Y;
         var turn = MathSP.ClampDegree(goal - now);
         if (turn > 180) turn -= 360;
-        velocity = rotVel;
-        return MathSP.SmoothDamp(now, now + turn, ref velocity, TurnTime, Stage.Current.Clock.Delta);
+        return MathSP.SmoothDamp(now, now + turn, ref rotVel, TurnTime, Stage.Current.Clock.Delta);
     }
 
-    public void UpdateCannonTrans(float shipRot, float aim, float resRot, float velocity, bool outLimit, bool isSelf)
+    /// <summary>Turns the turret. The own ship's knows then whether it can fire there.</summary>
+    public void UpdateCannonTrans(float shipRot, float aim, bool isSelf)
     {
-        rotVel = velocity;
-        fireRefuse = FireRef.NONE;
-        if (isSelf)
-        {
-            allowFire = !outLimit && CheckInRange(MathSP.DegreeDistance180(shipRot, MathSP.ClampDegree(aim)));
-            if (cd && !IsSubGun()) fireRefuse = FireRef.CD;
-            else if (!allowFire && property.type == ShipDB.GUN_TORPEDO) fireRefuse = FireRef.ANGLE;
-            else if (IsSubGun() && subGun?.IsCoolDown() == true) fireRefuse = FireRef.OH;
-        }
-        trans.EulerAngles = new(0, resRot, 0);
+        trans.EulerAngles = new(0, GetTargetRotation(shipRot, aim, out var outLimit), 0);
+        if (!isSelf) return;
+        allowFire = !outLimit && CheckInRange(MathSP.DegreeDistance180(shipRot, MathSP.ClampDegree(aim)));
+        fireRefuse = cd && !IsSubGun() ? FireRef.CD
+            : !allowFire && property.type == ShipDB.GUN_TORPEDO ? FireRef.ANGLE
+            : IsSubGun() && subGun?.IsCoolDown() == true ? FireRef.OH : FireRef.NONE;
     }
 
     /// <param name="useAng">The aim from the bow, clockwise.</param>
@@ -130,19 +128,19 @@ public sealed class CannonObject
         if (property.type is not (ShipDB.GUN_CANNON or ShipDB.GUN_PLANE or ShipDB.GUN_TORPEDO or ShipDB.GUN_SUB)) return false;
         (skill, readyFire) = (p_skill, true);
         if (!allowFire || cd && !IsSubGun()) return false;
-        isFire = prepareFire = true;
+        isFire = true;
         if (subGun != null) subGun.needFire = true;
         return true;
     }
 
     public void FireStop() { if (subGun != null) subGun.needFire = false; }
 
-    /// <summary>Whether an order waits to be carried out. It is asked for once.</summary>
+    /// <summary>Whether a main mount fires in this step. Its order is then spent, even if the aim has left its reach.</summary>
     public bool ReadyFire()
     {
-        if (!prepareFire) return false;
-        prepareFire = false;
-        return allowFire && (IsSubGun() ? subGun?.isFire == true : isFire);
+        var isOrdered = isFire;
+        isFire = false;
+        return isOrdered && allowFire;
     }
 
     /// <summary>Why an order was refused. Each press is answered once.</summary>
@@ -162,11 +160,8 @@ public sealed class CannonObject
         {
             if (!allowFire || subGun == null) return null;
             if (!forceFire) subGun.Fire();
-            return subGun.isFire ? CreateCmd() : null;
+            if (!subGun.isFire) return null;
         }
-        if (!isFire) return null;
-        isFire = false;
-        if (!allowFire) return null;
         tempFirstFire |= skill == ShipDB.SKILL_CANNON;
         tempFirstTorpedo |= skill == ShipDB.SKILL_TORPEDO;
         return CreateCmd();

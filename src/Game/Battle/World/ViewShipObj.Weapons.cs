@@ -191,25 +191,12 @@ partial class ViewShipObj
         return found;
     }
 
-    readonly Dictionary<(float, float, bool), (float Rotation, float Velocity, bool OutLimit)> shared = [];
-
-    /// <summary>Turns the turrets. Mounts of one build share the work of a frame.</summary>
+    /// <summary>Turns the turrets.</summary>
     /// <param name="ang">Degrees at which the guns aim.</param>
     /// <param name="orgAng">Degrees at which the torpedoes aim.</param>
     void AimMounts(float ang, float orgAng)
     {
         var shipRot = shipTrans.EulerAngles.Y;
-        shared.Clear();
-        foreach (var gun in cannon)
-        {
-            var aim = gun.UseOrgAng() ? orgAng : ang;
-            var build = (gun.property.default_ang, gun.property.limit_rot, gun.UseOrgAng());
-            if (!shared.TryGetValue(build, out var turned))
-            {
-                var rotation = gun.GetTargetRotation(shipRot, aim, out var velocity, out var outLimit);
-                shared[build] = turned = (rotation, velocity, outLimit);
-            }
-            gun.UpdateCannonTrans(shipRot, aim, turned.Rotation, turned.Velocity, turned.OutLimit, isPlayer);
-        }
+        foreach (var gun in cannon) gun.UpdateCannonTrans(shipRot, gun.UseOrgAng() ? orgAng : ang, isPlayer);
     }
 }

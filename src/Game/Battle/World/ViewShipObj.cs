@@ -130,7 +130,6 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     public void AimTargetedUI(bool fire, bool near) => shipUI?.AimTargetUI(fire, near);
     /// <summary>Whether this is the player's target: its plate comes first.</summary>
     public void SetUIFront(bool front) => shipUI?.SetUIFront(front);
-    public void ShowDisconnectIcon(bool shown) => shipUI?.SetDisconect(shown);
     public void Hide() => body.Object.Active = false;
 
     /// <summary>Moves the model to where its twin is by now. Once it sinks it no longer follows.</summary>

@@ -195,6 +195,7 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
 
     bool MarksMayShow => !hideFooth && !isGameOver && !selfShip.IsDead();
 
+    /// <summary>A point ends with its mark: once that has gone from the scene, the simulation lets go of it too.</summary>
     void UpdateFoothold()
     {
         foreach (var point in world.foothodObjs)

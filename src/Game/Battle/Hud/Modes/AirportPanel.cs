@@ -15,7 +15,7 @@ public sealed class AirportPanel : ModePanel
 
     public void Init(AirportModeObj ap, TEAM_TYPE selfTeam) => (airportMode, selfTeamId) = (ap, selfTeam);
 
-    public void Refresh()
+    public override void Refresh()
     {
         if (airportMode is not { } mode) return;
         airportTime.Text = FrameToTime(mode.GetRemainingFrame());

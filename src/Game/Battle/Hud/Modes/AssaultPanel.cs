@@ -24,7 +24,7 @@ public sealed class AssaultPanel : ModePanel
         beginBack.Color = finishBack.Color = color;
     }
 
-    public void Refresh()
+    public override void Refresh()
     {
         Hud.battleMap.ActiveControlPoint(assaultPointObj != null);
         itemAssaultPoint.Active = assaultPointObj != null;

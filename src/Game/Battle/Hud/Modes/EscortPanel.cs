@@ -44,7 +44,7 @@ public sealed class EscortPanel : ModePanel
     void MoveTo(Widget mark, float share) =>
         mark.Transform.LocalPosition = mark.Transform.LocalPosition with { X = (share - 0.5f) * escortPbFront.Width };
 
-    public void Refresh()
+    public override void Refresh()
     {
         Hud.battleMap.ActiveControlPoint(payload != null);
         if (payload is not { } ship) return;
@@ -110,7 +110,7 @@ public sealed class EscortPanel : ModePanel
         escortSpeedGrid.Reposition();
     }
 
-    public void ShowFinal()
+    public override void ShowFinal(PB_TN_SC_GameOver over)
     {
         if (payload is not { } ship || ship.m_curProgress < ship.m_totalProgress) return;
         if (endWarning) Rest(escortEndIcon, SideColor(TEAM_TYPE.TEAM_1));

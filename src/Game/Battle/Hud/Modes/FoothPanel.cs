@@ -19,7 +19,7 @@ public sealed class FoothPanel : ModePanel
 
     public void Init(FootholdObj fo, TEAM_TYPE selfTeam) => (foothold, selfTeamId) = (fo, selfTeam);
 
-    public void Refresh()
+    public override void Refresh()
     {
         Hud.battleMap.ActiveControlPoint(foothold != null);
         if (foothold is not { } point) return;
@@ -87,7 +87,7 @@ public sealed class FoothPanel : ModePanel
         foothMsgHint.Alpha = text != null ? 1 : 0;
     }
 
-    public void ShowFinal(PB_TN_SC_GameOver over)
+    public override void ShowFinal(PB_TN_SC_GameOver over)
     {
         if (foothold is not { } point || over.team1_score == over.team2_score) return;
         var winner = over.team1_score > over.team2_score ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2;

@@ -23,6 +23,10 @@ public abstract class ModePanel : Component
         foothTimeAdd.FillAmount = isFull ? 1 : share;
     }
 
+    /// <summary>Ten times a second while the battle runs.</summary>
+    public abstract void Refresh();
+    /// <summary>The battle has ended with this result.</summary>
+    public virtual void ShowFinal(PB_TN_SC_GameOver over) => Refresh();
     /// <summary>The battle is over: what still runs stops.</summary>
     public virtual void HideMoving() => ShowOvertime(false, false, 0);
 

@@ -18,7 +18,7 @@ public sealed class TeamdeathPanel : ModePanel
         tdmTargetScoreLable.Text = BasePanel.Digits(match.targetScore);
     }
 
-    public void Refresh()
+    public override void Refresh()
     {
         if (tdmObj is not { } match) return;
         var (own, other) = selfTeamId == TEAM_TYPE.TEAM_1 ? (match.team1Score, match.team2Score) : (match.team2Score, match.team1Score);

@@ -1,4 +1,3 @@
-using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Tables;
 using Xunit;

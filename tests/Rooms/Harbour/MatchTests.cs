@@ -1,5 +1,4 @@
 using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Tables;
 using Xunit;

@@ -7,7 +7,6 @@ using System.Text;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
-using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol;

@@ -14,12 +14,6 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>The chests that battles bring: their places at home, and the way from there to their end.</summary>
 public sealed class ChestTests : LobbyTest
 {
-    /// <summary>To the end of the chest that is being opened.</summary>
-    void PressThrough()
-    {
-        for (var press = 0; press < 40 && Find("PopOpenChest(Clone)") != null; press++) Tap("PopOpenChest(Clone)/BtnGo", 0.2f);
-    }
-
     SceneObject? ChestIn(int slot) => Find("TableGet")!.Transform.Find($"Slot{slot}/{slot}")?.Object;
 
     [Fact]

@@ -89,11 +89,11 @@ public class ClanWindowTests : LobbyTest
         Tap(Window + "CloseWindowBtn");
 
         // A captain's card leads to his legion.
-        Show(ClanWindowType.Player, Harbour.World.Accounts.All.First(static account => account.player.name == "Halloran").Id);
+        Show(ClanWindowType.Player, AccountOf("Halloran").Id);
         Tap("ClanSelectBtn");
         Assert.Equal(("Iron Tide", "Corsa Halloran Seo-yun Tamsin Grey Wiatr"), (Text(Window + "Shown/NameLabel"), string.Join(' ', game.Stage.FindAny<MemberRows>()!.boxes.Select(static row => row.baseMsg.name).Order(StringComparer.Ordinal))));
         // Others' captains are not his to promote.
-        Show(ClanWindowType.Player, Harbour.World.Accounts.All.First(static account => account.player.name == "Wiatr").Id);
+        Show(ClanWindowType.Player, AccountOf("Wiatr").Id);
         Shows("PlayerWindow(Clone)", "NameLabel Wiatr | DemoteBtn - | KickBtn - | PromoteBtn - | ProLeaderBtn -");
     }
 

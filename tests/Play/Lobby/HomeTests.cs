@@ -22,11 +22,6 @@ public sealed class HomeTests : LobbyTest
 {
     static readonly string[] tabs = ["BtnShop", "BtnLegion", "BtnGlory", "BtnShip", "BtnBattle"];
 
-    void SeeChest()
-    {
-        for (var press = 0; press < 40 && Find("PopOpenChest(Clone)") != null; press++) Tap("PopOpenChest(Clone)/BtnGo", 0.2f);
-    }
-
     [Fact]
     public void Drumming_on_the_tabs_never_shows_two_at_once_and_ends_with_the_last_one()
     {
@@ -236,7 +231,7 @@ public sealed class HomeTests : LobbyTest
             game.Play(0.1f);
             game.Stage.Pointers.Release(0, place);
             game.Play(1);
-            SeeChest();
+            PressThrough();
             // Whoever thinks better of the first chest is led there again.
             if (pressed.Count == 1) Press(Escape);
             // There are no battles here.

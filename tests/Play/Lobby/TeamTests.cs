@@ -116,7 +116,7 @@ public sealed class TeamTests : LegionTest
         Post(new() { id = "somebody|1|", leader = there.leader }, TeamBattleStatus.START, TeamBattleStatus.CANCEL);
         foreach (var way in new[] { "BtnShop", "BtnBattle", "MenuGold", "MenuSet" }) Assert.Throws<InvalidOperationException>(() => game.Hand.Tap(way));
         // While he waits he hears who comes and goes.
-        var bram = Harbour.World.Accounts.All.First(static account => account.player.name == "Bram").Id;
+        var bram = AccountOf("Bram").Id;
         Do((world, _) => Teams.Enter(world, world.Teams.Open(there.id)!, new() { account = bram, shipId = 2 }));
         Until(() => team.CheckInTeam(bram) && Heard("TeamJoin"));
         Do((world, me) =>

@@ -3,7 +3,6 @@ using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
-using Tessarn.Game.Ui.Popups;
 using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Game.Flow;

@@ -1,5 +1,4 @@
 using Tessarn.Game.Platform;
-using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
 

@@ -13,7 +13,7 @@ public sealed class LoadScene : Component, IKeyTarget
     /// <summary>Runs once when the scene starts.</summary>
     static Action? actionBefore;
     static string forwardSceneName = "NewLogin";
-    /// <summary>0: the scene stays long enough for its tip to be read.</summary>
+    /// <summary>No picture's number: at 0 the scene stays long enough for its tip to be read.</summary>
     static int bgIndex;
     /// <summary>It is decided where the way leads.</summary>
     static bool canForward;

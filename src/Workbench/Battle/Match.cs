@@ -35,7 +35,7 @@ sealed class Match : IDisposable
     const double FrameMs = 1000 / 60.0, NetworkMs = 5;
     /// <summary>The fastest ship makes two units in a frame.</summary>
     const float Thrown = 4;
-    const int LongestMinutes = 45, Lessons = 7, LessonFrames = 80;
+    const int LongestMinutes = 45, LessonFrames = 80;
 
     readonly MatchOptions options;
     readonly GAME_MODE mode;
@@ -146,7 +146,7 @@ sealed class Match : IDisposable
     /// <summary>Finishes a lesson of the training every few seconds.</summary>
     void Learn()
     {
-        if (lesson < Lessons && Battle.state == BattleState.RUN_GAME && Battle.remoteWorld!.frame >= (lesson + 1) * LessonFrames) Battle.batNet.SendGuideComplate(++lesson);
+        if (lesson < PB_TN_CS_ClientMsg.LastLesson && Battle.state == BattleState.RUN_GAME && Battle.remoteWorld!.frame >= (lesson + 1) * LessonFrames) Battle.batNet.SendGuideComplate(++lesson);
     }
 
     void Compare()

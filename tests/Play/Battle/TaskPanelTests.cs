@@ -6,7 +6,6 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Hud.Modes;
 using Tessarn.Game.Battle.Spare;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Protocol.Records;

@@ -6,6 +6,7 @@ using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Ui;
+using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Hud;
@@ -168,7 +169,7 @@ public sealed class BattleGuide : IBattleGuide
         yield return Wait.Until(bui.Run(NewScene(() => gb.guidePause = false, () => births != born)));
 
         yield return Wait.Until(bui.Run(HelmLessons()));
-        yield return Wait.Until(bui.Run(NewScene(() => gb.batNet.SendGuideComplate(7), () => Point != null)));
+        yield return Wait.Until(bui.Run(NewScene(() => gb.batNet.SendGuideComplate(PB_TN_CS_ClientMsg.LastLesson), () => Point != null)));
         yield return Wait.Until(bui.Run(TakePoint()));
     }
 
@@ -256,12 +257,13 @@ public sealed class BattleGuide : IBattleGuide
 
     IEnumerator<Wait> HelmLessons()
     {
-        var lessons = new (string Task, string Hint, string Key, Func<bool> IsHeld)[]
+        // The servers needn't hear of each.
+        var lessons = new (string Task, string Hint, string Key, int? Report, Func<bool> IsHeld)[]
         {
-            ("Move Forward", "Press UP button", "move", () => pc.GetArwState() == ArrowController.UP),
-            ("Move Left", "Press LEFT button", "left", () => pc.GetHelmDrag() < -2),
-            ("Move Right", "Press RIGHT button", "right", () => pc.GetHelmDrag() > 2),
-            ("Stop Ship", "Press DOWN button", "stop", () => pc.GetArwState() == ArrowController.DOWN),
+            ("Move Forward", "Press UP button", "move", 4, () => pc.GetArwState() == ArrowController.UP),
+            ("Move Left", "Press LEFT button", "left", 5, () => pc.GetHelmDrag() < -2),
+            ("Move Right", "Press RIGHT button", "right", 6, () => pc.GetHelmDrag() > 2),
+            ("Stop Ship", "Press DOWN button", "stop", null, () => pc.GetArwState() == ArrowController.DOWN),
         };
         myShip!.SetShipUI(true);
         bui.DisGuideMode();
@@ -269,7 +271,7 @@ public sealed class BattleGuide : IBattleGuide
         yield return Tell("You are born as a captain.\nNow we will learn how to [F8EF8CFF]move[-] your ship.", deed: IsSailing);
         for (var i = 0; i < lessons.Length; i++)
         {
-            var (task, hint, key, isHeld) = lessons[i];
+            var (task, hint, key, report, isHeld) = lessons[i];
             bui.SetGuideMissionTip(task);
             pc.ShowHelmGuid(hint, key);
             for (var kept = 0f; kept < turnKeepTime;)
@@ -281,8 +283,8 @@ public sealed class BattleGuide : IBattleGuide
             }
             pc.DisHelmGuid();
             bui.FinishMissionTip();
-            if (i < 3) gb.batNet.SendGuideComplate(4 + i);
-            else pc.DisHelm();
+            if (report is { } done) gb.batNet.SendGuideComplate(done);
+            if (i == lessons.Length - 1) pc.DisHelm();
             yield return Wait.Seconds(turnKeepTime);
         }
     }

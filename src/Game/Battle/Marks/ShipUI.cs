@@ -85,6 +85,8 @@ public class ShipUI : InWorld3D
         UpdateShipLevel(level);
     }
 
+    /// <param name="isSelf">A ship of the own side.</param>
+    /// <param name="isPlayer">The own ship.</param>
     public void SetName(string n, bool isSelf, bool isPlayer)
     {
         if (nameLabel == null) return;

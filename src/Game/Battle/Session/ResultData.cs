@@ -13,6 +13,7 @@ public sealed class ResultData(PhysicsShipObj ship, long winMvp, long lossMvp, P
     public readonly string map = map;
     public readonly TEAM_TYPE team = ship.team;
     public readonly bool isMvp = ship.id == winMvp || ship.id == lossMvp;
+    /// <summary>The player whose battle it is, not his side.</summary>
     public bool isSelf { get; init; }
     public readonly string name = ship.property.nickName, country = ship.property.country, legion = ship.property.legion;
     public readonly string type = ship.property.basePro.ship_type, shipName = ship.property.basePro.name;

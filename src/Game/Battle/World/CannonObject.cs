@@ -21,7 +21,7 @@ public sealed class CannonObject
     public bool allowFire;
     /// <summary>An order waits to be carried out.</summary>
     public bool isFire;
-    /// <summary>A press waits to be told why it was refused, if it was.</summary>
+    /// <summary>A press waits to be told why it was refused, if it was. Whether the mount fires says <see cref="ReadyFire"/>.</summary>
     public bool readyFire;
     /// <summary>It reloads.</summary>
     public bool cd;

@@ -52,19 +52,20 @@ public sealed class ViewFoothold
         mark.Hide();
     }
 
-    Color ColorOf(TEAM_TYPE team) => SideColors.Of(team == self);
+    Color ColorOf(TEAM_TYPE? team) => team == null ? normalCol : team == self ? friendCol : emyCol;
 
     /// <summary>The mark shows who holds the point, the meter who is taking it.</summary>
     void ShowOwner()
     {
-        var fill = baseFooth!.CapturingTeam is { } side ? ColorOf(side) : normalCol;
-        var color = baseFooth.ScoringTeam is { } holder ? ColorOf(holder) : fill;
+        var taker = baseFooth!.CapturingTeam;
+        var owner = baseFooth.ScoringTeam ?? taker;
+        var color = ColorOf(owner);
         mark.SetColor(color);
-        fvv?.SetColor(color == emyCol ? emyFootholdCol : color);
+        fvv?.SetColor(owner == null || owner == self ? color : emyFootholdCol);
         if (mark.Icon is not { } icon) return;
-        icon.fill.Color = fill;
+        icon.fill.Color = ColorOf(taker);
         icon.foothHint.Color = color;
-        icon.foothHint.SetText(color == friendCol ? "DEFEND" : "ATTACK");
+        icon.foothHint.SetText(owner == self ? "DEFEND" : "ATTACK");
     }
 
     public void Update(int per, bool showMark, Camera cam)

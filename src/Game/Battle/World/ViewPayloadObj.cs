@@ -1,4 +1,5 @@
 using Tessarn.Game.Battle.Marks;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
@@ -42,7 +43,7 @@ public sealed class ViewPayloadObj : BaseObject
         mark.SetColor(color);
         if (mark.Icon is not { } icon) return;
         icon.foothHint.Color = color;
-        icon.foothHint.SetText(team == TEAM_TYPE.TEAM_1 ? "ESCORT" : "STOP");
+        icon.foothHint.SetText(ModeTexts.Of(GAME_MODE.GM_Escort, team).Task);
     }
 
     SceneObject? DrawRoute()

@@ -41,6 +41,9 @@ public sealed class PB_TN_CS_StartGame : BattleRecord;
 [ProtoContract]
 public sealed class PB_TN_CS_ClientMsg : BattleRecord
 {
+    /// <summary>With this one there is the point to be taken.</summary>
+    public const int LastLesson = 7;
+
     [ProtoMember(1, IsRequired = true)] public int msg;
 }
 

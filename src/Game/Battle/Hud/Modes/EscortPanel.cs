@@ -1,6 +1,7 @@
 using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.World;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
@@ -25,7 +26,7 @@ public sealed class EscortPanel : ModePanel
     public void Init(PhysicsPayloadObj phyPayload, TEAM_TYPE selfTeam)
     {
         (payload, selfTeamId, lastEscortTime) = (phyPayload, selfTeam, phyPayload.leftFrame);
-        escortMission.SetText(IsAttacker ? "ESCORT THE PAYLOAD" : "STOP THE PAYLOAD");
+        escortMission.SetText(ModeTexts.Of(GAME_MODE.GM_Escort, selfTeam).Order);
         escortLockMsg.SetText(IsAttacker ? "PREPARE TO ESCORT" : "PREPARE TO STOP");
         escortShip.Color = escortPbFront.Color = SideColor(TEAM_TYPE.TEAM_1);
         escortPbDrop.Color = SideColor(TEAM_TYPE.TEAM_2) with { A = 0.313f };

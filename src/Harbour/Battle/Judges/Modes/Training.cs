@@ -11,8 +11,6 @@ namespace Tessarn.Harbour.Battle.Judges.Modes;
 sealed class Training : Capture
 {
     const int NeverReturns = 3600;
-    /// <summary>With this one there is the point to be taken.</summary>
-    const int LastLesson = 7;
     /// <summary>Near enough for a beginner's shells to find their ship, and beside the own masts.</summary>
     static readonly Vector2 first = new(19, 62);
     const int HitsToSink = 3;
@@ -44,7 +42,7 @@ sealed class Training : Capture
     public override int ReturnSeconds(TEAM_TYPE team) => NeverReturns;
     public override void Begin() { }
 
-    protected override Decision? Make(int frame) => stage < LastLesson ? null : base.Make(frame);
+    protected override Decision? Make(int frame) => stage < PB_TN_CS_ClientMsg.LastLesson ? null : base.Make(frame);
 
     public override PB_TN_MoveState Berth(Seat seat, int frame) =>
         seat.Team == TEAM_TYPE.TEAM_1 ? Casualties.Pose(ownPlace, 0) : Casualties.Pose(enemyPlace, enemyAngle);
@@ -52,7 +50,7 @@ sealed class Training : Capture
     public override void Decide(int frame)
     {
         while (reports.TryDequeue(out var lesson)) if (lesson > stage) Begin(lesson, frame);
-        if (stage >= LastLesson) base.Decide(frame);
+        if (stage >= PB_TN_CS_ClientMsg.LastLesson) base.Decide(frame);
     }
 
     void Begin(int lesson, int frame)
@@ -68,7 +66,7 @@ sealed class Training : Capture
             // On the right, where the tubes bear, and so far ahead that the way there from the last one is shorter by the right.
             case 2: Come(enemy, at + new Vector2(52, 30), 0, frame); break;
             case 3: Fight.Casualties.Enter(own, frame); break;
-            case LastLesson:
+            case PB_TN_CS_ClientMsg.LastLesson:
                 ownPlace = Where.Position - new Vector2(46, 143);
                 Fight.Casualties.Enter(own, frame);
                 break;

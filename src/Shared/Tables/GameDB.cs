@@ -12,7 +12,9 @@ public static class GameDB
 public class GameBase
 {
     public List<TrophyReward> TROPHY_ROAD = [];
-    public List<ShipPack> PACK = [], PACK2 = [];
+    /// <summary>Nothing goes by it: PACK2 is what is sold.</summary>
+    public List<ShipPack> PACK = [];
+    public List<ShipPack> PACK2 = [];
     public List<TradeData> REQUEST_TRADE = [];
     /// <summary>Part trades a day.</summary>
     public int TRADE_LIMIT;
@@ -20,18 +22,21 @@ public class GameBase
     public List<int> RENAME = [];
     public ChestData CHEST = new();
     public Dictionary<string, List<AchievementReward>> ACHIEVEMENT = [];
+    /// <summary>Nothing goes by it: UPGRADE and SHOP.MODULE say how many parts a ship has use for.</summary>
     public List<int> OVERFLOW_COUNT = [];
     public ShopBaseData SHOP = new();
     /// <summary>Cumulative captain experience.</summary>
     public List<int> PLAYER_LEVEL = [];
     /// <summary>By ship quality, then by level; entry 0 is the build.</summary>
     public List<List<UpgradeInfo>> UPGRADE = [];
+    /// <summary>Gold for a part that its ship has no use for.</summary>
     public List<int> OVERFLOW_PRICE = [];
     public List<List<int>> DONATE = [], REQUEST = [];
     public List<TaskInfo> NEW_QUEST = [];
     public List<CrewPrice> CREW_PRICE = [];
     /// <summary>The colour of each place of a crew deck.</summary>
     public List<int> CREW_QUEUE = [];
+    /// <summary>Nothing goes by it: ARENA.UNLOCK_MAPS opens maps, TROPHY_ROAD gives parts.</summary>
     public List<ArenaReward> ARENA_REWARDS = [];
     public List<SignReward> CHECKIN_REWARD = [];
     public List<TaskReward> WEEKLY_REWARD = [], DAILY_REWARD = [];

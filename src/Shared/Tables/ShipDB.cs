@@ -47,8 +47,17 @@ public class ShipBasePro
     /// <summary>Seconds that a full repair takes.</summary>
     public int repair;
     public int torpedo_reload, torpedo_speed, plane_id;
-    /// <summary>These lists are indexed by the ship's level; entry 0 is the ship that is not built.</summary>
-    public List<int> DPS = [], mDPS = [], sDPS = [], hp = [], damage = [], sub_damage = [], torpedo_damage = [], allDF = [], df = [], PR = [];
+    /// <summary>
+    /// Damage a second of the main weapon (mDPS) and of the second one (sDPS), as the ship's sheet shows it, and of both together (DPS).
+    /// Battles go by damage and reload alone, so whoever changes those works these out anew: damage × barrels, tubes or aircraft ÷ reload,
+    /// and for secondary guns sub_damage × barrels, three at most. Like all lists up to PR they are indexed by the ship's level; entry 0 is
+    /// the ship that is not built.
+    /// </summary>
+    public List<int> DPS = [], mDPS = [], sDPS = [];
+    public List<int> hp = [], damage = [], sub_damage = [], torpedo_damage = [];
+    /// <summary>Nothing goes by it: defence is df.</summary>
+    public List<int> allDF = [];
+    public List<int> df = [], PR = [];
     /// <summary>Names of the four parts: armour, main guns, secondary guns, defence.</summary>
     public List<string> part = [];
     public Weapon weapon = new();
@@ -209,7 +218,9 @@ public class MapInfo
     public bool[] minimaprot = [];
     /// <summary>Width and height of the picture, then of the sea that it covers.</summary>
     public float[] minimapSize = [];
+    /// <summary>The picture of the escort's route.</summary>
     public string minimapLine = "";
+    /// <summary>Nothing goes by these: UNLOCK_MAPS of the game table says who plays on the map.</summary>
     public int usable, level;
     public string mode = "";
 

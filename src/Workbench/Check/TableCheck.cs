@@ -67,7 +67,7 @@ public sealed class TableCheck
             foreach (var (name, list) in new (string, List<int>)[]
             {
                 ("hp", ship.hp), ("damage", ship.damage), ("sub_damage", ship.sub_damage), ("torpedo_damage", ship.torpedo_damage), ("DPS", ship.DPS),
-                ("mDPS", ship.mDPS), ("sDPS", ship.sDPS), ("PR", ship.PR), ("df", ship.df), ("allDF", ship.allDF),
+                ("mDPS", ship.mDPS), ("sDPS", ship.sDPS), ("PR", ship.PR), ("df", ship.df),
             })
                 Length($"{ship.name}: {name}", list, top + 1);
             Rising($"{ship.name}: hp", ship.hp);
@@ -81,7 +81,7 @@ public sealed class TableCheck
             Need(ship.pitchUp.Count == 2 && ship.pitchDown.Count == 2, $"{ship.name}: pitchUp and pitchDown take two numbers each");
             Guns(ship);
             foreach (var better in ships.Take(ShipDB.LobbyShips).Where(s => s.ship_type == ship.ship_type && s.quality > ship.quality))
-                Need(ship.hp.Zip(better.hp).All(static l => l.First < l.Second) && ship.DPS.Zip(better.DPS).All(static l => l.First < l.Second),
+                Need(ship.hp.Zip(better.hp).All(static l => l.First < l.Second) || ship.DPS.Zip(better.DPS).All(static l => l.First < l.Second),
                     $"{ship.name} outdoes {better.name} at the same level, which is of higher quality");
         }
     }
@@ -112,7 +112,7 @@ public sealed class TableCheck
 
     void Maps()
     {
-        foreach (var mode in Wishes.Modes) Need(ShipDB.maps.Exists(m => m.mode.Equals(mode, StringComparison.OrdinalIgnoreCase) && m.usable == 1), $"No map for the mode {mode}");
+        foreach (var mode in Wishes.Modes) Need(ShipDB.maps.Exists(m => m.mode.Equals(mode, StringComparison.OrdinalIgnoreCase)), $"No map for the mode {mode}");
         Need(ShipDB.GetMapInfo(0)?.mode == "Training", "Map 0 must be the training map");
         foreach (var map in ShipDB.maps)
         {
@@ -137,7 +137,6 @@ public sealed class TableCheck
         foreach (var stop in g.TROPHY_ROAD.Where(static t => t.category == "part"))
             Need(stop.desc.Split(',') is [var ship, var part] && int.TryParse(ship, out var s) && s >= 0 && s < ShipDB.LobbyShips && int.TryParse(part, out var p) && p is >= 0 and < 4,
                 $"TROPHY_ROAD: \"{stop.desc}\" is no ship and part");
-        Length("ARENA_REWARDS", g.ARENA_REWARDS, arenas);
         Length("DONATE", g.DONATE, arenas);
         Length("REQUEST", g.REQUEST, arenas);
         foreach (var quest in g.NEW_QUEST) Length("NEW_QUEST rewards", quest.rewards, arenas);

@@ -18,7 +18,7 @@ static class EveningCommand
             new Mate(Guest.Settings(data, new(address), "veteran")).Accompany(clanName);
             return 0;
         }
-        if (args.Length > 0) return 1;
+        if (args.Length > 0) throw new ArgumentException("It takes no arguments");
         var folder = Directory.CreateTempSubdirectory("evening").FullName;
         var watch = Stopwatch.StartNew();
         try

@@ -124,6 +124,7 @@ public sealed class PushTests : GameTest
         Assert.Equal((2, 3), (player.donateNotices.Single().count, player.tradeNotices.Single().count));
         // The oldest letter stays the first.
         Assert.Contains("Welcome back", TessarnFileMgr.Instance.LoadEmail()[0]);
-        Assert.Empty(game.Ask<GetMailsRes>(done => RerodeviIO.GetMailsMsg(done, player.id))!.mails!);
+        // The server keeps them until it has heard that they are here.
+        Assert.True(game.Await(() => game.Ask<GetMailsRes>(done => RerodeviIO.GetMailsMsg(done, player.id)) is { mails.Count: 0 }));
     }
 }

@@ -8,7 +8,7 @@ public sealed class BarNews
     /// <summary>Trophies that the last battle has brought or cost.</summary>
     public int scoreChangeByBattle;
     /// <summary>A mark is to be looked at anew.</summary>
-    public bool setMarkRefresh, emailMarkRefresh, arenaMarkRefresh;
+    public bool setMarkRefresh, emailMarkRefresh;
     /// <summary>The diamonds changed elsewhere.</summary>
     public bool gemSpecialRefresh;
     /// <summary>The clan wrote while its tab was closed.</summary>

@@ -7,10 +7,6 @@ public sealed class HomeNews
     public bool isLogin;
     /// <summary>The lobby has just opened: the tab tells one after the other what has happened.</summary>
     public bool isFirstLoad;
-    /// <summary>A popup of that sequence is open. The tab raises its flag, the popup lowers it when it goes.</summary>
-    public bool nameGuide, loginTP, warnBinding, hasFestival, hasLevelTips, recieveTrade, recieveDonate, review, showSign;
-    /// <summary>A mark is to be counted anew.</summary>
-    public bool achMarkRefresh, taskMarkRefresh, signMarkRefresh, passMarkRefresh;
     /// <summary>The list of recorded battles was left to watch one.</summary>
     public bool continueShowRecord;
     /// <summary>The chest slot that the last battle filled; −1 for none.</summary>

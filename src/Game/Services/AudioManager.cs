@@ -11,7 +11,7 @@ public sealed class AudioManager : Component
     public float fadeDuration = 2;
     public float mBGMVolume = 0.15f;
     public List<string> mBGMList = [];
-    /// <summary>Tracks that follow each other by lot.</summary>
+    /// <summary>Tracks that follow each other by lot, which nobody asks for now.</summary>
     public List<string> mRandomBgmList = [];
     /// <summary>Effects that must not be late when they are first heard.</summary>
     public List<string> mOEList = [];
@@ -160,7 +160,7 @@ public sealed class AudioManager : Component
         bgmSource.Play();
     }
 
-    /// <summary>Goes over to another track; with a fade the present one sinks first.</summary>
+    /// <summary>Goes over to another track; with a fade the present one sinks first. Nobody asks for it now: each scene begins its music anew.</summary>
     public void PlayBGM(string bgmName, bool fade, bool useRandom)
     {
         Outlog.Debug("playBGM = " + bgmName);

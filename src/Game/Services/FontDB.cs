@@ -61,7 +61,7 @@ public static class FontDB
     // Ships
     public static readonly IReadOnlyList<string> SHIP_QUALITY = ["ONE_STAR", "TWO_STAR", "THREE_STAR", "FOUR_STAR", "FIVE_STAR"];
 
-    // Shop
+    // Shop: its sections, as ShopMenu counts them
     public static readonly IReadOnlyList<string> SHOP_TITLE = ["Parts", "Special Offer", "Chests", "Diamonds", "Gold", "Free Gift", "TRADE_TOKENS"];
 
     // Sign-in gifts
@@ -84,4 +84,10 @@ public static class FontDB
 
     public static string GetPrivacyURL() => LaunchSettings.Current.pages + Edition switch { "meta" => "index/yinsi07", "mi" => "index2/yinsi", _ => "index2/yinsino" };
     public static string GetAgreementURL() => LaunchSettings.Current.pages + "index2/agreement";
+}
+
+/// <summary>The shop's sections, by the places of their titles. Other screens lead there, and take words from there.</summary>
+public static class ShopMenu
+{
+    public const int Parts = 0, Offer = 1, Chests = 2, Diamonds = 3, Gold = 4, Free = 5, Tokens = 6;
 }

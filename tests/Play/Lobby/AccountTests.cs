@@ -194,7 +194,6 @@ public class AccountTests : LobbyTest
     {
         game = StartInLobby("--account", "training2");
         game.Play(3);
-        Assert.True(News.Home.nameGuide);
         // The first time it leaves the field alone.
         Press(Escape);
         Press(Escape);
@@ -209,7 +208,7 @@ public class AccountTests : LobbyTest
             game.Hand.Strike(Engine.Input.Key.Enter);
             game.Play(1);
         }
-        Assert.Equal(("Marlow", false), (Me.name, News.Home.nameGuide));
+        Assert.Equal(("Marlow", false), (Me.name, game.Hand.Sees("PopChangeName(Clone)")));
         Press(NewLobby);
         Assert.Null(Find("PopChangeName(Clone)"));
     }

@@ -298,6 +298,16 @@ public sealed class LeagueTests : LobbyTest
     }
 
     [Fact]
+    public void What_a_battle_that_was_left_early_brings_on_the_road_is_marked_once_the_league_tells_of_it()
+    {
+        OpenTab("veteran", "BtnShip", static p => p.statistic.road = p.statistic.arena + 1);
+        Assert.False(game.Hand.Sees("MenuArena/SpriteMark"));
+        OnServer(static p => p.statistic.arena++);
+        Tap("BtnGlory", 2);
+        Assert.True(game.Hand.Sees("MenuArena/SpriteMark"));
+    }
+
+    [Fact]
     public void The_ship_stands_on_the_road_where_its_trophies_are()
     {
         List<ArenaProperty> leagues = [.. Enumerable.Range(0, 16).Select(static i => new ArenaProperty { arena = i * 100 })];

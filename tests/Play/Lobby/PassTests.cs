@@ -22,7 +22,6 @@ public sealed class PassTests : LobbyTest
     {
         (p.passport.passport_level, p.passport.level_progress, p.passport.gold_pass, p.passport.diamond_pass) = (level, progress, gold, diamond);
         for (var row = 0; row < claimed; row++) p.passport.claims[row] = true;
-        News.Home.passMarkRefresh = true;
     });
 
     [Fact]

@@ -2,7 +2,6 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Tasks;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
@@ -112,7 +111,7 @@ public sealed class TaskTests : LobbyTest
         var gold = Me.gold;
         Tap("PopSign(Clone)/SpriteBg/BtnGet", 3);
         Assert.Null(game.Stage.Find("PopSign(Clone)"));
-        Assert.Equal((gold + GameDB.gameBase.CHECKIN_REWARD[0].gold, false, false), (Me.gold, Me.daily.checkin.active, News.Home.showSign));
+        Assert.Equal((gold + GameDB.gameBase.CHECKIN_REWARD[0].gold, false), (Me.gold, Me.daily.checkin.active));
 
         Tap("ItemSign/BtnSign");
         var days = game.Stage.FindAny<SignPop>()!;

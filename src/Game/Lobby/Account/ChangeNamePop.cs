@@ -2,7 +2,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
@@ -138,7 +137,6 @@ public sealed class ChangeNamePop : BasePop
 
     public void ProcSameName()
     {
-        News.Home.nameGuide = false;
         callback?.Invoke();
         Object.Destroy();
     }
@@ -158,7 +156,4 @@ public sealed class ChangeNamePop : BasePop
     }
 
     protected override void Back() { if (!IsFirstName) base.Back(); }
-
-    /// <summary>The home tab waits for this window, however it goes.</summary>
-    protected override void Destroyed() => News.Home.nameGuide = false;
 }

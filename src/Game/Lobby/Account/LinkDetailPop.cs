@@ -29,7 +29,7 @@ public sealed class LinkDetailPop : QuestionPop
         panel.Child<Label>("LabelTitle").SetText(title);
         panel.Child<Label>("LabelName").Text = name;
         panel.Child<Sprite>("SpriteRegion").SpriteName = GameConfig.FlagUIFilter("Flag", region);
-        panel.Child<Label>("LabelDN").SetText(FontDB.SHOP_TITLE[3]);
+        panel.Child<Label>("LabelDN").SetText(FontDB.SHOP_TITLE[ShopMenu.Diamonds]);
         panel.Child<Label>("LabelTN").SetText("TORPHIES");
         panel.Child<Label>("LabelSN").SetText(FontDB.LINK_TESSARN);
         panel.Child<Label>("LabelDV").Text = AutoAddComma(diamond);

@@ -1,13 +1,12 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Account;
 
-// What the home tab has to say after a login or a battle. It waits until the popup's flag is down.
+// What the home tab has to say after a login or a battle. It waits until the popup is gone.
 
 /// <summary>News from the servers, with a way to a page.</summary>
 public sealed class LoginThirdPartyPop : BasePop
@@ -30,8 +29,6 @@ public sealed class LoginThirdPartyPop : BasePop
         BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
-
-    protected override void Destroyed() => News.Home.loginTP = false;
 }
 
 /// <summary>The account hangs on this device alone.</summary>
@@ -50,8 +47,6 @@ public sealed class GCenterPop : BasePop
         BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
         PopAnimation();
     }
-
-    protected override void Destroyed() => News.Home.warnBinding = false;
 }
 
 /// <summary>Asks for a word in the shop that sells the game.</summary>
@@ -76,6 +71,4 @@ public sealed class EvaluatePop : BasePop
         BtnBindChangeEvent(btnClose, Object.Destroy, "ClickBtn");
         PopAnimation();
     }
-
-    protected override void Destroyed() => News.Home.review = false;
 }

@@ -3,7 +3,6 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
@@ -47,11 +46,7 @@ public sealed partial class SetPop : BasePop
         PopAnimation();
     }
 
-    protected override void Destroyed()
-    {
-        News.Home.achMarkRefresh = true;
-        callback?.Invoke();
-    }
+    protected override void Destroyed() => callback?.Invoke();
 
     void InitUI()
     {

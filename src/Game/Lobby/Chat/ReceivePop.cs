@@ -2,7 +2,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
@@ -79,11 +78,7 @@ public sealed class ReceivePop : PartReceiptPop
 {
     public override void Show(MasterControl mc) => Open(mc, Owner.donateNotices);
     protected override float CountTime(DonateNotice notice) => notice.count / 30f;
-    protected override void Destroyed()
-    {
-        Owner.ClearDonateNotices();
-        News.Home.recieveDonate = false;
-    }
+    protected override void Destroyed() => Owner.ClearDonateNotices();
 }
 
 /// <summary>Parts that were paid for: it also tells the price.</summary>
@@ -93,11 +88,7 @@ public sealed class ReceiveTradePop : PartReceiptPop
 
     public override void Show(MasterControl mc) => Open(mc, Owner.tradeNotices);
     protected override float CountTime(DonateNotice notice) => 0;
-    protected override void Destroyed()
-    {
-        Owner.ClearTradeNotices();
-        News.Home.recieveTrade = false;
-    }
+    protected override void Destroyed() => Owner.ClearTradeNotices();
 
     protected override void ShowCount()
     {

@@ -1,5 +1,6 @@
 using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
+using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Lobby.Home;
 
@@ -11,41 +12,36 @@ public sealed partial class BattlePanel
     IEnumerator<Wait> Welcome()
     {
         var (mc, files) = (masterControl!, TessarnFileMgr.Instance);
-        if (Owner is { arena: 0, level: 2 } && !Owner.CheckGuideFinish(GameConfig.GUIDE_CHANGE_NAME) && Open("PopChangeName") is { } naming)
+        var naming = Owner is { arena: 0, level: 2 } && !Owner.CheckGuideFinish(GameConfig.GUIDE_CHANGE_NAME) ? Open("PopChangeName") : null;
+        if (naming != null)
         {
-            News.Home.nameGuide = true;
             HideGuide();
             naming.Show(mc, ShowGuide);
         }
-        if (Owner.IsTrained && News.Home.isLogin && Owner.systemNotice != null) Tell("PopLoginTP", ref News.Home.loginTP);
-        yield return Wait.Until(static () => !News.Home.nameGuide && !News.Home.loginTP);
+        yield return Gone(naming);
 
-        if (Owner.accountBindingWarning) Tell("PopGC", ref News.Home.warnBinding);
-        yield return Wait.Until(static () => !News.Home.warnBinding);
+        yield return Gone(Owner.IsTrained && News.Home.isLogin && Owner.systemNotice != null ? Tell("PopLoginTP") : null);
+        yield return Gone(Owner.accountBindingWarning ? Tell("PopGC") : null);
+        yield return Gone(Owner.IsTrained && News.Home.isLogin && Owner.festivalNotice is { } festival && Table.festival.ContainsKey(festival.name.ToLowerInvariant()) ? Tell("PopFestival") : null);
 
-        if (Owner.IsTrained && News.Home.isLogin && Owner.festivalNotice is { } festival && Table.festival.ContainsKey(festival.name.ToLowerInvariant())) Tell("PopFestival", ref News.Home.hasFestival);
-        yield return Wait.Until(static () => !News.Home.hasFestival);
+        var levels = Owner.levelTips && !files.LoadHasGuideLevel() ? Tell("PopLevelPrompt") : null;
+        if (levels != null) files.SaveHasGuideLevel(true);
+        yield return Gone(levels);
 
-        if (Owner.levelTips && !files.LoadHasGuideLevel() && Tell("PopLevelPrompt", ref News.Home.hasLevelTips)) files.SaveHasGuideLevel(true);
-        yield return Wait.Until(static () => !News.Home.hasLevelTips);
+        var trades = Owner.tradeNotices.Count > 0 ? Tell("PopReceiveTrade") : null;
+        yield return Gone(trades);
+        var gifts = Owner.donateNotices.Count > 0 ? Tell("PopReceive") : null;
+        yield return Gone(gifts);
 
-        var hasReceived = Owner.tradeNotices.Count > 0 && Tell("PopReceiveTrade", ref News.Home.recieveTrade);
-        yield return Wait.Until(static () => !News.Home.recieveTrade);
+        var isAsked = trades == null && gifts == null && LaunchSettings.Current.ReviewPage.Length > 0 && Owner.arena >= ReviewLeague && News.Bars.scoreChangeByBattle >= 1 && files.LoadVersionReview() && Stage.Random.Next(ReviewDice) == 0;
+        var review = isAsked ? Tell("PopEvaluate") : null;
+        if (review != null) files.SaveVersionReview(false);
+        yield return Gone(review);
 
-        hasReceived |= Owner.donateNotices.Count > 0 && Tell("PopReceive", ref News.Home.recieveDonate);
-        yield return Wait.Until(static () => !News.Home.recieveDonate);
-
-        if (!hasReceived && LaunchSettings.Current.ReviewPage.Length > 0 && Owner.arena >= ReviewLeague && News.Bars.scoreChangeByBattle >= 1 && files.LoadVersionReview() && Stage.Random.Next(ReviewDice) == 0 && Tell("PopEvaluate", ref News.Home.review))
-            files.SaveVersionReview(false);
-        yield return Wait.Until(static () => !News.Home.review);
-
-        if (Owner.IsTrained && News.Home.isLogin && Owner.daily.checkin.active && Open("PopSign") is { } days)
-        {
-            News.Home.showSign = true;
-            days.Show(mc, true);
-        }
+        var days = Owner.IsTrained && News.Home.isLogin && Owner.daily.checkin.active ? Open("PopSign") : null;
+        days?.Show(mc, true);
         News.Home.isLogin = false;
-        yield return Wait.Until(static () => !News.Home.showSign);
+        yield return Gone(days);
 
         mc.topInfo!.PlayWinGoldOrScore();
         mc.topInfo.TellLateReward();
@@ -53,14 +49,15 @@ public sealed partial class BattlePanel
         if (News.Home.continueShowRecord) ShowBattleRecord();
     }
 
-    /// <summary>Opens a notice and raises the flag that it lowers when it goes.</summary>
-    bool Tell(string name, ref bool isOpen)
+    BasePanel? Tell(string name)
     {
-        if (Open(name) is not { } notice) return false;
-        isOpen = true;
-        notice.Show(masterControl!);
-        return true;
+        var notice = Open(name);
+        notice?.Show(masterControl!);
+        return notice;
     }
+
+    /// <summary>The next thing is told when the player has closed this one.</summary>
+    static Wait Gone(BasePanel? notice) => Wait.Until(() => !notice.IsAlive());
 
     public void ShowBattleRecord()
     {

@@ -23,7 +23,6 @@ public sealed partial class BattlePanel : BasePanel
     public override void Init(MasterControl mc)
     {
         masterControl = mc;
-        News.Home.achMarkRefresh = News.Home.taskMarkRefresh = News.Home.signMarkRefresh = News.Home.passMarkRefresh = Owner.IsTrained;
         foreach (var entry in new[] { itemPass, itemCrown, itemAch, itemSign, itemVIP }) entry.Object.Active = Owner.IsTrained;
         (itemTweenLT.LocalPosition, itemTweenLB.LocalPosition, itemTweenRT.LocalPosition) = (leftAway, leftAway, rightAway);
         BindButtons(mc);
@@ -88,18 +87,12 @@ public sealed partial class BattlePanel : BasePanel
 
     public override void ShowCountDown()
     {
-        if (Lower(ref News.Home.achMarkRefresh)) ShowMark(itemAch, "BtnAch", Owner.GetAchieveNum());
-        if (Lower(ref News.Home.signMarkRefresh)) ShowMark(itemSign, "BtnSign", Owner.GetSignNum());
-        if (Owner.IsTrained) ShowMark(itemVIP, "BtnVIP", Owner.GetVipNum());
-        if (Lower(ref News.Home.taskMarkRefresh)) ShowMark(itemCrown, "BtnCrown", CountQuests());
-        if (Lower(ref News.Home.passMarkRefresh)) RefreshPass();
-
-        static bool Lower(ref bool flag)
-        {
-            var wasRaised = flag;
-            flag = false;
-            return wasRaised;
-        }
+        if (!Owner.IsTrained) return;
+        ShowMark(itemAch, "BtnAch", Owner.GetAchieveNum());
+        ShowMark(itemSign, "BtnSign", Owner.GetSignNum());
+        ShowMark(itemVIP, "BtnVIP", Owner.GetVipNum());
+        ShowMark(itemCrown, "BtnCrown", CountQuests());
+        RefreshPass();
     }
 
     void ShowMark(Transform entry, string button, int count)

@@ -2,7 +2,6 @@ using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Popups;
 
@@ -101,7 +100,6 @@ public sealed class LeagueRewardPop : BasePop
     {
         if (!reply.success) return;
         Owner.UpdateRoadInfo(reply);
-        News.Bars.arenaMarkRefresh = true;
         if (this.IsAlive()) Run(Collect(stop));
     }, Owner.id);
 

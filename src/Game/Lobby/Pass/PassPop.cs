@@ -97,7 +97,6 @@ public sealed class PassPop : BasePop
     {
         if (!reply.success) return;
         Owner.ClaimPassRewardInfo(reply);
-        News.Home.passMarkRefresh = true;
         if (!masterControl.IsAlive()) return;
         var chest = PassCard.ChestOf(row);
         if (chest is { } quality) masterControl.OpenChestEffect(masterControl.Transform, quality, TalkingDataReport.PASS_CHEST, -1, 0, false, "");

@@ -170,7 +170,6 @@ public static class PlayerReplies
             if (p_daily == null) return;
             p_daily.refreshTs = Math.Min(p_daily.refreshTs, player.daily.refreshTs);
             player.daily = p_daily;
-            News.Home.taskMarkRefresh = true;
         }
 
         public void RewardChanged(List<RewardSlot>? p_reward)

@@ -44,7 +44,7 @@ public sealed class PushMsgData : KVSingleton<PushMsgData>
             case PushEvents.NEW_TEAM: newTeamRev.Enqueue(action.Read<DonateRevOp>()!); break;
             case PushEvents.ONLINE: onlineRev.Enqueue(new() { msgType = (int)BaseMsgType.Online, num = action.GetId() }); break;
             case PushEvents.NEW_MAIL: MailSystem.Instance.GetMails(); break;
-            case PushEvents.DEVICE_LINKED: (Own.statistic.gameCenter, News.Home.achMarkRefresh) = (1, true); break;
+            case PushEvents.DEVICE_LINKED: Own.statistic.gameCenter = 1; break;
             case PushEvents.CHALLENGE_REFRESH: News.Challenge.listRoomsRefresh = true; break;
             case PushEvents.ROOM_REFRESH:
                 if (GameCore.Instance.CheckInRoom()) News.Room.hasNewNotice = true;
@@ -58,8 +58,6 @@ public sealed class PushMsgData : KVSingleton<PushMsgData>
         if (Own.HasLegion()) return;
         joinRev.Enqueue(TextTool.Instance.Text("{0} joined the legion", TextTool.Instance.Text("You")));
         (Own.job, Own.clan, Own.clanName, Own.daily.donateTs, Own.statistic.clan) = (clan.job, clan.clan, clan.clanName, clan.donateTs, clan.statisticClan);
-        // The medal for it is due.
-        News.Home.achMarkRefresh = true;
         GameCore.Instance.JoinClan();
     }
 

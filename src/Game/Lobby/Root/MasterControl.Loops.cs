@@ -41,10 +41,7 @@ public sealed partial class MasterControl
             case GameOrders.OpenChest or GameOrders.BuyChest or GameOrders.ClaimPassReward: News.Chests.isOpen = false; break;
             case GameOrders.RefreshShop: News.Shop.isLoading = false; break;
             case GameOrders.RefreshVipReward: News.Shop.isVipLoading = false; break;
-            case GameOrders.GetPassInfo:
-                News.Shop.isPassLoading = false;
-                News.Home.passMarkRefresh = true;
-                break;
+            case GameOrders.GetPassInfo: News.Shop.isPassLoading = false; break;
         }
     }
 
@@ -59,7 +56,6 @@ public sealed partial class MasterControl
             var owner = GameCore.Instance.pd!;
             owner.UpdateShopInfo(reply);
             owner.daily.refreshTs = Math.Max(owner.daily.refreshTs, Later);
-            News.Home.taskMarkRefresh = News.Home.signMarkRefresh = true;
             News.Shop.isRefresh = News.Tasks.signRefresh = true;
         }, player.id);
     }
@@ -82,7 +78,7 @@ public sealed partial class MasterControl
     {
         if (player!.arena <= 0 || News.Shop.isPassLoading || IsClosed(GameOrders.GetPassInfo) || !player.passport.CheckPassIsRefresh()) return;
         player.passport.next_ts = Later;
-        News.Shop.isPassLoading = News.Home.passMarkRefresh = true;
+        News.Shop.isPassLoading = true;
         RerodeviIO.RefreshPassInfoMsg(static reply =>
         {
             if (!reply.success) return;

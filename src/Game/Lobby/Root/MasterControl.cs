@@ -145,10 +145,10 @@ public sealed partial class MasterControl : Component
         activeMP = notice;
     }
 
-    /// <summary>The player has not won enough trophies yet.</summary>
     /// <summary>How much of a daily task is done.</summary>
     public int GetTaskTotal(string type) => player!.daily.statistic.Count(type) ?? 0;
 
+    /// <summary>The player has not won enough trophies yet.</summary>
     public bool IsLocked(int tab) => player!.statistic.score < ShipOutsideDB.shipOutside!.unlockMenu[tab];
 
     public void RefreshNowPanelGemOrGold() => activeMP.OrNull()?.RefreshGoldOrGemStatus();

@@ -34,12 +34,7 @@ public sealed partial class TopInfo
         menuSet.Child<SceneObject>("SpriteMark").Active = !TessarnFileMgr.Instance.LoadHasGuideRudder() && Owner.controlTips;
     }
 
-    public void RefreshArenaMark()
-    {
-        if (!News.Bars.arenaMarkRefresh) return;
-        News.Bars.arenaMarkRefresh = false;
-        menuArena.Child<SceneObject>("SpriteMark").Active = Owner.CheckArenaRoadHasReward();
-    }
+    public void RefreshArenaMark() => menuArena.Child<SceneObject>("SpriteMark").Active = Owner.CheckArenaRoadHasReward();
 
     public void RefreshGemBySpecial()
     {

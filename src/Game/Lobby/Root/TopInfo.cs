@@ -28,7 +28,7 @@ public sealed partial class TopInfo : BasePanel
     public override void Init(MasterControl mc)
     {
         masterControl = mc;
-        News.Bars.emailMarkRefresh = News.Bars.setMarkRefresh = News.Bars.arenaMarkRefresh = true;
+        News.Bars.emailMarkRefresh = News.Bars.setMarkRefresh = true;
         var player = mc.player!;
         gold = new(this, menuGold, () => player.gold - News.Bars.goldAddByTask - News.Bars.goldAddByBattle, UIRevRes.ShowGoldRev);
         gem = new(this, menuGem, () => player.gem, UIRevRes.ShowGemRev);
@@ -67,7 +67,7 @@ public sealed partial class TopInfo : BasePanel
             else ShowBattleRecord();
         });
         Bind(menuDebirs, () => mc.ForwardCrewItem(1));
-        Bind(menuGold, () => mc.ForwardShopItem(4));
+        Bind(menuGold, () => mc.ForwardShopItem(ShopMenu.Gold));
 
         void Bind(Transform menu, Action action) => BtnBindChangeEvent(EventTrigger.Get(menu.Object), action, "ClickBtn");
     }

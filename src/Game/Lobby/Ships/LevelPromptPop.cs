@@ -1,7 +1,6 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
@@ -34,7 +33,4 @@ public sealed class LevelPromptPop : BasePop
         BtnBindChangeEvent(btnConfrim, Object.Destroy, "ClickBtn");
         PopAnimation();
     }
-
-    /// <summary>The home tab waits for it.</summary>
-    protected override void Destroyed() => News.Home.hasLevelTips = false;
 }

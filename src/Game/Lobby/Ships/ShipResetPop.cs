@@ -52,7 +52,7 @@ public sealed class ShipResetPop : BasePop
             row.Child<Label>("LabelNum").Text = "x" + Digits(Rules.PartsBack(s_index, ship, part));
         }
         var gold = gridGet.GetChild(gridGet.ChildCount - 1);
-        gold.Child<Label>("LabelName").SetText(FontDB.SHOP_TITLE[4]);
+        gold.Child<Label>("LabelName").SetText(FontDB.SHOP_TITLE[ShopMenu.Gold]);
         gold.Child<Label>("LabelNum").Text = "x" + AutoAddComma(Rules.GoldBack(s_index, ship));
     }
 

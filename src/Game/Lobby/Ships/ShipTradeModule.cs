@@ -1,6 +1,7 @@
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
 namespace Tessarn.Game.Lobby.Ships;
@@ -8,9 +9,6 @@ namespace Tessarn.Game.Lobby.Ships;
 /// <summary>What trade tokens are for, how many the player has of each kind, and the way to more.</summary>
 public sealed class ShipTradeModule : BasePop
 {
-    /// <summary>The shop's section where they are sold.</summary>
-    const int ShopTokens = 6;
-
     public EventTrigger btnForward = null!;
     public Label labelTitle = null!;
     public Grid gridTT = null!;
@@ -19,7 +17,7 @@ public sealed class ShipTradeModule : BasePop
     {
         SetMasterControl(mc, NoSlot);
         InitUI();
-        btnForward.onPress.Add(() => mc.ForwardShopItem(ShopTokens));
+        btnForward.onPress.Add(() => mc.ForwardShopItem(ShopMenu.Tokens));
     }
 
     void InitUI()

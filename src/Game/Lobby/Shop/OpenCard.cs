@@ -25,7 +25,7 @@ public sealed class MoneyCard : OpenCard
         var isGold = info.index == OpenInfo.Gold;
         frame.SpriteName = isGold ? "open_gold_bg" : "open_diamond_bg";
         spriteGold.SpriteName = isGold ? "chest_open_gold" : "chest_open_gem";
-        labelName.SetText(FontDB.SHOP_TITLE[isGold ? 4 : 3]);
+        labelName.SetText(FontDB.SHOP_TITLE[isGold ? ShopMenu.Gold : ShopMenu.Diamonds]);
         labelNum.Text = "+" + BasePanel.AutoAddComma(info.count);
     }
 }

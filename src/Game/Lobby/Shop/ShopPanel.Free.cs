@@ -1,6 +1,7 @@
 using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Services;
 
 namespace Tessarn.Game.Lobby.Shop;
 
@@ -25,7 +26,7 @@ public sealed partial class ShopPanel
 
     Transform Replace(int title, string ground, string sign, string template)
     {
-        var section = listMenu[Free]!;
+        var section = listMenu[ShopMenu.Free]!;
         section.Show(title, "");
         section.Transform.Child<Sprite>("SpriteName/Head").SpriteName = ground;
         section.spriteNB.SpriteName = sign;
@@ -35,7 +36,7 @@ public sealed partial class ShopPanel
 
     void DrawFreeChest()
     {
-        var banner = Replace(Free, "shop_daily_bg", "shop_namedaily_bg", "ItemFC").Child<EventTrigger>("SpriteBg");
+        var banner = Replace(ShopMenu.Free, "shop_daily_bg", "shop_namedaily_bg", "ItemFC").Child<EventTrigger>("SpriteBg");
         banner.Child<Label>("LabelName").SetText("Free Chest");
         banner.Child<Label>("BtnOpen/LabelOpen").SetText("OPEN");
         SetChestArenaImg(banner.Child<Transform>("SpriteChest/SpriteArena"), Owner.arena, 0);
@@ -54,11 +55,11 @@ public sealed partial class ShopPanel
     {
         if (!key.Contains("chest", StringComparison.Ordinal) || Owner.extData.CheckOfferHasBuy(key))
         {
-            Replace(Offer, "shop_offer_bg", "shop_nameoffer_bg", "ItemSO").Child<Label>("SpriteBg/LabelName").SetText("Sold Out");
+            Replace(ShopMenu.Offer, "shop_offer_bg", "shop_nameoffer_bg", "ItemSO").Child<Label>("SpriteBg/LabelName").SetText("Sold Out");
             return;
         }
         var quality = int.Parse(key.AsSpan(key.IndexOf("chest", StringComparison.Ordinal) + 5), CultureInfo.InvariantCulture);
-        var card = Replace(Offer, "shop_offer_bg", "shop_nameoffer_bg", "ItemShopOC").Child<EventTrigger>("BtnOffer");
+        var card = Replace(ShopMenu.Offer, "shop_offer_bg", "shop_nameoffer_bg", "ItemShopOC").Child<EventTrigger>("BtnOffer");
         var (ground, top, bottom) = OfferLook(quality);
         card.Object.Get<Picture>()!.Path = "art/large/Fleet#" + ground;
         var name = card.Child<Label>("LabelName");

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
+using Tessarn.Game.Services;
 using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Lobby.Shop;
@@ -14,8 +15,8 @@ public sealed partial class ShopPanel
     {
         var offers = Owner.daily.modules;
         // Whose ships need nothing more is offered nothing.
-        listMenu[Parts]!.Object.Active = offers.Count > 0;
-        var cards = Goods(Parts, "ItemShopProp", offers.Count);
+        listMenu[ShopMenu.Parts]!.Object.Active = offers.Count > 0;
+        var cards = Goods(ShopMenu.Parts, "ItemShopProp", offers.Count);
         for (var i = 0; i < cards.Count; i++) DrawPart(cards[i].Child<EventTrigger>("BtnProp"), i);
     }
 
@@ -52,7 +53,7 @@ public sealed partial class ShopPanel
     void DrawChests()
     {
         var keys = Shop.buyChest.Keys.Where(static key => key.Contains("shop", StringComparison.Ordinal)).Reverse().ToList();
-        var cards = Goods(Chests, "ItemShopChest", keys.Count);
+        var cards = Goods(ShopMenu.Chests, "ItemShopChest", keys.Count);
         for (var i = 0; i < cards.Count; i++)
         {
             cards[i].Object.Name = keys[i];
@@ -82,7 +83,7 @@ public sealed partial class ShopPanel
 
     void DrawGold()
     {
-        var cards = Goods(GoldBars, "ItemShopGold", Shop.buyGold.Count);
+        var cards = Goods(ShopMenu.Gold, "ItemShopGold", Shop.buyGold.Count);
         for (var i = 0; i < cards.Count; i++)
         {
             var (row, offer, card) = (i, Shop.buyGold[i], cards[i].Child<EventTrigger>("BtnGold"));
@@ -102,7 +103,7 @@ public sealed partial class ShopPanel
 
     void DrawTokens()
     {
-        var cards = Goods(Tokens, "ItemShopTT", Math.Min(Shop.buyTT.Count, Owner.clientConfig.enableTradeStar));
+        var cards = Goods(ShopMenu.Tokens, "ItemShopTT", Math.Min(Shop.buyTT.Count, Owner.clientConfig.enableTradeStar));
         for (var i = 0; i < cards.Count; i++)
         {
             var (row, offer, card) = (i, Shop.buyTT[i], cards[i].Child<EventTrigger>("BtnTT"));

@@ -28,7 +28,7 @@ public sealed partial class ShopPurchasePop
         Begin(mc, itemBuyProp, after);
         (w_s_index, w_p_index, w_left) = (s_index, p_index, count);
         var (form, quality) = (itemBuyProp.Transform, Digits(ShipQuality(s_index)));
-        form.Child<Label>("LabelPart").SetText(FontDB.SHOP_TITLE[0]);
+        form.Child<Label>("LabelPart").SetText(FontDB.SHOP_TITLE[ShopMenu.Parts]);
         form.Child<Label>("LabelSold").Text = "";
         Info.Object.Get<Sprite>()!.SpriteName = "shop_part_bg_" + quality;
         form.Child<Sprite>("Ground").SpriteName = "shop_part_bg_rect_" + quality;

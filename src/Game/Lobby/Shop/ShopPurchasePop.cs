@@ -79,7 +79,7 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         Begin(mc, itemBuyGold, ac);
         var (form, offer) = (itemBuyGold.Transform, ShipOutsideDB.shipOutside!.shop.buyGold[l_index]);
         form.Child<Label>("LabelGold").SetText(offer.name);
-        form.Child<Label>("LabelGet").SetText("Buy {0}", TextTool.Instance.LanguageForUI(FontDB.SHOP_TITLE[4]));
+        form.Child<Label>("LabelGet").SetText("Buy {0}", TextTool.Instance.LanguageForUI(FontDB.SHOP_TITLE[ShopMenu.Gold]));
         form.Child<Label>("LabelNum").Text = "x" + AutoAddComma(offer.gold);
         form.Child<Picture>("SpriteGold").Path = "art/Chests#" + GemOrGoldImg(l_index, Currency.Gold);
         ShowValue(form.Child<Transform>("SpriteValue"), offer);
@@ -109,7 +109,7 @@ public sealed partial class ShopPurchasePop : BasePop, IPartSale
         Begin(mc, itemBuyTT, ac);
         var (form, offer) = (itemBuyTT.Transform, ShipOutsideDB.shipOutside!.shop.buyTT[l_index]);
         form.Child<Label>("LabelTT").SetText(offer.name);
-        form.Child<Label>("LabelGet").SetText("Buy {0}", TextTool.Instance.LanguageForUI(FontDB.SHOP_TITLE[6]));
+        form.Child<Label>("LabelGet").SetText("Buy {0}", TextTool.Instance.LanguageForUI(FontDB.SHOP_TITLE[ShopMenu.Tokens]));
         form.Child<Label>("LabelNum").Text = "x" + AutoAddComma(offer.count);
         form.Child<Picture>("SpriteTT").Path = "art/Chests#s_tt_" + Digits(l_index);
         form.Child<Sprite>("SpriteGet").SpriteName = "s_tt_" + Digits(l_index);

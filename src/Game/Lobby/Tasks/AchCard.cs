@@ -3,7 +3,6 @@ using Tessarn.Engine.Tweens;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Platform;
 using Tessarn.Game.Ui;
 
@@ -116,7 +115,6 @@ public sealed class AchCard : BasePanel
         Owner.UpdateAchievements(reply);
         TalkingDataReport.Instance.RewardRecord(Owner.gem - before, TalkingDataReport.REWARD_BY_ACHIEVEMENT);
         TalkingDataReport.Instance.PlayerAchievementRecord(Owner.id, Owner.name, before, Owner.gem - before, row);
-        News.Home.achMarkRefresh = true;
         if (this.IsAlive()) Run(ClaimReward());
     }, Owner.id, row, info.type);
 

@@ -2,7 +2,6 @@ using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Lobby.Root;
-using Tessarn.Game.Notes;
 using Tessarn.Game.Services;
 using Tessarn.Game.Ui.Popups;
 
@@ -24,8 +23,6 @@ public sealed class FestivalPop : BasePop
         BindWaysOut(btnClose, btnDisable);
         PopAnimation();
     }
-
-    protected override void Destroyed() => News.Home.hasFestival = false;
 
     void InitUI(Festival festival)
     {

@@ -38,11 +38,7 @@ public sealed class SignPop : BasePop
         mc.SwitchCamera(false);
     }
 
-    protected override void Destroyed()
-    {
-        News.Home.showSign = false;
-        masterControl.OrNull()?.SwitchCamera(true);
-    }
+    protected override void Destroyed() => masterControl.OrNull()?.SwitchCamera(true);
 
     protected override void Step() { if (News.Tasks.signRefresh) Refresh(); }
 
@@ -88,7 +84,7 @@ public sealed class SignPop : BasePop
         if (!reply.success) return;
         var today = Days.progress;
         Owner.UpdatePlayerCheckinInfo(reply);
-        News.Tasks.signRefresh = News.Home.signMarkRefresh = true;
+        News.Tasks.signRefresh = true;
         if (!this.IsAlive()) return;
         var (bar, reward) = (masterControl!.topInfo!, Rewards[today]);
         List<Vector3> from = [gridSign.GetChild(today).Child<Transform>("SpriteIcon").Position];

@@ -1,3 +1,3 @@
-// Gun flashes and fires: place and reach, colour.
+// Gun flashes and fires: place and reach, colour. `ScenePainter.Flashes` says how many.
 uniform vec4 flashes[4];
 uniform vec3 flashColors[4];

@@ -109,7 +109,7 @@ void main()
     vec3 light = sunLight * lit * shade * corner + ambientFor(normal) * open * 0.92;
     // Thrown up by the sea.
     light += sunLight * vec3(0.035, 0.075, 0.085) * max(0.4 - normal.y * 0.6, 0.0) * open * exp(-max(world.y, 0.0) * 0.55);
-    for (int i = 0; i < 4; i++)
+    for (int i = 0; i < flashes.length(); i++)
     {
         if (flashes[i].w <= 0.0) continue;
         vec3 to = flashes[i].xyz - world;

@@ -120,7 +120,7 @@ void main()
 
     vec3 fires = vec3(0);
 #ifndef PLAIN
-    for (int i = 0; i < 4; i++)
+    for (int i = 0; i < flashes.length(); i++)
     {
         if (flashes[i].w <= 0.0) continue;
         vec3 to = flashes[i].xyz - world;

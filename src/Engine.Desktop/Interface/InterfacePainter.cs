@@ -141,8 +141,8 @@ public sealed unsafe class InterfacePainter : IPainter
     /// <summary>World to what the graphics card clips. Depth plays no part: what comes later lies on top.</summary>
     static Matrix4x4 ToClip(Camera camera)
     {
-        var half = camera.Orthographic ? camera.HalfHeight : MathF.Tan(camera.FieldOfView * MathF.PI / 360);
-        var lens = new Matrix4x4 { M11 = 1 / (half * camera.Aspect), M22 = 1 / half };
+        var half = camera.HalfExtent(1);
+        var lens = new Matrix4x4 { M11 = 1 / half.X, M22 = 1 / half.Y };
         if (camera.Orthographic) lens.M44 = 1; else lens.M34 = 1;
         return camera.View * lens;
     }

@@ -12,8 +12,14 @@ sealed class Frame : IDisposable
         var isFull = detail == SceneDetail.Full;
         // At half the size, smoke would rub out the rigging before it.
         Air = isFull ? new(width, height) : new(width / 2, height / 2);
-        var glow = new List<DrawTarget>();
-        for (var (x, y) = isFull ? (width / 2, height / 2) : (width / 4, height / 4); glow.Count < (isFull ? 6 : 5) && (y > 4 || glow.Count == 0); (x, y) = (x / 2, y / 2)) glow.Add(new(x, y));
+        var (x, y, layers) = isFull ? (width / 2, height / 2, 6) : (width / 4, height / 4, 5);
+        // The smallest picture has one layer too; each further one is half as large.
+        var glow = new List<DrawTarget> { new(x, y) };
+        while (glow.Count < layers && y / 2 > 4)
+        {
+            (x, y) = (x / 2, y / 2);
+            glow.Add(new(x, y));
+        }
         Glow = [.. glow];
         // A small picture is cheap to smooth, and needs it most.
         if (detail > SceneDetail.Low || isEnlarged) Film = new(width, height, isBright: false);

@@ -70,6 +70,7 @@ sealed unsafe class GpuMesh : IDisposable
             Rlgl.EnableVertexAttribute((uint)i);
             from += sizes[i] * sizeof(float);
         }
+        if (from != sizeof(T)) throw new ArgumentException($"The sizes take {from} bytes of a {typeof(T).Name}, which has {sizeof(T)}");
         if (numbers.Length > 0) fixed (ushort* start = numbers) numberBuffer = Rlgl.LoadVertexBufferElement(start, numbers.Length * sizeof(ushort), false);
         Rlgl.DisableVertexArray();
         return new(arrays, buffer, numberBuffer, count);

@@ -11,9 +11,9 @@ readonly record struct Lens(Vector3 Eye, Vector3 Right, Vector3 Up, Vector3 Forw
 {
     public static Lens Of(Camera camera)
     {
-        var half = MathF.Tan(camera.FieldOfView * MathF.PI / 360);
+        var half = camera.HalfExtent(1);
         var at = camera.Transform;
-        return new(at.Position, at.Right, at.Up, at.Forward, half * camera.Aspect, half, MathF.Max(camera.Near, 0.3f), camera.Far);
+        return new(at.Position, at.Right, at.Up, at.Forward, half.X, half.Y, MathF.Max(camera.Near, 0.3f), camera.Far);
     }
 
     /// <summary>The same view from under the water, for what the sea mirrors.</summary>

@@ -13,6 +13,7 @@ namespace Tessarn.Engine.Desktop.Scene;
 /// </summary>
 public sealed class ScenePainter(Stage stage) : IPainter
 {
+    /// <summary>As many as <c>flashes.glsl</c> has room for.</summary>
     const int Flashes = 4;
     /// <summary>A battle draws one size; a page with a ship in it two.</summary>
     const int KeptFrames = 3;

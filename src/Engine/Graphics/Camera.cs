@@ -96,7 +96,8 @@ public sealed class Camera : Component
         return ViewportRay(new(at.X, at.Y));
     }
 
-    Vector2 HalfExtent(float depth)
+    /// <summary>From the middle of the view to its right and upper edge, in world units at a distance in front of the camera.</summary>
+    public Vector2 HalfExtent(float depth)
     {
         var half = Orthographic ? HalfHeight : MathF.Tan(FieldOfView * MathF.PI / 360) * depth;
         return new(half * Aspect, half);

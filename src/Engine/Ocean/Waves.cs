@@ -15,6 +15,7 @@ public sealed class Waves
 
     public Waves(Weather weather, int cells)
     {
+        Weather = weather;
         var wind = float.DegreesToRadians(Weather.WindBearing);
         Swell = new(cells, 110, 0, ToChop, weather.Wind, wind, 12, 11);
         var scale = weather.WaveHeight / 4 / Swell.Deviation;
@@ -30,6 +31,7 @@ public sealed class Waves
         for (var past = -2.4f; past < 0; past += 0.12f) Swell.Update(past, MathF.Exp(-0.12f / FoamLife));
     }
 
+    public Weather Weather { get; }
     public WaveTile Swell { get; }
     public WaveTile Chop { get; }
     /// <summary>Made once; the drawing lets two copies of it cross.</summary>

@@ -32,8 +32,9 @@ public abstract class Component : IMortal
     protected internal virtual void FixedStep() { }
     protected internal virtual void LateStep() { }
     protected internal virtual void Shown() { }
+    /// <summary>Not told to one that is destroyed while it shows: what <see cref="Shown"/> began, <see cref="Destroyed"/> has to end too.</summary>
     protected internal virtual void Hidden() { }
-    /// <summary>Runs exactly once, however the object goes.</summary>
+    /// <summary>Runs once, however the object goes, unless it never woke.</summary>
     protected internal virtual void Destroyed() { }
     protected internal virtual void Paused(bool paused) { }
     protected internal virtual void Quitting() { }

@@ -34,9 +34,9 @@ static class BakeCommand
 
     static void MakeSkies()
     {
-        foreach (var (index, weather) in Weather.All.Values.Index())
+        foreach (var weather in Weather.All.Values)
         {
-            SkyPictures.Save(new(weather, index * 3 + 6), PlaceOf($"baked/skies/{weather.Name}"));
+            SkyPictures.Save(new(weather), PlaceOf($"baked/skies/{weather.Name}"));
             Tell($"sky {weather.Name}");
         }
     }

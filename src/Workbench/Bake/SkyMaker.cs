@@ -34,10 +34,10 @@ sealed class SkyMaker
     readonly Vector3[] sunThrough = new Vector3[64 * 256];
     readonly Vector2 place;
 
-    public SkyMaker(Weather weather, int seed)
+    public SkyMaker(Weather weather)
     {
         (this.weather, air, sun) = (weather, new(weather.Haze), weather.SunDirection);
-        place = new(seed * 0.37f, seed * 0.61f);
+        place = new(weather.Clouds * 0.37f, weather.Clouds * 0.61f);
         for (var i = 0; i < sunThrough.Length; i++)
         {
             var height = i / 256 / 63f;

@@ -275,6 +275,18 @@ public class StageTests
     }
 
     [Fact]
+    public void The_waves_change_with_the_weather()
+    {
+        stage.Scenery.Detail = SceneDetail.Low;
+        var sea = new SceneObject("Sea").Add<Sea>();
+        foreach (var weather in new[] { Weather.All["midday"], Weather.All["polar"] })
+        {
+            sea.Look = weather.Name;
+            Assert.InRange(4 * sea.Waves.Swell.Deviation, weather.WaveHeight * 0.99f, weather.WaveHeight * 1.01f);
+        }
+    }
+
+    [Fact]
     public void What_fails_is_told_and_the_game_goes_on()
     {
         stage.OnFault = (fault, where) => heard.Add($"{where}: {fault.Message}");

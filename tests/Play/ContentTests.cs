@@ -40,7 +40,7 @@ public sealed class ContentTests : GameTest
     public async Task New_content_comes_once_and_serves_at_once()
     {
         var game = StartGame();
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
         Assert.Equal((1, 1, 2), (Downloads("configs"), Downloads("en"), Downloads("fileList")));
         Assert.Equal(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);
         Assert.Equal("Ahoy", TextTool.Instance.LanguageForUI("Warning"));
@@ -51,7 +51,7 @@ public sealed class ContentTests : GameTest
         await Harbour.DisposeAsync();
         await OpenHarbour();
         game = StartGame();
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
         Assert.Equal((0, 1, 1), (Downloads("configs"), Downloads("en"), Downloads("ar")));
         Assert.Equal(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);
         Assert.Equal("All hands!", TextTool.Instance.LanguageForUI("Warning"));
@@ -61,10 +61,10 @@ public sealed class ContentTests : GameTest
     public async Task Servers_without_content_play_by_the_game_s_own()
     {
         var game = StartGame();
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
         await using var own = await HarbourServer.Start(new HarbourOptions { Neighbours = false });
         game = StartGame("--server", own.Address.ToString());
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
         Assert.NotEqual(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);
         Assert.NotEqual("Ahoy", TextTool.Instance.LanguageForUI("Warning"));
     }
@@ -78,7 +78,7 @@ public sealed class ContentTests : GameTest
         File.WriteAllText(Path.Combine(files, "en"), """{"en":{"Warning":"Ahoy"}}""");
         File.WriteAllText(Path.Combine(DataFolder, TessarnFileMgr.ConstSavePath), JSON.Dump(new SaveObject { saveFile = { [TessarnFileMgr.MAIN_VER] = GameConfig.MAIN_VERSION } }));
         var game = StartGame();
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
         Assert.Equal(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);
         Assert.Equal("Ahoy", TextTool.Instance.LanguageForUI("Warning"));
     }
@@ -91,12 +91,12 @@ public sealed class ContentTests : GameTest
         var own = Harbour.Interfere!;
         var isWrong = true;
         Harbour.Interfere = (context, next) => isWrong && context.Request.Path == "/content/and/" + file ? context.Response.WriteAsync(answer) : own(context, next);
-        Assert.True(game.PlayUntil(() => game.Stage.Find("KTD-dailog") != null));
+        game.Reach(() => game.Stage.Find("KTD-dailog") != null);
         Assert.False(File.Exists(Path.Combine(DataFolder, "fileList")));
         Assert.False(File.Exists(Path.Combine(DataFolder, "data", "en")));
         isWrong = false;
         game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
     }
 
     [Fact]
@@ -106,9 +106,9 @@ public sealed class ContentTests : GameTest
         var obstacle = Path.Combine(DataFolder, "data");
         File.WriteAllText(obstacle, "");
         var game = StartGame();
-        Assert.True(game.PlayUntil(() => game.Stage.Find("KTD-dailog") != null));
+        game.Reach(() => game.Stage.Find("KTD-dailog") != null);
         File.Delete(obstacle);
         game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
     }
 }

@@ -33,21 +33,21 @@ public class EditionTests : GameTest
 
     static void ToLobby(DrivenGame game)
     {
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName is "LoginChoose" or "NewOutside"));
+        game.Reach(() => game.Stage.SceneName is "LoginChoose" or "NewOutside");
         if (game.Stage.SceneName == "LoginChoose")
         {
             game.Play(0.2f);
             if (!Core.agreement) game.Hand.Tap("Choose/Left/Privacy/Confirm");
             game.Hand.Tap("Choose/Left/Privacy/Normal");
         }
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Reach(() => game.Stage.SceneName == "NewOutside");
         game.SkipNotices();
         game.Play(1);
     }
 
     static void SayYesTwice(DrivenGame game)
     {
-        Assert.True(game.PlayUntil(() => game.Stage.Find("KTD-dailog") != null));
+        game.Reach(() => game.Stage.Find("KTD-dailog") != null);
         for (var question = 0; question < 2; question++)
         {
             game.Play(0.5f);
@@ -118,7 +118,7 @@ public class EditionTests : GameTest
         proxy.Login_HWOS("{}");
         Assert.Equal(run, Core.Run);
         proxy.OnTapTapLogin(null);
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
+        game.Reach(() => game.Stage.SceneName == "LoginChoose");
     }
 
     [Theory]
@@ -127,7 +127,7 @@ public class EditionTests : GameTest
     public void A_restart_before_the_sign_in_asks_the_service_again(string edition)
     {
         var game = Start(edition, "Ada");
-        Assert.True(game.PlayUntil(() => game.Stage.Find("Main") != null));
+        game.Reach(() => game.Stage.Find("Main") != null);
         Core.ReStart();
         ToLobby(game);
         Assert.True(Core.loginInfo!.gameId.gcId!.Length > 20);
@@ -144,7 +144,7 @@ public class EditionTests : GameTest
         ToLobby(game);
         Assert.NotEqual(ada, Core.pd!.id);
         SayYesTwice(game);
-        Assert.True(game.PlayUntil(() => Core.pd?.id == ada));
+        game.Reach(() => Core.pd?.id == ada);
         ToLobby(Start(Play, "Ada", "other"));
         Assert.Equal(ada, Core.pd!.id);
     }
@@ -156,24 +156,24 @@ public class EditionTests : GameTest
         ToLobby(game);
         var ada = Core.pd!.id;
         SocialAccount.Instance.BindSocial(LoginInfo.FACEBOOK, null);
-        Assert.True(game.PlayUntil(Core.HasSocial));
+        game.Reach(Core.HasSocial);
         Assert.Equal((ada, LoginInfo.FACEBOOK), (Core.pd!.id, Core.pd.social!.socialType));
 
         game = Start(Play, "Ada", "other");
         ToLobby(game);
-        Assert.True(game.PlayUntil(() => game.Stage.Find("KTD-dailog") != null));
+        game.Reach(() => game.Stage.Find("KTD-dailog") != null);
         TipTools.Reset();
         SocialAccount.Instance.BindSocial(LoginInfo.FACEBOOK, null);
         SayYesTwice(game);
-        Assert.True(game.PlayUntil(() => Core.pd?.id == ada));
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Reach(() => Core.pd?.id == ada);
+        game.Reach(() => game.Stage.SceneName == "NewOutside");
 
         Core.Logout();
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
+        game.Reach(() => game.Stage.SceneName == "LoginChoose");
         game.Play(0.5f);
         Assert.False(game.Stage.FindAny<LoginChoose>()!.wechat.Object.IsActive);
         game.Hand.Tap("Choose/Left/LoginButtons/Facebook");
-        Assert.True(game.PlayUntil(() => Core.pd?.id == ada));
+        game.Reach(() => Core.pd?.id == ada);
     }
 
     [Fact]
@@ -184,13 +184,13 @@ public class EditionTests : GameTest
         await using var shared = await HarbourServer.Start(new() { Neighbours = false, Host = IPAddress.Loopback });
         var game = Start(Play, "Ada");
         LaunchSettings.Current.server = shared.Address.ToString();
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
+        game.Reach(() => game.Stage.SceneName == "LoginChoose");
         game.Play(0.5f);
         Assert.Contains("--server", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
         game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
         game.Play(0.5f);
         game.Hand.Tap("Choose/Left/LoginButtons/Guest");
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Reach(() => game.Stage.SceneName == "NewOutside");
         Assert.Single(shared.World.Accounts.All);
     }
 
@@ -201,13 +201,13 @@ public class EditionTests : GameTest
         ToLobby(game);
         var guest = Core.pd!.id;
         LaunchSettings.Current.person = "Ben";
-        Assert.True(game.Await(() => Harbour.World.IsOnline(guest)));
+        game.ReachLive(() => Harbour.World.IsOnline(guest));
         Core.Logout();
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
-        Assert.True(game.Await(() => !Harbour.World.IsOnline(guest)));
+        game.Reach(() => game.Stage.SceneName == "LoginChoose");
+        game.ReachLive(() => !Harbour.World.IsOnline(guest));
         game.Play(0.5f);
         game.Hand.Tap("Choose/Left/LoginButtons/Facebook");
-        Assert.True(game.PlayUntil(() => Core.pd is { } player && player.id != guest));
+        game.Reach(() => Core.pd is { } player && player.id != guest);
         Assert.True(Core.HasSocial());
         Assert.Equal(["unionId"], Harbour.World.Accounts.Find(Core.pd!.id)!.gameIds.Keys.Where(static kind => kind != "gcId"));
     }
@@ -233,7 +233,7 @@ public class EditionTests : GameTest
         Assert.Null(found);
         Assert.Null(game.Stage.Find("loading"));
         SocialAccount.Instance.BindSocial(LoginInfo.WECHAT, info => found = info);
-        Assert.True(game.PlayUntil(() => found != null));
+        game.Reach(() => found != null);
         Assert.Equal((LoginInfo.WECHAT, "o", "u"), (found!.loginType, found.gameId.openId, found.gameId.unionId));
         Assert.Equal(["/sns/oauth2/access_token", "/sns/oauth2/access_token", "/sns/userinfo"], asked);
     }

@@ -72,7 +72,7 @@ public abstract class GameTest : IAsyncLifetime
     protected DrivenGame StartInLobby(params string[] options)
     {
         var game = StartGame(options);
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Reach(() => game.Stage.SceneName == "NewOutside");
         game.SkipNotices();
         return game;
     }
@@ -84,7 +84,7 @@ public abstract class GameTest : IAsyncLifetime
         var isHeard = false;
         ChatSocket.Instance.AddNewMsgListenner(Hear);
         Harbour.Lobby.Do(() => Harbour.World.Push(GameCore.Instance.pd!.id, Last));
-        Assert.True(game.Await(() => isHeard));
+        game.ReachLive(() => isHeard);
 
         void Hear(BatAction news) => isHeard |= news.currentOrder == Last;
     }

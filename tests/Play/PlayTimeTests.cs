@@ -37,7 +37,7 @@ public sealed class PlayTimeTests : GameTest
 
     void Show(string number)
     {
-        Assert.True(game.PlayUntil(() => game.Stage.FindAny<CertificationUIScript>() != null));
+        game.Reach(() => game.Stage.FindAny<CertificationUIScript>() != null);
         game.Play(0.5f);
         Write("FieldName", "Lin Hai");
         Write("FieldId", number);
@@ -72,16 +72,16 @@ public sealed class PlayTimeTests : GameTest
         StartsAt = At(23, 0, 0);
         Begin("--account", "rich");
         Show("110105194912310021");
-        Assert.True(game.PlayUntil(() => game.Stage.Find("KTD-dailog") != null));
+        game.Reach(() => game.Stage.Find("KTD-dailog") != null);
         game.Hand.Tap("KTD-dailog" + Ok);
         game.Play(0.5f);
         Show(Adult);
-        Assert.True(game.PlayUntil(() => IsInLobby));
+        game.Reach(() => IsInLobby);
         game.Play(5);
         Assert.False(IsStopped);
 
         Begin("--account", "rich");
-        Assert.True(game.PlayUntil(() => IsInLobby));
+        game.Reach(() => IsInLobby);
         Assert.DoesNotContain("/player/check", Requests);
     }
 
@@ -90,24 +90,24 @@ public sealed class PlayTimeTests : GameTest
     {
         Begin("--account", "veteran");
         Show(minor);
-        Assert.True(game.PlayUntil(() => IsInLobby));
+        game.Reach(() => IsInLobby);
         Leave(40);
         Begin("--account", "veteran", "--battle", "capture");
-        Assert.True(game.PlayUntil(() => AntiAddiction.Instance.isLogin));
+        game.Reach(() => AntiAddiction.Instance.isLogin);
         var began = game.Stage.Clock.RealTime;
-        Assert.True(game.PlayUntil(() => IsStopped));
+        game.Reach(() => IsStopped);
         Assert.Equal(CoreState.BATTLE, GameCore.Instance.state);
         Assert.InRange(game.Stage.Clock.RealTime - began, 39.8, 40.2);
 
         GameCore.Instance.ToRerOdevi();
-        Assert.True(game.PlayUntil(() => IsInLobby));
+        game.Reach(() => IsInLobby);
         game.Play(1);
         Assert.True(IsStopped);
         Assert.Equal(Allowance, Certificate.seconds);
 
         game.Hand.Tap(Stopped + Ok);
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLoading"));
-        Assert.True(game.PlayUntil(() => IsStopped));
+        game.Reach(() => game.Stage.SceneName == "NewLoading");
+        game.Reach(() => IsStopped);
         game.Play(20);
         Assert.Equal("NewLoading", game.Stage.SceneName);
     }
@@ -119,10 +119,10 @@ public sealed class PlayTimeTests : GameTest
         StartsAt = At(hour, minute, second);
         Begin("--account", "rich");
         Show(minor);
-        Assert.True(game.PlayUntil(() => IsInLobby || IsStopped));
+        game.Reach(() => IsInLobby || IsStopped);
         Assert.Equal(getsIn, IsInLobby);
         if (hour != 21) return;
-        Assert.True(game.PlayUntil(() => IsStopped));
+        game.Reach(() => IsStopped);
         Assert.Equal(At(22, 0, 0), game.Stage.Clock.UtcNow, TimeSpan.FromSeconds(1.1));
     }
 
@@ -131,7 +131,7 @@ public sealed class PlayTimeTests : GameTest
     {
         Begin("--account", "rich");
         Show(minor);
-        Assert.True(game.PlayUntil(() => IsInLobby));
+        game.Reach(() => IsInLobby);
         var before = AntiAddiction.Instance.stateInfo.onlineTime;
         GameCore.Instance.OnPuase(true);
         game.Play(30);
@@ -148,7 +148,7 @@ public sealed class PlayTimeTests : GameTest
 
         GameCore.Instance.ReStart();
         game.Play(1);
-        Assert.True(game.PlayUntil(() => IsInLobby));
+        game.Reach(() => IsInLobby);
         Assert.Equal(played, AntiAddiction.Instance.rule!.online_data!.online_ts);
         Assert.Equal(played, Certificate.seconds);
 
@@ -168,7 +168,7 @@ public sealed class PlayTimeTests : GameTest
             if (context.Request.Path == "/player/find") context.Request.Headers.Cookie = "harbour=stranger";
             return next();
         };
-        Assert.True(game.PlayUntil(() => IsStopped));
+        game.Reach(() => IsStopped);
         Assert.Equal("NewLoading", game.Stage.SceneName);
     }
 }

@@ -70,8 +70,8 @@ public sealed class QueueTests : GameTest
         Assert.Equal(0, Ask(showLoading: false));
         Assert.Equal((2, TextTool.Instance.LanguageForUI(FontDB.SERVER_BUSY)), (bodies.Count, Dialog("KTDM-dailog")));
         game.Hand.Tap("KTDM-dailog/SpriteBg/BtnConfirm");
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLogin"));
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Reach(() => game.Stage.SceneName == "NewLogin");
+        game.Reach(() => game.Stage.SceneName == "NewOutside");
     }
 
     [Theory]
@@ -106,7 +106,8 @@ public sealed class QueueTests : GameTest
             RerodeviIO.SendMsg(showLoading ? GameOrders.GetUserInfo : GameOrders.GetPlayerAccount, _ => answers++, showLoading, RerodeviIO.Pack("id", GameCore.Instance.pd!.id));
         game.Stage.Frame(0.01);
         GameCore.Instance.ReStart();
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLogin") && game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Reach(() => game.Stage.SceneName == "NewLogin");
+        game.Reach(() => game.Stage.SceneName == "NewOutside");
         Assert.Equal((0, null, null), (answers, Dialog("KTD-dailog"), Dialog("KTDM-dailog")));
     }
 

@@ -25,7 +25,7 @@ public sealed class ReportTests : GameTest
     {
         var game = StartReporting("com.marnoxgame.tessarn.play");
         GameStatistics.LogException(new InvalidOperationException("too early"));
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
         GameStatistics.LogCustom("a line\nbefore");
         GameStatistics.LogException(new InvalidOperationException("torn sail"));
         FirebaseService.Instance.LogEvent("a:b", new IntParameter("value", 3), new DoubleParameter("part", 0.5));
@@ -44,7 +44,7 @@ public sealed class ReportTests : GameTest
     public void Others_tell_no_service(string edition, bool reports)
     {
         var game = StartReporting(edition, reports);
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
         GameStatistics.LogException(new InvalidOperationException("torn sail"));
         GameCore.Instance.OnPuase(true);
         Assert.Equal(reports, File.Exists(Reports));
@@ -56,7 +56,7 @@ public sealed class ReportTests : GameTest
     {
         var game = StartReporting("com.marnoxgame.tessarn.play");
         Directory.CreateDirectory(Reports);
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
         GameStatistics.LogException(new InvalidOperationException("torn sail"));
     }
 

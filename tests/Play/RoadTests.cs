@@ -21,7 +21,7 @@ public sealed class RoadTests : GameTest
     public void The_road_leads_to_the_lobby_and_the_same_account_again()
     {
         var game = StartGame();
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLoading"));
+        game.Reach(() => game.Stage.SceneName == "NewLoading");
         game.Play(0.5f);
         var road = game.Stage.FindAny<LoadScene>()!;
         Assert.Equal("V" + GameConfig.MAIN_VERSION, road.version.Text);
@@ -30,14 +30,14 @@ public sealed class RoadTests : GameTest
         // A question that comes up here would lie over what follows.
         game.Hand.Strike(Key.Escape);
         Assert.False(Asks(game));
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
         Assert.Equal(["/version.json", "/lobby/login", "/lobby/joinMatch"], Requests.Where(static r => !r.StartsWith("/socket.io")));
         Assert.Equal(CoreState.MAINUI, GameCore.Instance.state);
         Assert.InRange(game.Stage.Clock.Time, 7, 9);
         var (id, isNew) = (GameCore.Instance.pd!.id, GameCore.Instance.pd.isRookie);
 
         game = StartGame();
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
         Assert.Equal((id, true, false), (GameCore.Instance.pd!.id, isNew, GameCore.Instance.pd.isRookie));
     }
 
@@ -52,12 +52,12 @@ public sealed class RoadTests : GameTest
             if (context.Request.Path == before) context.Abort();
             return next();
         };
-        Assert.True(game.PlayUntil(() => Asks(game) || game.Stage.Find("KTDM-dailog") != null));
+        game.Reach(() => Asks(game) || game.Stage.Find("KTDM-dailog") != null);
         Assert.Equal("NewLoading", game.Stage.SceneName);
         await Harbour.DisposeAsync();
         await OpenHarbour(port);
         game.Hand.Tap((Asks(game) ? "KTD-dailog/" : "KTDM-dailog/") + Ok);
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
     }
 
     [Theory]
@@ -73,10 +73,10 @@ public sealed class RoadTests : GameTest
             context.Response.StatusCode = 500;
             return Task.CompletedTask;
         };
-        Assert.True(game.PlayUntil(() => Asks(game)));
+        game.Reach(() => Asks(game));
         isBroken = false;
         game.Hand.Tap("KTD-dailog/" + Ok);
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
     }
 
     [Theory, InlineData("https://example.com/news"), InlineData("")]
@@ -86,14 +86,14 @@ public sealed class RoadTests : GameTest
         var game = StartGame();
         var recorder = new Recorder();
         game.Stage.Platform = recorder;
-        Assert.True(game.PlayUntil(() => game.Stage.Find("KTDM-dailog") != null));
+        game.Reach(() => game.Stage.Find("KTDM-dailog") != null);
         game.Play(0.5f);
         Assert.Equal(["Dry dock", "We are back at noon.", "Go on"], game.Hand.Find("KTDM-dailog").AllBelow<Label>().Where(static label => label.Object.IsActive).Select(static label => label.PlainText));
         Harbour.Maintenance = null;
         game.Hand.Tap("KTDM-dailog/" + Ok);
         if (url == "")
         {
-            Assert.True(game.PlayUntil(() => IsInLobby(game)));
+            game.Reach(() => IsInLobby(game));
             return;
         }
         // Whoever has closed the page can open it again.
@@ -117,9 +117,9 @@ public sealed class RoadTests : GameTest
                 await Task.Delay(1);
             }
         };
-        Assert.True(game.PlayUntil(() => Asks(game)));
+        game.Reach(() => Asks(game));
         game.Hand.Tap("KTD-dailog/" + Ok);
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
         Assert.InRange(megabytes, 1, 500);
     }
 
@@ -129,9 +129,9 @@ public sealed class RoadTests : GameTest
     {
         var game = StartGame();
         Harbour.Interfere = (context, next) => Requests.Contains(request) ? next() : Answer(context, request, answer, next);
-        Assert.True(game.PlayUntil(() => game.Stage.Find("KTDM-dailog") != null));
+        game.Reach(() => game.Stage.Find("KTDM-dailog") != null);
         game.Hand.Tap("KTDM-dailog/" + Ok);
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
         // Such an answer is a fault, and told.
         game.Faults.Clear();
     }
@@ -141,7 +141,7 @@ public sealed class RoadTests : GameTest
     {
         var game = StartGame();
         Harbour.Interfere = (context, next) => Answer(context, "/lobby/joinMatch", """{"success":false,"ts":1}""", next);
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
     }
 
     /// <summary>The last visit ended in the middle of a search.</summary>
@@ -152,14 +152,18 @@ public sealed class RoadTests : GameTest
         var asked = 0;
         Harbour.Interfere = (context, next) => context.Request.Path != "/lobby/pollingMatch" ? next()
             : Answer(context, "/lobby/pollingMatch", $$"""{"success":true,"serverUrl":"{{(asked++ < 2 ? "WAIT" : end)}}","ts":1}""", next);
-        Assert.True(game.PlayUntil(() => game.Hand.Sees("PanelSearch")));
+        game.Reach(() => game.Hand.Sees("PanelSearch"));
         if (end == "END")
         {
-            Assert.True(game.PlayUntil(() => Asks(game)));
+            game.Reach(() => Asks(game));
             game.Hand.Tap("KTD-dailog/" + Ok);
-            Assert.True(game.PlayUntil(() => IsInLobby(game)));
+            game.Reach(() => IsInLobby(game));
         }
-        else Assert.True(game.PlayUntil(() => GameCore.Instance.battle != null) && !game.Hand.Sees("PanelSearch"));
+        else
+        {
+            game.Reach(() => GameCore.Instance.battle != null);
+            Assert.False(game.Hand.Sees("PanelSearch"));
+        }
     }
 
     /// <summary>There is no lobby for him yet.</summary>
@@ -170,9 +174,10 @@ public sealed class RoadTests : GameTest
         var answers = new Queue<string>(["WAIT", "END", "WAIT", "127.0.0.1:4711"]);
         Harbour.Interfere = (context, next) => context.Request.Path == "/lobby/pollingMatch" ? Answer(context, "/lobby/pollingMatch", $$"""{"success":true,"serverUrl":"{{answers.Dequeue()}}","ts":1}""", next)
             : Answer(context, "/lobby/joinMatch", """{"success":true,"ts":1}""", next);
-        Assert.True(game.PlayUntil(() => Asks(game)));
+        game.Reach(() => Asks(game));
         game.Hand.Tap("KTD-dailog/" + Ok);
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLogin") && game.PlayUntil(() => GameCore.Instance.battle != null));
+        game.Reach(() => game.Stage.SceneName == "NewLogin");
+        game.Reach(() => GameCore.Instance.battle != null);
     }
 
     [Fact]
@@ -180,14 +185,15 @@ public sealed class RoadTests : GameTest
     {
         // A file stands where the folder should be.
         var game = StartGame("--data", Path.Combine(typeof(RoadTests).Assembly.Location, "game"));
-        Assert.True(game.PlayUntil(() => Asks(game)));
+        game.Reach(() => Asks(game));
         Assert.StartsWith("Nothing can be saved on this computer.", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
         game.Play(5);
         Assert.Equal("NewLogin", game.Stage.SceneName);
         game.Hand.Tap("KTD-dailog/" + Ok);
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
         GameCore.Instance.ReStart();
-        Assert.True(game.PlayUntil(() => !IsInLobby(game)) && game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => !IsInLobby(game));
+        game.Reach(() => IsInLobby(game));
         Directory.Delete(LaunchSettings.Current.DataFolder, recursive: true);
     }
 
@@ -195,7 +201,7 @@ public sealed class RoadTests : GameTest
     public void Whoever_is_shut_out_reads_why()
     {
         var game = StartGame("--account", "blocked");
-        Assert.True(game.PlayUntil(() => Asks(game)));
+        game.Reach(() => Asks(game));
         Assert.Equal("This account rests for a year.", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
     }
 
@@ -205,11 +211,11 @@ public sealed class RoadTests : GameTest
         var port = Harbour.Address.Port;
         await Harbour.DisposeAsync();
         var game = StartGame();
-        Assert.True(game.PlayUntil(() => Asks(game)));
+        game.Reach(() => Asks(game));
         Assert.Contains(Harbour.Address.ToString(), game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
         await OpenHarbour(port);
         game.Hand.Tap("KTD-dailog/" + Ok);
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
     }
 
     [Fact]
@@ -217,10 +223,10 @@ public sealed class RoadTests : GameTest
     {
         var game = StartGame();
         Harbour.Interfere = (context, next) => Requests.Contains("/lobby/login") ? next() : Answer(context, "/lobby/login", """{"success":false,"errorCode":13,"ts":1}""", next);
-        Assert.True(game.PlayUntil(() => Asks(game)));
+        game.Reach(() => Asks(game));
         Assert.Equal("NewLoading", game.Stage.SceneName);
         game.Hand.Tap("KTD-dailog/" + Ok);
-        Assert.True(game.PlayUntil(() => IsInLobby(game)));
+        game.Reach(() => IsInLobby(game));
     }
 
     Task Answer(HttpContext context, string request, string answer, Func<Task> next)

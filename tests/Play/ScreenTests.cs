@@ -20,10 +20,10 @@ public sealed class ScreenTests : GameTest
     public void Developers_choose_their_servers_and_have_tools()
     {
         var game = StartGame("--mode", "DEV");
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "ChooseServer"));
+        game.Reach(() => game.Stage.SceneName == "ChooseServer");
         game.Play(0.1f);
         game.Hand.Tap("Servers/Test");
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Reach(() => game.Stage.SceneName == "NewOutside");
         Assert.Equal((GameConfigMode.TEST, 300), (GameConfig.GAME_CONFIG_MODE, GameConfig.TradeReqTime));
         TipTools.ShowDebugToolsDailog();
         game.Hand.Tap("debugTools/AutoSendMsg");
@@ -43,13 +43,13 @@ public sealed class ScreenTests : GameTest
     {
         var game = StartGame();
         LaunchSettings.Current.bundleId = "com.Marnox.tessarn.tt";
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
+        game.Reach(() => game.Stage.SceneName == "LoginChoose");
         game.Play(0.1f);
         Assert.False(game.Stage.FindAny<LoginChoose>()!.manualAndPolicy.Active, "There is nothing to read");
         game.Hand.Tap("Choose/Left/Privacy/Confirm");
         Assert.True(TessarnFileMgr.Instance.LoadPrivacy());
         game.Hand.Tap("Choose/Left/Privacy/Normal");
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLoading"));
+        game.Reach(() => game.Stage.SceneName == "NewLoading");
     }
 
     /// <summary>Where there is only one way on, Enter and Escape go it, and nobody is asked whether to quit.</summary>
@@ -82,17 +82,17 @@ public sealed class ScreenTests : GameTest
     {
         var game = StartGame();
         LaunchSettings.Current.bundleId = "com.marnoxgame.tessarn.play";
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Reach(() => game.Stage.SceneName == "NewOutside");
         Assert.False(LoginInfo.Load()!.needCreate);
         var id = GameCore.Instance.pd!.id;
         News.Room.hasNewNotice = true;
         // A hand shows him what to press next.
         game.Play(2);
         GameCore.Instance.Logout();
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "LoginChoose"));
+        game.Reach(() => game.Stage.SceneName == "LoginChoose");
         game.Play(0.1f);
         game.Hand.Tap("Choose/Left/LoginButtons/Guest");
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Reach(() => game.Stage.SceneName == "NewOutside");
         Assert.Equal((id, false), (GameCore.Instance.pd!.id, News.Room.hasNewNotice));
     }
 

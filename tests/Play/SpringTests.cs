@@ -16,11 +16,11 @@ public sealed class SpringTests : GalleryTest
         game.Hand.Tap(Buttons + "BtnReward");
         var (coins, counter, nearest) = (game.Hand.Find("RevRes(Clone)").Transform, game.Hand.Find(Buttons + "Counter").Transform.Position, float.MaxValue);
         Assert.Equal(12, coins.ChildCount);
-        Assert.True(game.PlayUntil(() =>
+        game.Reach(() =>
         {
             foreach (var coin in coins.Children) nearest = MathF.Min(nearest, Vector3.Distance(coin.Position, counter));
             return coins.ChildCount == 0;
-        }, 5));
+        }, 5);
         Assert.InRange(nearest, 0, 0.1f);
     }
 

@@ -26,7 +26,7 @@ public sealed class VoiceTests : GameTest
         var engine = new Engine();
         var game = StartGame("--account", "regular");
         AgoraSystem.MakeEngine = _ => engine;
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Reach(() => game.Stage.SceneName == "NewOutside");
         game.SkipNotices();
         var voice = AgoraSystem.Instance;
         voice.SetChannelId("b17", 2, isAlone: false);

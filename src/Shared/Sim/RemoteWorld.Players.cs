@@ -5,7 +5,8 @@ namespace Tessarn.Shared.Sim;
 /// <summary>Who comes, leaves, is hit and mends.</summary>
 partial class RemoteWorld
 {
-    const int RepairFrames = 50, RepairSeconds = RepairFrames / GameConfig.PHYSIC_FRAME;
+    public const int RepairFrames = 50;
+    const int RepairSeconds = RepairFrames / GameConfig.PHYSIC_FRAME;
 
     readonly List<PB_TN_SC_PlayerInfo> playerStates = [];
 

@@ -24,7 +24,7 @@ public sealed class ConnectionTests : SeaTest
         Game.Stage.Input += () => sample.Harbour.World.ClockOffset = (long)(Game.Stage.Clock.UtcNow - DateTime.UtcNow).TotalSeconds;
         Game.Hand.Tap("BtnBattle");
         var captain = new Captain(Game);
-        Assert.True(Game.PlayUntil(() => { captain.Play(); return IsAtSea(); }, 60));
+        Game.Reach(() => { captain.Play(); return IsAtSea(); }, 60);
     }
 
     /// <summary>Here there is no TCP: he reads that, too.</summary>
@@ -35,12 +35,12 @@ public sealed class ConnectionTests : SeaTest
         var (network, lost) = ((MemoryNetwork)Network.Default, Battle);
         Assert.True(lost.batNet.IsAccNetwork());
         network.Loss = 1;
-        Assert.True(Game.PlayUntil(() => Game.Hand.Sees("KTD-dailog"), 20));
+        Game.Reach(() => Game.Hand.Sees("KTD-dailog"), 20);
         network.Loss = 0;
         Game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
-        Assert.True(Game.PlayUntil(() => GameCore.Instance.battle is { } next && next != lost));
+        Game.Reach(() => GameCore.Instance.battle is { } next && next != lost);
         Assert.False(GameCore.Instance.battle!.batNet.IsAccNetwork());
-        Assert.True(Game.PlayUntil(() => Game.Hand.Sees("KTD-dailog"), 20));
+        Game.Reach(() => Game.Hand.Sees("KTD-dailog"), 20);
     }
 
     [Fact]
@@ -52,15 +52,15 @@ public sealed class ConnectionTests : SeaTest
         other.AddHandleMsgListener((_, packet) => isSentAway |= Messages.Read(packet) is PB_TN_SC_Kickout);
         other.Connect();
         Game.Stage.Input += other.Update;
-        Assert.True(Game.PlayUntil(() => Game.Hand.Sees("KTD-dailog")));
+        Game.Reach(() => Game.Hand.Sees("KTD-dailog"));
         Assert.Equal(FontDB.KICK_OFFLINE, Game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.keyText);
         Game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
-        Assert.True(Game.PlayUntil(() => Game.Stage.SceneName == "NewOutside"));
+        Game.Reach(() => Game.Stage.SceneName == "NewOutside");
         Assert.False(isSentAway);
         // When that one has gone, the battle is his again.
         other.Disconnect();
         GameCore.Instance.ReStart();
-        Assert.True(Game.PlayUntil(IsAtSea));
+        Game.Reach(IsAtSea);
     }
 
     [Fact]
@@ -70,11 +70,11 @@ public sealed class ConnectionTests : SeaTest
         Strike(Enemies[0], Own);
         Game.Play(1);
         GameCore.Instance.ReStart();
-        Assert.True(Game.PlayUntil(IsAtSea));
+        Game.Reach(IsAtSea);
         Game.Play(2);
         Assert.Equal((true, true, false), (Own.Body.IsDead(), Hud.reBorn.Object.IsActive, Hud.pc.Object.IsActive));
         Assert.InRange(int.Parse(Hud.reBorn.Text) - Own.Body.reBorn, -1, 1);
-        Assert.True(Game.PlayUntil(() => !Own.Body.IsDead()));
+        Game.Reach(() => !Own.Body.IsDead());
         LayBeside(Enemies[0], 60);
         Game.Play(2);
         LookAt(Enemies[0].Body.GetPos() - Own.Body.GetPos());

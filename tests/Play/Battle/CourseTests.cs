@@ -97,7 +97,7 @@ public sealed class CourseTests : StoryTest
         Come(TEAM_TYPE.TEAM_2, Ahead(ship.m_curProgress, 40));
         Game.Play(1);
         Finds("CONTESTED", attacks);
-        Assert.True(Game.PlayUntil(() => Seen("SmallBullet").Exists(shell => Fight.Seats.Any(seat => seat.Team == TEAM_TYPE.TEAM_2 && Vector2.Distance(shell, seat.Body.GetPos()) < 15)), 5), "It isn't seen to fire at anybody");
+        Game.Reach(() => Seen("SmallBullet").Exists(shell => Fight.Seats.Any(seat => seat.Team == TEAM_TYPE.TEAM_2 && Vector2.Distance(shell, seat.Body.GetPos()) < 15)), 5, fault: "It isn't seen to fire at anybody");
         Assert.Contains(Game.Stage.FindAny<LineDrawer>()!.Object.AllBelow<SeaMark>(), mark => Vector2.Distance(route[^1], new(mark.Transform.Position.X, mark.Transform.Position.Z)) < 1);
         IsLedToHisGoal(attacks, "EscortIcon", attacks ? "ESCORT" : "STOP");
 

@@ -67,13 +67,13 @@ public sealed class KeyTests : SeaTest
     {
         Sail(side: 2, CaptureMap);
         GameCore.Instance.ReStart();
-        Assert.True(Game.PlayUntil(() => Game.Stage.SceneName == "NewLoading"));
-        Assert.True(Game.PlayUntil(() =>
+        Game.Reach(() => Game.Stage.SceneName == "NewLoading");
+        Game.Reach(() =>
         {
             Game.Hand.Strike(Key.Escape);
             Assert.False(TipTools.HasDailog());
             return Game.Stage.FindAny<SettingBorder>() != null;
-        }));
+        });
     }
 
     [Fact]
@@ -156,13 +156,13 @@ public sealed class KeyTests : SeaTest
     {
         SailByTheWheel();
         var (keyboard, hull) = (Game.Stage.Keyboard, Battle.remoteWorld!.selfShip.box2d);
-        Assert.True(Game.PlayUntil(() => hull.GetLinearVelocity().Length() > 3, 30));
+        Game.Reach(() => hull.GetLinearVelocity().Length() > 3, 30);
         Assert.Equal("power_move", Engine());
         keyboard.Release(Key.W);
         Assert.True(TurnBy(Key.A) < -0.1f);
         Assert.True(TurnBy(Key.D) > 0.1f);
         keyboard.Press(Key.S);
-        Assert.True(Game.PlayUntil(() => hull.GetLinearVelocity().Length() < 0.5f, 30));
+        Game.Reach(() => hull.GetLinearVelocity().Length() < 0.5f, 30);
         Assert.Equal("power_stop", Engine());
 
         string Engine() => Controls.helmGo!.Transform.Child<Sprite>("power/inside").SpriteName;

@@ -62,10 +62,10 @@ public sealed class RecordingTests : SeaTest
     void Watch(float share = 1)
     {
         sample.Harbour.World.Recordings.Keep(GameCore.Instance.pd!.id, "b1", battle.Value.Recording[..(int)(battle.Value.Recording.Length * share)]);
-        Assert.True(Game.Await(() => Game.Hand.Sees("ItemRecord(Clone)")));
+        Game.ReachLive(() => Game.Hand.Sees("ItemRecord(Clone)"));
         Game.Play(1);
         Game.Hand.Tap("BtnGet");
-        Assert.True(Game.PlayUntil(() => Game.Stage.FindAny<ReplayToolbarModules>() != null));
+        Game.Reach(() => Game.Stage.FindAny<ReplayToolbarModules>() != null);
     }
 
     [Fact]
@@ -146,7 +146,7 @@ public sealed class RecordingTests : SeaTest
             Assert.Equal(Shown().TotalSeconds / seconds, toolbar.progressTime.Value, 0.02);
         }
         var own = Followed;
-        Assert.True(Game.PlayUntil(static () => Battle.state == BattleState.TO_OVER, seconds));
+        Game.Reach(static () => Battle.state == BattleState.TO_OVER, seconds);
         // Once sunk, the ship has come back.
         Assert.Equal((1, false, 1), (own.deadCount, own.IsDead(), Hud.Object.AllBelow<ReplayToolbarModules>().Count));
         var last = Camera.Position;
@@ -155,11 +155,11 @@ public sealed class RecordingTests : SeaTest
         Assert.InRange(Vector2.Distance(last, Camera.Position), 0, 1);
 
         // The winners are told, and the double speed ends with the recording.
-        Assert.True(Game.PlayUntil(() => Game.Stage.FindAny<ScoreTotalPop>() != null));
+        Game.Reach(() => Game.Stage.FindAny<ScoreTotalPop>() != null);
         Game.Play(2);
         Assert.Equal((true, false, false), (Game.Hand.Sees("PopScoreTotal(Clone)/Self/Result"), Game.Hand.Sees("PopScoreTotal(Clone)/Enemy/Result"), Game.Hand.Sees("ItemReplayToolbar(Clone)")));
         Game.Hand.Tap("PopScoreTotal(Clone)/BtnClose");
-        Assert.True(Game.PlayUntil(() => Game.Stage.SceneName == "NewOutside"));
+        Game.Reach(() => Game.Stage.SceneName == "NewOutside");
         var (time, real) = (Game.Stage.Clock.Time, Game.Stage.Clock.RealTime);
         Game.Play(2);
         Assert.Equal(Game.Stage.Clock.RealTime - real, Game.Stage.Clock.Time - time, 0.01);
@@ -171,13 +171,13 @@ public sealed class RecordingTests : SeaTest
     public void Who_has_seen_enough_or_all_that_is_left_comes_back_to_the_list_which_knows_it()
     {
         Watch(share: 0.1f);
-        Assert.True(Game.PlayUntil(TipTools.HasDailog, 60));
+        Game.Reach(TipTools.HasDailog, 60);
         Game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
-        Assert.True(Game.PlayUntil(() => Game.Stage.SceneName == "NewOutside"));
+        Game.Reach(() => Game.Stage.SceneName == "NewOutside");
         Watch();
         Game.Hand.Tap(Bar + "Close");
-        Assert.True(Game.PlayUntil(() => Game.Stage.SceneName == "NewOutside"));
-        Assert.True(Game.Await(() => Game.Hand.Sees("ItemRecord(Clone)")));
+        Game.Reach(() => Game.Stage.SceneName == "NewOutside");
+        Game.ReachLive(() => Game.Hand.Sees("ItemRecord(Clone)"));
         Assert.Equal("Watched", Game.Hand.Find("ItemRecord(Clone)").Transform.Read("LabelView"));
     }
 }

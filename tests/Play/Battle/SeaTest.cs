@@ -39,7 +39,7 @@ public abstract class SeaTest : IDisposable
         if (sample != null) Dispose();
         ClassWide.Reset();
         sample = new(account, battle, fps, seed: 1);
-        Assert.True(sample.Arrive());
+        sample.Game.Reach(sample.Arrive);
     }
 
     public virtual void Dispose()
@@ -89,11 +89,11 @@ public abstract class SeaTest : IDisposable
     protected void ConfirmTheShip()
     {
         var captain = new Captain(Game);
-        Assert.True(Game.PlayUntil(() =>
+        Game.Reach(() =>
         {
             captain.Play();
             return Game.Stage.FindAny<BattleInfoPop>() != null;
-        }));
+        });
         Game.Play(0.1f);
     }
 
@@ -101,7 +101,7 @@ public abstract class SeaTest : IDisposable
     protected void TakeTheHelm()
     {
         // A friend who doesn't come is waited for.
-        Assert.True(Game.PlayUntil(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME, pc: PlayerController { pause: false } }, 90));
+        Game.Reach(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME, pc: PlayerController { pause: false } }, 90);
         Game.Play(0.2f);
         foreach (var seat in Fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
     }
@@ -126,7 +126,7 @@ public abstract class SeaTest : IDisposable
     /// <summary>From the end of a battle over the reward to its table.</summary>
     protected ScoreTotalPop GoOnToTheTable(Action<RewardPop>? read = null)
     {
-        Assert.True(Game.PlayUntil(() => Game.Stage.FindAny<RewardPop>() != null));
+        Game.Reach(() => Game.Stage.FindAny<RewardPop>() != null);
         Game.Play(4);
         read?.Invoke(Game.Stage.FindAny<RewardPop>()!);
         Game.Hand.Tap("PopReward(Clone)/BtnClose");
@@ -144,7 +144,7 @@ public abstract class SeaTest : IDisposable
     protected void LookAt(Vector2 way)
     {
         var captain = new Captain(Game);
-        Assert.True(Game.PlayUntil(() => captain.LookAt(way), 20));
+        Game.Reach(() => captain.LookAt(way), 20);
     }
 
     /// <summary>The way on a bearing from the own bow, in degrees to starboard.</summary>

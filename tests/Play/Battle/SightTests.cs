@@ -95,19 +95,19 @@ public sealed class SightTests : SeaTest
         {
             LayBeside(gunner, gunner == mate ? 0 : 90);
             gunner.Pilot.MayFire = true;
-            Assert.True(Game.PlayUntil(() => Seen("Bullet").Exists(shell => Vector2.Distance(shell, gunner.Body.GetPos()) > 30), 30));
+            Game.Reach(() => Seen("Bullet").Exists(shell => Vector2.Distance(shell, gunner.Body.GetPos()) > 30), 30);
             gunner.Pilot.MayFire = false;
             Assert.Equal(SideColors.Of(gunner == mate), Game.Stage.FindAny<Tracer>()!.Color);
-            Assert.True(Game.PlayUntil(() => Seen("Bullet").Count == 0, 10));
+            Game.Reach(() => Seen("Bullet").Count == 0, 10);
         }
 
         // Whoever aims at nobody fires where he looks.
         LayBeside(Enemies[0], 180, 250);
         LookAt(FromBow(60));
-        Assert.True(Game.PlayUntil(() => !Fight.Gunnery.Reloading(Own, Fight.Frame).Any(), 60));
+        Game.Reach(() => !Fight.Gunnery.Reloading(Own, Fight.Frame).Any(), 60);
         Game.Play(1);
         Game.Hand.Strike(Key.MouseLeft);
-        Assert.True(Game.PlayUntil(() => Seen("Bullet").Exists(shell => Vector2.Distance(shell, Own.Body.GetPos()) > 50), 5));
+        Game.Reach(() => Seen("Bullet").Exists(shell => Vector2.Distance(shell, Own.Body.GetPos()) > 50), 5);
         Assert.All(Seen("Bullet"), shell => Assert.InRange(Vector2.Distance(FromBow(60), Vector2.Normalize(shell - Own.Body.GetPos())), 0, 0.4f));
 
         // Whom the servers put right is soon seen where she is.
@@ -135,7 +135,7 @@ public sealed class SightTests : SeaTest
         Game.Play(1.5f);
         Assert.DoesNotContain(Seen("Armor"), place => Vector2.Distance(place, crate) < 20);
         LayBeside(Enemies[0], 180, 250);
-        Assert.True(Game.PlayUntil(() => Seen("Armor").Exists(place => Vector2.Distance(place, crate) < 1), 50));
+        Game.Reach(() => Seen("Armor").Exists(place => Vector2.Distance(place, crate) < 1), 50);
         Assert.All(Game.Stage.Roots.Where(static it => it.IsActive && it.Name == "Armor(Clone)"), static it => Assert.Equal(Vector3.One, it.Transform.LocalScale));
     }
 
@@ -174,7 +174,7 @@ public sealed class SightTests : SeaTest
         Assert.Empty(Marks());
         Game.Hand.Strike(Key.MouseLeft);
         var hint = Hud.killPanel.msgHint;
-        Assert.True(Game.PlayUntil(() => hint.Object.IsActive, 1));
+        Game.Reach(() => hint.Object.IsActive, 1);
         Assert.Equal("No enemy ahead: aircraft will return", hint.keyText);
         var (marks, places) = (0, new Dictionary<Transform, Vector3>());
         Game.PlayUntil(() =>

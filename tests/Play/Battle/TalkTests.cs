@@ -23,16 +23,16 @@ public sealed class TalkTests : SeaTest
     public void Who_has_a_friend_on_his_own_side_can_talk_to_him_until_the_clock_of_the_choice_has_run_out(int? friendsSide, bool canTalk)
     {
         Open(side: 2, EscortMap, Destroyer, friendsSide, choose: true);
-        Assert.True(Game.PlayUntil(() => Game.Stage.FindAny<SelectShipPanel>() is { labelTime.Text: not "" }));
+        Game.Reach(() => Game.Stage.FindAny<SelectShipPanel>() is { labelTime.Text: not "" });
         var (seconds, begun) = (int.Parse(Game.Stage.FindAny<SelectShipPanel>()!.labelTime.Text), Game.Stage.Clock.Time);
         Game.Play(1);
         Assert.Equal(canTalk, Game.Stage.FindAny<AgoraModules>() is { btnSpeak.Object.IsActive: true });
         List<string> last = [];
-        Assert.True(Game.PlayUntil(() =>
+        Game.Reach(() =>
         {
             if (Game.Stage.FindAny<SelectShipPanel>() is { labelTA: { Object.IsActive: true, Text: { Length: > 0 } big } } && last.LastOrDefault() != big) last.Add(big);
             return Game.Stage.FindAny<SelectShipPanel>() == null;
-        }, 120));
+        }, 120);
         Assert.InRange(Game.Stage.Clock.Time - begun, seconds - 2, seconds + 4);
         // The last seconds stand large in the middle.
         Assert.Equal(["10", "9", "8", "7", "6", "5"], last.Take(6));
@@ -124,7 +124,7 @@ public sealed class TalkTests : SeaTest
     public void Friends_on_one_side_see_who_of_them_speaks_from_the_choice_of_their_ships_to_the_table()
     {
         var account = Open(side: 2, DeathmatchMap, Destroyer, friendsSide: 2, choose: true)!;
-        Assert.True(Game.PlayUntil(() => Game.Stage.FindAny<SelectShipPanel>() is { allyInfo.Count: > 0 }));
+        Game.Reach(() => Game.Stage.FindAny<SelectShipPanel>() is { allyInfo.Count: > 0 });
         var (friend, hears) = (new KVBattleNetworkMT(GameConfig.SERVER, GameConfig.BAT_PORT), "");
         friend.AddConnectedListener(() => friend.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = account })));
         friend.AddHandleMsgListener((_, packet) => { if (Messages.Read(packet) is PB_TN_PlayerVoiceChat voice && voice.player_id == ReadyGameData.Instance.playerId) hears = voice.speak ? "logo_speak" : "logo_hear"; });

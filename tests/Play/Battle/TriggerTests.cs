@@ -55,9 +55,9 @@ public sealed class TriggerTests : SeaTest
             var bearing = ship == Narwhal ? 0 : type == ShipDB.GUN_CANNON ? 20 : 70;
             LayBeside(enemies[i], bearing);
             LookAt(enemies[i].Body.GetPos() - own.Body.GetPos());
-            Assert.True(Game.PlayUntil(() => Aimed().Contains(enemies[i].User.nickname), 5));
+            Game.Reach(() => Aimed().Contains(enemies[i].User.nickname), 5);
             if (type == ShipDB.GUN_TORPEDO) Assert.InRange(Vector2.Distance(FromBow(bearing), new(Hud.playerUI!.TorpedoCenter!.Forward.X, Hud.playerUI.TorpedoCenter.Forward.Z)), 0, 0.2f);
-            Assert.True(Game.PlayUntil(() => Reloading().Count == 0, 60));
+            Game.Reach(() => Reloading().Count == 0, 60);
             Game.Play(0.3f);
             if (type == ShipDB.GUN_TORPEDO) Assert.True(Hud.playerUI!.TorpedoCenter!.Object.IsActive);
             if (skill is ShipDB.SKILL_SUB or ShipDB.SKILL_PLANE_NEAR) Assert.True(Buttons[i].Transform.Find("fireGuide")!.Object.Active, "He isn't told that they reach her");
@@ -130,7 +130,7 @@ public sealed class TriggerTests : SeaTest
     /// <summary>His line was lost for a moment.</summary>
     void KnowsWhatIsLoadedAfterComingBack(int ship, Seat enemy)
     {
-        Assert.True(Game.PlayUntil(() => Reloading().Count == 0, 60));
+        Game.Reach(() => Reloading().Count == 0, 60);
         // What is loaded fires meanwhile, and he isn't told to wait.
         foreach (var bearing in ship == Narwhal ? [0, 0] : new[] { ship == Tempest ? 20 : 70, 70 })
         {
@@ -196,7 +196,7 @@ public sealed class TriggerTests : SeaTest
         dealt = Own.Tally.Damage;
         Hold(5);
         Assert.Equal(dealt, Own.Tally.Damage);
-        Assert.True(Game.PlayUntil(() => !heat.overHeat.Enabled, 25));
+        Game.Reach(() => !heat.overHeat.Enabled, 25);
         // A crew that has learnt it keeps them cool for longer.
         Battle.remoteWorld.selfShip.property.crewData.subgun_reload = Own.Crew.subgun_reload = 1000;
         Hold(16);
@@ -277,7 +277,7 @@ public sealed class TriggerTests : SeaTest
         LayBeside(enemies[1], 94, GameConfig.LockDis * 1.1f);
         var diver = Enemies.Find(static seat => seat.Body.CheckHasDiveSkill())!;
         LayBeside(diver, 94, 80);
-        Assert.True(Game.PlayUntil(() => diver.Body.IsSubmerged, 30));
+        Game.Reach(() => diver.Body.IsSubmerged, 30);
         AimsAt(FromBow(94));
     }
 
@@ -334,7 +334,7 @@ public sealed class TriggerTests : SeaTest
         Game.Play(3);
         Assert.All(sunk, static seat => Assert.Equal((true, ""), (seat.Body.IsDead(), Plate(seat))));
         var view = Battle.camFllow.curRotAngle;
-        Assert.True(Game.PlayUntil(() => sunk.All(static seat => !seat.Body.IsDead())));
+        Game.Reach(() => sunk.All(static seat => !seat.Body.IsDead()));
         Game.Play(0.5f);
         Assert.Equal(view, Battle.camFllow.curRotAngle, 0.01f);
         foreach (var (i, seat) in sunk.Index()) LayBeside(seat, i * 10);
@@ -358,7 +358,7 @@ public sealed class TriggerTests : SeaTest
             Game.Hand.Strike(Key.MouseLeft);
             Assert.False(Game.PlayUntil(IsTold, 2), "He reads it of his guns");
             Game.Hand.Strike(Key.MouseRight);
-            Assert.True(Game.PlayUntil(static () => Battle.remoteWorld!.torpedosObj.Count > 0, 5));
+            Game.Reach(static () => Battle.remoteWorld!.torpedosObj.Count > 0, 5);
             var isTold = false;
             Game.PlayUntil(() => (isTold |= IsTold()) || Battle.remoteWorld!.torpedosObj.Count == 0, 20);
             Game.Play(0.2f);
@@ -387,11 +387,11 @@ public sealed class TriggerTests : SeaTest
             var (seen, ahead) = (new HashSet<Vector2>(bursts.SelectMany(Seen)), new List<float>());
             LayBeside(enemy, 90, 180);
             enemy.Pilot.MayMove = true;
-            Assert.True(Game.PlayUntil(() =>
+            Game.Reach(() =>
             {
                 var (way, speed) = (Vector2.Normalize(enemy.Body.GetPos() - Own.Body.GetPos()), enemy.Body.box2d.GetLinearVelocity());
                 return captain.LookAt(way) && MathF.Abs(speed.X * way.Y - speed.Y * way.X) > 8 && Game.Stage.FindAny<TargetFrameUI>() is { highLight.Enabled: true } && Seen(Own).cdReadyFire();
-            }, 60));
+            }, 60);
             Game.Hand.Strike(Key.MouseLeft);
             Game.PlayUntil(() =>
             {
@@ -438,14 +438,14 @@ public sealed class TriggerTests : SeaTest
         Guard(carrier);
         Game.Hand.Strike(Key.MouseLeft);
         var flak = 0;
-        Assert.True(Game.PlayUntil(() =>
+        Game.Reach(() =>
         {
             flak += Seen("AirGunBullet").Count;
             Assert.All(Game.Stage.Scenery.Billows.OfType<FighterLine>().Where(static line => line.IsRunning), static line => Assert.Equal(SideColors.Own, line.Object.Get<SeaMark>()!.Color));
             // Nobody shoots at his own side's.
             Assert.All(Seen("AirGunBullet"), place => Assert.True(Vector2.Distance(place, carrier.Body.GetPos()) < Vector2.Distance(place, Own.Body.GetPos())));
             return Hud.playerUI!.guns.Exists(static cell => cell.deadIcon is { Object.IsActive: true });
-        }, 15));
+        }, 15);
         Assert.True(flak > 0);
         Game.Play(0.3f);
         var cell = Hud.playerUI!.guns.Find(static cell => cell.deadIcon!.Object.IsActive)!;
@@ -455,7 +455,7 @@ public sealed class TriggerTests : SeaTest
         Guard(Own);
         var (wait, since) = (int.Parse(cell.cdTime.Text), Fight.Frame);
         Send(carrier, Weapon(carrier));
-        Assert.True(Game.PlayUntil(static () => Hud.killPanel.plhitGo.Active, 15));
+        Game.Reach(static () => Hud.killPanel.plhitGo.Active, 15);
         Game.Play(1);
         // What others lose costs him nothing.
         Assert.Equal(wait - (Fight.Frame - since) / 10f, int.Parse(cell.cdTime.Text), 1.5f);
@@ -466,12 +466,13 @@ public sealed class TriggerTests : SeaTest
 
         // The next ones are not lost, and whoever comes back from the ground waits for none.
         Guard(Mates[0]);
-        Assert.True(Game.PlayUntil(() => !Hud.playerUI.guns.Exists(static cell => cell.cdTime.Enabled), 90));
+        Game.Reach(() => !Hud.playerUI.guns.Exists(static cell => cell.cdTime.Enabled), 90);
         Game.Hand.Strike(Key.MouseLeft);
         Game.Play(1);
         Assert.Equal((true, false), (cell.cdTime.Enabled, cell.deadIcon!.Object.IsActive));
         Strike(carrier, Own);
-        Assert.True(Game.PlayUntil(() => Own.Body.IsDead()) && Game.PlayUntil(() => !Own.Body.IsDead()));
+        Game.Reach(() => Own.Body.IsDead());
+        Game.Reach(() => !Own.Body.IsDead());
         Game.Play(1);
         Assert.Equal(Fight.Gunnery.Reloading(Own, Fight.Frame).Count(), Hud.playerUI.guns.Count(static cell => cell.cdTime.Enabled));
 
@@ -511,7 +512,7 @@ public sealed class TriggerTests : SeaTest
         var left = air.FillAmount;
         Assert.InRange(left, 0.1f, 0.95f);
         LayBeside(Mates.Find(static seat => seat.Body.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_DEPTH_BOMB))!, 90, 40);
-        Assert.True(Game.PlayUntil(() => Seen("DepthBomb").Count > 0, 5), "Depth charges fall unseen");
+        Game.Reach(() => Seen("DepthBomb").Count > 0, 5, fault: "Depth charges fall unseen");
 
         Game.Hand.Strike(Key.MouseRight);
         Game.Play(5);
@@ -524,14 +525,14 @@ public sealed class TriggerTests : SeaTest
         Game.Hand.Strike(Key.MouseRight);
         Game.Play(5);
         Assert.True(ship.IsSubmerged);
-        Assert.True(Game.PlayUntil(() => !ship.IsSubmerged, 200));
+        Game.Reach(() => !ship.IsSubmerged, 200);
         Assert.False(Game.PlayUntil(() => ship.IsSubmerged, 12), "She dives again by herself");
 
         // Nobody listens for whom he has sunk.
         LayBeside(enemy, 90, 20);
-        Assert.True(Game.PlayUntil(() => air.FillAmount > 0.6f, 60));
+        Game.Reach(() => air.FillAmount > 0.6f, 60);
         Game.Hand.Strike(Key.MouseRight);
-        Assert.True(Game.PlayUntil(() => Hud.detectedHint.Active, 10));
+        Game.Reach(() => Hud.detectedHint.Active, 10);
         Strike(enemy, Own);
         Game.Play(1);
         Assert.Equal((true, false), (ship.IsDead(), Hud.detectedHint.Active));

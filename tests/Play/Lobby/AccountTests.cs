@@ -75,7 +75,7 @@ public class AccountTests : LobbyTest
     {
         using var sample = new SampleGame("regular", delay: 50);
         game = sample.Game;
-        Assert.True(sample.Arrive());
+        sample.Game.Reach(sample.Arrive);
         game.Play(5);
         Assert.False(game.Hand.Sees("ItemNetDis(Clone)"), "The lobby says that no server answers");
         Tap("MenuSet");
@@ -97,7 +97,8 @@ public class AccountTests : LobbyTest
         game = StartInLobby("--account", "regular", "--language", "ar");
         TessarnFileMgr.Instance.SaveLanguage("en");
         GameCore.Instance.ReStart();
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName != "NewOutside") && game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Reach(() => game.Stage.SceneName != "NewOutside");
+        game.Reach(() => game.Stage.SceneName == "NewOutside");
         Assert.Equal("ar", TextTool.Instance.currentLanguage);
         game.SkipNotices();
         game.Play(2);
@@ -110,7 +111,7 @@ public class AccountTests : LobbyTest
         var chinese = game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children.Single(static row => row.Object.AllBelow<Label>()[0].PlainText == ShipOutsideDB.shipOutside!.language["zh"]);
         Tap(chinese.Child<Transform>("BtnSR"));
         Tap("KTD-dailog/SpriteBg/BtnRetry", 0);
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Reach(() => game.Stage.SceneName == "NewOutside");
         game.Play(1);
         Assert.Equal(("zh", "欢迎登舰"), (TextTool.Instance.currentLanguage, TessarnFileMgr.Instance.LoadNoticeContents()[0].title));
         Language = "";
@@ -240,7 +241,7 @@ public class AccountTests : LobbyTest
         game.Hand.Type("e");
         Assert.Equal("", Read("PopSetDelVerify(Clone)", "LabelWarn"));
         Tap("PopSetDelVerify(Clone)/SpriteBg/BtnConfirm", 0);
-        Assert.True(game.PlayUntil(() => GameCore.Instance.pd is { } player && player.id != old));
+        game.Reach(() => GameCore.Instance.pd is { } player && player.id != old);
         Assert.True(Harbour.World.Accounts.Find(old)!.isDeleted);
         Assert.False(Harbour.World.Clans.Find(clan)?.members.ContainsKey(old) == true);
     }
@@ -250,7 +251,7 @@ public class AccountTests : LobbyTest
     {
         const string Medal = "GridAch/0/SpriteBg/ItemUnfinished/";
         OpenTab("vip", "ItemAch/BtnAch");
-        Assert.True(game.Await(() => Harbour.World.IsOnline(Me.id)));
+        game.ReachLive(() => Harbour.World.IsOnline(Me.id));
         Tap(Medal + "BtnGo");
         // The code is for the other device.
         Tap("ItemBaseSet/BtnLink");
@@ -327,10 +328,10 @@ public class AccountTests : LobbyTest
             Tap("PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
             Harbour.Lobby.Do(() => link.until += 1000);
         }
-        Assert.True(game.PlayUntil(() => GameCore.Instance.pd?.id == target));
+        game.Reach(() => GameCore.Instance.pd?.id == target);
         Assert.True(Harbour.World.Accounts.Find(given)!.isDeleted);
         // Nor are his chests announced.
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Reach(() => game.Stage.SceneName == "NewOutside");
         (Me.daily.refreshTs, Me.bonus.chests) = (GameTime.getTime() + 7200, []);
         game.Stage.Pause(true);
         Assert.Equal([(FontDB.FREE_CHEST, 7200)], NotificationSystem.Instance.Schedule.Select(static notice => (notice.Key, notice.Due - GameTime.GetLocalTime())));
@@ -346,7 +347,8 @@ public class AccountTests : LobbyTest
         game.Play(2);
         foreach (var key in new[] { "MenuSet", "MenuAbout", "BtnCredits" }) Press(key);
         // They pass once, and then the settings are there again.
-        Assert.True(game.Hand.Sees("PopCredits(Clone)") && game.PlayUntil(() => !game.Hand.Sees("PopCredits(Clone)"), 90));
+        Assert.True(game.Hand.Sees("PopCredits(Clone)"));
+        game.Reach(() => !game.Hand.Sees("PopCredits(Clone)"), 90);
         foreach (var key in new[] { "BtnPrivacy", "BtnService", "BtnContact" }) Press(key);
         Assert.Equal(["https://example.com/privacy-policy", "https://example.com/terms-of-service", "crew@example.com"], [.. recorder.Told, recorder.Clipboard]);
     }

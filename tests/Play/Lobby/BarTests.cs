@@ -132,13 +132,13 @@ public sealed class BarTests : LobbyTest
         foreach (var (change, leagues) in new[] { (25, 1), (-25, -1) })
         {
             GameCore.Instance.ToRerOdevi();
-            Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLoading"));
+            game.Reach(() => game.Stage.SceneName == "NewLoading");
             (News.Bars.scoreChangeByBattle, News.League.arenaUp) = (change, leagues);
             Both(p => (p.score, p.arena) = (GameDB.gameBase.ARENA.ARENA_LEVEL[4] + change / 5, 5 + Math.Min(0, leagues)));
-            Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+            game.Reach(() => game.Stage.SceneName == "NewOutside");
             game.Play(0.5f);
             Shows("TopInfo", $"MenuArena/LabelNum {Me.score - change} | ArenaIcon top_arena_{Me.arena - leagues}");
-            Assert.True(game.PlayUntil(() => game.Hand.Sees("ArenaUp") == change > 0 && game.Hand.Sees("ArenaDown") == change < 0, 5), $"{change} trophies don't show where they lead");
+            game.Reach(() => game.Hand.Sees("ArenaUp") == change > 0 && game.Hand.Sees("ArenaDown") == change < 0, 5, fault: $"{change} trophies don't show where they lead");
             game.Play(5);
             Shows("TopInfo", $"MenuArena/LabelNum {Me.score} | ArenaIcon top_arena_{Me.arena}");
             IsAsOpenedAnew([NewLobby], $"{change} trophies");
@@ -159,7 +159,7 @@ public sealed class BarTests : LobbyTest
     public void The_banner_tells_one_thing_at_a_time()
     {
         EnterAs("veteran");
-        Assert.True(game.Await(() => Harbour.World.IsOnline(Me.id)));
+        game.ReachLive(() => Harbour.World.IsOnline(Me.id));
         Harbour.Lobby.Do(() =>
         {
             Harbour.World.Push(Me.id, PushEvents.NEW_TEAM, new DonateRevOp { id = "p1", name = "[FF0000FF]Wren" });
@@ -168,12 +168,12 @@ public sealed class BarTests : LobbyTest
         });
         var banner = Root.topInfo!.receiveOnline;
         List<string> told = [];
-        Assert.True(game.Await(() =>
+        game.ReachLive(() =>
         {
             var text = banner.Object.Active ? banner.Child<Label>("LabelDesc").Text : "";
             if (told.LastOrDefault("") != text) told.Add(text);
             return told.Count == 4;
-        }));
+        });
         // Which comes first is left to chance.
         Assert.Equal((2, 1, 1), (told.Count(static text => text.Length == 0), told.Count(static text => text.Contains(" Wren ")), told.Count(static text => text.Contains("kicked out"))));
         // Of his own team he knows.

@@ -53,22 +53,22 @@ public sealed class ChallengeTests : LobbyTest
         Assert.False(game.Hand.Sees("ClanBtns/ChallengeBtn/SpriteMark"));
         Shows(Row.TrimEnd('/'), $"LabelClan {Rival.name} | SpriteRegion {Rival.region}");
         Tap(Row + "BtnChallenge");
-        Until(() => View.itemInRoom.Active && View.btnBattle.Object.Active);
+        game.ReachLive(() => View.itemInRoom.Active && View.btnBattle.Object.Active);
         Shows("ItemInRoom", $"""
             TeamSource/LabelTeamName {OwnClan.name} | TeamSource/Flag/ClanFlag {OwnClan.region} | FreeSource Free places are filled when you start.
             TeamTarget/LabelTeamName {Rival.name} | TeamTarget/Flag/ClanFlag {Rival.region} | FreeTarget -
             """);
 
         Harbour.Lobby.Do(() => Rooms.Sit(World, World.Rooms.Open(Me.roomId!)!, AnyOf(Rival), 5));
-        Until(() => Find("Target")!.AllBelow<Label>().Any(label => label.Text == AnyOf(Rival).player.name));
+        game.ReachLive(() => Find("Target")!.AllBelow<Label>().Any(label => label.Text == AnyOf(Rival).player.name));
         game.Hand.Tap("ItemInRoom/BtnChat");
         game.Hand.Type("Good luck!");
         game.Hand.Strike(Key.Enter);
-        Until(() => View.wrapNotice.boxes.Exists(static row => row.baseMsg is string line && line.EndsWith("Good luck!", StringComparison.Ordinal)));
+        game.ReachLive(() => View.wrapNotice.boxes.Exists(static row => row.baseMsg is string line && line.EndsWith("Good luck!", StringComparison.Ordinal)));
         // Whoever turns to something else has said what he has written.
         game.Hand.Type("Fair winds!");
         TapBeside();
-        Until(() => View.wrapNotice.boxes.Exists(static row => row.baseMsg is string line && line.EndsWith("Fair winds!", StringComparison.Ordinal)));
+        game.ReachLive(() => View.wrapNotice.boxes.Exists(static row => row.baseMsg is string line && line.EndsWith("Fair winds!", StringComparison.Ordinal)));
 
         // Wherever another battle begins he is told that he sits here.
         Harbour.Lobby.Do(() => Rooms.Sit(World, Rooms.New(World, AnyOf(Rival).Id, ""), AnyOf(Rival), 0));
@@ -85,20 +85,20 @@ public sealed class ChallengeTests : LobbyTest
         Press(NewLobby);
         Assert.False(game.Hand.Sees("ClanBtns/ChallengeBtn/SpriteMark"));
         Tap("ItemInRoom/BtnLeave");
-        Until(() => View.itemOutRoom.Active && string.IsNullOrEmpty(Me.roomId));
+        game.ReachLive(() => View.itemOutRoom.Active && string.IsNullOrEmpty(Me.roomId));
     }
 
     [Fact]
     public void The_asked_clan_sees_itself_on_the_left_and_a_lost_battle_as_its_defeat()
     {
         OpenPage("ChallengeBtn");
-        Until(() => View.itemEmpty.Object.Active);
+        game.ReachLive(() => View.itemEmpty.Object.Active);
         var room = OpenByRival();
-        Until(() => Find(Waiting) != null && !View.itemEmpty.Object.Active);
+        game.ReachLive(() => Find(Waiting) != null && !View.itemEmpty.Object.Active);
         Assert.Equal((OwnClan.name, AnyOf(Rival).player.name), (Text(Waiting + "/SpriteBg/TeamAlly/LabelTeamName"), Find(Waiting)!.Transform.Child<Transform>("SpriteBg/GridEnemy").GetChild(0).Child<Label>("ItemHasPlayer/LabelPlayerName").Text));
 
         Tap(Waiting + "/SpriteBg/BtnJoin");
-        Until(() => View.itemInRoom.Active);
+        game.ReachLive(() => View.itemInRoom.Active);
         Assert.Equal((Me.id, false), (World.Rooms.Find(room.id)!.places[5].id, View.btnBattle.Object.Active));
 
         Tap("ItemInRoom/BtnLeave");
@@ -107,7 +107,7 @@ public sealed class ChallengeTests : LobbyTest
             (room.status, room.winner) = (ChallengeStatus.over, 1);
             Challenges.Refresh(World, room);
         });
-        Until(() => Find(Over) != null);
+        game.ReachLive(() => Find(Over) != null);
         Assert.Equal("DEFEAT", Text(Over + "/SpriteBg/ItemResult/LabelDefeat"));
     }
 
@@ -116,20 +116,20 @@ public sealed class ChallengeTests : LobbyTest
     {
         OpenPage("ChallengeBtn");
         OpenByRival();
-        Until(() => Find(Waiting) != null);
+        game.ReachLive(() => Find(Waiting) != null);
         var left = Read(Waiting, "LabelTime");
         game.Play(2);
         Assert.NotEqual(left, Read(Waiting, "LabelTime"));
         GameTime.timeDif -= Open;
-        Assert.True(game.PlayUntil(() => View.tableRoom.boxes.Count == 0 && View.itemEmpty.Object.Active));
+        game.Reach(() => View.tableRoom.boxes.Count == 0 && View.itemEmpty.Object.Active);
 
         OpenByRival();
-        Until(() => View.tableRoom.boxes.Count == 1);
+        game.ReachLive(() => View.tableRoom.boxes.Count == 1);
         game.Play(0.1f);
         Tap(Waiting + "/SpriteBg/BtnJoin");
-        Until(() => View.itemInRoom.Active);
+        game.ReachLive(() => View.itemInRoom.Active);
         GameTime.timeDif -= Open;
-        Assert.True(game.PlayUntil(() => View.itemOutRoom.Active && string.IsNullOrEmpty(Me.roomId)));
+        game.Reach(() => View.itemOutRoom.Active && string.IsNullOrEmpty(Me.roomId));
     }
 
     [Fact]
@@ -150,7 +150,7 @@ public sealed class ChallengeTests : LobbyTest
         {
             Tap(rows[^1].baseBox!.Transform.Find("BtnDelete")!);
             Tap(Sure);
-            Until(() => rows.Count == left);
+            game.ReachLive(() => rows.Count == left);
             Assert.Equal(names[..left], rows.Select(static row => row.baseBox!.Transform.Read("LabelClan")));
         }
         Assert.True(game.Hand.Sees("PopSelectChallenge(Clone)/SpriteBg/ItemEmpty"));
@@ -165,7 +165,7 @@ public sealed class ChallengeTests : LobbyTest
         Tap("BtnCreate");
         Assert.Equal((null, "ROOM_MATCH_ERROR"), (Find("PopSelectChallenge(Clone)"), game.Stage.Find("WarnTipModule")!.AllBelow<Label>().Single().Key));
         OpenByRival();
-        Until(() => Find(Waiting) != null);
+        game.ReachLive(() => Find(Waiting) != null);
         Tap(Waiting + "/SpriteBg/BtnJoin");
         Assert.Equal(0, Asked("joinChallengeRoom"));
     }
@@ -176,19 +176,19 @@ public sealed class ChallengeTests : LobbyTest
         OpenPage("ChallengeBtn");
         Tap("BtnCreate");
         Tap(Row + "BtnChallenge");
-        Until(() => View.itemInRoom.Active);
+        game.ReachLive(() => View.itemInRoom.Active);
         var room = World.Rooms.Find(Me.roomId!)!;
         Tap("ClanBtns/SearchBtn");
         Tap("ClanBtns/ChallengeBtn");
-        Until(() => View.itemInRoom.Active);
+        game.ReachLive(() => View.itemInRoom.Active);
         Harbour.Lobby.Do(() =>
         {
             ClanMembers.Remove(World, World.Accounts.Open(Me.id)!);
             World.Push(Me.id, PushEvents.LEAGION_JOB, -1);
         });
-        Until(() => string.IsNullOrEmpty(Me.clan) && game.Stage.FindAny<ChallengeModule>() == null);
+        game.ReachLive(() => string.IsNullOrEmpty(Me.clan) && game.Stage.FindAny<ChallengeModule>() == null);
         Assert.True(room.isGone);
-        Until(() => string.IsNullOrEmpty(Me.roomId));
+        game.ReachLive(() => string.IsNullOrEmpty(Me.roomId));
     }
 
     [Theory]
@@ -200,7 +200,7 @@ public sealed class ChallengeTests : LobbyTest
         Harbour.Lobby.Do(() => World.Clans.Open(OwnClan).challengeBlacklist.Add(new() { id = Rival.id, name = Rival.name, region = "NO" }));
         Tap("ClanBtns/" + page);
         if (page == "ChallengeBtn") Tap("BtnBlacklist");
-        Until(() => Find(row) != null);
+        game.ReachLive(() => Find(row) != null);
         Shows(row, page == "ChallengeBtn" ? $"LabelName {Rival.name} | SpriteRegion NO" : $"LabelName {OwnClan.blacklist[0].name} | SpriteRegion {OwnClan.blacklist[0].region}");
         Tap(row + "/SpriteBg");
         Assert.Equal(Read(row, "LabelName"), Read(page == "ChallengeBtn" ? "ClanWindow(Clone)" : "PlayerWindow(Clone)", "NameLabel"));
@@ -213,7 +213,7 @@ public sealed class ChallengeTests : LobbyTest
         Tap(row + "/SpriteBg/BtnDelete");
         Tap(Sure);
         var view = game.Stage.FindAny<BlacklistView>()!;
-        Until(() => view.itemEmpty.Active && view.tableList.boxes.Count == 0);
+        game.ReachLive(() => view.itemEmpty.Active && view.tableList.boxes.Count == 0);
         Assert.Empty(page == "ChallengeBtn" ? OwnClan.challengeBlacklist : OwnClan.blacklist);
     }
 
@@ -239,7 +239,6 @@ public sealed class ChallengeTests : LobbyTest
             Rows<N_ChallengeBox>()[^1].Shows($"TeamAlly/SpriteFlag {OwnClan.region} | TeamAlly/LabelTeamName {OwnClan.name} | TeamEnemy/SpriteFlag {Rival.region} | TeamEnemy/LabelTeamName {Rival.name}");
             Rows<N_ChallengeBox>()[^1].Shows("LabelReady | LabelBattle | LabelWin | LabelDefeat", shown);
         }
-        Assert.Empty(game.Faults);
     }
 
     [Fact]
@@ -248,7 +247,7 @@ public sealed class ChallengeTests : LobbyTest
         OpenTab("rich", "BtnLegion");
         var room = OpenByRival();
         Harbour.Lobby.Do(() => Challenges.Tell(World, room, AnyOf(Rival).player, ChallengeBoxStatus.create));
-        Until(() => Waits());
+        game.ReachLive(() => Waits());
         Later(Open);
         Assert.False(Waits());
         Tap(Root.Object.AllBelow<N_ChallengeBox>()[^1].btnChallenge.Transform);

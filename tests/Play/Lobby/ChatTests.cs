@@ -33,7 +33,7 @@ public sealed class ChatTests : GameTest
         });
         before?.Invoke();
         game = StartInLobby("--account", "vip");
-        Assert.True(game.Await(() => Store.Initialized() && ChatSocket.Instance.IsOpen()));
+        game.ReachLive(() => Store.Initialized() && ChatSocket.Instance.IsOpen());
     }
 
     void Do(Action<World> change) => Harbour.Lobby.Do(() => change(Harbour.World));
@@ -58,12 +58,12 @@ public sealed class ChatTests : GameTest
     List<BaseMsg> ReadTo(int line)
     {
         var read = new List<BaseMsg>();
-        Assert.True(game.Await(() =>
+        game.ReachLive(() =>
         {
             Store.Update();
             while (Store.GetWaitMsg() is { } msg) read.Add(msg);
             return read.Exists(msg => msg.idx == line);
-        }));
+        });
         return read;
     }
 
@@ -140,11 +140,11 @@ public sealed class ChatTests : GameTest
             ClanMembers.Remove(world, world.Accounts.Open(Own.id)!);
             world.Push(Own.id, PushEvents.LEAGION_JOB, -1);
         });
-        Assert.True(game.Await(() =>
+        game.ReachLive(() =>
         {
             Store.Update();
             return Store.NeedKick();
-        }));
+        });
         GameCore.Instance.LeaveClan();
 
         Do(world =>
@@ -161,7 +161,7 @@ public sealed class ChatTests : GameTest
         var before = Own.id;
         LaunchSettings.Current.account = "rich";
         GameCore.Instance.ChangeAccount();
-        Assert.True(game.PlayUntil(() => Own.id != before && Store.Initialized()));
+        game.Reach(() => Own.id != before && Store.Initialized());
         clan = Harbour.World.Clans.Find(Own.clan)!;
         Store.Active(null);
         Assert.DoesNotContain(ReadTo(Say("Ahoy!")), static msg => msg is ChatMsg { msg: "Welcome!" });

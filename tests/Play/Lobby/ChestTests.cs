@@ -107,7 +107,7 @@ public sealed class ChestTests : LobbyTest
         game.Play(1);
         Assert.NotNull(Find("PopMatch(Clone)"));
         // Any other has its price.
-        Assert.True(game.PlayUntil(TipTools.HasDailog, 5));
+        game.Reach(TipTools.HasDailog, 5);
         game.Hand.Strike(Key.Enter);
         game.Play(1);
         Both(static p => p.bonus.chests[0] = new() { quality = 1, arena = p.arena });
@@ -182,12 +182,12 @@ public sealed class ChestTests : LobbyTest
         foreach (var slot in new[] { 2, 0 })
         {
             GameCore.Instance.ToRerOdevi();
-            Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLoading"));
+            game.Reach(() => game.Stage.SceneName == "NewLoading");
             (News.Bars.goldAddByBattle, News.Bars.scoreChangeByBattle, News.Home.GCAnimationIndex) = (100, 25, slot);
             Me.gold += 100;
             Me.score += 25;
             Me.bonus.chests[slot] = new() { quality = 2, arena = Me.arena };
-            Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+            game.Reach(() => game.Stage.SceneName == "NewOutside");
             game.Play(0.5f);
             Assert.Equal((Me.gold - 100, Me.score - 25), (Root.topInfo!.goldRecord, Root.topInfo.scoreRecord));
             game.Play(1);

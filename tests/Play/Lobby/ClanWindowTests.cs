@@ -421,7 +421,7 @@ public class ClanWindowTests : LobbyTest
     {
         game = StartInLobby("--account", "rich");
         // Who comes online is told which legion he belongs to.
-        Assert.True(game.Await(() => World.IsOnline(Me.id)));
+        game.ReachLive(() => World.IsOnline(Me.id));
         HearAll(game);
         var (own, other) = (Me.clan, NewClan("Salt Wind"));
         foreach (var (clan, job, change, shown) in new (string, int, Action<Clan>, string)[]

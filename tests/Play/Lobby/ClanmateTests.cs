@@ -123,11 +123,11 @@ public sealed class ClanmateTests : LobbyTest
         var room = Do(wren, GameOrders.CreateRoom, "", none)["roomId"]!.ToString();
         Press("GridTitle/Rooms");
         Press("ItemRoom(Clone)/BtnJoin");
-        Assert.True(game.Await(() => game.Hand.Sees("ItemInRoom")));
+        game.ReachLive(() => game.Hand.Sees("ItemInRoom"));
         Do(wren, GameOrders.ChangeRoomMember, room, 1, (int)RoomHostOperate.change);
         if (tab != "") Press(tab);
         Do(wren, GameOrders.RoomMatch, room, 0, "1.0.0");
-        Assert.True(game.PlayUntil(() => GameCore.Instance.battle != null, 10), "The others sail alone");
+        game.Reach(() => GameCore.Instance.battle != null, 10, fault: "The others sail alone");
         Assert.Null(Me.roomId);
     }
 
@@ -140,7 +140,7 @@ public sealed class ClanmateTests : LobbyTest
         if (who == "leads a duel")
         {
             foreach (var key in new[] { "ClanBtns/ChallengeBtn", "BtnCreate", "ItemChallengeLegion(Clone)/BtnChallenge" }) Press(key);
-            Assert.True(game.Await(() => game.Hand.Sees("ItemInRoom/BtnBattle")));
+            game.ReachLive(() => game.Hand.Sees("ItemInRoom/BtnBattle"));
             Harbour.Lobby.Do(() => Rooms.Sit(World, World.Rooms.Open(Me.roomId!)!, World.Accounts.Find(Mate("Halloran"))!, 5));
             Press("ItemInRoom/BtnBattle");
         }
@@ -177,7 +177,7 @@ public sealed class ClanmateTests : LobbyTest
             foreach (var key in new[] { "BtnShop", "MenuSet" }) Assert.Throws<InvalidOperationException>(() => game.Hand.Press(key));
             Do(wren, "teamMatch", team, 0, 0, "1.0.0");
         }
-        Assert.True(game.PlayUntil(() => GameCore.Instance.battle != null, 10), "The others sail alone");
+        game.Reach(() => GameCore.Instance.battle != null, 10, fault: "The others sail alone");
 
         void Keys(string parts) => Rows<N_TeamBattleBox>()[^1].Shows(parts);
     }
@@ -273,7 +273,7 @@ public sealed class ClanmateTests : LobbyTest
         void Told(string text, Captain who, string command, params object?[] arguments)
         {
             Do(who, command, arguments);
-            Assert.True(game.PlayUntil(() => game.Hand.Sees("ReceiveOnline"), 5), $"{command}: nothing is told");
+            game.Reach(() => game.Hand.Sees("ReceiveOnline"), 5, fault: $"{command}: nothing is told");
             Assert.Equal(text, Text("ReceiveOnline/LabelDesc"));
             game.Play(4);
         }

@@ -81,7 +81,7 @@ public sealed class HomeTests : LobbyTest
         // Where there is none to be had, he learns that and stays, and can ask again.
         foreach (var time in new[] { 1, 2 })
         {
-            Assert.True(game.PlayUntil(TipTools.HasDailog, 5));
+            game.Reach(TipTools.HasDailog, 5);
             game.Hand.Strike(Key.Enter);
             game.Play(1);
             Assert.Null(Find("PopMatch(Clone)"));
@@ -163,7 +163,7 @@ public sealed class HomeTests : LobbyTest
     public void What_has_happened_is_told_one_thing_after_the_other()
     {
         game = StartGame("--account", "veteran");
-        Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+        game.Reach(() => game.Stage.SceneName == "NewOutside");
         var recorder = new Recorder();
         game.Stage.Platform = recorder;
         Me.systemNotice = new() { title = "Regatta", content = "All hands!", confirm = "OK", url = "https://example.com" };
@@ -173,7 +173,7 @@ public sealed class HomeTests : LobbyTest
         string[] notices = ["PopLoginTP", "PopGC", "PopLevelPrompt", "PopReceiveTrade", "PopReceive", "PopSign"];
         foreach (var notice in notices)
         {
-            Assert.True(game.PlayUntil(() => Find(notice + "(Clone)") != null, 5), notice + " is missing");
+            game.Reach(() => Find(notice + "(Clone)") != null, 5, fault: notice + " is missing");
             game.Play(1);
             Assert.Equal([notice], notices.Where(name => Find(name + "(Clone)") != null));
             Assert.Equal(Me.gold - 100, Root.topInfo!.goldRecord);

@@ -14,7 +14,7 @@ public abstract class LegionTest : LobbyTest
     protected void OpenLegion(Action<Player>? change = null)
     {
         OpenTab("rich", "BtnLegion", change);
-        Until(() => View.OrNull()?.sendBtn.Object.Active == true);
+        game.ReachLive(() => View.OrNull()?.sendBtn.Object.Active == true);
         game.Play(2);
     }
 

@@ -32,7 +32,7 @@ public sealed class MailTests : LobbyTest
     public void Letters_are_kept_for_a_week_and_those_with_diamonds_bring_them_at_once()
     {
         game = StartInLobby("--account", "veteran");
-        Assert.True(game.Await(() => Harbour.World.IsOnline(Me.id) && TessarnFileMgr.Instance.LoadEmail().Count == 1));
+        game.ReachLive(() => Harbour.World.IsOnline(Me.id) && TessarnFileMgr.Instance.LoadEmail().Count == 1);
         TessarnFileMgr.Instance.SaveEmail([]);
         TessarnFileMgr.Instance.SaveHasEmail(false);
         Both(static p => p.reward = []);
@@ -48,7 +48,7 @@ public sealed class MailTests : LobbyTest
             Post.Give(Harbour.World, Account, friend.player, "Fair winds!", 60);
             Post.Deliver(Harbour.World, Me.id, "EMAIL", new LegionNotice { id = friend.Id, name = "Wren", clanName = "Low Water", region = "SE", ts = Harbour.World.Now, msgType = (int)BaseMsgType.AskClan });
         });
-        Assert.True(game.Await(() => TessarnFileMgr.Instance.LoadEmail().Count == 2 && Account.mails.Count == 0 && Me.gem == gem + 60));
+        game.ReachLive(() => TessarnFileMgr.Instance.LoadEmail().Count == 2 && Account.mails.Count == 0 && Me.gem == gem + 60);
         // One of exactly seven days stays, one a second older goes.
         var now = GameTime.getTime();
         TessarnFileMgr.Instance.SaveEmail([.. new[] { 604801, 604802, 604800 - 60 }.Select((age, i) =>
@@ -71,7 +71,7 @@ public sealed class MailTests : LobbyTest
     public void Who_is_blocked_writes_no_more_until_he_is_forgiven()
     {
         game = StartInLobby("--account", "veteran");
-        Until(() => World.IsOnline(Me.id) && TessarnFileMgr.Instance.LoadEmail().Count == 1);
+        game.ReachLive(() => World.IsOnline(Me.id) && TessarnFileMgr.Instance.LoadEmail().Count == 1);
         TessarnFileMgr.Instance.SaveEmail([$$"""{"mailId":"old","category":"EMAIL","content":{{JSON.Dump(new LegionNotice { id = "x", region = "SE", ts = GameTime.getTime() - 86400, msgType = (int)BaseMsgType.Gift })}}}"""]);
         Both(static p => p.reward = []);
         Harbour.Lobby.Do(() =>
@@ -81,7 +81,7 @@ public sealed class MailTests : LobbyTest
             Post.Give(World, Account, wren.player, "Fair winds!", 0);
             Post.Deliver(World, Me.id, "EMAIL", new LegionNotice { id = wren.Id, name = "Wren", region = "SE", ts = World.Now, msgType = (int)BaseMsgType.AskClan });
         });
-        Until(() => TessarnFileMgr.Instance.LoadEmail().Count == 3 && Account.mails.Count == 0);
+        game.ReachLive(() => TessarnFileMgr.Instance.LoadEmail().Count == 3 && Account.mails.Count == 0);
         Tap("MenuEmail");
         game.Hand.Drag(Sheets + "ItemEM(Clone)", new(0, 400));
         game.Play(1);
@@ -215,7 +215,7 @@ public sealed class MailTests : LobbyTest
     public void A_letter_that_can_t_be_kept_here_stays_on_the_server()
     {
         game = StartInLobby("--account", "veteran");
-        Assert.True(game.Await(() => TessarnFileMgr.Instance.LoadEmail().Count == 1 && Account.mails.Count == 0));
+        game.ReachLive(() => TessarnFileMgr.Instance.LoadEmail().Count == 1 && Account.mails.Count == 0);
         Harbour.Lobby.Do(() => Post.Give(Harbour.World, Account, Newcomer.New(Harbour.World, "SE").player, "Fair winds!", 0));
         var obstacle = Directory.CreateDirectory(Path.Combine(DataFolder, TessarnFileMgr.ConstSavePath + ".new"));
         Fetch();
@@ -240,17 +240,17 @@ public sealed class MailTests : LobbyTest
         var folder = LaunchSettings.Current.DataFolder;
         try
         {
-            Assert.True(game.PlayUntil(TipTools.HasDailog, 5));
+            game.Reach(TipTools.HasDailog, 5);
             game.Play(10);
             Assert.Equal("NewLogin", game.Stage.SceneName);
             game.Hand.Strike(Key.Enter);
             for (var start = 0; start < 2; start++)
             {
-                Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewOutside"));
+                game.Reach(() => game.Stage.SceneName == "NewOutside");
                 game.Play(2);
                 Assert.Equal((1, 1), (MailSystem.Load().Count, Account.mails.Count));
                 GameCore.Instance.ReStart();
-                Assert.True(game.PlayUntil(() => game.Stage.SceneName == "NewLogin"));
+                game.Reach(() => game.Stage.SceneName == "NewLogin");
             }
         }
         finally { Directory.Delete(folder, recursive: true); }

@@ -41,7 +41,7 @@ public sealed class MatchTests : GameTest
     {
         var game = Search("WAIT", "WAIT", "WAIT", "127.0.0.1:4711");
         var began = game.Stage.Clock.Time;
-        Assert.True(game.PlayUntil(() => heard.Contains("127.0.0.1:4711")));
+        game.Reach(() => heard.Contains("127.0.0.1:4711"));
         Assert.InRange(game.Stage.Clock.Time - began, 4, 5);
         Assert.Equal(["WAIT", "WAIT", "127.0.0.1:4711"], heard);
         Assert.Equal(["joinMatch", "pollingMatch", "pollingMatch", "pollingMatch"], Requests);
@@ -82,7 +82,7 @@ public sealed class MatchTests : GameTest
     public void A_search_ends_with_the_player_s_visit()
     {
         var game = Search("WAIT", "WAIT", "END");
-        Assert.True(game.PlayUntil(() => heard.Count == 1));
+        game.Reach(() => heard.Count == 1);
         GameCore.Instance.Logout();
         game.Play(6);
         Assert.Equal(["WAIT"], heard);

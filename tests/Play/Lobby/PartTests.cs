@@ -16,7 +16,7 @@ public sealed class PartTests : LobbyTest
     void OpenLegion(Action<Player> change)
     {
         OpenTab("rich", "BtnLegion", change);
-        Until(() => game.Stage.FindAny<N_ChatPanelView>()!.sendBtn.Object.Active);
+        game.ReachLive(() => game.Stage.FindAny<N_ChatPanelView>()!.sendBtn.Object.Active);
         game.Play(2);
     }
 
@@ -188,7 +188,7 @@ public sealed class PartTests : LobbyTest
             Five-Star Tokens  | Owned: 7  | s_tt_4
             """);
         // Those of the legion take tokens for their parts.
-        Until(() => World.IsOnline(Me.id));
+        game.ReachLive(() => World.IsOnline(Me.id));
         OnServer(p =>
         {
             p.extData.trade_tokens[1] = 5;

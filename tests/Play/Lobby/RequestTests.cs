@@ -49,7 +49,7 @@ public sealed class RequestTests : GameTest
         {
             var (before, given) = (sent.Count, function.GetParameters().ToDictionary(static p => p.Name!, static p => Sample(p.ParameterType, p.Position)));
             function.Invoke(null, [.. given.Values]);
-            Assert.True(game.PlayUntil(() => sent.Count > before), function.Name);
+            game.Reach(() => sent.Count > before, fault: function.Name);
             // What bears a key's name goes under that key.
             foreach (var (name, value) in given)
                 if (value is string or int or bool && sent[before].Body.TryGetProperty(name, out var there)) Assert.Equal($"{function.Name} {name}: {value}", $"{function.Name} {name}: {there}");
@@ -100,11 +100,11 @@ public sealed class RequestTests : GameTest
         // Whoever presses twice buys once.
         var answers = 0;
         foreach (var _ in "12") RerodeviIO.ExchangeMsg(reply => (bought, answers) = (reply, answers + 1), Id, 0);
-        Assert.True(game.PlayUntil(() => game.Stage.Find(Question) != null));
+        game.Reach(() => game.Stage.Find(Question) != null);
         isLost = false;
         if (isSweptAway) TipTools.Reset();
         else game.Hand.Tap(Question + "/SpriteBg/BtnConfirm");
-        Assert.True(game.PlayUntil(() => bought != null));
+        game.Reach(() => bought != null);
         game.Play(1);
         Assert.Equal((true, gems - GameDB.gameBase.SHOP.EXCHANGE[0].gem, 1), (bought!.success, bought.gem, answers));
     }
@@ -126,7 +126,7 @@ public sealed class RequestTests : GameTest
             return Task.CompletedTask;
         };
         RerodeviIO.ExchangeMsg(_ => Assert.Fail("A closed function answers nobody"), Id, 0);
-        Assert.True(game.PlayUntil(() => finished.Contains("exchange") && finished.Count(static order => order == "changeGuide") == 2));
+        game.Reach(() => finished.Contains("exchange") && finished.Count(static order => order == "changeGuide") == 2);
         lock (Harbour.World.Gate) Assert.Equal("122000000000000", Harbour.World.Accounts.Find(Id)!.player.gameNewGuide);
     }
 
@@ -146,11 +146,12 @@ public sealed class RequestTests : GameTest
         // Whoever else wants to know the same hears it too.
         foreach (var _ in "12") RerodeviIO.GetMailsMsg(_ => answers++, Id);
         RerodeviIO.GetListRoomsMsg(_ => answers++, Id, 0);
-        Assert.True(game.PlayUntil(() => answers == 4 || TipTools.HasDailog()) && !TipTools.HasDailog());
+        game.Reach(() => answers == 4 || TipTools.HasDailog());
+        Assert.False(TipTools.HasDailog());
         isDead = true;
         lost.Clear();
         RerodeviIO.GetPlayerAccountMsg(_ => answers++, Id);
-        Assert.True(game.PlayUntil(static () => TipTools.HasEnded));
+        game.Reach(static () => TipTools.HasEnded);
         Assert.Equal(2, lost.Count(static path => path == "/lobby/getPlayerAccount"));
     }
 
@@ -180,7 +181,7 @@ public sealed class RequestTests : GameTest
         foreach (var _ in "12")
         {
             RerodeviIO.JoinRoomMsg(null, Id, "no such room", "");
-            Assert.True(game.PlayUntil(() => game.Stage.FindAny<WarnTipModule>() is { spriteBg.Alpha: 1, labelWarn.Text: "The room has closed." }, 5));
+            game.Reach(() => game.Stage.FindAny<WarnTipModule>() is { spriteBg.Alpha: 1, labelWarn.Text: "The room has closed." }, 5);
             // There is time to read it.
             foreach (var alpha in new[] { 1, 0 })
             {

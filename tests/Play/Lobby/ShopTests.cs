@@ -39,7 +39,7 @@ public sealed class ShopTests : LobbyTest
         var (gold, price) = (Me.gold, 12 * ShipOutsideDB.shipOutside!.shop.buyProp[BasePanel.ShipQuality(Ship)].price);
         TapPart();
         // What the legion sends meanwhile counts here too.
-        Assert.True(game.Await(() => Harbour.World.IsOnline(Me.id)));
+        game.ReachLive(() => Harbour.World.IsOnline(Me.id));
         OnServer(p =>
         {
             p.dock.ships[Ship].modules[Guns] = 3;
@@ -86,7 +86,7 @@ public sealed class ShopTests : LobbyTest
         OpenShop();
         Assert.True(game.Hand.Sees("BtnShop/SpriteMark"));
         Tap("ItemFC(Clone)/SpriteBg/BtnOpen", 0.1f);
-        Assert.True(game.PlayUntil(() => Find(Reveal) != null, 5));
+        game.Reach(() => Find(Reveal) != null, 5);
         var cards = News.Chests.count;
         Assert.True(News.Chests.isOpen && cards > 1);
         // Neither while the chest drops nor later does a press lose a card.
@@ -117,11 +117,12 @@ public sealed class ShopTests : LobbyTest
     {
         OpenShop();
         Tap("ItemFC(Clone)/SpriteBg/BtnOpen", 0);
-        Assert.True(game.PlayUntil(() => game.Hand.Sees(Reveal + "/SpriteFrame/ItemGold/TableGold"), 5));
+        game.Reach(() => game.Hand.Sees(Reveal + "/SpriteFrame/ItemGold/TableGold"), 5);
         // What counts up is at its end at once.
         Tap(Reveal + "/BtnGo", 0.1f);
         Assert.Equal($"{Me.gold:#,0}", Read(Reveal, "TableGold/LabelGold"));
-        Assert.True(game.PlayUntil(() => Read(Reveal, "ShowParticle") == "+", 5) && game.PlayUntil(() => Read(Reveal, "ShowParticle") == "-", 5));
+        game.Reach(() => Read(Reveal, "ShowParticle") == "+", 5);
+        game.Reach(() => Read(Reveal, "ShowParticle") == "-", 5);
         Tap(Reveal + "/BtnGo", 0.1f);
         var info = News.Chests.openInfos[1];
         TellsTheCount(info);
@@ -181,7 +182,7 @@ public sealed class ShopTests : LobbyTest
         Harbour.World.ClockOffset += 86400;
         (Me.daily.refreshTs, Me.gold) = (0, 0);
         Tap(Purchase + "ItemBuyProp/BtnMore", 0);
-        Assert.True(game.PlayUntil(() => Find("PopShopPurchase(Clone)") == null, 10));
+        game.Reach(() => Find("PopShopPurchase(Clone)") == null, 10);
         Assert.Null(Find(Shortfall));
         Assert.Equal(BasePanel.ShipName(Me.daily.modules[0].shipId), Parts.GetChild(0).Child<Label>("BtnProp/LabelShipName").Key);
         Assert.Equal((true, "20/20"), (game.Hand.Sees("ItemFC(Clone)"), Read("shop2", "LabelNum")));
@@ -219,7 +220,7 @@ public sealed class ShopTests : LobbyTest
         var list = Shop.scrollItem;
         Assert.InRange(list.Position, 300, list.Range);
         Root.ForwardShopItem(5);
-        Assert.True(game.PlayUntil(() => list.Position == 0, 5));
+        game.Reach(() => list.Position == 0, 5);
         Root.ForwardShopItem(3);
         game.Play(1);
         Assert.Equal((0, -1), (list.Position, News.Shop.hasOrder));

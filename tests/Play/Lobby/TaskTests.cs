@@ -85,7 +85,7 @@ public sealed class TaskTests : LobbyTest
         var gems = Me.gem;
         foreach (var claimed in new[] { 2, 3 })
         {
-            Assert.True(game.PlayUntil(() => card.btnAch.Object.Active && card.btnAch.Object.Get<BoxCollider>()!.Enabled, 8));
+            game.Reach(() => card.btnAch.Object.Active && card.btnAch.Object.Get<BoxCollider>()!.Enabled, 8);
             game.Hand.Tap("GridAch/5/SpriteBg/ItemUnfinished/BtnAch");
             game.Play(0.5f);
             Assert.Equal(claimed, Me.ach.ever);
@@ -100,7 +100,7 @@ public sealed class TaskTests : LobbyTest
     {
         SetDay(3);
         game = StartGame("--account", "vip");
-        Assert.True(game.PlayUntil(() => game.Stage.Find("PopFestival(Clone)") != null));
+        game.Reach(() => game.Stage.Find("PopFestival(Clone)") != null);
         game.Play(1);
         Assert.Null(game.Stage.Find("PopSign(Clone)"));
         Shows("PopFestival(Clone)", "LabelTitle The Grand Regatta | LabelTime Dates: 07.01-07.07");

@@ -107,39 +107,39 @@ public sealed class TeamTests : LegionTest
         // It has just sailed.
         Do((world, _) => world.Teams.Open(there.id)!.isBattle = true);
         game.Hand.Tap("JoinBtn");
-        Until(() => Asked("joinTeam") == 1 && !GameCore.Instance.HasInTeam());
+        game.ReachLive(() => Asked("joinTeam") == 1 && !GameCore.Instance.HasInTeam());
         Do((world, _) => world.Teams.Open(there.id)!.isBattle = false);
         game.Play(1);
         game.Hand.Tap("JoinBtn");
-        Until(() => team.CheckInTeam(Me.id) && View.teamBattleLabel.PlainText == "Waiting for team-mates");
+        game.ReachLive(() => team.CheckInTeam(Me.id) && View.teamBattleLabel.PlainText == "Waiting for team-mates");
         // What others do with theirs is nothing to him.
         Post(new() { id = "somebody|1|", leader = there.leader }, TeamBattleStatus.START, TeamBattleStatus.CANCEL);
         foreach (var way in new[] { "BtnShop", "BtnBattle", "MenuGold", "MenuSet" }) Assert.Throws<InvalidOperationException>(() => game.Hand.Tap(way));
         // While he waits he hears who comes and goes.
         var bram = AccountOf("Bram").Id;
         Do((world, _) => Teams.Enter(world, world.Teams.Open(there.id)!, new() { account = bram, shipId = 2 }));
-        Until(() => team.CheckInTeam(bram) && Heard("TeamJoin"));
+        game.ReachLive(() => team.CheckInTeam(bram) && Heard("TeamJoin"));
         Do((world, me) =>
         {
             world.Teams.Open(there.id)!.seats.RemoveAll(seat => seat.account == bram);
             world.Push(me.Id, PushEvents.REFRESH_TEAM, there.id);
         });
-        Until(() => !team.CheckInTeam(bram) && Heard("TeamLeave"));
+        game.ReachLive(() => !team.CheckInTeam(bram) && Heard("TeamLeave"));
 
         // It comes up where the key to join was: a second click there would be taken for part of the first.
         game.Play(1);
         game.Hand.Tap("LeaveBtn");
-        Until(() => !team.CheckInTeam(Me.id) && team.AllowJoin());
+        game.ReachLive(() => !team.CheckInTeam(Me.id) && team.AllowJoin());
         Assert.DoesNotContain(team.slots, static slot => slot.emptyDrop.SpriteName == "legion_host_bg");
         // Now the ways elsewhere are open again.
-        Until(() => View.teamBattleLabel.PlainText == "Team battle");
+        game.ReachLive(() => View.teamBattleLabel.PlainText == "Team battle");
         Assert.Equal(bar, Bar());
         game.Hand.Tap("MenuSet");
         game.Hand.Strike(Key.Escape);
 
         game.Play(1);
         game.Hand.Tap("JoinBtn");
-        Until(() => team.CheckInTeam(Me.id));
+        game.ReachLive(() => team.CheckInTeam(Me.id));
         Do((world, _) => world.Teams.Remove(there.id));
         Post(there, TeamBattleStatus.CANCEL);
         Assert.Empty(Boxes<N_TeamBattleBox>());
@@ -169,24 +169,24 @@ public sealed class TeamTests : LegionTest
     {
         OpenLegion();
         game.Hand.Tap("JoinBtn");
-        Until(() => Boxes<N_TeamBattleBox>().Single().CheckInTeam(Me.id));
+        game.ReachLive(() => Boxes<N_TeamBattleBox>().Single().CheckInTeam(Me.id));
         game.Play(1);
         if (end == "he leaves too late")
         {
             Do(static (world, _) => world.Teams.Open(world.Teams.All.Single()).isBattle = true);
             game.Hand.Tap("LeaveBtn");
-            Until(() => Asked("leaveTeam") == 1);
+            game.ReachLive(() => Asked("leaveTeam") == 1);
         }
         else if (end == "he is sent away")
         {
             SendAway();
-            Until(() => game.Hand.Sees("NoClanBtns"));
+            game.ReachLive(() => game.Hand.Sees("NoClanBtns"));
         }
         else
         {
             if (end == "its leader begins") Do(static (world, me) => Teams.Post(world, world.Clans.Open(me.player.clan)!, world.Teams.All.Single(), TeamBattleStatus.START));
             else GameTime.timeDif -= GameConfig.TeamBattleTime;
-            Until(() => Boxes<N_TeamBattleBox>().Count == 0);
+            game.ReachLive(() => Boxes<N_TeamBattleBox>().Count == 0);
         }
         game.Play(1);
         Assert.Equal((false, end is "its leader begins" or "he leaves too late"), (GameCore.Instance.HasInTeam(), game.Hand.Sees("PopMatch(Clone)")));
@@ -202,7 +202,7 @@ public sealed class TeamTests : LegionTest
         Assert.Equal((1, false), (Asked("createTeam"), GameCore.Instance.HasInTeam()));
         SwitchShip();
         game.Hand.Tap("TeamMatchBtn");
-        Until(() => View.GetSelfTeamBattleBorder() != null);
+        game.ReachLive(() => View.GetSelfTeamBattleBorder() != null);
         game.Play(1);
         // Whoever has one is led to it.
         View.scrollView.Value = 0;

@@ -130,7 +130,7 @@ public sealed class WayTests : LobbyTest
         OpenTab("rich", "BtnGlory");
         Press("GridTitle/Rooms");
         Press("BtnCreate");
-        Assert.True(game.Await(() => game.Hand.Sees("ItemInRoom")));
+        game.ReachLive(() => game.Hand.Sees("ItemInRoom"));
         foreach (var (tab, key, window) in new[]
         {
             ("BtnBattle", "BtnBattle", "PopMatch"), ("BtnBattle", "MenuRecord", "PopBattleRecord"), ("BtnLegion", "TeamMatchBtn", "PopMatch"), ("BtnLegion", "JoinBtn", "PopMatch"), ("ClanBtns/ChallengeBtn", "BtnCreate", "PopSelectChallenge"),

@@ -12,7 +12,7 @@ namespace Tessarn.Tests.Rooms.Battle;
 
 public class BattleServerTests
 {
-    static BattleCaptain Captain => new("me", 1, false, "Me", "SE", "", 100, 3, 1, false, 10, Destroyer, [new(Destroyer, 3, 0, [])], []);
+    static BattleCaptain Me => FightTest.Captain("me", new(Destroyer, 3, 0, []));
 
     /// <summary>The captain's game, which sails as soon as it may.</summary>
     static KVBattleNetworkMT Come(Network network, BattleServer server, bool sails = true)
@@ -35,7 +35,7 @@ public class BattleServerTests
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
         BattleOutcome? outcome = null;
-        server.Open(Order(mode, Captain), o => Task.FromResult(outcome = o));
+        server.Open(Order(mode, Me), o => Task.FromResult(outcome = o));
         for (var second = 0; second < 700 && outcome == null; second++) network.Advance(1000);
         Assert.NotNull(outcome);
         Assert.Equal(10, outcome.Captains.Count);
@@ -48,7 +48,7 @@ public class BattleServerTests
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
         var outcomes = new List<BattleOutcome>();
-        foreach (var name in new[] { "sound", "broken" }) server.Open(Order(Deathmatch, Captain) with { BattleId = name }, o =>
+        foreach (var name in new[] { "sound", "broken" }) server.Open(Order(Deathmatch, Me) with { BattleId = name }, o =>
         {
             outcomes.Add(o);
             return Task.CompletedTask;
@@ -73,7 +73,7 @@ public class BattleServerTests
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
         var (saved, isOver) = (new TaskCompletionSource(), false);
-        server.Open(Order(Deathmatch, Captain), _ => saved.Task);
+        server.Open(Order(Deathmatch, Me), _ => saved.Task);
         var link = Come(network, server);
         link.AddHandleMsgListener((id, _) => isOver |= id == (ushort)MsgType.MT_PB_TN_SC_GameOver);
         Pass();
@@ -110,7 +110,7 @@ public class BattleServerTests
                 network.Asleep += 10_000;
             }
         }
-        server.Open(Order(Deathmatch, Captain), static _ => Task.CompletedTask);
+        server.Open(Order(Deathmatch, Me), static _ => Task.CompletedTask);
         var link = Come(network, server);
         for (var i = 0; i < 30; i++)
         {
@@ -125,7 +125,7 @@ public class BattleServerTests
     {
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
-        server.Open(Order(Deathmatch, Captain), static _ => Task.CompletedTask);
+        server.Open(Order(Deathmatch, Me), static _ => Task.CompletedTask);
         var link = Come(network, server);
         Assert.InRange(FrameAfter(3), 8, 15);
         Assert.InRange(FrameAfter(20), 8, 15);
@@ -156,7 +156,7 @@ public class BattleServerTests
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
         BattleOutcome? outcome = null;
-        server.Open(Order(Deathmatch, Captain), o => Task.FromResult(outcome = o));
+        server.Open(Order(Deathmatch, Me), o => Task.FromResult(outcome = o));
         var own = server.Latest!.Fight.Seats.First(static s => s.Captain != null);
         // The second time he only looks in.
         foreach (var sails in new[] { true, false })
@@ -183,7 +183,7 @@ public class BattleServerTests
     {
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
-        server.Open(Order(Deathmatch, Captain, Captain with { Id = "friend" }), static _ => Task.CompletedTask);
+        server.Open(Order(Deathmatch, Me, Me with { Id = "friend" }), static _ => Task.CompletedTask);
         network.Advance(70_000);
         var frame = server.Latest!.Fight.Frame;
         network.Asleep = 10_500;

@@ -9,6 +9,7 @@ using Tessarn.Shared.Account;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;
 using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 
 namespace Tessarn.Tests.Rooms.Battle;
@@ -21,6 +22,8 @@ public abstract class FightTest : IDisposable
 
     protected readonly List<BattleRecord> told = [];
     BattleServer? server;
+    /// <summary>What a test asks of ships and sea between two steps, it asks in this battle.</summary>
+    BattleContext.Visit visit;
 
     private protected Fight Begin(int mode, int ship = Destroyer, params int[] crew) => Open(mode, Captain("me", new(ship, 3, 0, []), crew));
 
@@ -28,11 +31,12 @@ public abstract class FightTest : IDisposable
     private protected Fight Open(int mode, params BattleCaptain[] captains)
     {
         told.Clear();
-        server?.Dispose();
+        Dispose();
         server = new(0, new MemoryNetwork(1), seed: 7);
         server.Open(Order(mode, captains), static _ => Task.CompletedTask);
         var fight = server.Latest!.Fight;
         fight.Begin();
+        visit = fight.Enter();
         return fight;
     }
 
@@ -52,7 +56,7 @@ public abstract class FightTest : IDisposable
         return fight;
     }
 
-    protected static BattleCaptain Captain(string id, CaptainShip ship, params int[] crew) => new(id, 1, false, "Me", "SE", "", 100, 3, 1, false, 10, ship.ShipId, [ship], [crew]);
+    public static BattleCaptain Captain(string id, CaptainShip ship, params int[] crew) => new(id, 1, false, "Me", "SE", "", 100, 3, 1, false, 10, ship.ShipId, [ship], [crew]);
 
     private protected void Step(Fight fight, int times = 1)
     {
@@ -67,6 +71,13 @@ public abstract class FightTest : IDisposable
             Assert.True(frame < 3000, $"It never comes about: {what}");
             Step(fight);
         }
+    }
+
+    /// <summary>All ships mend in one frame, and then not for a while: what changes there is the test's doing.</summary>
+    private protected void StepPastRepair(Fight fight)
+    {
+        do Step(fight);
+        while (fight.Frame % RemoteWorld.RepairFrames != 1);
     }
 
     /// <summary>A player takes the ship over.</summary>
@@ -101,12 +112,15 @@ public abstract class FightTest : IDisposable
     /// <summary>Fires all barrels of a mount at a place.</summary>
     private protected static bool Accept(Fight fight, Seat by, CannonProperty gun, Vector2 at, int? frame = null, bool isFar = false)
     {
-        using var visit = fight.Enter();
         var way = at - Geometry.GunPosition(by.Body, gun);
         var shot = new PB_TN_FireCmd { pid = by.Id, gun_id = (uint)gun.id, type = (GUN_TYPE)gun.GetGunType(), ang = Geometry.AngleTo(way), sub_type = isFar ? 1u : 0 };
         for (var i = 0; i < Math.Max(1, gun.gun_count); i++) shot.bullets.Add(new() { ang = shot.ang, distance = way.Length() });
         return fight.Gunnery.Accept(by, shot, frame ?? fight.Frame, late: 0);
     }
 
-    public void Dispose() => server?.Dispose();
+    public void Dispose()
+    {
+        visit.Dispose();
+        server?.Dispose();
+    }
 }

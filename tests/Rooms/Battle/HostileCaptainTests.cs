@@ -36,7 +36,7 @@ public class HostileCaptainTests
         Run(1);
     }
 
-    static BattleCaptain Captain(string id, int team) => new(id, team, false, id, "SE", "", 100, 3, 1, false, 10, Destroyer, [new(Destroyer, 3, 0, [])], []);
+    static BattleCaptain Captain(string id, int team) => FightTest.Captain(id, new(Destroyer, 3, 0, [])) with { Team = team };
 
     KVBattleNetworkMT Join(string account)
     {

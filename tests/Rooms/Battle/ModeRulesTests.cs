@@ -41,7 +41,7 @@ public sealed class ModeRulesTests : FightTest
     {
         var fight = BeginStill(mode);
         Assert.Equal(0, Way(3, 0));
-        Hold(fight, side, 0, 0, 200);
+        Hold(fight, side, 0, 0, ModeRules.LockFrames);
         var (one, two) = (Way(1, 0), Way(2, 0));
         Assert.True(one > 0 && two > one, $"one ship {one}, two {two}");
         Assert.Equal(0, Way(3, 1));
@@ -60,7 +60,7 @@ public sealed class ModeRulesTests : FightTest
             var (from, left) = (Progress(fight, side), TimeLeft(fight));
             Hold(fight, side, own, enemies, 10);
             // Once the aim is open its clock runs, whoever is there.
-            if (fight.Frame > 200) Assert.Equal(10, left - TimeLeft(fight));
+            if (fight.Frame > ModeRules.LockFrames) Assert.Equal(10, left - TimeLeft(fight));
             return Progress(fight, side) - from;
         }
     }
@@ -288,7 +288,7 @@ public sealed class ModeRulesTests : FightTest
         Step(fight, 35);
         foreach (var (i, away) in ((int, float)[])[(0, 30), (3, 45), (2, 70), (1, 100), (5, 120), (7, 200)]) Put(ships[i], at + Vector2.Normalize(-at) * away);
         Step(fight, 170);
-        while (fight.Frame % 50 != 2) Step(fight);
+        StepPastRepair(fight);
         int[] before = [.. ships.Select(static seat => seat.Body.GetCurrentHp())];
         Step(fight, 40);
         int[] change = [.. ships.Select((seat, i) => Math.Sign(seat.Body.GetCurrentHp() - before[i]))];

@@ -102,7 +102,7 @@ public sealed class ScoreTests : FightTest
         Step(fight, 160);
         Hit(helper);
         foreach (var seat in own) seat.Body.KillHp(seat.Body.GetMaxHp() / 2);
-        while (fight.Frame % 50 != 2) Step(fight);
+        StepPastRepair(fight);
         var (before, points) = (own.Select(static seat => (seat.Body.GetCurrentHp(), seat.Tally.Experience)).ToList(), victim.Body.GetMaxHp());
         Sink(fight, victim, killer);
         Step(fight, 20);

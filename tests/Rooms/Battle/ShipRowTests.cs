@@ -61,7 +61,7 @@ public sealed class ShipRowTests : FightTest
         foreach (var gun in body.property.cannons.Where(static gun => MathF.Abs(gun.gunPos.X) > 0.3f))
             Assert.True(Geometry.IsInArc(body, gun, Geometry.AngleTo(Geometry.Turned(new(gun.gunPos.X, 0), body.box2d.GetAngle()))), $"Gun {gun.id} doesn't bear");
         // So many seconds mend a ship from the keel up.
-        while (fight.Frame % 50 != 1) Step(fight);
+        StepPastRepair(fight);
         body.KillHp(row.hp[Level] / 2);
         var before = body.GetCurrentHp();
         Step(fight, 500);
@@ -70,11 +70,9 @@ public sealed class ShipRowTests : FightTest
         fight.Depths.Order(boat, down: true);
         Step(fight, 35);
         Put(boat, body.GetPos() + new Vector2(0, SonarReach * row.sonar * 0.97f));
-        Assert.True(Notices());
+        Assert.True(body.Notices(boat.Body));
         Put(boat, body.GetPos() + new Vector2(0, SonarReach * row.sonar * 1.03f));
-        Assert.False(Notices());
-
-        bool Notices() { using var visit = fight.Enter(); return body.Notices(boat.Body); }
+        Assert.False(body.Notices(boat.Body));
     }
 
     [Theory, InlineData(Submarine), InlineData(15)]
@@ -123,7 +121,6 @@ public sealed class ShipRowTests : FightTest
 
         Vector2 OpenLane()
         {
-            using var visit = fight.Enter();
             return Enumerable.Range(-45, 90).Select(static i => new Vector2(-200, i * 10))
                 .First(static at => Enumerable.Range(-3, 7).All(i => XBox2D.FirstOn(at, at + new Vector2(400, i * 10), static _ => true) == null));
         }

@@ -138,7 +138,6 @@ public sealed class TargetTests : FightTest
     /// <summary>Two places with the smallest island or bank of the map between them.</summary>
     static (Vector2, Vector2) Across(Fight fight, string wall)
     {
-        using var visit = fight.Enter();
         return fight.Outline.svgShapes.Where(drawn => drawn.userData == wall).Select(static drawn =>
         {
             var corners = drawn.shapes[0].Vertices;

@@ -9,7 +9,6 @@ using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Links;
-using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;
@@ -74,7 +73,6 @@ public class VoiceRelayTests
     [Fact]
     public async Task Mates_hear_each_other_and_nobody_else()
     {
-        if (ShipDB.pros.Count == 0) ShipDB.Init();
         using var battles = new BattleServer(0, new MemoryNetwork(1));
         await using var harbour = await HarbourServer.Start(new() { Neighbours = false, Battles = battles });
         using var first = await Captain.Aboard(harbour, "first");
@@ -179,7 +177,6 @@ public class VoiceRelayTests
     [Fact]
     public async Task Two_who_talk_at_once_are_told_apart()
     {
-        if (ShipDB.pros.Count == 0) ShipDB.Init();
         using var battles = new BattleServer(0, new MemoryNetwork(1));
         await using var harbour = await HarbourServer.Start(new() { Neighbours = false, Battles = battles });
         using Captain a = await Captain.Aboard(harbour, "a"), b = await Captain.Aboard(harbour, "b"), c = await Captain.Aboard(harbour, "c"), d = await Captain.Aboard(harbour, "d");
@@ -220,7 +217,6 @@ public class VoiceRelayTests
     [Fact]
     public async Task However_often_somebody_calls_he_has_one_line()
     {
-        if (ShipDB.pros.Count == 0) ShipDB.Init();
         using var battles = new BattleServer(0, new MemoryNetwork(1));
         await using var harbour = await HarbourServer.Start(new() { Neighbours = false, Battles = battles });
         using var caller = await Captain.Aboard(harbour, "caller");
@@ -243,5 +239,5 @@ public class VoiceRelayTests
         }
     }
 
-    static BattleCaptain Seat(Captain captain, int team) => new(captain.Id, team, true, "", "SE", "", 100, 3, 1, false, 10, 2, [new(2, 3, 0, [])], []);
+    static BattleCaptain Seat(Captain captain, int team) => Battle.FightTest.Captain(captain.Id, new(Battle.FightTest.Destroyer, 3, 0, [])) with { Team = team, Choose = true };
 }

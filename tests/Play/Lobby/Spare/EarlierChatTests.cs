@@ -19,15 +19,15 @@ public sealed class EarlierChatTests : GameTest
         var game = StartInLobby("--account", "rich");
         Open.ContainerClan(game.Lobby);
         var view = game.Stage.FindAny<ChatPanelView>()!;
-        Assert.True(game.Await(() => view.downPanel.Object.Active));
+        game.ReachLive(() => view.downPanel.Object.Active);
         game.Hand.Tap("DownPanel/ChatBtn");
         game.Hand.Type("Evening!");
         game.Hand.Strike(Key.Enter);
-        Assert.True(game.Await(() => view.boxes[^1].baseMsg is ChatMsg { msg: "Evening!" }));
+        game.ReachLive(() => view.boxes[^1].baseMsg is ChatMsg { msg: "Evening!" });
 
         game.Play(1);
         game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
-        Assert.True(game.Await(() => view.boxes.Exists(static row => row.baseBox?.Face is N_RequestBox { receivedLabel.Text: "1/6" })));
+        game.ReachLive(() => view.boxes.Exists(static row => row.baseBox?.Face is N_RequestBox { receivedLabel.Text: "1/6" }));
     }
 
     [Fact]
@@ -35,10 +35,10 @@ public sealed class EarlierChatTests : GameTest
     {
         var game = StartInLobby("--account", "rich");
         RerodeviIO.N_CreateTeamMsg(static reply => GameCore.Instance.JoinTeam(reply!.teamId!), GameCore.Instance.pd!.id, 2, 0, "");
-        Assert.True(game.Await(GameCore.Instance.HasInTeam));
+        game.ReachLive(GameCore.Instance.HasInTeam);
         var isIn = false;
         ClanPanel.TeamMatchTest(() => isIn = true);
-        Assert.True(game.Await(() => isIn));
+        game.ReachLive(() => isIn);
     }
 
     [Fact]

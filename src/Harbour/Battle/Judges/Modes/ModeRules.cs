@@ -17,7 +17,9 @@ sealed record Decision(NetPacket Packet, BattleRecord Body)
 /// </summary>
 abstract class ModeRules(Fight fight) : IJudge
 {
-    protected const int LockFrames = 200, RopeFrames = 60;
+    /// <summary>So long nobody can take what the battle is about.</summary>
+    public const int LockFrames = 200;
+    protected const int RopeFrames = 60;
     /// <summary>Even an unchanged course is told again now and then.</summary>
     const int RepeatFrames = 50;
 

@@ -59,6 +59,7 @@ public sealed class LaunchSettings
     public string certification = "";
     /// <summary>Records of deeds and faults are written into the data folder.</summary>
     public bool reports;
+    /// <summary>For texts that are hidden from a casual look. There are none now: it protects nothing.</summary>
     public string passPhrase = "";
     /// <summary>The application's id at the voice service.</summary>
     public string voiceId = "";

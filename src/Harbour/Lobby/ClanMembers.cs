@@ -116,7 +116,7 @@ static class ClanMembers
         {
             foreach (var (other, until) in asker.refusedBy) if (until <= r.Now) asker.refusedBy.Remove(other);
             asker.refusedBy[clan.id] = r.Now + RefusedSeconds;
-            Post.Tell(r.World, asker.Id, Post.Rejected, clan, r.Me);
+            Post.Tell(r.World, asker.Id, BaseMsgType.AskClan, clan, r.Me);
             if (banned) Ban(clan, asker.player);
         }
         return new();
@@ -181,7 +181,7 @@ static class ClanMembers
     {
         var leader = SetJob(world, clan, id, ClanRank.Commander);
         Chat.Add(world, clan, BaseMsgType.Leader, leader);
-        Post.Tell(world, id, Post.Promoted, clan, before);
+        Post.Tell(world, id, BaseMsgType.Leader, clan, before);
     }
 
     static Player SetJob(World world, Clan clan, string id, int job)
@@ -205,7 +205,7 @@ static class ClanMembers
         p.daily.clanTs = r.Now + GameConfig.CLAN_TS;
         Chat.Add(r.World, clan, BaseMsgType.Kick, r.Me, new SysMsg { msg = new() { id = p.id, name = p.name, region = p.region } });
         r.World.Push(p.id, PushEvents.LEAGION_JOB, -1);
-        Post.Tell(r.World, p.id, Post.Kicked, clan, r.Me);
+        Post.Tell(r.World, p.id, BaseMsgType.Kick, clan, r.Me);
         if (r.Bool("addBlacklist")) Ban(clan, p);
         return new();
     }
@@ -319,7 +319,7 @@ static class ClanMembers
             var p = world.Accounts.Open(id)!.player;
             Strike(world, clan, p);
             Chat.Add(world, clan, BaseMsgType.Clear, p, new SysMsg { msg = new() { id = p.id, name = p.name } });
-            Post.Tell(world, p.id, Post.Kicked, clan, world.Accounts.Find(clan.members.First(static m => m.Value.job == ClanRank.Commander).Key)!.player);
+            Post.Tell(world, p.id, BaseMsgType.Kick, clan, world.Accounts.Find(clan.members.First(static m => m.Value.job == ClanRank.Commander).Key)!.player);
         }
     }
 

@@ -5,8 +5,6 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>Letters between players, from the server, and about parts that arrived.</summary>
 static class Post
 {
-    /// <summary>Kinds of letters as the mail window tells them apart.</summary>
-    public const int Kicked = 3, Rejected = 7, Promoted = 10, Gift = 15;
     const int MostMails = 200, LetterLength = 500, LargestGift = 100_000;
 
     public static void Deliver(World world, string to, string category, object content)
@@ -18,8 +16,8 @@ static class Post
     }
 
     /// <summary>A letter about what a member of the clan decided.</summary>
-    public static void Tell(World world, string to, int kind, Clan clan, Player by) => Deliver(world, to, "EMAIL",
-        new LegionNotice { id = by.id, name = by.name, clan = clan.id, clanName = clan.name, region = clan.region, ts = world.Now, msgType = kind });
+    public static void Tell(World world, string to, BaseMsgType kind, Clan clan, Player by) => Deliver(world, to, "EMAIL",
+        new LegionNotice { id = by.id, name = by.name, clan = clan.id, clanName = clan.name, region = clan.region, ts = world.Now, msgType = (int)kind });
 
     public static GetMailsRes List(Request r) => new() { mails = r.Account.mails.ConvertAll(static m => $"{{\"mailId\":\"{m.mailId}\",\"category\":\"{m.category}\",\"content\":{m.content}}}") };
 
@@ -50,7 +48,7 @@ static class Post
         to.player.EarnGems(gems);
         Deliver(world, to.Id, "EMAIL", new LegionNotice
         {
-            id = from.id, name = from.name, clan = from.clan, clanName = from.clanName, region = from.region, content = text, gem = gems, ts = world.Now, msgType = Gift,
+            id = from.id, name = from.name, clan = from.clan, clanName = from.clanName, region = from.region, content = text, gem = gems, ts = world.Now, msgType = (int)BaseMsgType.Gift,
         });
     }
 

@@ -34,7 +34,7 @@ static class ReadyClan
         Ask(bram, ship: 5, part: 1, left: 6, isTrade: false);
         ClanMembers.AskToJoin(world, clan, Sailor(world, "Quill", "IE").player);
         var team = world.Teams.Add(new Team { id = ines.id + "|100000|", leader = ines.id, clan = clan.id, ts = world.Now, seats = [new TeamSeat { account = ines.id, shipId = ines.dock.current }] });
-        team.line = Teams.Post(world, clan, team, TeamBattleStatus.CREATE);
+        team.line = Teams.Tell(world, clan, team, TeamBattleStatus.CREATE);
         Teams.Enter(world, team, new TeamSeat { account = okonkwo.id, shipId = okonkwo.dock.current });
         var rival = world.Clans.All.FirstOrDefault(static c => c.name == Rival) ?? NewRival(world);
         clan.challenges.Add(rival.id);

@@ -41,7 +41,7 @@ static class Teams
             seats = [Seat(r)],
         });
         r.World.Matches.Bind(r.Me.id);
-        team.line = Post(r.World, clan, team, TeamBattleStatus.CREATE);
+        team.line = Tell(r.World, clan, team, TeamBattleStatus.CREATE);
         r.World.Push(clan.members.Keys, PushEvents.NEW_TEAM, new DonateRevOp { id = r.Me.id, name = r.Me.name });
         return new() { teamId = team.id };
     }
@@ -56,7 +56,7 @@ static class Teams
         return new TeamSeat { account = r.Me.id, shipId = ship, deckIdx = r.Int("deckIdx") };
     }
 
-    public static int Post(World world, Clan clan, Team team, TeamBattleStatus status)
+    public static int Tell(World world, Clan clan, Team team, TeamBattleStatus status)
     {
         var leader = world.Accounts.Find(team.leader)!.player;
         return Chat.Add(world, clan, BaseMsgType.TeamBattle, leader, new TeamBattleMsg
@@ -125,7 +125,7 @@ static class Teams
         if (team.leader == r.Me.id)
         {
             r.World.Teams.Remove(team.id);
-            if (r.World.Clans.Open(team.clan) is { } clan) Post(r.World, clan, team, TeamBattleStatus.CANCEL);
+            if (r.World.Clans.Open(team.clan) is { } clan) Tell(r.World, clan, team, TeamBattleStatus.CANCEL);
             return new() { teamId = team.id };
         }
         team.seats.RemoveAll(s => s.account == r.Me.id);
@@ -140,7 +140,7 @@ static class Teams
         var clan = r.World.Clans.Open(team?.clan);
         Refusal.Unless(team != null && team.IsOpen(r.Now) && clan != null && team.leader == r.Me.id && r.World.Battles != null, Refusal.TeamGone);
         team.isBattle = true;
-        Post(r.World, clan, team, TeamBattleStatus.START);
+        Tell(r.World, clan, team, TeamBattleStatus.START);
         var crew = team.seats.ConvertAll(s => r.World.Accounts.Open(s.account)!);
         var map = Matchmaker.AnyMap(r.World, crew.Where(static a => !a.isComputer).Min(static a => a.player.arena));
         var side = Matchmaker.AnySide(r.World);
@@ -173,7 +173,7 @@ static class Teams
         foreach (var team in world.Teams.All.Where(static t => t.isBattle).ToList())
         {
             world.Teams.Remove(team.id);
-            if (world.Clans.Open(team.clan) is { } clan) Post(world, clan, team, TeamBattleStatus.CANCEL);
+            if (world.Clans.Open(team.clan) is { } clan) Tell(world, clan, team, TeamBattleStatus.CANCEL);
         }
     }
 

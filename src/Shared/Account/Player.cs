@@ -2,7 +2,8 @@ namespace Tessarn.Shared.Account;
 
 /// <summary>
 /// An account as the lobby server sends it; the field names are the keys of the reply. What every login reply carries is
-/// declared as present, what may be missing as nullable. Times are seconds of the server's clock.
+/// declared as present, what may be missing as nullable. A new record begins with <c>new()</c>, since accounts that are kept
+/// already lack it. Times are seconds of the server's clock.
 /// </summary>
 public partial record Player
 {

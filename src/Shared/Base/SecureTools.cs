@@ -63,7 +63,7 @@ public static class SecureTools
     public static string byteToHexStr(byte[]? bytes) => bytes == null ? "" : Convert.ToHexStringLower(bytes);
     public static byte[] HexToByte(string msg) => Convert.FromHexString(msg);
 
-    /// <summary>Hides a text from a casual look only: equal texts look equal.</summary>
+    /// <summary>Hides a text from a casual look only: equal texts look equal. Nothing is hidden so now.</summary>
     public static string AESEncrypt(string plainText)
     {
         using var aes = Cipher();

@@ -73,7 +73,7 @@ partial class PhysicsShipObj
     public int GetRepair() => (int)((1 + GetCaptainCrewAddition() * (property.crewData.repair * -0.5f) * GameConfig.CREW_ADD_FACTOR) * property.repair);
 
     /// <summary>Seconds that a mount reloads with this crew. Aircraft that fly far take twice as long.</summary>
-    public float GetReload(CannonProperty gun, bool isFarFlight) => (GUN_TYPE)gun.GetGunType() switch
+    public float GetReload(CannonProperty gun, bool isFarFlight) => gun.GetGunType() switch
     {
         GUN_TYPE.GUN_SUB_GUN => gun.coolDown,
         GUN_TYPE.GUN_TORPEDO => WithCrew(gun, property.crewData.torpedo_reload),
@@ -106,7 +106,7 @@ partial class PhysicsShipObj
 
     public float GetCaptainShipAddition() => CaptainAddition(GetCaptainLevel());
     public float GetCaptainCrewAddition() => CaptainAddition(GetCaptainLevel());
-    public static float CaptainAddition(int level) => level is >= 2 and <= 5 ? 1 + 0.05f * (level - 1) : 1;
+    public static float CaptainAddition(int level) => level >= 2 && level <= CAPTAIN_LVL_EXP.Length ? 1 + 0.05f * (level - 1) : 1;
 
     public bool HasSkill(string skill) => ShipProperty.HasSkill(property.basePro.weapon, skill);
     public bool CheckHasDiveSkill() => property.dives;

@@ -7,7 +7,7 @@ namespace Tessarn.Shared.Sim;
 /// </summary>
 public sealed class SelfWorld(RemoteWorld rWorld, int totalFrame)
 {
-    /// <summary>Seconds between one salvo and the next of the same step.</summary>
+    /// <summary>Seconds between one salvo and the next of the same step, and between the barrels of one.</summary>
     public const float SalvoStagger = 0.1f;
 
     /// <summary>The frame that the next command is for.</summary>

@@ -176,14 +176,6 @@ public class CannonProperty
         foreach (var arc in ranges) if (MathSP.DegreeDistance(-arc.X, angle) <= arc.Y) return true;
         return false;
     }
-
-    public int GetGunType() => type switch
-    {
-        ShipDB.GUN_SUB => 4,
-        ShipDB.GUN_TORPEDO => 3,
-        ShipDB.GUN_PLANE => 7,
-        _ => 1,
-    };
 }
 
 /// <summary>The skills behind a ship's three fire buttons, and those that work by themselves.</summary>

@@ -119,7 +119,7 @@ public sealed class PushTests : GameTest
         Harbour.Lobby.Do(() =>
         {
             foreach (var (kind, count) in new[] { ("DONATE", 2), ("TRADE", 3) }) Post.Deliver(Harbour.World, player.id, kind, new DonateNotice { from = "p2", fromName = "Wren", shipId = 3, moduleIdx = 1, count = count, realCount = count });
-            Post.Tell(Harbour.World, player.id, Post.Promoted, Harbour.World.Clans.Find(player.clan)!, player);
+            Post.Tell(Harbour.World, player.id, BaseMsgType.Leader, Harbour.World.Clans.Find(player.clan)!, player);
         });
         game.ReachLive(() => TessarnFileMgr.Instance.LoadHasEmail() && player.tradeNotices.Count > 0);
         Assert.Equal((2, 3), (player.donateNotices.Single().count, player.tradeNotices.Single().count));

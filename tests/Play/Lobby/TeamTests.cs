@@ -38,7 +38,7 @@ public sealed class TeamTests : LegionTest
         Harbour.Lobby.Do(() =>
         {
             var bram = AccountOf("Bram").Id;
-            Teams.Post(World, World.Clans.Open(OwnClan), new() { id = bram + "|1|", leader = bram, matchRegion = GameConfig.MATCH_GLOBAL, seats = [new() { account = bram, shipId = 2 }] }, TeamBattleStatus.CREATE);
+            Teams.Tell(World, World.Clans.Open(OwnClan), new() { id = bram + "|1|", leader = bram, matchRegion = GameConfig.MATCH_GLOBAL, seats = [new() { account = bram, shipId = 2 }] }, TeamBattleStatus.CREATE);
         });
         HearAll(game);
         game.Play(2);
@@ -158,7 +158,7 @@ public sealed class TeamTests : LegionTest
 
         void Post(Team about, params TeamBattleStatus[] news)
         {
-            Do((world, me) => { foreach (var status in news) Teams.Post(world, world.Clans.Open(me.player.clan)!, about, status); });
+            Do((world, me) => { foreach (var status in news) Teams.Tell(world, world.Clans.Open(me.player.clan)!, about, status); });
             HearAll(game);
             game.Play(1);
         }
@@ -184,7 +184,7 @@ public sealed class TeamTests : LegionTest
         }
         else
         {
-            if (end == "its leader begins") Do(static (world, me) => Teams.Post(world, world.Clans.Open(me.player.clan)!, world.Teams.All.Single(), TeamBattleStatus.START));
+            if (end == "its leader begins") Do(static (world, me) => Teams.Tell(world, world.Clans.Open(me.player.clan)!, world.Teams.All.Single(), TeamBattleStatus.START));
             else GameTime.timeDif -= GameConfig.TeamBattleTime;
             game.ReachLive(() => Boxes<N_TeamBattleBox>().Count == 0);
         }

@@ -28,12 +28,14 @@ public abstract class FightTest : IDisposable
     private protected Fight Begin(int mode, int ship = Destroyer, params int[] crew) => Open(mode, Captain("me", new(ship, 3, 0, []), crew));
 
     /// <summary>The captains have the first seats of team 1. Opposite each of them lies a ship of the same kind.</summary>
-    private protected Fight Open(int mode, params BattleCaptain[] captains)
+    private protected Fight Open(int mode, params BattleCaptain[] captains) => Open(Order(mode, captains));
+
+    private protected Fight Open(BattleOrder order)
     {
         told.Clear();
         Dispose();
         server = new(0, new MemoryNetwork(1), seed: 7);
-        server.Open(Order(mode, captains), static _ => Task.CompletedTask);
+        server.Open(order, static _ => Task.CompletedTask);
         var fight = server.Latest!.Fight;
         fight.Begin();
         visit = fight.Enter();
@@ -113,7 +115,7 @@ public abstract class FightTest : IDisposable
     private protected static bool Accept(Fight fight, Seat by, CannonProperty gun, Vector2 at, int? frame = null, bool isFar = false)
     {
         var way = at - Geometry.GunPosition(by.Body, gun);
-        var shot = new PB_TN_FireCmd { pid = by.Id, gun_id = (uint)gun.id, type = (GUN_TYPE)gun.GetGunType(), ang = Geometry.AngleTo(way), sub_type = isFar ? 1u : 0 };
+        var shot = new PB_TN_FireCmd { pid = by.Id, gun_id = (uint)gun.id, type = gun.GetGunType(), ang = Geometry.AngleTo(way), sub_type = isFar ? 1u : 0 };
         for (var i = 0; i < Math.Max(1, gun.gun_count); i++) shot.bullets.Add(new() { ang = shot.ang, distance = way.Length() });
         return fight.Gunnery.Accept(by, shot, frame ?? fight.Frame, late: 0);
     }

@@ -1,9 +1,12 @@
 using System.Numerics;
+using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Harbour.Battle.Judges.Modes;
+using Tessarn.Shared.Account;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
+using Tessarn.Shared.Tables;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Battle;
@@ -276,6 +279,13 @@ public sealed class ModeRulesTests : FightTest
             var share = wasThere ? 1f : 0;
             Assert.Equal((seat.Id, share, defends ? share : 0, share, wasThere, wasThere), (score.player_id, score.capture_percent, score.contain_percent, score.exp_percent, score.mvp_score > 0, seat.Body.currentExp > 100));
         }
+    }
+
+    [Fact]
+    public void Every_map_has_the_places_that_its_mode_is_about()
+    {
+        Tables.Load();
+        foreach (var map in ShipDB.maps) Step(Open(Order(Wishes.ModeOf(map), Captain("me", new(Destroyer, 3, 0, []))) with { Map = map.id }));
     }
 
     [Fact]

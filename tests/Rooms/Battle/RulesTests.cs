@@ -121,6 +121,18 @@ public sealed class RulesTests : FightTest
     }
 
     [Fact]
+    public void All_that_mends_and_hurts_a_ship_in_one_moment_counts()
+    {
+        var fight = BeginStill(Deathmatch);
+        var ship = fight.Seats[0];
+        ship.Body.KillHp(500);
+        var before = ship.Body.GetCurrentHp();
+        foreach (var points in (int[])[100, 40, -20]) fight.Casualties.Change(ship, points, fight.Frame);
+        Step(fight, 2);
+        Assert.Equal(120, ship.Body.GetCurrentHp() - before);
+    }
+
+    [Fact]
     public void An_assist_counts_once_for_who_returns_in_the_same_frame()
     {
         var fight = Begin(Deathmatch);

@@ -60,7 +60,7 @@ public sealed class TargetTests : FightTest
             if (place == "half under") fight.Tell(Depths.Record(boat, 15, 0.001f, 30, fight.Frame));
             Step(fight);
         }
-        var hits = Hits().Where(hit => hit.type == (weapon == ShipDB.GUN_ANTISUBMARINE ? GUN_TYPE.GUN_DEPTH_BOMB : (GUN_TYPE)gun.GetGunType())).ToList();
+        var hits = Hits().Where(hit => hit.type == (weapon == ShipDB.GUN_ANTISUBMARINE ? GUN_TYPE.GUN_DEPTH_BOMB : gun.GetGunType())).ToList();
         Assert.DoesNotContain(hits, hit => hit.hitted_player_id != boat.Id);
         return hits.Count > 0;
     }

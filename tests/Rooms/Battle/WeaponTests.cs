@@ -4,6 +4,7 @@ using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 using Xunit;
 
@@ -113,7 +114,7 @@ public sealed class WeaponTests : FightTest
         var fight = BeginStill(Deathmatch);
         var own = fight.Seats[0];
         var gun = own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_CANNON)!;
-        own.Helm.Hear(new PB_TN_FireCmd { gun_id = (uint)gun.id, type = (GUN_TYPE)gun.GetGunType(), bullets = { new() { distance = Away } } });
+        own.Helm.Hear(new PB_TN_FireCmd { gun_id = (uint)gun.id, type = gun.GetGunType(), bullets = { new() { distance = Away } } });
         for (var frame = 0; frame < 2 * own.Body.GetReloadFrames(gun, isFarFlight: false); frame++)
         {
             SailAhead(fight, own, gear: 0);

@@ -325,7 +325,7 @@ public sealed class CompanyTests : AccountTest
         await leader.Login();
         var last = JSON.Load((await leader.Do("getChatMsg", clan, all + 1))["messages"]!.Items.Single().ToString());
         Assert.Equal(((int)BaseMsgType.Clear, idle.Id, Kept(idle).name), (last.Number("msgType"), last["msg"]!["id"]!.ToString(), last["msg"]!["name"]!.ToString()));
-        Assert.Equal(Post.Kicked, JSON.Load((await idle.Do("listMails"))["mails"]!.Items.Single().ToString())["content"]!.Number("msgType"));
+        Assert.Equal((int)BaseMsgType.Kick, JSON.Load((await idle.Do("listMails"))["mails"]!.Items.Single().ToString())["content"]!.Number("msgType"));
         Assert.Empty((await leader.Do("listDonate", none))["donates"]!.Items);
 
         // Old lines make place for new ones.

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.IO.Compression;
+using System.Reflection;
 using System.Text.Json.Nodes;
 using Microsoft.Data.Sqlite;
 using Tessarn.Harbour;
@@ -253,6 +254,10 @@ public sealed class KillTests : IDisposable
         await using var harbour = await HarbourServer.Start(new HarbourOptions { DataFolder = folder, Neighbours = false });
         using var captain = await Captain.Aboard(harbour, "d63f7a75cc4f702a5d0c012a8fc75ee5");
         Assert.Equal("p2bf395e5", captain.Id);
+        // What accounts hold only since then is there as well.
+        var (player, declared) = ((await captain.Login()).Make<Player>(), new NullabilityInfoContext());
+        var missing = typeof(Player).GetFields().Where(field => declared.Create(field).ReadState == NullabilityState.NotNull && field.GetValue(player) == null).Select(static field => field.Name);
+        Assert.Empty(missing);
     }
 
     [Fact]

@@ -40,7 +40,7 @@ public sealed class LegionTests : SocialTest
         await founder.Do("leaveClan");
         Assert.Equal(ClanRank.Commander, (await member.Login()).Number("job"));
         var letter = JSON.Load((await member.Do("listMails"))["mails"]!.Items.Single().ToString())["content"]!.Make<LegionNotice>();
-        Assert.Equal((Post.Promoted, founder.Id, "North Star"), (letter.msgType, letter.id, letter.clanName));
+        Assert.Equal(((int)BaseMsgType.Leader, founder.Id, "North Star"), (letter.msgType, letter.id, letter.clanName));
         await member.Do("leaveClan");
         Assert.Equal(Refusal.ClanGone, (await member.Do("findClan", clan)).Code());
     }

@@ -149,7 +149,7 @@ public sealed class PushTests : SocialTest
             "Join a", "AskClan b b 0", "AskClan a b 1", "Join b", "Promote a b", "Promote a b", "Promote a b", "AskClan c c 0", "AskClan b c 1", "Join c", "AskClan d d 0", "AskClan a d 5",
             "Promote b c", "Chat c Ahoy", "ReName a South Star", "PlayerRename a Marlow 0", "Leader b", "Leave b", "Leader a", "Demote a c", "Kick a c",
         ], Told(a));
-        foreach (var (captain, letter) in new[] { (a, $"EMAIL b {Post.Promoted}"), (b, $"EMAIL a {Post.Promoted}"), (c, $"EMAIL a {Post.Kicked}"), (d, $"EMAIL a {Post.Rejected}") })
+        foreach (var (captain, letter) in new[] { (a, $"EMAIL b {(int)BaseMsgType.Leader}"), (b, $"EMAIL a {(int)BaseMsgType.Leader}"), (c, $"EMAIL a {(int)BaseMsgType.Kick}"), (d, $"EMAIL a {(int)BaseMsgType.AskClan}") })
             Assert.Equal([letter], await Letters(captain));
     }
 
@@ -170,7 +170,7 @@ public sealed class PushTests : SocialTest
         var sold = 2 * Tables.Lobby.tradeInfo[Rules.Quality(Traded)].once;
         await Do(b, "trade", c.Id, sold, Traded, Part);
         await Do(b, "sendMail", a.Id, "Fair winds!", 100);
-        Assert.Equal([$"EMAIL b {Post.Gift}"], await Letters(a));
+        Assert.Equal([$"EMAIL b {(int)BaseMsgType.Gift}"], await Letters(a));
         Assert.Equal(["DONATE a 1", "DONATE c 2"], await Letters(b));
         Assert.Equal([$"TRADE b {sold}"], await Letters(c));
     }

@@ -1,6 +1,7 @@
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.World;
 
@@ -39,7 +40,7 @@ public sealed class CannonObject
         cdFrame = maxFrame = CoolDownFrames;
     }
 
-    public GUN_TYPE GunType => (GUN_TYPE)property.GetGunType();
+    public GUN_TYPE GunType => property.GetGunType();
     public int GetGunCount() => property.gun_count;
     public int GetId() => property.id;
     public bool IsSubGun() => property.type == ShipDB.GUN_SUB;

@@ -12,7 +12,7 @@ sealed class Casualties(Fight fight) : IJudge
     const int RememberFrames = 150, ExperienceFrames = 10;
     /// <summary>The room of a berth in an empty sea.</summary>
     const float Lonely = 999;
-    const float KillReward = 0.1f, AssistReward = 0.05f, KillExperience = 40, AssistExperience = 15, DamageExperience = 60, HighestExperience = 500;
+    const float KillReward = 0.1f, AssistReward = 0.05f, KillExperience = 40, AssistExperience = 15, DamageExperience = 60;
 
     readonly Dictionary<(uint Victim, uint By), int> blame = [];
     readonly Dictionary<uint, uint> lastHit = [];
@@ -128,7 +128,7 @@ sealed class Casualties(Fight fight) : IJudge
         var told = new PB_TN_SC_ExpEvents { frame = (uint)frame };
         foreach (var seat in fight.Seats)
         {
-            var now = (uint)Math.Min(Tally.FirstExperience + seat.Tally.Experience, HighestExperience);
+            var now = (uint)Math.Min(Tally.FirstExperience + seat.Tally.Experience, PhysicsShipObj.CAPTAIN_LVL_EXP[^1]);
             // A promotion makes a ship stronger: whoever has just lost the last of his points would stay afloat by it.
             if (now == seat.Tally.ToldExperience || !seat.Body.IsDead() && Left(seat, frame) == 0) continue;
             seat.Tally.ToldExperience = now;

@@ -8,7 +8,7 @@ namespace Tessarn.Harbour.Battle.Judges;
 /// <summary>Checks every salvo, follows its shells and says what they hit.</summary>
 sealed class Gunnery(Fight fight) : IJudge
 {
-    const float BarrelDelay = 0.1f, FarthestShot = 2000;
+    const float FarthestShot = 2000;
     /// <summary>A reload may end a little early on the player's clock, and what a stumbling line held up for no longer was fired in its turn.</summary>
     const int ReloadSlack = 3, LongestHitch = 10;
     /// <summary>So many frames of its flight a shell can have behind it when the server hears of it.</summary>
@@ -42,7 +42,7 @@ sealed class Gunnery(Fight fight) : IJudge
     public bool Accept(Seat seat, PB_TN_FireCmd shot, int frame, int late)
     {
         var ship = seat.Body;
-        if (ship.IsDead() || ship.property.cannons.Find(g => g.id == shot.gun_id) is not { } gun || (GUN_TYPE)gun.GetGunType() != shot.type) return false;
+        if (ship.IsDead() || ship.property.cannons.Find(g => g.id == shot.gun_id) is not { } gun || gun.GetGunType() != shot.type) return false;
         if (gun.type is ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE || shot.bullets.Count > Math.Max(1, gun.gun_count)) return false;
         if (!ship.IsAtSurface && shot.type != GUN_TYPE.GUN_TORPEDO) return false;
         foreach (var bullet in shot.bullets)
@@ -86,7 +86,7 @@ sealed class Gunnery(Fight fight) : IJudge
             var (distance, angle) = (shot.bullets[i].distance, shot.bullets[i].ang);
             Seat? struck = null;
             if (shot.type == GUN_TYPE.GUN_SUB_GUN) distance = Meet(seat, from, angle, distance, out struck);
-            var due = frame - age + (int)MathF.Ceiling((BarrelDelay * i + distance / seat.Body.property.bulletSpeedX) * GameConfig.PHYSIC_FRAME);
+            var due = frame - age + (int)MathF.Ceiling((SelfWorld.SalvoStagger * i + distance / seat.Body.property.bulletSpeedX) * GameConfig.PHYSIC_FRAME);
             shells.Add(new(Math.Max(frame + 1, due), seat, from + Direction(angle) * distance, shot.type, struck));
         }
     }

@@ -10,7 +10,7 @@ namespace Tessarn.Harbour.Battle.Judges;
 sealed class Squadrons(Fight fight) : IJudge
 {
     const uint FirstId = 500;
-    const float NearRange = 200, FarRange = 450, SpeedPerFrame = 2.5f, GunReach = 25, HitMargin = 3;
+    const float SpeedPerFrame = 2.5f, GunReach = 25, HitMargin = 3;
     /// <summary>A bomb falls so long. It meets what lies there on the way: the aircraft flies on one frame before it lets go.</summary>
     const int BombFrames = 10, FallFrames = 10;
     /// <summary>The chance in a frame that air guns bring an aircraft down which is in their reach: a ship's for each point of its defence, a structure's as it is.</summary>
@@ -32,7 +32,7 @@ sealed class Squadrons(Fight fight) : IJudge
     {
         var isFar = shot.sub_type == 1;
         var aim = shot.bullets.Count > 0 ? shot.bullets[0].ang : shot.ang;
-        Send(by, by.Team, by.Id, by.Body.GetPos(), by.Body.GetPos() + Direction(aim) * (isFar ? FarRange : NearRange), (uint)gun.id, Math.Max(1, gun.gun_count), by.Ship.plane_damage);
+        Send(by, by.Team, by.Id, by.Body.GetPos(), by.Body.GetPos() + Direction(aim) * (isFar ? GameConfig.flyFarDis : GameConfig.flyNearDis), (uint)gun.id, Math.Max(1, gun.gun_count), by.Ship.plane_damage);
     }
 
     /// <summary>Sends aircraft side by side. They belong to a ship, or to an airport.</summary>

@@ -79,7 +79,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
     }
 
     /// <summary>Torpedoes don't climb ashore: who has nothing else goes for the ships.</summary>
-    bool CanBesiege => Ship.property.cannons.Any(static gun => (GUN_TYPE)gun.GetGunType() is GUN_TYPE.GUN_PLANE or GUN_TYPE.GUN_HE_CANNON);
+    bool CanBesiege => Ship.property.cannons.Any(static gun => gun.GetGunType() is GUN_TYPE.GUN_PLANE or GUN_TYPE.GUN_HE_CANNON);
 
     /// <summary>An enemy so near comes before everything else.</summary>
     bool IsPressed => target is { Body: var enemy } && !enemy.IsDead() && Vector2.Distance(enemy.GetPos(), Ship.GetPos()) < FightRange;
@@ -109,11 +109,13 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
         {
             if (!Ship.Notices(other.Body)) continue;
             var distance = Vector2.Distance(other.Body.GetPos(), Ship.GetPos());
-            // Killers finish the weak; everybody likes to stay on a target.
-            var astray = objective is { } place ? Math.Max(0, Vector2.Distance(other.Body.GetPos(), place.At) - place.Radius * 2) * 0.6f : 0;
-            var isFoughtByMates = fight.MatesOf(seat).Any(mate => mate.Pilot.target == other);
-            var value = astray + distance * (role == ROBOT_TYPE.ROBOT_KILLER ? 0.4f + (float)other.Body.GetCurrentHp() / other.Body.GetMaxHp() : 1) * (other == target ? 0.7f : 1) * (isFoughtByMates ? 0.6f : 1) + (other.Body.IsSubmerged ? 200 : 0);
-            if (value < least) (best, least) = (other, value);
+            // Killers finish the weak; everybody likes to stay on a target, and to help his mates with theirs.
+            if (role == ROBOT_TYPE.ROBOT_KILLER) distance *= 0.4f + (float)other.Body.GetCurrentHp() / other.Body.GetMaxHp();
+            if (other == target) distance *= 0.7f;
+            if (fight.MatesOf(seat).Any(mate => mate.Pilot.target == other)) distance *= 0.6f;
+            if (objective is { } place) distance += Math.Max(0, Vector2.Distance(other.Body.GetPos(), place.At) - place.Radius * 2) * 0.6f;
+            if (other.Body.IsSubmerged) distance += 200;
+            if (distance < least) (best, least) = (other, distance);
         }
         return best;
     }
@@ -131,7 +133,7 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
         if (target is { Body: var enemy })
         {
             // A submarine's tubes are in its bow: it runs in until they are empty.
-            if (Ship.property.basePro.ship_type == ShipDB.SUBMARINE && Ship.property.cannons.Any(gun => (GUN_TYPE)gun.GetGunType() == GUN_TYPE.GUN_TORPEDO && fight.Gunnery.IsReady(seat, gun, frame)))
+            if (Ship.property.basePro.ship_type == ShipDB.SUBMARINE && Ship.property.cannons.Any(gun => gun.GetGunType() == GUN_TYPE.GUN_TORPEDO && fight.Gunnery.IsReady(seat, gun, frame)))
                 return enemy.GetPos() + enemy.box2d.GetLinearVelocity() * 3;
             var way = here - enemy.GetPos();
             var distance = way.Length();

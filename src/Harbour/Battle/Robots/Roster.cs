@@ -63,9 +63,15 @@ static class Roster
         foreach (var seat in fight.Seats)
         {
             var (isEnemy, place) = (!players.Contains((int)seat.Team), (int)(seat.Id - 1) / 2);
-            var skill = isFair || !isEnemy ? Skill.Regular : isNew ? Skill.Recruit : mode == GAME_MODE.GM_Teamdeath ? Skill.Regular : place > 0 && place < order.Captains.Count ? Skill.Seasoned : Skill.Beatable;
-            seat.Pilot = new(fight, seat, roles[place % roles.Length], skill);
+            seat.Pilot = new(fight, seat, roles[place % roles.Length], isFair || !isEnemy ? Skill.Regular : SkillAgainst(place));
             if (mode == GAME_MODE.GM_Guide) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
+        }
+
+        Skill SkillAgainst(int place)
+        {
+            if (isNew) return Skill.Recruit;
+            if (mode == GAME_MODE.GM_Teamdeath) return Skill.Regular;
+            return place > 0 && place < order.Captains.Count ? Skill.Seasoned : Skill.Beatable;
         }
     }
 

@@ -15,7 +15,7 @@ sealed class Escort(Fight fight) : ModeRules(fight)
     int progress, speed, locked = LockFrames, left = FirstTime, ropeLeft, escorts, alone;
     bool isRopeHeld = true, isPastMiddle;
 
-    List<Vector2> Route => Fight.Outline.bezierEscorts ?? [];
+    List<Vector2> Route => Fight.Outline.bezierEscorts ?? throw new InvalidDataException($"mapSVG/{Fight.Map.svg}.svg has no route");
     int Length => Math.Max(1, Route.Count);
     int Middle => Length / 2;
     PhysicsPayloadObj? Payload => Fight.World.GetPayloadObj();

@@ -110,11 +110,9 @@ abstract class ModeRules(Fight fight) : IJudge
         return false;
     }
 
-    protected static MapPlace Place(Fight fight, string name)
-    {
-        var place = fight.Outline.places.Find(p => p.Name == name);
-        return place.Name == null ? new(name, Vector2.Zero, 40) : place;
-    }
+    /// <summary>A circle that the map's outline names.</summary>
+    protected static MapPlace Place(Fight fight, string name) => fight.Outline.places.Find(p => p.Name == name) is { Name: not null } place
+        ? place : throw new InvalidDataException($"mapSVG/{fight.Map.svg}.svg has no circle \"{name}\"");
 
     protected static TEAM_TYPE Ahead(int one, int two) => one == two ? TEAM_TYPE.TEAM_NEUTRAL : one > two ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2;
     public static TEAM_TYPE Against(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? TEAM_TYPE.TEAM_2 : TEAM_TYPE.TEAM_1;

@@ -108,6 +108,8 @@ public class BattleTests
     {
         using var match = new Match(new("deathmatch", Delay: 150, Loss: 3), static _ => { });
         match.Play(20, () => match.Battle.state == BattleState.RUN_GAME);
+        // Nobody sinks him while he fires.
+        foreach (var enemy in match.Fight.Seats.Where(seat => seat.Team != match.Seat.Team)) enemy.Pilot.MayFire = false;
         var fired = new List<uint>();
         match.Battle.remoteWorld!.addBullet += (shot, ship, _) => { if (ship.isPlayer) fired.Add(shot.gun_id); };
         match.Play(600, () => fired.Count >= 30);
@@ -118,7 +120,7 @@ public class BattleTests
         while (recording.GetPacket() is { } packet)
             if (Messages.Read(packet) is PB_TN_FireCmd shot && shot.pid == match.Seat.Id) counted.Add(shot.gun_id);
         Assert.True(fired.Count >= 30);
-        // What is fired in the last moment of the battle, or of the ship's life, comes too late.
+        // What is fired in the last moment of the battle comes too late.
         Assert.InRange(fired.Count - counted.Count, 0, 2);
         var found = 0;
         foreach (var gun in fired) if (found < counted.Count && counted[found] == gun) found++;

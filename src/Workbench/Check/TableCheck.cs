@@ -1,5 +1,8 @@
+using Tessarn.Harbour.Battle;
+using Tessarn.Harbour.Battle.Robots;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Tables;
 
 namespace Tessarn.Workbench.Check;
@@ -120,7 +123,20 @@ public sealed class TableCheck
                 Need(ResourceLoader.Has(part), $"Map {map.id}: there is no {part}");
             Need(map.minimaprot.Length == 2 && map.minimapSize.Length == 4, $"Map {map.id}: minimaprot takes two flags, minimapSize four numbers");
             Need(map.minimapSize.Length < 4 || map.minimapSize[3] >= 400, $"Map {map.id}: a sea under 400 units locks the replay camera");
+            try { Fight(map); }
+            catch (InvalidDataException fault) { problems.Add($"Map {map.id}: {fault.Message}"); }
         }
+    }
+
+    /// <summary>The servers refuse a map that lacks what its mode is about.</summary>
+    static void Fight(MapInfo map)
+    {
+        var mode = (GAME_MODE)Wishes.ModeOf(map);
+        var order = new BattleOrder("check", BattleKind.Normal, (int)mode, map.id, 1, [new("me", 1, false, "Me", "SE", "", 0, 3, 1, false, 10, 2, [new(2, 3, 0, [])], [])]);
+        var fight = new Fight(Roster.Fill(order, mode, new(1)), map, mode, 1);
+        Roster.Man(fight, order, mode);
+        fight.Begin();
+        fight.Step();
     }
 
     void Arenas(GameBase g)

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Tessarn.Engine.Graphics;
-using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;

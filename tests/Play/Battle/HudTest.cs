@@ -1,4 +1,3 @@
-using Tessarn.Engine.Input;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Timing;
@@ -7,7 +6,6 @@ using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Platform;
-using Xunit;
 
 namespace Tessarn.Tests.Play.Battle;
 

@@ -1,7 +1,6 @@
 using System.Globalization;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Input;
-using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Sound;
 using Tessarn.Engine.Widgets;

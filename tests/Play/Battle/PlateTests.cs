@@ -5,7 +5,6 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Flow;
-using Tessarn.Shared.Sim;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Battle;

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Numerics;
 using Tessarn.Engine.Graphics;
-using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;

@@ -1,12 +1,8 @@
-using Tessarn.Engine.Input;
-using Tessarn.Engine.Resources;
-using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Sound;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Hud.Modes;
 using Tessarn.Game.Battle.Spare;
-using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;

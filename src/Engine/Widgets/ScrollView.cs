@@ -18,7 +18,8 @@ public sealed class ScrollView : Component, ITouchTarget, IScroller
 {
     /// <summary>What remains of the speed after a sixtieth of a second.</summary>
     const float Glide = 0.955f;
-    const float WheelStep = 120;
+    /// <summary>How far each step of the wheel goes, in all lists.</summary>
+    public const float WheelStep = 120;
 
     /// <summary>Runs from left to right in place of down.</summary>
     public bool Sideways;

@@ -94,7 +94,7 @@ public sealed class ListTests : InterfaceTest
     public void A_list_takes_the_wheel_on_its_buttons_and_between_them_and_a_drag_there()
     {
         var scroll = Buttons();
-        foreach (var (y, on, to) in new[] { (50, "List", 120), (20, "Row2", 240) })
+        foreach (var (y, on, to) in new[] { (50, "List", ScrollView.WheelStep), (20, "Row2", 2 * ScrollView.WheelStep) })
         {
             Assert.Equal(on, Picking.TopAt(stage, Pixel(0, y))!.Name);
             stage.Pointers.Hover(Pixel(0, y));
@@ -104,7 +104,7 @@ public sealed class ListTests : InterfaceTest
         }
         Assert.Empty(heard);
         hand.Drag("Root/List", new(0, 100));
-        Assert.True(scroll.Position > 300, "the list doesn't follow");
+        Assert.True(scroll.Position > 2 * ScrollView.WheelStep + 60, "the list doesn't follow");
     }
 
     [Fact]
@@ -120,7 +120,7 @@ public sealed class ListTests : InterfaceTest
             hand.Wait(0.05);
         }
         hand.Wait(1);
-        Assert.Equal(240, scroll.Position, 1f);
+        Assert.Equal(2 * ScrollView.WheelStep, scroll.Position, 1f);
     }
 
     [Fact]

@@ -10,8 +10,6 @@ namespace Tessarn.Game.Ui.Drag;
 /// </summary>
 public abstract class NYScrollDragPanel<TRow, TMessage> : NDragPanel, ITouchTarget where TRow : class
 {
-    const float WheelStep = 120;
-
     List<TRow>? _boxes;
     /// <summary>Length of all rows laid out so far.</summary>
     protected int _curLength;
@@ -77,7 +75,7 @@ public abstract class NYScrollDragPanel<TRow, TMessage> : NDragPanel, ITouchTarg
         var at = target.LocalPosition;
         // Turning on while it still moves goes on from where it is bound for.
         var from = target.Object.Get<NSpringPos>() is { isPlay: true } moving ? moving.to.Y : at.Y;
-        Settle(at, Math.Clamp(from - steps * WheelStep, TopY, BottomY));
+        Settle(at, Math.Clamp(from - steps * ScrollView.WheelStep, TopY, BottomY));
         return true;
     }
 

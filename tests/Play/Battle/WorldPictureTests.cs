@@ -10,7 +10,7 @@ using Xunit;
 using Camera = Tessarn.Engine.Graphics.Camera;
 using Model = Tessarn.Engine.Graphics.Model;
 
-namespace Tessarn.Tests.Play;
+namespace Tessarn.Tests.Play.Battle;
 
 /// <summary>What is in the world is in its picture, and where it is.</summary>
 public sealed class WorldPictureTests : IDisposable

@@ -123,6 +123,8 @@ public class VoiceRelayTests
         await Assert.ThrowsAsync<WebSocketException>(() => stranger.ConnectAsync(channel, default));
         Assert.Equal(HttpStatusCode.Forbidden, stranger.HttpStatusCode);
         foreach (var machine in machines) machine.Radio.Leave();
+        // In the lobby nobody is listened to.
+        Assert.DoesNotContain(machines, static machine => machine.Listens);
 
         static ClientWebSocket Line(Captain captain)
         {

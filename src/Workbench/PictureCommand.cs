@@ -62,7 +62,7 @@ sealed class PictureCommand
         if (sample?.Arrive() == false) throw new InvalidOperationException($"The way ends in the scene {game.Stage.SceneName}");
         Show(game);
 
-        var captain = new Captain(game);
+        var helmsman = new Helmsman(game);
         foreach (var (path, wait) in taps)
         {
             Play(wait);
@@ -81,7 +81,7 @@ sealed class PictureCommand
         foreach (var fault in game.Faults) Console.Error.WriteLine(fault);
         return game.Faults.Count == 0 ? 0 : 1;
 
-        void Play(float seconds) => game.PlayUntil(() => { if (wish.battle != "") captain.Play(); return false; }, seconds);
+        void Play(float seconds) => game.PlayUntil(() => { if (wish.battle != "") helmsman.Play(); return false; }, seconds);
     }
 
     /// <summary>Opens a screen of the lobby or a scene, or puts a template on a bare canvas.</summary>

@@ -33,8 +33,8 @@ static class RoadCommand
             var arrived = game.PlayUntil(() => game.Stage.SceneName == "NewOutside" || GameCore.Instance.battle != null);
             if (arrived && plays && GameCore.Instance.battle != null)
             {
-                var captain = new Captain(game);
-                arrived = game.PlayUntil(() => { captain.Play(); return game.Stage.SceneName == "NewOutside"; }, longestBattle);
+                var helmsman = new Helmsman(game);
+                arrived = game.PlayUntil(() => { helmsman.Play(); return game.Stage.SceneName == "NewOutside"; }, longestBattle);
             }
             game.Play(1);
             foreach (var fault in game.Faults) Console.Error.WriteLine(fault);

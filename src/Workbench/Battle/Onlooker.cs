@@ -46,10 +46,10 @@ sealed class Onlooker(SampleGame sample)
 
     Impression Watch(int fps, float seconds)
     {
-        var captain = new Captain(sample.Game);
+        var helmsman = new Helmsman(sample.Game);
         sample.Game.PlayUntil(() =>
         {
-            captain.Play();
+            helmsman.Play();
             Look();
             return GameCore.Instance.battle?.state is BattleState.TO_OVER or BattleState.END or null;
         }, seconds);

@@ -155,7 +155,7 @@ class Guest
     /// <param name="begun">Runs once the battle does.</param>
     protected void Fight(string? beside, Action? begun = null)
     {
-        var captain = new Captain(Game);
+        var helmsman = new Helmsman(Game);
         Sail(static () => GameCore.Instance.battle is { state: BattleState.RUN_GAME });
         if (beside != null && !ReadyGameData.Instance.playerInfos.Exists(player => player.prepare_info?.user_data.nickname == beside)) throw new InvalidOperationException(beside + " is in another battle");
         begun?.Invoke();
@@ -163,7 +163,7 @@ class Guest
 
         void Sail(Func<bool> isDone) => Await(() =>
         {
-            captain.Play();
+            helmsman.Play();
             return isDone();
         }, "The battle comes to a halt");
     }

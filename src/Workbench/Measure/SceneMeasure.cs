@@ -16,8 +16,8 @@ static class SceneMeasure
         Console.WriteLine($"{Width} x {Height}: frame, without the interface; work of all processors, draw calls, triangles, new bytes a frame; the game without drawing");
         Tell("a battle of ten", "capture", static game =>
         {
-            var captain = new Captain(game);
-            game.PlayUntil(() => { captain.Play(); return false; }, IntoBattle);
+            var helmsman = new Helmsman(game);
+            game.PlayUntil(() => { helmsman.Play(); return false; }, IntoBattle);
         });
         Tell("the lobby", "", static game => game.Play(IntoLobby));
     }

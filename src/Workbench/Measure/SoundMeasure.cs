@@ -82,8 +82,8 @@ static class SoundMeasure
         Task.WaitAll(AllOf(game.Stage.Sounds).Select(static sound => sound.Clip.Prepare()));
         game.Stage.Mixer.IsHeard = true;
         sample.Arrive();
-        var captain = new Captain(game);
-        game.PlayUntil(() => { captain.Play(); return false; }, Beginning);
+        var helmsman = new Helmsman(game);
+        game.PlayUntil(() => { helmsman.Play(); return false; }, Beginning);
         var heard = new List<float>();
         var frame = new float[Mixer.Rate / Fps * 2];
         game.Stage.Present += () =>
@@ -91,7 +91,7 @@ static class SoundMeasure
             game.Stage.Mixer.Mix(frame);
             heard.AddRange(frame);
         };
-        game.PlayUntil(() => { captain.Play(); return false; }, Fight);
+        game.PlayUntil(() => { helmsman.Play(); return false; }, Fight);
         return ([.. heard], game.Stage.FindAny<AudioManager>()!.mBGMVolume);
     }
 

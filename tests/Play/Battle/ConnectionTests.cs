@@ -23,8 +23,8 @@ public sealed class ConnectionTests : SeaTest
         // The search lasts a few seconds of the servers' time.
         Game.Stage.Input += () => sample.Harbour.World.ClockOffset = (long)(Game.Stage.Clock.UtcNow - DateTime.UtcNow).TotalSeconds;
         Game.Hand.Tap("BtnBattle");
-        var captain = new Captain(Game);
-        Game.Reach(() => { captain.Play(); return IsAtSea(); }, 60);
+        var helmsman = new Helmsman(Game);
+        Game.Reach(() => { helmsman.Play(); return IsAtSea(); }, 60);
     }
 
     /// <summary>Here there is no TCP: he reads that, too.</summary>

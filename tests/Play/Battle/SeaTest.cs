@@ -88,10 +88,10 @@ public abstract class SeaTest : IDisposable
     /// <summary>Confirms the ship that is proposed, and comes to the poster.</summary>
     protected void ConfirmTheShip()
     {
-        var captain = new Captain(Game);
+        var helmsman = new Helmsman(Game);
         Game.Reach(() =>
         {
-            captain.Play();
+            helmsman.Play();
             return Game.Stage.FindAny<BattleInfoPop>() != null;
         });
         Game.Play(0.1f);
@@ -143,8 +143,8 @@ public abstract class SeaTest : IDisposable
     /// <summary>Turns the view until it points there.</summary>
     protected void LookAt(Vector2 way)
     {
-        var captain = new Captain(Game);
-        Game.Reach(() => captain.LookAt(way), 20);
+        var helmsman = new Helmsman(Game);
+        Game.Reach(() => helmsman.LookAt(way), 20);
     }
 
     /// <summary>The way on a bearing from the own bow, in degrees to starboard.</summary>

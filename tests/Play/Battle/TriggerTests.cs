@@ -375,7 +375,7 @@ public sealed class TriggerTests : SeaTest
     public void Salvoes_meet_a_ship_that_sails_across()
     {
         Sail(side: 2, DeathmatchMap, Battleship);
-        var (captain, enemy, salvoes) = (new Captain(Game), Enemies.Where(static seat => !seat.Body.CheckHasDiveSkill()).MinBy(static seat => seat.Body.property.size.Y)!, 0);
+        var (helmsman, enemy, salvoes) = (new Helmsman(Game), Enemies.Where(static seat => !seat.Body.CheckHasDiveSkill()).MinBy(static seat => seat.Body.property.size.Y)!, 0);
         foreach (var other in Enemies) LayBeside(other, 180, 300);
         Assert.InRange(Fire(), -1.5f, 6);
         while (Own.Tally.Damage == 0 && salvoes++ < 3) Fire();
@@ -390,7 +390,7 @@ public sealed class TriggerTests : SeaTest
             Game.Reach(() =>
             {
                 var (way, speed) = (Vector2.Normalize(enemy.Body.GetPos() - Own.Body.GetPos()), enemy.Body.box2d.GetLinearVelocity());
-                return captain.LookAt(way) && MathF.Abs(speed.X * way.Y - speed.Y * way.X) > 8 && Game.Stage.FindAny<TargetFrameUI>() is { highLight.Enabled: true } && Seen(Own).cdReadyFire();
+                return helmsman.LookAt(way) && MathF.Abs(speed.X * way.Y - speed.Y * way.X) > 8 && Game.Stage.FindAny<TargetFrameUI>() is { highLight.Enabled: true } && Seen(Own).cdReadyFire();
             }, 60);
             Game.Hand.Strike(Key.MouseLeft);
             Game.PlayUntil(() =>

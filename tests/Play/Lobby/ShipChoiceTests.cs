@@ -216,8 +216,8 @@ public sealed class ShipChoiceTests : IDisposable
             foreach (var seat in captains)
                 rows[seat.User.nickname].Shows($"SpriteBg list_player_{(seat == self ? "self" : isOwn ? "blue" : "red")} | SpriteRegion {seat.User.country} | LabelShipName {ShipDB.pros[(int)seat.Ship.ship_id].name.ToUpperInvariant()} | SpriteLv ship_lv_{seat.Ship.level}");
         }
-        var captain = new Captain(sample.Game);
-        sample.Game.Reach(() => { captain.Play(); mate.Update(); return GameCore.Instance.battle is { state: BattleState.RUN_GAME }; }, 90);
+        var helmsman = new Helmsman(sample.Game);
+        sample.Game.Reach(() => { helmsman.Play(); mate.Update(); return GameCore.Instance.battle is { state: BattleState.RUN_GAME }; }, 90);
         var sailing = GameCore.Instance.battle!.remoteWorld!.selfShip.property;
         Assert.Equal(Gannet, sailing.shipId);
         Play(5);

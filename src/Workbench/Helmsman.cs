@@ -11,7 +11,7 @@ using Tessarn.Shared.Sim;
 namespace Tessarn.Workbench;
 
 /// <summary>Plays a battle with keys and mouse as a person would: reads what the interface asks for, looks, steers and fires.</summary>
-sealed class Captain(DrivenGame game)
+sealed class Helmsman(DrivenGame game)
 {
     const float FireEvery = 0.6f, Aimed = 0.06f, PixelsOfRadian = 900;
 

@@ -55,8 +55,9 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
     public Task<Variant> Do(string command, params object?[] arguments)
     {
         var keys = LobbyCommand.Find(command)!.Keys.Select(static k => k.Name).ToList();
-        var isOwn = keys[0] == "id" && keys.Count == arguments.Length + 1;
-        var body = keys.Zip(isOwn ? [Id, .. arguments] : arguments).ToDictionary(static p => p.First, static p => p.Second);
+        var values = keys[0] == "id" && keys.Count == arguments.Length + 1 ? [Id, .. arguments] : arguments;
+        Assert.True(values.Length == keys.Count, $"{command} takes {string.Join(' ', keys)}");
+        var body = keys.Zip(values).ToDictionary(static p => p.First, static p => p.Second);
         last = (command, body);
         return Send(command, body);
     }

@@ -49,8 +49,20 @@ public sealed class LateComerTests : FightTest
         where !IsSame(figure.First, figure.Second)
         select $"{figure.First.Name} of a {pair.First.GetType().Name} is {figure.First.Value}, and {figure.Second.Value} for who has come late";
 
-    static IEnumerable<object> Objects(RemoteWorld world) =>
-        [.. world.ships, .. world.torpedosObj, .. world.planeObjs, .. world.foothodObjs, .. world.assaultPointObjs, .. world.payloadObj, .. world.airportModeObjs, .. world.airportModeObjs.SelectMany(static it => (object[])[it.team1Airport, it.team2Airport]), .. world.teamdeathObjs];
+    /// <summary>All that the lists of a sea hold, each ship once, and the airports that belong together.</summary>
+    static IEnumerable<object> Objects(RemoteWorld world)
+    {
+        var lists = typeof(RemoteWorld).GetFields(BindingFlags.Instance | BindingFlags.Public)
+            .Where(static field => field.Name is not (nameof(RemoteWorld.selfTeam) or nameof(RemoteWorld.emyTeam)))
+            .Select(field => field.GetValue(world)).OfType<System.Collections.IList>();
+        foreach (var it in lists.SelectMany(static list => list.Cast<object>()))
+        {
+            yield return it;
+            if (it is not AirportModeObj mode) continue;
+            yield return mode.team1Airport;
+            yield return mode.team2Airport;
+        }
+    }
 
     static IEnumerable<(string Name, object Value)> Figures(object it)
     {

@@ -326,7 +326,7 @@ public sealed class CompanyTests : AccountTest
         var last = JSON.Load((await leader.Do("getChatMsg", clan, all + 1))["messages"]!.Items.Single().ToString());
         Assert.Equal(((int)BaseMsgType.Clear, idle.Id, Kept(idle).name), (last.Number("msgType"), last["msg"]!["id"]!.ToString(), last["msg"]!["name"]!.ToString()));
         Assert.Equal((int)BaseMsgType.Kick, JSON.Load((await idle.Do("listMails"))["mails"]!.Items.Single().ToString())["content"]!.Number("msgType"));
-        Assert.Empty((await leader.Do("listDonate", none))["donates"]!.Items);
+        Assert.Empty((await leader.Do("listDonate", (object)none))["donates"]!.Items);
 
         // Old lines make place for new ones.
         harbour.Lobby.Do(() => { for (var said = 1; said <= 801; said++) Chat.Say(harbour.World, harbour.World.Clans.Open(clan)!, Kept(leader), $"{said}"); });

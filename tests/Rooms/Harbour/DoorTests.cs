@@ -89,14 +89,14 @@ public sealed class DoorTests : AccountTest
             (p.statistic.donate, p.daily.donates) = (p.statistic.donate + 2, p.daily.donates + 2);
         });
         Assert.Equal(52, Kept(asker).dock.ships[Ship].modules[0]);
-        Assert.Equal((2, 2, asked - 2), (harbour.World.Clans.Find(clan)!.donations, harbour.World.Clans.Find(clan)!.members[giver.Id].donate, (await asker.Do("listDonate", none))["donates"]!.Items.Single().Number("count")));
+        Assert.Equal((2, 2, asked - 2), (harbour.World.Clans.Find(clan)!.donations, harbour.World.Clans.Find(clan)!.members[giver.Id].donate, (await asker.Do("listDonate", (object)none))["donates"]!.Items.Single().Number("count")));
 
         // One rare part brings its giver more gold than two common ones.
         var (rare, gold) = (shown.shipsBase.FindIndex(static ship => ship.quality == 1), Kept(giver).gold);
         harbour.Grant(giver, p => (p.dock.ships[rare].modules[0], p.daily.donates) = (1, 0));
         harbour.Grant(asker, static p => p.daily.requestTs = 0);
         await Expect(0, asker, "request", rare, 0);
-        Assert.Equal(shown.arenaRequest[League][1], (await asker.Do("listDonate", none))["donates"]!.Items.Single().Number("count"));
+        Assert.Equal(shown.arenaRequest[League][1], (await asker.Do("listDonate", (object)none))["donates"]!.Items.Single().Number("count"));
         // It takes ten times as much of the day's allowance.
         await Refuse(giver, "donate", [rare, 0, asker.Id, 1], static p => p.daily.donates = shown.arenaDonate[League][0] * 30 - 9);
         harbour.Grant(giver, static p => p.daily.donates--);
@@ -124,7 +124,7 @@ public sealed class DoorTests : AccountTest
         // Both stand side by side, and each tells a member what he has given.
         foreach (var (captain, gift, sold) in new[] { (giver, 2, trade.once), (asker, 0, 0) })
         {
-            var (gifts, trades) = ((await captain.Do("listDonate", none))["donates"]!.Items.Single(), (await captain.Do("listTradeRequest", none))["tradeRequests"]!.Items.Single());
+            var (gifts, trades) = ((await captain.Do("listDonate", (object)none))["donates"]!.Items.Single(), (await captain.Do("listTradeRequest", (object)none))["tradeRequests"]!.Items.Single());
             Assert.Equal((asked - 2, gift, trade.count - trade.once, sold), (gifts.Number("count"), gifts.Number("donate"), trades.Number("count"), trades.Number("trade")));
         }
     }

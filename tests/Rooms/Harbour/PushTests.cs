@@ -26,7 +26,7 @@ public sealed class PushTests : SocialTest
         ("NEW_MSG", async c => (await c.Do("getChatMsg", Own(c).clan, 1)).ToString()),
         ("NEW_MAIL", static async c => (await c.Do("listMails")).ToString()),
         // A line of the chat puts up a request, and tells when a team gathers, sails or parts.
-        ("NEW_DONATE NEW_TRADE NEW_MSG", static async c => $"{await c.Do("listDonate", none)} {await c.Do("listTradeRequest", none)}"),
+        ("NEW_DONATE NEW_TRADE NEW_MSG", static async c => $"{await c.Do("listDonate", (object)none)} {await c.Do("listTradeRequest", (object)none)}"),
         ("REFRESH_TEAM NEW_MSG", async c => (await c.Do("getTeams", harbour.World.Teams.All.Select(static t => t.id))).ToString()),
         ("CHALLENGE_REFRESH", static async c => (await c.Do("listChallengeRooms", "")).ToString()),
         ("ROOM_REFRESH", async c => Room.Of(harbour.World, c.Id) is { } room ? $"{await c.Do("getRoom", room.id)} {await c.Do("listRoomMsg", room.id, 0, 1)}" : ""),

@@ -10,7 +10,7 @@ using Xunit;
 namespace Tessarn.Tests.Rooms.Battle;
 
 /// <summary>The computer's captains play as people would.</summary>
-public sealed class CrewTests : FightTest
+public sealed class RobotTests : FightTest
 {
     /// <summary>A row of sea without land.</summary>
     static readonly Vector2 open = new(-200, -450);

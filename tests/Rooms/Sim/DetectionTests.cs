@@ -2,7 +2,7 @@ using Xunit;
 
 namespace Tessarn.Tests.Rooms.Sim;
 
-public class SightTests
+public class DetectionTests
 {
     const int Destroyer = 2, Submarine = 13;
 

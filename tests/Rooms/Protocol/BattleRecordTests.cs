@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Tessarn.Tests.Rooms.Protocol;
 
-public class RecordTests
+public class BattleRecordTests
 {
     /// <summary>The bytes are what other peers of this protocol write and expect.</summary>
     public static TheoryData<BattleRecord, string> Bodies => new()

@@ -88,9 +88,8 @@ public sealed class ContentTests : GameTest
     public void A_wrong_file_asks_to_try_again_and_stores_nothing(string file, string answer)
     {
         var game = StartGame();
-        var own = Harbour.Interfere!;
         var isWrong = true;
-        Harbour.Interfere = (context, next) => isWrong && context.Request.Path == "/content/and/" + file ? context.Response.WriteAsync(answer) : own(context, next);
+        Interfere((context, next) => isWrong && context.Request.Path == "/content/and/" + file ? context.Response.WriteAsync(answer) : next());
         game.Reach(() => game.Stage.Find("KTD-dailog") != null);
         Assert.False(File.Exists(Path.Combine(DataFolder, "fileList")));
         Assert.False(File.Exists(Path.Combine(DataFolder, "data", "en")));

@@ -79,12 +79,12 @@ public class EditionTests : GameTest
     public void A_sign_in_that_its_check_refuses_is_tried_again_after_a_pause()
     {
         var (refused, last) = (0, "");
-        Harbour.Interfere = (context, next) =>
+        Interfere((context, next) =>
         {
             if (context.Request.Path != "/loginquicksdk") return next();
             last = context.Request.QueryString.Value!;
             return refused++ < 2 ? context.Response.WriteAsync("1 ") : next();
-        };
+        });
         var game = Start(AnyOther, "Ada");
         LaunchSettings.Current.edition.shop = PlatformProxy.HW_CHANNEL;
         ToLobby(game);
@@ -216,12 +216,17 @@ public class EditionTests : GameTest
     public void WeChat_tells_in_two_steps_who_signs_in()
     {
         var asked = new List<string>();
-        Harbour.Interfere = (context, next) =>
+        Interfere((context, next) =>
         {
             if (!context.Request.Path.StartsWithSegments("/sns")) return next();
             asked.Add(context.Request.Path.Value!);
-            return context.Response.WriteAsync(asked.Count switch { 1 => """{"errcode":40029}""", 2 => """{"access_token":"t","openid":"o"}""", _ => """{"openid":"o","unionid":"u","nickname":"Ada"}""" });
-        };
+            return context.Response.WriteAsync(asked.Count switch
+            {
+                1 => """{"errcode":40029}""",
+                2 => """{"access_token":"t","openid":"o"}""",
+                _ => """{"openid":"o","unionid":"u","nickname":"Ada"}""",
+            });
+        });
         var game = Start(Play, "Ada");
         ToLobby(game);
         LaunchSettings.Current.edition.wechat = Harbour.Address.ToString().TrimEnd('/');

@@ -1,10 +1,13 @@
 using System.Collections.Concurrent;
+using System.Text;
+using Microsoft.AspNetCore.Http;
 using Tessarn.Engine.Resources;
 using Tessarn.Engine.Scenes;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Harbour;
+using Tessarn.Shared.Base;
 using Tessarn.Workbench;
 using Xunit;
 using Xunit.Sdk;
@@ -25,6 +28,7 @@ public abstract class GameTest : IAsyncLifetime
     protected HarbourServer Harbour { get; private set; } = null!;
     /// <summary>What the servers were asked, in order.</summary>
     protected ConcurrentQueue<string> Requests { get; } = [];
+    protected int Asked(string command) => Requests.Count(path => path.EndsWith('/' + command));
     /// <summary>When the next game starts; null for now.</summary>
     protected DateTime? StartsAt { get; set; }
     /// <summary>What the next game speaks, whatever the machine does; empty for what the player has chosen.</summary>
@@ -51,11 +55,28 @@ public abstract class GameTest : IAsyncLifetime
     {
         Harbour = await HarbourServer.Start(Servers with { Port = port });
         Harbour.World.ClockOffset = toNoon;
-        Harbour.Interfere = (context, next) =>
-        {
-            Requests.Enqueue(context.Request.Path.Value!);
-            return next();
-        };
+        Interfere(static (_, next) => next());
+    }
+
+    /// <summary>From now on this answers what the servers are asked, or leaves it to them.</summary>
+    protected void Interfere(Func<HttpContext, Func<Task>, Task> with) => Harbour.Interfere = (context, next) =>
+    {
+        Requests.Enqueue(context.Request.Path.Value!);
+        return with(context, next);
+    };
+
+    /// <summary>An answer of the lobby.</summary>
+    protected const string Refused = """{"success":false,"ts":1}""";
+
+    /// <summary>Answers as the lobby does.</summary>
+    protected static Task Answer(HttpContext context, string json) =>
+        context.Response.Body.WriteAsync(SecureTools.CompressLZMA(Encoding.UTF8.GetBytes(json))).AsTask();
+
+    /// <summary>Answers as for a function that the servers have closed.</summary>
+    protected static Task Close(HttpContext context)
+    {
+        context.Response.StatusCode = StatusCodes.Status404NotFound;
+        return Task.CompletedTask;
     }
 
     /// <summary>Starts the game as a player would; the last one is simply gone.</summary>

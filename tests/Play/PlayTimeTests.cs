@@ -52,19 +52,15 @@ public sealed class PlayTimeTests : GameTest
     }
 
     /// <summary>The account has so many seconds left when the game asks.</summary>
-    void Leave(int seconds)
+    void Leave(int seconds) => Interfere((context, next) =>
     {
-        var next = Harbour.Interfere!;
-        Harbour.Interfere = (context, go) =>
+        if (context.Request.Path == "/player/onlinerule") Harbour.Lobby.Do(() =>
         {
-            if (context.Request.Path == "/player/onlinerule") Harbour.Lobby.Do(() =>
-            {
-                var known = Harbour.World.Accounts.Open(GameCore.Instance.pd!.id)!.certificate!;
-                (known.day, known.seconds) = (PlayTime.Today(Harbour.World.Now), Math.Max(known.seconds, Allowance - seconds));
-            });
-            return next(context, go);
-        };
-    }
+            var known = Harbour.World.Accounts.Open(GameCore.Instance.pd!.id)!.certificate!;
+            (known.day, known.seconds) = (PlayTime.Today(Harbour.World.Now), Math.Max(known.seconds, Allowance - seconds));
+        });
+        return next();
+    });
 
     [Fact]
     public void An_adult_shows_an_identity_once_and_is_left_alone()
@@ -162,12 +158,12 @@ public sealed class PlayTimeTests : GameTest
     public void A_service_that_refuses_lets_nobody_in()
     {
         Begin("--account", "rich");
-        Harbour.Interfere = (context, next) =>
+        Interfere(static (context, next) =>
         {
             // A stranger's cookie: the lobby knows no such session.
             if (context.Request.Path == "/player/find") context.Request.Headers.Cookie = "harbour=stranger";
             return next();
-        };
+        });
         game.Reach(() => IsStopped);
         Assert.Equal("NewLoading", game.Stage.SceneName);
     }

@@ -20,7 +20,7 @@ public sealed class QueueTests : GameTest
     {
         game = StartInLobby();
         var left = new Queue<int>(statuses);
-        Harbour.Interfere = async (context, next) =>
+        Interfere(async (context, next) =>
         {
             if (context.Request.Path == "/lobby/findPlayer")
             {
@@ -36,7 +36,7 @@ public sealed class QueueTests : GameTest
                 }
             }
             await next();
-        };
+        });
     }
 
     int Ask(bool showLoading)
@@ -117,6 +117,6 @@ public sealed class QueueTests : GameTest
         game = StartInLobby();
         for (var i = 0; i < 3; i++) RerodeviIO.SendChatMsg(GameCore.Instance.pd!.id, "Ready?");
         game.Play(1);
-        Assert.Equal(3, Requests.Count(static request => request == "/lobby/newChatMsg"));
+        Assert.Equal(3, Asked("newChatMsg"));
     }
 }

@@ -47,11 +47,11 @@ public sealed class RoadTests : GameTest
     {
         var game = StartGame();
         var port = Harbour.Address.Port;
-        Harbour.Interfere = (context, next) =>
+        Interfere((context, next) =>
         {
             if (context.Request.Path == before) context.Abort();
             return next();
-        };
+        });
         game.Reach(() => Asks(game) || game.Stage.Find("KTDM-dailog") != null);
         Assert.Equal("NewLoading", game.Stage.SceneName);
         await Harbour.DisposeAsync();
@@ -66,13 +66,13 @@ public sealed class RoadTests : GameTest
     {
         var game = StartGame();
         var isBroken = true;
-        Harbour.Interfere = (context, next) =>
+        Interfere((context, next) =>
         {
             if (!isBroken || context.Request.Path != "/version.json") return next();
             if (document != null) return context.Response.WriteAsync(document);
             context.Response.StatusCode = 500;
             return Task.CompletedTask;
-        };
+        });
         game.Reach(() => Asks(game));
         isBroken = false;
         game.Hand.Tap("KTD-dailog/" + Ok);
@@ -107,7 +107,7 @@ public sealed class RoadTests : GameTest
     {
         var megabytes = 0;
         var game = StartGame();
-        Harbour.Interfere = async (context, next) =>
+        Interfere(async (context, next) =>
         {
             if (context.Request.Path != "/version.json" || megabytes > 0) await next();
             else for (var part = new byte[1 << 20]; !context.RequestAborted.IsCancellationRequested; megabytes++)
@@ -116,7 +116,7 @@ public sealed class RoadTests : GameTest
                 // Writing to a line that was given up takes no time, and the server hears of that a moment later.
                 await Task.Delay(1);
             }
-        };
+        });
         game.Reach(() => Asks(game));
         game.Hand.Tap("KTD-dailog/" + Ok);
         game.Reach(() => IsInLobby(game));
@@ -124,11 +124,13 @@ public sealed class RoadTests : GameTest
     }
 
     [Theory]
-    [InlineData("/lobby/login", """{"success":true,"ts":1,"gold":"much"}"""), InlineData("/lobby/login", "{"), InlineData("/lobby/login", """{"success":true,"ts":1,"id":"x","finishedQuest":[{"tid":-1}]}""")]
-    public void An_answer_that_the_game_can_t_use_leads_back_to_its_start(string request, string answer)
+    [InlineData("""{"success":true,"ts":1,"gold":"much"}""")]
+    [InlineData("{")]
+    [InlineData("""{"success":true,"ts":1,"id":"x","finishedQuest":[{"tid":-1}]}""")]
+    public void An_answer_that_the_game_can_t_use_leads_back_to_its_start(string answer)
     {
         var game = StartGame();
-        Harbour.Interfere = (context, next) => Requests.Contains(request) ? next() : Answer(context, request, answer, next);
+        AnswerTheFirst("login", answer);
         game.Reach(() => game.Stage.Find("KTDM-dailog") != null);
         game.Hand.Tap("KTDM-dailog/" + Ok);
         game.Reach(() => IsInLobby(game));
@@ -140,7 +142,7 @@ public sealed class RoadTests : GameTest
     public void Whoever_is_refused_a_match_waits_in_the_lobby()
     {
         var game = StartGame();
-        Harbour.Interfere = (context, next) => Answer(context, "/lobby/joinMatch", """{"success":false,"ts":1}""", next);
+        Interfere(static (context, next) => context.Request.Path == "/lobby/joinMatch" ? Answer(context, Refused) : next());
         game.Reach(() => IsInLobby(game));
     }
 
@@ -149,9 +151,7 @@ public sealed class RoadTests : GameTest
     public void Who_comes_back_while_a_battle_is_looked_for_waits_for_it_on_the_way(string end)
     {
         var game = StartGame("--account", "regular");
-        var asked = 0;
-        Harbour.Interfere = (context, next) => context.Request.Path != "/lobby/pollingMatch" ? next()
-            : Answer(context, "/lobby/pollingMatch", $$"""{"success":true,"serverUrl":"{{(asked++ < 2 ? "WAIT" : end)}}","ts":1}""", next);
+        Interfere((context, next) => context.Request.Path == "/lobby/pollingMatch" ? Answer(context, Server(Asked("pollingMatch") < 3 ? "WAIT" : end)) : next());
         game.Reach(() => game.Hand.Sees("PanelSearch"));
         if (end == "END")
         {
@@ -172,8 +172,12 @@ public sealed class RoadTests : GameTest
     {
         var game = StartGame();
         var answers = new Queue<string>(["WAIT", "END", "WAIT", "127.0.0.1:4711"]);
-        Harbour.Interfere = (context, next) => context.Request.Path == "/lobby/pollingMatch" ? Answer(context, "/lobby/pollingMatch", $$"""{"success":true,"serverUrl":"{{answers.Dequeue()}}","ts":1}""", next)
-            : Answer(context, "/lobby/joinMatch", """{"success":true,"ts":1}""", next);
+        Interfere((context, next) => context.Request.Path.Value switch
+        {
+            "/lobby/joinMatch" => Answer(context, """{"success":true,"ts":1}"""),
+            "/lobby/pollingMatch" => Answer(context, Server(answers.Dequeue())),
+            _ => next(),
+        });
         game.Reach(() => Asks(game));
         game.Hand.Tap("KTD-dailog/" + Ok);
         game.Reach(() => game.Stage.SceneName == "NewLogin");
@@ -222,17 +226,17 @@ public sealed class RoadTests : GameTest
     public void Servers_that_can_t_keep_a_new_captain_say_so_and_are_asked_again()
     {
         var game = StartGame();
-        Harbour.Interfere = (context, next) => Requests.Contains("/lobby/login") ? next() : Answer(context, "/lobby/login", """{"success":false,"errorCode":13,"ts":1}""", next);
+        AnswerTheFirst("login", """{"success":false,"errorCode":13,"ts":1}""");
         game.Reach(() => Asks(game));
         Assert.Equal("NewLoading", game.Stage.SceneName);
         game.Hand.Tap("KTD-dailog/" + Ok);
         game.Reach(() => IsInLobby(game));
     }
 
-    Task Answer(HttpContext context, string request, string answer, Func<Task> next)
-    {
-        if (context.Request.Path != request) return next();
-        Requests.Enqueue(request);
-        return context.Response.Body.WriteAsync(SecureTools.CompressLZMA(Encoding.UTF8.GetBytes(answer))).AsTask();
-    }
+    /// <summary>Who asks again is answered by the servers.</summary>
+    void AnswerTheFirst(string command, string answer) =>
+        Interfere((context, next) => context.Request.Path == "/lobby/" + command && Asked(command) == 1 ? Answer(context, answer) : next());
+
+    /// <summary>What the search for a battle answers.</summary>
+    static string Server(string address) => $$"""{"success":true,"serverUrl":"{{address}}","ts":1}""";
 }

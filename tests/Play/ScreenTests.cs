@@ -30,7 +30,7 @@ public sealed class ScreenTests : GameTest
         game.Play(2.5f);
         game.Hand.Tap("debugTools/AutoSendMsg");
         game.Hand.Tap("debugTools/Close");
-        Assert.InRange(Requests.Count(static r => r == "/lobby/newChatMsg"), 1, 3);
+        Assert.InRange(Asked("newChatMsg"), 1, 3);
         GameConfig.SHOWPROFILER = true;
         game.Play(1.2f);
         Assert.StartsWith("fps: 30", game.Stage.FindAny<DebugScreen>()!.label.Text);

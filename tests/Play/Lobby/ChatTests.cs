@@ -123,7 +123,7 @@ public sealed class ChatTests : GameTest
         var read = ReadTo(last);
         var open = read.FindAll(static msg => msg.Kind is not (BaseMsgType.Chat or BaseMsgType.Join));
         Assert.Equal((seen + 64, "Request Trade AskClan TeamBattle"), (read.Count, string.Join(' ', open.Select(static msg => msg.Kind))));
-        Assert.Single(Requests, static request => request.EndsWith("getChatMsg"));
+        Assert.Equal(1, Asked("getChatMsg"));
 
         // A full chat lets its oldest line go, but none that waits for an answer.
         ReadTo(Say(200));

@@ -158,17 +158,11 @@ public sealed class ChestTests : LobbyTest
     }
 
     [Theory]
-    [InlineData(null), InlineData("""{"success":false,"ts":1}""")]
+    [InlineData(null), InlineData(Refused)]
     public void An_opening_that_is_refused_or_lost_keeps_nobody_from_the_battle(string? answer)
     {
         EnterAs("rich");
-        Harbour.Interfere = (context, next) =>
-        {
-            if (context.Request.Path != "/lobby/openChest") return next();
-            if (answer != null) return context.Response.Body.WriteAsync(SecureTools.CompressLZMA(Encoding.UTF8.GetBytes(answer))).AsTask();
-            context.Response.StatusCode = 404;
-            return Task.CompletedTask;
-        };
+        Interfere((context, next) => context.Request.Path != "/lobby/openChest" ? next() : answer != null ? Answer(context, answer) : Close(context));
         game.Hand.Tap("TableGet/Slot0/0/SpriteBg");
         game.Play(2);
         Assert.False(News.Chests.isOpen);

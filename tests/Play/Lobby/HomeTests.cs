@@ -129,14 +129,8 @@ public sealed class HomeTests : LobbyTest
         Assert.False(News.Shop.isLoading || News.Shop.isPassLoading);
 
         // What the servers have closed is told once and rests from then on.
-        var asked = new List<string>();
-        Harbour.Interfere = (context, next) =>
-        {
-            if (!context.Request.Path.StartsWithSegments("/lobby")) return next();
-            lock (asked) asked.Add(context.Request.Path.Value!);
-            context.Response.StatusCode = 404;
-            return Task.CompletedTask;
-        };
+        Requests.Clear();
+        Interfere(static (context, next) => context.Request.Path.StartsWithSegments("/lobby") ? Close(context) : next());
         Me.daily.refreshTs = Me.passport.next_ts = 1;
         Both(static p => p.extData.vip = new() { next_ts = 1, expire_ts = GameTime.getTime() + 86400 });
         game.Play(5);
@@ -146,7 +140,8 @@ public sealed class HomeTests : LobbyTest
             game.Play(0.5f);
         }
         game.Play(30);
-        Assert.Equal((false, "/lobby/passportShow /lobby/refreshShop /lobby/refreshVipReward"), (TipTools.HasDailog(), string.Join(' ', asked.Order())));
+        Assert.False(TipTools.HasDailog());
+        Assert.Equal(["/lobby/passportShow", "/lobby/refreshShop", "/lobby/refreshVipReward"], Requests.Where(static r => r.StartsWith("/lobby/")).Order());
     }
 
     [Fact]
@@ -156,7 +151,7 @@ public sealed class HomeTests : LobbyTest
         Both(p => p.passport.next_ts = Harbour.World.Now + 20);
         Requests.Clear();
         game.Play(60);
-        Assert.InRange(Requests.Count(static request => request == "/lobby/passportShow"), 1, 6);
+        Assert.InRange(Asked("passportShow"), 1, 6);
     }
 
     [Fact]

@@ -324,8 +324,7 @@ public sealed class LeagueTests : LobbyTest
         Tap(Confirm);
         Tap("GridTitle/Legions");
         var isClosed = true;
-        Harbour.Interfere = (context, next) => !isClosed || !context.Request.Path.Value!.EndsWith(command) ? next()
-            : context.Response.Body.WriteAsync(SecureTools.CompressLZMA("""{"success":false,"ts":1}"""u8.ToArray())).AsTask();
+        Interfere((context, next) => isClosed && context.Request.Path == "/lobby/" + command ? Answer(context, Refused) : next());
         Tap("GridTitle/" + page);
         Assert.Equal("The board didn't come. We'll ask again in a moment.", (Find("ItemNoBoard") ?? Find("ItemNoBoard(Clone)"))!.Transform.Read("LabelDesc"));
         isClosed = false;
@@ -341,17 +340,11 @@ public sealed class LeagueTests : LobbyTest
         OpenTab("rich", "BtnGlory");
         Tap(Confirm);
         Tap("GridTitle/Legions");
-        var asked = 0;
-        Harbour.Interfere = (context, next) =>
-        {
-            if (!context.Request.Path.Value!.EndsWith(command)) return next();
-            asked++;
-            context.Response.StatusCode = 404;
-            return Task.CompletedTask;
-        };
+        Requests.Clear();
+        Interfere((context, next) => context.Request.Path == "/lobby/" + command ? Close(context) : next());
         Tap("GridTitle/" + page);
         Tap("KTD-dailog/SpriteBg/BtnConfirm");
         game.Play(RoomModule.ROOMS_REFRESH_TIME + 5);
-        Assert.Equal((1, null), (asked, Find("KTD-dailog")));
+        Assert.Equal((1, null), (Asked(command), Find("KTD-dailog")));
     }
 }

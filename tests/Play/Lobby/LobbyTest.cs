@@ -35,7 +35,6 @@ public abstract partial class LobbyTest : GameTest
     /// <summary>The player's legion, as the servers know it.</summary>
     protected Clan OwnClan => World.Clans.Find(Me.clan)!;
     protected Account AccountOf(string name) => World.Accounts.All.First(account => account.player.name == name);
-    protected int Asked(string command) => Requests.Count(path => path.EndsWith('/' + command));
 
     protected void EnterAs(string account)
     {

@@ -20,21 +20,18 @@ public sealed class MatchTests : GameTest
         var game = StartInLobby("--account", "regular");
         foreach (var answer in next) answers.Enqueue(answer);
         Requests.Clear();
-        Harbour.Interfere = async (context, pass) =>
+        Interfere((context, pass) =>
         {
-            var command = context.Request.Path.Value!.Split('/')[^1];
-            if (command is not ("joinMatch" or "pollingMatch")) { await pass(); return; }
+            if (!IsSearch(context.Request.Path.Value!)) return pass();
             string answer;
-            lock (Requests)
-            {
-                Requests.Enqueue(command);
-                answer = answers.Count > 1 ? answers.Dequeue() : answers.Peek();
-            }
-            await context.Response.Body.WriteAsync(SecureTools.CompressLZMA(System.Text.Encoding.UTF8.GetBytes($$"""{"serverUrl":"{{answer}}","success":true,"ts":{{GameTime.getTime()}}}""")));
-        };
+            lock (answers) answer = answers.Count > 1 ? answers.Dequeue() : answers.Peek();
+            return Answer(context, $$"""{"serverUrl":"{{answer}}","success":true,"ts":{{GameTime.getTime()}}}""");
+        });
         new MatchGame(GameCore.Instance.pd!.id, (answer, _) => heard.Add(answer)).StartMatch();
         return game;
     }
+
+    static bool IsSearch(string request) => request is "/lobby/joinMatch" or "/lobby/pollingMatch";
 
     [Fact]
     public void A_search_asks_every_two_seconds_until_a_server_is_named()
@@ -44,7 +41,7 @@ public sealed class MatchTests : GameTest
         game.Reach(() => heard.Contains("127.0.0.1:4711"));
         Assert.InRange(game.Stage.Clock.Time - began, 4, 5);
         Assert.Equal(["WAIT", "WAIT", "127.0.0.1:4711"], heard);
-        Assert.Equal(["joinMatch", "pollingMatch", "pollingMatch", "pollingMatch"], Requests);
+        Assert.Equal(["/lobby/joinMatch", "/lobby/pollingMatch", "/lobby/pollingMatch", "/lobby/pollingMatch"], Requests.Where(IsSearch));
         Assert.Equal(("127.0.0.1", 4711), (GameConfig.SERVER, GameConfig.BAT_PORT));
         Assert.NotNull(GameCore.Instance.battle);
     }
@@ -91,13 +88,7 @@ public sealed class MatchTests : GameTest
     [Fact]
     public void A_match_service_that_is_closed_keeps_nobody_at_the_login_or_in_the_search()
     {
-        Harbour.Interfere = (context, pass) =>
-        {
-            if (!context.Request.Path.Value!.EndsWith("Match")) return pass();
-            Requests.Enqueue(context.Request.Path.Value);
-            context.Response.StatusCode = 404;
-            return Task.CompletedTask;
-        };
+        Interfere((context, pass) => IsSearch(context.Request.Path.Value!) ? Close(context) : pass());
         var game = StartInLobby("--account", "regular");
         game.Play(2);
         Agree();
@@ -105,7 +96,7 @@ public sealed class MatchTests : GameTest
         game.Play(2);
         Agree();
         Assert.Null(game.Stage.FindAny<MatchPop>());
-        Assert.Equal(["/lobby/pollingMatch", "/lobby/joinMatch"], Requests);
+        Assert.Equal(["/lobby/pollingMatch", "/lobby/joinMatch"], Requests.Where(IsSearch));
 
         void Agree()
         {

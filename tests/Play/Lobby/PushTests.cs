@@ -85,14 +85,14 @@ public sealed class PushTests : GameTest
 
         // Nor if the line is only then put through. After 45 s the servers give a silent one up by themselves.
         var (isCalling, isOver, closed) = (false, false, new TaskCompletionSource());
-        Harbour.Interfere = async (context, next) =>
+        Interfere(async (context, next) =>
         {
             var isLine = context.WebSockets.IsWebSocketRequest;
             isCalling |= isLine;
             if (isLine) await closed.Task;
             await next();
             isOver |= isLine;
-        };
+        });
         ChatSocket.Instance.Init(GameConfig.CHAT_URL);
         game.ReachLive(() => isCalling);
         ChatSocket.Instance.Close();

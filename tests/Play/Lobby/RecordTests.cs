@@ -1,4 +1,4 @@
-using System.Text;
+using System.Collections.Concurrent;
 using Tessarn.Engine.Input;
 using Tessarn.Game.Lobby.Home;
 using Tessarn.Game.Services;
@@ -60,7 +60,9 @@ public sealed class RecordTests : LobbyTest
     {
         EnterAs("veteran");
         var (version, isLost) = ("a", false);
-        Harbour.Interfere = async (context, next) =>
+        // Each page that is asked for, with the version of the list.
+        var asked = new ConcurrentQueue<string>();
+        Interfere(async (context, next) =>
         {
             if (context.Request.Path != "/lobby/listReplays")
             {
@@ -68,12 +70,11 @@ public sealed class RecordTests : LobbyTest
                 return;
             }
             var page = JSON.Load(await new StreamReader(context.Request.Body).ReadToEndAsync())["pageIdx"]!.Make<int>();
-            Requests.Enqueue(page + version);
+            asked.Enqueue(page + version);
             var replays = Enumerable.Range(0, page == 2 ? 1 : 4).Select(i => new Replay { battleId = $"{version}{page}{i}", map = 1, gameMode = 1 }).ToList();
             ListReplaysRes reply = new() { success = !isLost, pageIdx = page, pageSize = 4, listVersion = version, replays = replays };
-            await context.Response.Body.WriteAsync(SecureTools.CompressLZMA(Encoding.UTF8.GetBytes(JSON.Dump(reply)[..^1] + ",\"ts\":1}")));
-        };
-        Requests.Clear();
+            await Answer(context, JSON.Dump(reply)[..^1] + ",\"ts\":1}");
+        });
         Tap("MenuRecord", 2);
         var list = game.Stage.FindAny<RecordList>()!;
         Assert.Equal(["a00", "a01", "a02", "a03"], list.boxes.ConvertAll(static row => row.baseMsg.battleId));
@@ -88,7 +89,7 @@ public sealed class RecordTests : LobbyTest
         // After the last one nobody asks for more.
         for (var time = 0; time < 4; time++) ToTheEnd();
         Assert.Equal(9, list.boxes.Count);
-        Assert.Equal(["0a", "1a", "1a", "2b", "0b", "1b", "2b"], Requests);
+        Assert.Equal(["0a", "1a", "1a", "2b", "0b", "1b", "2b"], asked);
 
         void ToTheEnd()
         {

@@ -33,15 +33,15 @@ public sealed class RequestTests : GameTest
     {
         var game = InLobby();
         var sent = new List<(string Command, JsonElement Body)>();
-        Harbour.Interfere = async (context, next) =>
+        Interfere(async (context, next) =>
         {
             if (!context.Request.Path.StartsWithSegments("/lobby")) { await next(); return; }
             using var body = await JsonDocument.ParseAsync(context.Request.Body);
             var command = LobbyCommand.Find(context.Request.Path.Value!.Split('/')[^1])!;
             lock (sent) sent.Add((command.Name, body.RootElement.Clone()));
-            var refusal = """{"success":false,"errorCode":13,"ts":1800000000}"""u8.ToArray();
-            await context.Response.Body.WriteAsync(command.IsPlain ? refusal : SecureTools.CompressLZMA(refusal));
-        };
+            const string reply = """{"success":false,"errorCode":13,"ts":1800000000}""";
+            await (command.IsPlain ? context.Response.WriteAsync(reply) : Answer(context, reply));
+        });
 
         var functions = typeof(RerodeviIO).GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.DeclaredOnly)
             .Where(static f => f.ReturnType == typeof(void) && f.Name is not ("SendMsg" or "HandleErrorCode" or "ShowBlock")).ToList();
@@ -89,13 +89,13 @@ public sealed class RequestTests : GameTest
         var game = InLobby();
         var gems = GameCore.Instance.pd!.gem;
         var isLost = true;
-        Harbour.Interfere = async (context, next) =>
+        Interfere(async (context, next) =>
         {
             var answer = context.Response.Body;
             if (isLost && context.Request.Path.Value!.EndsWith("exchange")) context.Response.Body = new MemoryStream();
             await next();
             if (context.Response.Body != answer) context.Abort();
-        };
+        });
         ExchangeRes? bought = null;
         // Whoever presses twice buys once.
         var answers = 0;
@@ -119,12 +119,7 @@ public sealed class RequestTests : GameTest
         game.Play(1 / 30f);
         RerodeviIO.ChangeGuideMsg(null, Id, "120000000000000");
         RerodeviIO.ChangeGuideMsg(null, Id, "122000000000000");
-        Harbour.Interfere = (context, next) =>
-        {
-            if (!context.Request.Path.Value!.EndsWith("exchange")) return next();
-            context.Response.StatusCode = StatusCodes.Status404NotFound;
-            return Task.CompletedTask;
-        };
+        Interfere(static (context, next) => context.Request.Path == "/lobby/exchange" ? Close(context) : next());
         RerodeviIO.ExchangeMsg(_ => Assert.Fail("A closed function answers nobody"), Id, 0);
         game.Reach(() => finished.Contains("exchange") && finished.Count(static order => order == "changeGuide") == 2);
         lock (Harbour.World.Gate) Assert.Equal("122000000000000", Harbour.World.Accounts.Find(Id)!.player.gameNewGuide);
@@ -135,13 +130,13 @@ public sealed class RequestTests : GameTest
     {
         var game = InLobby();
         var (lost, answers, isDead) = (new List<string>(), 0, false);
-        Harbour.Interfere = (context, next) =>
+        Interfere((context, next) =>
         {
             if (!context.Request.Path.StartsWithSegments("/lobby") || !isDead && lost.Contains(context.Request.Path.Value!)) return next();
             lost.Add(context.Request.Path.Value!);
             context.Abort();
             return Task.CompletedTask;
-        };
+        });
         RerodeviIO.GetPlayerAccountMsg(_ => answers++, Id);
         // Whoever else wants to know the same hears it too.
         foreach (var _ in "12") RerodeviIO.GetMailsMsg(_ => answers++, Id);

@@ -158,8 +158,7 @@ public sealed class ShopTests : LobbyTest
     public void A_refused_purchase_changes_nothing_and_can_be_tried_again()
     {
         OpenShop();
-        Harbour.Interfere = static (context, next) => context.Request.Path.Value!.StartsWith("/lobby/buy", StringComparison.Ordinal)
-            ? context.Response.Body.WriteAsync(SecureTools.CompressLZMA(Encoding.UTF8.GetBytes("""{"success":false,"ts":1}"""))).AsTask() : next();
+        Interfere(static (context, next) => context.Request.Path.Value!.StartsWith("/lobby/buy", StringComparison.Ordinal) ? Answer(context, Refused) : next());
         var before = (Me.gold, Me.gem, JSON.Dump(Me.dock), JSON.Dump(Me.daily));
         TapPart();
         Tap(Purchase + "ItemBuyProp/BtnMore", 2);

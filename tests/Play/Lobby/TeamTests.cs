@@ -208,13 +208,13 @@ public sealed class TeamTests : LegionTest
         View.scrollView.Value = 0;
         Tap("TeamMatchBtn", 2);
         Assert.Equal((2, true), (Asked("createTeam"), View.scrollView.Value > 0.9));
-        var asked = 0;
-        Harbour.Interfere = async (context, next) =>
+        Interfere((context, next) =>
         {
-            if (!context.Request.Path.Value!.EndsWith("/teamMatch")) await next();
-            else if (++asked == 1) await context.Response.Body.WriteAsync(SecureTools.CompressLZMA("""{"success":false,"ts":1}"""u8.ToArray()));
-            else context.Response.StatusCode = 500;
-        };
+            if (context.Request.Path != "/lobby/teamMatch") return next();
+            if (Asked("teamMatch") == 1) return Answer(context, Refused);
+            context.Response.StatusCode = 500;
+            return Task.CompletedTask;
+        });
         var own = View.GetSelfTeamBattleBorder()!;
         // A leader takes all with him: he is asked first.
         Tap(own.Find("Box/GridBtn/LeaveBtn")!);
@@ -224,7 +224,7 @@ public sealed class TeamTests : LegionTest
         foreach (var time in new[] { 1, 2 })
         {
             Tap(own.Find("Box/GridBtn/BattleBtn")!, 2);
-            Assert.Equal((time, true), (asked, GameCore.Instance.HasInTeam()));
+            Assert.Equal((time, true), (Asked("teamMatch"), GameCore.Instance.HasInTeam()));
         }
 
         // Nobody sails without one.

@@ -148,7 +148,7 @@ sealed class Fight
             steering = seat.Pilot.Steer(frame, shots, abilities);
             Obey(seat, shots, abilities, frame);
         }
-        if (pose == null && !body.IsDead() && (frame % CorrectionFrames == 0 || TouchesOther(seat) || seat.Pilot.GoesAstern(frame))) pose = seat.Pose();
+        if (pose == null && !body.IsDead() && (frame % CorrectionFrames == 0 || TouchesOther(seat) || seat.Pilot.GoesAstern(frame))) pose = body.CreateMoveState();
         // The number on the command is the connection's, whatever it says itself.
         var packed = MoveCommand.Pack(new()
         {

@@ -1,4 +1,5 @@
 using System.Net;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Harbour.Battle;
 
@@ -24,7 +25,7 @@ public interface IBattleHost
 
 public enum BattleKind { Normal, Custom, Challenge, Team }
 
-/// <param name="Mode">Its number in <see cref="Shared.Protocol.Records.GAME_MODE"/>.</param>
+/// <param name="Mode">Its number in <see cref="GAME_MODE"/>.</param>
 /// <param name="Arena">The league level that the computer-steered ships are to match.</param>
 public sealed record BattleOrder(string BattleId, BattleKind Kind, int Mode, int Map, int Arena, IReadOnlyList<BattleCaptain> Captains)
 {
@@ -35,9 +36,9 @@ public sealed record BattleOrder(string BattleId, BattleKind Kind, int Mode, int
 /// <summary>A player's seat with everything that a battle needs to know of the account.</summary>
 /// <param name="Team">1 or 2.</param>
 /// <param name="Choose">The player comes from the lobby and chooses a ship first; otherwise the current ship sails at once.</param>
-/// <param name="Decks">For each crew deck its ten bonuses, in the order of the crew card's fields.</param>
+/// <param name="Decks">What each crew deck does for a ship.</param>
 public sealed record BattleCaptain(string Id, int Team, bool Choose, string Name, string Region, string ClanName, int Trophies, int Level, int Arena, bool IsVip, int Wins,
-    int CurrentShip, IReadOnlyList<CaptainShip> Ships, IReadOnlyList<IReadOnlyList<int>> Decks);
+    int CurrentShip, IReadOnlyList<CaptainShip> Ships, IReadOnlyList<PB_TN_SC_CrewData> Decks);
 
 /// <param name="Active">The parts that are enhanced at this level.</param>
 public sealed record CaptainShip(int ShipId, int Level, int Deck, IReadOnlyList<bool> Active);

@@ -46,7 +46,7 @@ sealed class Reckoning(Seat seat)
     {
         if (seat.Body.IsDead()) glideFrames = 0;
         else if (told != null) return Check(told, frame);
-        return glideFrames > 0 ? Glide(seat.Pose()) : null;
+        return glideFrames > 0 ? Glide(seat.Body.CreateMoveState()) : null;
     }
 
     /// <summary>Takes the player's pose when it is possible, and otherwise puts him right.</summary>
@@ -63,7 +63,7 @@ sealed class Reckoning(Seat seat)
             return Glide(told);
         }
         glideFrames = 0;
-        var right = seat.Pose();
+        var right = seat.Body.CreateMoveState();
         if (frame < deafUntil) return right;
         deafUntil = frame + HearingFrames;
         seat.Send(new PB_TN_SC_PlayerInfo

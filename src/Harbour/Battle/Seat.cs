@@ -69,20 +69,12 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
         return ++words <= MostWords;
     }
 
-    /// <summary>How the ship lies and moves, and where it aims.</summary>
-    public PB_TN_MoveState Pose()
-    {
-        var pose = Body.CreateMoveState();
-        pose.view_ang = Body.GetViewAngle();
-        return pose;
-    }
-
     public void Choose(CaptainShip ship)
     {
         Choice = ship;
         if (Fleet.FindIndex(s => s.ShipId == ship.ShipId) is >= 0 and var known) Fleet[known] = ship;
         Ship = Shipyard.Build(ship);
-        Crew = Captain == null ? new() : Shipyard.Crew(Captain.Decks, ship.Deck);
+        Crew = Captain?.Decks.ElementAtOrDefault(ship.Deck) ?? new();
     }
 
     public void Send<T>(T record) where T : BattleRecord => Send(NetPacket.Build(record));
@@ -116,7 +108,7 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
         }
         if (Captain == null) return info;
         foreach (var ship in Fleet) info.ship_datas.Add(Shipyard.Build(ship));
-        for (var deck = 0; deck < Captain.Decks.Count; deck++) info.crew_datas.Add(Shipyard.Crew(Captain.Decks, deck));
+        info.crew_datas.AddRange(Captain.Decks);
         return info;
     }
 

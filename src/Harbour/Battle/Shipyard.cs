@@ -2,7 +2,7 @@ using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Harbour.Battle;
 
-/// <summary>Turns an account's ship and crew into the figures that sail.</summary>
+/// <summary>Turns an account's ship into the figures that sail.</summary>
 static class Shipyard
 {
     /// <summary>How much of the way to the next level an enhanced part brings its figure.</summary>
@@ -43,17 +43,5 @@ static class Shipyard
             var next = levels[Math.Min(level + 1, levels.Count - 1)];
             return (uint)(IsActive((int)part) ? now + (next - now) * PartShare : now);
         }
-    }
-
-    /// <summary>The crew of a ship's deck; a ship without one sails with the officers it has.</summary>
-    public static PB_TN_SC_CrewData Crew(IReadOnlyList<IReadOnlyList<int>> decks, int deck)
-    {
-        if (deck < 0 || deck >= decks.Count || decks[deck] is not [var gun, var subgun, var torpedo, var plane, var gunArmour, var subgunArmour, var torpedoArmour, var planeArmour, var repair, var speed]) return new();
-        return new()
-        {
-            gun_reload = gun, subgun_reload = subgun, torpedo_reload = torpedo, plane_reload = plane,
-            gun_defense = gunArmour, subgun_defense = subgunArmour, torpedo_defense = torpedoArmour, plane_defense = planeArmour,
-            repair = repair, speed = speed,
-        };
     }
 }

@@ -9,7 +9,7 @@ static class Challenges
 
     public static ChallengeRes Ask(Request r)
     {
-        var own = ClanMembers.Own(r, ClanRank.ViceCommander);
+        var own = ClanMembers.Led(r);
         var other = r.World.Clans.Open(r.Text("clanId"));
         Refusal.Unless(other != null && other != own, Refusal.ClanGone);
         Refusal.Unless(own.Score(r.World) >= Rules.ChallengeTrophies && !other.challengeBlacklist.Exists(b => b.id == own.id), Refusal.ClanClosed);
@@ -33,7 +33,7 @@ static class Challenges
 
     public static ChallengeRes Answer(Request r)
     {
-        var own = ClanMembers.Own(r, ClanRank.ViceCommander);
+        var own = ClanMembers.Led(r);
         Decide(r.World, own, r.Text("clanId"), r.Int("msgIdx"), r.Me, r.Bool("clanConfirm"), r.Bool("addBlacklist"));
         return List(r);
     }
@@ -60,7 +60,7 @@ static class Challenges
 
     public static ChallengeRes Remove(Request r)
     {
-        ClanMembers.Own(r, ClanRank.ViceCommander).challenges.Remove(r.Text("clanId"));
+        ClanMembers.Led(r).challenges.Remove(r.Text("clanId"));
         return List(r);
     }
 
@@ -124,11 +124,11 @@ static class Challenges
         rooms = r.World.Rooms.All.Where(o => !o.isGone && o.ts > r.Now && o.challengeInfo is { } c && (c.sourceId == r.Me.clan || c.targetId == r.Me.clan)).Select(Rooms.Text).ToList(),
     };
 
-    public static ChallengeBlacklistRes Blacklist(Request r) => new() { clans = ClanMembers.Own(r, ClanRank.ViceCommander).challengeBlacklist };
+    public static ChallengeBlacklistRes Blacklist(Request r) => new() { clans = ClanMembers.Led(r).challengeBlacklist };
 
     public static ChallengeBlacklistRes Forgive(Request r)
     {
-        ClanMembers.Own(r, ClanRank.ViceCommander).challengeBlacklist.RemoveAll(b => b.id == r.Text("targetId"));
+        ClanMembers.Led(r).challengeBlacklist.RemoveAll(b => b.id == r.Text("targetId"));
         return Blacklist(r);
     }
 }

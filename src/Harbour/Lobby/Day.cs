@@ -5,7 +5,7 @@ namespace Tessarn.Harbour.Lobby;
 /// <summary>What begins anew at midnight (UTC), with the first request of a player after it.</summary>
 static class Day
 {
-    const int PaidBattles = 20, ChestStock = 20, ModuleRows = 5;
+    const int PaidBattles = 20, ModuleRows = 5;
     static readonly int[] partsByQuality = [20, 10, 5, 2, 1];
 
     public static void Turn(World world, Account account)
@@ -22,7 +22,7 @@ static class Day
         daily.statistic = new DailyTaskStat { arena = p.arena };
         daily.finish = [];
         (daily.donates, daily.trades, daily.battleReward, account.kicksToday, account.dayTurned) = (0, 0, PaidBattles, 0, now);
-        daily.chestLimit = GameDB.gameBase.SHOP.CHEST.Keys.Where(static k => k.StartsWith("shop", StringComparison.Ordinal)).ToDictionary(static k => k, static _ => ChestStock);
+        daily.chestLimit = GameDB.gameBase.SHOP.CHEST.Keys.Where(static k => k.StartsWith("shop", StringComparison.Ordinal)).ToDictionary(static k => k, static _ => Rules.ChestStock);
         daily.modules = Offers(world, p);
         // The shop shows the second of two keys.
         daily.pack = new Packs { free = true, active = true, content = ["chest7", "chest" + world.Random.Next(7, 10)] };

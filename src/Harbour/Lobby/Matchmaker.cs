@@ -2,6 +2,7 @@ using System.Collections.Immutable;
 using System.Security.Cryptography;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Store;
+using Tessarn.Shared.Protocol.Records;
 
 namespace Tessarn.Harbour.Lobby;
 
@@ -144,16 +145,23 @@ public sealed class Matchmaker : IShelf
         var p = account.player;
         return new(p.id, team, choose, p.name, p.region, p.clanName, p.score, p.level, p.arena, account.IsVip(world.Now), p.statistic.win, p.dock.current,
             [.. p.dock.ships.Select(static (ship, id) => new CaptainShip(id, ship.level, ship.deckIdx, [.. ship.active])).Where(static s => s.Level > 0)],
-            [.. p.crew.decks.Select(static deck => Bonuses(deck))]);
+            [.. p.crew.decks.Select(CrewOf)]);
     }
 
-    static List<int> Bonuses(Deck deck)
+    /// <summary>What the cards of a deck do together. A bonus below 0 counts for nothing, as on the screens.</summary>
+    static PB_TN_SC_CrewData CrewOf(Deck deck)
     {
-        var sums = new List<int>(new int[10]);
-        foreach (var key in deck.crews)
-            if (CrewDB.crewDic.TryGetValue(key, out var card)) card.prop.AddUpProp(sums);
-        // Screens show them multiplied: the battle takes the plain sums.
-        return sums.ConvertAll(static sum => sum / GameConfig.CREW_PROP_UP_COEFFICIENT);
+        var cards = deck.crews.Where(CrewDB.crewDic.ContainsKey).Select(static key => CrewDB.crewDic[key].prop).ToList();
+        return new()
+        {
+            gun_reload = Sum(static card => card.gun_reload), gun_defense = Sum(static card => card.gun_defense),
+            subgun_reload = Sum(static card => card.subgun_reload), subgun_defense = Sum(static card => card.subgun_defense),
+            torpedo_reload = Sum(static card => card.torpedo_reload), torpedo_defense = Sum(static card => card.torpedo_defense),
+            plane_reload = Sum(static card => card.plane_reload), plane_defense = Sum(static card => card.plane_defense),
+            repair = Sum(static card => card.repair), speed = Sum(static card => card.speed),
+        };
+
+        int Sum(Func<ArchivesProp, int> bonus) => cards.Sum(card => Math.Max(0, bonus(card)));
     }
 
     /// <summary>One of the maps that are open at this league level.</summary>

@@ -169,7 +169,7 @@ public sealed class Neighbours : IDisposable
         foreach (var room in hosted.Where(static r => !r.places.Exists(static p => p.IsFree)))
             if (Chance(SecondsOf(room)) && world.Battles != null) Rooms.Start(world, room, BattleKind.Custom);
         // The officers stay free for their clans.
-        var crew = new Stack<Account>(Crowd.Where(a => ClanRank.Height(a.player.job) < ClanRank.Height(ClanRank.ViceCommander) && !wanted.Contains(a.player.clan) && !busy.Contains(a.Id))
+        var crew = new Stack<Account>(Crowd.Where(a => !ClanRank.Leads(a.player.job) && !wanted.Contains(a.player.clan) && !busy.Contains(a.Id))
             .OrderBy(_ => world.Random.Next()));
         for (var i = hosted.Count; i < HostedRooms; i++)
         {

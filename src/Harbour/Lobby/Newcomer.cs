@@ -138,7 +138,7 @@ static class Newcomer
     public static int Road(int from)
     {
         var stops = GameDB.gameBase.TROPHY_ROAD;
-        while (from < stops.Count && stops[from].category != "part") from++;
+        while (from < stops.Count && stops[from].Part == null) from++;
         return from;
     }
 
@@ -149,7 +149,7 @@ static class Newcomer
         (p.score, p.arena, p.level, p.gold, p.gem) = (trophies, Rules.ArenaOf(trophies), 3, gold, gems);
         (p.statistic.score, p.statistic.arena, p.statistic.games, p.statistic.win) = (trophies, p.arena, trophies / 12, trophies / 20);
         p.statistic.mvp = p.statistic.win / GameConfig.SeatsOfSide;
-        p.gameNewGuide = new string('9', 15);
+        p.gameNewGuide = new string('9', GameConfig.GUIDE_CODE);
         account.league = new LeagueSeason { level = p.arena, endTime = Seasons.WeekEnd(world.Now) };
         var exp = 0;
         for (var i = 0; i < shipLevels.Length; i++)

@@ -5,7 +5,7 @@ static class Profile
     public static ChangeGuideRes ChangeGuide(Request r)
     {
         var guide = r.Text("gameNewGuide");
-        Refusal.Unless(guide.Length == 15 && guide.All(char.IsAsciiDigit));
+        Refusal.Unless(guide.Length == GameConfig.GUIDE_CODE && guide.All(char.IsAsciiDigit));
         r.Me.gameNewGuide = guide;
         return new() { gameGuide = r.Me.gameGuide };
     }

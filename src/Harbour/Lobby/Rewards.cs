@@ -7,8 +7,8 @@ static class Rewards
     {
         var (p, road) = (r.Me, r.Me.statistic.road);
         Refusal.Unless(road < GameDB.gameBase.TROPHY_ROAD.Count && p.statistic.arena >= road);
-        var stop = GameDB.gameBase.TROPHY_ROAD[road].desc.Split(',');
-        p.dock.ships[int.Parse(stop[0])].modules[int.Parse(stop[1])]++;
+        var (ship, part) = GameDB.gameBase.TROPHY_ROAD[road].Part!.Value;
+        p.dock.ships[ship].modules[part]++;
         p.statistic.road = Newcomer.Road(road + 1);
         return new() { dock = p.dock, statistic = p.statistic };
     }
@@ -20,11 +20,11 @@ static class Rewards
         var (p, pass) = (r.Me, r.Me.passport);
         var index = r.Index("passIdx", PassDB.passRewards.Count);
         var row = PassDB.passRewards[index];
-        Refusal.Unless(pass.passport_level >= index && !pass.claims[index] && row.pass switch { 1 => pass.gold_pass, 2 => pass.diamond_pass, _ => true });
+        Refusal.Unless(pass.passport_level >= index && !pass.claims[index] && pass.CheckUnlockPass(row.pass));
         pass.claims[index] = true;
         ClaimPassRewardRes answer;
         if (row.reward.StartsWith("chest", StringComparison.Ordinal))
-            answer = Chests.Opened<ClaimPassRewardRes>(r, new() { chest = Chests.Roll(r.World, p, row.reward[^1] - '0', Math.Max(1, p.arena)) });
+            answer = Chests.Opened<ClaimPassRewardRes>(r, new() { chest = Chests.Roll(r.World, p, Rules.ChestQuality(row.reward), Math.Max(1, p.arena)) });
         else
         {
             if (row.reward == "gold") p.EarnGold(row.reward_cnt);

@@ -2,8 +2,6 @@ namespace Tessarn.Harbour.Lobby;
 
 static class Shop
 {
-    /// <summary>The only offer that is paid in gold.</summary>
-    const string GoldOffer = "chest7";
     /// <summary>Seconds after midnight in which a purchase may still mean yesterday's row.</summary>
     const int NewDay = 10;
 
@@ -37,7 +35,7 @@ static class Shop
     {
         var key = r.Text("chestId");
         Refusal.Unless(GameDB.gameBase.SHOP.CHEST.TryGetValue(key, out var prices));
-        var price = prices[r.Me.arena];
+        var (quality, price) = (Rules.ChestQuality(key), prices[r.Me.arena]);
         if (key.StartsWith("shop", StringComparison.Ordinal))
         {
             Refusal.Unless(r.Me.daily.chestLimit.GetValueOrDefault(key) > 0);
@@ -48,11 +46,11 @@ static class Shop
         {
             Refusal.Unless(r.Me.daily.pack.content.ElementAtOrDefault(1) == key);
             Refusal.Unless(!r.Me.extData.pack.TryGetValue(key, out var until) || until[0] <= r.Now);
-            if (key == GoldOffer) r.Me.PayGold(price);
+            if (quality == Rules.GoldChest) r.Me.PayGold(price);
             else r.Me.PayGems(price);
             r.Me.extData.pack[key] = [r.Me.daily.refreshTs];
         }
-        var answer = Chests.Opened<BuyChestRes>(r, new() { chest = Chests.Roll(r.World, r.Me, key[^1] - '0', r.Me.arena) });
+        var answer = Chests.Opened<BuyChestRes>(r, new() { chest = Chests.Roll(r.World, r.Me, quality, r.Me.arena) });
         answer.extData = r.Me.extData;
         return answer;
     }

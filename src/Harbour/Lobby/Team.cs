@@ -89,8 +89,7 @@ static class Teams
         if (team.seats.Count == GameConfig.SeatsOfSide) MakeRoom(r.World, team);
         Refusal.Unless(team.seats.Count < GameConfig.SeatsOfSide, Refusal.TeamFull);
         Refusal.Unless(team.password == r.Text("password"), Refusal.WrongPassword);
-        var arena = r.World.Accounts.Find(team.leader)!.player.arena;
-        Refusal.Unless((arena > 9 && r.Me.arena > 9) || Math.Abs(arena - r.Me.arena) < 3);
+        Refusal.Unless(Rules.FitLeagues(r.World.Accounts.Find(team.leader)!.player.arena, r.Me.arena));
         Enter(r.World, team, Seat(r));
         return Data(r.World, team);
     }

@@ -1,6 +1,6 @@
 namespace Tessarn.Shared.Account;
 
-/// <summary>Rank codes do not follow the ranks: a Regular came later.</summary>
+/// <summary>The ranks of a clan and what they may do, for game and servers. Their codes do not follow the ranks: a Regular came later.</summary>
 public static class ClanRank
 {
     public const int Recruit = 0, Regular = 4, Veteran = 1, ViceCommander = 2, Commander = 3;
@@ -10,9 +10,14 @@ public static class ClanRank
     public static int Height(int job) => Array.IndexOf(order, job);
     public static int Above(int job) => order[Math.Min(Height(job) + 1, order.Length - 1)];
     public static int Below(int job) => order[Math.Max(Height(job) - 1, 0)];
+
+    /// <summary>May answer who wants to join.</summary>
+    public static bool LetsIn(int job) => Height(job) >= Height(Veteran);
+    /// <summary>May change the clan and its blacklists, send members away, lift and lower them, and answer challenges.</summary>
+    public static bool Leads(int job) => Height(job) >= Height(ViceCommander);
 }
 
-/// <summary>What the ranks of a clan are called and may do. Every operation takes the code of a rank; nobody's counts as the lowest.</summary>
+/// <summary>What screens ask of ranks. Every operation takes the code of a rank; nobody's counts as the lowest.</summary>
 public sealed class JobAdapter : KVSingleton<JobAdapter>
 {
     /// <summary>From the lowest up.</summary>
@@ -33,9 +38,8 @@ public sealed class JobAdapter : KVSingleton<JobAdapter>
 
     /// <summary>May be lifted by another member.</summary>
     public bool CanPromoteJob(int jobIndex) => !IsAbove(jobIndex, ClanRank.Regular);
-    public bool AllowProcJoinAsk(int jobIndex) => IsAbove(jobIndex, ClanRank.Regular);
-    /// <summary>May change the clan and its blacklists, and answer challenges.</summary>
-    public bool AllowSetting(int jobIndex) => IsAbove(jobIndex, ClanRank.Veteran);
+    public bool AllowProcJoinAsk(int jobIndex) => ClanRank.LetsIn(jobIndex);
+    public bool AllowSetting(int jobIndex) => ClanRank.Leads(jobIndex);
 
     static bool IsAbove(int jobIndex, int rank) => ClanRank.Height(jobIndex) > ClanRank.Height(rank);
 }

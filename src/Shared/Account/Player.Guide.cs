@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Tessarn.Shared.Account;
 
-/// <summary>Which lessons the player has had. Each digit of the guide text belongs to one lesson or to steps that follow each other.</summary>
+/// <summary>
+/// Which lessons the player has had. Each digit of the guide text belongs to one lesson or to steps that follow each other.
+/// There are <see cref="GameConfig.GUIDE_CODE"/> of them, from 0 on: who needs one more raises that.
+/// </summary>
 public partial record Player
 {
     static readonly Dictionary<string, (int Digit, char Value)> lessons = new()
@@ -26,11 +29,11 @@ public partial record Player
         [GameConfig.GUIDE_TEAMDEATH] = (13, '1'),
     };
 
-    /// <summary>Accounts from before the lessons had digits of their own get them now.</summary>
+    /// <summary>Accounts from before the lessons had digits of their own get them now, and others those of the lessons that came later.</summary>
     public void CheckResetGameNewGuid()
     {
-        if (!string.IsNullOrEmpty(gameNewGuide)) return;
-        gameNewGuide = (gameGuide == -1 ? "1" : gameGuide.ToString(CultureInfo.InvariantCulture)).PadRight(GameConfig.GUIDE_CODE, '0');
+        if (string.IsNullOrEmpty(gameNewGuide)) gameNewGuide = gameGuide == -1 ? "1" : gameGuide.ToString(CultureInfo.InvariantCulture);
+        gameNewGuide = gameNewGuide.PadRight(GameConfig.GUIDE_CODE, '0');
     }
 
     public void SetGameGuide(string which)

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Tessarn.Shared.Tables;
 
 namespace Tessarn.Shared.Account;
@@ -13,6 +14,13 @@ public static class Rules
     /// <summary>A ship has so many parts, each with a count and a switch of its own.</summary>
     public const int ShipParts = 4;
     public const int DefaultUnitPrice = 600, GuideChestSeconds = 5;
+    /// <summary>So many chests of a kind a player can buy in a day.</summary>
+    public const int ChestStock = 20;
+    /// <summary>The quality of the only special offer that is paid in gold.</summary>
+    public const int GoldChest = 7;
+
+    /// <summary>The tables name a chest by where it comes from and its quality: "shop2", "chest7".</summary>
+    public static int ChestQuality(string key) => int.Parse(key.AsSpan(key.AsSpan().IndexOfAnyInRange('0', '9')), CultureInfo.InvariantCulture);
 
     /// <summary>Seconds that a chest takes to open. The first chest of the training is ready at once.</summary>
     public static int ChestSeconds(int quality, bool isGuide) => quality == 0 && isGuide ? GuideChestSeconds : GameDB.gameBase.CHEST.OPEN_TIME[quality];
@@ -50,6 +58,9 @@ public static class Rules
 
     /// <summary>The league level of a number of trophies, from 1 on: nobody returns to the training.</summary>
     public static int ArenaOf(int trophies) => Math.Max(1, GameDB.gameBase.ARENA.ARENA_LEVEL.Count(t => t <= trophies));
+
+    /// <summary>Leagues that lie too far apart don't sail in one team; at the top all do.</summary>
+    public static bool FitLeagues(int leader, int player) => leader > 9 && player > 9 || Math.Abs(leader - player) < 3;
 
     /// <summary>A clan's league level; its trophies count a tenth.</summary>
     public static int ClanLeagueOf(int trophies) => ArenaOf(trophies / 10);

@@ -71,10 +71,15 @@ public sealed partial class PhysicsShipObj : TargetableObj
         viewPort.ResetView(m.view_ang);
     }
 
+    /// <summary>How the ship lies and moves, and where it aims.</summary>
     public PB_TN_MoveState CreateMoveState()
     {
         var (at, velocity) = (box2d.GetPosition(), box2d.GetLinearVelocity());
-        return new() { x = at.X, y = at.Y, ang = box2d.GetAngle(), ang_vel = box2d.GetAngularVelocitys(), line_vel_x = velocity.X, line_vel_y = velocity.Y };
+        return new()
+        {
+            x = at.X, y = at.Y, ang = box2d.GetAngle(), view_ang = GetViewAngle(),
+            line_vel_x = velocity.X, line_vel_y = velocity.Y, ang_vel = box2d.GetAngularVelocitys(),
+        };
     }
 
     /// <summary>How the hull lies in the swell: pitch, roll, and the lean of a turn.</summary>

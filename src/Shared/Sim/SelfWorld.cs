@@ -44,7 +44,6 @@ public sealed class SelfWorld(RemoteWorld rWorld, int totalFrame)
         {
             tempFrame = 0;
             pose = ship.CreateMoveState();
-            pose.view_ang = ship.GetViewAngle();
         }
         ShowSalvos(cmd, ship);
         preCmd = cmd;

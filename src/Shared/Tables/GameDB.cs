@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Tessarn.Shared.Tables;
 
 /// <summary>Prices, rewards and limits; client and server count with the same ones.</summary>
@@ -52,6 +54,10 @@ public class GameBase
 public class TrophyReward
 {
     public string category = "", desc = "";
+
+    /// <summary>The ship, and which part of it the stop gives; null for a stop that gives none.</summary>
+    public (int Ship, int Part)? Part =>
+        category == "part" && desc.Split(',') is [var ship, var part] ? (int.Parse(ship, CultureInfo.InvariantCulture), int.Parse(part, CultureInfo.InvariantCulture)) : null;
 }
 
 public class ShipPack

@@ -31,11 +31,15 @@ public static class ShipDB
 
     public static MapInfo? GetMapInfo(int id) => maps.Find(m => m.id == id);
 
-    /// <summary>A copy of its own, so that a battle may change the ship's guns.</summary>
-    public static ShipBasePro? GetBaseProById(int id) => pros.Find(p => p.ship_id == id) is { } ship ? new ShipBasePro(ship) : null;
+    /// <summary>A copy whose weapons a battle may change. The lists of figures stay the table's own.</summary>
+    public static ShipBasePro? GetBaseProById(int id) => pros.Find(p => p.ship_id == id) is not { } ship ? null : ship with
+    {
+        weapon = ship.weapon with { passive = [.. ship.weapon.passive] },
+        guns = [.. ship.guns.Select(static gun => gun with { })],
+    };
 }
 
-public class ShipBasePro
+public record ShipBasePro
 {
     public int ship_id;
     public string name = "";
@@ -64,51 +68,12 @@ public class ShipBasePro
     public float width, length, height, rollAng;
     public List<float> pitchUp = [], pitchDown = [];
     public List<CannonProperty> guns = [];
+    /// <summary>Nothing goes by it: secondary guns stand among the others.</summary>
     public List<SubGunPro> sub_guns = [];
-
-    public ShipBasePro() { }
-
-    public ShipBasePro(ShipBasePro other)
-    {
-        ship_id = other.ship_id;
-        name = other.name;
-        quality = other.quality;
-        max_level = other.max_level;
-        std_level = other.std_level;
-        unlock_level = other.unlock_level;
-        speed = other.speed;
-        sonar = other.sonar;
-        ship_type = other.ship_type;
-        reload = other.reload;
-        repair = other.repair;
-        torpedo_reload = other.torpedo_reload;
-        torpedo_speed = other.torpedo_speed;
-        plane_id = other.plane_id;
-        DPS = other.DPS;
-        mDPS = other.mDPS;
-        sDPS = other.sDPS;
-        hp = other.hp;
-        damage = other.damage;
-        sub_damage = other.sub_damage;
-        torpedo_damage = other.torpedo_damage;
-        allDF = other.allDF;
-        df = other.df;
-        PR = other.PR;
-        part = other.part;
-        width = other.width;
-        length = other.length;
-        height = other.height;
-        rollAng = other.rollAng;
-        pitchUp = other.pitchUp;
-        pitchDown = other.pitchDown;
-        weapon = new Weapon(other.weapon);
-        guns = [.. other.guns.Select(static g => new CannonProperty(g))];
-        sub_guns = [.. other.sub_guns.Select(static g => new SubGunPro(g))];
-    }
 }
 
 /// <summary>One weapon mount. Angles count counter-clockwise from the bow, in degrees: 90 is the port beam.</summary>
-public class CannonProperty
+public record CannonProperty
 {
     public float coolDown;
     /// <summary>The rest direction and how far the mount turns from it.</summary>
@@ -130,28 +95,6 @@ public class CannonProperty
     public List<Vector2> ranges { get; private set; } = [];
     public float default_ang { get; private set; }
     public float limit_rot { get; private set; } = 135;
-
-    public CannonProperty() { }
-
-    public CannonProperty(CannonProperty other)
-    {
-        coolDown = other.coolDown;
-        gun_count = other.gun_count;
-        gun_dis = other.gun_dis;
-        name = other.name;
-        type = other.type;
-        id = other.id;
-        flip = other.flip;
-        rotate = [.. other.rotate];
-        range = [.. other.range];
-        pos = [.. other.pos];
-        muzzle_pos = [.. other.muzzle_pos];
-        ranges = [.. other.ranges];
-        gunPos = other.gunPos;
-        gunMuzzlePos = other.gunMuzzlePos;
-        default_ang = other.default_ang;
-        limit_rot = other.limit_rot;
-    }
 
     public void Init()
     {
@@ -179,14 +122,10 @@ public class CannonProperty
 }
 
 /// <summary>The skills behind a ship's three fire buttons, and those that work by themselves.</summary>
-public class Weapon
+public record Weapon
 {
     public string first = "", second = "", third = "";
     public List<string> passive = [];
-
-    public Weapon() { }
-
-    public Weapon(Weapon other) => (first, second, third, passive) = (other.first, other.second, other.third, [.. other.passive]);
 }
 
 public class SubGunPro
@@ -194,10 +133,6 @@ public class SubGunPro
     public int id;
     public List<float> pos = [];
     public Vector3 gunPos { get; private set; }
-
-    public SubGunPro() { }
-
-    public SubGunPro(SubGunPro other) => (id, pos, gunPos) = (other.id, [.. other.pos], other.gunPos);
 
     public void Init() => gunPos = new(pos[0], pos[1], pos[2]);
 }

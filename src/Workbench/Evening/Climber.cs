@@ -26,8 +26,7 @@ sealed class Climber(LaunchSettings settings, Action endBattle) : Guest(settings
         var risen = Game.Stage.FindAny<RankUpView>() ?? throw new InvalidOperationException("The hall doesn't tell of the new league");
         if (risen.labelLeague.Text != BasePanel.GetArenaName(Me.arena)) throw new InvalidOperationException("The hall names another league");
         Press("ItemRankUp(Clone)/BtnConfirm", "BtnBattle", "MenuArena");
-        var stop = ShipOutsideDB.shipOutside!.trophyRewards[Me.arena];
-        var (ship, part) = (RoadStop.ShipOf(stop), stop.desc[^1] - '0');
+        var (ship, part) = ShipOutsideDB.shipOutside!.trophyRewards[Me.arena].Part!.Value;
         var parts = Me.dock.ships[ship].modules[part];
         while (Me.statistic.road <= Me.arena) Press($"ItemArenaIcon/{Me.statistic.road}/ItemReward/BtnClaim");
         Press("PopLeagueReward(Clone)/ItemTop/BtnClose", "BtnShip", ShipOutsideDB.shipOutside.shipsBase[ship].name + "/SpriteBg");

@@ -7,6 +7,7 @@ using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
+using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
 using Xunit;
@@ -178,7 +179,7 @@ public sealed class TrainingTests() : SeaTest(account: null)
     public void Who_leaves_the_introduction_of_a_mode_without_an_answer_sees_the_interface_all_the_same()
     {
         Begin("regular", "escort");
-        GameCore.Instance.pd!.gameNewGuide = new('0', 15);
+        GameCore.Instance.pd!.gameNewGuide = new('0', GameConfig.GUIDE_CODE);
         Game.Reach(static () => Stage.Current.FindAny<BatUISource>() is { guideTopBorder.IsActive: true });
         var opening = Hud.startUI.panels[0];
         Assert.Equal(0, opening.Alpha);

@@ -77,6 +77,20 @@ public sealed class PlayerTests
     }
 
     [Fact]
+    public void Each_lesson_can_be_remembered_by_an_account_that_is_older_than_it()
+    {
+        player.gameNewGuide = "1";
+        player.CheckResetGameNewGuid();
+        Assert.Equal(GameConfig.GUIDE_CODE, player.gameNewGuide.Length);
+        foreach (var field in typeof(GameConfig).GetFields().Where(static field => field.Name.StartsWith("GUIDE_", StringComparison.Ordinal) && field.FieldType == typeof(string)))
+        {
+            var lesson = (string)field.GetValue(null)!;
+            player.SetGameGuide(lesson);
+            Assert.True(player.CheckGuideFinish(lesson), lesson);
+        }
+    }
+
+    [Fact]
     public void A_chest_counts_down_to_its_opening()
     {
         var now = GameTime.getTime();

@@ -25,7 +25,7 @@ public abstract class FightTest : IDisposable
     /// <summary>What a test asks of ships and sea between two steps, it asks in this battle.</summary>
     BattleContext.Visit visit;
 
-    private protected Fight Begin(int mode, int ship = Destroyer, params int[] crew) => Open(mode, Captain("me", new(ship, 3, 0, []), crew));
+    private protected Fight Begin(int mode, int ship = Destroyer, PB_TN_SC_CrewData? crew = null) => Open(mode, Captain("me", new(ship, 3, 0, []), crew));
 
     /// <summary>The captains have the first seats of team 1. Opposite each of them lies a ship of the same kind.</summary>
     private protected Fight Open(int mode, params BattleCaptain[] captains) => Open(Order(mode, captains));
@@ -58,7 +58,7 @@ public abstract class FightTest : IDisposable
         return fight;
     }
 
-    public static BattleCaptain Captain(string id, CaptainShip ship, params int[] crew) => new(id, 1, false, "Me", "SE", "", 100, 3, 1, false, 10, ship.ShipId, [ship], [crew]);
+    public static BattleCaptain Captain(string id, CaptainShip ship, PB_TN_SC_CrewData? crew = null) => new(id, 1, false, "Me", "SE", "", 100, 3, 1, false, 10, ship.ShipId, [ship], [crew ?? new()]);
 
     private protected void Step(Fight fight, int times = 1)
     {

@@ -19,7 +19,7 @@ public abstract class LinkTest : IDisposable
     {
         server = new(0, network, seed: 7);
         CaptainShip[] ships = [new(Battleship, 4, 0, [true]), new(Cruiser, 2, 1, []), new(Destroyer, 3, 0, [])];
-        server.Open(Order(Deathmatch, [.. captains.Select(it => FightTest.Captain(it.Id, ships[^1]) with { Team = it.Team, Choose = chooses, Name = it.Id, ClanName = "Gulls", Arena = it.Arena, Ships = ships, Decks = [new int[10], [.. Enumerable.Range(1, 10)]] })]), it => Task.FromResult(outcome = it));
+        server.Open(Order(Deathmatch, [.. captains.Select(it => FightTest.Captain(it.Id, ships[^1]) with { Team = it.Team, Choose = chooses, Name = it.Id, ClanName = "Gulls", Arena = it.Arena, Ships = ships, Decks = [new(), new() { gun_reload = 1, speed = 10 }] })]), it => Task.FromResult(outcome = it));
     }
 
     /// <summary>A choice as a team was told of it; −1 for nothing yet.</summary>

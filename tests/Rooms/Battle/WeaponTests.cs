@@ -218,20 +218,29 @@ public sealed class WeaponTests : FightTest
     public void Each_bonus_of_a_crew_betters_its_own_figure_alone_and_more_under_a_captain_who_has_risen()
     {
         const int bonus = 400;
-        string[] bonuses = ["main guns", "secondary guns", "torpedoes", "aircraft", "armour against shells", "against secondaries", "against torpedoes", "against bombs", "repair", "speed"];
-        var bare = Figures(-1);
+        (string Name, PB_TN_SC_CrewData Crew)[] bonuses =
+        [
+            ("main guns", new() { gun_reload = bonus }), ("secondary guns", new() { subgun_reload = bonus }),
+            ("torpedoes", new() { torpedo_reload = bonus }), ("aircraft", new() { plane_reload = bonus }),
+            ("armour against shells", new() { gun_defense = bonus }), ("against secondaries", new() { subgun_defense = bonus }),
+            ("against torpedoes", new() { torpedo_defense = bonus }), ("against bombs", new() { plane_defense = bonus }),
+            ("repair", new() { repair = bonus }), ("speed", new() { speed = bonus }),
+        ];
+        var bare = Figures(new());
         for (var i = 0; i < bare.Length; i++)
         {
-            var now = Figures(i);
-            for (var other = 0; other < bare.Length; other++) Assert.True(other == i ? now[other] < bare[other] * 0.95 : now[other] == bare[other], $"The bonus for {bonuses[i]} takes {bonuses[other]} from {bare[other]} to {now[other]}");
-            var later = Figures(i, experience: 500)[i];
-            Assert.True(later < now[i], $"The bonus for {bonuses[i]} is worth {now[i]}, and {later} under a captain of the highest level");
+            var (name, crew) = bonuses[i];
+            var now = Figures(crew);
+            for (var other = 0; other < bare.Length; other++)
+                Assert.True(other == i ? now[other] < bare[other] * 0.95 : now[other] == bare[other], $"The bonus for {name} takes {bonuses[other].Name} from {bare[other]} to {now[other]}");
+            var later = Figures(crew, experience: 500)[i];
+            Assert.True(later < now[i], $"The bonus for {name} is worth {now[i]}, and {later} under a captain of the highest level");
         }
 
         // Less is better in each: times, hits, and the reciprocals of shots and speed.
-        float[] Figures(int which, int experience = 100)
+        float[] Figures(PB_TN_SC_CrewData crew, int experience = 100)
         {
-            var fight = Begin(Deathmatch, Cruiser, [.. Enumerable.Range(0, 10).Select(i => i == which ? bonus : 0)]);
+            var fight = Begin(Deathmatch, Cruiser, crew);
             Step(fight);
             var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
             own.Body.SetExp(experience);

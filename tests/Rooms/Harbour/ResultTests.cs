@@ -3,6 +3,7 @@ using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Lobby;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
+using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Tables;
 using Xunit;
 
@@ -67,6 +68,7 @@ public sealed class ResultTests : SocialTest
         const int Ship = 4, Deck = 2;
         using var captain = await Captain.Aboard(harbour, "a+veteran");
         string[] cards = [.. CrewDB.crewDic.Where(static card => card.Value.color == 0).Take(2).Select(static card => card.Key)];
+        var (one, other) = (CrewDB.crewDic[cards[0]].prop, CrewDB.crewDic[cards[1]].prop);
         harbour.Grant(captain, p => (p.crew.decks[Deck].crews, p.dock.current, p.dock.ships[3].deckIdx, p.extData.vip) = ([.. cards], 3, 1, new() { expire_ts = harbour.World.Now + 1000 }));
         await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
         harbour.World.ClockOffset += 5;
@@ -75,8 +77,8 @@ public sealed class ResultTests : SocialTest
         var sails = order.Captains.Single();
         Assert.Equal((own.name, own.region, own.clanName, own.score, own.arena, true, own.statistic.win, 3), (sails.Name, sails.Region, sails.ClanName, sails.Trophies, sails.Arena, sails.IsVip, sails.Wins, sails.CurrentShip));
         Assert.Equal(own.dock.ships.Select(static (ship, id) => (id, ship.level, ship.deckIdx, string.Join(' ', ship.active))).Where(static ship => ship.level > 0), sails.Ships.Select(static ship => (ship.ShipId, ship.Level, ship.Deck, string.Join(' ', ship.Active))));
-        Assert.Equal(cards.Sum(static card => CrewDB.crewDic[card].prop is var adds ? adds.gun_reload + adds.subgun_reload + adds.torpedo_reload + adds.plane_reload + adds.gun_defense
-            + adds.subgun_defense + adds.torpedo_defense + adds.plane_defense + adds.repair + adds.speed : 0), sails.Decks[Deck].Sum());
+        foreach (var bonus in typeof(ArchivesProp).GetFields())
+            Assert.Equal((bonus.Name, (int)bonus.GetValue(one)! + (int)bonus.GetValue(other)!), (bonus.Name, (int)typeof(PB_TN_SC_CrewData).GetProperty(bonus.Name)!.GetValue(sails.Decks[Deck])!));
         var best = own.statistic.score;
         await finished(new(order.BattleId, sails.Team, 240, [new(sails.Id, sails.Team, sails.Name, sails.Region, sails.ClanName, 3, 1, 2, true, 310, Ship, 1, Deck, [], [1]),
             new("", 3 - sails.Team, "Wren", "FR", "", 0, 0, 0, false, 5, 1, 2, 0, [], null)]));

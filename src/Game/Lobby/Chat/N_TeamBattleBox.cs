@@ -70,7 +70,7 @@ public sealed class N_TeamBattleBox : N_BaseBox
     public bool IsLeader() => Owner.id == tbmsg.GetRealTeamId();
     public bool CheckInTeam(string id) => slots.Exists(slot => slot.id == id);
     public bool AllowJoin() => !GameCore.Instance.HasInTeam() && !tbmsg.isBattle && CheckInTeam("");
-    public bool CheckCanJoinByArenaGap() => TeamBattle.FitLeagues(tbmsg.GetLeaderArena(), Owner.arena);
+    public bool CheckCanJoinByArenaGap() => Rules.FitLeagues(tbmsg.GetLeaderArena(), Owner.arena);
 
     public override void N_FixedUpdate()
     {

@@ -55,9 +55,6 @@ static class TeamBattle
         answered(isStarted);
     }, team.teamId!, team.idx);
 
-    /// <summary>Leagues that lie too far apart don't sail together; at the top all do.</summary>
-    public static bool FitLeagues(int leader, int player) => leader > 9 && player > 9 || Math.Abs(leader - player) < 3;
-
     public static string GetArenaDescByJoinTeam(int leader)
     {
         var (first, last) = (Math.Max(leader - 2, 1), Math.Min(Own.clientConfig.arenaLevel, leader + 2));

@@ -55,7 +55,7 @@ public sealed class LeagueRewardPop : BasePop
             stop.Show(league, () => Claim(stop));
             stop.ShowCourse(league <= Owner.arena);
             stops.Add(stop);
-            if (RoadStop.ShipOf(ShipOutsideDB.shipOutside!.trophyRewards[league]) is >= 0 and var ship && !rewardShip.Contains(ship)) AddShipFrame(ship);
+            if (ShipOutsideDB.shipOutside!.trophyRewards[league].Part is var (ship, _) && !rewardShip.Contains(ship)) AddShipFrame(ship);
         }
     }
 

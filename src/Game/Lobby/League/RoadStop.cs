@@ -29,7 +29,7 @@ public sealed class RoadStop : BasePanel
         isPart = reward.category == REWARD_PART;
         itemReward.Active = isPart || reward.category == REWARD_MAP;
         (spriteMap.Object.Active, spritePart.Object.Active) = (!isPart, isPart);
-        if (isPart) ShowPart(ShipOf(reward), int.Parse(reward.desc.Split(',')[1], System.Globalization.CultureInfo.InvariantCulture));
+        if (reward.Part is var (ship, part)) ShowPart(ship, part);
         else if (itemReward.Active)
         {
             spriteMap.SpriteName = "map_" + reward.desc.ToLowerInvariant();
@@ -46,9 +46,6 @@ public sealed class RoadStop : BasePanel
         spritePart.SpriteName = "shop_part_bg_circle_" + Digits(ShipQuality(ship));
         spriteIcon.SpriteName = ShipPropImg(ship, part);
     }
-
-    /// <summary>The ship that a stop's part belongs to; -1 for a stop without one.</summary>
-    public static int ShipOf(TrophyReward reward) => reward.category == REWARD_PART ? int.Parse(reward.desc.Split(',')[0], System.Globalization.CultureInfo.InvariantCulture) : -1;
 
     /// <summary>What was reached once stays reached, also when a new season takes trophies back. Parts are claimed one after the other.</summary>
     public void Refresh()

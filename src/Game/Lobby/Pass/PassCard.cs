@@ -24,7 +24,7 @@ public sealed class PassCard : Component
     static List<PassReward> Rewards => PassDB.passRewards;
 
     /// <summary>The quality of the chest that a level gives; null where it gives money.</summary>
-    public static int? ChestOf(int row) => Rewards[row].reward is var reward && reward.StartsWith(Chest, StringComparison.Ordinal) ? int.Parse(reward.AsSpan(Chest.Length), CultureInfo.InvariantCulture) : null;
+    public static int? ChestOf(int row) => Rewards[row].reward is var reward && reward.StartsWith(Chest, StringComparison.Ordinal) ? Rules.ChestQuality(reward) : null;
 
     public void Show(int row)
     {

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Services;
@@ -58,7 +57,7 @@ public sealed partial class ShopPanel
             Replace(ShopMenu.Offer, "shop_offer_bg", "shop_nameoffer_bg", "ItemSO").Child<Label>("SpriteBg/LabelName").SetText("Sold Out");
             return;
         }
-        var quality = int.Parse(key.AsSpan(key.IndexOf("chest", StringComparison.Ordinal) + 5), CultureInfo.InvariantCulture);
+        var quality = Rules.ChestQuality(key);
         var card = Replace(ShopMenu.Offer, "shop_offer_bg", "shop_nameoffer_bg", "ItemShopOC").Child<EventTrigger>("BtnOffer");
         var (ground, top, bottom) = OfferLook(quality);
         card.Object.Get<Picture>()!.Path = "art/large/Fleet#" + ground;
@@ -69,7 +68,7 @@ public sealed partial class ShopPanel
         card.Child<Label>("SpriteRate/LabelRate").SetText("VALUE");
         card.Child<Sprite>("SpriteChest").SpriteName = ChestImg(quality);
         SetChestArenaImg(card.Child<Transform>("SpriteChest/SpriteArena"), Owner.arena, quality);
-        var (price, currency) = (ChestPrice(key), quality == 7 ? Currency.Gold : Currency.Gems);
+        var (price, currency) = (ChestPrice(key), quality == Rules.GoldChest ? Currency.Gold : Currency.Gems);
         card.Child<Label>("BtnBuy/TablePrice/LabelPrice").Text = AutoAddComma(price);
         card.Child<Sprite>("BtnBuy/TablePrice/SpriteGem").SpriteName = GemOrGoldIcon(currency);
         card.Child<Table>("BtnBuy/TablePrice").Reposition();

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Services;
@@ -63,7 +62,7 @@ public sealed partial class ShopPanel
 
     void DrawChest(EventTrigger card, string key)
     {
-        var quality = int.Parse(key.AsSpan(key.IndexOf("shop", StringComparison.Ordinal) + 4), CultureInfo.InvariantCulture);
+        var quality = Rules.ChestQuality(key);
         var (stock, price) = (Owner.daily.chestLimit.GetValueOrDefault(key), ChestPrice(key));
         card.Child<Label>("LabelName").SetText(ChestName(quality));
         card.Child<Sprite>("SpriteChest").SpriteName = ChestImg(quality);
@@ -71,7 +70,7 @@ public sealed partial class ShopPanel
         DealNotEnough(card.Child<Label>("TablePrice/LabelPrice"), price);
         card.Child<Table>("TablePrice").Reposition();
         card.Child<Label>("SpriteSB/LabelStock").SetText(stock != 0 ? "Stock" : "");
-        card.Child<Label>("SpriteSB/LabelNum").Text = stock != 0 ? Digits(stock) + "/20" : "";
+        card.Child<Label>("SpriteSB/LabelNum").Text = stock != 0 ? $"{Digits(stock)}/{Digits(Rules.ChestStock)}" : "";
         card.Child<Label>("SpriteSB/LabelSL").SetText(stock != 0 ? "" : "Low Stocks");
         card.Child<Table>("SpriteSB").Reposition();
         BtnBindScrollItemEvent(card, pressed, () =>

@@ -160,7 +160,7 @@ sealed class Casualties(Fight fight) : IJudge
         var info = Record(seat, frame);
         var now = info.dynamic_info!;
         (now.drop_hp, now.oxygen_frames, now.diving_depth) = ((uint)ship.dropHp, ship.oxygenFrames, (int)ship.diveDepth);
-        now.ms = seat.Pose();
+        now.ms = ship.CreateMoveState();
         // A dive goes on from the depth of now. All other effects have done their work.
         if (ship.effects.Find(static e => e.effect.type == EFFECT_TYPE.EFFECT_DIVING) is { } dive)
             now.effect_players.Add(Depths.Record(seat, dive.diveDepth, dive.effect.param2, dive.leftFrames, frame));

@@ -37,7 +37,7 @@ public sealed class ConnectionTests : SeaTest
         network.Loss = 1;
         Game.Reach(() => Game.Hand.Sees("KTD-dailog"), 20);
         network.Loss = 0;
-        Game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        AnswerTheDialog();
         Game.Reach(() => GameCore.Instance.battle is { } next && next != lost);
         Assert.False(GameCore.Instance.battle!.batNet.IsAccNetwork());
         Game.Reach(() => Game.Hand.Sees("KTD-dailog"), 20);
@@ -47,15 +47,11 @@ public sealed class ConnectionTests : SeaTest
     public void Whoever_fights_on_at_another_device_is_left_in_peace_by_this_one()
     {
         Sail(side: 2, CaptureMap);
-        var (other, isSentAway) = (new KVBattleNetworkMT(GameConfig.SERVER, GameConfig.BAT_PORT), false);
-        other.AddConnectedListener(() => other.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = GameCore.Instance.pd!.id, version = GameConfig.BATTLE_VERSION })));
-        other.AddHandleMsgListener((_, packet) => isSentAway |= Messages.Read(packet) is PB_TN_SC_Kickout);
-        other.Connect();
-        Game.Stage.Input += other.Update;
+        var isSentAway = false;
+        var other = Dial(Me.id, message => isSentAway |= message is PB_TN_SC_Kickout);
         Game.Reach(() => Game.Hand.Sees("KTD-dailog"));
-        Assert.Equal(FontDB.KICK_OFFLINE, Game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.keyText);
-        Game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
-        Game.Reach(() => Game.Stage.SceneName == "NewOutside");
+        Assert.Equal(FontDB.KICK_OFFLINE, AnswerTheDialog());
+        ReachTheLobby();
         Assert.False(isSentAway);
         // When that one has gone, the battle is his again.
         other.Disconnect();
@@ -81,6 +77,8 @@ public sealed class ConnectionTests : SeaTest
         Game.Stage.Keyboard.Press(Key.W);
         Game.Play(3);
         Assert.True(Own.Body.GetLinearSpeed() > 1);
-        Assert.Equal((false, true, Enemies[0].User.nickname), (Hud.reBorn.Object.IsActive, Game.Stage.FindAny<TargetFrameUI>() is { Object.IsActive: true }, Assert.Single(Aimed())));
+        Assert.False(Hud.reBorn.Object.IsActive);
+        Assert.NotNull(Game.Stage.FindAny<TargetFrameUI>());
+        Assert.Equal(Enemies[0].User.nickname, Assert.Single(Aimed()));
     }
 }

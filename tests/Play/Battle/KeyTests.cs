@@ -16,8 +16,6 @@ namespace Tessarn.Tests.Play.Battle;
 /// <summary>What keys, mouse and buttons do in a battle, and what they don't.</summary>
 public sealed class KeyTests : SeaTest
 {
-    PlayerController Controls => (PlayerController)Battle.pc;
-
     [Fact]
     public void Ctrl_gives_the_pointer_back_and_so_does_a_dialog_until_it_is_answered()
     {
@@ -36,7 +34,7 @@ public sealed class KeyTests : SeaTest
         TipTools.ShowDailog("Warning", "DATA_ERR", true, null, null, () => answers++);
         Game.Play(0.5f);
         Assert.False(Game.Stage.Platform.HoldsMouse);
-        Game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        AnswerTheDialog();
         Game.Play(0.5f);
         Assert.Equal((1, true), (answers, Game.Stage.Platform.HoldsMouse));
     }
@@ -124,22 +122,24 @@ public sealed class KeyTests : SeaTest
     public void One_hand_turns_while_the_other_drives_or_brakes()
     {
         Sail(side: 2, CaptureMap);
-        var keyboard = Game.Stage.Keyboard;
+        var (keyboard, helm) = (Game.Stage.Keyboard, Controls.arrowGo!.Transform);
         foreach (var (keys, gear, turn) in new (Key[], int, int)[]
         {
-            ([Key.A, Key.W], 5, -5), ([Key.A, Key.S], 0, -5), ([Key.D], 5, 5), ([Key.A, Key.D, Key.W], 5, 0), ([Key.W, Key.S, Key.D], 5, 5), ([], 5, 0), ([Key.S, Key.D], 0, 5),
-            ([Key.Q, Key.Z], 5, -5), ([Key.Right, Key.Down], 0, 5), ([Key.Left, Key.Up], 5, -5),
+            ([Key.A, Key.W], 5, -5), ([Key.A, Key.S], 0, -5), ([Key.D], 5, 5), ([Key.A, Key.D, Key.W], 5, 0), ([Key.W, Key.S, Key.D], 5, 5),
+            ([], 5, 0), ([Key.S, Key.D], 0, 5), ([Key.Q, Key.Z], 5, -5), ([Key.Right, Key.Down], 0, 5), ([Key.Left, Key.Up], 5, -5),
         })
         {
             foreach (var key in keys) keyboard.Press(key);
             Game.Play(1.2f);
-            Assert.Equal((string.Join('+', keys), gear, turn), (string.Join('+', keys), Order().forward, Order().turn));
-            Assert.Equal(keys.Select(Button).Order(), new[] { "left", "move", "right", "stop" }.Where(name => Controls.arrowGo!.Transform.Child<Sprite>(name).SpriteName.EndsWith("_p")));
+            var held = string.Join('+', keys);
+            Assert.Equal((held, gear, turn), (held, Order().forward, Order().turn));
+            string[] buttons = ["left", "move", "right", "stop"];
+            Assert.Equal(keys.Select(Button).Order(), buttons.Where(name => helm.Child<Sprite>(name).SpriteName.EndsWith("_p")));
             foreach (var key in keys) keyboard.Release(key);
         }
 
         // The bar beside the keys tells how fast she is.
-        var (whole, filled) = (Controls.arrowGo!.Transform.Child<Sprite>("powerbar"), Controls.arrowGo.Transform.Child<Sprite>("powerbar/powerfront"));
+        var (whole, filled) = (helm.Child<Sprite>("powerbar"), helm.Child<Sprite>("powerbar/powerfront"));
         foreach (var (key, least, most) in new[] { (Key.S, 0f, 0.3f), (Key.W, 0.7f, 1f) })
         {
             keyboard.Press(key);
@@ -148,7 +148,13 @@ public sealed class KeyTests : SeaTest
             Assert.InRange(filled.Alpha * filled.Height / whole.Height, least, most);
         }
 
-        static string Button(Key key) => key switch { Key.A or Key.Q or Key.Left => "left", Key.D or Key.Right => "right", Key.S or Key.Down => "stop", _ => "move" };
+        static string Button(Key key) => key switch
+        {
+            Key.A or Key.Q or Key.Left => "left",
+            Key.D or Key.Right => "right",
+            Key.S or Key.Down => "stop",
+            _ => "move",
+        };
     }
 
     [Fact]
@@ -206,7 +212,8 @@ public sealed class KeyTests : SeaTest
         Vector2 Rim(float angle)
         {
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle));
-            return Picking.PlaceOf(Controls.helmGo!.Transform.Find("helmControl")!.Object)!.Value + new Vector2(sin, cos) * 120 * Game.Stage.Display.PixelsPerUnit;
+            var middle = Picking.PlaceOf(Controls.helmGo!.Transform.Find("helmControl")!.Object)!.Value;
+            return middle + new Vector2(sin, cos) * 120 * Game.Stage.Display.PixelsPerUnit;
         }
     }
 
@@ -296,7 +303,7 @@ public sealed class KeyTests : SeaTest
         }
         Game.Hand.Tap("ScoreBtn");
         Game.Play(0.5f);
-        FollowsTheBattle(Game.Stage.FindAny<ScoreTotalPop>()!.Object.AllBelow<ScoreRow>());
+        FollowsTheBattle();
         Game.Hand.Strike(Key.Tab);
         Game.Play(0.5f);
         Assert.False(IsOpen());
@@ -304,22 +311,24 @@ public sealed class KeyTests : SeaTest
         bool IsOpen() => Game.Stage.FindAny<ScoreTotalPop>() != null;
     }
 
-    void FollowsTheBattle(List<ScoreRow> rows)
+    void FollowsTheBattle()
     {
         var enemy = Enemies[0];
         Strike(Own, enemy);
         Game.Play(1.5f);
-        Assert.Equal(($"{Own.Tally.Kills}", true, "1"), (Row(Own).labelElim.Text, Row(enemy).spriteDead.Active, Row(enemy).labelDead.Text));
+        Assert.Equal($"{Own.Tally.Kills}", Row(Own).labelElim.Text);
+        Assert.Equal((true, "1"), (Row(enemy).spriteDead.Active, Row(enemy).labelDead.Text));
         Assert.InRange(int.Parse(Row(enemy).labelReborn.Text), 1, 60);
         // The best of each side stands above, and whoever was sunk below.
-        Assert.Equal((Row(Own).Transform, Row(enemy).Transform), (Row(Own).Transform.Parent!.Children.MaxBy(static row => row.LocalPosition.Y), Row(enemy).Transform.Parent!.Children.MinBy(static row => row.LocalPosition.Y)));
-        foreach (var isGone in new[] { true, false })
+        Assert.Equal(Row(Own).Transform, Beside(Own).MaxBy(static row => row.LocalPosition.Y));
+        Assert.Equal(Row(enemy).Transform, Beside(enemy).MinBy(static row => row.LocalPosition.Y));
+        foreach (var (status, isGone) in new[] { (PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS, true), (PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS, false) })
         {
-            Own.Send(new PB_TN_SC_PlayerInfo { frame = (uint)Fight.Frame, player_id = enemy.Id, status = isGone ? PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS : PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS });
+            Own.Send(new PB_TN_SC_PlayerInfo { frame = (uint)Fight.Frame, player_id = enemy.Id, status = status });
             Game.Play(0.5f);
             Assert.Equal(isGone, Row(enemy).spriteWifi.Active);
         }
 
-        ScoreRow Row(Seat of) => rows.Find(row => row.Data?.GetId() == of.Id)!;
+        IEnumerable<Transform> Beside(Seat seat) => Row(seat).Transform.Parent!.Children;
     }
 }

@@ -1,6 +1,9 @@
 using System.Numerics;
 using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Input;
+using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Sound;
+using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
@@ -10,7 +13,11 @@ using Tessarn.Game.Lobby.Match;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Battle.Judges;
 using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Account;
+using Tessarn.Shared.Base;
+using Tessarn.Shared.Protocol;
 using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
 using Tessarn.Workbench;
 
@@ -50,11 +57,22 @@ public abstract class SeaTest : IDisposable
 
     private protected DrivenGame Game => sample.Game;
     private protected Fight Fight => sample.Fight;
+    /// <summary>The player's account, as his game knows it.</summary>
+    protected static Player Me => GameCore.Instance.pd!;
     protected static GameBattle Battle => GameCore.Instance.GetGameBattle()!;
     protected static BatUISource Hud => (BatUISource)Battle.batUI;
+    protected static PlayerController Controls => (PlayerController)Battle.pc;
+    /// <summary>The table of who has done what, while it is open.</summary>
+    protected ScoreTotalPop Table => Game.Stage.FindAny<ScoreTotalPop>()!;
+
     private protected Seat Own => Fight.Seats.First(static seat => seat.Captain != null);
-    private protected List<Seat> Mates => [.. Fight.Seats.Where(seat => seat != Own && seat.Team == Own.Team)];
-    private protected List<Seat> Enemies => [.. Fight.Seats.Where(seat => seat.Team != Own.Team)];
+    /// <summary>A captain's row in it.</summary>
+    private protected ScoreRow Row(Seat of) => Table.Object.AllBelow<ScoreRow>().Find(row => row.Data?.GetId() == of.Id)!;
+    private protected List<Seat> Mates => [.. Fight.Seats.Where(seat => seat != Own && IsOurs(seat))];
+    private protected List<Seat> Enemies => [.. Fight.Seats.Where(seat => !IsOurs(seat))];
+    private protected bool IsOurs(Seat seat) => seat.Team == Own.Team;
+    /// <summary>Enemies that stay where they are seen: submarines would dive.</summary>
+    private protected List<Seat> Afloat => Enemies.FindAll(static seat => !seat.Body.CheckHasDiveSkill());
 
     /// <summary>Leads from the lobby into a battle, to where its captain may steer.</summary>
     protected void Sail(int side, int map = EscortMap, int ship = Destroyer, int? friendsSide = null)
@@ -66,12 +84,14 @@ public abstract class SeaTest : IDisposable
     /// <param name="friendsSide">The side of another player, who has such a ship too; null if he is alone.</param>
     /// <param name="choose">Lets them choose their ships first.</param>
     /// <returns>The friend's account.</returns>
-    private protected string? Open(int side, int map, int ship = Destroyer, int? friendsSide = null, bool choose = false, BattleKind kind = BattleKind.Normal)
+    private protected string? Open(int side, int map, int ship = Destroyer, int? friendsSide = null, bool choose = false,
+        BattleKind kind = BattleKind.Normal)
     {
-        var (world, id, friend) = (sample.Harbour.World, GameCore.Instance.pd!.id, (string?)null);
+        var world = sample.Harbour.World;
+        string? friend = null;
         sample.Harbour.Lobby.Do(() =>
         {
-            List<(Account, int)> captains = [(world.Accounts.Open(id)!, side)];
+            List<(Account, int)> captains = [(world.Accounts.Open(Me.id)!, side)];
             if (friendsSide is { } other) captains.Add((Newcomer.Create(world, new() { ["udId"] = "friend" }, "SE", "regular"), other));
             foreach (var (captain, _) in captains)
             {
@@ -81,7 +101,7 @@ public abstract class SeaTest : IDisposable
             world.Matches.Open(world, kind, map, captains, choose);
             friend = captains.ElementAtOrDefault(1).Item1?.Id;
         });
-        new MatchGame(id, null).StartPolling();
+        new MatchGame(Me.id, null).StartPolling();
         return friend;
     }
 
@@ -106,6 +126,16 @@ public abstract class SeaTest : IDisposable
         foreach (var seat in Fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
     }
 
+    protected void ReachTheLobby() => Game.Reach(() => Game.Stage.SceneName == "NewOutside");
+
+    /// <summary>Reads what a dialog says, and confirms it.</summary>
+    protected string? AnswerTheDialog()
+    {
+        var words = Game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.keyText;
+        Game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
+        return words;
+    }
+
     /// <summary>The battle runs, and he sees it.</summary>
     protected static bool IsAtSea() => GameCore.Instance.battle is { state: BattleState.RUN_GAME };
 
@@ -118,7 +148,8 @@ public abstract class SeaTest : IDisposable
     protected void Finish(TEAM_TYPE winner)
     {
         using (Fight.Enter())
-            if (Fight.Mode.Structure(winner) is { } target) Fight.Mode.Strike(winner, null, target, GUN_TYPE.GUN_HE_CANNON, Deadly, Fight.Frame);
+            if (Fight.Mode.Structure(winner) is { } target)
+                Fight.Mode.Strike(winner, null, target, GUN_TYPE.GUN_HE_CANNON, Deadly, Fight.Frame);
         Game.Play(0.5f);
         Fight.Finish(winner);
     }
@@ -131,7 +162,19 @@ public abstract class SeaTest : IDisposable
         read?.Invoke(Game.Stage.FindAny<RewardPop>()!);
         Game.Hand.Tap("PopReward(Clone)/BtnClose");
         Game.Play(2);
-        return Game.Stage.FindAny<ScoreTotalPop>()!;
+        return Table;
+    }
+
+    /// <summary>Another game comes to the battle.</summary>
+    /// <param name="hear">Takes what the servers tell it.</param>
+    protected KVBattleNetworkMT Dial(string account, Action<BattleRecord?> hear)
+    {
+        var line = new KVBattleNetworkMT(GameConfig.SERVER, GameConfig.BAT_PORT);
+        line.AddConnectedListener(() => line.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = account, version = GameConfig.BATTLE_VERSION })));
+        line.AddHandleMsgListener((_, packet) => hear(Messages.Read(packet)));
+        line.Connect();
+        Game.Stage.Input += line.Update;
+        return line;
     }
 
     /// <summary>Turns the view by so many pixels of the mouse, as a hand would.</summary>
@@ -147,11 +190,27 @@ public abstract class SeaTest : IDisposable
         Game.Reach(() => helmsman.LookAt(way), 20);
     }
 
+    /// <summary>What the captain reads when he presses a weapon's button; empty if it does its work.</summary>
+    protected string Refusal(Key trigger)
+    {
+        var before = Hud.killPanel.msgHint.Object.IsActive;
+        Game.Stage.Keyboard.Press(trigger);
+        var heard = Sounds(0.2f);
+        Game.Stage.Keyboard.Release(trigger);
+        Game.Play(0.2f);
+        var why = Hud.killPanel.msgHint is { Object.IsActive: true, Alpha: > 0 } hint ? hint.keyText : "";
+        // It is heard, too, save what he reads while the guns go on.
+        if (!before && why is not ("" or "Target is Out of turrets' range")) Assert.Contains("TouchWarn", heard);
+        return why;
+    }
+
     /// <summary>The way on a bearing from the own bow, in degrees to starboard.</summary>
-    protected Vector2 FromBow(float bearing) => Vector2.Transform(Own.Body.box2d.bodyForward, Matrix3x2.CreateRotation(-float.DegreesToRadians(bearing)));
+    protected Vector2 FromBow(float bearing) =>
+        Vector2.Transform(Own.Body.box2d.bodyForward, Matrix3x2.CreateRotation(-float.DegreesToRadians(bearing)));
 
     /// <summary>Lays a ship broadside, on a bearing from the own bow in degrees.</summary>
-    private protected void LayBeside(Seat other, float bearing, float away = 60) => Put(other, Own.Body.GetPos() + FromBow(bearing) * away, FromBow(bearing + 90));
+    private protected void LayBeside(Seat other, float bearing, float away = 60) =>
+        Put(other, Own.Body.GetPos() + FromBow(bearing) * away, FromBow(bearing + 90));
 
     private protected void Put(Seat seat, Vector2 place, Vector2 ahead)
     {
@@ -167,27 +226,43 @@ public abstract class SeaTest : IDisposable
     private protected void Send(Seat by, CannonProperty gun, float past = 0)
     {
         using var visit = Fight.Enter();
-        var shot = new PB_TN_FireCmd { ang = by == Own ? 0 : Geometry.AngleTo(Own.Body.GetPos() - by.Body.GetPos()) + float.DegreesToRadians(past) };
+        var atOwn = Geometry.AngleTo(Own.Body.GetPos() - by.Body.GetPos()) + float.DegreesToRadians(past);
+        var shot = new PB_TN_FireCmd { ang = by == Own ? 0 : atOwn };
         if (gun.type == ShipDB.GUN_PLANE) Fight.Squadrons.Launch(by, shot, gun);
         else Fight.Torpedoes.Launch(by, shot, gun, Fight.Frame);
     }
 
-    private protected static CannonProperty Weapon(Seat of) => of.Body.property.cannons.Find(static gun => gun.type is ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE)!;
+    private protected static CannonProperty Weapon(Seat of) =>
+        of.Body.property.cannons.Find(static gun => gun.type is ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE)!;
 
-    /// <summary>By the arrows between the ships and their plates.</summary>
-    protected static IEnumerable<string> Aimed() => Battle.remoteWorld!.ships.Where(static ship => ((ViewShipObj)ship.viewObj!).shipUI is { pointer.Object.IsActive: true }).Select(static ship => ship.property.nickName);
+    /// <summary>At whom the captain aims, by the arrows between the ships and their plates.</summary>
+    protected static IEnumerable<string> Aimed() => Battle.remoteWorld!.ships
+        .Where(static ship => Seen(ship).shipUI is { pointer.Object.IsActive: true }).Select(static ship => ship.property.nickName);
 
-    private protected static ViewShipObj Seen(Seat seat) => (ViewShipObj)Battle.remoteWorld!.GetShipById(seat.Id)!.viewObj!;
+    /// <summary>A ship as the screen shows her.</summary>
+    private protected static ViewShipObj Seen(Seat seat) => Seen(Battle.remoteWorld!.GetShipById(seat.Id)!);
+    protected static ViewShipObj Seen(PhysicsShipObj ship) => (ViewShipObj)ship.viewObj!;
 
     private protected static bool Burns(ViewShipObj ship) => ship.shipTrans.Object.Get<ShipBurnEmitSys>()!.pSysFire!.IsPlaying;
 
     private protected static float Soot(ViewShipObj ship) => ship.shipTrans.Object.Get<Model>()!.Soot;
 
-    /// <summary>Where things of that look are.</summary>
-    protected List<Vector2> Seen(string look) => [.. Game.Stage.Roots.Where(it => it.IsActive && it.Name == look + "(Clone)").Select(static it => new Vector2(it.Transform.Position.X, it.Transform.Position.Z))];
+    /// <summary>What was made of a template, and is there now.</summary>
+    protected IEnumerable<Transform> Clones(string template) =>
+        Game.Stage.Roots.Where(it => it.IsActive && it.Name == template + "(Clone)").Select(static it => it.Transform);
+
+    /// <summary>Where they are.</summary>
+    protected List<Vector2> Seen(string template) => [.. Clones(template).Select(static it => FromAbove(it.Position))];
+
+    /// <summary>A place or a way in the scene, as it is on the map.</summary>
+    protected static Vector2 FromAbove(Vector3 place) => new(place.X, place.Z);
+
+    /// <summary>Where shells and torpedoes burst.</summary>
+    protected IEnumerable<Vector2> Bursts() => new[] { "Explosion_1", "Explosion_3", "paodan_inwater_big", "paodan_inwater_huge" }.SelectMany(Seen);
 
     /// <summary>All that flies, runs or bursts. Crates come and go.</summary>
-    protected List<string> Things() => [.. Game.Stage.Roots.Where(static it => it.IsActive && it.Name != "Armor(Clone)").Select(static it => it.Name).Order()];
+    protected List<string> Things() =>
+        [.. Game.Stage.Roots.Where(static it => it.IsActive && it.Name != "Armor(Clone)").Select(static it => it.Name).Order()];
 
     /// <summary>Nothing stays in the air or on the water.</summary>
     protected void IsLeftAsBefore(List<string> things)
@@ -197,7 +272,7 @@ public abstract class SeaTest : IDisposable
     }
 
     /// <summary>All that sounds without end, music too.</summary>
-    protected IEnumerable<string> Loops() => Heard().Where(static sound => sound.Loop).Select(static sound => sound.Clip!.Name).Order();
+    protected IEnumerable<string> Loops() => Playing().Where(static sound => sound.Loop).Select(static sound => sound.Clip!.Name).Order();
 
     /// <summary>Plays on, and answers what sounds meanwhile.</summary>
     protected HashSet<string> Sounds(float seconds)
@@ -205,11 +280,16 @@ public abstract class SeaTest : IDisposable
         var heard = new HashSet<string>();
         Game.PlayUntil(() =>
         {
-            heard.UnionWith(Heard().Select(static sound => sound.Clip!.Name));
+            heard.UnionWith(Heard());
             return false;
         }, seconds);
         return heard;
     }
 
-    protected IEnumerable<SoundSource> Heard() => Game.Stage.Roots.SelectMany(static root => root.AllBelow<SoundSource>()).Where(static sound => sound.IsPlaying);
+    /// <summary>All that sounds now.</summary>
+    protected IEnumerable<string> Heard() => Playing().Select(static sound => sound.Clip!.Name);
+
+    /// <summary>What is hidden is silent.</summary>
+    IEnumerable<SoundSource> Playing() =>
+        Game.Stage.Roots.SelectMany(static root => root.AllBelow<SoundSource>(hiddenToo: false)).Where(static sound => sound.IsPlaying);
 }

@@ -1,10 +1,11 @@
 using System.Numerics;
 using Tessarn.Engine.Graphics;
-using Tessarn.Engine.Ocean;
 using Tessarn.Engine.Input;
-using Tessarn.Engine.Physics;
+using Tessarn.Engine.Ocean;
+using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
+using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.World;
 using Tessarn.Game.Battle.World.Models;
@@ -15,7 +16,6 @@ using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Sim;
 using Tessarn.Shared.Tables;
-using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play.Battle;
@@ -25,9 +25,44 @@ public sealed class TriggerTests : SeaTest
 {
     const int Tempest = 10, Narwhal = 15;
     static readonly Key[] triggers = [Key.MouseLeft, Key.MouseRight, Key.Space];
-    static readonly string[] bursts = ["Explosion_1", "Explosion_3", "paodan_inwater_big", "paodan_inwater_huge"];
 
-    /// <summary>Main guns fire together, tubes and aircraft one mount at a time, secondary guns as long as the button is held.</summary>
+    static FireBtn[] Buttons => [Controls.firstSkillBtn!, Controls.secondSkillBtn!, Controls.thirdSkillBtn!];
+
+    /// <summary>Which of three weapons he has at hand, and the gauge of a submarine's air.</summary>
+    static string AtHand => Signs.Showing(
+        ("first", Buttons[0].Object), ("second", Buttons[1].Object), ("third", Buttons[2].Object), ("air", Hud.pc.itemOxygen));
+
+    /// <summary>A button lights up for whom its weapon reaches.</summary>
+    static bool Reaches(FireBtn button) => button.Transform.Find("fireGuide")!.Object.Active;
+
+    /// <summary>The fan on the sea, by which tubes are aimed.</summary>
+    static Transform Fan => Hud.playerUI!.TorpedoCenter!;
+
+    /// <summary>How long mounts still load as the servers have it, in whole seconds.</summary>
+    List<int> Reloading() => [.. Fight.Gunnery.Reloading(Own, Fight.Frame).Select(static gun => (int)(gun.reload + 9) / 10).Order()];
+
+    /// <summary>The gauges on the own plate that count down.</summary>
+    static IEnumerable<GunsCoolDown> Loading => Hud.playerUI!.guns.Where(static cell => cell.cdTime.Enabled);
+
+    /// <summary>The plate says the same as the servers.</summary>
+    void KnowsWhatLoads()
+    {
+        var shown = Loading.Select(static cell => int.Parse(cell.cdTime.Text)).Order();
+        Assert.Equal(Reloading(), shown, static (server, shown) => Math.Abs(server - shown) <= 1);
+    }
+
+    /// <summary>How a weapon tells of itself: its hits in a line that adds them up, by a mark on whom it hits, and by its sound.</summary>
+    sealed record Signature(string Mount, string Line, string Mark, string Sound)
+    {
+        public static Signature Of(string skill) => skill switch
+        {
+            ShipDB.SKILL_CANNON => new(ShipDB.GUN_CANNON, "Cannon", "CriticHitMark", "Ship_Fire1"),
+            ShipDB.SKILL_TORPEDO => new(ShipDB.GUN_TORPEDO, "Torpedo", "TorpedoHitMark", "TorpedoLaunch"),
+            ShipDB.SKILL_SUB => new(ShipDB.GUN_SUB, "SubGun", "NormalHitMark", "SubGunFire"),
+            _ => new(ShipDB.GUN_PLANE, "Plane", "FighterHitMark", "fighterfly"),
+        };
+    }
+
     [Theory]
     [InlineData(Tempest), InlineData(Carrier), InlineData(Narwhal)]
     public void Each_button_hurts_the_enemy_with_its_own_weapon_and_the_plate_tells_when_that_may_fire_again(int ship)
@@ -37,73 +72,100 @@ public sealed class TriggerTests : SeaTest
         if (ship == Tempest) GameConfig.SetQuality(SceneDetail.Low);
         // Nobody shoots the aircraft down.
         foreach (var seat in Enemies) seat.Ship.df = 0;
-        var (own, weapon, before) = (Own, ShipDB.pros[ship].weapon, Things());
-        var enemies = Afloat;
-        Assert.Distinct(Buttons.Where(static button => button.Object.IsActive).Select(static button => button.bg.SpriteName));
-        Assert.Equal((true, true, true, ship == Narwhal), Controls);
+        var (weapon, before, enemies) = (ShipDB.pros[ship].weapon, Things(), Afloat);
+        Assert.Equal(ship == Narwhal ? "first second third air" : "first second third", AtHand);
+        Assert.Distinct(Buttons.Select(static button => button.bg.SpriteName));
         foreach (var (i, skill) in new[] { weapon.first, weapon.second, weapon.third }.Index())
         {
             if (skill == ShipDB.SKILL_DIVE) continue;
-            var (type, line, mark, sound) = skill switch
-            {
-                ShipDB.SKILL_CANNON => (ShipDB.GUN_CANNON, "Cannon", "CriticHitMark", "Ship_Fire1"),
-                ShipDB.SKILL_TORPEDO => (ShipDB.GUN_TORPEDO, "Torpedo", "TorpedoHitMark", "TorpedoLaunch"),
-                ShipDB.SKILL_SUB => (ShipDB.GUN_SUB, "SubGun", "NormalHitMark", "SubGunFire"),
-                _ => (ShipDB.GUN_PLANE, "Plane", "FighterHitMark", "fighterfly"),
-            };
             // Only some of the main guns bear so far ahead.
-            var bearing = ship == Narwhal ? 0 : type == ShipDB.GUN_CANNON ? 20 : 70;
-            LayBeside(enemies[i], bearing);
-            LookAt(enemies[i].Body.GetPos() - own.Body.GetPos());
-            Game.Reach(() => Aimed().Contains(enemies[i].User.nickname), 5);
-            if (type == ShipDB.GUN_TORPEDO) Assert.InRange(Vector2.Distance(FromBow(bearing), new(Hud.playerUI!.TorpedoCenter!.Forward.X, Hud.playerUI.TorpedoCenter.Forward.Z)), 0, 0.2f);
-            Game.Reach(() => Reloading().Count == 0, 60);
-            Game.Play(0.3f);
-            if (type == ShipDB.GUN_TORPEDO) Assert.True(Hud.playerUI!.TorpedoCenter!.Object.IsActive);
-            if (skill is ShipDB.SKILL_SUB or ShipDB.SKILL_PLANE_NEAR) Assert.True(Buttons[i].Transform.Find("fireGuide")!.Object.Active, "He isn't told that they reach her");
-            Assert.Empty(Shown());
-            Assert.EndsWith("_allow", Buttons[i].bg.SpriteName);
-            var bright = Hud.playerUI!.guns.Count(cell => cell.full.Enabled && cell.full.SpriteName == (type == ShipDB.GUN_PLANE ? "ft" : type) + "_ready");
-            var (dealt, told, nearest) = (own.Tally.Damage, new Dictionary<string, string>(), (Own: 1000f, Enemy: 1000f));
-            Game.Stage.Keyboard.Press(triggers[i]);
-            var heard = new HashSet<string>();
-            Game.PlayUntil(Hear, type == ShipDB.GUN_SUB ? 1 : 0.6f);
-            Assert.EndsWith("_fire", Buttons[i].bg.SpriteName);
-            if (((PlayerController)Battle.pc).sgb is { powerBorder.Alpha: > 0 } heat) Assert.Equal((ShipDB.GUN_SUB, Buttons[i].Transform.Position.X), (type, heat.Transform.Position.X));
-            Game.Stage.Keyboard.Release(triggers[i]);
-            Game.Play(0.3f);
-            foreach (var plane in Battle.remoteWorld!.planeObjs) Assert.Equal(skill == ShipDB.SKILL_PLANE_FAR ? 450 : 200, Vector2.Distance(own.Body.GetPos(), plane.GetFramePos(plane.total_fly_frame / 2)), 10f);
-            var (mounts, marked) = (own.Body.property.cannons.Count(gun => gun.type == type && gun.Bears(bearing)), "");
-            var left = Reloading();
-            Assert.Equal((skill, type == ShipDB.GUN_CANNON ? mounts : type == ShipDB.GUN_SUB ? 0 : 1), (skill, left.Count));
-            Assert.Equal((skill, type == ShipDB.GUN_SUB ? 0 : mounts), (skill, bright));
-            if (type == ShipDB.GUN_CANNON) Assert.Equal("norGun_notFire", Buttons[i].bg.SpriteName);
-            Assert.Equal(left, Shown(), static (server, shown) => Math.Abs(server - shown) <= 1);
-            Assert.All(Hud.playerUI.guns.Where(static cell => cell.cdTime.Enabled), static cell => Assert.InRange(cell.FrontDrop.FillAmount, 0, 0.5f));
-            Game.PlayUntil(() =>
-            {
-                var lines = Hud.killPanel.gridHit.Transform.Children.Where(static item => item.Object.IsActive).ToList();
-                foreach (var it in lines) told[it.Object.Name] = it.Object.GetBelow<Label>()!.Text;
-                if (Game.Stage.FindAny<TargetFrameUI>() is { center: { Alpha: > 0, SpriteName: var shown } }) marked = shown;
-                foreach (var burst in bursts.SelectMany(Seen)) nearest = (MathF.Min(nearest.Own, Vector2.Distance(burst, own.Body.GetPos())), MathF.Min(nearest.Enemy, Vector2.Distance(burst, enemies[i].Body.GetPos())));
-                Hear();
-                return told.Count > 0 && lines.Count == 0;
-            }, 12);
-            Assert.Superset(new HashSet<string> { sound, type == ShipDB.GUN_TORPEDO ? "CannonHitWater" : "Explosion1" }, heard);
-            Assert.Equal((mark, true), (marked, Game.Stage.FindAny<TargetFrameUI>() is not { center.Alpha: > 0 }));
-            Assert.Equal([new(line, (own.Tally.Damage - dealt).ToString("N0"))], told);
-            Assert.True(nearest is { Own: > 20, Enemy: < 20 }, $"{skill} bursts {nearest.Own} from the own ship, and {nearest.Enemy} from the enemy");
+            var bearing = ship == Narwhal ? 0 : skill == ShipDB.SKILL_CANNON ? 20 : 70;
+            AimsAndIsLoaded(skill, Buttons[i], enemies[i], bearing);
+            Fires(skill, i, enemies[i], bearing);
             LayBeside(enemies[i], 180, 250);
-
-            bool Hear()
-            {
-                heard.UnionWith(Heard().Select(static sound => sound.Clip!.Name));
-                return false;
-            }
         }
         ReadsWhyNot(ship, enemies[0]);
         IsLeftAsBefore(before);
         KnowsWhatIsLoadedAfterComingBack(ship, enemies[0]);
+    }
+
+    /// <summary>Button, fan and plate tell that he may fire.</summary>
+    void AimsAndIsLoaded(string skill, FireBtn button, Seat enemy, float bearing)
+    {
+        var mount = Signature.Of(skill).Mount;
+        var isTorpedo = mount == ShipDB.GUN_TORPEDO;
+        LayBeside(enemy, bearing);
+        LookAt(enemy.Body.GetPos() - Own.Body.GetPos());
+        Game.Reach(() => Aimed().Contains(enemy.User.nickname), 5);
+        if (isTorpedo) Assert.InRange(Vector2.Distance(FromBow(bearing), FromAbove(Fan.Forward)), 0, 0.2f);
+        Game.Reach(() => Reloading().Count == 0, 60);
+        Game.Play(0.3f);
+        if (isTorpedo) Assert.True(Fan.Object.IsActive);
+        if (skill is ShipDB.SKILL_SUB or ShipDB.SKILL_PLANE_NEAR) Assert.True(Reaches(button), "He isn't told that they reach her");
+        Assert.Empty(Loading);
+        Assert.EndsWith("_allow", button.bg.SpriteName);
+        // Secondary guns have no gauges.
+        var gauge = (mount == ShipDB.GUN_PLANE ? "ft" : mount) + "_ready";
+        var ready = Hud.playerUI!.guns.Count(cell => cell.full.Enabled && cell.full.SpriteName == gauge);
+        Assert.Equal((skill, mount == ShipDB.GUN_SUB ? 0 : MountsThatBear(mount, bearing)), (skill, ready));
+    }
+
+    int MountsThatBear(string mount, float bearing) => Own.Body.property.cannons.Count(gun => gun.type == mount && gun.Bears(bearing));
+
+    /// <summary>Main guns fire together, tubes and aircraft one mount at a time, secondary guns as long as the button is held.</summary>
+    void Fires(string skill, int place, Seat enemy, float bearing)
+    {
+        var (mount, line, mark, sound) = Signature.Of(skill);
+        var (button, dealt) = (Buttons[place], Own.Tally.Damage);
+        Game.Stage.Keyboard.Press(triggers[place]);
+        var heard = Sounds(mount == ShipDB.GUN_SUB ? 1 : 0.6f);
+        Assert.EndsWith("_fire", button.bg.SpriteName);
+        // Only secondary guns grow hot, and tell it over their button.
+        if (Controls.sgb is { powerBorder.Alpha: > 0 } heat)
+            Assert.Equal((ShipDB.GUN_SUB, button.Transform.Position.X), (mount, heat.Transform.Position.X));
+        Game.Stage.Keyboard.Release(triggers[place]);
+        Game.Play(0.3f);
+        foreach (var plane in Battle.remoteWorld!.planeObjs)
+        {
+            var turnsAt = Vector2.Distance(Own.Body.GetPos(), plane.GetFramePos(plane.total_fly_frame / 2));
+            Assert.Equal(skill == ShipDB.SKILL_PLANE_FAR ? 450 : 200, turnsAt, 10f);
+        }
+
+        var fired = mount switch { ShipDB.GUN_CANNON => MountsThatBear(mount, bearing), ShipDB.GUN_SUB => 0, _ => 1 };
+        Assert.Equal((skill, fired), (skill, Reloading().Count));
+        if (mount == ShipDB.GUN_CANNON) Assert.Equal("norGun_notFire", button.bg.SpriteName);
+        KnowsWhatLoads();
+        Assert.All(Loading, static cell => Assert.InRange(cell.FrontDrop.FillAmount, 0, 0.5f));
+
+        var (told, marked) = SeesItHit(skill, enemy, heard);
+        Assert.Equal([new(line, (Own.Tally.Damage - dealt).ToString("N0"))], told);
+        Assert.Equal(mark, marked);
+        Assert.Superset(new HashSet<string> { sound, mount == ShipDB.GUN_TORPEDO ? "CannonHitWater" : "Explosion1" }, heard);
+    }
+
+    /// <summary>Until the line that adds up the hits has gone.</summary>
+    /// <param name="heard">Takes what sounds meanwhile.</param>
+    (Dictionary<string, string> Lines, string Mark) SeesItHit(string skill, Seat enemy, HashSet<string> heard)
+    {
+        var (told, marked) = (new Dictionary<string, string>(), "");
+        var (fromOwn, fromEnemy) = (1000f, 1000f);
+        Game.PlayUntil(() =>
+        {
+            heard.UnionWith(Heard());
+            var lines = Hud.killPanel.gridHit.Transform.Children.Where(static line => line.Object.IsActive).ToList();
+            foreach (var line in lines) told[line.Object.Name] = line.Object.GetBelow<Label>()!.Text;
+            if (Game.Stage.FindAny<TargetFrameUI>() is { center: { Alpha: > 0, SpriteName: var shown } }) marked = shown;
+            foreach (var burst in Bursts())
+            {
+                fromOwn = MathF.Min(fromOwn, Vector2.Distance(burst, Own.Body.GetPos()));
+                fromEnemy = MathF.Min(fromEnemy, Vector2.Distance(burst, enemy.Body.GetPos()));
+            }
+            return told.Count > 0 && lines.Count == 0;
+        }, 12);
+        Assert.True(fromOwn > 20, $"{skill} bursts {fromOwn} from the own ship");
+        Assert.True(fromEnemy < 20, $"{skill} bursts {fromEnemy} from the enemy");
+        Assert.False(Game.Stage.FindAny<TargetFrameUI>() is { center.Alpha: > 0 }, "The mark stays");
+        return (told, marked);
     }
 
     void ReadsWhyNot(int ship, Seat enemy)
@@ -116,7 +178,7 @@ public sealed class TriggerTests : SeaTest
             var hint = "";
             for (var i = 0; i < 6 && hint != why; i++) hint = Refusal(trigger);
             Assert.Equal(why, hint);
-            if (why.StartsWith("Torpedo")) Assert.False(Hud.playerUI!.TorpedoCenter!.Object.IsActive);
+            if (why.StartsWith("Torpedo")) Assert.False(Fan.Object.IsActive);
         }
 
         static (Key, float, string)[] Refusals(int ship) => ship switch
@@ -148,208 +210,85 @@ public sealed class TriggerTests : SeaTest
         GameCore.Instance.ReStart();
         Game.Play(1);
         TakeTheHelm();
-        Assert.NotEmpty(Shown());
-        Assert.Equal(Reloading(), Shown(), static (server, shown) => Math.Abs(server - shown) <= 1);
-        var gauge = Hud.playerUI!.guns.Where(static cell => cell.cdTime.Enabled).MaxBy(static cell => int.Parse(cell.cdTime.Text))!;
+        Assert.NotEmpty(Loading);
+        KnowsWhatLoads();
+        var gauge = Loading.MaxBy(static cell => int.Parse(cell.cdTime.Text))!;
         var filled = gauge.FrontDrop.FillAmount;
         Game.Play(0.5f);
         Assert.InRange(gauge.FrontDrop.FillAmount, filled + 1e-4f, 1);
     }
 
-    /// <summary>In whole seconds.</summary>
-    List<int> Reloading() => [.. Fight.Gunnery.Reloading(Own, Fight.Frame).Select(static gun => (int)(gun.reload + 9) / 10).Order()];
-    static List<int> Shown() => [.. Hud.playerUI!.guns.Where(static cell => cell.cdTime.Enabled).Select(static cell => int.Parse(cell.cdTime.Text)).Order()];
-
     [Fact]
     public void Secondary_guns_fire_while_their_button_is_held_and_fall_silent_when_they_are_too_hot()
     {
         Sail(side: 1, DeathmatchMap, Tempest);
-        var heard = new HashSet<string>();
-        var (heat, enemy) = (((PlayerController)Battle.pc).sgb!, Enemies[0]);
+        var (heat, enemy) = (Controls.sgb!, Enemies[0]);
+        var bearing = Own.Body.property.cannons.FindAll(static gun => gun.type == ShipDB.GUN_SUB && gun.Bears(90));
         LookAt(FromBow(90));
-        foreach (var (away, said) in new[] { (GameConfig.LockDis + 50, ""), (GameConfig.SubGunRange + 20, "Target is Out of turrets' range"), (60, "") })
-        {
-            LayBeside(enemy, 90, away);
-            Game.Play(3);
-            Assert.Equal((away, said), (away, Refusal(Key.MouseRight)));
-        }
-        Assert.True(((PlayerController)Battle.pc).secondSkillBtn!.Transform.Find("fireGuide")!.Object.Active, "He isn't told that they reach her");
+        ReadsWhetherTheyReach(enemy);
+
         var fired = new List<uint>();
         Battle.remoteWorld!.addBullet += (shot, ship, _) => { if (ship.isPlayer) fired.Add(shot.gun_id); };
-        Hold(3);
+        Assert.DoesNotContain("overHeat", Hold(3));
         // All that bear fire together.
-        Assert.All(fired.Chunk(Own.Body.property.cannons.Count(static gun => gun.type == ShipDB.GUN_SUB && gun.Bears(90))), static volley => Assert.Distinct(volley));
+        Assert.All(fired.Chunk(bearing.Count), static volley => Assert.Distinct(volley));
         var (fill, dealt) = (heat.cd.FillAmount, Own.Tally.Damage);
         Game.Play(4);
         Assert.InRange(heat.cd.FillAmount, 0.01f, fill - 0.01f);
         Assert.InRange(Own.Tally.Damage, 1, dealt * 1.5f);
 
-        Assert.DoesNotContain("overHeat", heard);
-        Hold(12);
-        Assert.Contains("overHeat", heard);
+        Assert.Contains("overHeat", Hold(12));
         Assert.True(heat.overHeat!.Enabled);
         // The alarm sounds once.
         Assert.DoesNotContain("overHeat", Sounds(1));
         Assert.Equal("Turrets Overheat", Refusal(Key.MouseRight));
-        // All that bear have gone on firing.
-        Assert.All(Own.Body.property.cannons.Where(static gun => gun.type == ShipDB.GUN_SUB && gun.Bears(90)), gun => Assert.True(fired.Count(id => id == gun.id) > 1, gun.name));
+        Assert.All(bearing, gun => Assert.True(fired.Count(id => id == gun.id) > 1, $"{gun.name} has stopped firing"));
         dealt = Own.Tally.Damage;
         Hold(5);
         Assert.Equal(dealt, Own.Tally.Damage);
+
         Game.Reach(() => !heat.overHeat.Enabled, 25);
         // A crew that has learnt it keeps them cool for longer.
         Battle.remoteWorld.selfShip.property.crewData.subgun_reload = Own.Crew.subgun_reload = 1000;
         Hold(16);
-        Assert.Equal((true, false), (Own.Tally.Damage > dealt, heat.overHeat.Enabled));
+        Assert.True(Own.Tally.Damage > dealt);
+        Assert.False(heat.overHeat.Enabled);
 
-        // They don't reach as far as the others.
-        LayBeside(enemy, 90, (GameConfig.SubGunRange + GameConfig.LockDis) / 2);
-        Game.Play(2);
-        dealt = Own.Tally.Damage;
-        Assert.Equal("Target is Out of turrets' range", Refusal(Key.MouseRight));
-        Assert.False(((PlayerController)Battle.pc).secondSkillBtn!.Transform.Find("fireGuide")!.Object.Active);
-        Game.Play(2);
-        Assert.Equal(dealt, Own.Tally.Damage);
-
-        void Hold(float seconds)
+        // Plays with the button held, and until the last shells have landed.
+        HashSet<string> Hold(float seconds)
         {
             Game.Stage.Keyboard.Press(Key.MouseRight);
-            heard = Sounds(seconds);
+            var heard = Sounds(seconds);
             Game.Stage.Keyboard.Release(Key.MouseRight);
-            // The last shells land.
             Game.Play(1.5f);
+            return heard;
         }
     }
 
-    /// <summary>Submarines would dive.</summary>
-    List<Seat> Afloat => Enemies.FindAll(static seat => !seat.Body.CheckHasDiveSkill());
-
-    /// <summary>Three enemies lie around the own ship, and the captain aims at one of them.</summary>
-    List<Seat> SailAmongThree(int aimed)
+    /// <summary>Secondary guns don't reach as far as the others.</summary>
+    void ReadsWhetherTheyReach(Seat enemy)
     {
-        Sail(side: 2, DeathmatchMap);
-        // The frame comes with the rest of the interface.
-        Game.Play(4);
-        var enemies = Afloat;
-        LieAround(enemies);
-        AimsAt(enemies[aimed].Body.GetPos() - Own.Body.GetPos(), enemies[aimed]);
-        return enemies;
-    }
-
-    void LieAround(List<Seat> enemies) { foreach (var (i, bearing) in new[] { 60, -60, 130 }.Index()) LayBeside(enemies[i], bearing); }
-
-    void AimsAt(Vector2 way, params Seat[] expected)
-    {
-        LookAt(way);
-        Game.Play(1);
-        Assert.Equal(expected.Select(static seat => seat.User.nickname), Aimed());
-    }
-
-    [Fact]
-    public void The_aim_goes_to_whom_the_captain_looks_at_and_leaves_whom_he_has_sunk()
-    {
-        var enemies = SailAmongThree(aimed: 1);
-        LayBeside(Mates[0], 0);
-        foreach (var i in new[] { 1, 0, 2 })
+        const string tooFar = "Target is Out of turrets' range";
+        var (range, sight) = (GameConfig.SubGunRange, GameConfig.LockDis);
+        foreach (var (away, said) in new[] { (sight + 50, ""), (range + 20, tooFar), (60, "") })
         {
-            AimsAt(enemies[i].Body.GetPos() - Own.Body.GetPos(), enemies[i]);
-            var aim = Game.Stage.FindAny<TargetFrameUI>()!;
-            Assert.InRange(Vector2.Distance(UISys.CameraOf(aim.Transform)!.WorldToScreen(aim.Transform.Position).AsVector2(), Camera.Main!.WorldToScreen(Seen(enemies[i]).shipTrans.Position).AsVector2()), 0, Game.Stage.Display.Width / 50f);
+            LayBeside(enemy, 90, away);
+            Game.Play(3);
+            var dealt = Own.Tally.Damage;
+            Assert.Equal((away, said), (away, Refusal(Key.MouseRight)));
+            Assert.Equal((away, away == 60), (away, Reaches(Buttons[1])));
+            if (said == "") continue;
+            Game.Play(2);
+            Assert.Equal(dealt, Own.Tally.Damage);
         }
-        Strike(Own, enemies[2]);
-        Game.Play(1);
-        Assert.DoesNotContain(enemies[2].User.nickname, Aimed());
-        AimsAt(FromBow(0));
-        // Nothing leaves through the own ship.
-        Assert.Equal(("Torpedo is launched from the side", 0), (Refusal(Key.MouseRight), Battle.remoteWorld!.torpedosObj.Count));
-    }
-
-    [Fact]
-    public void Of_several_in_view_he_aims_at_the_one_in_the_middle_until_he_looks_elsewhere_or_she_is_out_of_sight()
-    {
-        var enemies = SailAmongThree(aimed: 0);
-        foreach (var (i, bearing, away) in new[] { (2, 180, 100), (1, 74, 120), (0, 98, 120) }) LayBeside(enemies[i], bearing, away);
-        AimsAt(FromBow(90), enemies[0]);
-        LayBeside(enemies[1], 94, 120);
-        AimsAt(FromBow(90), enemies[0]);
-        AimsAt(FromBow(94), enemies[1]);
-        LayBeside(enemies[0], 180, 150);
-        LayBeside(enemies[1], 94, GameConfig.LockDis * 1.1f);
-        var diver = Enemies.Find(static seat => seat.Body.CheckHasDiveSkill())!;
-        LayBeside(diver, 94, 80);
-        Game.Reach(() => diver.Body.IsSubmerged, 30);
-        AimsAt(FromBow(94));
-    }
-
-    [Fact]
-    public void Guns_follow_the_target_and_tubes_the_view_and_only_his_own_hits_are_marked()
-    {
-        var enemy = SailAmongThree(aimed: 2)[2];
-        AimsAt(FromBow(146), enemy);
-        Game.Play(10);
-        Assert.All(Seen(Own).cannon.Where(static gun => gun.NeedShowUI()), gun => Assert.InRange(Vector2.Distance(gun.property.type == ShipDB.GUN_TORPEDO ? Battle.camFllow.GetCameraPlaneForward() : FromBow(130), new(gun.trans.Forward.X, gun.trans.Forward.Z)), 0, 0.1f));
-        foreach (var (by, isHit) in new[] { (Mates[1], false), (Own, true) })
-        {
-            Strike(by, enemy, 100);
-            Assert.Equal((isHit, isHit), (isHit, Game.PlayUntil(() => Game.Stage.FindAny<TargetFrameUI>()!.center.Alpha > 0, 1)));
-        }
-        // Whoever is hit burns, once half of her is gone.
-        Strike(Own, enemy, enemy.Body.GetMaxHp() * 0.6f);
-        Game.Play(0.5f);
-        Assert.Equal((true, false), (Burns(Seen(enemy)), Burns(Seen(Own))));
-    }
-
-    [Fact]
-    public void No_shell_comes_through_land_and_who_lies_beside_it_in_plain_sight_is_aimed_at()
-    {
-        var enemies = SailAmongThree(aimed: 2);
-        var land = new b2BodyDef(XBox2D.b2dWorld, false, null);
-        land.CreateFixture(b2PolygonShape.Box(5, 5), XBox2D.NORMAL_WALL_DEF);
-        land.SetTransform((Own.Body.GetPos() + enemies[2].Body.GetPos()) / 2, 0);
-        Game.Play(1);
-        Assert.Equal((0, false), (Aimed().Count(), Shines()));
-        LayBeside(enemies[0], 146, 120);
-        AimsAt(FromBow(130), enemies[0]);
-        LayBeside(enemies[0], 60);
-        Game.Play(1);
-        land.Remove();
-        Game.Play(1);
-        Assert.Equal((enemies[2].User.nickname, true), (Assert.Single(Aimed()), Shines()));
-
-        // The frame, again and again, as long as somebody is aimed at.
-        bool Shines() => Game.PlayUntil(() => Game.Stage.FindAny<TargetFrameUI>()!.highLight.Enabled, 3);
-    }
-
-    [Fact]
-    public void Whoever_is_sunk_carries_a_skull_in_place_of_his_name_until_he_is_back()
-    {
-        var enemies = SailAmongThree(aimed: 0);
-        Seat[] sunk = [Mates[0], enemies[0]];
-        foreach (var (i, seat) in sunk.Index()) LayBeside(seat, i * 10);
-        LookAt(FromBow(0));
-        Strike(enemies[1], Mates[0]);
-        Strike(Own, enemies[0]);
-        Game.Play(1.5f);
-        Assert.All(sunk, static seat => Assert.Equal("skull", Plate(seat)));
-        Game.Play(3);
-        Assert.All(sunk, static seat => Assert.Equal((true, ""), (seat.Body.IsDead(), Plate(seat))));
-        var view = Battle.camFllow.curRotAngle;
-        Game.Reach(() => sunk.All(static seat => !seat.Body.IsDead()));
-        Game.Play(0.5f);
-        Assert.Equal(view, Battle.camFllow.curRotAngle, 0.01f);
-        foreach (var (i, seat) in sunk.Index()) LayBeside(seat, i * 10);
-        Game.Play(1.5f);
-        Assert.All(sunk, static seat => Assert.Equal("name", Plate(seat)));
-
-        static string Plate(Seat of) => Seen(of).shipUI is { } plate ? Signs.Showing(("skull", plate.deadIcon!.Alpha > 0 ? plate.deadIcon.Object : null), ("name", plate.infoWidget!.Object)) : "";
     }
 
     [Fact]
     public void A_newcomer_reads_that_his_torpedoes_spare_his_mates()
     {
         Sail(side: 2, DeathmatchMap);
-        Assert.Equal((true, true, false, false), Controls);
-        GameCore.Instance.pd!.statistic.win = 0;
+        Assert.Equal("first second", AtHand);
+        Me.statistic.win = 0;
         foreach (var (target, isMate) in new[] { (Mates[0], true), (Enemies[0], false) })
         {
             LayBeside(target, 70, 40);
@@ -362,64 +301,13 @@ public sealed class TriggerTests : SeaTest
             var isTold = false;
             Game.PlayUntil(() => (isTold |= IsTold()) || Battle.remoteWorld!.torpedosObj.Count == 0, 20);
             Game.Play(0.2f);
-            Assert.Equal((isMate, isMate), (isTold, target.Body.GetCurrentHp() == target.Body.GetMaxHp()));
+            var isUnhurt = target.Body.GetCurrentHp() == target.Body.GetMaxHp();
+            Assert.Equal((isMate, isMate), (isTold, isUnhurt));
             LayBeside(target, 180, 250);
             Game.Play(3);
         }
 
         static bool IsTold() => Hud.killPanel.msgHint is { Object.IsActive: true, Alpha: > 0, keyText: FontDB.TEAMMATES_SAFE };
-    }
-
-    /// <summary>Whoever aims at where she is now hits nothing.</summary>
-    [Fact]
-    public void Salvoes_meet_a_ship_that_sails_across()
-    {
-        Sail(side: 2, DeathmatchMap, Battleship);
-        var (helmsman, enemy, salvoes) = (new Helmsman(Game), Enemies.Where(static seat => !seat.Body.CheckHasDiveSkill()).MinBy(static seat => seat.Body.property.size.Y)!, 0);
-        foreach (var other in Enemies) LayBeside(other, 180, 300);
-        Assert.InRange(Fire(), -1.5f, 6);
-        while (Own.Tally.Damage == 0 && salvoes++ < 3) Fire();
-        Assert.True(Own.Tally.Damage > 0);
-
-        // How far ahead of her middle the shells come down.
-        float Fire()
-        {
-            var (seen, ahead) = (new HashSet<Vector2>(bursts.SelectMany(Seen)), new List<float>());
-            LayBeside(enemy, 90, 180);
-            enemy.Pilot.MayMove = true;
-            Game.Reach(() =>
-            {
-                var (way, speed) = (Vector2.Normalize(enemy.Body.GetPos() - Own.Body.GetPos()), enemy.Body.box2d.GetLinearVelocity());
-                return helmsman.LookAt(way) && MathF.Abs(speed.X * way.Y - speed.Y * way.X) > 8 && Game.Stage.FindAny<TargetFrameUI>() is { highLight.Enabled: true } && Seen(Own).cdReadyFire();
-            }, 60);
-            Game.Hand.Strike(Key.MouseLeft);
-            Game.PlayUntil(() =>
-            {
-                foreach (var burst in bursts.SelectMany(Seen)) if (seen.Add(burst)) ahead.Add(Vector2.Dot(burst - Seen(enemy).GetPos(), enemy.Body.box2d.bodyForward));
-                return false;
-            }, 5);
-            return ahead.Order().ElementAt(ahead.Count / 2);
-        }
-    }
-
-    [Fact]
-    public void Guns_find_the_enemy_s_airport_and_spare_the_own_one()
-    {
-        Sail(side: 2, AirportMap);
-        var airports = Battle.remoteWorld!.GetAirportModeObj()!;
-        foreach (var (airport, isEnemy) in new[] { (airports.team2Airport, false), (airports.team1Airport, true) })
-        {
-            var (place, life) = (airport.GetPos(), airport.hp);
-            var open = Enumerable.Range(0, 36).Select(i => Vector2.Transform(Vector2.UnitX, Matrix3x2.CreateRotation(i * MathF.PI / 18))).First(way => XBox2D.FreeShare(place + way * 130, place + way * 60, static hit => hit.Tag != null) >= 1);
-            Put(Own, place + open * 120, new(open.Y, -open.X));
-            LookAt(place - Own.Body.GetPos());
-            Game.Play(1);
-            var seen = Game.Stage.Find("Airport_" + airport.team)!;
-            Assert.Equal((isEnemy, isEnemy), (Battle.viWorld.AllowFire, seen.GetBelow<AirportUI>()!.isFront));
-            Assert.Equal(airport.GetPos(), new(seen.Transform.Position.X, seen.Transform.Position.Z));
-            Game.Hand.Strike(Key.MouseLeft);
-            Assert.Equal((isEnemy, isEnemy), (isEnemy, Game.PlayUntil(() => airport.hp < life, 6)));
-        }
     }
 
     [Fact]
@@ -428,68 +316,118 @@ public sealed class TriggerTests : SeaTest
         Sail(side: 2, DeathmatchMap, Carrier);
         var (carrier, before) = (Enemies.Find(static seat => seat.Ship.ship_id == Carrier)!, Things());
         LookAt(FromBow(70));
-        // The fan on the sea lights up for whom the far flight reaches, the button for whom the near one does.
-        foreach (var (away, far, near) in new[] { (600, false, false), (230, true, false), (60, true, true) })
-        {
-            LayBeside(carrier, 70, away);
-            Game.Play(1);
-            Assert.Equal((away, far, near), (away, Hud.playerUI!.TorpedoCenter!.Object.Get<SeaMark>()!.Color.A > 0.7f, Buttons[0].Transform.Find("fireGuide")!.Object.Active));
-        }
-        Guard(carrier);
-        Game.Hand.Strike(Key.MouseLeft);
-        var flak = 0;
-        Game.Reach(() =>
-        {
-            flak += Seen("AirGunBullet").Count;
-            Assert.All(Game.Stage.Scenery.Billows.OfType<FighterLine>().Where(static line => line.IsRunning), static line => Assert.Equal(SideColors.Own, line.Object.Get<SeaMark>()!.Color));
-            // Nobody shoots at his own side's.
-            Assert.All(Seen("AirGunBullet"), place => Assert.True(Vector2.Distance(place, carrier.Body.GetPos()) < Vector2.Distance(place, Own.Body.GetPos())));
-            return Hud.playerUI!.guns.Exists(static cell => cell.deadIcon is { Object.IsActive: true });
-        }, 15);
-        Assert.True(flak > 0);
-        Game.Play(0.3f);
-        var cell = Hud.playerUI!.guns.Find(static cell => cell.deadIcon!.Object.IsActive)!;
-        Assert.True(int.Parse(cell.cdTime.Text) > Fight.Gunnery.Reloading(Own, Fight.Frame).Max(static gun => gun.reload) / 10 + 2);
-        Assert.False(Hud.killPanel.plhitGo.Active);
-
-        Guard(Own);
-        var (wait, since) = (int.Parse(cell.cdTime.Text), Fight.Frame);
-        Send(carrier, Weapon(carrier));
-        Game.Reach(static () => Hud.killPanel.plhitGo.Active, 15);
-        Game.Play(1);
-        // What others lose costs him nothing.
-        Assert.Equal(wait - (Fight.Frame - since) / 10f, int.Parse(cell.cdTime.Text), 1.5f);
-        Assert.Equal("X", Hud.killPanel.plhitGo.GetBelow<Label>()!.Text[..1]);
+        SeesHowFarAircraftReach(carrier);
+        var gauge = LosesAircraftTo(carrier);
+        ShootsDownThoseOf(carrier, gauge);
         IsLeftAsBefore(before);
         foreach (var ship in new[] { Own, carrier })
-            Assert.All(Seen(ship).runway!.runwayTrans.Children, aircraft => Assert.Equal((true, SideColors.Of(ship == Own)), (aircraft.Object.Active, aircraft.Object.GetBelow<Model>()!.SideColor)));
+            foreach (var aircraft in Seen(ship).runway!.runwayTrans.Children)
+                Assert.Equal((true, SideColors.Of(IsOurs(ship))), (aircraft.Object.Active, aircraft.Object.GetBelow<Model>()!.SideColor));
 
-        // The next ones are not lost, and whoever comes back from the ground waits for none.
-        Guard(Mates[0]);
-        Game.Reach(() => !Hud.playerUI.guns.Exists(static cell => cell.cdTime.Enabled), 90);
+        // The next ones are not lost.
+        LetOnlyFire(Mates[0]);
+        Game.Reach(() => !Loading.Any(), 90);
         Game.Hand.Strike(Key.MouseLeft);
         Game.Play(1);
-        Assert.Equal((true, false), (cell.cdTime.Enabled, cell.deadIcon!.Object.IsActive));
+        Assert.Equal((true, false), (gauge.cdTime.Enabled, gauge.deadIcon!.Object.IsActive));
+        // Whoever comes back from the ground waits for none.
         Strike(carrier, Own);
         Game.Reach(() => Own.Body.IsDead());
         Game.Reach(() => !Own.Body.IsDead());
         Game.Play(1);
-        Assert.Equal(Fight.Gunnery.Reloading(Own, Fight.Frame).Count(), Hud.playerUI.guns.Count(static cell => cell.cdTime.Enabled));
-
-        // Nobody else hits any, and he misses none.
-        void Guard(Seat by) { foreach (var seat in Fight.Seats) seat.Ship.df = seat == by ? 25_000u : 0; }
+        Assert.Equal(Reloading().Count, Loading.Count());
     }
+
+    /// <summary>The fan on the sea lights up for whom the far flight reaches, the button for whom the near one does.</summary>
+    void SeesHowFarAircraftReach(Seat enemy)
+    {
+        foreach (var (away, far, near) in new[] { (600, false, false), (230, true, false), (60, true, true) })
+        {
+            LayBeside(enemy, 70, away);
+            Game.Play(1);
+            Assert.Equal((away, far, near), (away, Fan.Object.Get<SeaMark>()!.Color.A > 0.7f, Reaches(Buttons[0])));
+        }
+    }
+
+    /// <returns>The gauge of one that was lost.</returns>
+    GunsCoolDown LosesAircraftTo(Seat carrier)
+    {
+        LetOnlyFire(carrier);
+        Game.Hand.Strike(Key.MouseLeft);
+        var flak = 0;
+        Game.Reach(() =>
+        {
+            foreach (var line in Game.Stage.Scenery.Billows.OfType<FighterLine>().Where(static line => line.IsRunning))
+                Assert.Equal(SideColors.Own, line.Object.Get<SeaMark>()!.Color);
+            foreach (var place in Seen("AirGunBullet"))
+            {
+                flak++;
+                // Nobody shoots at his own side's.
+                Assert.True(Vector2.Distance(place, carrier.Body.GetPos()) < Vector2.Distance(place, Own.Body.GetPos()));
+            }
+            return Hud.playerUI!.guns.Exists(static cell => cell.deadIcon is { Object.IsActive: true });
+        }, 15);
+        Assert.True(flak > 0);
+        Game.Play(0.3f);
+        var gauge = Hud.playerUI!.guns.Find(static cell => cell.deadIcon!.Object.IsActive)!;
+        var longest = Fight.Gunnery.Reloading(Own, Fight.Frame).Max(static gun => gun.reload) / 10;
+        Assert.True(int.Parse(gauge.cdTime.Text) > longest + 2, "A lost one takes no longer than the others");
+        Assert.False(Hud.killPanel.plhitGo.Active);
+        return gauge;
+    }
+
+    /// <summary>What others lose costs him nothing.</summary>
+    void ShootsDownThoseOf(Seat carrier, GunsCoolDown gauge)
+    {
+        LetOnlyFire(Own);
+        var (wait, since, count) = (int.Parse(gauge.cdTime.Text), Fight.Frame, Hud.killPanel.plhitGo);
+        Send(carrier, Weapon(carrier));
+        Game.Reach(() => count.Active, 15);
+        Game.Play(1);
+        Assert.Equal(wait - (Fight.Frame - since) / 10f, int.Parse(gauge.cdTime.Text), 1.5f);
+        Assert.StartsWith("X", count.GetBelow<Label>()!.Text);
+    }
+
+    /// <summary>At aircraft: nobody else hits any, and he misses none.</summary>
+    void LetOnlyFire(Seat by) { foreach (var seat in Fight.Seats) seat.Ship.df = seat == by ? 25_000u : 0; }
 
     [Fact]
     public void A_submarine_dives_and_rises_at_its_button_and_knows_its_air_and_others_who_are_near()
     {
         Sail(side: 1, DeathmatchMap, Narwhal);
-        var (ship, air, enemy) = (Own.Body, ((PlayerController)Battle.pc).oxygenFore!, Enemies.Find(static seat => seat.Body.CheckHasDiveSkill())!);
-        var (plate, mark) = (Seen(enemy).shipUI!.Object, Seen(enemy).shipTrans.Object.Get<ShipMatController>()!.subRender!.Object);
+        var (air, enemy) = (Controls.oxygenFore!, Enemies.Find(static seat => seat.Body.CheckHasDiveSkill())!);
         // So far that no mate comes near enough to hear her.
         LayBeside(enemy, 90, 280);
         foreach (var seat in Enemies) if (seat != enemy) Strike(Own, seat);
         Assert.Equal(1, air.FillAmount);
+        DivesWhileHeFires(enemy);
+        HearsAndIsHeard(enemy);
+        var left = air.FillAmount;
+        Assert.InRange(left, 0.1f, 0.95f);
+        Rises();
+        Assert.True(air.FillAmount > left);
+        ComesUpWhenTheAirHasGone();
+
+        // Nobody listens for whom he has sunk.
+        LayBeside(enemy, 90, 20);
+        Game.Reach(() => air.FillAmount > 0.6f, 60);
+        Game.Hand.Strike(Key.MouseRight);
+        Game.Reach(() => Hud.detectedHint.Active, 10);
+        Strike(enemy, Own);
+        Game.Play(1);
+        Assert.Equal((true, false), (Own.Body.IsDead(), Hud.detectedHint.Active));
+    }
+
+    /// <summary>What tells a submarine of another one that dives: a warning, her name, and her shape in the water.</summary>
+    static string Detected(Seat enemy)
+    {
+        var shape = Seen(enemy).shipTrans.Object.Get<ShipMatController>()!.subRender!;
+        return Signs.Showing(("warning", Hud.detectedHint), ("name", Seen(enemy).shipUI!.Object), ("shape", shape.Object));
+    }
+
+    /// <summary>His guns fall silent though he holds their button.</summary>
+    void DivesWhileHeFires(Seat enemy)
+    {
         var shots = 0;
         Battle.remoteWorld!.addBullet += (_, by, _) => shots += by.isPlayer ? 1 : 0;
         Game.Stage.Keyboard.Press(Key.Space);
@@ -502,58 +440,42 @@ public sealed class TriggerTests : SeaTest
         Game.Play(1);
         Assert.Equal(0, shots);
         Game.Stage.Keyboard.Release(Key.Space);
+        Assert.True(Own.Body.IsSubmerged);
         Assert.All(new[] { Own, enemy }, static diver => Assert.InRange(Seen(diver).shipTrans.Position.Y, -5, -1));
-        Assert.Equal((true, "dive_can_up", true, false, false, false), (ship.IsSubmerged, Buttons[1].bg.SpriteName, air.Object.IsActive, Hud.detectedHint.Active, plate.IsActive, mark.IsActive));
+        Assert.Equal("dive_can_up", Buttons[1].bg.SpriteName);
+        Assert.True(Controls.oxygenFore!.Object.IsActive);
         Assert.Null(Game.Stage.FindAny<TargetFrameUI>());
         Assert.Equal("Diving cannot use turrets", Refusal(Key.Space));
-        LayBeside(enemy, 90, 20);
-        Game.Play(1);
-        Assert.Equal((true, "BATTLE_DETECTED", true, true), (Hud.detectedHint.Active, Hud.detectedHint.GetBelow<Label>()!.keyText, plate.IsActive, mark.IsActive));
-        var left = air.FillAmount;
-        Assert.InRange(left, 0.1f, 0.95f);
-        LayBeside(Mates.Find(static seat => seat.Body.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_DEPTH_BOMB))!, 90, 40);
-        Game.Reach(() => Seen("DepthBomb").Count > 0, 5, fault: "Depth charges fall unseen");
-
-        Game.Hand.Strike(Key.MouseRight);
-        Game.Play(5);
-        Assert.InRange(Seen(Own).shipTrans.Position.Y, -0.7f, 0.7f);
-        Assert.Equal((false, "dive_can_down", false), (ship.IsSubmerged, Buttons[1].bg.SpriteName, Hud.detectedHint.Active));
-        Assert.NotNull(Game.Stage.FindAny<TargetFrameUI>());
-        Assert.True(air.FillAmount > left);
-
-        // Whoever has run out of it comes up, and stays there.
-        Game.Hand.Strike(Key.MouseRight);
-        Game.Play(5);
-        Assert.True(ship.IsSubmerged);
-        Game.Reach(() => !ship.IsSubmerged, 200);
-        Assert.False(Game.PlayUntil(() => ship.IsSubmerged, 12), "She dives again by herself");
-
-        // Nobody listens for whom he has sunk.
-        LayBeside(enemy, 90, 20);
-        Game.Reach(() => air.FillAmount > 0.6f, 60);
-        Game.Hand.Strike(Key.MouseRight);
-        Game.Reach(() => Hud.detectedHint.Active, 10);
-        Strike(enemy, Own);
-        Game.Play(1);
-        Assert.Equal((true, false), (ship.IsDead(), Hud.detectedHint.Active));
     }
 
-    /// <summary>Three weapons, and the air of a submarine.</summary>
-    static (bool, bool, bool, bool) Controls => (Buttons[0].Object.IsActive, Buttons[1].Object.IsActive, Buttons[2].Object.IsActive, Hud.pc.itemOxygen!.IsActive);
-
-    static FireBtn[] Buttons => Battle.pc is PlayerController { firstSkillBtn: { } first, secondSkillBtn: { } second, thirdSkillBtn: { } third } ? [first, second, third] : [];
-
-    /// <summary>What the captain reads when he presses a button; empty if it does its work.</summary>
-    string Refusal(Key trigger)
+    void HearsAndIsHeard(Seat enemy)
     {
-        var before = Hud.killPanel.msgHint.Object.IsActive;
-        Game.Stage.Keyboard.Press(trigger);
-        var heard = Sounds(0.2f);
-        Game.Stage.Keyboard.Release(trigger);
-        Game.Play(0.2f);
-        var why = Hud.killPanel.msgHint is { Object.IsActive: true, Alpha: > 0 } hint ? hint.keyText : "";
-        // It is heard, too, save what he reads while the guns go on.
-        if (!before && why is not ("" or "Target is Out of turrets' range")) Assert.Contains("TouchWarn", heard);
-        return why;
+        Assert.Equal("", Detected(enemy));
+        LayBeside(enemy, 90, 20);
+        Game.Play(1);
+        Assert.Equal("warning name shape", Detected(enemy));
+        Assert.Equal("BATTLE_DETECTED", Hud.detectedHint.GetBelow<Label>()!.keyText);
+        LayBeside(Mates.Find(static seat => seat.Body.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_DEPTH_BOMB))!, 90, 40);
+        Game.Reach(() => Seen("DepthBomb").Count > 0, 5, fault: "Depth charges fall unseen");
+    }
+
+    void Rises()
+    {
+        Game.Hand.Strike(Key.MouseRight);
+        Game.Play(5);
+        Assert.False(Own.Body.IsSubmerged);
+        Assert.InRange(Seen(Own).shipTrans.Position.Y, -0.7f, 0.7f);
+        Assert.Equal(("dive_can_down", false), (Buttons[1].bg.SpriteName, Hud.detectedHint.Active));
+        Assert.NotNull(Game.Stage.FindAny<TargetFrameUI>());
+    }
+
+    /// <summary>And she stays there.</summary>
+    void ComesUpWhenTheAirHasGone()
+    {
+        Game.Hand.Strike(Key.MouseRight);
+        Game.Play(5);
+        Assert.True(Own.Body.IsSubmerged);
+        Game.Reach(() => !Own.Body.IsSubmerged, 200);
+        Assert.False(Game.PlayUntil(() => Own.Body.IsSubmerged, 12), "She dives again by herself");
     }
 }

@@ -1,11 +1,10 @@
 using System.Numerics;
 using Tessarn.Engine.Physics;
 using Tessarn.Engine.Widgets;
-using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World.Models;
-using Tessarn.Game.Flow;
+using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Sim;
 using Xunit;
 
@@ -20,8 +19,9 @@ public sealed class WarningTests : SeaTest
     public void Who_is_hit_sees_from_where_and_the_worse_he_stands_the_redder()
     {
         Sail(side: 2);
-        var (danger, reds, cracks) = (Game.Stage.FindAny<ShowDanger>()!, new List<float>(), new List<bool>());
+        var danger = Game.Stage.FindAny<ShowDanger>()!;
         var arrow = danger.arrow;
+        var (reds, cracks) = (new List<float>(), new List<bool>());
         foreach (var turn in turns)
         {
             Look(turn);
@@ -38,7 +38,7 @@ public sealed class WarningTests : SeaTest
                 return arrow.Alpha == 0;
             }, 5);
         }
-        Assert.True(reds[0] > 0.05f && reds[1] > reds[0] + 0.05f && reds[2] > reds[1] + 0.05f, string.Join(' ', reds));
+        Assert.All(reds.Prepend(0).Zip(reds), static step => Assert.True(step.Second > step.First + 0.05f, $"{step}"));
         // The glass breaks when she is nearly lost.
         Assert.Equal([false, false, true], cracks);
         Game.Reach(() => danger.edge.Alpha == 0, 5);
@@ -52,7 +52,8 @@ public sealed class WarningTests : SeaTest
         var enemy = Enemies.Find(seat => seat.Ship.ship_id == ship)!;
         var friend = Mates.Find(seat => Weapon(seat)?.type == Weapon(enemy).type)!;
         var before = Things();
-        foreach (var (by, turn, past) in new[] { (Own, 0, 0), (friend, 0, 0), (enemy, 0, 60), (enemy, 0, 0), (enemy, 1200, 0), (enemy, -2400, 0) })
+        (Seat By, int Turn, int Past)[] shots = [(Own, 0, 0), (friend, 0, 0), (enemy, 0, 60), (enemy, 0, 0), (enemy, 1200, 0), (enemy, -2400, 0)];
+        foreach (var (by, turn, past) in shots)
         {
             Look(turn);
             // Once he lies in the way, and it ends there.
@@ -61,23 +62,13 @@ public sealed class WarningTests : SeaTest
             // The last ones have gone.
             Game.Reach(static () => !Threats().Any(), 60);
             Game.Play(1);
-            var (quiet, warned, alarms) = (Loops().ToList(), false, new List<string>());
+            var quiet = Loops().ToList();
             Send(by, Weapon(enemy), past);
-            Game.PlayUntil(() =>
-            {
-                var marks = Hud.torpedoUI.Object.AllBelow<Sprite>().Where(mark => mark.SpriteName == sign && mark.Alpha > 0).ToList();
-                Assert.True(Loops().Count() - quiet.Count == (marks.Count > 0 ? 1 : 0), $"{marks.Count} signs show, while these sound: {string.Join(' ', Loops())}");
-                // Each stands for a quarter of the horizon. What is nearly there passes from one to the next faster than they change.
-                foreach (var mark in marks) Assert.True(Threats().Any(place => Vector2.Distance(place, Own.Body.GetPos()) < 25 || Away(place, mark.Transform.Position - Hud.torpedoUI.Transform.Position) < 0.8f), $"Nothing comes from where {mark} points");
-                foreach (var plane in Battle.remoteWorld!.planeObjs)
-                    if (plane is { dead: false, over: false, fstate: FighterState.FlyForward or FighterState.FlyBack })
-                        Assert.True(Aircraft().Any(seen => Vector2.Distance(seen, plane.curPos) < 15), $"An aircraft flies unseen at {plane.curPos}");
-                alarms.AddRange(Loops().Except([.. quiet, .. alarms]));
-                return (warned |= marks.Count > 0) && marks.Count == 0;
-            }, 15);
+            var (isWarned, heard) = FollowsWhatComes(sign, quiet.Count);
             var isMeant = by == enemy && past == 0;
-            Assert.Equal(!isMeant ? [] : ship == Carrier ? ["skywarning"] : ["warning", "warningNear"], alarms);
-            Assert.Equal((isMeant, quiet.Count), (warned, Loops().Count()));
+            Assert.Equal(isMeant, isWarned);
+            Assert.Equal(!isMeant ? [] : ship == Carrier ? ["skywarning"] : ["warning", "warningNear"], heard.Except(quiet));
+            Assert.Equal(quiet.Count, Loops().Count());
         }
         IsLeftAsBefore(before);
 
@@ -90,21 +81,58 @@ public sealed class WarningTests : SeaTest
         Game.Play(0.2f);
         Assert.DoesNotContain(Loops(), sound => !calm.Contains(sound));
         Assert.Equal(0, Hud.torpedoUI.torpedoWidget!.Alpha);
+    }
 
-        IEnumerable<Vector2> Aircraft() => Game.Stage.Roots.SelectMany(static root => root.AllBelow<Fighter>()).Where(static it => it.Object.IsActive).Select(static it => new Vector2(it.Transform.Position.X, it.Transform.Position.Z));
-        static IEnumerable<Vector2> Threats() => Battle.remoteWorld!.torpedosObj.Select(static it => it.GetPos()).Concat(Battle.remoteWorld.planeObjs.Select(static it => it.curPos));
+    /// <summary>Plays until its signs have gone again. All the while they point to it, and one alarm sounds.</summary>
+    /// <param name="quiet">How many sounds go on by themselves.</param>
+    /// <returns>Whether there were any signs, and all that went on sounding.</returns>
+    (bool IsWarned, List<string> Sounds) FollowsWhatComes(string sign, int quiet)
+    {
+        var (isWarned, heard) = (false, new List<string>());
+        Game.PlayUntil(() =>
+        {
+            var marks = Hud.torpedoUI.Object.AllBelow<Sprite>().FindAll(mark => mark.SpriteName == sign && mark.Alpha > 0);
+            var sounds = Loops().ToList();
+            var alarms = marks.Count > 0 ? 1 : 0;
+            Assert.True(sounds.Count == quiet + alarms, $"{marks.Count} signs show, while these sound: {string.Join(' ', sounds)}");
+            foreach (var mark in marks) Assert.True(Threats().Any(place => IsThere(place, mark)), $"Nothing comes from where {mark} points");
+            AircraftAreSeen();
+            heard.AddRange(sounds.Except(heard));
+            isWarned |= marks.Count > 0;
+            return isWarned && marks.Count == 0;
+        }, 15);
+        return (isWarned, heard);
+
+        // Each stands for a quarter of the horizon. What is nearly there passes from one to the next faster than they change.
+        static bool IsThere(Vector2 place, Sprite mark) => Vector2.Distance(place, Battle.remoteWorld!.selfShip.GetPos()) < 25
+            || Away(place, mark.Transform.Position - Hud.torpedoUI.Transform.Position) < 0.8f;
+    }
+
+    /// <summary>Torpedoes and aircraft.</summary>
+    static IEnumerable<Vector2> Threats() =>
+        Battle.remoteWorld!.torpedosObj.Select(static it => it.GetPos()).Concat(Battle.remoteWorld.planeObjs.Select(static it => it.curPos));
+
+    void AircraftAreSeen()
+    {
+        var flying = Battle.remoteWorld!.planeObjs
+            .FindAll(static it => it is { dead: false, over: false, fstate: FighterState.FlyForward or FighterState.FlyBack });
+        if (flying.Count == 0) return;
+        var models = Game.Stage.Roots.SelectMany(static root => root.AllBelow<Fighter>(hiddenToo: false));
+        var seen = models.Select(static it => FromAbove(it.Transform.Position)).ToList();
+        foreach (var plane in flying)
+            Assert.True(seen.Exists(place => Vector2.Distance(place, plane.curPos) < 15), $"An aircraft flies unseen at {plane.curPos}");
     }
 
     [Fact]
     public void Land_ahead_is_pointed_at_until_the_ship_has_turned_away()
     {
         Sail(side: 2);
-        var (sign, from) = (Game.Stage.FindAny<ShowDanger>()!, Own.Body.GetPos());
-        var land = Enumerable.Range(0, 36).Select(i => from + FromBow(i * 10) * 1000)
-            .Select(to => Vector2.Lerp(from, to, XBox2D.FreeShare(from, to, static hit => hit.Tag == XBox2D.NORMAL_WALL_DEF))).MinBy(place => Vector2.Distance(from, place));
-        var (way, words) = (Vector2.Normalize(land - from), ((PlayerController)Battle.pc).touchHintTip!);
+        var (sign, words) = (Game.Stage.FindAny<ShowDanger>()!, Controls.touchHintTip!);
+        var from = Own.Body.GetPos();
+        var land = Enumerable.Range(0, 36).Select(i => Shore(from + FromBow(i * 10) * 1000)).MinBy(place => Vector2.Distance(from, place));
+        var way = Vector2.Normalize(land - from);
         // Only newcomers are told in words.
-        GameCore.Instance.pd!.statistic.win = 0;
+        Me.statistic.win = 0;
         foreach (var turn in turns)
         {
             Put(Own, land - way * 35, way);
@@ -128,6 +156,9 @@ public sealed class WarningTests : SeaTest
             Game.Play(1);
             Assert.Equal(0, sign.teArrow.Alpha);
         }
+
+        // Where the way there comes to land.
+        Vector2 Shore(Vector2 to) => Vector2.Lerp(from, to, XBox2D.FreeShare(from, to, static hit => hit.Tag == XBox2D.NORMAL_WALL_DEF));
     }
 
     /// <summary>How far a sign points past a place. On the screen up is where the captain looks.</summary>

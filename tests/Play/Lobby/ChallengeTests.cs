@@ -11,10 +11,13 @@ using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
 
-/// <summary>Clan against clan, and whom a clan has shut out, played by pressing buttons. The account leads a clan whose challenge another one has accepted.</summary>
+/// <summary>
+/// Clan against clan, and whom a clan has shut out, played by pressing buttons. The account leads a clan whose challenge another one has accepted.
+/// </summary>
 public sealed class ChallengeTests : LobbyTest
 {
-    const string Row = "ItemChallengeLegion(Clone)/", Waiting = "ItemChallengeWait(Clone)", Over = "ItemChallengeOver(Clone)", Sure = "PopCrewConfirm(Clone)/SpriteBg/BtnConfirm";
+    const string Row = "ItemChallengeLegion(Clone)/", Waiting = "ItemChallengeWait(Clone)", Over = "ItemChallengeOver(Clone)";
+    const string Sure = "PopCrewConfirm(Clone)/SpriteBg/BtnConfirm";
 
     /// <summary>Seconds that a challenge waits here.</summary>
     const long Open = 600;
@@ -35,17 +38,31 @@ public sealed class ChallengeTests : LobbyTest
         Room room = null!;
         Harbour.Lobby.Do(() =>
         {
-            var (own, rival) = (OwnClan, Rival);
-            room = Rooms.New(World, AnyOf(rival).Id, "", new() { sourceId = rival.id, sourceName = rival.name, sourceRegion = "US", targetId = own.id, targetName = own.name, targetRegion = "SE" });
+            room = Rooms.New(World, AnyOf(Rival).Id, "", Duel(Rival, OwnClan));
             // The driven game's clock runs ahead of the server's.
             room.ts = GameTime.getTime() + Open;
-            Rooms.Sit(World, room, AnyOf(rival), 0);
+            Rooms.Sit(World, room, AnyOf(Rival), 0);
         });
         return room;
     }
 
+    /// <summary>What the first has asked of the second.</summary>
+    static ChallengeInfo Duel(Clan source, Clan target) => new()
+    {
+        sourceId = source.id, sourceName = source.name, sourceRegion = source.region,
+        targetId = target.id, targetName = target.name, targetRegion = target.region,
+    };
+
+    /// <summary>The account opens a challenge of its own, and sits in its room.</summary>
+    void OpenChallenge()
+    {
+        Tap("BtnCreate");
+        Tap(Row + "BtnChallenge");
+        game.ReachLive(() => View.itemInRoom.Active);
+    }
+
     [Fact]
-    public void Who_opens_a_challenge_leads_its_room_sees_captains_come_and_can_talk_and_leave()
+    public void Who_opens_a_challenge_leads_its_room_sees_captains_come_and_can_talk()
     {
         OpenPage("ChallengeBtn");
         Assert.True(game.Hand.Sees("ClanBtns/ChallengeBtn/SpriteMark"));
@@ -64,22 +81,33 @@ public sealed class ChallengeTests : LobbyTest
         game.Hand.Tap("ItemInRoom/BtnChat");
         game.Hand.Type("Good luck!");
         game.Hand.Strike(Key.Enter);
-        game.ReachLive(() => View.wrapNotice.boxes.Exists(static row => row.baseMsg is string line && line.EndsWith("Good luck!", StringComparison.Ordinal)));
+        game.ReachLive(() => IsSaid("Good luck!"));
         // Whoever turns to something else has said what he has written.
         game.Hand.Type("Fair winds!");
         TapBeside();
-        game.ReachLive(() => View.wrapNotice.boxes.Exists(static row => row.baseMsg is string line && line.EndsWith("Fair winds!", StringComparison.Ordinal)));
+        game.ReachLive(() => IsSaid("Fair winds!"));
 
-        // Wherever another battle begins he is told that he sits here.
+        bool IsSaid(string text) => View.wrapNotice.boxes.Exists(row => row.baseMsg is string line && line.EndsWith(text, StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void Who_sits_in_a_challenge_is_told_so_wherever_another_battle_begins_until_he_leaves()
+    {
+        OpenPage("ChallengeBtn");
+        OpenChallenge();
         Harbour.Lobby.Do(() => Rooms.Sit(World, Rooms.New(World, AnyOf(Rival).Id, ""), AnyOf(Rival), 0));
-        foreach (var way in new string[][] { ["BtnBattle", "BtnBattle"], ["MenuRecord"], ["BtnGlory", "GridTitle/Rooms", "BtnCreate"], ["ItemRoom(Clone)/BtnJoin"], ["BtnLegion", "ClanBtns/ChatBtn", "TeamMatchBtn"], ["JoinBtn"] })
+        foreach (var way in new string[][]
+        {
+            ["BtnBattle", "BtnBattle"], ["MenuRecord"], ["BtnGlory", "GridTitle/Rooms", "BtnCreate"], ["ItemRoom(Clone)/BtnJoin"],
+            ["BtnLegion", "ClanBtns/ChatBtn", "TeamMatchBtn"], ["JoinBtn"],
+        })
         {
             foreach (var key in way)
             {
-                game.Stage.FindAny<WarnTipModule>()?.Object.DestroyNow();
+                ForgetWarning();
                 Press(key);
             }
-            Assert.Equal((way[^1], "You are already in a room or a team."), (way[^1], game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
+            Assert.True(Warning == "You are already in a room or a team.", $"{way[^1]} says {Warning}");
         }
         // After a restart he is led back to it.
         Press(NewLobby);
@@ -95,7 +123,8 @@ public sealed class ChallengeTests : LobbyTest
         game.ReachLive(() => View.itemEmpty.Object.Active);
         var room = OpenByRival();
         game.ReachLive(() => Find(Waiting) != null && !View.itemEmpty.Object.Active);
-        Assert.Equal((OwnClan.name, AnyOf(Rival).player.name), (Text(Waiting + "/SpriteBg/TeamAlly/LabelTeamName"), Find(Waiting)!.Transform.Child<Transform>("SpriteBg/GridEnemy").GetChild(0).Child<Label>("ItemHasPlayer/LabelPlayerName").Text));
+        Assert.Equal(OwnClan.name, Read(Waiting, "TeamAlly/LabelTeamName"));
+        Assert.Equal(AnyOf(Rival).player.name, Rows(Waiting + "/SpriteBg/GridEnemy")[0].Read("ItemHasPlayer/LabelPlayerName"));
 
         Tap(Waiting + "/SpriteBg/BtnJoin");
         game.ReachLive(() => View.itemInRoom.Active);
@@ -174,9 +203,7 @@ public sealed class ChallengeTests : LobbyTest
     public void Who_is_sent_out_of_the_clan_leaves_its_challenge_and_all_its_lists()
     {
         OpenPage("ChallengeBtn");
-        Tap("BtnCreate");
-        Tap(Row + "BtnChallenge");
-        game.ReachLive(() => View.itemInRoom.Active);
+        OpenChallenge();
         var room = World.Rooms.Find(Me.roomId!)!;
         Tap("ClanBtns/SearchBtn");
         Tap("ClanBtns/ChallengeBtn");
@@ -201,9 +228,11 @@ public sealed class ChallengeTests : LobbyTest
         Tap("ClanBtns/" + page);
         if (page == "ChallengeBtn") Tap("BtnBlacklist");
         game.ReachLive(() => Find(row) != null);
-        Shows(row, page == "ChallengeBtn" ? $"LabelName {Rival.name} | SpriteRegion NO" : $"LabelName {OwnClan.blacklist[0].name} | SpriteRegion {OwnClan.blacklist[0].region}");
+        var isChallenge = page == "ChallengeBtn";
+        var (name, region) = isChallenge ? (Rival.name, "NO") : (OwnClan.blacklist[0].name, OwnClan.blacklist[0].region);
+        Shows(row, $"LabelName {name} | SpriteRegion {region}");
         Tap(row + "/SpriteBg");
-        Assert.Equal(Read(row, "LabelName"), Read(page == "ChallengeBtn" ? "ClanWindow(Clone)" : "PlayerWindow(Clone)", "NameLabel"));
+        Assert.Equal(name, Read(isChallenge ? "ClanWindow(Clone)" : "PlayerWindow(Clone)", "NameLabel"));
         Press(Escape);
         var rank = Me.job;
         Me.job = ClanRank.Veteran;
@@ -214,7 +243,7 @@ public sealed class ChallengeTests : LobbyTest
         Tap(Sure);
         var view = game.Stage.FindAny<BlacklistView>()!;
         game.ReachLive(() => view.itemEmpty.Active && view.tableList.boxes.Count == 0);
-        Assert.Empty(page == "ChallengeBtn" ? OwnClan.challengeBlacklist : OwnClan.blacklist);
+        Assert.Empty(isChallenge ? OwnClan.challengeBlacklist : OwnClan.blacklist);
     }
 
     [Theory, InlineData(true), InlineData(false)]
@@ -223,21 +252,25 @@ public sealed class ChallengeTests : LobbyTest
         OpenTab("rich", "BtnLegion");
         foreach (var (status, winner, shown) in new[]
         {
-            (ChallengeBoxStatus.create, 0, "Waiting for captains | - | - | -"), (ChallengeBoxStatus.battle, 0, "- | Battle in progress | - | -"),
-            (ChallengeBoxStatus.over, hasAsked ? 1 : 2, "- | - | VICTORY | "), (ChallengeBoxStatus.over, hasAsked ? 2 : 1, "- | - |  | DEFEAT"), (ChallengeBoxStatus.over, 0, "- | - |  | DRAW"),
+            (ChallengeBoxStatus.create, 0, "Waiting for captains | - | - | -"),
+            (ChallengeBoxStatus.battle, 0, "- | Battle in progress | - | -"),
+            (ChallengeBoxStatus.over, hasAsked ? 1 : 2, "- | - | VICTORY | "),
+            (ChallengeBoxStatus.over, hasAsked ? 2 : 1, "- | - |  | DEFEAT"),
+            (ChallengeBoxStatus.over, 0, "- | - |  | DRAW"),
         })
         {
             Harbour.Lobby.Do(() =>
             {
-                var (source, target) = hasAsked ? (OwnClan, Rival) : (Rival, OwnClan);
-                var room = Rooms.New(World, AnyOf(Rival).Id, "", new() { sourceId = source.id, sourceName = source.name, sourceRegion = source.region, targetId = target.id, targetName = target.name, targetRegion = target.region });
+                var room = Rooms.New(World, AnyOf(Rival).Id, "", hasAsked ? Duel(OwnClan, Rival) : Duel(Rival, OwnClan));
                 (room.ts, room.winner) = (GameTime.getTime() + Open, winner);
                 Challenges.Tell(World, room, AnyOf(Rival).player, status);
             });
             HearAll(game);
             game.Play(2);
-            Rows<N_ChallengeBox>()[^1].Shows($"TeamAlly/SpriteFlag {OwnClan.region} | TeamAlly/LabelTeamName {OwnClan.name} | TeamEnemy/SpriteFlag {Rival.region} | TeamEnemy/LabelTeamName {Rival.name}");
-            Rows<N_ChallengeBox>()[^1].Shows("LabelReady | LabelBattle | LabelWin | LabelDefeat", shown);
+            var box = Rows<N_ChallengeBox>()[^1];
+            box.Shows($"TeamAlly/SpriteFlag {OwnClan.region} | TeamAlly/LabelTeamName {OwnClan.name}");
+            box.Shows($"TeamEnemy/SpriteFlag {Rival.region} | TeamEnemy/LabelTeamName {Rival.name}");
+            box.Shows("LabelReady | LabelBattle | LabelWin | LabelDefeat", shown);
         }
     }
 
@@ -260,23 +293,37 @@ public sealed class ChallengeTests : LobbyTest
     public void Of_two_legions_the_own_one_stands_on_the_left_with_its_captains_and_its_own_end(bool hasAsked)
     {
         OpenPage("ChallengeBtn");
-        ChallengeInfo duel = hasAsked ? new() { sourceId = Me.clan, sourceName = "Night Watch", sourceRegion = "SE", targetId = "c1", targetName = "Iron Tide", targetRegion = "US" }
-            : new() { sourceId = "c1", sourceName = "Iron Tide", sourceRegion = "US", targetId = Me.clan, targetName = "Night Watch", targetRegion = "SE" };
+        Clan own = new() { id = Me.clan, name = "Night Watch", region = "SE" }, other = new() { id = "c1", name = "Iron Tide", region = "US" };
+        var duel = hasAsked ? Duel(own, other) : Duel(other, own);
         foreach (var (winner, captains, end) in new[]
         {
-            (-1, 5, "LabelWin - | LabelDefeat - | LabelBattle Battle in progress"), (hasAsked ? 1 : 2, 5, "LabelWin VICTORY | LabelDefeat | LabelBattle -"),
-            (hasAsked ? 2 : 1, 3, "LabelWin | LabelDefeat DEFEAT | LabelBattle -"), (0, 4, "LabelWin | LabelDefeat DRAW | LabelBattle -"),
+            (-1, 5, "LabelWin - | LabelDefeat - | LabelBattle Battle in progress"),
+            (hasAsked ? 1 : 2, 5, "LabelWin VICTORY | LabelDefeat | LabelBattle -"),
+            (hasAsked ? 2 : 1, 3, "LabelWin | LabelDefeat DEFEAT | LabelBattle -"),
+            (0, 4, "LabelWin | LabelDefeat DRAW | LabelBattle -"),
         })
         {
+            var status = winner < 0 ? ChallengeStatus.battle : ChallengeStatus.over;
             View.ShowRooms([new()
             {
-                roomId = "r1", challengeStatus = (int)(winner < 0 ? ChallengeStatus.battle : ChallengeStatus.over), winner = winner, challengeInfo = duel,
-                players = [.. Enumerable.Range(0, 10).Select(seat => new RoomPlayer { id = $"p{seat}", name = $"{(seat < 5 == hasAsked ? "Watch" : "Tide")} {seat % 5}", region = "FR", status = (int)(seat % 5 < captains ? RoomPlayerStatus.hasPlayer : RoomPlayerStatus.noPlayer) })],
+                roomId = "r1", challengeStatus = (int)status, winner = winner, challengeInfo = duel,
+                players = [.. Enumerable.Range(0, 10).Select(seat => Sits(seat, seat % 5 < captains))],
             }]);
             game.Play(0.5f);
-            Shows(Over, $"TeamAlly/SpriteFlag SE | TeamAlly/LabelTeamName Night Watch | TeamEnemy/SpriteFlag US | TeamEnemy/LabelTeamName Iron Tide | {end}");
+            Shows(Over, $"TeamAlly/SpriteFlag SE | TeamAlly/LabelTeamName Night Watch | TeamEnemy/SpriteFlag US | TeamEnemy/LabelTeamName Iron Tide");
+            Shows(Over, end);
             foreach (var (side, name) in new[] { ("GridAlly", "Watch"), ("GridEnemy", "Tide") })
-                Assert.Equal(Enumerable.Range(0, 5).Select(seat => seat < captains ? $"{name} {seat}" : "-"), Rows($"{Over}/SpriteBg/{side}").Select(static seat => seat.Read("LabelPlayerName")));
+            {
+                var names = Enumerable.Range(0, 5).Select(seat => seat < captains ? $"{name} {seat}" : "-");
+                Assert.Equal(names, Rows($"{Over}/SpriteBg/{side}").Select(static seat => seat.Read("LabelPlayerName")));
+            }
         }
+
+        // The first five sit on the side of who has asked.
+        RoomPlayer Sits(int seat, bool isTaken) => new()
+        {
+            id = $"p{seat}", name = $"{(seat < 5 == hasAsked ? "Watch" : "Tide")} {seat % 5}", region = "FR",
+            status = (int)(isTaken ? RoomPlayerStatus.hasPlayer : RoomPlayerStatus.noPlayer),
+        };
     }
 }

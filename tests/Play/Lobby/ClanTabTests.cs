@@ -23,14 +23,15 @@ public sealed class ClanTabTests : LegionTest
     }
 
     [Fact]
-    public void Two_clicks_give_two_parts_in_one_go_and_a_trade_pays_with_a_token()
+    public void Two_clicks_give_two_parts_in_one_go()
     {
         OpenLegion();
         var (asked, held) = (Boxes<N_RequestBox>().Find(static box => box is not N_TradeBox)!, Me.dock.ships[5].modules[1]);
         game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
         game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
         game.ReachLive(() => asked.receivedLabel.Text == "2/6" && MathF.Abs(asked.receivedFill.Value - 2f / 6) < 0.01f);
-        Assert.Equal((1, held - 2, "x2"), (Asked("donate"), Me.dock.ships[5].modules[1], asked.selfDonatedLabel.Text));
+        Assert.Equal((1, held - 2), (Asked("donate"), Me.dock.ships[5].modules[1]));
+        Assert.Equal("x2", asked.selfDonatedLabel.Text);
 
         // What others give counts too.
         Do((world, own) =>
@@ -43,23 +44,28 @@ public sealed class ClanTabTests : LegionTest
             Parts.Give(world, legion, request, mate, 1);
         });
         game.ReachLive(() => (asked.receivedLabel.Text, asked.selfDonatedLabel.Text) == ("3/6", "x2"));
+    }
 
-        // Who wants to trade pays with a token.
-        (held, var tokens) = (Me.dock.ships[7].modules[2], Me.extData.trade_tokens[2]);
+    [Fact]
+    public void A_trade_pays_with_a_token_and_who_leaves_at_once_has_given_all_the_same()
+    {
+        OpenLegion();
+        var (given, traded, tokens) = (Me.dock.ships[5].modules[1], Me.dock.ships[7].modules[2], Me.extData.trade_tokens[2]);
         game.Hand.Tap("N_TradeBox(Clone)/Box/DonateBtn");
-        game.ReachLive(() => Asked("trade") == 1 && Me.dock.ships[7].modules[2] == held - 1);
+        game.ReachLive(() => Asked("trade") == 1 && Me.dock.ships[7].modules[2] == traded - 1);
         Assert.Equal(tokens + 1, Me.extData.trade_tokens[2]);
         game.ReachLive(() => Boxes<N_TradeBox>().Single().selfDonatedLabel.Text == "x1");
-        // Whoever leaves at once has given all the same, and finds it so at the next login.
         game.Hand.Tap("N_TradeBox(Clone)/Box/DonateBtn");
         game.Hand.Tap("N_RequestBox(Clone)/Box/DonateBtn");
         game.Hand.Tap("BtnShop");
         game.Play(3);
-        Assert.Equal((2, 2, 31, held - 2), (Asked("donate"), Asked("trade"), Me.dock.ships[5].modules[1], Me.dock.ships[7].modules[2]));
+        Assert.Equal((1, given - 1), (Asked("donate"), Me.dock.ships[5].modules[1]));
+        Assert.Equal((2, traded - 2), (Asked("trade"), Me.dock.ships[7].modules[2]));
         Press("BtnLegion");
         IsAsOpenedAnew(["BtnShop", "BtnLegion"], "gifts");
+        // He finds it so at the next login.
         OpenLegion();
-        game.ReachLive(() => Boxes<N_RequestBox>().Exists(static box => (box.receivedLabel.Text, box.selfDonatedLabel.Text) == ("4/6", "x3")));
+        game.ReachLive(() => Boxes<N_RequestBox>().Exists(static box => (box.receivedLabel.Text, box.selfDonatedLabel.Text) == ("1/6", "x1")));
     }
 
     [Fact]
@@ -72,7 +78,11 @@ public sealed class ClanTabTests : LegionTest
         Assert.Equal(held - 4, Me.dock.ships[7].modules[2]);
         var most = Rules.DonationLimit(Me.arena, quality: 0);
         Both(static p => p.dock.ships[1].modules[0] = 99);
-        Do((world, own) => Parts.Open(world, world.Clans.Open(own.player.clan)!, AccountOf("Ines K").player, new() { shipId = 1, part = 0, left = most + 2 }));
+        Do((world, own) =>
+        {
+            var legion = world.Clans.Open(own.player.clan)!;
+            Parts.Open(world, legion, AccountOf("Ines K").player, new() { shipId = 1, part = 0, left = most + 2 });
+        });
         game.ReachLive(() => Boxes<N_RequestBox>()[^1].receivedLabel.Text == $"0/{most + 2}");
         game.Play(2);
         Drum(Boxes<N_RequestBox>()[^1], most + 1);
@@ -98,19 +108,28 @@ public sealed class ClanTabTests : LegionTest
         var begun = GameTime.getTime();
         foreach (var (hours, comesAnew, waiting) in new[]
         {
-            (6.9, false, "N_TradeBox N_RequestBox N_AskBox"), (7.1, false, "N_TradeBox N_AskBox"), (7.2, true, "N_TradeBox N_AskBox"), (8.1, false, "N_TradeBox"), (23.9, false, "N_TradeBox"), (24.1, false, ""),
+            (6.9, false, "N_TradeBox N_RequestBox N_AskBox"),
+            (7.1, false, "N_TradeBox N_AskBox"),
+            (7.2, true, "N_TradeBox N_AskBox"),
+            (8.1, false, "N_TradeBox"),
+            (23.9, false, "N_TradeBox"),
+            (24.1, false, ""),
         })
         {
             Later(begun + (long)(hours * 3600) - GameTime.getTime());
             if (comesAnew) OpenLegion();
-            Assert.Equal((hours, waiting), (hours, string.Join(' ', Boxes<N_BaseBox>().Where(static box => box is N_RequestBox or N_AskBox).Select(static box => box.GetType().Name))));
+            var boxes = Boxes<N_BaseBox>().Where(static box => box is N_RequestBox or N_AskBox).Select(static box => box.GetType().Name);
+            Assert.Equal((hours, waiting), (hours, string.Join(' ', boxes)));
         }
     }
 
     void Say(int lines)
     {
         var last = 0;
-        Do((world, me) => { for (var i = 0; i < lines; i++) last = Chat.Say(world, world.Clans.Open(me.player.clan)!, me.player, "Line " + i); });
+        Do((world, me) =>
+        {
+            for (var i = 0; i < lines; i++) last = Chat.Say(world, world.Clans.Open(me.player.clan)!, me.player, "Line " + i);
+        });
         game.ReachLive(() => Boxes<N_ChatBox>().Exists(box => box.rawData!.idx == last));
     }
 
@@ -220,29 +239,27 @@ public sealed class ClanTabTests : LegionTest
     public void The_legion_s_news_say_who_did_what_to_whom_and_a_press_leads_to_him()
     {
         OpenLegion();
-        var (bram, tide) = (AccountOf("Bram").Id, OwnClan.challenges.Single());
-        SysMsg About(string name) => new() { msg = new() { id = bram, name = name } };
-        AskLegionMsg Wish(AskChallengeStatus status) => new() { status = (int)status, msgIdx = -1, msg = new() { id = bram, name = "Bram" } };
-        AskLegionMsg Duel(AskChallengeStatus status, bool isOurs) => new()
-        {
-            status = (int)status, msgIdx = -1, msg = isOurs ? new() { sourceId = Me.clan, sourceName = Me.clanName, targetId = tide, targetName = "Iron Tide" } : new() { sourceId = tide, sourceName = "Iron Tide", targetId = Me.clan, targetName = Me.clanName },
-        };
-        var told = new (BaseMsgType Kind, BaseMsg Line, string Text)[]
-        {
-            (BaseMsgType.Join, new SysMsg(), "good: Ines K joined the legion"), (BaseMsgType.Leave, new SysMsg(), "bad: Ines K quit the legion"), (BaseMsgType.Kick, About("Bram"), "bad: Bram was kicked out of the legion by Ines K"),
-            (BaseMsgType.Promote, About("Bram"), "good: Bram was promoted by Ines K"), (BaseMsgType.Demote, About("Bram"), "bad: Bram was demoted by Ines K"), (BaseMsgType.Leader, new SysMsg(), "good: New Commander: Ines K"), (BaseMsgType.Clear, new SysMsg(), "bad: Ines K was kicked out of the legion"),
-            (BaseMsgType.AskClan, Wish(AskChallengeStatus.rejectBlacklist), "bad: Bram asks to join. Rejected and blocked by Ines K."), (BaseMsgType.AskClan, Wish(AskChallengeStatus.overtime), "bad: Bram asks to join. Bram has joined another legion."),
-            (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.create, true), "good: Ines K challenged Iron Tide"), (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.accept, true), "good: Iron Tide answered: Accept"), (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.reject, true), "bad: Iron Tide answered: Reject"),
-            (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.accept, false), "good: Iron Tide challenges your legion. Accepted by Ines K."), (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.reject, false), "bad: Iron Tide challenges your legion. Rejected by Ines K."), (BaseMsgType.AskChallenge, Duel(AskChallengeStatus.rejectBlacklist, false), "bad: Iron Tide challenges your legion. Rejected and blocked by Ines K."),
-        };
-        Harbour.Lobby.Do(() =>
-        {
-            foreach (var (kind, line, _) in told) Chat.Add(World, World.Clans.Open(OwnClan), kind, AccountOf("Ines K").player, line);
-        });
+        var (ines, bram, tide) = (AccountOf("Ines K").player, AccountOf("Bram").Id, OwnClan.challenges.Single());
+        List<string> told = [];
+        Tell(BaseMsgType.Join, new SysMsg(), "good: Ines K joined the legion");
+        Tell(BaseMsgType.Leave, new SysMsg(), "bad: Ines K quit the legion");
+        Tell(BaseMsgType.Kick, AboutBram(), "bad: Bram was kicked out of the legion by Ines K");
+        Tell(BaseMsgType.Promote, AboutBram(), "good: Bram was promoted by Ines K");
+        Tell(BaseMsgType.Demote, AboutBram(), "bad: Bram was demoted by Ines K");
+        Tell(BaseMsgType.Leader, new SysMsg(), "good: New Commander: Ines K");
+        Tell(BaseMsgType.Clear, new SysMsg(), "bad: Ines K was kicked out of the legion");
+        Tell(BaseMsgType.AskClan, Wish(AskChallengeStatus.rejectBlacklist), "bad: Bram asks to join. Rejected and blocked by Ines K.");
+        Tell(BaseMsgType.AskClan, Wish(AskChallengeStatus.overtime), "bad: Bram asks to join. Bram has joined another legion.");
+        Tell(BaseMsgType.AskChallenge, Ours(AskChallengeStatus.create), "good: Ines K challenged Iron Tide");
+        Tell(BaseMsgType.AskChallenge, Ours(AskChallengeStatus.accept), "good: Iron Tide answered: Accept");
+        Tell(BaseMsgType.AskChallenge, Ours(AskChallengeStatus.reject), "bad: Iron Tide answered: Reject");
+        Tell(BaseMsgType.AskChallenge, Theirs(AskChallengeStatus.accept), "good: Iron Tide challenges your legion. Accepted by Ines K.");
+        Tell(BaseMsgType.AskChallenge, Theirs(AskChallengeStatus.reject), "bad: Iron Tide challenges your legion. Rejected by Ines K.");
+        Tell(BaseMsgType.AskChallenge, Theirs(AskChallengeStatus.rejectBlacklist), "bad: Iron Tide challenges your legion. Rejected and blocked by Ines K.");
         HearAll(game);
         game.Play(6);
-        var boxes = Root.Object.AllBelow<N_BaseBox>().FindAll(static box => box is N_SysBox or N_AskConfirm)[^told.Length..];
-        Assert.Equal(told.Select(static one => one.Text), boxes.Select(static box => $"{(box.Transform.Read("Box") == "SysMsgGood" ? "good" : "bad")}: {box.Transform.Read("MsgLabel")}"));
+        var boxes = Root.Object.AllBelow<N_BaseBox>().FindAll(static box => box is N_SysBox or N_AskConfirm)[^told.Count..];
+        Assert.Equal(told, boxes.Select(static box => $"{(box.Transform.Read("Box") == "SysMsgGood" ? "good" : "bad")}: {box.Transform.Read("MsgLabel")}"));
         Leads(boxes[3].box, "Bram");
         // Whoever asked whom, the news of a duel lead to the other legion.
         foreach (var duel in new[] { boxes[^6], boxes[^1] })
@@ -251,6 +268,18 @@ public sealed class ClanTabTests : LegionTest
             Assert.Equal("Iron Tide", Read("ClanWindow(Clone)", "NameLabel"));
             Press(Escape);
         }
+
+        void Tell(BaseMsgType kind, BaseMsg line, string text)
+        {
+            Harbour.Lobby.Do(() => Chat.Add(World, World.Clans.Open(OwnClan), kind, ines, line));
+            told.Add(text);
+        }
+
+        SysMsg AboutBram() => new() { msg = new() { id = bram, name = "Bram" } };
+        AskLegionMsg Wish(AskChallengeStatus status) => new() { status = (int)status, msgIdx = -1, msg = new() { id = bram, name = "Bram" } };
+        AskLegionMsg Ours(AskChallengeStatus status) => Duel(status, new() { sourceId = Me.clan, sourceName = Me.clanName, targetId = tide, targetName = "Iron Tide" });
+        AskLegionMsg Theirs(AskChallengeStatus status) => Duel(status, new() { sourceId = tide, sourceName = "Iron Tide", targetId = Me.clan, targetName = Me.clanName });
+        static AskLegionMsg Duel(AskChallengeStatus status, AskConfirmMsg clans) => new() { status = (int)status, msgIdx = -1, msg = clans };
     }
 
     [Fact]

@@ -15,7 +15,8 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>Clans are found, looked at, joined, founded and led; players are met.</summary>
 public class ClanWindowTests : LobbyTest
 {
-    const string Window = "ClanWindow(Clone)/SpriteBg/", Player = "PlayerWindow(Clone)/SpriteBg/", Settings = "SettingWindow(Clone)/SpriteBg/Form/Shown/", Yes = "KTD-dailog/SpriteBg/BtnRetry";
+    const string Window = "ClanWindow(Clone)/SpriteBg/", Player = "PlayerWindow(Clone)/SpriteBg/";
+    const string Settings = "SettingWindow(Clone)/SpriteBg/Form/Shown/", Yes = "KTD-dailog/SpriteBg/BtnRetry";
 
     static ClanWindowMag Windows => ClanWindowMag.inst!;
 
@@ -48,7 +49,7 @@ public class ClanWindowTests : LobbyTest
     }
 
     [Fact]
-    public void One_comes_back_to_what_one_saw_before_and_can_challenge_another_clan()
+    public void One_comes_back_to_what_one_saw_before()
     {
         EnterAs("rich");
         var (own, other) = (Me.clan, NewClan("Salt Wind"));
@@ -65,7 +66,8 @@ public class ClanWindowTests : LobbyTest
         Show(ClanWindowType.Player, bram);
         // Nobody gets deeper than two of a kind.
         Show(ClanWindowType.Clan, own);
-        Assert.Equal([(ClanWindowType.Clan, own), (ClanWindowType.Player, ines), (ClanWindowType.Clan, own)], Windows.windowQueue.Select(static slot => (slot.type, slot.id)));
+        Assert.Equal([(ClanWindowType.Clan, own), (ClanWindowType.Player, ines), (ClanWindowType.Clan, own)],
+            Windows.windowQueue.Select(static slot => (slot.type, slot.id)));
         game.Hand.Strike(Key.Escape);
         game.Play(1);
         Assert.Equal("Ines K", Text(Player + "Shown/NameLabel"));
@@ -75,26 +77,31 @@ public class ClanWindowTests : LobbyTest
         // Of a captain who has ended his account there is nothing to see.
         Show(ClanWindowType.Player, "gone");
         Assert.Null(Windows.curWindow);
-
-        Show(ClanWindowType.Clan, other);
-        foreach (var trophies in new[] { Rules.ChallengeTrophies - 1, News.Clan.myClanScore })
-        {
-            Assert.Empty(Harbour.World.Clans.Find(other)!.asks);
-            News.Clan.myClanScore = trophies;
-            Tap(Window + "Shown/RequestChallengeBtn");
-            Assert.Equal(trophies < Rules.ChallengeTrophies ? $"Your legion needs {Rules.ChallengeTrophies} trophies to ask for a challenge." : "Sent!", game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText);
-            game.Stage.FindAny<WarnTipModule>()!.Object.DestroyNow();
-        }
-        Assert.Equal(own, Harbour.World.Clans.Find(other)!.asks.Single().from);
-        Tap(Window + "CloseWindowBtn");
-
         // A captain's card leads to his legion.
         Show(ClanWindowType.Player, AccountOf("Halloran").Id);
         Tap("ClanSelectBtn");
-        Assert.Equal(("Iron Tide", "Corsa Halloran Seo-yun Tamsin Grey Wiatr"), (Text(Window + "Shown/NameLabel"), string.Join(' ', game.Stage.FindAny<MemberRows>()!.boxes.Select(static row => row.baseMsg.name).Order(StringComparer.Ordinal))));
+        Assert.Equal("Iron Tide", Text(Window + "Shown/NameLabel"));
+        var captains = game.Stage.FindAny<MemberRows>()!.boxes.Select(static row => row.baseMsg.name);
+        Assert.Equal(["Corsa", "Halloran", "Seo-yun", "Tamsin Grey", "Wiatr"], captains.Order(StringComparer.Ordinal));
         // Others' captains are not his to promote.
         Show(ClanWindowType.Player, AccountOf("Wiatr").Id);
         Shows("PlayerWindow(Clone)", "NameLabel Wiatr | DemoteBtn - | KickBtn - | PromoteBtn - | ProLeaderBtn -");
+    }
+
+    [Fact]
+    public void A_legion_with_enough_trophies_challenges_another()
+    {
+        EnterAs("rich");
+        var other = NewClan("Salt Wind");
+        Show(ClanWindowType.Clan, other);
+        News.Clan.myClanScore = Rules.ChallengeTrophies - 1;
+        Tap(Window + "Shown/RequestChallengeBtn");
+        Assert.Equal($"Your legion needs {Rules.ChallengeTrophies} trophies to ask for a challenge.", Warning);
+        Assert.Empty(World.Clans.Find(other)!.asks);
+        News.Clan.myClanScore = Rules.ChallengeTrophies;
+        Tap(Window + "Shown/RequestChallengeBtn");
+        Assert.Equal("Sent!", Warning);
+        Assert.Equal(Me.clan, World.Clans.Find(other)!.asks.Single().from);
     }
 
     [Fact]
@@ -105,7 +112,13 @@ public class ClanWindowTests : LobbyTest
         var list = game.Stage.FindAny<MemberRows>()!;
         // Trophies fall from 100 to 1; every second one is away.
         var ines = Member(ClanRank.ViceCommander);
-        list.Fill([.. Enumerable.Range(1, 100).Select(place => new PlayerMember { id = place == 41 ? Me.id : place == 43 ? ines : "m" + place, region = "SE", score = 101 - place, status = place == 43 ? 2 : place % 2 })], Me.id);
+        list.Fill([.. Enumerable.Range(1, 100).Select(place => new PlayerMember
+        {
+            id = place == 41 ? Me.id : place == 43 ? ines : "m" + place,
+            region = "SE",
+            score = 101 - place,
+            status = place == 43 ? 2 : place % 2,
+        })], Me.id);
         game.Play(0.1f);
         var rows = list.boxes.ConvertAll(static row => row.baseMsg.idx);
         Assert.Equal([1, 3, 5], rows[..3]);
@@ -137,7 +150,8 @@ public class ClanWindowTests : LobbyTest
         {
             Me.teamId = isInTeam ? "somebody|1|" : null;
             Show(ClanWindowType.Clan, Me.clan);
-            Assert.Equal((!isInTeam, !isInTeam && own is ClanRank.ViceCommander or ClanRank.Commander), (game.Hand.Sees(Window + "Shown/LeaveClanBtn"), game.Hand.Sees(Window + "Shown/ClanSettingBtn")));
+            var mayChange = !isInTeam && own is ClanRank.ViceCommander or ClanRank.Commander;
+            Assert.Equal((!isInTeam, mayChange), (game.Hand.Sees(Window + "Shown/LeaveClanBtn"), game.Hand.Sees(Window + "Shown/ClanSettingBtn")));
         }
     }
 
@@ -153,7 +167,8 @@ public class ClanWindowTests : LobbyTest
         Assert.Equal(ClanRank.Regular, OwnClan.members[recruit].job);
         // The legion's window, to which he comes back, knows of it.
         Tap(Player + "CloseWindowBtn");
-        Assert.Equal("Regular", game.Stage.FindAny<MemberRows>()!.boxes.Single(row => row.baseMsg.id == recruit).baseBox!.Transform.Read("JobLabel"));
+        var row = game.Stage.FindAny<MemberRows>()!.boxes.Single(row => row.baseMsg.id == recruit);
+        Assert.Equal("Regular", row.baseBox!.Transform.Read("JobLabel"));
         Show(ClanWindowType.Player, recruit);
         foreach (var (key, isBlocked) in new[] { ("KickBtn", false), ("KbBtn", true) })
         {
@@ -169,7 +184,8 @@ public class ClanWindowTests : LobbyTest
         Show(ClanWindowType.Player, next);
         Tap(Player + "Shown/Keys/ProLeaderBtn");
         Tap(Yes);
-        Assert.Equal((ClanRank.Commander, ClanRank.ViceCommander, "Commander"), (OwnClan.members[next].job, OwnClan.members[Me.id].job, Text(Player + "Shown/ClanSelectBtn/ClanJobLabel")));
+        Assert.Equal((ClanRank.Commander, ClanRank.ViceCommander), (OwnClan.members[next].job, OwnClan.members[Me.id].job));
+        Assert.Equal("Commander", Text(Player + "Shown/ClanSelectBtn/ClanJobLabel"));
     }
 
     [Fact]
@@ -201,16 +217,26 @@ public class ClanWindowTests : LobbyTest
         Assert.DoesNotContain(Me.id, Harbour.World.Clans.Find(old)!.members.Keys);
 
         Tap("NoClanBtns/CreateBtn");
-        foreach (var (trophies, reason) in new[] { (Rules.ClanTrophies - 1, $"You need {Rules.ClanTrophies} trophies to found a legion."), (Rules.ClanTrophies, "Your legion needs a name"), (Me.score, "Your legion needs a name") })
+        foreach (var (trophies, reason) in new[]
+        {
+            (Rules.ClanTrophies - 1, $"You need {Rules.ClanTrophies} trophies to found a legion."),
+            (Rules.ClanTrophies, "Your legion needs a name"),
+            (Me.score, "Your legion needs a name"),
+        })
         {
             Me.score = trophies;
             Tap("CreatePanelView/CreateClanBtn", 0.3f);
             Shows("CreatePanelView", $"ReasonLabel {reason} | CreateClanBtn go_d | CostLabel -");
-            Assert.Equal((0, reason), (Asked("createClan"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
-            game.Stage.FindAny<WarnTipModule>()?.Object.DestroyNow();
+            Assert.Equal((0, reason), (Asked("createClan"), Warning));
+            ForgetWarning();
         }
         // A word that won't do can be mended.
-        foreach (var (name, description, reason) in new[] { ("Shit Wind", "We sail.", "This name can't be used."), ("Salt Wind", "Shit!", "This description can't be used."), ("Salt Wind", "We sail.", "") })
+        foreach (var (name, description, reason) in new[]
+        {
+            ("Shit Wind", "We sail.", "This name can't be used."),
+            ("Salt Wind", "Shit!", "This description can't be used."),
+            ("Salt Wind", "We sail.", ""),
+        })
         {
             Write("CreatePanelView/Form/NameInput", name);
             Write("CreatePanelView/Form/DescInput", description);
@@ -220,18 +246,26 @@ public class ClanWindowTests : LobbyTest
         Tap("NoClanBtns/ClanBtn");
         Tap("NoClanBtns/CreateBtn");
         // Each value goes round. One week is none of them: it would send people away who are on holiday.
-        foreach (var (row, less, more) in new[] { ("RowType", "Closed, Invite only", "Closed, Open, Invite only"), ("RowRequired", $"{leagues[^1].arena}, {leagues[^2].arena}", $"{leagues[^1].arena}, {leagues[0].arena}"), ("RowAfk", "Weeks: 3, Weeks: 2, Weeks: 12", "Weeks: 2, Weeks: 3") })
-            foreach (var (way, values) in new[] { ("Less", less), ("More", more) })
-                foreach (var value in values.Split(", "))
-                {
-                    Tap($"{row}/{way}", 0.2f);
-                    Assert.Equal(value, Text(row + "/LabelValue"));
-                }
+        foreach (var (arrow, values) in new[]
+        {
+            ("RowType/Less", new[] { "Closed", "Invite only" }),
+            ("RowType/More", ["Closed", "Open", "Invite only"]),
+            ("RowRequired/Less", [$"{leagues[^1].arena}", $"{leagues[^2].arena}"]),
+            ("RowRequired/More", [$"{leagues[^1].arena}", $"{leagues[0].arena}"]),
+            ("RowAfk/Less", ["Weeks: 3", "Weeks: 2", "Weeks: 12"]),
+            ("RowAfk/More", ["Weeks: 2", "Weeks: 3"]),
+        })
+            foreach (var value in values)
+            {
+                Tap(arrow, 0.2f);
+                Assert.Equal(value, Text(arrow[..arrow.IndexOf('/')] + "/LabelValue"));
+            }
         Ask(2, "FR");
         Shows("CreatePanelView", $"CostLabel {Rules.ClanPrice} | BadgeIcon FR | CreateClanBtn go_n");
         Tap("CreatePanelView/CreateClanBtn", 2);
         Assert.Equal((1, false), (Asked("createClan"), game.Hand.Sees("PopNotEnough(Clone)")));
-        Assert.Equal(("Salt Wind", 1, 3, leagues[2].arena, "FR", 1), (OwnClan.name, OwnClan.publish, OwnClan.afk, OwnClan.requirement, OwnClan.region, OwnClan.members.Count));
+        Assert.Equal(("Salt Wind", "FR", 1), (OwnClan.name, OwnClan.region, OwnClan.members.Count));
+        Assert.Equal((1, 3, leagues[2].arena), (OwnClan.publish, OwnClan.afk, OwnClan.requirement));
         Assert.Equal(Rules.ClanEditPrice - 1, Me.gem);
         IsAsOpenedAnew(["BtnShop", "BtnLegion"], "a clan is founded");
     }
@@ -242,7 +276,12 @@ public class ClanWindowTests : LobbyTest
         EnterAs("rich");
         var leagues = ShipOutsideDB.shipOutside!.arenaInfo;
         Both(static player => (player.gem, player.clanName) = (Rules.ClanEditPrice - 1, "Salt Wind"));
-        Harbour.Lobby.Do(() => (World.Clans.Open(OwnClan).name, OwnClan.publish, OwnClan.afk, OwnClan.requirement, OwnClan.region) = ("Salt Wind", 1, 3, leagues[2].arena, "FR"));
+        Harbour.Lobby.Do(() =>
+        {
+            World.Clans.Open(OwnClan);
+            (OwnClan.name, OwnClan.region) = ("Salt Wind", "FR");
+            (OwnClan.publish, OwnClan.afk, OwnClan.requirement) = (1, 3, leagues[2].arena);
+        });
         Tap("BtnLegion");
         // What is free needs no gems, another name does.
         Tap("InfoBtn");
@@ -261,7 +300,9 @@ public class ClanWindowTests : LobbyTest
         Harbour.Lobby.Do(() => (Harbour.World.Clans.Open(OwnClan).name, OwnClan.publish, OwnClan.afk) = ("Sea Wind", 2, 5));
         Tap(Settings + "SaveSettingBtn");
         Assert.Null(Windows.curWindow);
-        Assert.Equal(("Sea Wind", 2, 5, "We sail at dusk.", leagues[3].arena, Rules.ClanEditPrice - 1), (OwnClan.name, OwnClan.publish, OwnClan.afk, OwnClan.description, OwnClan.requirement, Me.gem));
+        Assert.Equal(("Sea Wind", 2, 5), (OwnClan.name, OwnClan.publish, OwnClan.afk));
+        Assert.Equal(("We sail at dusk.", leagues[3].arena), (OwnClan.description, OwnClan.requirement));
+        Assert.Equal(Rules.ClanEditPrice - 1, Me.gem);
         Assert.Equal(("Sea Wind", "Sea Wind"), (Me.clanName, Text("Clan/ClanName")));
         Both(static player => player.gem = Rules.ClanEditPrice);
         Tap("InfoBtn");
@@ -269,15 +310,16 @@ public class ClanWindowTests : LobbyTest
         // Whoever only touches a field changes nothing.
         foreach (var field in new[] { "NameInput", "DescInput" }) Write(Settings + field, "");
         Shows("SettingWindow(Clone)", $"""
-            NameLabel Sea Wind | DescLabel We sail at dusk. | RowType/LabelValue Closed | RowRequired/LabelValue {leagues[3].arena} | RowAfk/LabelValue Weeks: 5
-            RowRegion/BtnRegion/LabelRegion France
+            NameLabel Sea Wind | DescLabel We sail at dusk. | RowRegion/BtnRegion/LabelRegion France
+            RowType/LabelValue Closed | RowRequired/LabelValue {leagues[3].arena} | RowAfk/LabelValue Weeks: 5
             """);
         // Another home has its price, too.
         Ask(0, "DE");
         Assert.Equal($"{Rules.ClanEditPrice}", Read("SettingWindow(Clone)", "SaveBtnLabel"));
         Write(Settings + "NameInput", "Salt Wind II");
         Tap(Settings + "SaveSettingBtn");
-        Assert.Equal(("Salt Wind II", "Salt Wind II", "DE", 0), (OwnClan.name, Text("Clan/ClanName"), OwnClan.region, Me.gem));
+        Assert.Equal(("Salt Wind II", "DE", 0), (OwnClan.name, OwnClan.region, Me.gem));
+        Assert.Equal("Salt Wind II", Text("Clan/ClanName"));
     }
 
     /// <summary>So many leagues higher, and another home.</summary>
@@ -286,7 +328,15 @@ public class ClanWindowTests : LobbyTest
         for (; leagues > 0; leagues--) Tap("RowRequired/More");
         Tap("RowRegion/BtnRegion");
         var regions = game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children;
-        Assert.Equal(Read("RowRegion/BtnRegion", "SpriteRegion"), regions.Single(static row => row.Read("BtnSR") == SelectRegionPop.SELECT_PIC).Read("SpriteRegion"));
+        var chosen = regions.Single(static row => row.Read("BtnSR") == SelectRegionPop.SELECT_PIC);
+        Assert.Equal(Read("RowRegion/BtnRegion", "SpriteRegion"), chosen.Read("SpriteRegion"));
+        Choose(region);
+    }
+
+    /// <summary>Among the regions that are open.</summary>
+    void Choose(string region)
+    {
+        var regions = game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children;
         Tap(regions.First(row => row.Read("SpriteRegion") == region).Child<Transform>("BtnSR"));
     }
 
@@ -344,7 +394,9 @@ public class ClanWindowTests : LobbyTest
         // Whoever opens the filters again finds them as he has set them.
         Tap("AdSearchBtn");
         Tap("RowMaxMem/Less");
-        Shows("SearchPanelView", $"RowMinMem/LabelValue {few} | RowMaxMem/LabelValue 99 | RowPointReq/LabelValue 0 | RowRegion/BtnRegion/LabelRegion Any region");
+        Shows("SearchPanelView", $"""
+            RowMinMem/LabelValue {few} | RowMaxMem/LabelValue 99 | RowPointReq/LabelValue 0 | RowRegion/BtnRegion/LabelRegion Any region
+            """);
         for (; few > 1; few--) Tap("RowMinMem/Less", 0.1f);
         Assert.Throws<InvalidOperationException>(() => game.Hand.Press("RowMinMem/Less"));
         Tap("OpenOnly");
@@ -352,7 +404,7 @@ public class ClanWindowTests : LobbyTest
         {
             if (region == "FR") Tap("AdSearchBtn");
             Tap("RowRegion/BtnRegion");
-            Tap(game.Stage.FindAny<SelectRegionPop>()!.gridSR.Transform.Children.First(row => row.Read("SpriteRegion") == region).Child<Transform>("BtnSR"));
+            Choose(region);
             Tap("SearchClanBtn");
             Assert.Equal(region == "FR" ? ["North Star"] : [], Found());
         }
@@ -406,12 +458,14 @@ public class ClanWindowTests : LobbyTest
             MemThird  | 3        | NL      | Bram      | Regular        | 0            | 34          | top_arena_15 | 4200
             """);
         Assert.All(Rows<MemberBox>(), static row => Assert.Equal("online_logo", row.Read("OnlinePoint")));
-        Assert.Equal(["Marlow"], Root.Object.AllBelow<MemberBox>().FindAll(static row => row.box.SpriteName == "Membox_s").ConvertAll(static row => row.nameLabel.Text));
+        var highlighted = Root.Object.AllBelow<MemberBox>().FindAll(static row => row.box.SpriteName == "Membox_s");
+        Assert.Equal(["Marlow"], highlighted.ConvertAll(static row => row.nameLabel.Text));
 
-        Tap(game.Stage.FindAny<MemberRows>()!.Object.AllBelow<MemberBox>().Find(static box => box.nameLabel.Text == "Ines K")!.box.Transform);
+        Tap(Root.Object.AllBelow<MemberBox>().Find(static box => box.nameLabel.Text == "Ines K")!.box.Transform);
         Shows("PlayerWindow(Clone)", $"""
-            NameLabel Ines K | BadgeIcon FR | LabelLevel Lv.7 | ArenaIcon top_arena_13 | ScoreLabel 4321 | HighestTrophiesLabel 5432 | MvpLabel 17 | WinsLabel 203
-            ClanNameLabel {OwnClan.name} | ClanJobLabel Vice Commander | CurShip CURLEW | CurShipIcon DD | CurShipLevelIcon ship_lv_3 | CurShipPower {Power(5, 3, 1)}
+            NameLabel Ines K | BadgeIcon FR | LabelLevel Lv.7 | ClanNameLabel {OwnClan.name} | ClanJobLabel Vice Commander
+            ArenaIcon top_arena_13 | ScoreLabel 4321 | HighestTrophiesLabel 5432 | MvpLabel 17 | WinsLabel 203
+            CurShip CURLEW | CurShipIcon DD | CurShipLevelIcon ship_lv_3 | CurShipPower {Power(5, 3, 1)}
             """);
         Assert.Equal(ShipDB.pros[5].quality + 1, game.Stage.FindAny<PlayerWindowView>()!.itemStar.Children.Count(static star => star.Object.Active));
     }
@@ -424,27 +478,42 @@ public class ClanWindowTests : LobbyTest
         game.ReachLive(() => World.IsOnline(Me.id));
         HearAll(game);
         var (own, other) = (Me.clan, NewClan("Salt Wind"));
-        foreach (var (clan, job, change, shown) in new (string, int, Action<Clan>, string)[]
+
+        // Without a legion of his own.
+        Finds("", -1, static _ => { }, "JoinClanBtn/LabelName Join");
+        Finds("", -1, static clan => clan.publish = 1, "ClanRequestJoinBtn/LabelName Ask to join");
+        Finds("", -1, static clan => clan.publish = 2, "HintMsg This legion is closed.");
+        Finds("", -1, static clan => clan.requirement = 20000, "HintMsg Trophies needed to join: 20000 | JoinClanBtn/LabelName Join");
+        Finds("", -1, Crowd, "HintMsg Legion is full | JoinClanBtn/LabelName Join");
+        Finds("", -1, static _ => Me.daily.clanTs = GameTime.getTime() + 3600,
+            "HintMsg You were kicked out. Wait a while before you join another legion. | JoinClanBtn/LabelName Join");
+        // With one.
+        Finds(own, ClanRank.Veteran, static _ => { }, "");
+        Finds(own, ClanRank.ViceCommander, static _ => { }, "RequestChallengeBtn/LabelName Challenge");
+        Finds(own, ClanRank.ViceCommander, clan => clan.challenges.Add(own), "");
+
+        void Finds(string ownClan, int job, Action<Clan> change, string shown)
         {
-            ("", -1, static _ => { }, "- | Join | - | - | -"), ("", -1, static c => c.publish = 1, "- | - | Ask to join | - | -"), ("", -1, static c => c.publish = 2, "This legion is closed. | - | - | - | -"),
-            ("", -1, static c => c.requirement = 20000, "Trophies needed to join: 20000 | Join | - | - | -"), ("", -1, c => { while (c.members.Count < 100) c.members[World.Accounts.Add(Newcomer.New(World, "US")).Id] = new(); }, "Legion is full | Join | - | - | -"),
-            ("", -1, static _ => Me.daily.clanTs = GameTime.getTime() + 3600, "You were kicked out. Wait a while before you join another legion. | Join | - | - | -"),
-            (own, ClanRank.Veteran, static _ => { }, "- | - | - | - | -"), (own, ClanRank.ViceCommander, static _ => { }, "- | - | - | - | Challenge"),
-            (own, ClanRank.ViceCommander, c => c.challenges.Add(own), "- | - | - | - | -"),
-        })
-        {
-            (Me.clan, Me.job) = (clan, job);
+            (Me.clan, Me.job) = (ownClan, job);
             Harbour.Lobby.Do(() =>
             {
-                var c = World.Clans.Open(other)!;
-                (c.requirement, c.publish) = (0, 0);
-                c.members.Clear();
-                change(c);
+                var clan = World.Clans.Open(other)!;
+                (clan.requirement, clan.publish) = (0, 0);
+                clan.members.Clear();
+                change(clan);
             });
             Show(ClanWindowType.Clan, other);
-            Shows("ClanWindow(Clone)", "HintMsg | JoinClanBtn/LabelName | ClanRequestJoinBtn/LabelName | LeaveClanBtn/LabelName | RequestChallengeBtn/LabelName", shown);
+            // What isn't named doesn't show.
+            string[] parts = ["HintMsg", "JoinClanBtn/LabelName", "ClanRequestJoinBtn/LabelName", "LeaveClanBtn/LabelName", "RequestChallengeBtn/LabelName"];
+            var there = parts.Select(part => $"{part} {Read("ClanWindow(Clone)", part)}").Where(static part => !part.EndsWith(" -"));
+            Assert.Equal(shown, string.Join(" | ", there));
             Assert.False(game.Hand.Sees("ClanSettingBtn"));
             Press(Escape);
+        }
+
+        void Crowd(Clan clan)
+        {
+            while (clan.members.Count < 100) clan.members[World.Accounts.Add(Newcomer.New(World, "US")).Id] = new();
         }
     }
 }

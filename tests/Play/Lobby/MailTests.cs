@@ -21,12 +21,32 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>Letters, rewards, gift codes and blocked senders, played by pressing buttons.</summary>
 public sealed class MailTests : LobbyTest
 {
-    const string Mail = "PopEmail(Clone)/SpriteBg/", Sheets = Mail + "ScrollMail/TableMail/", Letter = "PopGiveGifts(Clone)/SpriteBg/", Gift = "PopGiftGem(Clone)/SpriteBg/";
+    const string Mail = "PopEmail(Clone)/SpriteBg/", Sheets = Mail + "ScrollMail/TableMail/";
+    const string Letter = "PopGiveGifts(Clone)/SpriteBg/", Gift = "PopGiftGem(Clone)/SpriteBg/";
 
     Transform Table => game.Hand.Find(Sheets.TrimEnd('/')).Transform;
     /// <summary>What others have written; above it stands what the harbour master has put up.</summary>
     IEnumerable<Transform> Letters() => Table.Children.Where(static row => row.Name != "ItemEN(Clone)");
     Account Account => Harbour.World.Accounts.Open(Me.id)!;
+
+    /// <summary>As a letter is kept on this device.</summary>
+    static string Kept(string id, LegionNotice letter) => $$"""{"mailId":"{{id}}","category":"EMAIL","content":{{JSON.Dump(letter)}}}""";
+
+    /// <summary>A letter from somebody, so many seconds old.</summary>
+    static string Old(long age, string id = "old", string text = "") =>
+        Kept(id, new() { id = "x", region = "SE", ts = GameTime.getTime() - age, msgType = (int)BaseMsgType.Gift, content = text });
+
+    /// <summary>Wren writes to the player, and turns him away from a legion.</summary>
+    void HearFromWren(int gems) => Harbour.Lobby.Do(() =>
+    {
+        var wren = World.Accounts.Add(Newcomer.New(World, "SE"));
+        wren.player.name = "Wren";
+        Post.Give(World, Account, wren.player, "Fair winds!", gems);
+        Post.Deliver(World, Me.id, "EMAIL", new LegionNotice
+        {
+            id = wren.Id, name = "Wren", clanName = "Low Water", region = "SE", ts = World.Now, msgType = (int)BaseMsgType.AskClan,
+        });
+    });
 
     [Fact]
     public void Letters_are_kept_for_a_week_and_those_with_diamonds_bring_them_at_once()
@@ -39,27 +59,19 @@ public sealed class MailTests : LobbyTest
         game.Play(2);
         var gem = Me.gem;
         Assert.False(game.Hand.Sees("MenuEmail/SpriteMark"));
-        Harbour.Lobby.Do(() =>
-        {
-            var friend = Harbour.World.Accounts.Add(Newcomer.New(Harbour.World, "SE"));
-            friend.player.name = "Wren";
-            // Nobody can read this one, and it must not stop the others.
-            Account.mails.Add(new() { mailId = "broken", category = "EMAIL", content = "[1]" });
-            Post.Give(Harbour.World, Account, friend.player, "Fair winds!", 60);
-            Post.Deliver(Harbour.World, Me.id, "EMAIL", new LegionNotice { id = friend.Id, name = "Wren", clanName = "Low Water", region = "SE", ts = Harbour.World.Now, msgType = (int)BaseMsgType.AskClan });
-        });
+        // Nobody can read this one, and it must not stop the others.
+        Harbour.Lobby.Do(() => Account.mails.Add(new() { mailId = "broken", category = "EMAIL", content = "[1]" }));
+        HearFromWren(gems: 60);
         game.ReachLive(() => TessarnFileMgr.Instance.LoadEmail().Count == 2 && Account.mails.Count == 0 && Me.gem == gem + 60);
-        // One of exactly seven days stays, one a second older goes.
-        var now = GameTime.getTime();
-        TessarnFileMgr.Instance.SaveEmail([.. new[] { 604801, 604802, 604800 - 60 }.Select((age, i) =>
-            $$"""{"mailId":"old{{i}}","category":"EMAIL","content":{{JSON.Dump(new LegionNotice { id = "x", region = "SE", ts = now - age, msgType = (int)BaseMsgType.Gift })}}}"""), .. TessarnFileMgr.Instance.LoadEmail()]);
+        const int Week = 7 * 86400;
+        TessarnFileMgr.Instance.SaveEmail([Old(Week + 1, "old0"), Old(Week + 2, "old1"), Old(Week - 60, "old2"), .. TessarnFileMgr.Instance.LoadEmail()]);
 
         game.Play(1);
         Assert.True(game.Hand.Sees("MenuEmail/SpriteMark"));
         Tap("MenuEmail");
         Assert.Equal(["ItemEM(Clone)", "ItemEG(Clone)", "ItemEG(Clone)"], Letters().Select(static letter => letter.Name));
         var letter = Table.Children.First(static row => row.Name == "ItemEG(Clone)");
-        Assert.Equal(("Fair winds!", "60", true), (letter.Child<Label>("LabelContent").PlainText, letter.Child<Label>("Foot/ItemGiftInfo/TableGift/LabelGift").Text, letter.Child<SceneObject>("Foot/ItemGiftInfo").IsActive));
+        letter.Shows("LabelContent Fair winds! | Foot/ItemGiftInfo + | Foot/ItemGiftInfo/TableGift/LabelGift 60");
         game.Hand.Drag(Sheets + "ItemEM(Clone)", new(0, 400));
         game.Play(1);
         Tap(Sheets + "ItemEG(Clone)/Foot/ItemSenderInfo/BtnPlayerInfo");
@@ -72,15 +84,9 @@ public sealed class MailTests : LobbyTest
     {
         game = StartInLobby("--account", "veteran");
         game.ReachLive(() => World.IsOnline(Me.id) && TessarnFileMgr.Instance.LoadEmail().Count == 1);
-        TessarnFileMgr.Instance.SaveEmail([$$"""{"mailId":"old","category":"EMAIL","content":{{JSON.Dump(new LegionNotice { id = "x", region = "SE", ts = GameTime.getTime() - 86400, msgType = (int)BaseMsgType.Gift })}}}"""]);
+        TessarnFileMgr.Instance.SaveEmail([Old(86400)]);
         Both(static p => p.reward = []);
-        Harbour.Lobby.Do(() =>
-        {
-            var wren = World.Accounts.Add(Newcomer.New(World, "SE"));
-            wren.player.name = "Wren";
-            Post.Give(World, Account, wren.player, "Fair winds!", 0);
-            Post.Deliver(World, Me.id, "EMAIL", new LegionNotice { id = wren.Id, name = "Wren", region = "SE", ts = World.Now, msgType = (int)BaseMsgType.AskClan });
-        });
+        HearFromWren(gems: 0);
         game.ReachLive(() => TessarnFileMgr.Instance.LoadEmail().Count == 3 && Account.mails.Count == 0);
         Tap("MenuEmail");
         game.Hand.Drag(Sheets + "ItemEM(Clone)", new(0, 400));
@@ -99,7 +105,8 @@ public sealed class MailTests : LobbyTest
         mail.SetNowSelect(0);
         game.Play(1);
         Assert.Equal((letters, false), (Table.ChildCount, game.Hand.Sees(Sheets + "ItemEB(Clone)")));
-        Assert.Equal(["Inbox", "Rewards", "Gift code", "Blacklist"], Rows(Mail + "GridMenu").Select(static key => key.Object.AllBelow<Label>().Find(static label => label.Text != "")?.PlainText));
+        var pages = Rows(Mail + "GridMenu").Select(static key => key.Object.AllBelow<Label>().Find(static label => label.Text != "")?.PlainText);
+        Assert.Equal(["Inbox", "Rewards", "Gift code", "Blacklist"], pages);
         Tap(Mail + "GridMenu/Blacklist");
         foreach (var left in new string[][] { ["Wren | SE", "Quill | US"], ["Quill | US"], [] })
         {
@@ -116,40 +123,56 @@ public sealed class MailTests : LobbyTest
     [Fact]
     public void A_letter_is_laid_out_from_the_side_on_which_it_begins()
     {
+        const string Arabic = "معركة رائعة!";
         game = StartInLobby("--account", "veteran");
-        TessarnFileMgr.Instance.SaveEmail([.. new[] { "Good battle!", "معركة رائعة!", string.Concat(Enumerable.Repeat("Good battle! ", 60)) }.Select(static (text, i) =>
-            $$"""{"mailId":"{{i}}","category":"EMAIL","content":{{JSON.Dump(new LegionNotice { id = "x", region = "SE", ts = GameTime.getTime(), msgType = (int)BaseMsgType.Gift, content = text })}}}""")]);
+        var longText = string.Concat(Enumerable.Repeat("Good battle! ", 60));
+        TessarnFileMgr.Instance.SaveEmail([Old(0, "0", "Good battle!"), Old(0, "1", Arabic), Old(0, "2", longText)]);
         game.Play(2);
         Tap("MenuEmail");
         var letters = Table.Children.Where(static row => row.Name == "ItemEG(Clone)").ToList();
-        Assert.Single(letters, static letter => letter.Child<Label>("LabelContent").Text == "معركة رائعة!");
+        Assert.Single(letters, static letter => letter.Child<Label>("LabelContent").Text == Arabic);
         foreach (var letter in letters)
         {
             var text = letter.Child<Label>("LabelContent");
-            Assert.True(text.Height - text.Transform.LocalPosition.Y < letter.Object.Get<Widget>()!.Height, "The text runs out of its sheet");
+            var (end, sheet) = (text.Height - text.Transform.LocalPosition.Y, letter.Object.Get<Widget>()!.Height);
+            Assert.True(end < sheet, "The text runs out of its sheet");
             var sender = -letter.ToLocal(letter.Child<Transform>("Foot/ItemSenderInfo/ItemNC").Position).Y;
-            Assert.True(text.Height - text.Transform.LocalPosition.Y < sender && sender < letter.Object.Get<Widget>()!.Height, "Its sender doesn't stand below the text");
-            var (title, stamp) = (letter.Child<Label>("ItemTopInfo/LabelTitle"), letter.Child<Transform>("Stamp").Position.X);
-            Assert.Equal(letter.Child<Label>("LabelContent").Text == "معركة رائعة!" ? (false, Align.Right) : (true, Align.Left), (title.Transform.Position.X < stamp, title.Align));
+            Assert.True(end < sender && sender < sheet, "Its sender doesn't stand below the text");
+            var title = letter.Child<Label>("ItemTopInfo/LabelTitle");
+            var isBeforeStamp = title.Transform.Position.X < letter.Child<Transform>("Stamp").Position.X;
+            Assert.Equal(text.Text == Arabic ? (false, Align.Right) : (true, Align.Left), (isBeforeStamp, title.Align));
         }
     }
 
     [Fact]
-    public void Rewards_and_codes_fill_the_counters()
+    public void Rewards_fill_the_counters()
     {
-        OpenTab("veteran", "MenuEmail", static player => player.reward = [new() { title = "Welcome aboard", gold = 300, gem = 50 }, new() { title = "Welcome aboard", gem = 7 }]);
-        var (gold, gem) = (Me.gold, Me.gem);
-        Assert.True(game.Hand.Sees(Mail + "GridMenu/Rewards/SpriteMark"));
+        const string Mark = "MenuEmail/SpriteMark", PageMark = Mail + "GridMenu/Rewards/SpriteMark";
+        OpenTab("veteran", "MenuEmail", static player => player.reward =
+            [new() { title = "Welcome aboard", gold = 300, gem = 50 }, new() { title = "Welcome aboard", gem = 7 }]);
+        var before = Owned;
+        Assert.True(game.Hand.Sees(PageMark));
         Tap(Mail + "GridMenu/Rewards");
         Tap(Table.GetChild(1).Find("BtnGet")!, 3);
-        Assert.Equal((gold, gem + 7, 1, true), (Me.gold, Me.gem, Table.ChildCount, game.Hand.Sees("MenuEmail/SpriteMark")));
+        Assert.Equal(new(Gems: 7), Since(before));
+        Assert.Equal(1, Table.ChildCount);
+        Assert.True(game.Hand.Sees(Mark));
         Tap(Sheets + "ItemER(Clone)/BtnGet", 3);
-        Assert.Equal((gold + 300, gem + 57, 0, false, false), (Me.gold, Me.gem, Table.ChildCount, game.Hand.Sees(Mail + "GridMenu/Rewards/SpriteMark"), game.Hand.Sees("MenuEmail/SpriteMark")));
+        Assert.Equal(new(Gold: 300, Gems: 57), Since(before));
+        Assert.Equal(0, Table.ChildCount);
+        Assert.False(game.Hand.Sees(PageMark));
+        Assert.False(game.Hand.Sees(Mark));
         Assert.Equal((Me.gold, Me.gem), (game.Lobby.topInfo!.goldRecord, game.Lobby.topInfo.gemRecord));
-
         Assert.Equal("No rewards are waiting", Read("PopEmail(Clone)", "LabelEmpty"));
         Tap(Mail + "GridMenu/Code");
         Assert.Equal("-", Read("PopEmail(Clone)", "LabelEmpty"));
+    }
+
+    [Fact]
+    public void A_gift_code_brings_what_it_stands_for()
+    {
+        OpenTab("veteran", "MenuEmail", static player => player.reward = []);
+        Tap(Mail + "GridMenu/Code");
         game.Hand.Type(" 12345 ");
         Tap(Mail + "ItemGift/BtnConfirm");
         Assert.Equal(0, Asked("giftCode"));
@@ -160,17 +183,20 @@ public sealed class MailTests : LobbyTest
         Assert.Equal(1, Asked("giftCode"));
 
         var field = game.Hand.Find(Mail + "ItemGift/SpriteUN").Get<TextInput>()!;
-        (gold, gem, field.Value) = (Me.gold, Me.gem, "");
+        field.Value = "";
         var before = Owned;
         Tap(Mail + "ItemGift/SpriteUN");
         game.Hand.Type("fairwind");
         Tap(Mail + "ItemGift/BtnConfirm", 2);
         // It counts when the chest has been seen.
-        Assert.Equal((Me.gold - 500, gem), (game.Lobby.topInfo.goldRecord, game.Lobby.topInfo.gemRecord));
-        SeeChest(before with { Gold = gold + 500 });
+        var top = game.Lobby.topInfo!;
+        Assert.Equal((Me.gold - 500, before.Gems), (top.goldRecord, top.gemRecord));
+        SeeChest(before with { Gold = before.Gold + 500 });
         game.Play(3);
-        Assert.Equal((gem + 100, true, ""), (Me.gem, Me.gold >= gold + 500, field.Value));
-        Assert.Equal((Me.gold, Me.gem), (game.Lobby.topInfo.goldRecord, game.Lobby.topInfo.gemRecord));
+        var gain = Since(before);
+        Assert.Equal((100, true), (gain.Gems, gain.Gold >= 500));
+        Assert.Equal((Me.gold, Me.gem), (top.goldRecord, top.gemRecord));
+        Assert.Equal("", field.Value);
         Tap(Mail + "ItemGift/SpriteUN");
         game.Hand.Type("fullsail");
         game.Hand.Strike(Key.Enter);
@@ -190,17 +216,18 @@ public sealed class MailTests : LobbyTest
         var closed = 0;
         Open.PopGiveGifts(game.Lobby);
         game.Stage.FindAny<GiveGiftsPop>()!.Show(() => closed++, friend);
-        bool CanSend() { game.Play(0.1f); return game.Hand.Find(Letter + "BtnSend").Get<BoxCollider>()!.Enabled; }
         Assert.False(CanSend());
         // Diamonds that were put in can be taken out again.
-        foreach (var key in new[] { Letter + "SpriteGift/ItemNoGift/BtnGift", Gift + "BtnUp", Gift + "BtnConfirm", Letter + "SpriteGift/ItemHasGift/BtnDelete" }) Tap(key);
+        foreach (var key in new[] { Letter + "SpriteGift/ItemNoGift/BtnGift", Gift + "BtnUp", Gift + "BtnConfirm", Letter + "SpriteGift/ItemHasGift/BtnDelete" })
+            Tap(key);
         Shows("PopGiveGifts(Clone)", $"LabelGift - | LabelCost {fee}");
         Tap(Letter + "SpriteGift/ItemNoGift/BtnGift");
         // No more than he has.
         foreach (var key in new[] { "BtnUp", "BtnUp", "BtnUp", "BtnConfirm", "BtnDown" }) Tap(Gift + key);
         Shows("PopGiftGem(Clone)", $"LabelNum 2,000 / 100,000 | LabelDesc Postage: {share * 100:0}%");
         Tap(Gift + "BtnConfirm");
-        Assert.Equal(("2,000", $"Postage: {postage}", $"{all:#,0}", false), (Text(Letter + "SpriteGift/ItemHasGift/LabelGift"), Text(Letter + "SpriteGift/ItemHasGift/LabelPostage"), Text(Letter + "BtnSend/LabelCost"), CanSend()));
+        Shows("PopGiveGifts(Clone)", $"ItemHasGift/LabelGift 2,000 | LabelPostage Postage: {postage} | BtnSend/LabelCost {all:#,0}");
+        Assert.False(CanSend());
         // Who looks at them again finds them there.
         Tap(Letter + "SpriteGift/ItemHasGift/BtnModify");
         Tap(Gift + "BtnConfirm");
@@ -209,6 +236,12 @@ public sealed class MailTests : LobbyTest
         Tap(Letter + "BtnSend");
         Assert.Equal((0, 1), (Me.gem, closed));
         Assert.Equal(2000, JSON.Load(Harbour.World.Accounts.Find(friend)!.mails.Single().content)["gem"]!.Make<int>());
+
+        bool CanSend()
+        {
+            game.Play(0.1f);
+            return game.Hand.Find(Letter + "BtnSend").Get<BoxCollider>()!.Enabled;
+        }
     }
 
     [Fact]
@@ -259,19 +292,25 @@ public sealed class MailTests : LobbyTest
     [Fact]
     public void Letters_and_rewards_say_from_whom_they_come_and_what_they_bring()
     {
-        OpenTab("vip", "BtnShip", static p => p.reward = [new() { title = "Welcome aboard", gem = 50, gold = 300 }, new() { title = "Welcome aboard", gem = 1200 }]);
+        OpenTab("vip", "BtnShip", static p => p.reward =
+            [new() { title = "Welcome aboard", gem = 50, gold = 300 }, new() { title = "Welcome aboard", gem = 1200 }]);
         // What the harbour master has put up is new to him.
         Assert.True(TessarnFileMgr.Instance.LoadHasEmail());
         Tap("MenuEmail");
         Assert.Equal(Me.noticeIds!.Count, Table.Children.Count(static letter => letter.Read("LabelContent").Length > 1));
         Press(Escape);
         var now = GameTime.getTime();
-        TessarnFileMgr.Instance.SaveNoticeContents([new() { title = "Regatta", content = "Sail!", url = "https://example.com", urlTitle = "Read more" }, new() { title = "Calm", content = "Rest." }]);
-        TessarnFileMgr.Instance.SaveEmail([.. new[] { BaseMsgType.Kick, BaseMsgType.AskClan, BaseMsgType.Leader, BaseMsgType.Clear, BaseMsgType.Gift, BaseMsgType.Gift }.Select((kind, i) =>
+        TessarnFileMgr.Instance.SaveNoticeContents(
+        [
+            new() { title = "Regatta", content = "Sail!", url = "https://example.com", urlTitle = "Read more" },
+            new() { title = "Calm", content = "Rest." },
+        ]);
+        BaseMsgType[] kinds = [BaseMsgType.Kick, BaseMsgType.AskClan, BaseMsgType.Leader, BaseMsgType.Clear, BaseMsgType.Gift, BaseMsgType.Gift];
+        TessarnFileMgr.Instance.SaveEmail([.. kinds.Select((kind, i) => Kept($"{i}", new()
         {
-            var letter = new LegionNotice { id = $"p{i}", name = $"Captain {i}", clan = "c1", clanName = $"Legion {i}", region = i % 2 == 0 ? "SE" : "US", ts = now - 3600 * i - 1800, msgType = (int)kind, content = $"Ahoy {i}", gem = i == 5 ? 60 : 0 };
-            return $$"""{"mailId":"{{i}}","category":"EMAIL","content":{{JSON.Dump(letter)}}}""";
-        })]);
+            id = $"p{i}", name = $"Captain {i}", clan = "c1", clanName = $"Legion {i}", region = i % 2 == 0 ? "SE" : "US",
+            ts = now - 3600 * i - 1800, msgType = (int)kind, content = $"Ahoy {i}", gem = i == 5 ? 60 : 0,
+        }))]);
         Tap("MenuEmail");
         Table.Children.Show("""
             LabelTitle                        | LabelContent                             | LabelTime  | SpriteRegion | ItemNC/LabelName | ItemNC/LabelClan | LabelGift | BtnURL/LabelBN
@@ -315,11 +354,13 @@ public sealed class MailTests : LobbyTest
         game.Hand.Type("Ahoy!");
         Tap(Letter + "BtnSend");
         var letter = JSON.toClass<LegionNotice>(ines.mails.Single().content);
-        Assert.Equal((Me.name, Me.clanName, "Ahoy!", 1_000_000 - GameDB.gameBase.MAIL_FEE), (letter.name, letter.clanName, letter.content, Me.gem));
+        Assert.Equal((Me.name, Me.clanName, "Ahoy!"), (letter.name, letter.clanName, letter.content));
+        Assert.Equal(1_000_000 - GameDB.gameBase.MAIL_FEE, Me.gem);
         Assert.Equal(("Ines K", Me.gem), (Read(Card, "NameLabel"), Root.topInfo!.gemRecord));
         Both(static p => p.extData.vip = null);
         Tap(Write, 0.3f);
-        Assert.Equal((null, "Only VIP captains send letters."), (Find("PopGiveGifts(Clone)"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
+        Assert.Null(Find("PopGiveGifts(Clone)"));
+        Assert.Equal("Only VIP captains send letters.", Warning);
         // Nobody writes to himself.
         ClanWindowMag.inst!.OpenWindow(ClanWindowType.Player, Me.id);
         game.Play(1);

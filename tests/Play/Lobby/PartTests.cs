@@ -21,40 +21,45 @@ public sealed class PartTests : LobbyTest
     }
 
     [Fact]
-    public void Who_may_not_give_parts_now_learns_why_and_for_how_long()
+    public void What_others_ask_for_stands_in_the_chat_with_what_one_has_of_it()
     {
-        const string Full = "CountdownDesc Resets in: | CountdownLabel 3h 5m", New = "CountdownDesc You can donate in: | CountdownLabel 2h 5m", Open = "CountdownDesc - | CountdownLabel -";
-        OpenLegion(static p => p.daily.refreshTs = GameTime.getTime() + 11155);
+        OpenLegion(static _ => { });
         Shows("N_ContainerClan(Clone)", $"ClanName {Me.clanName} | ClanIcon SE | ClanScore {Me.score + 5 * 4200} | ClanOnline 6/6");
-        var (gift, trade) = (Root.Object.AllBelow<N_RequestBox>().Find(static box => box is not N_TradeBox)!, Root.Object.AllBelow<N_TradeBox>().Single());
-        gift.Transform.Shows("NameLabel Bram | ShipName CURLEW | ShipPartName Main guns | PartIcon ship_CURLEW_1 | ReceivedLabel 0/6 | DonateBtn PromoteBtn | LabelDonate Donate");
-        Assert.StartsWith("34", gift.Transform.Read("OwnLabel"));
-        trade.Transform.Shows("""
+        Gift.Transform.Shows("""
+            NameLabel Bram | ShipName CURLEW | ShipPartName Main guns | PartIcon ship_CURLEW_1 | ReceivedLabel 0/6
+            DonateBtn PromoteBtn | LabelDonate Donate
+            """);
+        Assert.StartsWith("34", Gift.Transform.Read("OwnLabel"));
+        Trade.Transform.Shows("""
             NameLabel Okonkwo | ShipName BOREAS | ShipPartName Secondary guns | PartIcon ship_BOREAS_2 | ReceivedLabel 0/4
             DonateBtn YellowNBtn_n | LabelDonate Donate (x1) | Token s_tt_2
             """);
+    }
+
+    N_RequestBox Gift => Root.Object.AllBelow<N_RequestBox>().Find(static box => box is not N_TradeBox)!;
+    N_TradeBox Trade => Root.Object.AllBelow<N_TradeBox>().Single();
+
+    [Fact]
+    public void Who_may_not_give_parts_now_learns_why_and_for_how_long()
+    {
+        const string Full = "CountdownDesc Resets in: | CountdownLabel 3h 5m";
+        const string New = "CountdownDesc You can donate in: | CountdownLabel 2h 5m";
+        const string Open = "CountdownDesc - | CountdownLabel -";
+        OpenLegion(static p => p.daily.refreshTs = GameTime.getTime() + 11155);
         var (allowance, most, trades) = (Rules.DonationAllowance(Me.arena), GameDB.gameBase.DONATE[Me.arena][1], GameDB.gameBase.TRADE_LIMIT);
-        foreach (var (box, change, shown, why) in new (N_RequestBox, Action<Player, RequestMsg>, string, string)[]
-        {
-            (gift, (p, _) => p.daily.donates = allowance, Full, "You have donated all you can today."), (gift, (p, _) => p.daily.donates = allowance - 9, Open, "What is left of today's limit is enough for one-star parts only."),
-            (gift, static (p, _) => p.daily.donateTs = GameTime.getTime() + 7555, New, "New members can't donate yet"), (gift, static (p, _) => p.dock.ships[5].modules[1] = 0, Open, "Not enough parts to donate"),
-            (gift, (_, ask) => ask.receive.donate = most, Open, $"Your limit for this request: {most}"), (gift, static (p, ask) => ask.id = p.id, Open, "You can't donate parts to yourself"),
-            (trade, (p, _) => p.daily.trades = trades, Full, "You have donated all you can today."), (trade, static (p, _) => p.daily.donateTs = GameTime.getTime() + 7555, New, "New members can't donate yet"),
-            (trade, static (p, _) => p.dock.ships[7].modules[2] = 0, Open, "Not enough parts to donate"),
-        })
-        {
-            var ask = (RequestMsg)box.rawData!;
-            var before = (Me.daily.donates, Me.daily.trades, Me.dock.ships[ask.shipId].modules[ask.index], ask.id, ask.receive.donate);
-            change(Me, ask);
-            game.Play(0.3f);
-            Tap(box.donateBtn.Transform, 0.3f);
-            box.Transform.Shows($"DonateBtn GrayNBtn_n | {shown}");
-            Assert.Equal(why, game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText);
-            (Me.daily.donates, Me.daily.trades, Me.dock.ships[ask.shipId].modules[ask.index], ask.id, ask.receive.donate) = before;
-            Me.daily.donateTs = 0;
-        }
+
+        Refuses(Gift, "You have donated all you can today.", Full, _ => Me.daily.donates = allowance);
+        Refuses(Gift, "What is left of today's limit is enough for one-star parts only.", Open, _ => Me.daily.donates = allowance - 9);
+        Refuses(Gift, "New members can't donate yet", New, static _ => Me.daily.donateTs = GameTime.getTime() + 7555);
+        Refuses(Gift, "Not enough parts to donate", Open, static ask => Me.dock.ships[ask.shipId].modules[ask.index] = 0);
+        Refuses(Gift, $"Your limit for this request: {most}", Open, ask => ask.receive.donate = most);
+        Refuses(Gift, "You can't donate parts to yourself", Open, static ask => ask.id = Me.id);
+        Refuses(Trade, "You have donated all you can today.", Full, _ => Me.daily.trades = trades);
+        Refuses(Trade, "New members can't donate yet", New, static _ => Me.daily.donateTs = GameTime.getTime() + 7555);
+        Refuses(Trade, "Not enough parts to donate", Open, static ask => Me.dock.ships[ask.shipId].modules[ask.index] = 0);
+
         (Me.daily.donates, Me.daily.trades) = (13, 4);
-        foreach (var (box, used) in new[] { (gift, $"13/{allowance}"), (trade, $"4/{trades}") })
+        foreach (var (box, used) in new[] { (Gift, $"13/{allowance}"), (Trade, $"4/{trades}") })
         {
             Tap(box.ownObj.Transform, 0.3f);
             box.Transform.Shows($"DonatedLabel {used} | DonatedTs 3h 5m");
@@ -63,6 +68,21 @@ public sealed class PartTests : LobbyTest
             Press(Escape);
         }
         Assert.Equal((0, 0), (Asked("donate"), Asked("trade")));
+
+        // As long as something is so, the key is grey and says why.
+        void Refuses(N_RequestBox box, string why, string countdown, Action<RequestMsg> change)
+        {
+            var ask = (RequestMsg)box.rawData!;
+            var parts = Me.dock.ships[ask.shipId].modules;
+            var before = (Me.daily.donates, Me.daily.trades, parts[ask.index], ask.id, ask.receive.donate);
+            change(ask);
+            game.Play(0.3f);
+            Tap(box.donateBtn.Transform, 0.3f);
+            box.Transform.Shows($"DonateBtn GrayNBtn_n | {countdown}");
+            Assert.Equal(why, Warning);
+            (Me.daily.donates, Me.daily.trades, parts[ask.index], ask.id, ask.receive.donate) = before;
+            Me.daily.donateTs = 0;
+        }
     }
 
     [Fact]
@@ -86,7 +106,7 @@ public sealed class PartTests : LobbyTest
             Anti-air guns  | 0/{need}    | -    | dot_big
             """);
         Tap(row.Find("GridProp/1/BtnChoose")!, 0.3f);
-        Assert.Equal((0, "You have all you need"), (Asked("request"), game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText));
+        Assert.Equal((0, "You have all you need"), (Asked("request"), Warning));
         Tap(row.Find("GridProp/2/BtnChoose")!);
         HearAll(game);
         game.Play(2);
@@ -115,8 +135,14 @@ public sealed class PartTests : LobbyTest
         });
         Assert.False(Waits("TradeBtn"));
         Tap("TradeBtn");
-        Assert.Equal([$"{tokens[0] - 1}/{tokens[0]}", $"{tokens[1]}/{tokens[1]}", $"{tokens[2] - 1}/{tokens[2]}", $"{tokens[3] + 1}/{tokens[3]}", $"0/{tokens[4]}"],
-            Rows("PopSelectTradeReq(Clone)/SpriteBg/Layout").Select(static kind => kind.Read("LabelValue")));
+        Rows("PopSelectTradeReq(Clone)/SpriteBg/Layout").Show($"""
+            LabelValue
+            {tokens[0] - 1}/{tokens[0]}
+            {tokens[1]}/{tokens[1]}
+            {tokens[2] - 1}/{tokens[2]}
+            {tokens[3] + 1}/{tokens[3]}
+            0/{tokens[4]}
+            """);
         var offered = Offered("PopSelectTradeReq(Clone)", 1, 3);
         Tap(offered[0].Transform.Parent!.Find("GridProp/2/BtnChoose")!);
         HearAll(game);
@@ -142,7 +168,8 @@ public sealed class PartTests : LobbyTest
     List<Label> Offered(string window, params int[] qualities)
     {
         var names = game.Hand.Find(window).AllBelow<Label>().FindAll(static label => label.Object.Name == "LabelShipName");
-        Assert.Equal(Me.dock.ships.Zip(ShipDB.pros).Where(ship => qualities.Contains(ship.Second.quality) && ship.First.level > 0).Select(static ship => ship.Second.name.ToUpperInvariant()).Order(), names.Select(static label => label.PlainText).Order());
+        var own = Enumerable.Range(0, Me.dock.ships.Count).Where(ship => Me.dock.ships[ship].level > 0 && qualities.Contains(ShipDB.pros[ship].quality));
+        Assert.Equal(own.Select(static ship => ShipDB.pros[ship].name.ToUpperInvariant()).Order(), names.Select(static label => label.PlainText).Order());
         return names;
     }
 
@@ -153,17 +180,22 @@ public sealed class PartTests : LobbyTest
         {
             p.dock.ships[5].modules[1] = 20;
             // The part that came last is told, without what came of others.
-            foreach (var add in new Action<DonateNotice>[] { p.AddDonateNotices, p.AddTradeNotices })
-                foreach (var (from, ship, part, count) in new[] { ("Ines K", 5, 0, 4), ("Bram", 4, 1, 8), ("Ines K", 5, 1, 3), ("Okonkwo", 5, 1, 2), ("Ines K", 5, 1, 1), ("Ines K", 5, 1, 1) })
-                    add(new() { from = from, fromName = from, shipId = ship, moduleIdx = part, realCount = count });
+            (string From, int Ship, int Part, int Count)[] gifts =
+                [("Ines K", 5, 0, 4), ("Bram", 4, 1, 8), ("Ines K", 5, 1, 3), ("Okonkwo", 5, 1, 2), ("Ines K", 5, 1, 1), ("Ines K", 5, 1, 1)];
+            foreach (var (from, ship, part, count) in gifts)
+            {
+                p.AddDonateNotices(new() { from = from, fromName = from, shipId = ship, moduleIdx = part, realCount = count });
+                p.AddTradeNotices(new() { from = from, fromName = from, shipId = ship, moduleIdx = part, realCount = count });
+            }
         });
-        foreach (var (window, token, price) in new[] { ("PopReceive", "-", "-"), ("PopReceiveTrade", "s_tt_1", $"-{7 * GameDB.gameBase.REQUEST_TRADE[1].expense}") })
+        var price = 7 * GameDB.gameBase.REQUEST_TRADE[1].expense;
+        foreach (var (window, token, paid) in new[] { ("PopReceive", "-", "-"), ("PopReceiveTrade", "s_tt_1", $"-{price}") })
         {
             Root.Create(window)!.Get<BasePanel>()!.Show(Root);
             game.Play(3);
             Shows(window + "(Clone)", $"""
                 LabelShipName CURLEW | LabelPropName Main guns | SpriteProp ship_CURLEW_1 | ItemProp/LabelNum x7
-                LabelLvInfo 20/{Rules.NextStep(5, Me.dock.ships[5].level)!.count} | ItemTrade/SpriteIcon {token} | ItemTrade/LabelNum {price}
+                LabelLvInfo 20/{Rules.NextStep(5, Me.dock.ships[5].level)!.count} | ItemTrade/SpriteIcon {token} | ItemTrade/LabelNum {paid}
                 """);
             Rows("GridReceive").Show("""
                 LabelNum | LabelName
@@ -192,7 +224,11 @@ public sealed class PartTests : LobbyTest
         OnServer(p =>
         {
             p.extData.trade_tokens[1] = 5;
-            World.Push(p.id, PushEvents.NEW_TRADE, new DonateRevOp { id = p.id, from = "p1", name = "Wren", shipId = 5, moduleIdx = 1, parts = p.dock.ships[5].modules[1] += 7, realCount = 7, trade_tokens_key = 1, trade_tokens_value = 5 });
+            World.Push(p.id, PushEvents.NEW_TRADE, new DonateRevOp
+            {
+                id = p.id, from = "p1", name = "Wren", shipId = 5, moduleIdx = 1, parts = p.dock.ships[5].modules[1] += 7, realCount = 7,
+                trade_tokens_key = 1, trade_tokens_value = 5,
+            });
         });
         HearAll(game);
         game.Play(2);

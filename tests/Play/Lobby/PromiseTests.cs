@@ -17,53 +17,80 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>What is shown before a press, and what the player has after it, add up.</summary>
 public sealed partial class PromiseTests : LobbyTest
 {
+    const string Purchase = "PopShopPurchase(Clone)/SpriteBg/";
+    /// <summary>The sections of the shop.</summary>
+    const int Parts = 0, Chests = 2, Gold = 4, Tokens = 6;
+
     /// <summary>A card's price, usual or reduced.</summary>
-    static int PriceOf(Transform card) => NumberOf((card.Find("LabelSale") is { Object.Active: true } sale ? sale : card.Child<Transform>("TablePrice/LabelPrice")).Object.Get<Label>()!.Text);
+    static int PriceOf(Transform card)
+    {
+        var price = card.Find("LabelSale") is { Object.Active: true } sale ? sale : card.Child<Transform>("TablePrice/LabelPrice");
+        return NumberOf(price.Object.Get<Label>()!.Text);
+    }
+
+    /// <summary>Buys each card of a shelf in the shop. What is seen in its window tells the gain.</summary>
+    void BuyAll(int section, string shelf, string button, string key, Func<Transform, int, Gain> see)
+    {
+        for (var i = 0; i < game.Hand.Find(shelf + "/GridItem").Transform.ChildCount; i++)
+        {
+            Root.ForwardShopItem(section);
+            game.Play(1);
+            var card = game.Hand.Find(shelf + "/GridItem").Transform.GetChild(i).Child<Transform>(button);
+            var (price, before) = (PriceOf(card), Owned);
+            Tap(card);
+            Assert.Equal(price, Number($"{Purchase}{key}/TablePrice/LabelPrice"));
+            var gain = see(card, i);
+            Tap(Purchase + key, 2);
+            if (section == Chests)
+            {
+                Assert.EndsWith('#' + card.Read("SpriteChest"), game.Stage.FindAny<OpenChestPop>()!.closed.Path);
+                // How much gold it holds is only known when it is open.
+                gain = gain with { Gold = SeeChest(before) };
+            }
+            Assert.Equal(section == Parts ? gain with { Gold = -price } : gain with { Gems = -price }, Since(before));
+            // Only parts are watched as they arrive.
+            Assert.Equal(section == Parts, game.Hand.Sees("PopShopPurchase(Clone)"));
+            if (section == Parts)
+            {
+                game.Play(1);
+                Assert.Equal(card.Read("LabelLvInfo"), Read("PopShopPurchase(Clone)", "LabelLvInfo"));
+                Press(Escape);
+            }
+            IsAsOpenedAnew(["BtnShip", "BtnShop"], $"{shelf}, {i}");
+        }
+    }
 
     [Fact]
     public void The_shop_s_cards_tell_what_a_purchase_costs_and_brings()
     {
-        const string Purchase = "PopShopPurchase(Clone)/SpriteBg/";
         BeginInMay();
         OpenTab("vip", "BtnShop", static p => (p.gold, p.gem) = (1_000_000, 1_000_000));
-        foreach (var (section, shelf, button, key) in new[]
+        BuyAll(Parts, "MenuShopProp(Clone)", "BtnProp", "ItemBuyProp/BtnMore", (card, _) =>
         {
-            (0, "MenuShopProp(Clone)", "BtnProp", "ItemBuyProp/BtnMore"), (2, "MenuShopChest(Clone)", "BtnChest", "ItemBuyChest/BtnChest"),
-            (4, "MenuShopGold(Clone)", "BtnGold", "ItemBuyGold/BtnGold"), (6, "MenuShopTT(Clone)", "BtnTT", "ItemBuyTT/BtnTT"),
-        })
-            for (var i = 0; i < game.Hand.Find(shelf + "/GridItem").Transform.ChildCount; i++)
-            {
-                Root.ForwardShopItem(section);
-                game.Play(1);
-                var (card, before) = (game.Hand.Find(shelf + "/GridItem").Transform.GetChild(i).Child<Transform>(button), Owned);
-                var (price, count) = (PriceOf(card), card.Find("LabelNum") is { } number ? NumberOf(number.Object.Get<Label>()!.Text) : 0);
-                Tap(card);
-                Assert.Equal(price, Number($"{Purchase}{key}/TablePrice/LabelPrice"));
-                if (section == 0) Shows("PopShopPurchase(Clone)", $"LabelShipName {card.Read("LabelShipName")} | LabelPropName {card.Read("LabelPropName")} | LabelLvInfo {card.Read("LabelLvInfo")} | LabelSurplus x{count}");
-                if (section == 4)
-                {
-                    // The larger bags hold more for the money.
-                    var offer = ShipOutsideDB.shipOutside!.shop.buyGold[i];
-                    var value = offer.gold > offer.original ? $"x{Math.Floor(10.0 * offer.gold / offer.original) / 10:0.##}" : "-";
-                    card.Shows($"SpriteValue/LabelNum {value} | LabelOriginal {(value == "-" ? "" : $"{offer.original:#,0}")}");
-                    Shows(Purchase + "ItemBuyGold", $"LabelNum x{count:#,0} | SpriteValue/LabelNum {value}");
-                }
-                if (section == 6) Shows(Purchase + "ItemBuyTT", $"LabelNum x{count} | SpriteGet {card.Read("SpriteTT")} | LabelTT {card.Read("LabelName")}");
-                if (section == 2) count = Number(Purchase + "ItemBuyChest/TableDesc/SpriteTwo/LabelPartsNum");
-                Tap(Purchase + key, 2);
-                if (section == 2) Assert.EndsWith('#' + card.Read("SpriteChest"), game.Stage.FindAny<OpenChestPop>()!.closed.Path);
-                var gold = section == 2 ? SeeChest(before) : 0;
-                Assert.Equal(section switch { 0 => new(Gold: -price, Parts: count), 2 => new(gold, -price, Parts: count), 4 => new(count, -price), _ => new Gain(Gems: -price, Tokens: count) }, Since(before));
-                // Only parts are watched as they arrive.
-                Assert.Equal(section == 0, game.Hand.Sees("PopShopPurchase(Clone)"));
-                if (section == 0)
-                {
-                    game.Play(1);
-                    Assert.Equal(card.Read("LabelLvInfo"), Read("PopShopPurchase(Clone)", "LabelLvInfo"));
-                    Press(Escape);
-                }
-                IsAsOpenedAnew(["BtnShip", "BtnShop"], $"{shelf}, {i}");
-            }
+            var count = Count(card);
+            foreach (var part in new[] { "LabelShipName", "LabelPropName", "LabelLvInfo" }) Assert.Equal(card.Read(part), Read("PopShopPurchase(Clone)", part));
+            Assert.Equal($"x{count}", Read("PopShopPurchase(Clone)", "LabelSurplus"));
+            return new(Parts: count);
+        });
+        BuyAll(Chests, "MenuShopChest(Clone)", "BtnChest", "ItemBuyChest/BtnChest", (_, _) =>
+            new(Parts: Number(Purchase + "ItemBuyChest/TableDesc/SpriteTwo/LabelPartsNum")));
+        BuyAll(Gold, "MenuShopGold(Clone)", "BtnGold", "ItemBuyGold/BtnGold", (card, i) =>
+        {
+            // The larger bags hold more for the money.
+            var (count, offer) = (Count(card), ShipOutsideDB.shipOutside!.shop.buyGold[i]);
+            var value = offer.gold > offer.original ? $"x{Math.Floor(10.0 * offer.gold / offer.original) / 10:0.##}" : "-";
+            card.Shows($"SpriteValue/LabelNum {value} | LabelOriginal {(value == "-" ? "" : $"{offer.original:#,0}")}");
+            Shows(Purchase + "ItemBuyGold", $"LabelNum x{count:#,0} | SpriteValue/LabelNum {value}");
+            return new(Gold: count);
+        });
+        BuyAll(Tokens, "MenuShopTT(Clone)", "BtnTT", "ItemBuyTT/BtnTT", (card, _) =>
+        {
+            var count = Count(card);
+            Shows(Purchase + "ItemBuyTT", $"LabelNum x{count} | SpriteGet {card.Read("SpriteTT")} | LabelTT {card.Read("LabelName")}");
+            return new(Tokens: count);
+        });
+
+        static int Count(Transform card) => NumberOf(card.Read("LabelNum"));
     }
 
     [Fact]
@@ -75,14 +102,22 @@ public sealed partial class PromiseTests : LobbyTest
         Tap("ItemSign/BtnSign");
         for (var day = 0; day < 8; day++)
         {
-            var cell = game.Stage.FindAny<SignPop>()!.gridSign.GetChild(day % 7);
-            var (count, icon, before) = (NumberOf(cell.Child<Label>("LabelNum").Text), cell.Child<Sprite>("SpriteIcon").SpriteName, Owned);
-            Assert.Equal((1, $"Day {day % 7 + 1}"), (Mark("ItemSign/BtnSign"), cell.Child<Label>("SpriteTop/LabelDay").PlainText));
-            // Today's stands out.
-            Assert.Equal(cell, Assert.Single(cell.Parent!.Children, static one => one.Object.Get<Sprite>()!.SpriteName == "day_rewar_yellow"));
+            var days = game.Stage.FindAny<SignPop>()!.gridSign.Children;
+            var today = days[day % 7];
+            Assert.Equal($"Day {day % 7 + 1}", today.Read("SpriteTop/LabelDay"));
+            Assert.Equal(today, Assert.Single(days, static one => one.Object.Get<Sprite>()!.SpriteName == "day_rewar_yellow"));
+            var (count, before) = (NumberOf(today.Read("LabelNum")), Owned);
+            var gain = today.Read("SpriteIcon") switch
+            {
+                "gold_icon" => new(Gold: count),
+                "gem_icon" => new(Gems: count),
+                "top_sailor_chip_logo" => new(Crystals: count),
+                _ => new Gain(),
+            };
+            Assert.Equal(1, Mark("ItemSign/BtnSign"));
             Tap("PopSign(Clone)/SpriteBg/BtnGet", 3);
             Assert.Equal(0, Mark("ItemSign/BtnSign"));
-            Assert.Equal(icon switch { "gold_icon" => new(count), "gem_icon" => new(Gems: count), "top_sailor_chip_logo" => new(Crystals: count), _ => new Gain() }, Since(before));
+            Assert.Equal(gain, Since(before));
             // With the first crystals comes their counter.
             Assert.Equal(Me.dust > 0, game.Hand.Sees("MenuDebirs"));
             IsAsOpenedAnew([Escape, .. home, "ItemSign/BtnSign"], $"day {day}");
@@ -95,8 +130,9 @@ public sealed partial class PromiseTests : LobbyTest
     public void Each_reward_of_the_pass_is_what_its_card_shows()
     {
         BeginInMay();
-        OpenTab("regular", "ItemPass/BtnClaim", static p => (p.passport.passport_level, p.passport.gold_pass, p.passport.diamond_pass) = (PassDB.passRewards.Count - 1, true, true));
-        for (var row = 0; row < PassDB.passRewards.Count; row++)
+        var last = PassDB.passRewards.Count - 1;
+        OpenTab("regular", "ItemPass/BtnClaim", p => (p.passport.passport_level, p.passport.gold_pass, p.passport.diamond_pass) = (last, true, true));
+        for (var row = 0; row <= last; row++)
         {
             // No ship's parts turn to gold for want of room.
             Both(static p => p.dock.ships.ForEach(static ship => ship.modules = [0, 0, 0, 0]));
@@ -105,8 +141,27 @@ public sealed partial class PromiseTests : LobbyTest
             Tap($"GridReward/{row}/BtnClaim", 3);
             if (picture.StartsWith("s_chest")) SeeChest(before);
             else Assert.Equal(picture == "reward_gold" ? new Gain(NumberOf(count)) : new(Gems: NumberOf(count)), Since(before));
-            IsAsOpenedAnew([Escape, .. home, row < PassDB.passRewards.Count - 1 ? "ItemPass/BtnClaim" : "ItemPass/BtnNormal"], $"reward {row}");
+            IsAsOpenedAnew([Escape, .. home, row < last ? "ItemPass/BtnClaim" : "ItemPass/BtnNormal"], $"reward {row}");
         }
+    }
+
+    [Fact]
+    public void The_trophy_road_tells_of_leagues_seas_and_ships()
+    {
+        OpenTab("vip", "MenuArena", static p => (p.statistic.arena, p.statistic.score) = (21, 12600));
+        // In one of 22 leagues, of which 21 begin on the road, and on the way to the next.
+        var (score, league, trophies) = ((float)Me.score, Me.arena, GameDB.gameBase.ARENA.ARENA_LEVEL);
+        var toNext = (score - trophies[league - 1]) / (trophies[league] - trophies[league - 1]);
+        Shows("PopLeagueReward(Clone)", $"ItemThumb/Flag/LabelNum {score} | ProgressReward {(league + toNext) / 21:0.##}");
+        Assert.Equal(trophies.Prepend(0), Stops.ConvertAll(static stop => NumberOf(stop.labelNum.Text)));
+        // What he has come past is in colour.
+        Assert.Equal(Enumerable.Range(0, 22).Select(stop => stop <= league), Stops.ConvertAll(static stop => !stop.spriteArena.Grey));
+        // Between them lie the seas that open by themselves.
+        var seas = OnRoad("map").Select(static sea => $"{TextTool.Instance.Text(sea + " Mode")} | map_{sea.ToLowerInvariant()}");
+        Stops.FindAll(static stop => stop.spriteMap.Object.IsActive).Select(static stop => stop.Transform).Show("LabelName | SpriteMap", seas);
+        // Above it lie the ships to which the parts belong.
+        var ships = OnRoad("part").Select(static part => ShipDB.pros[int.Parse(part.Split(',')[0])].name.ToUpperInvariant()).Distinct();
+        Assert.Equal(ships, Root.Object.AllBelow<RoadShip>().Select(static ship => ship.labelShipName.PlainText));
     }
 
     [Fact]
@@ -115,41 +170,28 @@ public sealed partial class PromiseTests : LobbyTest
         BeginInMay();
         OpenTab("vip", "MenuArena", static p => (p.statistic.arena, p.statistic.score) = (21, 12600));
         string? next = null;
-        // In one of 22 leagues, of which 21 begin on the road, and on the way to the next.
-        var (score, league, trophies) = ((float)Me.score, Me.arena, GameDB.gameBase.ARENA.ARENA_LEVEL);
-        Shows("PopLeagueReward(Clone)", $"""
-            ItemThumb/Flag/LabelNum {score} | ProgressReward {(league + (score - trophies[league - 1]) / (trophies[league] - trophies[league - 1])) / 21:0.##}
-            """);
-        // What he has come past is in colour.
-        Assert.Equal(Enumerable.Range(0, 22).Select(stop => stop <= league), game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().ConvertAll(static stop => !stop.spriteArena.Grey));
-        // Between them lie the seas that open by themselves.
-        game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Where(static stop => stop.spriteMap.Object.IsActive).Select(static stop => stop.Transform).Show("LabelName | SpriteMap", GameDB.gameBase.TROPHY_ROAD.Where(static stop => stop.category == "map").Select(static stop => $"{TextTool.Instance.Text(stop.desc + " Mode")} | map_{stop.desc.ToLowerInvariant()}"));
-        Assert.Equal(trophies.Prepend(0), game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().ConvertAll(static stop => NumberOf(stop.labelNum.Text)));
-        // Above it lie the ships to which the parts belong.
-        Assert.Equal(GameDB.gameBase.TROPHY_ROAD.Where(static stop => stop.category == "part").Select(static stop => ShipDB.pros[int.Parse(stop.desc.Split(',')[0])].name.ToUpperInvariant()).Distinct(),
-            Root.Object.AllBelow<RoadShip>().Select(static ship => ship.labelShipName.PlainText));
-        for (var stops = 0; ; stops++)
+        var stops = 0;
+        for (; Stops.Find(static stop => stop.btnClaim.Object.Active) is { } stop; stops++)
         {
-            var stop = game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().Find(static stop => stop.btnClaim.Object.Active);
-            Assert.Equal(stop != null, game.Hand.Sees("MenuArena/SpriteMark"));
-            Assert.Equal(next ?? stop?.Name, stop?.Name);
-            next = game.Stage.Find("PopLeagueReward(Clone)")!.AllBelow<RoadStop>().SingleOrDefault(static stop => stop.spriteNext.IsActive)?.Name;
-            if (stop == null)
-            {
-                Assert.Equal(GameDB.gameBase.TROPHY_ROAD.Count(static stop => stop.category == "part"), stops);
-                break;
-            }
-            var had = Parts();
-            var (part, picture) = (stop.labelName.PlainText, stop.spriteIcon.SpriteName);
+            Assert.True(game.Hand.Sees("MenuArena/SpriteMark"));
+            Assert.Equal(next ?? stop.Name, stop.Name);
+            next = Stops.SingleOrDefault(static stop => stop.spriteNext.IsActive)?.Name;
+            var (part, picture, had) = (stop.labelName.PlainText, stop.spriteIcon.SpriteName, Owned.Parts);
             Tap(stop.btnClaim.Transform, 3);
             Assert.Equal((false, true), (stop.btnClaim.Object.Active, stop.spriteDone.IsActive));
-            var (ship, slot) = Assert.Single(Parts().Keys, one => Parts()[one] != had[one]);
-            Assert.Equal((part, picture, had[(ship, slot)] + 1), (TextTool.Instance.Text(BasePanel.ShipPropName(ship, slot)), BasePanel.ShipPropImg(ship, slot), Parts()[(ship, slot)]));
+            var has = Owned.Parts;
+            var place = Assert.Single(Enumerable.Range(0, has.Count), part => has[part] != had[part]);
+            Assert.Equal(had[place] + 1, has[place]);
+            Assert.Equal((part, picture), (TextTool.Instance.Text(BasePanel.ShipPropName(place / 4, place % 4)), BasePanel.ShipPropImg(place / 4, place % 4)));
             IsAsOpenedAnew([Escape, "MenuArena"], $"stop {stops}");
         }
-
-        static Dictionary<(int Ship, int Part), int> Parts() => Me.dock.ships.SelectMany(static (ship, i) => ship.modules.Select((count, part) => (i, part, count))).ToDictionary(static one => (one.i, one.part), static one => one.count);
+        Assert.Equal(OnRoad("part").Count(), stops);
+        Assert.Null(next);
+        Assert.False(game.Hand.Sees("MenuArena/SpriteMark"));
     }
+
+    List<RoadStop> Stops => game.Hand.Find("PopLeagueReward(Clone)").AllBelow<RoadStop>();
+    static IEnumerable<string> OnRoad(string category) => GameDB.gameBase.TROPHY_ROAD.Where(stop => stop.category == category).Select(static stop => stop.desc);
 
     [Fact]
     public void Every_star_of_every_medal_is_worth_what_stands_beside_it()
@@ -163,17 +205,22 @@ public sealed partial class PromiseTests : LobbyTest
         Press(Escape);
         Press("ItemAch/BtnAch");
         for (var medal = 0; medal < 8; medal++)
-            while (game.Stage.FindAny<AchPop>()!.gridAch.Transform.GetChild(medal).Object.Get<AchCard>() is { itemFinished.Active: false } card)
+            while (Cards()[medal] is { itemFinished.Active: false } card)
             {
                 var (gems, before) = (NumberOf(card.labelGem.Text), Owned);
                 Tap($"GridAch/{medal}/SpriteBg/ItemUnfinished/BtnAch", 5);
                 Assert.Equal(new(Gems: gems), Since(before));
                 IsAsOpenedAnew([Escape, .. home, "ItemAch/BtnAch"], $"medal {medal}");
-                Assert.Equal(game.Stage.FindAny<AchPop>()!.Object.AllBelow<AchCard>().Count(static one => one.btnAch.Object.IsActive), Mark("ItemAch/BtnAch"));
+                Assert.Equal(Cards().Count(static one => one.btnAch.Object.IsActive), Mark("ItemAch/BtnAch"));
             }
         // In the end each is of gold and has all its stars.
-        Assert.All(game.Stage.FindAny<AchPop>()!.Object.AllBelow<AchCard>(), static card =>
-            Assert.Equal(("glory_ach_star_bg_2", 3, false), (card.spriteStarBg.SpriteName, card.itemStar.Children.Count(static star => star.Object.Get<Sprite>()!.SpriteName == "glory_ach_star_2"), card.itemUnfinished.Active)));
+        Assert.All(Cards(), static card =>
+        {
+            var stars = card.itemStar.Children.Count(static star => star.Object.Get<Sprite>()!.SpriteName == "glory_ach_star_2");
+            Assert.Equal(("glory_ach_star_bg_2", 3, false), (card.spriteStarBg.SpriteName, stars, card.itemUnfinished.Active));
+        });
+
+        List<AchCard> Cards() => game.Stage.FindAny<AchPop>()!.Object.AllBelow<AchCard>();
 
         static void Set(Player p, string type, int value)
         {
@@ -190,15 +237,19 @@ public sealed partial class PromiseTests : LobbyTest
     {
         const string Open = "ItemCrown/BtnCrown";
         BeginInMay();
-        OpenTab("vip", Open, static p => p.daily.statistic = new() { arena = 5, battle = 99, win = 99, mvp = 99, kill = 99, assist = 99, teamBattle = 99, module = 99, crew = 99, chest = 99 });
-        string[] chests = [.. Enumerable.Range(0, 4).Select(static i => $"Reward_{i}/Icon"), .. Enumerable.Range(0, 4).Select(static i => $"StepRew_{i}/Reward")];
-        var named = chests.Select(chest =>
+        OpenTab("vip", Open, static p => p.daily.statistic = new()
         {
-            game.Hand.Press(chest);
+            arena = 5, battle = 99, win = 99, mvp = 99, kill = 99, assist = 99, teamBattle = 99, module = 99, crew = 99, chest = 99,
+        });
+        string[] today = [.. Enumerable.Range(0, 4).Select(static i => $"Reward_{i}")], week = [.. Enumerable.Range(0, 4).Select(static i => $"StepRew_{i}")];
+        string[] chests = [.. today, .. week];
+        var named = chests.ToDictionary(static chest => chest, chest =>
+        {
+            game.Hand.Press(Picture(chest));
             var hint = Numbers().Matches(game.Stage.FindAny<TaskPopNew>()!.hintMsg.PlainText).Select(static number => int.Parse(number.Value)).ToList();
             game.Hand.Release();
             return (Points: hint[0], Gold: hint[1]);
-        }).ToList();
+        });
 
         var (points, quests) = (0, 0);
         for (; game.Hand.Sees("GridTask/0/GetBtn"); quests++)
@@ -217,19 +268,24 @@ public sealed partial class PromiseTests : LobbyTest
         const int Earlier = 310;
         Both(static p => p.daily.weekly.total = Earlier);
         Press(Open);
-        for (var i = 0; i < chests.Length; i++)
+        foreach (var chest in chests)
         {
-            var (before, isReached) = (Owned, named[i].Points <= points + (i < 4 ? 0 : Earlier));
-            Tap(chests[i], 3);
-            Assert.Equal((isReached ? named[i].Gold : 0, isReached), (Since(before).Gold, game.Hand.Sees(ChestOf(chests[i]) + "Mark")));
+            var (before, isReached) = (Owned, named[chest].Points <= points + (week.Contains(chest) ? Earlier : 0));
+            Tap(Picture(chest), 3);
+            Assert.Equal(isReached ? named[chest].Gold : 0, Since(before).Gold);
+            Assert.Equal(isReached, game.Hand.Sees(chest + "/Mark"));
             MarkCounts();
-            IsAsOpenedAnew([Escape, .. home, Open], chests[i]);
+            IsAsOpenedAnew([Escape, .. home, Open], chest);
         }
 
-        static string ChestOf(string picture) => picture[..(picture.IndexOf('/') + 1)];
+        string Picture(string chest) => chest + (today.Contains(chest) ? "/Icon" : "/Reward");
 
         // On the home tab stands how much can be collected here.
-        void MarkCounts() => Assert.Equal(Enumerable.Range(0, GameDB.gameBase.DAILY_PROGRESS.Count).Count(row => game.Hand.Sees($"GridTask/{row}/GetBtn")) + chests.Count(chest => game.Hand.Sees(ChestOf(chest) + "RedPoint")), Mark(Open));
+        void MarkCounts()
+        {
+            var ready = Enumerable.Range(0, GameDB.gameBase.DAILY_PROGRESS.Count).Count(row => game.Hand.Sees($"GridTask/{row}/GetBtn"));
+            Assert.Equal(ready + chests.Count(chest => game.Hand.Sees(chest + "/RedPoint")), Mark(Open));
+        }
     }
 
     [Fact]
@@ -240,7 +296,13 @@ public sealed partial class PromiseTests : LobbyTest
         OpenTab("vip", "BtnShip", static p =>
         {
             p.gem = 100_000;
-            p.bonus.chests = [new() { quality = 3, arena = 4 }, new() { quality = 1, arena = 2, mvp = true }, new() { quality = 4, arena = 5, festival = new() { name = "Regatta", plus = 1.5f } }, new() { quality = 0, arena = 1 }];
+            p.bonus.chests =
+            [
+                new() { quality = 3, arena = 4 },
+                new() { quality = 1, arena = 2, mvp = true },
+                new() { quality = 4, arena = 5, festival = new() { name = "Regatta", plus = 1.5f } },
+                new() { quality = 0, arena = 1 },
+            ];
         });
         ChestsTake(1, 3, 8, 12);
         Tap("BtnBattle");
@@ -249,7 +311,10 @@ public sealed partial class PromiseTests : LobbyTest
         Shows(Chest.TrimEnd('/'), "LabelChest Golden Chest | ItemUnlock/BtnUnlock/LabelTime 8h");
         Tap(Chest + "ItemUnlock/BtnUnlock");
         IsAsOpenedAnew([NewLobby]);
-        foreach (var (slot, name, form, gems) in new[] { (1, "Iron Chest", "ItemLock", 6), (2, "Captain Chest", "ItemLock", 72), (0, "Golden Chest", "ItemWait", 36), (3, "Training Chest", "ItemWait", 1) })
+        foreach (var (slot, name, form, gems) in new[]
+        {
+            (1, "Iron Chest", "ItemLock", 6), (2, "Captain Chest", "ItemLock", 72), (0, "Golden Chest", "ItemWait", 36), (3, "Training Chest", "ItemWait", 1),
+        })
         {
             Tap($"TableGet/Slot{slot}/{slot}/SpriteBg");
             if (slot == 3)
@@ -257,15 +322,18 @@ public sealed partial class PromiseTests : LobbyTest
                 Tap(Chest + "ItemUnlock/BtnUnlock");
                 Tap("TableGet/Slot3/3/SpriteBg");
             }
-            var (parts, price, before) = (Number(Chest + "TableDesc/SpriteTwo/LabelPartsNum"), Number($"{Chest}{form}/BtnOpen/TablePrice/LabelPrice"), Owned);
-            var picture = game.Hand.Find(Chest + "SpriteChest").Get<Sprite>()!.SpriteName;
-            Assert.Equal((name, gems, slot == 1), (Text(Chest + "LabelChest"), price, game.Hand.Sees(Chest + "SpriteChest/SpriteMvp")));
-            Shows(Chest.TrimEnd('/'), slot == 2 ? "SpriteFestivalValue/LabelNum x1.5 | SpriteFestivalValue/LabelValue Regatta" : "SpriteFestivalValue -");
+            var (parts, before) = (Number(Chest + "TableDesc/SpriteTwo/LabelPartsNum"), Owned);
+            var picture = Read(Chest.TrimEnd('/'), "SpriteChest");
+            Assert.Equal((name, gems), (Text(Chest + "LabelChest"), Number($"{Chest}{form}/BtnOpen/TablePrice/LabelPrice")));
+            Assert.Equal(slot == 1, game.Hand.Sees(Chest + "SpriteChest/SpriteMvp"));
+            var festival = slot == 2 ? "SpriteFestivalValue/LabelNum x1.5 | SpriteFestivalValue/LabelValue Regatta" : "SpriteFestivalValue -";
+            Shows(Chest.TrimEnd('/'), festival);
             Tap($"{Chest}{form}/BtnOpen", 2);
-            Assert.EndsWith('#' + picture, game.Stage.FindAny<OpenChestPop>()!.closed.Path);
-            Assert.EndsWith($"#top_arena_{Me.bonus.chests[slot].arena}", game.Stage.FindAny<OpenChestPop>()!.spriteArena.Path);
-            Assert.Equal(slot == 1, game.Stage.FindAny<OpenChestPop>()!.mvpIcon.Active);
-            Assert.Equal(new(SeeChest(before), -price, Parts: parts), Since(before));
+            var chest = game.Stage.FindAny<OpenChestPop>()!;
+            Assert.EndsWith('#' + picture, chest.closed.Path);
+            Assert.EndsWith($"#top_arena_{Me.bonus.chests[slot].arena}", chest.spriteArena.Path);
+            Assert.Equal(slot == 1, chest.mvpIcon.Active);
+            Assert.Equal(new(SeeChest(before), -gems, Parts: parts), Since(before));
             IsAsOpenedAnew([NewLobby], $"chest {slot}");
             if (slot == 2) Later(2 * 3600);
         }

@@ -54,7 +54,7 @@ public sealed class RoomTests : LobbyTest
         Tap("BtnCreate");
         foreach (var key in new[] { "7", "0", "5" }) Tap(Pad + "GridNum/" + key, 0.1f);
         Tap(Pad + "BtnCreate", 0.3f);
-        Assert.Equal((0, "Four digits"), (Harbour.World.Rooms.All.Count(), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
+        Assert.Equal((0, "Four digits"), (Harbour.World.Rooms.All.Count(), Warning));
         Tap(Pad + "BtnDelete", 0.1f);
         Shows(Pad + "GridInput", "0/LabelInput 7 | 1/LabelInput 0 | 2/LabelInput | 3/LabelInput");
         game.Hand.Strike(Key.D0);

@@ -56,11 +56,11 @@ public sealed class ShopTests : LobbyTest
         Tap(Purchase + "BtnClose");
         // Sold out: neither another window nor another question.
         TapPart();
-        Assert.Equal((null, 1, "Sold out"), (Find("PopShopPurchase(Clone)"), Asked("buyModule"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
+        Assert.Equal((null, 1, "Sold out"), (Find("PopShopPurchase(Clone)"), Asked("buyModule"), Warning));
         // Nobody pays for more than his ship can take.
         Both(static p => (p.daily.modules[0].count, p.dock.ships[Ship].modules[Guns]) = (12, 9999));
         TapPart();
-        Assert.Equal((null, "You have all you need"), (Find("PopShopPurchase(Clone)"), game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText));
+        Assert.Equal((null, "You have all you need"), (Find("PopShopPurchase(Clone)"), Warning));
     }
 
     [Fact]
@@ -275,7 +275,7 @@ public sealed class ShopTests : LobbyTest
             Captain Chest | s_chest_4   | {league}    | 1/20     |              | {shop.CHEST["shop4"][Me.arena]}
             """);
         Tap("shop3/BtnChest", 0.3f);
-        Assert.Equal((null, "Out of stock"), (Find("PopShopPurchase(Clone)"), game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText));
+        Assert.Equal((null, "Out of stock"), (Find("PopShopPurchase(Clone)"), Warning));
         Tap("shop4/BtnChest");
         var held = GameDB.gameBase.CHEST.REWARD[4][Me.arena];
         Shows("PopShopPurchase(Clone)", $"LabelChest Captain Chest | LabelPartsNum x{held.count}");

@@ -15,25 +15,28 @@ public sealed class TaskTests : LobbyTest
     TaskPopNew Quests => game.Stage.FindAny<TaskPopNew>()!;
 
     /// <summary>Noon of a day in July 2030, which begins with a festival. The third and the tenth are Wednesdays: their weeks go on.</summary>
-    void SetDay(int july) => Harbour.World.ClockOffset += new DateTimeOffset(2030, 7, july, 12, 0, 0, default).ToUnixTimeSeconds() - Harbour.World.Now;
+    void SetDay(int july) =>
+        Harbour.World.ClockOffset += new DateTimeOffset(2030, 7, july, 12, 0, 0, default).ToUnixTimeSeconds() - Harbour.World.Now;
 
     [Fact]
     public void A_quest_s_points_open_the_chest_that_they_reach_while_they_count_up()
     {
         // The first chest lacks a single point.
         OpenTab("vip", "ItemCrown/BtnCrown", static p => p.daily.statistic.total = GameDB.gameBase.DAILY_REWARD[0].progress - 1);
-        var (before, quest, all) = (Me.daily.statistic.total, Number("GridTask/0/Reward"), (float)GameDB.gameBase.DAILY_REWARD[^1].progress);
-        bool IsReady() => Quests.progress.Transform.Find("Reward_0/Task")!.Object.Active;
-        Assert.Equal(($"{before}", false, before / all), (Quests.livenessValue.Text, IsReady(), Quests.progress.Value));
+        var (before, all) = (Me.daily.statistic.total, (float)GameDB.gameBase.DAILY_REWARD[^1].progress);
+        var after = before + Number("GridTask/0/Reward");
+        Assert.Equal(($"{before}", before / all, false), Shown());
         Tap("GridTask/0/GetBtn", 0.5f);
-        Assert.Equal((before + quest, $"{before}", false), (Me.daily.statistic.total, Quests.livenessValue.Text, IsReady()));
+        Assert.Equal(after, Me.daily.statistic.total);
+        Assert.Equal(($"{before}", false), (Quests.livenessValue.Text, IsReady()));
         game.Play(4);
-        Assert.Equal(($"{before + quest}", true, (before + quest) / all), (Quests.livenessValue.Text, IsReady(), Quests.progress.Value));
+        Assert.Equal(($"{after}", after / all, true), Shown());
 
         var (gold, dust) = (Me.gold, Me.dust);
         Tap("Reward_0/Icon", 3);
         Assert.True(Me.gold > gold && Me.dust >= dust);
-        Assert.Equal((1, false, Me.gold), (Asked("dailyReward"), IsReady(), game.Lobby.topInfo!.goldRecord));
+        Assert.Equal((1, false), (Asked("dailyReward"), IsReady()));
+        Assert.Equal(Me.gold, Counted.Gold);
 
         // One that is still shut tells what it will give, while it is pressed.
         game.Hand.Press("Reward_1/Icon");
@@ -41,13 +44,17 @@ public sealed class TaskTests : LobbyTest
         game.Hand.Release();
         Assert.False(Quests.itemHint.Object.Active);
         Assert.Equal(1, Asked("dailyReward"));
+
+        bool IsReady() => Quests.progress.Transform.Find("Reward_0/Task")!.Object.Active;
+        (string Points, float Bar, bool IsReady) Shown() => (Quests.livenessValue.Text, Quests.progress.Value, IsReady());
     }
 
     [Fact]
     public void At_midnight_the_open_list_turns_over_and_nothing_of_yesterday_can_be_claimed()
     {
         SetDay(10);
-        OpenTab("vip", "ItemCrown/BtnCrown", static p => (p.daily.statistic.total, p.daily.statistic.battle) = (12, GameDB.gameBase.DAILY_PROGRESS[1].condition));
+        OpenTab("vip", "ItemCrown/BtnCrown", static p =>
+            (p.daily.statistic.total, p.daily.statistic.battle) = (12, GameDB.gameBase.DAILY_PROGRESS[1].condition));
         Harbour.World.ClockOffset += Me.daily.refreshTs - GameTime.getTime() + 10;
         // Battles of yesterday.
         Tap("GridTask/1/GetBtn");
@@ -78,9 +85,9 @@ public sealed class TaskTests : LobbyTest
     [Fact]
     public void A_medal_s_next_star_can_be_claimed_as_soon_as_the_last_one_has_fallen()
     {
-        // He has won enough for the third star, and for nothing more.
-        OpenTab("vip", "ItemAch/BtnAch", static p => (p.statistic.win, p.ach.ever, p.clan) = (GameDB.gameBase.ACHIEVEMENT[GameConfig.ACH_TYPE_WIN][2].condition, 1, ""));
         var stars = GameDB.gameBase.ACHIEVEMENT[GameConfig.ACH_TYPE_WIN];
+        // He has won enough for the third star, and for nothing more.
+        OpenTab("vip", "ItemAch/BtnAch", p => (p.statistic.win, p.ach.ever, p.clan) = (stars[2].condition, 1, ""));
         var card = game.Stage.FindAny<AchPop>()!.gridAch.Transform.GetChild(5).Object.Get<AchCard>()!;
         var gems = Me.gem;
         foreach (var claimed in new[] { 2, 3 })
@@ -91,8 +98,11 @@ public sealed class TaskTests : LobbyTest
             Assert.Equal(claimed, Me.ach.ever);
         }
         game.Play(5);
-        Assert.Equal(("II", $"{stars[2].condition}/{stars[3].condition}", "glory_ach_star_bg_1", gems + stars[1].gem + stars[2].gem), (card.labelStage.Text, card.labelUp.Text, card.spriteStarBg.SpriteName, Me.gem));
-        Assert.All(card.itemStar.Children, static star => Assert.Equal(("glory_ach_star_no", 1f), (star.Object.Get<Sprite>()!.SpriteName, star.Object.Get<Widget>()!.Alpha)));
+        Assert.Equal(gems + stars[1].gem + stars[2].gem, Me.gem);
+        card.Transform.Shows($"LabelStage II | LabelUp {stars[2].condition}/{stars[3].condition}");
+        Assert.Equal("glory_ach_star_bg_1", card.spriteStarBg.SpriteName);
+        Assert.All(card.itemStar.Children, static star =>
+            Assert.Equal(("glory_ach_star_no", 1f), (star.Object.Get<Sprite>()!.SpriteName, star.Object.Get<Widget>()!.Alpha)));
     }
 
     [Fact]
@@ -104,8 +114,9 @@ public sealed class TaskTests : LobbyTest
         game.Play(1);
         Assert.Null(game.Stage.Find("PopSign(Clone)"));
         Shows("PopFestival(Clone)", "LabelTitle The Grand Regatta | LabelTime Dates: 07.01-07.07");
-        Assert.Equal([.. ShipOutsideDB.shipOutside!.festival["regatta"][..^1].Select(static line => TextTool.Instance.Text(line)), "+50%"],
-            game.Stage.FindAny<FestivalPop>()!.tableInfo.Transform.Children.Where(static line => line.Object.Active).Select(static line => line.Object.Get<Label>()!.PlainText));
+        var said = ShipOutsideDB.shipOutside!.festival["regatta"][..^1].Select(static line => TextTool.Instance.Text(line));
+        var lines = game.Stage.FindAny<FestivalPop>()!.tableInfo.Transform.Children.Where(static line => line.Object.Active);
+        Assert.Equal([.. said, "+50%"], lines.Select(static line => line.Object.Get<Label>()!.PlainText));
         Tap("PopFestival(Clone)/SpriteBg/BtnClose");
         Tap("PopLevelPrompt(Clone)/SpriteBg/BtnConfrim");
         var gold = Me.gold;
@@ -127,19 +138,25 @@ public sealed class TaskTests : LobbyTest
         HttpConnection.Instance.RequestFinished += _ => game.Stage.FindAny<SignPop>()?.Object.DestroyNow();
         game.Hand.Tap("PopSign(Clone)/SpriteBg/BtnGet");
         game.Play(4);
-        Assert.Equal((gold, gold), (Me.gold, game.Lobby.topInfo!.goldRecord));
+        Assert.Equal((gold, gold), (Me.gold, Counted.Gold));
     }
 
     [Fact]
     public void Quests_count_just_what_they_name()
     {
-        var today = new Dictionary<string, int> { ["login"] = 1, ["battle"] = 2, ["win"] = 3, ["kill"] = 4, ["assist"] = 1, ["mvp"] = 1, ["module"] = 1, ["crew"] = 1, ["chest"] = 0, ["teamBattle"] = 0 };
         BeginInMay();
-        OpenTab("vip", "BtnShip", static p =>
+        var crews = GameDB.gameBase.DAILY_PROGRESS.FindIndex(static quest => quest.column == "crew");
+        OpenTab("vip", "BtnShip", p =>
         {
+            p.daily.refreshTs = GameTime.getTime() + 11155;
             p.daily.statistic = new() { arena = 5, battle = 2, win = 3, kill = 4, assist = 1, mvp = 1, module = 1, crew = 1, total = 65, progress = 0b0001 };
-            (p.daily.refreshTs, p.daily.finish, p.daily.weekly) = (GameTime.getTime() + 11155, [GameDB.gameBase.DAILY_PROGRESS.FindIndex(static quest => quest.column == "crew")], new() { total = 320, progress = 0b0010, arena = 5 });
+            p.daily.weekly = new() { arena = 5, total = 320, progress = 0b0010 };
+            p.daily.finish = [crews];
         });
+        var today = new Dictionary<string, int>
+        {
+            ["login"] = 1, ["battle"] = 2, ["win"] = 3, ["kill"] = 4, ["assist"] = 1, ["mvp"] = 1, ["module"] = 1, ["crew"] = 1, ["chest"] = 0, ["teamBattle"] = 0,
+        };
         Tap("BtnBattle");
         Tap("ItemCrown/BtnCrown");
         var rows = Rows("GridTask").ToDictionary(static row => row.Read("Desc"));
@@ -147,14 +164,22 @@ public sealed class TaskTests : LobbyTest
         foreach (var quest in ShipOutsideDB.shipOutside!.dailyTask)
         {
             var (done, all) = (today[quest.data.column], quest.data.condition);
-            rows[TextTool.Instance.Text(quest.info.desc, all)].Shows("Reward | Progress | Bar | GetBtn/Label",
-                $"x{quest.data.value} | {(done < all ? $"{done}/{all} | {(float)done / all:0.##} | -" : quest.data.column == "crew" ? "Completed | - | -" : "- | - | Claim")}");
+            var row = rows[TextTool.Instance.Text(quest.info.desc, all)];
+            Assert.Equal($"x{quest.data.value}", row.Read("Reward"));
+            row.Shows("Progress | Bar | GetBtn/Label",
+                done < all ? $"{done}/{all} | {(float)done / all:0.##} | -"
+                : quest.data.column == "crew" ? "Completed | - | -"
+                : "- | - | Claim");
         }
         Shows("PopTaskNew(Clone)", "LivenessValue 65 | WeekTotal/Label 385 | LabelTime 3h 5m");
-        foreach (var (chests, steps, points, claimed) in new[] { ("Reward_", GameDB.gameBase.DAILY_REWARD, 65, 0), ("StepRew_", GameDB.gameBase.WEEKLY_REWARD, 385, 1) })
-            for (var i = 0; i < steps.Count; i++)
-                Assert.Equal((steps[i].progress, i == claimed, i != claimed && points >= steps[i].progress),
-                    (Number($"{chests}{i}{(claimed == 0 ? "/Point/Label" : "")}"), game.Hand.Sees($"{chests}{i}/Mark"), game.Hand.Sees($"{chests}{i}/RedPoint")));
+        foreach (var (i, step) in GameDB.gameBase.DAILY_REWARD.Index()) ShowsChest($"Reward_{i}", $"Reward_{i}/Point/Label", step.progress, 65, isClaimed: i == 0);
+        foreach (var (i, step) in GameDB.gameBase.WEEKLY_REWARD.Index()) ShowsChest($"StepRew_{i}", $"StepRew_{i}", step.progress, 385, isClaimed: i == 1);
+
+        void ShowsChest(string chest, string label, int needs, int points, bool isClaimed)
+        {
+            Assert.Equal(needs, Number(label));
+            Assert.Equal((chest, isClaimed, !isClaimed && points >= needs), (chest, game.Hand.Sees(chest + "/Mark"), game.Hand.Sees(chest + "/RedPoint")));
+        }
     }
 
     [Fact]
@@ -162,7 +187,8 @@ public sealed class TaskTests : LobbyTest
     {
         var ever = new Dictionary<string, (int Done, int Claimed)>
         {
-            [GameConfig.ACH_TYPE_DONATE] = (164, 3), [GameConfig.ACH_TYPE_ARENA] = (370, 2), [GameConfig.ACH_TYPE_SHIP] = (5 * 2 + 1 + 1, 1), [GameConfig.ACH_TYPE_WIN] = (512, 6), [GameConfig.ACH_TYPE_KILL] = (96, 2), [GameConfig.ACH_TYPE_MVP] = (51, 4),
+            [GameConfig.ACH_TYPE_DONATE] = (164, 3), [GameConfig.ACH_TYPE_ARENA] = (370, 2), [GameConfig.ACH_TYPE_SHIP] = (5 * 2 + 1 + 1, 1),
+            [GameConfig.ACH_TYPE_WIN] = (512, 6), [GameConfig.ACH_TYPE_KILL] = (96, 2), [GameConfig.ACH_TYPE_MVP] = (51, 4),
         };
         OpenTab("vip", "ItemAch/BtnAch", static p =>
         {

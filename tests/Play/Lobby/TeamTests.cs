@@ -33,7 +33,7 @@ public sealed class TeamTests : LegionTest
         Assert.True(team.joinBtn.Object.Get<Sprite>()!.Grey);
         Assert.StartsWith("9m ", team.Transform.Read("TimeRemainLabel"));
         Tap(team.switchBtn.Transform, 0.3f);
-        Assert.Equal(TextTool.Instance.Text("GLOBAL_MATCH_TIPS_1"), game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText);
+        Assert.Equal(TextTool.Instance.Text("GLOBAL_MATCH_TIPS_1"), Warning);
         // Another one takes on the whole world.
         Harbour.Lobby.Do(() =>
         {
@@ -67,7 +67,7 @@ public sealed class TeamTests : LegionTest
         }
         Me.arena = 7;
         Tap(team.joinBtn.Transform, 0.3f);
-        Assert.EndsWith("Diamond League I,Diamond League II,Diamond League III,Master League I,Master League II", game.Stage.FindAny<WarnTipModule>()!.labelWarn.PlainText);
+        Assert.EndsWith("Diamond League I,Diamond League II,Diamond League III,Master League I,Master League II", Warning);
     }
 
     [Fact]

@@ -15,7 +15,8 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>Where the lobby's keys lead, and what a player finds on his way back.</summary>
 public sealed class WayTests : LobbyTest
 {
-    const string Dock = "ContainerShip(Clone)/Left/ItemLeft/GridTitle/", Crews = "CrewModule(Clone)/Titles/GridTitle/", Beside = "beside it";
+    const string Dock = "ContainerShip(Clone)/Left/ItemLeft/GridTitle/", Crews = "CrewModule(Clone)/Titles/GridTitle/";
+    const string ItsKey = "its key", Beside = "beside it";
 
     /// <summary>They fill the screen, or nobody should lose them by a touch.</summary>
     static readonly string[] keepsStill = ["PopLeagueReward(Clone)", "PopPass(Clone)", "PopChangeName(Clone)", "PopShipPack(Clone)"];
@@ -29,30 +30,33 @@ public sealed class WayTests : LobbyTest
     {
         OpenTab("rich", "BtnShip", static p =>
         {
-            (p.dock.ships[5].level, p.dock.ships[5].modules, p.item.crew, p.dock.ships[4].pack) = (0, [1, 0, 0, 0], new() { ["11"] = 2 }, [true, false, false, true]);
+            (p.dock.ships[4].pack, p.dock.ships[5].level, p.dock.ships[5].modules) = ([true, false, false, true], 0, [1, 0, 0, 0]);
+            p.item.crew = new() { ["11"] = 2 };
             p.daily.modules = [new() { shipId = 5, index = 1, baseCount = 4, count = 4 }];
         });
-        foreach (var (screen, keys) in new (string[], string)[]
-        {
-            (["BtnBattle"], "ItemCrown/BtnCrown:PopTaskNew ItemAch/BtnAch:PopAch ItemSign/BtnSign:PopSign ItemVIP/BtnVIP:PopVIP ItemPass/BtnClaim:PopPass TableGet/Slot1/1/SpriteBg:PopGoldenChest MenuPlayerInfo:PlayerWindow MenuArena:PopLeagueReward MenuRecord:PopBattleRecord MenuEmail:PopEmail MenuSet:PopSet"),
-            (["MenuSet"], "BtnLanguage:PopSelectRegion BtnCN:PopChangeName ItemBaseSet/BtnLink:PopLinkCode ItemBaseSet/BtnDelete:PopSetDelConfirm"),
-            (["MenuAbout"], "BtnCredits:PopCredits"),
-            ([Escape, "BtnShop"], "shop4/BtnChest:PopShopPurchase ItemShopProp(Clone)/BtnProp:PopShopPurchase"),
-            (["BtnShip"], "Curlew/SpriteBg:PopBuild"),
-            (["Lantern/SpriteBg"], "BtnShipReset:PopShipReset BtnShipPack:PopShipPack"),
-            (["BtnBackChoose", Dock + "Crew", Crews + "Archives"], "GridArchives/11:PopCrewDeal BtnBatchSale:PopCrewBatch"),
-            (["BtnGlory", "ItemRankUp(Clone)/BtnConfirm"], "ItemBoard(Clone)/Left/BtnInfo:PopIntroduce"),
-            (["GridTitle/Rooms", "BtnPassword"], "BtnCreate:PopPassword"),
-            (["BtnLegion"], "InfoBtn:ClanWindow RequestBtn:PopSelectRequest TradeBtn:PopSelectTradeReq"),
-            (["ClanBtns/ChallengeBtn", "BtnCreate", Escape], "BtnCreate:PopSelectChallenge BtnBlacklist:PopChallengeBlacklist"),
-        })
+        Opens(["BtnBattle"], "ItemCrown/BtnCrown:PopTaskNew", "ItemAch/BtnAch:PopAch", "ItemSign/BtnSign:PopSign", "ItemVIP/BtnVIP:PopVIP",
+            "ItemPass/BtnClaim:PopPass", "TableGet/Slot1/1/SpriteBg:PopGoldenChest", "MenuPlayerInfo:PlayerWindow", "MenuArena:PopLeagueReward",
+            "MenuRecord:PopBattleRecord", "MenuEmail:PopEmail", "MenuSet:PopSet");
+        Opens(["MenuSet"], "BtnLanguage:PopSelectRegion", "BtnCN:PopChangeName", "ItemBaseSet/BtnLink:PopLinkCode", "ItemBaseSet/BtnDelete:PopSetDelConfirm");
+        Opens(["MenuAbout"], "BtnCredits:PopCredits");
+        Opens([Escape, "BtnShop"], "shop4/BtnChest:PopShopPurchase", "ItemShopProp(Clone)/BtnProp:PopShopPurchase");
+        Opens(["BtnShip"], "Curlew/SpriteBg:PopBuild");
+        Opens(["Lantern/SpriteBg"], "BtnShipReset:PopShipReset", "BtnShipPack:PopShipPack");
+        Opens(["BtnBackChoose", Dock + "Crew", Crews + "Archives"], "GridArchives/11:PopCrewDeal", "BtnBatchSale:PopCrewBatch");
+        Opens(["BtnGlory", "ItemRankUp(Clone)/BtnConfirm"], "ItemBoard(Clone)/Left/BtnInfo:PopIntroduce");
+        Opens(["GridTitle/Rooms", "BtnPassword"], "BtnCreate:PopPassword");
+        Opens(["BtnLegion"], "InfoBtn:ClanWindow", "RequestBtn:PopSelectRequest", "TradeBtn:PopSelectTradeReq");
+        Opens(["ClanBtns/ChallengeBtn", "BtnCreate", Escape], "BtnCreate:PopSelectChallenge", "BtnBlacklist:PopChallengeBlacklist");
+
+        void Opens(string[] screen, params string[] keys)
         {
             foreach (var key in screen) Press(key);
             game.Play(1);
             var before = Scene;
-            foreach (var (key, name) in keys.Split(' ').Select(static key => (key.Split(':')[0], key.Split(':')[1])))
-                foreach (var way in new[] { Escape, "its key", Beside })
+            foreach (var it in keys)
+                foreach (var way in new[] { Escape, ItsKey, Beside })
                 {
+                    var (key, name) = (it.Split(':')[0], it.Split(':')[1]);
                     TapAloud(key, 0.5f);
                     var window = Find(name + "(Clone)");
                     Assert.True(window is { IsActive: true }, $"{key} doesn't open {name}");
@@ -68,25 +72,31 @@ public sealed class WayTests : LobbyTest
     public void Each_page_s_key_says_what_it_is_shows_that_page_alone_and_lights_up()
     {
         OpenTab("rich", "BtnShop");
-        foreach (var (tab, keys, pages, names) in new[]
+        Press("BtnShip");
+        Leads(Dock, "Trade:TRADE:ShipTradeModule", "Crew:CREW:CrewModule", "Ship:SHIP:ShipModule", "Crew:CREW:CrewModule");
+        Leads(Crews, "Gain:Recruit crew:ItemCrewGain", "Archives:Crew list:ItemCrewArchives", "Allot:Assign crew:ItemCrewAllot");
+        Press("BtnGlory");
+        Leads("GridTitle/", "Rooms:Custom room:RoomModule", "Players:Top players:RankModule", "My:My league:LeagueModule",
+            "Legions:Top legions:RankModule", "Legion:Legion league:LeagueModule");
+        Press("BtnLegion");
+        Leads("ClanBtns/", "SearchBtn:Search:SearchPanelView", "ChallengeBtn:Challenge:ChallengeModule", "ChatBtn:Chat:DownPanel");
+        Press("MenuSet");
+        Leads("PopSet(Clone)/SpriteBg/", "MenuServer:Server:ItemServer", "MenuRudder:Controls:ItemRudder", "MenuAbout:About:ItemAbout", "MenuBaseSet:System:ItemBaseSet");
+
+        // Each key with what stands on it and the page to which it leads.
+        void Leads(string keys, params string[] pages)
         {
-            ("BtnShip", "ContainerShip(Clone)/Left/ItemLeft/GridTitle/", "Trade:ShipTradeModule Crew:CrewModule Ship:ShipModule Crew:CrewModule", "TRADE, CREW, SHIP, CREW"),
-            ("", Crews, "Gain:ItemCrewGain Archives:ItemCrewArchives Allot:ItemCrewAllot", "Recruit crew, Crew list, Assign crew"),
-            ("BtnGlory", "GridTitle/", "Rooms:RoomModule Players:RankModule My:LeagueModule Legions:RankModule Legion:LeagueModule", "Custom room, Top players, My league, Top legions, Legion league"),
-            ("BtnLegion", "ClanBtns/", "SearchBtn:SearchPanelView ChallengeBtn:ChallengeModule ChatBtn:DownPanel", "Search, Challenge, Chat"),
-            ("MenuSet", "PopSet(Clone)/SpriteBg/", "MenuServer:ItemServer MenuRudder:ItemRudder MenuAbout:ItemAbout MenuBaseSet:ItemBaseSet", "Server, Controls, About, System"),
-        })
-        {
-            if (tab.Length > 0) Press(tab);
-            var all = pages.Split(' ').Select(static page => page.Split(':')).ToList();
-            Assert.Equal(names, string.Join(", ", all.Select(page => game.Hand.Find(keys + page[0]).AllBelow<Label>().Find(static label => label.Text != "")?.PlainText)));
-            foreach (var page in all)
+            var all = pages.Select(static page => page.Split(':')).Select(static page => (Key: page[0], Text: page[1], Page: page[2])).ToList();
+            foreach (var (name, text, _) in all) Assert.Equal(text, game.Hand.Find(keys + name).AllBelow<Label>().Find(static label => label.Text != "")?.PlainText);
+            foreach (var (name, _, page) in all)
             {
-                TapAloud(keys + page[0], 0.6f);
-                Assert.Equal([page[1]], all.Select(static other => other[1]).Distinct().Where(other => game.Hand.Sees(other) || game.Hand.Sees(other + "(Clone)")));
-                var key = game.Hand.Find(keys + page[0]);
-                Assert.Single(key.Transform.Parent!.Children, other => other.Object.Get<Sprite>()?.SpriteName == key.Get<Sprite>()!.SpriteName);
-                Assert.False(key.Get<Sprite>()!.SpriteName.EndsWith("_n", StringComparison.Ordinal), $"{page[0]} is dark, and the others shine");
+                TapAloud(keys + name, 0.6f);
+                var shown = all.Select(static other => other.Page).Distinct().Where(other => game.Hand.Sees(other) || game.Hand.Sees(other + "(Clone)"));
+                Assert.Equal([page], shown);
+                var key = game.Hand.Find(keys + name);
+                var light = key.Get<Sprite>()!.SpriteName;
+                Assert.Single(key.Transform.Parent!.Children, other => other.Object.Get<Sprite>()?.SpriteName == light);
+                Assert.False(light.EndsWith("_n", StringComparison.Ordinal), $"{name} is dark, and the others shine");
             }
         }
     }
@@ -102,7 +112,8 @@ public sealed class WayTests : LobbyTest
                 Press("BtnBattle");
                 Press(tab);
                 Press(counter);
-                Assert.True(counter == "MenuGold" ? IsAt("MenuShopGold(Clone)") : game.Hand.Sees("ItemCrewArchives(Clone)"), $"{counter} doesn't lead there from {tab}");
+                var isThere = counter == "MenuGold" ? IsAt("MenuShopGold(Clone)") : game.Hand.Sees("ItemCrewArchives(Clone)");
+                Assert.True(isThere, $"{counter} doesn't lead there from {tab}");
             }
         // Whoever then comes by the tabs' own keys begins where they do.
         Press("BtnShop");
@@ -121,7 +132,12 @@ public sealed class WayTests : LobbyTest
         Press("BtnOk");
         Assert.True(game.Hand.Sees("NoClanBtns") && Root.bottomMenu!.CheckIsLegion());
 
-        bool IsAt(string section) => game.Stage.FindAny<ShopPanel>()?.scrollItem is { } list && MathF.Abs(list.Position - Math.Min(game.Hand.Find(section).Get<ShopSection>()!.Offset, list.Range)) < 1;
+        bool IsAt(string section)
+        {
+            if (game.Stage.FindAny<ShopPanel>()?.scrollItem is not { } list) return false;
+            var place = Math.Min(game.Hand.Find(section).Get<ShopSection>()!.Offset, list.Range);
+            return MathF.Abs(list.Position - place) < 1;
+        }
     }
 
     [Fact]
@@ -133,13 +149,18 @@ public sealed class WayTests : LobbyTest
         game.ReachLive(() => game.Hand.Sees("ItemInRoom"));
         foreach (var (tab, key, window) in new[]
         {
-            ("BtnBattle", "BtnBattle", "PopMatch"), ("BtnBattle", "MenuRecord", "PopBattleRecord"), ("BtnLegion", "TeamMatchBtn", "PopMatch"), ("BtnLegion", "JoinBtn", "PopMatch"), ("ClanBtns/ChallengeBtn", "BtnCreate", "PopSelectChallenge"),
+            ("BtnBattle", "BtnBattle", "PopMatch"),
+            ("BtnBattle", "MenuRecord", "PopBattleRecord"),
+            ("BtnLegion", "TeamMatchBtn", "PopMatch"),
+            ("BtnLegion", "JoinBtn", "PopMatch"),
+            ("ClanBtns/ChallengeBtn", "BtnCreate", "PopSelectChallenge"),
         })
         {
-            if (game.Hand.Find(tab).Get<BoxCollider>()!.Enabled && !(tab == "BtnBattle" && Root.bottomMenu!.CheckIsBattle())) Press(tab);
-            game.Stage.FindAny<WarnTipModule>()?.Object.DestroyNow();
+            var isThere = tab == "BtnBattle" && Root.bottomMenu!.CheckIsBattle();
+            if (!isThere && game.Hand.Find(tab).Get<BoxCollider>()!.Enabled) Press(tab);
+            ForgetWarning();
             Tap(key, 0.5f);
-            Assert.Equal(("You are already in a room or a team.", null), (game.Stage.FindAny<WarnTipModule>()?.labelWarn.PlainText, Find(window + "(Clone)")));
+            Assert.Equal(("You are already in a room or a team.", null), (Warning, Find(window + "(Clone)")));
         }
         Press(NewLobby);
         Assert.True(game.Hand.Sees("ItemInRoom") && Me.roomId == Harbour.World.Rooms.All.Single().id);
@@ -171,82 +192,122 @@ public sealed class WayTests : LobbyTest
     }
 
     [Fact]
-    public void A_ship_can_be_seen_alone_and_from_all_sides_and_each_way_back_is_one_step()
+    public void A_ship_can_be_seen_alone_and_each_way_back_is_one_step()
     {
         OpenTab("rich", "BtnShip");
         game.Play(2);
         var list = Scene;
         Press("Lantern/SpriteBg");
-        var (before, camera) = (Scene, Root.around!.Transform);
+        var before = Scene;
         game.Play(2);
-        var rest = camera.Position;
+        var rest = View.Position;
         foreach (var way in new[] { "BtnBack", Escape })
         {
             Press("BtnFull");
-            Assert.Equal((0, 0, false), (Root.topInfo!.Object.Get<Panel>()!.Alpha, Root.bottomMenu!.Object.Get<Panel>()!.Alpha, game.Hand.Find("ItemInfo").Get<Panel>()!.Alpha > 0));
-            // She goes with the finger: whoever pulls her to the right or up sees more of her left or from below.
-            foreach (var pull in new Vector2[] { new(400, 0), new(0, 100) })
-            {
-                var (place, right) = (camera.Position, camera.Right);
-                game.Hand.Drag("WidgetView", pull);
-                game.Play(2);
-                var (aside, up) = (Vector3.Dot(camera.Position - place, right), camera.Position.Y - place.Y);
-                Assert.True(pull.X > 0 ? aside < -1 && MathF.Abs(up) < 0.1f : up < -1 && MathF.Abs(aside) < 0.1f, $"Pulled by {pull}, the view goes {aside} aside and {up} up");
-                IsInSight();
-            }
-            var sight = Root.around!.targetCam!.FieldOfView;
-            Pinch();
-            game.Stage.Pointers.Wheel(2);
-            game.Play(1);
-            Assert.True(Root.around.targetCam.FieldOfView < sight, "The wheel brings her no nearer");
-            // However far one goes, she stays in sight.
-            foreach (var side in new[] { 1, -1 })
-            {
-                for (var i = 0; i < 3; i++) game.Hand.Drag("WidgetView", new(0, 500 * side));
-                game.Stage.Pointers.Wheel(40 * side);
-                game.Play(2);
-                Assert.InRange(Root.around.targetCam.FieldOfView, 20, 70);
-                IsInSight();
-            }
+            Assert.Equal((0, 0, 0), BarsAndSheet());
+            game.Hand.Drag("WidgetView", new(400, 500));
             Press(way);
             game.Play(1);
-            Assert.Equal((1, 1, 1), (Root.topInfo.Object.Get<Panel>()!.Alpha, Root.bottomMenu.Object.Get<Panel>()!.Alpha, game.Hand.Find("ItemInfo").Get<Panel>()!.Alpha));
+            Assert.Equal((1, 1, 1), BarsAndSheet());
             AreSame(Scene, before, way);
             game.Play(2);
-            Assert.True(Vector3.Distance(rest, camera.Position) < 0.5f, $"The ship stays turned: {Vector3.Distance(rest, camera.Position)}");
+            var turned = Vector3.Distance(rest, View.Position);
+            Assert.True(turned < 0.5f, $"The ship stays turned: {turned}");
         }
         Press(Escape);
         AreSame(Scene[1..], list[1..], "the list");
         Press(Escape);
-        Assert.Equal((true, true, Me.dock.current), (Root.bottomMenu!.CheckIsBattle(), Root.around.targetCam!.Enabled, Root.showCurrentIndex));
+        Assert.True(Root.bottomMenu!.CheckIsBattle());
+        Assert.Equal((true, Me.dock.current), (Root.around!.targetCam!.Enabled, Root.showCurrentIndex));
         // At home the view goes round by itself again.
-        rest = camera.Position;
+        rest = View.Position;
         game.Play(3);
-        Assert.True(Vector3.Distance(rest, camera.Position) > 0.1f, "The view stands still");
+        Assert.True(Vector3.Distance(rest, View.Position) > 0.1f, "The view stands still");
         // Also straight home.
         foreach (var key in new[] { "BtnShip", "Lantern/SpriteBg", "BtnBattle" }) Press(key);
         Assert.Equal($"uShip_{Me.dock.current}", Scene[0]);
 
-        void IsInSight() => Assert.True(camera.Position.Y > 0 && Root.around!.targetCam!.Darkness == 0 && Root.around!.targetCam!.WorldToViewport(Root.around.target.Position) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, "The ship is out of sight");
+        (float, float, float) BarsAndSheet() => (AlphaOf(Root.topInfo!.Object), AlphaOf(Root.bottomMenu!.Object), AlphaOf(game.Hand.Find("ItemInfo")));
+        static float AlphaOf(SceneObject part) => part.Get<Panel>()!.Alpha;
+    }
 
-        // Fingers that part bring her nearer, and take her back as they come together.
-        void Pinch()
+    [Fact]
+    public void A_ship_turns_with_the_finger_comes_nearer_and_never_leaves_the_picture()
+    {
+        OpenTab("rich", "BtnShip");
+        Press("Lantern/SpriteBg");
+        game.Play(2);
+        Press("BtnFull");
+        // Whoever pulls her to the right or up sees more of her left or from below.
+        var (aside, up) = Pull(new(400, 0));
+        Assert.True(aside < -1 && MathF.Abs(up) < 0.1f, $"Pulled to the right, the view goes {aside} aside and {up} up");
+        (aside, up) = Pull(new(0, 100));
+        Assert.True(up < -1 && MathF.Abs(aside) < 0.1f, $"Pulled up, the view goes {aside} aside and {up} up");
+
+        Pinch();
+        var camera = Root.around!.targetCam!;
+        var sight = camera.FieldOfView;
+        game.Stage.Pointers.Wheel(2);
+        game.Play(1);
+        Assert.True(camera.FieldOfView < sight, "The wheel brings her no nearer");
+        // However far one goes, she stays in sight.
+        foreach (var side in new[] { 1, -1 })
         {
-            var (middle, sights) = (Picking.PlaceOf(game.Hand.Find("WidgetView"))!.Value, new List<float>());
-            foreach (var (finger, side) in new[] { (0, -1), (1, 1) }) game.Stage.Pointers.Press(finger, middle + new Vector2(side * 100, 0));
-            foreach (var (from, to) in new[] { (100, 100), (100, 200), (200, 100) })
+            for (var i = 0; i < 3; i++) game.Hand.Drag("WidgetView", new(0, 500 * side));
+            game.Stage.Pointers.Wheel(40 * side);
+            game.Play(2);
+            Assert.InRange(camera.FieldOfView, 20, 70);
+            IsInSight();
+        }
+    }
+
+    /// <summary>The camera that goes round the ship.</summary>
+    Transform View => Root.around!.Transform;
+
+    /// <summary>How far the view then goes to its right and up.</summary>
+    (float Aside, float Up) Pull(Vector2 way)
+    {
+        var (place, right) = (View.Position, View.Right);
+        game.Hand.Drag("WidgetView", way);
+        game.Play(2);
+        IsInSight();
+        return (Vector3.Dot(View.Position - place, right), View.Position.Y - place.Y);
+    }
+
+    void IsInSight()
+    {
+        var camera = Root.around!.targetCam!;
+        var place = camera.WorldToViewport(Root.around.target.Position);
+        Assert.True(View.Position.Y > 0 && camera.Darkness == 0, "The view is under water or dark");
+        Assert.True(place is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, $"The ship is out of sight: {place}");
+    }
+
+    /// <summary>Fingers that part bring the ship nearer, and take her back as they come together.</summary>
+    void Pinch()
+    {
+        var middle = Picking.PlaceOf(game.Hand.Find("WidgetView"))!.Value;
+        game.Stage.Pointers.Press(0, At(-100));
+        game.Stage.Pointers.Press(1, At(100));
+        var (rest, near, back) = (Sight(100, 100), Sight(100, 200), Sight(200, 100));
+        game.Stage.Pointers.Release(0, At(-100));
+        game.Stage.Pointers.Release(1, At(100));
+        game.Play(0.1f);
+        Assert.True(near < rest - 5 && MathF.Abs(back - rest) < 1, $"She is seen within {rest}, {near} and {back} degrees");
+
+        Vector2 At(int aside) => middle + new Vector2(aside, 0);
+
+        // After the fingers have gone from here to there, each so far from the middle.
+        float Sight(int from, int to)
+        {
+            for (var step = 1; step <= 10; step++)
             {
-                for (var step = 1; step <= 10; step++)
-                {
-                    foreach (var (finger, side) in new[] { (0, -1), (1, 1) }) game.Stage.Pointers.Move(finger, middle + new Vector2(side * (from + (to - from) * step / 10), 0));
-                    game.Play(0.03f);
-                }
-                game.Play(2);
-                sights.Add(Root.around!.targetCam!.FieldOfView);
+                var apart = from + (to - from) * step / 10;
+                game.Stage.Pointers.Move(0, At(-apart));
+                game.Stage.Pointers.Move(1, At(apart));
+                game.Play(0.03f);
             }
-            foreach (var (finger, side) in new[] { (0, -1), (1, 1) }) game.Stage.Pointers.Release(finger, middle + new Vector2(side * 100, 0));
-            game.Play(0.1f);
-            Assert.True(sights[1] < sights[0] - 5 && MathF.Abs(sights[2] - sights[0]) < 1, string.Join(' ', sights));
+            game.Play(2);
+            return Root.around!.targetCam!.FieldOfView;
         }
     }
 
@@ -261,7 +322,8 @@ public sealed class WayTests : LobbyTest
         Tap(key, after);
         Assert.True(Effects().Exists(static source => source.Clip != null), $"{key} is silent");
 
-        List<SoundSource> Effects() => game.Stage.FindAny<AudioManager>()!.Object.AllBelow<SoundSource>().FindAll(static source => source.Object.Name == "Effect");
+        List<SoundSource> Effects() =>
+            game.Stage.FindAny<AudioManager>()!.Object.AllBelow<SoundSource>().FindAll(static source => source.Object.Name == "Effect");
     }
 
     void Leave(SceneObject window, string way)
@@ -273,8 +335,10 @@ public sealed class WayTests : LobbyTest
             game.Hand.Strike(Key.Escape);
             // Who holds the key a moment too long loses nothing else.
             game.Stage.Keyboard.Press(Key.Escape, repeat: true);
+            return;
         }
-        else if (window.AllBelow<EventTrigger>().Find(static it => it.Object.Name is "BtnClose" or "BtnCancel" or "CloseWindowBtn") is { } key && (way != Beside || keepsStill.Contains(window.Name))) Tap(key.Transform, 0);
+        var key = window.AllBelow<EventTrigger>().Find(static it => it.Object.Name is "BtnClose" or "BtnCancel" or "CloseWindowBtn");
+        if (key != null && (way == ItsKey || keepsStill.Contains(window.Name))) Tap(key.Transform, 0);
         else TapBeside();
     }
 }

@@ -13,7 +13,7 @@ vec3 turned(vec3 way) { return vec3(way.x * domeTurn.y - way.z * domeTurn.x, way
 vec3 skyAt(vec3 way, float blur)
 {
     way = turned(vec3(way.x, max(way.y, 0.0), way.z));
-    return textureLod(dome, way.xz / (1.0 + way.y) * 0.47 + 0.5, blur).rgb;
+    return textureLod(dome, way.xz / (1.0 + way.y) * SkyFormat_DomeScale + 0.5, blur).rgb;
 }
 
 vec3 ambientFor(vec3 normal)

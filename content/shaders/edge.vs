@@ -1,4 +1,3 @@
-#include surface
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 3) in float surface;
@@ -13,5 +12,5 @@ void main()
     // Behind all of the model, or its parts would have edges too.
     vec4 behind = toClip * vec4(place + normalize(place - eye) * 10.0, 1.0);
     gl_Position.z = behind.z / behind.w * gl_Position.w;
-    if (surface == WIRE) gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
+    if (surface == Surface_Wire) gl_Position = vec4(2.0, 2.0, 2.0, 1.0);
 }

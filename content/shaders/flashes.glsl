@@ -1,3 +1,3 @@
-// Gun flashes and fires: place and reach, colour. `ScenePainter.Flashes` says how many.
-uniform vec4 flashes[4];
-uniform vec3 flashColors[4];
+// Gun flashes and fires.
+uniform vec4 flashes[Flashes];      // place and reach
+uniform vec3 flashColors[Flashes];

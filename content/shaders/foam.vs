@@ -1,6 +1,6 @@
 layout(location = 0) in vec2 place;
 layout(location = 1) in vec2 inside;
-layout(location = 2) in vec4 mark;     // kind, strength, and two sizes of that kind
+layout(location = 2) in vec4 mark;     // a FoamMark, its strength, and two values of its own
 layout(location = 3) in vec2 backwards;
 uniform vec4 map;
 out vec2 at, aft, world;

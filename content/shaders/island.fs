@@ -9,7 +9,8 @@ void main()
     if (isMirrored > 0.5 && world.y < -0.02) discard;
     vec4 here = textureLod(ground, (world.xz - island.xy) * island.z + 0.5, 0.0);
     float wide = texture(grain, world.xz / 31.0).a, fine = texture(grain, world.zx / 6.1).a;
-    float wall = texture(grain, vec2(world.x + world.z, world.y * 1.7) / 11.0).a, crack = texture(grain, vec2(world.x - world.z, world.y * 2.2) / 3.7).a;
+    float wall = texture(grain, vec2(world.x + world.z, world.y * 1.7) / 11.0).a;
+    float crack = texture(grain, vec2(world.x - world.z, world.y * 2.2) / 3.7).a;
 
     float steep = length(here.xy), rocky = smoothstep(0.95, 1.75, steep + (fine - 0.5) * 1.3 + (wide - 0.5) * 1.5);
     vec3 normal = normalize(vec3(-here.x + (fine - 0.5) * 0.5, 1.0, -here.y + (wide - 0.5) * 0.5));

@@ -1,7 +1,6 @@
 #include air
 #include shadow
 #include flashes
-#include surface
 in vec3 world, local, facing, paint;
 in vec2 metres;
 in float open;
@@ -30,7 +29,8 @@ vec3 dazzle(vec3 color)
 // Water laps at a hull: a thin line of foam, ragged and never still. One that goes down takes none along.
 void addLap(inout Look look, float height)
 {
-    float lap = texture(grain, vec2(metres.x / 23.0 + time * 0.013, time * 0.021)).a + texture(grain, vec2(metres.x / 6.1 - time * 0.017, time * 0.033)).a;
+    float lap = texture(grain, vec2(metres.x / 23.0 + time * 0.013, time * 0.021)).a
+        + texture(grain, vec2(metres.x / 6.1 - time * 0.017, time * 0.033)).a;
     float white = smoothstep(0.08, -0.08, height - 0.5 * lap + 0.14) * smoothstep(-1.2, -0.5, height) * smoothstep(0.7, 0.4, abs(world.y)) * 0.55;
     look.color = mix(look.color, vec3(0.62, 0.67, 0.70), white);
     look.rough = mix(look.rough, 0.8, white);
@@ -51,7 +51,8 @@ void paintHull(inout Look look, vec4 fine)
     }
     look.color = mix(look.color, look.color * vec3(0.62, 0.66, 0.62), smoothstep(3.0, 0.9, ragged) * 0.6);
     vec2 porthole = vec2(abs(fract(metres.x / 3.4) - 0.5) * 3.4, abs(metres.y + 2.5));
-    look.color = mix(look.color, vec3(0.015, 0.02, 0.025), smoothstep(0.34, 0.20, length(porthole)) * step(0.35, fract(metres.x / 41.0)) * step(1.6, ragged));
+    float glass = smoothstep(0.34, 0.20, length(porthole)) * step(0.35, fract(metres.x / 41.0)) * step(1.6, ragged);
+    look.color = mix(look.color, vec3(0.015, 0.02, 0.025), glass);
     look.color = mix(look.color, vec3(0.018, 0.019, 0.022), smoothstep(1.15, 1.0, ragged));
     look.color = mix(look.color, vec3(0.20, 0.028, 0.018) * (0.75 + 0.5 * fine.a), smoothstep(-1.1, -1.25, ragged));
     look.rough = mix(look.rough, 0.25, smoothstep(1.8, 0.2, ragged));
@@ -61,28 +62,28 @@ Look surfaceHere(vec3 normal, vec4 fine, vec4 coarse)
 {
     int what = int(kind + 0.5);
     Look look = Look(paint, 0.55, 0.04, vec3(0));
-    if ((what == PAINT || what == HULL_SIDE) && abs(normal.y) < 0.7) look.color = dazzle(look.color);
-    if (what == PAINT || what == HULL_SIDE) look.color *= tint;
-    if (what == HULL_SIDE)
+    if ((what == Surface_Paint || what == Surface_HullSide) && abs(normal.y) < 0.7) look.color = dazzle(look.color);
+    if (what == Surface_Paint || what == Surface_HullSide) look.color *= tint;
+    if (what == Surface_HullSide)
     {
         paintHull(look, fine);
         addLap(look, local.y * 10.0);
     }
-    else if (what == PAINT) look.color *= (0.78 + 0.44 * fine.r) * mix(1.0, 0.75 + 0.42 * fine.b, 0.5 * step(abs(normal.y), 0.5));
-    else if (what == PLANKS) { look.color *= (0.62 + 0.76 * fine.g) * (0.82 + 0.36 * coarse.a); look.rough = 0.75; }
-    else if (what == STEEL_DECK || what == FLIGHT_DECK)
+    else if (what == Surface_Paint) look.color *= (0.78 + 0.44 * fine.r) * mix(1.0, 0.75 + 0.42 * fine.b, 0.5 * step(abs(normal.y), 0.5));
+    else if (what == Surface_Planks) { look.color *= (0.62 + 0.76 * fine.g) * (0.82 + 0.36 * coarse.a); look.rough = 0.75; }
+    else if (what == Surface_SteelDeck || what == Surface_FlightDeck)
     {
         look.color *= (0.74 + 0.52 * coarse.a) * (0.90 + 0.20 * fine.r);
         look.rough = 0.8;
-        if (what == FLIGHT_DECK) look.color *= (0.9 + 0.2 * fine.g) * mix(1.0, 0.6, smoothstep(0.55, 0.8, fine.a) * 0.45);
+        if (what == Surface_FlightDeck) look.color *= (0.9 + 0.2 * fine.g) * mix(1.0, 0.6, smoothstep(0.55, 0.8, fine.a) * 0.45);
     }
-    else if (what == WINDOWS)
+    else if (what == Surface_Windows)
     {
         float frame = step(0.80, abs(fract(metres.x / 1.25) - 0.5) * 2.0);
         look = Look(mix(vec3(0.012, 0.018, 0.024), vec3(0.32, 0.36, 0.40), frame), mix(0.10, 0.5, frame), mix(0.09, 0.04, frame), vec3(0));
     }
-    else if (what == SIDE_COLOR) look.color = sideColor * (0.82 + 0.3 * fine.r);
-    else if (what == LAMP) look.glow = paint * 6.0;
+    else if (what == Surface_SideColor) look.color = sideColor * (0.82 + 0.3 * fine.r);
+    else if (what == Surface_Lamp) look.glow = paint * 6.0;
     if (soot > 0.0)
     {
         float burnt = smoothstep(1.0 - soot * 1.25, 1.45 - soot, fine.a * 0.80 + coarse.a * 0.22 + clamp(local.y * 0.16, 0.0, 0.30));
@@ -100,7 +101,11 @@ void main()
     // Ships come into sight grain by grain: there is nothing to sort then.
     if (presence < fract(52.9829189 * fract(dot(floor(gl_FragCoord.xy), vec2(0.06711056, 0.00583715))))) discard;
     // Lit alike all along: shadows would chop it into dashes.
-    if (int(kind + 0.5) == WIRE) { result = vec4(throughAir(paint * (ambientFor(vec3(0.0, 1.0, 0.0)) + sunLight * 0.6), world), 1.0); return; }
+    if (int(kind + 0.5) == Surface_Wire)
+    {
+        result = vec4(throughAir(paint * (ambientFor(vec3(0.0, 1.0, 0.0)) + sunLight * 0.6), world), 1.0);
+        return;
+    }
     vec3 normal = normalize(facing), view = normalize(eye - world);
     Look look = surfaceHere(normal, texture(grain, metres / 24.0), texture(grain, metres / 7.3 + 0.37));
 

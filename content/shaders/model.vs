@@ -1,4 +1,3 @@
-#include surface
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec2 grain;
@@ -23,7 +22,7 @@ void main()
     open = openness;
     gl_Position = toClip * place;
     const float wireRadius = 0.005, widest = 3.5;
-    if (surface != WIRE) return;
+    if (surface != Surface_Wire) return;
     float thick = pixel * 0.6 / wireRadius;   // for a line a pixel wide, a unit away
     // So far away that a pixel would make a rope of it: all its corners in one place, out of sight.
     if ((toClip * toWorld[3]).w * thick > widest) gl_Position = vec4(2.0, 2.0, 2.0, 1.0);

@@ -55,7 +55,8 @@ void main()
     float hidden = max(swell.w - dot(swell.xy, swell.xy), 0.0) + max(chop.w - dot(chop.xy, chop.xy), 0.0) * calm;
 #ifndef PLAIN
     vec2 small = rest / tiles.z;
-    vec4 one = texture(rippleSlopes, small + time * vec2(0.031, 0.047)), other = texture(rippleSlopes, vec2(-small.y, small.x) * 0.71 + time * vec2(0.043, -0.021));
+    vec4 one = texture(rippleSlopes, small + time * vec2(0.031, 0.047));
+    vec4 other = texture(rippleSlopes, vec2(-small.y, small.x) * 0.71 + time * vec2(0.043, -0.021));
     slope += (one.xy + other.xy) * 1.05 * calm;
     hidden += (max(one.w - dot(one.xy, one.xy), 0.0) + max(other.w - dot(other.xy, other.xy), 0.0)) * 1.1 * calm;
 #endif
@@ -116,7 +117,8 @@ void main()
     vec3 between = normalize(view + sun);
     float straight = max(dot(normal, between), 1e-3), square = straight * straight, spread = hidden + 0.0006;
     float glitter = exp((square - 1.0) / (square * spread)) / (3.14159 * spread * square * square);
-    color += sunLight * 3.14 * lit * min(glitter * (0.02 + 0.98 * fifth(1.0 - dot(between, view))) / (4.0 * max(grazing, 0.12) + 0.25), 60.0) * step(0.0, sun.y);
+    glitter = glitter * (0.02 + 0.98 * fifth(1.0 - dot(between, view))) / (4.0 * max(grazing, 0.12) + 0.25);
+    color += sunLight * 3.14 * lit * min(glitter, 60.0) * step(0.0, sun.y);
 
     vec3 fires = vec3(0);
 #ifndef PLAIN
@@ -150,8 +152,8 @@ void main()
     if (land.w > 0.5 && land.y > -9.0)
     {
         float out_ = -land.y;
-        float surf = pow(0.5 + 0.5 * sin(out_ * 0.95 + time * 0.55 + patches * 2.2), 5.0) * smoothstep(5.5, 0.4, out_) * 0.85 + smoothstep(0.9, 0.05, out_ - patches * 0.6);
-        surf = clamp(surf, 0.0, 1.0);
+        float rolling = pow(0.5 + 0.5 * sin(out_ * 0.95 + time * 0.55 + patches * 2.2), 5.0) * smoothstep(5.5, 0.4, out_) * 0.85;
+        float surf = clamp(rolling + smoothstep(0.9, 0.05, out_ - patches * 0.6), 0.0, 1.0);
         white = max(white, lace(net, surf, 0.2) * smoothstep(0.02, 0.1, surf));
     }
     vec3 bubbles = vec3(0.82, 0.87, 0.90) * (fires + sunLight * max(dot(normalize(normal + vec3(0.0, 0.4, 0.0)), sun), 0.0) * lit + above * 0.95);

@@ -7,8 +7,8 @@ uniform sampler2D swellShifts, chopShifts;
 uniform vec3 tiles;
 uniform vec2 cells;                   // how long one cell of a tile is
 uniform vec2 hullCount;               // of hulls near by, and how far their water reaches
-uniform vec3 hullPlaces[8], hulls[8]; // half the beam, half the length, how much of it floats
-uniform vec4 hullWays[8];             // where it heads, and how its water line rises to starboard and ahead
+uniform vec3 hullPlaces[Hulls], hulls[Hulls]; // half the beam, half the length, how much of it floats
+uniform vec4 hullWays[Hulls];            // where it heads, and how its water line rises to starboard and ahead
 out vec3 world;
 out vec2 rest;                        // where the surface here would lie without waves
 void main()

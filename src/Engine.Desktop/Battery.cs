@@ -12,8 +12,9 @@ static partial class Battery
     public static (float Level, bool IsCharging) Read()
     {
         if (OperatingSystem.IsLinux()) return ReadLinux();
-        if (OperatingSystem.IsWindows() && GetSystemPowerStatus(out var status) && (status.Flag & NoBattery) == 0 && status.Percent <= 100) return (status.Percent / 100f, (status.Flag & Charging) != 0);
-        return (1, false);
+        if (!OperatingSystem.IsWindows() || !GetSystemPowerStatus(out var status)) return (1, false);
+        var isKnown = (status.Flag & NoBattery) == 0 && status.Percent <= 100;
+        return isKnown ? (status.Percent / 100f, (status.Flag & Charging) != 0) : (1, false);
     }
 
     static (float, bool) ReadLinux()
@@ -21,8 +22,11 @@ static partial class Battery
         try
         {
             foreach (var supply in Directory.Exists(Supplies) ? Directory.GetDirectories(Supplies, "BAT*") : [])
-                if (int.TryParse(File.ReadAllText(Path.Combine(supply, "capacity")), NumberStyles.AllowTrailingWhite, CultureInfo.InvariantCulture, out var percent))
-                    return (percent / 100f, File.ReadAllText(Path.Combine(supply, "status")).StartsWith("Charging", StringComparison.Ordinal));
+            {
+                var capacity = File.ReadAllText(Path.Combine(supply, "capacity"));
+                if (!int.TryParse(capacity, NumberStyles.AllowTrailingWhite, CultureInfo.InvariantCulture, out var percent)) continue;
+                return (percent / 100f, File.ReadAllText(Path.Combine(supply, "status")).StartsWith("Charging", StringComparison.Ordinal));
+            }
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException) { }
         return (1, false);

@@ -16,7 +16,10 @@ sealed class Controls(Stage stage)
     readonly Queue<string> typed = new();
     Vector2 mouse;
     bool heldMouse;
-    /// <summary>Wayland keeps a pointer only if it is over the window when it vanishes. Its first way tells that it is, and it vanishes once more.</summary>
+    /// <summary>
+    /// Wayland keeps a pointer only if it is over the window when it vanishes. As soon as the mouse tells of a way it is there: then it
+    /// vanishes once more.
+    /// </summary>
     bool isLoose;
 
     public void Report()

@@ -47,7 +47,8 @@ static class DesktopNotice
     {
         try
         {
-            using var script = Process.Start("osascript", ["-e", "on run texts", "-e", "display notification (item 1 of texts) with title \"Tessarn\"", "-e", "end run", text]);
+            const string notice = "display notification (item 1 of texts) with title \"Tessarn\"";
+            using var script = Process.Start("osascript", ["-e", "on run texts", "-e", notice, "-e", "end run", text]);
             await script.WaitForExitAsync();
         }
         catch (System.ComponentModel.Win32Exception) { }

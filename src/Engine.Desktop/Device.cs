@@ -8,7 +8,9 @@ namespace Tessarn.Engine.Desktop;
 static unsafe class Device
 {
     const string Mark = "Renderer:";
-    /// <summary>After these the library goes on without a window, and crashes: no display; no OpenGL, too old a one, or none with the colours asked for.</summary>
+    /// <summary>
+    /// After these the library goes on without a window, and crashes: no display; no OpenGL, too old a one, or none with the colours asked for.
+    /// </summary>
     static readonly string[] faults = ["Failed to initialize GLFW", "Error: 65542", "Error: 65543", "Error: 65545"];
 
     public static string Name { get; private set; } = "";

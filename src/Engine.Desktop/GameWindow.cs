@@ -149,10 +149,10 @@ public sealed class GameWindow : IDisposable
     {
         if (!IsDrawing || isMinimized) return;
         Targets.Clean();
-        foreach (var painter in painters) Guard(painter, static (painter, _, _) => painter.Prepare());
+        foreach (var painter in painters) Guard(painter, painter.Prepare);
         foreach (var camera in stage.Cameras) if (camera.IsRunning && camera.Target != null) Paint(camera, Targets[camera.Target]);
         Picture.Bind();
-        Fill(Graphics.Color.Palette["night"]);
+        Clear(Graphics.Color.Palette["night"]);
         GpuPicture.Unbind();
         foreach (var camera in stage.Cameras) if (camera.IsRunning && camera.Target == null) Paint(camera, Picture);
     }
@@ -160,21 +160,12 @@ public sealed class GameWindow : IDisposable
     void Paint(Camera camera, GpuPicture target)
     {
         target.Bind();
-        Clear(camera);
-        foreach (var painter in painters) Guard(painter, static (painter, camera, target) => painter.Paint(camera!, target!), camera, target);
+        if (camera.Clear != ClearMode.Nothing) Clear(camera.Background);
+        foreach (var painter in painters) Guard(painter, () => painter.Paint(camera, target));
         GpuPicture.Unbind();
     }
 
-    static void Clear(Camera camera)
-    {
-        if (camera.Clear == ClearMode.Nothing) return;
-        var keepsColors = camera.Clear == ClearMode.DepthOnly;
-        if (keepsColors) Rlgl.ColorMask(false, false, false, false);
-        Fill(camera.Background);
-        if (keepsColors) Rlgl.ColorMask(true, true, true, true);
-    }
-
-    static void Fill(Graphics.Color color) => Raylib.ClearBackground(new Raylib_cs.Color(color.R, color.G, color.B, color.A));
+    static void Clear(Graphics.Color color) => Raylib.ClearBackground(new Raylib_cs.Color(color.R, color.G, color.B, color.A));
 
     void Present()
     {
@@ -184,9 +175,9 @@ public sealed class GameWindow : IDisposable
     }
 
     /// <summary>A painter that fails leaves its part out; the game goes on.</summary>
-    void Guard(IPainter painter, Action<IPainter, Camera?, GpuPicture?> work, Camera? camera = null, GpuPicture? target = null)
+    void Guard(IPainter painter, Action work)
     {
-        try { work(painter, camera, target); }
+        try { work(); }
         catch (Exception fault)
         {
             if (reported.Add(painter.GetType().Name + fault.GetType() + fault.TargetSite)) stage.OnFault(fault, painter.GetType().Name);

@@ -51,7 +51,8 @@ sealed unsafe class GpuTexture : IDisposable
     }
 
     /// <summary>Lays a picture over a part of this one.</summary>
-    public void Put(SKBitmap picture, int left, int top) => Rlgl.UpdateTexture(Id, left, top, picture.Width, picture.Height, format, (void*)picture.GetPixels());
+    public void Put(SKBitmap picture, int left, int top) =>
+        Rlgl.UpdateTexture(Id, left, top, picture.Width, picture.Height, format, (void*)picture.GetPixels());
 
     /// <summary>They don't follow the picture by themselves.</summary>
     public void MakeMips()

@@ -7,7 +7,8 @@ public sealed class RenderTargets : IDisposable
 {
     readonly Dictionary<RenderTarget, GpuPicture> pictures = [];
 
-    public GpuPicture this[RenderTarget target] => pictures.TryGetValue(target, out var known) ? known : pictures[target] = new(target.Width, target.Height);
+    public GpuPicture this[RenderTarget target] =>
+        pictures.TryGetValue(target, out var known) ? known : pictures[target] = new(target.Width, target.Height);
 
     /// <summary>Frees those that nobody needs any more.</summary>
     public void Clean()

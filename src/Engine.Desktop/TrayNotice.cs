@@ -21,7 +21,10 @@ static partial class TrayNotice
 
     static unsafe Notice Compose(nint window, string text)
     {
-        var notice = new Notice { Size = (uint)sizeof(Notice), Window = window, Id = ++last, Flags = HasIcon | HasTip | HasText, Icon = LoadIconW(0, AnyProgram) };
+        var notice = new Notice
+        {
+            Size = (uint)sizeof(Notice), Window = window, Id = ++last, Flags = HasIcon | HasTip | HasText, Icon = LoadIconW(0, AnyProgram),
+        };
         Write("Tessarn", new(notice.Tip, 128));
         Write("Tessarn", new(notice.Title, 64));
         Write(text, new(notice.Text, 256));

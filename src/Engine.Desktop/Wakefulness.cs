@@ -5,7 +5,9 @@ using Tmds.DBus.Protocol;
 
 namespace Tessarn.Engine.Desktop;
 
-/// <summary>The wish that the desktop leaves the screen on. It ends with this object or with the program; a desktop that can't grant it goes on as ever.</summary>
+/// <summary>
+/// The wish that the desktop leaves the screen on. It ends with this object or with the program; a desktop that can't grant it goes on as ever.
+/// </summary>
 sealed partial class Wakefulness : IDisposable
 {
     const uint Continuous = 0x80000000, DisplayRequired = 2;
@@ -16,7 +18,8 @@ sealed partial class Wakefulness : IDisposable
     public Wakefulness()
     {
         if (OperatingSystem.IsWindows()) _ = SetThreadExecutionState(Continuous | DisplayRequired);
-        else if (OperatingSystem.IsMacOS()) helper = Process.Start("caffeinate", ["-d", "-w", Environment.ProcessId.ToString(CultureInfo.InvariantCulture)]);
+        else if (OperatingSystem.IsMacOS())
+            helper = Process.Start("caffeinate", ["-d", "-w", Environment.ProcessId.ToString(CultureInfo.InvariantCulture)]);
         else if (DBusAddress.Session is { } address) _ = Inhibit(desktop = new(address));
     }
 

@@ -42,7 +42,12 @@ sealed class BlurredPicture(Content content) : IDisposable
     {
         Drop();
         source = picture;
-        for (var (width, height) = (picture.Width, picture.Height); height > Rows; halves.Add(new(width, height))) (width, height) = (width / 2, height / 2);
+        var (width, height) = (picture.Width, picture.Height);
+        while (height > Rows)
+        {
+            (width, height) = (width / 2, height / 2);
+            halves.Add(new(width, height));
+        }
     }
 
     void Drop()

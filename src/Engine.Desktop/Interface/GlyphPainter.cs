@@ -54,9 +54,9 @@ sealed class GlyphPainter(Typefaces typefaces, TexturePages pages)
         var (width, height) = ((int)MathF.Ceiling(box.Right) + 2 - left, (int)MathF.Ceiling(box.Bottom) + 1 - top);
         if (width > scratch.Width || height > scratch.Height)
         {
-            var larger = new SKBitmap(Math.Max(width, scratch.Width * 2), Math.Max(height, scratch.Height * 2), SKColorType.Rgba8888, SKAlphaType.Premul);
+            var (wider, higher) = (Math.Max(width, scratch.Width * 2), Math.Max(height, scratch.Height * 2));
             scratch.Dispose();
-            scratch = larger;
+            scratch = new(wider, higher, SKColorType.Rgba8888, SKAlphaType.Premul);
         }
         using var canvas = new SKCanvas(scratch);
         canvas.Clear(SKColors.Transparent);

@@ -195,9 +195,8 @@ public sealed unsafe class InterfacePainter : IPainter
         var numbers = new ushort[QuadsPerCall * 6];
         for (var i = 0; i < QuadsPerCall; i++)
         {
-            var corner = i * 4;
-            ReadOnlySpan<ushort> quad = [(ushort)corner, (ushort)(corner + 1), (ushort)(corner + 2), (ushort)corner, (ushort)(corner + 2), (ushort)(corner + 3)];
-            quad.CopyTo(numbers.AsSpan(i * 6));
+            ReadOnlySpan<int> quad = [0, 1, 2, 0, 2, 3];
+            for (var k = 0; k < 6; k++) numbers[i * 6 + k] = (ushort)(i * 4 + quad[k]);
         }
         // Numbers can only be loaded while some array is bound.
         var array = Rlgl.LoadVertexArray();
@@ -232,7 +231,11 @@ public sealed unsafe class InterfacePainter : IPainter
             version = panel.Version;
             fixed (UiVertex* data = panel.Vertices)
             {
-                if (panel.Count <= room) { if (panel.Count > 0) Rlgl.UpdateVertexBuffer(corners, data, panel.Count * sizeof(UiVertex), 0); return; }
+                if (panel.Count <= room)
+                {
+                    if (panel.Count > 0) Rlgl.UpdateVertexBuffer(corners, data, panel.Count * sizeof(UiVertex), 0);
+                    return;
+                }
                 if (corners != 0) Rlgl.UnloadVertexBuffer(corners);
                 room = Math.Max(256, panel.Count * 3 / 2);
                 Rlgl.EnableVertexArray(array);

@@ -11,7 +11,9 @@ namespace Tessarn.Engine.Desktop.Interface;
 /// </summary>
 sealed unsafe class InterfaceShader(Content content) : IDisposable
 {
-    readonly GpuProgram plain = new(content, "interface", "interface"), special = new(content, "interface", "interface", "SPECIAL"), behind = new(content, "interface", "interface", "BEHIND");
+    readonly GpuProgram plain = new(content, "interface", "interface");
+    readonly GpuProgram special = new(content, "interface", "interface", "SPECIAL");
+    readonly GpuProgram behind = new(content, "interface", "interface", "BEHIND");
     GpuProgram? current;
 
     public void Begin(in Matrix4x4 worldToClip, Vector2 size)

@@ -17,7 +17,7 @@ static class PictureFiles
             using var read = SKBitmap.Decode(photo);
             if (read == null) return null;
             size = new(read.Width, read.Height);
-            var bitmap = new SKBitmap(read.Width, read.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+            var bitmap = NewBitmap(size);
             using var to = new SKCanvas(bitmap);
             to.DrawBitmap(read, 0, 0, SKSamplingOptions.Default);
             return bitmap;
@@ -26,10 +26,14 @@ static class PictureFiles
         using var drawing = new SKSvg();
         if (drawing.FromSvg(root.ToString(SaveOptions.DisableFormatting)) is not { } picture) return null;
         size = new(picture.CullRect.Width, picture.CullRect.Height);
-        var drawn = new SKBitmap(Math.Max(1, (int)MathF.Round(size.X * scale)), Math.Max(1, (int)MathF.Round(size.Y * scale)), SKColorType.Rgba8888, SKAlphaType.Premul);
+        var drawn = NewBitmap(size * scale);
         using var canvas = new SKCanvas(drawn);
         canvas.Scale(drawn.Width / size.X, drawn.Height / size.Y);
         canvas.DrawPicture(picture);
         return drawn;
     }
+
+    /// <summary>As large as that many whole pixels come nearest to.</summary>
+    public static SKBitmap NewBitmap(Vector2 pixels) =>
+        new(Math.Max(1, (int)MathF.Round(pixels.X)), Math.Max(1, (int)MathF.Round(pixels.Y)), SKColorType.Rgba8888, SKAlphaType.Premul);
 }

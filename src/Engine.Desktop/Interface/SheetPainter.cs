@@ -38,17 +38,34 @@ sealed class SheetPainter(Content content)
     /// <param name="path">The sheet's resource name and the sprite's, with a # between.</param>
     public SKBitmap? DrawAlone(string path, Vector2 pixels)
     {
-        var (sheet, name) = (path[..path.IndexOf('#')], path[(path.IndexOf('#') + 1)..]);
-        if (Drawings.Read(content, sheet) is not { } root || SpriteSheets.In(root).FirstOrDefault(sprite => sprite.Name == name) is not { Element: { } element } found) return null;
-        var bitmap = new SKBitmap(Math.Max(1, (int)MathF.Round(pixels.X)), Math.Max(1, (int)MathF.Round(pixels.Y)), SKColorType.Rgba8888, SKAlphaType.Premul);
-        using var drawing = new SKSvg();
-        using var picture = drawing.FromSvg(new XElement(Drawings.Svg + "svg", new XAttribute("width", found.Size.X), new XAttribute("height", found.Size.Y),
-            shared.Value, root.Elements(Drawings.Svg + "defs"), root.Elements(Drawings.Svg + "style"), element).ToString(SaveOptions.DisableFormatting));
-        using var canvas = new SKCanvas(bitmap);
-        canvas.Clear(SKColors.Transparent);
-        canvas.Scale(bitmap.Width / found.Size.X, bitmap.Height / found.Size.Y);
-        canvas.DrawPicture(picture);
+        var cut = path.IndexOf('#');
+        var (sheet, name) = (path[..cut], path[(cut + 1)..]);
+        if (Drawings.Read(content, sheet) is not { } root) return null;
+        var (element, _, size) = SpriteSheets.In(root).FirstOrDefault(sprite => sprite.Name == name);
+        if (element == null) return null;
+        var drawing = NewSheet(root);
+        drawing.Add(element);
+        var bitmap = PictureFiles.NewBitmap(pixels);
+        Paint(drawing, size, bitmap);
         return bitmap;
+    }
+
+    /// <summary>An empty sheet with all that the sprites of another refer to.</summary>
+    XElement NewSheet(XElement like) =>
+        new(Drawings.Svg + "svg", shared.Value, like.Elements(Drawings.Svg + "defs"), like.Elements(Drawings.Svg + "style"));
+
+    /// <summary>Fills the whole bitmap with a drawing of that size.</summary>
+    static void Paint(XElement drawing, Vector2 size, SKBitmap to)
+    {
+        drawing.SetAttributeValue("width", size.X);
+        drawing.SetAttributeValue("height", size.Y);
+        using var reader = new SKSvg();
+        using var picture = reader.FromSvg(drawing.ToString(SaveOptions.DisableFormatting));
+        using var canvas = new SKCanvas(to);
+        canvas.Clear(SKColors.Transparent);
+        canvas.Scale(to.Width / size.X, to.Height / size.Y);
+        canvas.DrawPicture(picture);
+        canvas.Flush();
     }
 
     DrawnSheet Draw(string atlas, float scale)
@@ -57,9 +74,11 @@ sealed class SheetPainter(Content content)
         if (Drawings.Read(content, "art/" + atlas) is not { } root) return new(null, places);
         // Rows of like height waste the least.
         var sprites = SpriteSheets.In(root).OrderByDescending(static s => s.Size.Y).ToList();
+        if (sprites.Count == 0) return new(null, places);
         // About as wide as high: graphics cards limit both.
-        var across = (int)MathF.Ceiling(scale * Math.Max(MathF.Sqrt(sprites.Sum(static s => s.Size.X * s.Size.Y)), sprites.Select(static s => s.Size.X).DefaultIfEmpty().Max())) + 2 * Gap;
-        var sheet = new XElement(Drawings.Svg + "svg", shared.Value, root.Elements(Drawings.Svg + "defs"), root.Elements(Drawings.Svg + "style"));
+        var (area, widest) = (sprites.Sum(static s => s.Size.X * s.Size.Y), sprites.Max(static s => s.Size.X));
+        var across = (int)MathF.Ceiling(scale * Math.Max(MathF.Sqrt(area), widest)) + 2 * Gap;
+        var sheet = NewSheet(root);
         int x = 1, y = 1, row = 0;
         foreach (var (element, name, size) in sprites)
         {
@@ -67,23 +86,15 @@ sealed class SheetPainter(Content content)
             var (wide, high) = (Math.Max(1, (int)MathF.Round(size.X * scale)), Math.Max(1, (int)MathF.Round(size.Y * scale)));
             if (x + wide >= across) { x = 1; y += row + Gap; row = 0; }
             places[name] = new(x, y, wide, high);
-            sheet.Add(new XElement(Drawings.Svg + "g", new XAttribute("transform", string.Create(CultureInfo.InvariantCulture, $"translate({x} {y}) scale({wide / size.X} {high / size.Y})")), element));
+            var move = string.Create(CultureInfo.InvariantCulture, $"translate({x} {y}) scale({wide / size.X} {high / size.Y})");
+            sheet.Add(new XElement(Drawings.Svg + "g", new XAttribute("transform", move), element));
             x += wide + Gap;
             row = Math.Max(row, high);
         }
-        var (sheetWidth, sheetHeight) = (across, y + row + 1);
-        if (places.Count == 0) return new(null, places);
-        sheet.SetAttributeValue("width", sheetWidth);
-        sheet.SetAttributeValue("height", sheetHeight);
-        using var drawing = new SKSvg();
-        using var picture = drawing.FromSvg(sheet.ToString(SaveOptions.DisableFormatting));
-        using var bitmap = new SKBitmap(sheetWidth, sheetHeight, SKColorType.Rgba8888, SKAlphaType.Premul);
-        using var canvas = new SKCanvas(bitmap);
-        canvas.Clear(SKColors.Transparent);
-        canvas.DrawPicture(picture);
-        canvas.Flush();
+        using var bitmap = PictureFiles.NewBitmap(new(across, y + row + 1));
+        Paint(sheet, new(bitmap.Width, bitmap.Height), bitmap);
         var pixels = MemoryMarshal.Cast<byte, uint>(bitmap.GetPixelSpan());
-        foreach (var place in places.Values) TexturePages.Spread(pixels, sheetWidth, place.X, place.Y, place.Width, place.Height);
+        foreach (var place in places.Values) TexturePages.Spread(pixels, bitmap.Width, place.X, place.Y, place.Width, place.Height);
         return new(new(bitmap), places);
     }
 }

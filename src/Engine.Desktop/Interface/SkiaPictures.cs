@@ -38,13 +38,15 @@ sealed class SkiaPictures : IPictures
         letters = new(typefaces, Pages);
         // What lies deeper than the sheets is drawn picture by picture.
         foreach (var file in content.Files)
-            if (file.StartsWith("art/", StringComparison.Ordinal) && file.EndsWith(".svg", StringComparison.Ordinal) && !file[4..].Contains('/')) painter.Begin(file[4..^4], scale);
+            if (file.Split('/') is ["art", var sheet] && sheet.EndsWith(".svg", StringComparison.Ordinal)) painter.Begin(sheet[..^4], scale);
     }
 
     public TexturePages Pages { get; } = new();
     public int Version => Pages.Version;
 
-    /// <summary>Draws everything anew for another pixel size, or when too much has gathered; the old pictures serve until the new sheets are ready.</summary>
+    /// <summary>
+    /// Draws everything anew for another pixel size, or when too much has gathered; the old pictures serve until the new sheets are ready.
+    /// </summary>
     public void Fit(float pixelsPerUnit)
     {
         if (scale == pixelsPerUnit && Pages.Pixels <= MostPixels) return;
@@ -115,7 +117,8 @@ sealed class SkiaPictures : IPictures
     /// <summary>The camera's picture that a page stands for; null for pages of drawn pictures.</summary>
     public RenderTarget? TargetOf(int page) => page >= FirstTarget ? targets[page - FirstTarget] : null;
 
-    public float Measure(ReadOnlySpan<char> text, Lettering lettering) => shaper.Shape(text, lettering.Weight, lettering.Slanted).Width * lettering.Size;
+    public float Measure(ReadOnlySpan<char> text, Lettering lettering) =>
+        shaper.Shape(text, lettering.Weight, lettering.Slanted).Width * lettering.Size;
 
     public void Measure(ReadOnlySpan<char> text, Lettering lettering, Span<float> widths)
     {
@@ -129,5 +132,6 @@ sealed class SkiaPictures : IPictures
             glyphs.Add(new(glyph.Glyph, glyph.Letter, glyph.X * lettering.Size, glyph.Y * lettering.Size));
     }
 
-    public GlyphImage? Glyph(int glyph, Lettering lettering, float outline, Vector2 at, float zoom) => letters.Find(glyph, lettering.Size, outline, at, scale * zoom);
+    public GlyphImage? Glyph(int glyph, Lettering lettering, float outline, Vector2 at, float zoom) =>
+        letters.Find(glyph, lettering.Size, outline, at, scale * zoom);
 }

@@ -40,7 +40,9 @@ sealed class Typeface
 
     public bool Has(Rune letter) => Font.ContainsGlyph(letter.Value);
 
-    /// <summary>Shapes what stands in the buffer and adds it at the pen, in parts of the font size. Advances count for the letter that began a glyph.</summary>
+    /// <summary>
+    /// Shapes what stands in the buffer and adds it at the pen, in parts of the font size. Advances count for the letter that began a glyph.
+    /// </summary>
     public float Shape(HarfBuzzSharp.Buffer text, float pen, List<ShapedGlyph> to, float[] advances)
     {
         shaping.Shape(text, equalFigures);
@@ -81,8 +83,9 @@ sealed class Typefaces
     }
     : new()
     {
-        [Script.Latin] = ["Roboto Condensed", "Open Sans Condensed", "Liberation Sans Narrow", "Noto Sans"], [Script.Han] = ["Noto Sans CJK SC"],
-        [Script.Kana] = ["Noto Sans CJK JP"], [Script.Hangul] = ["Noto Sans CJK KR"], [Script.Arabic] = ["Noto Sans Arabic"], [Script.Thai] = ["Noto Sans Thai"],
+        [Script.Latin] = ["Roboto Condensed", "Open Sans Condensed", "Liberation Sans Narrow", "Noto Sans"],
+        [Script.Han] = ["Noto Sans CJK SC"], [Script.Kana] = ["Noto Sans CJK JP"], [Script.Hangul] = ["Noto Sans CJK KR"],
+        [Script.Arabic] = ["Noto Sans Arabic"], [Script.Thai] = ["Noto Sans Thai"],
     };
 
     readonly List<Typeface> all = [];
@@ -137,7 +140,9 @@ sealed class Typefaces
             if ((found = system.MatchFamily(family, style)) != null) break;
         // Any font that has letters. Not every system can name one, and the library's own default has none.
         found ??= system.MatchCharacter(null, style, null, 'A')
-            ?? system.FontFamilies.Select(family => system.MatchFamily(family, style)).FirstOrDefault(static font => new SKFont(font).ContainsGlyph('A')) ?? SKTypeface.Default;
+            ?? system.FontFamilies.Select(family => system.MatchFamily(family, style))
+                .FirstOrDefault(static font => new SKFont(font).ContainsGlyph('A'))
+            ?? SKTypeface.Default;
         return chosen[(script, weight, slanted)] = Add(found, weight, slanted);
     }
 

@@ -22,7 +22,9 @@ sealed class BillowPainter(Content content) : IDisposable
         [BillowBook.Water] = new("water", 1024, 0, 160, 240),
     };
 
-    readonly record struct Corner(Vector3 Place, Vector4 Frames, Vector4 Mark, Vector4 Color, Vector3 Sunward);
+    /// <summary>As <c>billow.vs</c> takes it.</summary>
+    readonly record struct Corner(Vector3 Place, Vector4 Frames, Look Look, Vector4 Color, Vector3 Sunward);
+    readonly record struct Look(float Book, float ShareOfNextFrame, float Heat, float Softness);
 
     readonly GpuProgram program = new(content, "billow", "billow");
     readonly GpuMesh mesh = GpuMesh.Changing<Corner>(LongestList, 3, 4, 4, 4, 3);
@@ -49,42 +51,52 @@ sealed class BillowPainter(Content content) : IDisposable
         for (var i = 0; i < billows.All.Count; i++)
         {
             var billow = billows.All[i];
-            if (lens.Sees(billow.Middle, billow.Across.Length() + billow.Up.Length())) order.Add((Vector3.Dot(billow.Middle - lens.Eye, lens.Forward), i));
+            if (!lens.Sees(billow.Middle, billow.Across.Length() + billow.Up.Length())) continue;
+            order.Add((Vector3.Dot(billow.Middle - lens.Eye, lens.Forward), i));
         }
         order.Sort(static (a, b) => b.Depth != a.Depth ? b.Depth.CompareTo(a.Depth) : a.Index.CompareTo(b.Index));
         corners.Clear();
         // Should there ever be too many, the farthest are missed least.
-        foreach (var (_, index) in CollectionsMarshal.AsSpan(order)[Math.Max(0, order.Count - LongestList / 6)..]) Add(billows.All[index], lens, daylight.Sun);
+        var tooMany = Math.Max(0, order.Count - LongestList / 6);
+        foreach (var (_, index) in CollectionsMarshal.AsSpan(order)[tooMany..]) Add(billows.All[index], lens, daylight.Sun);
         mesh.Change<Corner>(CollectionsMarshal.AsSpan(corners));
 
         Rlgl.DisableDepthTest();
         Rlgl.DisableBackfaceCulling();
         Blending.Over();
-        daylight.Light(program, lens, time).Set("glare", daylight.Glare).Set("pixels", pixels).Set("range", new Vector2(lens.Near, lens.Far)).Show("depth", depth).Show("page1", page1.Id).Show("page2", page2.Id);
+        daylight.Light(program, lens, time)
+            .Set("glare", daylight.Glare).Set("pixels", pixels).Set("range", new Vector2(lens.Near, lens.Far))
+            .Show("depth", depth).Show("page1", page1.Id).Show("page2", page2.Id);
         mesh.Draw();
         Blending.Off();
     }
 
     void Add(in Billow billow, in Lens lens, Vector3 sun)
     {
-        var (now, next, share) = (new Vector4(-1, -1, 1, 1), new Vector4(-1, -1, 1, 1), 0f);
+        // What has no frames is drawn by its distance from the middle.
+        Vector4 now = new(-1, -1, 1, 1), next = now;
+        var shareOfNext = 0f;
         if (billow.Book > BillowBook.Streak)
         {
-            var frame = Math.Clamp(billow.Frame, 0, Frames - 1.02f);
             var book = books[billow.Book];
-            (now, next, share) = (FrameAt(book, (int)frame, billow.IsFlipped), FrameAt(book, (int)frame + 1, billow.IsFlipped), frame - (int)frame);
+            var frame = Math.Clamp(billow.Frame, 0, Frames - 1.02f);
+            now = FrameAt(book, (int)frame, billow.IsFlipped);
+            next = FrameAt(book, (int)frame + 1, billow.IsFlipped);
+            shareOfNext = frame - (int)frame;
         }
         var (right, up) = (Vector3.Normalize(billow.Across), Vector3.Normalize(billow.Up));
         var near = Vector3.Normalize(Vector3.Cross(right, up));
         if (Vector3.Dot(near, lens.Forward) > 0) near = -near;
         var sunward = new Vector3(Vector3.Dot(sun, right) * (billow.IsFlipped ? -1 : 1), Vector3.Dot(sun, up), Vector3.Dot(sun, near));
-        var mark = new Vector4((float)billow.Book, share, billow.Heat, MathF.Max(billow.Softness, 0.01f));
+        var look = new Look((float)billow.Book, shareOfNext, billow.Heat, MathF.Max(billow.Softness, 0.01f));
         var (middle, across, height, color) = (billow.Middle, billow.Across, billow.Up, billow.Color);
         Corner At(float x, float y)
         {
             var (u, v) = ((x + 1) / 2, (y + 1) / 2);
-            var frames = new Vector4(float.Lerp(now.X, now.Z, u), float.Lerp(now.Y, now.W, v), float.Lerp(next.X, next.Z, u), float.Lerp(next.Y, next.W, v));
-            return new(middle + across * x + height * y, frames, mark, color, sunward);
+            var frames = new Vector4(
+                float.Lerp(now.X, now.Z, u), float.Lerp(now.Y, now.W, v),
+                float.Lerp(next.X, next.Z, u), float.Lerp(next.Y, next.W, v));
+            return new(middle + across * x + height * y, frames, look, color, sunward);
         }
         var (lowLeft, highRight) = (At(-1, -1), At(1, 1));
         corners.AddRange((ReadOnlySpan<Corner>)[lowLeft, At(1, -1), highRight, lowLeft, highRight, At(-1, 1)]);

@@ -88,13 +88,17 @@ sealed class Daylight : IDisposable
     }
 
     /// <summary>Gives a shader what all things in the scene share.</summary>
-    public GpuProgram Light(GpuProgram program, in Lens lens, float time) => program.Use()
-        .Set("toClip", lens.ToClip).Set("eye", lens.Eye).Set("sun", Sun).Set("sunLight", SunLight).Set("ambient", ambient)
+    public GpuProgram Light(GpuProgram program, in Lens lens, float time) => FillAir(program, lens, time).Set("toClip", lens.ToClip);
+
+    /// <summary>What <c>air.glsl</c> asks for.</summary>
+    GpuProgram FillAir(GpuProgram program, in Lens lens, float time) => program.Use()
+        .Set("eye", lens.Eye).Set("sun", Sun).Set("sunLight", SunLight).Set("ambient", ambient)
         .Set("domeTurn", domeTurn).Set("clarity", 1 / Weather.Sight).Set("time", time).Show("dome", dome.Id);
 
+    /// <summary>Draws the sky wherever nothing stands before it.</summary>
     public void Paint(GpuProgram program, in Lens lens, float time, GpuMesh screen)
     {
-        Light(program, lens, time)
+        FillAir(program, lens, time)
             .Set("right", lens.Right * lens.HalfWidth).Set("up", lens.Up * lens.HalfHeight).Set("forward", lens.Forward)
             .Show("band", band.Id).Set("bandHeights", new Vector2(SkyFormat.BandLow, SkyFormat.BandHigh));
         screen.Draw();

@@ -7,6 +7,9 @@ using Tessarn.Engine.Resources;
 
 namespace Tessarn.Engine.Desktop.Scene;
 
+/// <summary>What makes foam; <c>foam.fs</c> draws each in its own way.</summary>
+enum FoamMark { Wake, Splash, Trail, Rim }
+
 /// <summary>
 /// Foam, milky water and slopes that ships and shells leave, seen from above in a near and a far map. The sea reads them, so
 /// that nothing floats above the waves or drowns in them.
@@ -15,10 +18,14 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
 {
     const float NearReach = 150, FarReach = 800;
     const int LongestList = 60000;
-    /// <summary>What a mark can be; the shader knows each by its number.</summary>
-    const float WakeMark = 0, SplashMark = 1, TrailMark = 2, RimMark = 3;
 
-    readonly record struct Corner(Vector2 Place, Vector2 Inside, Vector4 Mark, Vector2 Aft);
+    /// <summary>As <c>foam.vs</c> takes it: where it lies in the world and inside its mark.</summary>
+    readonly record struct Corner(Vector2 Place, Vector2 Inside, Look Look, Vector2 Aft);
+    /// <summary>Wakes and rims have the beam and the length of their ship, a splash has its age from 0 to 1.</summary>
+    readonly record struct Look(float Mark, float Strength, float BeamOrAge, float Length)
+    {
+        public Look(FoamMark mark, float strength = 0, float beamOrAge = 0, float length = 0) : this((float)mark, strength, beamOrAge, length) { }
+    }
     readonly record struct LightCorner(Vector2 Place, Vector4 Color);
 
     readonly GpuProgram program = new(content, "foam", "foam");
@@ -90,7 +97,7 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
         }
     }
 
-    /// <summary>Moves a map in whole pixels, or its pattern would crawl.</summary>
+    /// <summary>A map's middle and 1 / its size, as the shaders read them. It moves in whole pixels, or its pattern would crawl.</summary>
     Vector4 Map(Vector2 middle, float reach)
     {
         var pixel = reach / mapSize;
@@ -106,14 +113,15 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
         Blending.Off();
     }
 
-    public void Give(GpuProgram sea) =>
-        sea.Show("nearFoam", near.Color).Show("farFoam", far.Color).Show("nearLight", nearLight.Color).Show("farLight", farLight.Color).Set("nearMap", nearMap).Set("farMap", farMap);
+    public void Give(GpuProgram sea) => sea
+        .Set("nearMap", nearMap).Show("nearFoam", near.Color).Show("nearLight", nearLight.Color)
+        .Set("farMap", farMap).Show("farFoam", far.Color).Show("farLight", farLight.Color);
 
     /// <summary>A ribbon along the path that a ship has run, from a little ahead of its stem.</summary>
     void Add(Wash wash)
     {
         var (length, beam) = (wash.Length, wash.Beam);
-        var mark = new Vector4(WakeMark, wash.Strength, beam, length);
+        var look = new Look(FoamMark.Wake, wash.Strength, beam, length);
         var aft = -wash.Heading;
         Corner left = default, right = default;
         var (place, behind) = (wash.Here - aft * length * 0.56f, -0.06f * length);
@@ -139,7 +147,8 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
             // On the inside of a turn the ribbon must not fold over itself.
             if (curve > 0.001f) width = MathF.Min(width, 0.95f / curve);
             var across = new Vector2(-aft.Y, aft.X) * width;
-            var (nextLeft, nextRight) = (new Corner(middle - across, new(-width, back), mark, aft), new Corner(middle + across, new(width, back), mark, aft));
+            var nextLeft = new Corner(middle - across, new(-width, back), look, aft);
+            var nextRight = new Corner(middle + across, new(width, back), look, aft);
             if (left != default) Quad(left, right, nextRight, nextLeft);
             (left, right) = (nextLeft, nextRight);
         }
@@ -148,19 +157,23 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
     void Add(Waterline line)
     {
         const float room = 1;
-        var (at, mark) = (line.Transform, new Vector4(RimMark, line.Afloat, line.Beam, line.Length));
-        var ahead = Vector2.Normalize(new(at.Forward.X, at.Forward.Z));
-        var (middle, right, wide, far) = (new Vector2(at.Position.X, at.Position.Z), new Vector2(ahead.Y, -ahead.X), line.Beam / 2 + room, line.Length / 2 + room);
-        Corner At(float x, float y) => new(middle + right * x + ahead * y, new(x, y), mark, -ahead);
+        var look = new Look(FoamMark.Rim, line.Afloat, line.Beam, line.Length);
+        var (place, forward) = (line.Transform.Position, line.Transform.Forward);
+        var (middle, ahead) = (new Vector2(place.X, place.Z), Vector2.Normalize(new(forward.X, forward.Z)));
+        var right = new Vector2(ahead.Y, -ahead.X);
+        var (wide, far) = (line.Beam / 2 + room, line.Length / 2 + room);
+        Corner At(float x, float y) => new(middle + right * x + ahead * y, new(x, y), look, -ahead);
         Quad(At(-wide, -far), At(wide, -far), At(wide, far), At(-wide, far));
     }
 
     void Add(Trail trail)
     {
         if (!IsSeen(trail, out var head, out var tail, out var across)) return;
-        var (mark, aft) = (new Vector4(TrailMark, 0, 0, 0), Vector2.Normalize(tail - head));
+        var (look, aft) = (new Look(FoamMark.Trail), Vector2.Normalize(tail - head));
         var (atHead, atTail) = (across * TrailWidth(head), across * TrailWidth(tail));
-        Quad(new(head - atHead, new(-1, 0), mark, aft), new(head + atHead, new(1, 0), mark, aft), new(tail + atTail, new(1, 1), mark, aft), new(tail - atTail, new(-1, 1), mark, aft));
+        Quad(
+            new(head - atHead, new(-1, 0), look, aft), new(head + atHead, new(1, 0), look, aft),
+            new(tail + atTail, new(1, 1), look, aft), new(tail - atTail, new(-1, 1), look, aft));
     }
 
     void AddGlow(Trail trail)
@@ -171,7 +184,8 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
         tail = Vector2.Lerp(head, tail, 0.7f);
         LightCorner middle = new(head, new(trail.Color.ToLinear() * cover, cover)), end = new(tail, default);
         var (atHead, atTail) = (across * TrailWidth(head), across * TrailWidth(tail));
-        LightCorner left = new(head - atHead, default), right = new(head + atHead, default), endLeft = new(tail - atTail, default), endRight = new(tail + atTail, default);
+        LightCorner left = new(head - atHead, default), right = new(head + atHead, default);
+        LightCorner endLeft = new(tail - atTail, default), endRight = new(tail + atTail, default);
         lights.AddRange((ReadOnlySpan<LightCorner>)[left, middle, end, left, end, endLeft, middle, right, endRight, middle, endRight, end]);
     }
 
@@ -188,8 +202,8 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
 
     void Add(Vector2 middle, float radius, float age)
     {
-        var mark = new Vector4(SplashMark, 1.15f, Math.Clamp(age, 0, 1), 0);
-        Corner At(float x, float y) => new(middle + new Vector2(x, y) * radius, new(x, y), mark, Vector2.UnitY);
+        var look = new Look(FoamMark.Splash, 1.15f, Math.Clamp(age, 0, 1));
+        Corner At(float x, float y) => new(middle + new Vector2(x, y) * radius, new(x, y), look, Vector2.UnitY);
         Quad(At(-1, -1), At(1, -1), At(1, 1), At(-1, 1));
     }
 
@@ -198,8 +212,10 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
     {
         const float waves = 2;
         var middle = (a.Place + c.Place) / 2;
-        var radius = MathF.Max(Vector2.Distance(middle, a.Place), MathF.Max(Vector2.Distance(middle, b.Place), Vector2.Distance(middle, d.Place)));
+        var radius = MathF.Max(Away(a), MathF.Max(Away(b), Away(d)));
         if (lens.Sees(new(middle.X, 0, middle.Y), radius + waves)) corners.AddRange((ReadOnlySpan<Corner>)[a, b, c, a, c, d]);
+
+        float Away(Corner corner) => Vector2.Distance(middle, corner.Place);
     }
 
     public void Dispose()

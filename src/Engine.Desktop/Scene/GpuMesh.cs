@@ -25,6 +25,7 @@ sealed unsafe class GpuMesh : IDisposable
         return mesh;
     }
 
+    /// <summary>Triangles that share their corners, cut into parts that the card can number.</summary>
     public static GpuMesh Of<T>(ReadOnlySpan<T> corners, ReadOnlySpan<int> triangles, params ReadOnlySpan<int> sizes) where T : unmanaged
     {
         var mesh = new GpuMesh();
@@ -57,7 +58,8 @@ sealed unsafe class GpuMesh : IDisposable
         return mesh;
     }
 
-    static Part Load<T>(ReadOnlySpan<T> corners, ReadOnlySpan<ushort> numbers, ReadOnlySpan<int> sizes, int count, bool changes = false) where T : unmanaged
+    static Part Load<T>(ReadOnlySpan<T> corners, ReadOnlySpan<ushort> numbers, ReadOnlySpan<int> sizes, int count, bool changes = false)
+        where T : unmanaged
     {
         var arrays = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(arrays);
@@ -71,7 +73,8 @@ sealed unsafe class GpuMesh : IDisposable
             from += sizes[i] * sizeof(float);
         }
         if (from != sizeof(T)) throw new ArgumentException($"The sizes take {from} bytes of a {typeof(T).Name}, which has {sizeof(T)}");
-        if (numbers.Length > 0) fixed (ushort* start = numbers) numberBuffer = Rlgl.LoadVertexBufferElement(start, numbers.Length * sizeof(ushort), false);
+        if (numbers.Length > 0)
+            fixed (ushort* start = numbers) numberBuffer = Rlgl.LoadVertexBufferElement(start, numbers.Length * sizeof(ushort), false);
         Rlgl.DisableVertexArray();
         return new(arrays, buffer, numberBuffer, count);
     }

@@ -8,7 +8,7 @@ using Tessarn.Engine.Resources;
 namespace Tessarn.Engine.Desktop.Scene;
 
 /// <summary>Draws land with its trees, and tells the sea where it is shallow and shaded.</summary>
-sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : IDisposable
+sealed class IslandPainter(Content content, GpuTexture grain, bool isFine) : IDisposable
 {
     /// <summary>Further off, land has fewer triangles and only some of its trees.</summary>
     const float SimpleFrom = 90;
@@ -36,10 +36,13 @@ sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : I
         }
     }
 
-    readonly record struct TreeCorner(Vector3 Foot, Vector2 Corner, Vector4 Growth);
+    /// <summary>As <c>tree.vs</c> takes it.</summary>
+    readonly record struct TreeCorner(Vector3 Foot, Vector2 Corner, Growth Growth);
+    readonly record struct Growth(float Height, float Kind, float Sun, float Openness);
 
     readonly GpuProgram program = new(content, "island", "island"), treeProgram = new(content, "tree", "tree");
-    readonly GpuTexture trees1 = GpuTexture.Read(content, "books/trees-1", hasMips: true), trees2 = GpuTexture.Read(content, "books/trees-2", hasMips: true);
+    readonly GpuTexture trees1 = GpuTexture.Read(content, "books/trees-1", hasMips: true);
+    readonly GpuTexture trees2 = GpuTexture.Read(content, "books/trees-2", hasMips: true);
     readonly Dictionary<Island, Ground> grounds = [];
     readonly List<(float Away, Part Part)> seen = [];
     Vector3 sunThen;
@@ -70,18 +73,23 @@ sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : I
         seen.Sort(static (a, b) => a.Away.CompareTo(b.Away));
         foreach (var (_, part) in seen)
         {
-            daylight.Light(program, lens, time).Set("isMirrored", isMirrored ? 1 : 0).Set("isFrozen", part.Island.IsFrozen ? 1 : 0).Set("island", Map(part.Island)).Show("grain", grain.Id).Show("ground", part.Ground.Surface.Id);
+            daylight.Light(program, lens, time)
+                .Set("isMirrored", isMirrored ? 1 : 0).Set("isFrozen", part.Island.IsFrozen ? 1 : 0).Set("island", Map(part.Island))
+                .Show("grain", grain.Id).Show("ground", part.Ground.Surface.Id);
             part.Land.Draw();
         }
         // Between the waves nobody finds a tree.
         if (isMirrored || seen.Count == 0) return;
         Rlgl.DisableBackfaceCulling();
-        daylight.Light(treeProgram, lens, time).Set("right", lens.Right).Set("forward", lens.Forward).Show("trees1", trees1.Id).Show("trees2", trees2.Id);
+        daylight.Light(treeProgram, lens, time)
+            .Set("right", lens.Right).Set("forward", lens.Forward).Show("trees1", trees1.Id).Show("trees2", trees2.Id);
         foreach (var (_, part) in seen) part.Trees?.Draw();
         Rlgl.EnableBackfaceCulling();
     }
 
-    bool IsFar(Island island, Vector3 eye) => isSimple || Vector3.Distance(island.Transform.Position, eye) - island.Terrain!.Size / 2 > SimpleFrom;
+    bool IsFar(Island island, Vector3 eye) => !isFine || Away(island, eye) > SimpleFrom;
+    /// <summary>From its shore, or about there.</summary>
+    static float Away(Island island, Vector3 eye) => Vector3.Distance(island.Transform.Position, eye) - island.Terrain!.Size / 2;
 
     /// <summary>The sea looks at the two islands nearest to the eye.</summary>
     public void Give(GpuProgram sea, Vector3 eye)
@@ -90,16 +98,18 @@ sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : I
         foreach (var island in grounds.Keys)
         {
             if (!island.IsRunning) continue;
-            var away = Vector3.Distance(island.Transform.Position, eye) - island.Terrain!.Size / 2;
+            var away = Away(island, eye);
             if (away < first.Away) (first, second) = ((island, away), first);
             else if (away < second.Away) second = (island, away);
         }
-        sea.Set("island", first.Island != null ? Map(first.Island) : Vector4.Zero).Set("otherIsland", second.Island != null ? Map(second.Island) : Vector4.Zero);
+        sea.Set("island", Map(first.Island)).Set("otherIsland", Map(second.Island));
         if (first.Island != null) sea.Show("shore", grounds[first.Island].Shore.Id);
         if (second.Island != null) sea.Show("otherShore", grounds[second.Island].Shore.Id);
     }
 
-    static Vector4 Map(Island island) => new(island.Transform.Position.X, island.Transform.Position.Z, 1 / island.Terrain!.Size, 1);
+    /// <summary>Its middle and 1 / its size, as the shaders read them; the last value says that there is one.</summary>
+    static Vector4 Map(Island? island) =>
+        island == null ? Vector4.Zero : new(island.Transform.Position.X, island.Transform.Position.Z, 1 / island.Terrain!.Size, 1);
 
     static Ground Load(Island island, Terrain terrain, Vector3 sun)
     {
@@ -119,7 +129,8 @@ sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : I
         });
         var ground = new Ground(GpuTexture.OfHalves(cells, cells, surface), GpuTexture.OfHalves(cells, cells, shore));
         var side = cells / PartsAcross;
-        for (var i = 0; i < PartsAcross * PartsAcross; i++) Add(ground.Near, i % PartsAcross * side, i / PartsAcross * side, side, FineStep, 1, 1);
+        for (var i = 0; i < PartsAcross * PartsAcross; i++)
+            Add(ground.Near, i % PartsAcross * side, i / PartsAcross * side, side, FineStep, share: 1, treeSize: 1);
         Add(ground.Far, 0, 0, cells, SimpleStep, FarTrees, FarTreeSize);
         return ground;
 
@@ -127,8 +138,10 @@ sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : I
         {
             var (corners, triangles) = MakeLand(island, terrain, column, row, side, step);
             if (triangles.Count == 0) return;
+            var land = GpuMesh.Of<Vector3>(corners, CollectionsMarshal.AsSpan(triangles), 3);
+            var trees = MakeTrees(island, terrain, surface, column, row, side, share, treeSize);
             var (low, high) = (corners.Aggregate(Vector3.Min) with { Y = 0 }, corners.Aggregate(Vector3.Max));
-            parts.Add(new(island, ground, GpuMesh.Of<Vector3>(corners, CollectionsMarshal.AsSpan(triangles), 3), MakeTrees(island, terrain, surface, column, row, side, share, treeSize), (low + high) / 2, Vector3.Distance(low, high) / 2));
+            parts.Add(new(island, ground, land, trees, (low + high) / 2, Vector3.Distance(low, high) / 2));
         }
 
         static void Put(Half[] to, int at, float x, float y, float z, float w) =>
@@ -183,7 +196,8 @@ sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : I
         var corners = new Vector3[side * side];
         for (var i = 0; i < corners.Length; i++)
         {
-            var (column, row) = (Math.Min(fromColumn + i % side * step, terrain.Cells - 1), Math.Min(fromRow + i / side * step, terrain.Cells - 1));
+            var column = Math.Min(fromColumn + i % side * step, terrain.Cells - 1);
+            var row = Math.Min(fromRow + i / side * step, terrain.Cells - 1);
             corners[i] = new(Place(terrain, column) + middle.X, terrain.Heights[row * terrain.Cells + column], Place(terrain, row) + middle.Z);
         }
         var triangles = new List<int>();
@@ -211,9 +225,11 @@ sealed class IslandPainter(Content content, GpuTexture grain, bool isSimple) : I
             var column = Math.Clamp((int)((place.X / terrain.Size + 0.5f) * terrain.Cells), 0, terrain.Cells - 1);
             var row = Math.Clamp((int)((place.Z / terrain.Size + 0.5f) * terrain.Cells), 0, terrain.Cells - 1);
             if (column < fromColumn || row < fromRow || column >= fromColumn + cells || row >= fromRow + cells) continue;
-            var (at, first) = ((row * terrain.Cells + column) * 4, corners.Count);
-            foreach (var corner in quad)
-                corners.Add(new(new Vector3(place.X, place.Y, place.Z) + island.Transform.Position, corner, new(place.W * size, kind, (float)surface[at + 2], (float)surface[at + 3])));
+            // The ground's surface holds two slopes, then the sun and the openness there.
+            var (ground, first) = ((row * terrain.Cells + column) * 4, corners.Count);
+            var growth = new Growth(place.W * size, kind, (float)surface[ground + 2], (float)surface[ground + 3]);
+            var foot = place.AsVector3() + island.Transform.Position;
+            foreach (var corner in quad) corners.Add(new(foot, corner, growth));
             triangles.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
         }
         return corners.Count == 0 ? null : GpuMesh.Of<TreeCorner>(CollectionsMarshal.AsSpan(corners), CollectionsMarshal.AsSpan(triangles), 3, 2, 4);

@@ -30,7 +30,11 @@ readonly record struct Lens(Vector3 Eye, Vector3 Right, Vector3 Up, Vector3 Forw
                 Right.Y, Up.Y, Forward.Y, 0,
                 Right.Z, Up.Z, Forward.Z, 0,
                 -Vector3.Dot(Right, Eye), -Vector3.Dot(Up, Eye), -Vector3.Dot(Forward, Eye), 1);
-            return view * new Matrix4x4(1 / HalfWidth, 0, 0, 0, 0, 1 / HalfHeight, 0, 0, 0, 0, (Far + Near) / (Far - Near), 1, 0, 0, -2 * Far * Near / (Far - Near), 0);
+            return view * new Matrix4x4(
+                1 / HalfWidth, 0, 0, 0,
+                0, 1 / HalfHeight, 0, 0,
+                0, 0, (Far + Near) / (Far - Near), 1,
+                0, 0, -2 * Far * Near / (Far - Near), 0);
         }
     }
 

@@ -10,14 +10,14 @@ namespace Tessarn.Engine.Desktop.Scene;
 /// <summary>Draws ships, guns and whatever else is made of meshes.</summary>
 sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
 {
-    /// <summary>Beyond it the eye finds no difference between a model and its simple form.</summary>
-    float SimpleFrom => scenery.Detail == SceneDetail.Low ? 0 : 50;
     /// <summary>Beyond it waves break up what the sea mirrors.</summary>
     const float MirroredTo = 120;
 
     sealed record Loaded(GpuMesh Triangles, Vector3 Middle, float Radius);
 
-    readonly GpuProgram program = new(content, "model", "model"), depthProgram = new(content, "depth", "depth"), edgeProgram = new(content, "edge", "edge");
+    readonly GpuProgram program = new(content, "model", "model");
+    readonly GpuProgram depthProgram = new(content, "depth", "depth");
+    readonly GpuProgram edgeProgram = new(content, "edge", "edge");
     readonly Dictionary<Mesh, Loaded> meshes = [];
 
     public GpuTexture Grain { get; } = GpuTexture.Read(content, "textures/grain", repeats: true, hasMips: true);
@@ -34,12 +34,15 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
     /// <param name="height">Of the picture, in pixels.</param>
     public void Paint(Camera camera, in Lens lens, int height, Daylight daylight, float time, Action<GpuProgram> addLights, bool isMirrored)
     {
-        addLights(daylight.Light(program, lens, time).Show("grain", Grain.Id).Set("isMirrored", isMirrored ? 1 : 0).Set("pixel", 2 * lens.HalfHeight / height));
+        daylight.Light(program, lens, time)
+            .Set("isMirrored", isMirrored ? 1 : 0).Set("pixel", 2 * lens.HalfHeight / height).Show("grain", Grain.Id);
+        addLights(program);
         foreach (var model in scenery.Models)
         {
             if (!IsSeen(model, camera, lens, isMirrored, out var world, out var loaded)) continue;
-            program.Set("toWorld", world).Set("sideColor", model.SideColor.ToLinear()).Set("tint", model.Paint)
-                .Set("firstShard", model.FirstShard).Set("secondShard", model.SecondShard).Set("soot", model.Soot).Set("darkBand", model.DarkBand).Set("presence", model.Presence);
+            program.Set("toWorld", world).Set("presence", model.Presence)
+                .Set("sideColor", model.SideColor.ToLinear()).Set("tint", model.Paint).Set("soot", model.Soot).Set("darkBand", model.DarkBand)
+                .Set("firstShard", model.FirstShard).Set("secondShard", model.SecondShard);
             loaded.Triangles.Draw();
         }
     }
@@ -50,7 +53,8 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
         if (!IsShown(model) || !camera.Sees(model.Object.Layer)) return false;
         var away = Vector3.Distance(world.Translation, lens.Eye);
         if (isMirrored && away > MirroredTo) return false;
-        loaded = Load(isMirrored || away > SimpleFrom ? model.Simple ?? model.Mesh! : model.Mesh!);
+        var isFine = !isMirrored && away <= scenery.Budget.FineModelsTo;
+        loaded = Load(isFine ? model.Mesh! : model.Simple ?? model.Mesh!);
         return lens.Sees(Vector3.Transform(loaded.Middle, world), loaded.Radius * model.Transform.WorldScale.X);
     }
 
@@ -62,7 +66,8 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
         foreach (var model in scenery.Models)
         {
             if (model.Edge <= 0 || !IsSeen(model, camera, lens, false, out var world, out var loaded)) continue;
-            edgeProgram.Set("toWorld", world).Set("light", Vector3.Lerp(model.SideColor.ToLinear(), Vector3.One, 0.4f) * daylight.Glare * 3 * model.Edge);
+            var color = Vector3.Lerp(model.SideColor.ToLinear(), Vector3.One, 0.4f);
+            edgeProgram.Set("toWorld", world).Set("light", color * daylight.Glare * 3 * model.Edge);
             loaded.Triangles.Draw();
         }
         Rlgl.SetCullFace(ScenePainter.FrontFaces);
@@ -76,7 +81,8 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
             if (!IsShown(model) || !camera.Sees(model.Object.Layer)) continue;
             var loaded = Load(model.Simple ?? model.Mesh!);
             var world = model.Transform.LocalToWorld;
-            if (Vector3.Distance(Vector3.Transform(loaded.Middle, world), middle) > reach + loaded.Radius * model.Transform.WorldScale.X) continue;
+            var away = Vector3.Distance(Vector3.Transform(loaded.Middle, world), middle);
+            if (away > reach + loaded.Radius * model.Transform.WorldScale.X) continue;
             depthProgram.Set("toWorld", world);
             loaded.Triangles.Draw();
         }
@@ -87,7 +93,8 @@ sealed class ModelPainter(Content content, Scenery scenery) : IDisposable
         if (meshes.TryGetValue(mesh, out var loaded)) return loaded;
         var (low, high) = mesh.Box;
         // position, normal, grain, surface, colour, openness
-        return meshes[mesh] = new(GpuMesh.Of<MeshVertex>(mesh.Vertices, mesh.Corners, 3, 3, 2, 1, 3, 1), (low + high) / 2, Vector3.Distance(low, high) / 2);
+        var triangles = GpuMesh.Of<MeshVertex>(mesh.Vertices, mesh.Corners, 3, 3, 2, 1, 3, 1);
+        return meshes[mesh] = new(triangles, (low + high) / 2, Vector3.Distance(low, high) / 2);
     }
 
     /// <summary>Lets go of meshes that nothing shows any more.</summary>

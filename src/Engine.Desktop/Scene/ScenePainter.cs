@@ -13,8 +13,6 @@ namespace Tessarn.Engine.Desktop.Scene;
 /// </summary>
 public sealed class ScenePainter(Stage stage) : IPainter
 {
-    /// <summary>As many as <c>flashes.glsl</c> has room for.</summary>
-    const int Flashes = 4;
     /// <summary>A battle draws one size; a page with a ship in it two.</summary>
     const int KeptFrames = 3;
 
@@ -39,15 +37,14 @@ public sealed class ScenePainter(Stage stage) : IPainter
             {
                 Foam = Keep(GpuTexture.Read(content, "textures/foam", repeats: true, hasMips: true));
                 Models = Keep(new ModelPainter(content, scenery));
-                Sea = Keep(new SeaPainter(content, scenery.Detail, Foam));
-                FoamMaps = Keep(new FoamMaps(content, Foam, scenery.Detail == SceneDetail.Low ? 512 : 1024));
-                Islands = Keep(new IslandPainter(content, Models.Grain, scenery.Detail == SceneDetail.Low));
+                Sea = Keep(new SeaPainter(content, scenery.Budget, Foam));
+                FoamMaps = Keep(new FoamMaps(content, Foam, scenery.Budget.FoamMapSide));
+                Islands = Keep(new IslandPainter(content, Models.Grain, scenery.Budget.HasFineLand));
                 Billows = Keep(new BillowPainter(content));
                 Finish = Keep(new Finish(content));
                 Sky = Keep(new GpuProgram(content, "screen", "sky"));
                 Screen = Keep(GpuMesh.WholeScreen());
-                var side = scenery.Detail == SceneDetail.Low ? 1024 : 2048;
-                Shadow = Keep(new DrawTarget(side, side, hasDepth: true, isBright: false));
+                Shadow = Keep(new DrawTarget(scenery.Budget.ShadowSide, scenery.Budget.ShadowSide, hasDepth: true, isBright: false));
             }
             catch
             {
@@ -113,16 +110,21 @@ public sealed class ScenePainter(Stage stage) : IPainter
     }
 
     /// <summary>What all phases of a picture share.</summary>
-    sealed record View(Camera Camera, Lens Lens, Frame Frame, Daylight Daylight, float Time, bool HasSea, Vector3 Middle, float Reach, Matrix4x4 ToShadows);
+    sealed record View(Camera Camera, Lens Lens, Frame Frame, Daylight Daylight, float Time, bool HasSea, Shade Shade);
+
+    /// <summary>The part of the world that has shadows, and the way from there into their picture.</summary>
+    sealed record Shade(Vector3 Middle, float Reach, Matrix4x4 ToShadows);
 
     View Look(Camera camera, bool hasSea)
     {
-        var (lens, size) = (Lens.Of(camera), camera.PixelSize);
+        var lens = Lens.Of(camera);
         var share = hasSea ? scenery.Resolution : 1;
-        var frame = FrameFor((int)MathF.Ceiling(size.X * share), (int)MathF.Ceiling(size.Y * share), share < 1);
+        var (width, height) = (MathF.Ceiling(camera.PixelSize.X * share), MathF.Ceiling(camera.PixelSize.Y * share));
+        var frame = FrameFor((int)width, (int)height, isEnlarged: share < 1);
         var daylight = DaylightFor(scenery.Sea);
-        var (middle, reach) = Focus(lens);
-        return new(camera, lens, frame, daylight, (float)(stage.Clock.Time % 3600), hasSea, middle, reach, ShadowView(middle, reach, daylight.Sun, tools!.Shadow.Width));
+        // Shaders would lose the fractions of a long time.
+        var time = (float)(stage.Clock.Time % 3600);
+        return new(camera, lens, frame, daylight, time, hasSea, ShadeFor(lens, daylight.Sun));
     }
 
     void MoveSea(View view)
@@ -132,7 +134,9 @@ public sealed class ScenePainter(Stage stage) : IPainter
         tools.FoamMaps.Update(scenery, view.Lens, billows);
     }
 
-    /// <summary>From here on what is nearer hides what is behind it. It comes before a target is bound, since clearing heeds the depth mask.</summary>
+    /// <summary>
+    /// From here on what is nearer hides what is behind it. It comes before a target is bound, since clearing heeds the depth mask.
+    /// </summary>
     static void BeginSolid(int hiddenFaces)
     {
         Rlgl.EnableDepthTest();
@@ -147,17 +151,18 @@ public sealed class ScenePainter(Stage stage) : IPainter
         BeginSolid(BackFaces);
         Rlgl.DisableBackfaceCulling();
         tools!.Shadow.Bind();
-        tools.Models.PaintDepth(view.Camera, view.ToShadows, view.Middle, view.Reach * 1.6f);
+        tools.Models.PaintDepth(view.Camera, view.Shade.ToShadows, view.Shade.Middle, view.Shade.Reach * 1.6f);
     }
 
     /// <summary>Ships and land upside down, for the water to show.</summary>
     void PaintMirror(View view)
     {
         if (view.Frame.Mirror is not { } mirror) return;
+        var (lens, daylight, time) = (view.Lens.Mirrored, view.Daylight, view.Time);
         BeginSolid(BackFaces);
         mirror.Bind();
-        tools!.Models.Paint(view.Camera, view.Lens.Mirrored, mirror.Height, view.Daylight, view.Time, program => AddLights(program, view), true);
-        tools.Islands.Paint(view.Lens.Mirrored, view.Daylight, view.Time, true);
+        tools!.Models.Paint(view.Camera, lens, mirror.Height, daylight, time, program => AddLights(program, view), isMirrored: true);
+        tools.Islands.Paint(lens, daylight, time, isMirrored: true);
         mirror.MakeMips();
     }
 
@@ -166,25 +171,29 @@ public sealed class ScenePainter(Stage stage) : IPainter
         var (lens, frame, daylight, time) = (view.Lens, view.Frame, view.Daylight, view.Time);
         BeginSolid(FrontFaces);
         frame.World.Bind();
-        tools!.Models.Paint(view.Camera, lens, frame.Height, daylight, time, program => AddLights(program, view), false);
+        tools!.Models.Paint(view.Camera, lens, frame.Height, daylight, time, program => AddLights(program, view), isMirrored: false);
         tools.Models.PaintEdges(view.Camera, lens, frame.Height, daylight);
-        if (view.HasSea)
-        {
-            tools.Islands.Paint(lens, daylight, time, false);
-            tools.Sea.Paint(lens, scenery.Waterlines, daylight, time, new(frame.Width, frame.Height), program => AddSurroundings(program, view));
-            Rlgl.DisableDepthMask();
-            Rlgl.DisableBackfaceCulling();
-            daylight.Paint(tools.Sky, lens, time, tools.Screen);
-        }
+        if (!view.HasSea) return;
+        tools.Islands.Paint(lens, daylight, time, isMirrored: false);
+        tools.Sea.Paint(lens, scenery.Waterlines, daylight, time, new(frame.Width, frame.Height), program => AddSurroundings(program, view));
+        Rlgl.DisableDepthMask();
+        Rlgl.DisableBackfaceCulling();
+        daylight.Paint(tools.Sky, lens, time, tools.Screen);
     }
 
+    /// <summary>Gun flashes and shadows.</summary>
     void AddLights(GpuProgram program, View view)
     {
-        Span<Vector4> places = stackalloc Vector4[Flashes];
-        Span<Vector3> colors = stackalloc Vector3[Flashes];
-        for (var i = 0; i < Math.Min(billows.Flashes.Count, Flashes); i++)
-            (places[i], colors[i]) = (new(billows.Flashes[i].Place, billows.Flashes[i].Reach), billows.Flashes[i].Color * view.Daylight.Glare);
-        program.Set("flashes", places).Set("flashColors", colors).Set("toShadows", view.ToShadows).Show("shadows", tools!.Shadow.Depth);
+        Span<Vector4> places = stackalloc Vector4[ShaderNumbers.Flashes];
+        Span<Vector3> colors = stackalloc Vector3[ShaderNumbers.Flashes];
+        for (var i = 0; i < Math.Min(billows.Flashes.Count, ShaderNumbers.Flashes); i++)
+        {
+            var flash = billows.Flashes[i];
+            places[i] = new(flash.Place, flash.Reach);
+            colors[i] = flash.Color * view.Daylight.Glare;
+        }
+        program.Set("flashes", places).Set("flashColors", colors)
+            .Set("toShadows", view.Shade.ToShadows).Show("shadows", tools!.Shadow.Depth);
     }
 
     void AddSurroundings(GpuProgram sea, View view)
@@ -226,7 +235,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
         billows.Begin(camera);
         foreach (var source in scenery.Billows) if (source.IsRunning && camera.Sees(source.Object.Layer)) source.Fill(billows);
         // The brightest win when there are more than the shaders take.
-        if (billows.Flashes.Count > Flashes) billows.Flashes.Sort((a, b) => Weight(b).CompareTo(Weight(a)));
+        if (billows.Flashes.Count > ShaderNumbers.Flashes) billows.Flashes.Sort((a, b) => Weight(b).CompareTo(Weight(a)));
 
         float Weight(Flash flash) => flash.Color.X * flash.Reach * flash.Reach / (100 + Vector3.DistanceSquared(flash.Place, billows.Eye));
     }
@@ -246,8 +255,13 @@ public sealed class ScenePainter(Stage stage) : IPainter
             -Whole(Vector3.Dot(middle, right)) / reach, -Whole(Vector3.Dot(middle, up)) / reach, -Vector3.Dot(middle, along) / depth, 1);
     }
 
-    (Vector3 Middle, float Reach) Focus(in Lens lens) =>
-        scenery.Sea is { Focus: { } focus } sea && focus.IsAlive() ? (focus.Position, sea.FocusReach) : (lens.Eye + lens.Forward * 25, 20);
+    /// <summary>Shadows fall where the eye rests, or else some way ahead.</summary>
+    Shade ShadeFor(in Lens lens, Vector3 sun)
+    {
+        var (middle, reach) = scenery.Sea is { Focus: { } focus } sea && focus.IsAlive()
+            ? (focus.Position, sea.FocusReach) : (lens.Eye + lens.Forward * 25, 20);
+        return new(middle, reach, ShadowView(middle, reach, sun, tools!.Shadow.Width));
+    }
 
     Daylight DaylightFor(Sea? sea)
     {
@@ -265,7 +279,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
     Frame FrameFor(int width, int height, bool isEnlarged)
     {
         var place = frames.FindIndex(frame => frame.Width == width && frame.Height == height && frame.Smooth != null == isEnlarged);
-        var found = place >= 0 ? frames[place] : new Frame(width, height, scenery.Detail, isEnlarged);
+        var found = place >= 0 ? frames[place] : new Frame(width, height, scenery.Budget, isEnlarged);
         if (place >= 0) frames.RemoveAt(place);
         frames.Insert(0, found);
         if (frames.Count > KeptFrames)

@@ -10,12 +10,9 @@ namespace Tessarn.Engine.Desktop.Scene;
 sealed class SeaPainter : IDisposable
 {
     const float First = 0.3f, Last = 9000;
-    /// <summary>So many the shader takes.</summary>
-    const int Hulls = 8;
     /// <summary>Farther away nobody sees how a hull lies, and each of them costs at every point of the fan.</summary>
     const float FarthestHull = 120;
 
-    readonly bool isPlain;
     readonly GpuProgram program;
     readonly GpuMesh fan;
     readonly GpuTexture foam;
@@ -42,12 +39,11 @@ sealed class SeaPainter : IDisposable
         }
     }
 
-    public SeaPainter(Content content, SceneDetail detail, GpuTexture foam)
+    public SeaPainter(Content content, SceneBudget budget, GpuTexture foam)
     {
         this.foam = foam;
-        isPlain = detail == SceneDetail.Low;
-        program = isPlain ? new(content, "sea", "sea", "PLAIN") : new(content, "sea", "sea");
-        fan = isPlain ? MakeFan(80, 1.6f) : MakeFan(110, 1);
+        program = budget.HasPlainSea ? new(content, "sea", "sea", "PLAIN") : new(content, "sea", "sea");
+        fan = MakeFan(budget.SeaSpokes, budget.SeaCoarseness);
     }
 
     /// <summary>
@@ -95,21 +91,30 @@ sealed class SeaPainter : IDisposable
     /// <summary>Tells the water where the nearest hulls lie.</summary>
     void AddHulls(List<Waterline> all, Vector3 eye)
     {
+        // As far as sea.vs holds the water beside a hull to its line, and a little more.
+        const float besideHull = 13;
         hulls.Clear();
         foreach (var line in all)
-            if (line.IsRunning && line.Afloat > 0 && Vector3.Distance(line.Transform.Position, eye) is < FarthestHull and var away) hulls.Add((away, line));
+        {
+            if (!line.IsRunning || line.Afloat <= 0) continue;
+            var away = Vector3.Distance(line.Transform.Position, eye);
+            if (away < FarthestHull) hulls.Add((away, line));
+        }
         hulls.Sort(static (a, b) => a.Away.CompareTo(b.Away));
-        Span<Vector3> places = stackalloc Vector3[Hulls], sizes = stackalloc Vector3[Hulls];
-        Span<Vector4> ways = stackalloc Vector4[Hulls];
-        // The shader's rings beside a hull lie 10 apart at most.
-        const float besideHull = 13;
-        var (count, reach) = (Math.Min(hulls.Count, Hulls), 0f);
+
+        Span<Vector3> places = stackalloc Vector3[ShaderNumbers.Hulls], sizes = stackalloc Vector3[ShaderNumbers.Hulls];
+        Span<Vector4> ways = stackalloc Vector4[ShaderNumbers.Hulls];
+        var (count, reach) = (Math.Min(hulls.Count, ShaderNumbers.Hulls), 0f);
         for (var i = 0; i < count; i++)
         {
-            var (line, at) = (hulls[i].Line, hulls[i].Line.Transform);
-            var ahead = Vector2.Normalize(new(at.Forward.X, at.Forward.Z));
-            (places[i], sizes[i], ways[i]) = (at.Position, new(line.Beam / 2, line.Length / 2, line.Afloat), new(ahead, at.Right.Y, at.Forward.Y));
-            reach = MathF.Max(reach, hulls[i].Away + line.Length / 2 + besideHull);
+            var (away, line) = hulls[i];
+            var (right, forward) = (line.Transform.Right, line.Transform.Forward);
+            var heading = Vector2.Normalize(new(forward.X, forward.Z));
+            var (riseToStarboard, riseAhead) = (right.Y, forward.Y);
+            places[i] = line.Transform.Position;
+            sizes[i] = new(line.Beam / 2, line.Length / 2, line.Afloat);
+            ways[i] = new(heading, riseToStarboard, riseAhead);
+            reach = MathF.Max(reach, away + line.Length / 2 + besideHull);
         }
         program.Set("hullCount", new Vector2(count, reach)).Set("hullPlaces", places).Set("hulls", sizes).Set("hullWays", ways);
     }
@@ -117,18 +122,20 @@ sealed class SeaPainter : IDisposable
     /// <param name="addSurroundings">What the water mirrors, and what falls on it.</param>
     public void Paint(in Lens lens, List<Waterline> waterlines, Daylight daylight, float time, Vector2 pixels, Action<GpuProgram> addSurroundings)
     {
-        daylight.Light(program, lens, time);
         var flat = new Vector2(lens.Forward.X, lens.Forward.Z);
-        flat = flat.LengthSquared() > 1e-6f ? Vector2.Normalize(flat) : Vector2.UnitY;
+        var bearing = flat.LengthSquared() > 1e-6f ? Vector2.Normalize(flat) : Vector2.UnitY;
         // Looking down, the corners of the picture show water far to the sides.
         var steep = lens.Forward.Y < 0 ? MathF.Sqrt(1 - lens.Forward.Y * lens.Forward.Y) + lens.HalfHeight * lens.Forward.Y : 1;
         var halfAngle = MathF.Min(MathF.PI, MathF.Atan2(lens.HalfWidth, steep) * 1.12f + 0.05f);
-        var (large, middle) = (shown!.Swell, shown.Chop);
-        program.Set("bearing", flat).Set("halfAngle", halfAngle)
-            .Set("tiles", new Vector3(large.Size, middle.Size, shown.Ripples.Size)).Set("cells", new Vector2(large.Size / large.Cells, middle.Size / middle.Cells))
-            .Set("pixels", pixels).Set("glare", daylight.Glare).Set("deepWater", daylight.Weather.DeepWater).Set("crestLight", daylight.Weather.CrestLight)
-            .Show("swellShifts", swell!.Shifts.Id).Show("chopShifts", chop!.Shifts.Id)
-            .Show("swellSlopes", swell.Slopes.Id).Show("chopSlopes", chop.Slopes.Id).Show("rippleSlopes", ripples!.Slopes.Id).Show("foam", foam.Id);
+        var (large, middle, small) = (shown!.Swell, shown.Chop, shown.Ripples);
+        daylight.Light(program, lens, time)
+            .Set("bearing", bearing).Set("halfAngle", halfAngle).Set("pixels", pixels)
+            .Set("tiles", new Vector3(large.Size, middle.Size, small.Size))
+            .Set("cells", new Vector2(large.Size / large.Cells, middle.Size / middle.Cells))
+            .Set("glare", daylight.Glare).Set("deepWater", daylight.Weather.DeepWater).Set("crestLight", daylight.Weather.CrestLight)
+            .Show("swellShifts", swell!.Shifts.Id).Show("swellSlopes", swell.Slopes.Id)
+            .Show("chopShifts", chop!.Shifts.Id).Show("chopSlopes", chop.Slopes.Id)
+            .Show("rippleSlopes", ripples!.Slopes.Id).Show("foam", foam.Id);
         AddHulls(waterlines, lens.Eye);
         addSurroundings(program);
         Rlgl.DisableBackfaceCulling();

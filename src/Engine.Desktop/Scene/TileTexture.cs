@@ -4,7 +4,9 @@ using Raylib_cs;
 
 namespace Tessarn.Engine.Desktop.Scene;
 
-/// <summary>A square of four floats a cell that repeats and changes with every frame. Its smaller forms are made here, in a tenth of the driver's time.</summary>
+/// <summary>
+/// A square of four floats a cell that repeats and changes with every frame. Its smaller forms are made here, in a tenth of the driver's time.
+/// </summary>
 sealed unsafe class TileTexture(int side) : IDisposable
 {
     /// <summary>The square, then each half of the one before, down to a single cell.</summary>
@@ -15,8 +17,13 @@ sealed unsafe class TileTexture(int side) : IDisposable
     public void Update(ReadOnlySpan<float> cells)
     {
         MemoryMarshal.Cast<float, Vector4>(cells).CopyTo(forms);
-        var count = 1;
-        for (var (from, width) = (0, side); width > 1; (from, width) = (from + width * width, width / 2), count++) Halve(forms.AsSpan(from, width * width), forms.AsSpan(from + width * width), width);
+        var (count, from) = (1, 0);
+        for (var width = side; width > 1; width /= 2)
+        {
+            var next = from + width * width;
+            Halve(forms.AsSpan(from..next), forms.AsSpan(next), width);
+            (count, from) = (count + 1, next);
+        }
         // A new texture takes all forms at once; the library can't change the smaller ones of an old one.
         Dispose();
         fixed (Vector4* start = forms) Id = Rlgl.LoadTexture(start, side, side, PixelFormat.UncompressedR32G32B32A32, count);
@@ -27,7 +34,11 @@ sealed unsafe class TileTexture(int side) : IDisposable
         for (var row = 0; row < width / 2; row++)
         {
             var pair = from.Slice(2 * row * width, 2 * width);
-            for (var i = 0; i < width / 2; i++) to[row * width / 2 + i] = (pair[2 * i] + pair[2 * i + 1] + pair[width + 2 * i] + pair[width + 2 * i + 1]) * 0.25f;
+            for (var i = 0; i < width / 2; i++)
+            {
+                var sum = pair[2 * i] + pair[2 * i + 1] + pair[width + 2 * i] + pair[width + 2 * i + 1];
+                to[row * width / 2 + i] = sum * 0.25f;
+            }
         }
     }
 

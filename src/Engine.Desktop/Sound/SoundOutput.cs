@@ -21,8 +21,10 @@ public sealed unsafe class SoundOutput : IDisposable
     }
 
     /// <summary>On a Linux machine without a card the system's own sound library would fill the console.</summary>
-    internal static bool HasCard => !OperatingSystem.IsLinux() || Directory.Exists("/dev/snd") || Environment.GetEnvironmentVariable("PULSE_SERVER") != null
-        || Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") is { } run && (File.Exists(run + "/pulse/native") || File.Exists(run + "/pipewire-0"));
+    internal static bool HasCard =>
+        !OperatingSystem.IsLinux() || Directory.Exists("/dev/snd") || Environment.GetEnvironmentVariable("PULSE_SERVER") != null
+        || Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") is { } run
+            && (File.Exists(run + "/pulse/native") || File.Exists(run + "/pipewire-0"));
 
     static AudioStream? Open()
     {

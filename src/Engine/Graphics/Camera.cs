@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Tessarn.Engine.Graphics;
 
-public enum ClearMode { Sky, Color, DepthOnly, Nothing }
+/// <summary>What a camera draws over: the sky with its sea, its background's colour, or what earlier cameras have drawn.</summary>
+public enum ClearMode { Sky, Color, Nothing }
 
 public readonly record struct Ray(Vector3 Origin, Vector3 Direction)
 {
@@ -24,7 +25,7 @@ public sealed class Camera : Component
     public float Far = 9000;
     /// <summary>Cameras draw from the lowest order to the highest.</summary>
     public int Order { get; set { if (field == value) return; field = value; if (HasOwner) Stage.Cameras.Reorder(this); } }
-    public ClearMode Clear = ClearMode.DepthOnly;
+    public ClearMode Clear = ClearMode.Nothing;
     public Color Background = Color.Palette["night"];
     /// <summary>The one layer that it draws. The canvas stands in the midst of the world: where there are both, each has its own.</summary>
     public int Layer;

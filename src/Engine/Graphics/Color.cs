@@ -16,7 +16,8 @@ public readonly record struct Color(float R, float G, float B, float A = 1) : IP
     {
         ["white"] = White, ["black"] = Black, ["clear"] = Clear,
         ["ink"] = FromRgb(0x07131b), ["night"] = FromRgb(0x172b39), ["plate"] = FromRgb(0x1b394b), ["raised"] = FromRgb(0x33607a),
-        ["ice"] = FromRgb(0xa2d4ea), ["steel"] = FromRgb(0x5f93aa), ["foam"] = FromRgb(0xf2f8fa), ["amber"] = FromRgb(0xffb636), ["rust"] = FromRgb(0x4a2207),
+        ["ice"] = FromRgb(0xa2d4ea), ["steel"] = FromRgb(0x5f93aa), ["foam"] = FromRgb(0xf2f8fa),
+        ["amber"] = FromRgb(0xffb636), ["rust"] = FromRgb(0x4a2207),
         ["own"] = FromRgb(0x0fc8d1), ["enemy"] = FromRgb(0xfd5151), ["self"] = FromRgb(0xffee84),
         ["gain"] = FromRgb(0x00ef5b), ["upgrade"] = FromRgb(0xffd903),
     };
@@ -27,7 +28,9 @@ public readonly record struct Color(float R, float G, float B, float A = 1) : IP
     public Vector3 ToLinear() => new(MathF.Pow(R, 2.2f), MathF.Pow(G, 2.2f), MathF.Pow(B, 2.2f));
     public Color Fade(float alpha) => this with { A = A * alpha };
     public static Color operator *(Color a, Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
-    public static Color Lerp(Color a, Color b, float t) => new(a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t);
+
+    public static Color Lerp(Color a, Color b, float t) =>
+        new(a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t);
 
     public static Color Parse(string text, IFormatProvider? provider = null) =>
         TryParse(text, provider, out var color) ? color : throw new FormatException($"'{text}' is no colour");

@@ -26,8 +26,9 @@ public sealed class Gradient(params IReadOnlyList<(float At, Color Color)> stops
         var stops = new List<(float, Color)>();
         foreach (var word in (text ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
-            var cut = word.IndexOf(':');
-            if (cut < 0 || !float.TryParse(word.AsSpan(0, cut), NumberStyles.Float, CultureInfo.InvariantCulture, out var at) || !Color.TryParse(word[(cut + 1)..], provider, out var color)) return false;
+            if (word.Split(':') is not [var time, var name]) return false;
+            if (!float.TryParse(time, NumberStyles.Float, CultureInfo.InvariantCulture, out var at)) return false;
+            if (!Color.TryParse(name, provider, out var color)) return false;
             stops.Add((at, color));
         }
         gradient = new(stops);

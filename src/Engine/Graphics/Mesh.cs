@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Tessarn.Engine.Graphics;
 
-/// <summary>What a surface is made of: each takes light, dirt and soot in its own way. Baked models and <c>surface.glsl</c> keep its number, so a new one comes last.</summary>
+/// <summary>
+/// What a surface is made of: <c>model.fs</c> gives each its own light, dirt and soot. Baked models keep its number, so a new one comes last.
+/// </summary>
 public enum Surface
 {
     /// <summary>Painted steel, in the grey that tells own ships from enemies.</summary>
@@ -55,7 +57,11 @@ public sealed class Mesh(MeshVertex[] vertices, int[] corners)
         get
         {
             var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
-            foreach (ref readonly var vertex in vertices.AsSpan()) (low, high) = (Vector3.Min(low, vertex.Position), Vector3.Max(high, vertex.Position));
+            foreach (ref readonly var vertex in vertices.AsSpan())
+            {
+                low = Vector3.Min(low, vertex.Position);
+                high = Vector3.Max(high, vertex.Position);
+            }
             return (low, high);
         }
     }

@@ -19,7 +19,8 @@ public static class MeshFormat
         for (var i = 0; i < 3; i++) to.Write(size[i]);
         for (var axis = 0; axis < 3; axis++) Row(vertex => (ushort)MathF.Round((vertex.Position[axis] - low[axis]) / size[axis] * ushort.MaxValue));
         for (var axis = 0; axis < 3; axis++) Bytes(vertex => (byte)(sbyte)MathF.Round(vertex.Normal[axis] * 127));
-        for (var axis = 0; axis < 2; axis++) Row(vertex => (ushort)(short)Math.Clamp(MathF.Round(vertex.Grain[axis] / GrainStep), short.MinValue, short.MaxValue));
+        for (var axis = 0; axis < 2; axis++)
+            Row(vertex => (ushort)(short)Math.Clamp(MathF.Round(vertex.Grain[axis] / GrainStep), short.MinValue, short.MaxValue));
         Bytes(static vertex => (byte)vertex.Surface);
         for (var axis = 0; axis < 3; axis++) Bytes(vertex => (byte)MathF.Round(MathF.Sqrt(Math.Clamp(vertex.Color[axis], 0, 1)) * 255));
         Bytes(static vertex => (byte)MathF.Round(Math.Clamp(vertex.Openness, 0, 1) * 255));
@@ -49,17 +50,26 @@ public static class MeshFormat
     public static Mesh Read(BinaryReader from)
     {
         var vertices = new MeshVertex[from.ReadInt32()];
-        Vector3 low = new(from.ReadSingle(), from.ReadSingle(), from.ReadSingle()), size = new(from.ReadSingle(), from.ReadSingle(), from.ReadSingle());
+        var low = new Vector3(from.ReadSingle(), from.ReadSingle(), from.ReadSingle());
+        var size = new Vector3(from.ReadSingle(), from.ReadSingle(), from.ReadSingle());
         for (var axis = 0; axis < 3; axis++)
         {
             ushort value = 0;
-            for (var i = 0; i < vertices.Length; i++) vertices[i].Position[axis] = low[axis] + (value += from.ReadUInt16()) * size[axis] / ushort.MaxValue;
+            for (var i = 0; i < vertices.Length; i++)
+            {
+                value += from.ReadUInt16();
+                vertices[i].Position[axis] = low[axis] + value * size[axis] / ushort.MaxValue;
+            }
         }
         for (var axis = 0; axis < 3; axis++) for (var i = 0; i < vertices.Length; i++) vertices[i].Normal[axis] = (sbyte)from.ReadByte() / 127f;
         for (var axis = 0; axis < 2; axis++)
         {
             ushort value = 0;
-            for (var i = 0; i < vertices.Length; i++) vertices[i].Grain[axis] = (short)(value += from.ReadUInt16()) * GrainStep;
+            for (var i = 0; i < vertices.Length; i++)
+            {
+                value += from.ReadUInt16();
+                vertices[i].Grain[axis] = (short)value * GrainStep;
+            }
         }
         for (var i = 0; i < vertices.Length; i++) vertices[i].Surface = (Surface)from.ReadByte();
         for (var axis = 0; axis < 3; axis++)

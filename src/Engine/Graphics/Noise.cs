@@ -67,7 +67,8 @@ public static class Noise
                 for (var i = -1; i <= 1; i++)
                 {
                     var (a, b, c) = (Wrap(column + i, period), Wrap(row + j, period), Wrap(layer + k, period));
-                    var point = new Vector3(column + i + Cell(a, b, c, seed + 1), row + j + Cell(a, b, c, seed + 2), layer + k + Cell(a, b, c, seed + 3));
+                    var inCell = new Vector3(Cell(a, b, c, seed + 1), Cell(a, b, c, seed + 2), Cell(a, b, c, seed + 3));
+                    var point = new Vector3(column + i, row + j, layer + k) + inCell;
                     Keep((point - new Vector3(x, y, z)).LengthSquared(), ref first, ref second);
                 }
         return (MathF.Sqrt(first), MathF.Sqrt(second));

@@ -1,8 +1,5 @@
 namespace Tessarn.Engine.Graphics;
 
-/// <summary>How much work a picture of the world may be. The low one leaves out mirrors, ripples and shallows.</summary>
-public enum SceneDetail { Low, Middle, Full }
-
 /// <summary>Everything in the world that can be seen, kept by the components themselves.</summary>
 public sealed class Scenery
 {
@@ -18,6 +15,7 @@ public sealed class Scenery
     /// <summary>Whether frames are drawn. What is only there for the eye costs nothing while they are not.</summary>
     public bool IsSeen { get; set; }
     public SceneDetail Detail { get; set; } = SceneDetail.Full;
+    public SceneBudget Budget => SceneBudget.Of(Detail);
     /// <summary>The world is drawn at this share of the window's height and width; the interface always at all of it.</summary>
     public float Resolution { get; set; } = 1;
 

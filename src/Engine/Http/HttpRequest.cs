@@ -97,7 +97,9 @@ public sealed class HttpRequest(string url, Action<HttpRequest>? finished = null
         catch (OperationCanceledException)
         {
             // The client cancels by itself when no connection comes about in time.
-            return (abort.IsCancellationRequested ? HttpState.Aborted : patience.IsCancellationRequested ? HttpState.TimedOut : HttpState.ConnectionTimedOut, null);
+            var reason = abort.IsCancellationRequested ? HttpState.Aborted
+                : patience.IsCancellationRequested ? HttpState.TimedOut : HttpState.ConnectionTimedOut;
+            return (reason, null);
         }
         catch (Exception)
         {

@@ -1,6 +1,9 @@
 namespace Tessarn.Engine.Input;
 
-/// <summary>Keys by what stands on them in America. Letters and digits are their own characters: <c>(Key)'W'</c>. From Escape on they have the window library's numbers.</summary>
+/// <summary>
+/// Keys by what stands on them in America. Letters and digits are their own characters: <c>(Key)'W'</c>. From Escape on they have
+/// the window library's numbers.
+/// </summary>
 public enum Key
 {
     None = 0,

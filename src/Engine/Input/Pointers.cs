@@ -52,9 +52,16 @@ public sealed class Pointers
     public void Wheel(float steps) => raw.Enqueue(() => Scroll(steps));
 
     /// <summary>A key does to a widget what a finger on it would, wherever it lies. Several are held at once.</summary>
-    public void PressByKey(SceneObject widget) => Tell(new() { Id = -1, Owner = widget, Over = widget }, widget, static (target, touch) => target.Pressed(touch));
-    public void ReleaseByKey(SceneObject widget) => Tell(new() { Id = -1, Owner = widget, Over = widget }, widget, static (target, touch) => target.Released(touch));
-    public void DragByKey(SceneObject widget, Vector2 way) => Tell(new() { Id = -1, Owner = widget, Over = widget, Delta = way, IsDragging = true }, widget, static (target, touch) => target.Dragged(touch));
+    public void PressByKey(SceneObject widget) => Tell(KeyOn(widget), widget, static (target, touch) => target.Pressed(touch));
+    public void ReleaseByKey(SceneObject widget) => Tell(KeyOn(widget), widget, static (target, touch) => target.Released(touch));
+    public void DragByKey(SceneObject widget, Vector2 way)
+    {
+        var touch = KeyOn(widget);
+        (touch.Delta, touch.IsDragging) = (way, true);
+        Tell(touch, widget, static (target, touch) => target.Dragged(touch));
+    }
+
+    static Touch KeyOn(SceneObject widget) => new() { Id = -1, Owner = widget, Over = widget };
 
     /// <summary>How far the mouse went in this frame while the game holds it: it then turns the view instead of pointing.</summary>
     public Vector2 Turned { get; private set; }
@@ -85,7 +92,9 @@ public sealed class Pointers
         Tell(touch, over, static (target, touch) => target.Pressed(touch));
     }
 
-    /// <summary>Who clicks twice means what he saw: neither the price that his first click has opened, nor what lay under the window that it has closed.</summary>
+    /// <summary>
+    /// Who clicks twice means what he saw: neither the price that his first click has opened, nor what lay under the window that it has closed.
+    /// </summary>
     bool IsUnseen(SceneObject? over, Vector2 position) =>
         lastTouch.On != null && lastTouch.On != over && Now - lastTouch.Time <= LookTime && IsSecond(lastTouch.At, Rhythm.StruckAt, position);
 
@@ -121,13 +130,15 @@ public sealed class Pointers
         if (touches.Find(t => t.Id == id) is not { } touch) return;
         touch.Over = Picking.TopAt(stage, touch.Position);
         // A swipe has opened nothing, nor has a press on a mask.
-        lastTouch = IsNear(touch.Start, touch.Position) && touch.Owner?.Get<ITouchTarget>() != null ? (touch.Owner, touch.Position, Now) : default;
+        var opensSomething = IsNear(touch.Start, touch.Position) && touch.Owner?.Get<ITouchTarget>() != null;
+        lastTouch = opensSomething ? (touch.Owner, touch.Position, Now) : default;
         Tell(touch, touch.Owner, static (target, touch) => target.Released(touch));
         if (touch.IsDragging)
         {
-            if (touch.Over != touch.Owner) Tell(touch, touch.Over, static (target, touch) => target.DraggedOut(touch));
+            var isElsewhere = touch.Over != touch.Owner;
+            if (isElsewhere) Tell(touch, touch.Over, static (target, touch) => target.DraggedOut(touch));
             Tell(touch, touch.Owner, static (target, touch) => target.DragEnded(touch));
-            if (touch.Over != touch.Owner && touch.Owner.IsAlive()) Tell(touch, touch.Over, static (target, touch) => target.Dropped(touch, touch.Owner!));
+            if (isElsewhere && touch.Owner.IsAlive()) Tell(touch, touch.Over, static (target, touch) => target.Dropped(touch, touch.Owner!));
         }
         else if (touch.Over == touch.Owner) Click(touch);
         touches.Remove(touch);

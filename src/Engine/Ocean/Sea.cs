@@ -20,7 +20,7 @@ public sealed class Sea : Component
     {
         get
         {
-            var cells = Stage.Scenery.Detail == SceneDetail.Low ? 64 : 128;
+            var cells = Stage.Scenery.Budget.WaveCells;
             if (waves?.Weather != Weather || waves.Swell.Cells != cells) waves = new(Weather, cells);
             waves.Update(Clock.Time);
             return waves;

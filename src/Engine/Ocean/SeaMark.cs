@@ -48,7 +48,11 @@ public sealed class MarkShape(Vector3[] corners)
 
         void Planes(float at, float reach)
         {
-            foreach (var side in new[] { -1, 1 }) Add(corners, new(side * width * 0.3f, at + width * 0.25f), new(side * reach, at), new(side * width * 0.3f, at - width * 0.25f), 0.7f, 0.7f, 0.7f);
+            foreach (var side in new[] { -1, 1 })
+            {
+                var root = side * width * 0.3f;
+                Add(corners, new(root, at + width * 0.25f), new(side * reach, at), new(root, at - width * 0.25f), 0.7f, 0.7f, 0.7f);
+            }
         }
     }
 

@@ -7,13 +7,13 @@ public static class SkyFormat
 {
     /// <summary>The half globe as a disc without seam; a rim below the horizon remains.</summary>
     public const int DomeSize = 1024;
-    /// <summary>How far from its middle the horizon lies; <c>air.glsl</c> knows it too.</summary>
+    /// <summary>How far from its middle the horizon lies.</summary>
     public const float DomeScale = 0.47f;
     /// <summary>All around, from a degree below the horizon to the end of what a battle shows.</summary>
     public const int BandWidth = 6144, BandHeight = 1024;
     public const float BandLow = -1, BandHigh = 42;
-    /// <summary>The brightness that is kept as the middle of the scale; <c>sky.fs</c> knows it too.</summary>
-    const float Middle = 6;
+    /// <summary>The brightness that is kept as the middle of the scale.</summary>
+    public const float Middle = 6;
 
     public static Vector3 DomeDirection(int x, int y)
     {
@@ -34,6 +34,12 @@ public static class SkyFormat
         return new(sin * MathF.Cos(height), MathF.Sin(height), cos * MathF.Cos(height));
     }
 
+    /// <summary>Bytes are denser in the dark. <c>sky.fs</c> reads them back as <see cref="ToLight"/> does.</summary>
     public static byte ToByte(float light) => (byte)(MathF.Pow(MathF.Max(light, 0) / (MathF.Max(light, 0) + Middle), 1 / 2.2f) * 255 + 0.5f);
-    public static float ToLight(byte value) { var share = MathF.Pow(value / 255f, 2.2f); return Middle * share / (1.0001f - share); }
+
+    public static float ToLight(byte value)
+    {
+        var share = MathF.Pow(value / 255f, 2.2f);
+        return Middle * share / (1.0001f - share);
+    }
 }

@@ -213,7 +213,8 @@ public sealed class WaveTile
 
     static Vector2 Times(Vector2 a, Vector2 b) => new(a.X * b.X - a.Y * b.Y, a.X * b.Y + a.Y * b.X);
     static Vector2 Turn(Vector2 a) => new(-a.Y, a.X);
-    static void Write(float[] to, int cell, float x, float y, float z, float w) => (to[cell * 4], to[cell * 4 + 1], to[cell * 4 + 2], to[cell * 4 + 3]) = (x, y, z, w);
+    static void Write(float[] to, int cell, float x, float y, float z, float w) =>
+        (to[cell * 4], to[cell * 4 + 1], to[cell * 4 + 2], to[cell * 4 + 3]) = (x, y, z, w);
     static float Normal(Random random) => MathF.Sqrt(-2 * MathF.Log(1 - random.NextSingle())) * MathF.Cos(MathF.Tau * random.NextSingle());
 }
 

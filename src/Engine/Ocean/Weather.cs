@@ -12,7 +12,9 @@ namespace Tessarn.Engine.Ocean;
 /// <param name="Sight">The distance in units over which most of a thing's light is lost.</param>
 /// <param name="WhiteCaps">The share of the swell that breaks.</param>
 /// <param name="Clouds">Which clouds are baked into its sky: another number, other clouds.</param>
-public sealed record Weather(string Name, float SunHeight, float SunBearing, float Cover, float Haze, float WaveHeight, float Wind, float Exposure, float Sight, float WhiteCaps, int Clouds)
+public sealed record Weather(
+    string Name, float SunHeight, float SunBearing, float Cover, float Haze, float WaveHeight, float Wind, float Exposure, float Sight, float WhiteCaps,
+    int Clouds)
 {
     public const float WindBearing = 70;
 
@@ -30,17 +32,22 @@ public sealed record Weather(string Name, float SunHeight, float SunBearing, flo
 
     public static readonly IReadOnlyDictionary<string, Weather> All = new Weather[]
     {
-        new("midday", SunHeight: 30, SunBearing: 242, Cover: 0.45f, Haze: 0.6f, WaveHeight: 0.67f, Wind: 1.05f, Exposure: 0.235f, Sight: 620, WhiteCaps: 0.022f, Clouds: 6),
-        new("glare", SunHeight: 24, SunBearing: 322, Cover: 0.46f, Haze: 0.8f, WaveHeight: 0.67f, Wind: 1.05f, Exposure: 0.20f, Sight: 620, WhiteCaps: 0.022f, Clouds: 9),
-        new("golden", SunHeight: 6, SunBearing: 254, Cover: 0.46f, Haze: 1.35f, WaveHeight: 0.28f, Wind: 0.85f, Exposure: 0.44f, Sight: 1000, WhiteCaps: 0.008f, Clouds: 12)
+        new("midday", SunHeight: 30, SunBearing: 242, Cover: 0.45f, Haze: 0.6f,
+            WaveHeight: 0.67f, Wind: 1.05f, Exposure: 0.235f, Sight: 620, WhiteCaps: 0.022f, Clouds: 6),
+        new("glare", SunHeight: 24, SunBearing: 322, Cover: 0.46f, Haze: 0.8f,
+            WaveHeight: 0.67f, Wind: 1.05f, Exposure: 0.20f, Sight: 620, WhiteCaps: 0.022f, Clouds: 9),
+        new("golden", SunHeight: 6, SunBearing: 254, Cover: 0.46f, Haze: 1.35f,
+            WaveHeight: 0.28f, Wind: 0.85f, Exposure: 0.44f, Sight: 1000, WhiteCaps: 0.008f, Clouds: 12)
         {
             Gain = new(1.03f, 0.995f, 0.93f), Lift = new(0, 0.004f, 0.010f), Glow = 0.017f,
         },
-        new("dusk", SunHeight: 5, SunBearing: 302, Cover: 0.50f, Haze: 1.3f, WaveHeight: 0.37f, Wind: 0.9f, Exposure: 0.47f, Sight: 620, WhiteCaps: 0.012f, Clouds: 15)
+        new("dusk", SunHeight: 5, SunBearing: 302, Cover: 0.50f, Haze: 1.3f,
+            WaveHeight: 0.37f, Wind: 0.9f, Exposure: 0.47f, Sight: 620, WhiteCaps: 0.012f, Clouds: 15)
         {
             Gain = new(1.03f, 0.995f, 0.93f), Lift = new(0, 0.004f, 0.010f), Glow = 0.017f,
         },
-        new("polar", SunHeight: 13, SunBearing: 232, Cover: 0.34f, Haze: 0.35f, WaveHeight: 0.16f, Wind: 0.75f, Exposure: 0.285f, Sight: 800, WhiteCaps: 0.004f, Clouds: 18)
+        new("polar", SunHeight: 13, SunBearing: 232, Cover: 0.34f, Haze: 0.35f,
+            WaveHeight: 0.16f, Wind: 0.75f, Exposure: 0.285f, Sight: 800, WhiteCaps: 0.004f, Clouds: 18)
         {
             Veil = 0.85f, SunTint = new(0.96f, 1.02f, 1.14f), DeepWater = new(0.014f, 0.098f, 0.135f), CrestLight = new(0.05f, 0.20f, 0.21f),
         },

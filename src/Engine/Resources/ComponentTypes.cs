@@ -6,6 +6,8 @@ namespace Tessarn.Engine.Resources;
 /// <summary>Finds the component classes and their members that templates name.</summary>
 public static class ComponentTypes
 {
+    const BindingFlags OfObjects = BindingFlags.Instance | BindingFlags.Public;
+
     static readonly ConcurrentDictionary<string, Type> types = new(StringComparer.Ordinal);
     static readonly ConcurrentDictionary<(Type, string), Member?> members = new();
     static readonly ConcurrentDictionary<Type, FieldInfo[]> parts = new();
@@ -23,18 +25,14 @@ public static class ComponentTypes
 
     public static Type? Find(string name) => types.GetValueOrDefault(name);
 
-    /// <summary>A field or property by its name; the first letter's case does not matter. A property comes before the field that it keeps its value in.</summary>
+    /// <summary>A public field or property by its name; the first letter's case does not matter.</summary>
     public static Member? FindMember(Type type, string name) => members.GetOrAdd((type, name), static key =>
     {
         var (type, name) = key;
-        const BindingFlags Wanted = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
-        for (var at = type; at != null && at != typeof(Component).BaseType; at = at.BaseType)
+        foreach (var spelling in (string[])[char.ToUpperInvariant(name[0]) + name[1..], char.ToLowerInvariant(name[0]) + name[1..]])
         {
-            foreach (var spelling in (string[])[char.ToUpperInvariant(name[0]) + name[1..], char.ToLowerInvariant(name[0]) + name[1..]])
-            {
-                if (at.GetField(spelling, Wanted | BindingFlags.DeclaredOnly) is { } field) return new(field.FieldType, field.SetValue);
-                if (at.GetProperty(spelling, Wanted | BindingFlags.DeclaredOnly) is { CanWrite: true } property) return new(property.PropertyType, property.SetValue);
-            }
+            if (type.GetField(spelling, OfObjects) is { } field) return new(field.FieldType, field.SetValue);
+            if (type.GetProperty(spelling, OfObjects) is { SetMethod.IsPublic: true } property) return new(property.PropertyType, property.SetValue);
         }
         return null;
     });
@@ -43,11 +41,16 @@ public static class ComponentTypes
     internal static FieldInfo[] PartsOf(Type type) => parts.GetOrAdd(type, static type =>
     {
         var nullability = new NullabilityInfoContext();
-        return [.. type.GetFields(BindingFlags.Instance | BindingFlags.Public).Where(field => typeof(IMortal).IsAssignableFrom(field.FieldType) && nullability.Create(field).WriteState == NullabilityState.NotNull)];
+        return [.. type.GetFields(OfObjects).Where(field =>
+            typeof(IMortal).IsAssignableFrom(field.FieldType) && nullability.Create(field).WriteState == NullabilityState.NotNull)];
     });
 
     /// <summary>A new component of the type, or of one that fits where it is only a family.</summary>
-    internal static Component Make(Type type) => (Component)Activator.CreateInstance(type.IsAbstract ? types.Values.First(type.IsAssignableFrom) : type)!;
+    internal static Component Make(Type type)
+    {
+        var whole = type.IsAbstract ? types.Values.First(type.IsAssignableFrom) : type;
+        return (Component)Activator.CreateInstance(whole)!;
+    }
 
     public sealed record Member(Type Type, Action<object?, object?> Set);
 }

@@ -72,11 +72,16 @@ public sealed class Content
         }
     }
 
-    public Template? Template(string name) => templates.GetOrAdd(name, n => FileOf(n, ".xml") is { } file ? Resources.Template.Read(this, file, n) : null);
+    public Template? Template(string name) =>
+        templates.GetOrAdd(name, n => FileOf(n, ".xml") is { } file ? Resources.Template.Read(this, file, n) : null);
 
     /// <summary>A template by the last part of its name, wherever it lies.</summary>
-    public Template? Named(string lastName) =>
-        Template(lastName) ?? (Files.FirstOrDefault(file => file.EndsWith($"/{lastName}.xml", StringComparison.Ordinal)) is { } file ? Template(file[..^4]) : null);
+    public Template? Named(string lastName)
+    {
+        if (Template(lastName) is { } whole) return whole;
+        var file = Files.FirstOrDefault(file => file.EndsWith($"/{lastName}.xml", StringComparison.Ordinal));
+        return file == null ? null : Template(file[..^4]);
+    }
 
     /// <summary>Reads a template and all that it includes ahead of their use; safe on any thread.</summary>
     public void Prepare(string name) { foreach (var part in Template(name)?.Parts ?? []) Prepare(part); }

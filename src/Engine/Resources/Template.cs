@@ -8,8 +8,8 @@ namespace Tessarn.Engine.Resources;
 /// <summary>
 /// A tree of objects in an XML file. A lower-case element is an object with the component of that name
 /// (<c>object</c> has none, <c>include</c> is another template); an upper-case element is one more component of the
-/// object around it. Attributes fill fields; <c>Child.field</c> reaches into an included part; a value <c>#Path</c>
-/// is a child of the object, <c>#/Path</c> one of the template's root, <c>#</c> and <c>#/</c> those themselves; with <c>.Method</c> behind it, a call there.
+/// object around it. Attributes fill public fields; <c>Child.field</c> reaches into an included part; a value <c>#Path</c>
+/// is a child of the object, <c>#/Path</c> one of the template's root, <c>#</c> and <c>#/</c> those themselves.
 /// A public widget field that is declared as always there takes the one object below it that bears its name, whatever the case
 /// of the first letter, unless an attribute has filled it.
 /// </summary>
@@ -109,7 +109,11 @@ public sealed class Template
             if (field.GetValue(component) != null) continue;
             var found = new List<SceneObject>();
             Collect(component.Transform, char.ToUpperInvariant(field.Name[0]), field.Name.AsSpan(1), found);
-            if (found.Count != 1) component.Object.Report($"{component.GetType().Name}.{field.Name} is {(found.Count == 0 ? "nowhere below " + component.Object : string.Join(" or ", found))}");
+            if (found.Count != 1)
+            {
+                var where = found.Count == 0 ? $"nowhere below {component.Object}" : string.Join(" or ", found);
+                component.Object.Report($"{component.GetType().Name}.{field.Name} is {where}");
+            }
             field.SetValue(component, found.Count > 0 ? found[0].Need(field.FieldType) : component.Transform.Blank(field.Name, field.FieldType));
         }
 
@@ -117,7 +121,8 @@ public sealed class Template
         {
             foreach (var child in at.Children)
             {
-                if (child.Name.Length > 0 && char.ToUpperInvariant(child.Name[0]) == first && rest.SequenceEqual(child.Name.AsSpan(1))) found.Add(child.Object);
+                var name = child.Name.AsSpan();
+                if (name.Length > 0 && char.ToUpperInvariant(name[0]) == first && rest.SequenceEqual(name[1..])) found.Add(child.Object);
                 Collect(child, first, rest, found);
             }
         }
@@ -125,34 +130,32 @@ public sealed class Template
 
     void Assign(Assignment one, Node node, Component? component, SceneObject owner, SceneObject top)
     {
-        var target = owner;
-        if (one.Child != null)
+        var target = one.Child == null ? owner : owner.Transform.Find(one.Child)?.Object;
+        if (target == null)
         {
-            if (owner.Transform.Find(one.Child) is not { } child) { content.Report(new(node.File, node.Line, $"'{owner.Name}' has no child '{one.Child}'")); return; }
-            target = child.Object;
+            Report($"'{owner.Name}' has no child '{one.Child}'");
+            return;
         }
         try
         {
             if (component == null && SetOnObject(target, one)) return;
-            if (component != null)
+            // The first component that has such a field takes the value.
+            foreach (var candidate in component != null ? [component] : target.Components)
             {
-                if (ComponentTypes.FindMember(component.GetType(), one.Member) is { } own) { own.Set(component, one.Value(own.Type, owner, top)); return; }
+                if (ComponentTypes.FindMember(candidate.GetType(), one.Member) is not { } member) continue;
+                member.Set(candidate, one.Value(member.Type, owner, top));
+                return;
             }
-            else
-            {
-                foreach (var candidate in target.Components)
-                    if (ComponentTypes.FindMember(candidate.GetType(), one.Member) is { } found) { found.Set(candidate, one.Value(found.Type, owner, top)); return; }
-            }
-            content.Report(new(node.File, node.Line, $"'{target.Name}' has no field '{one.Member}'"));
+            Report($"'{target.Name}' has no field '{one.Member}'");
         }
-        catch (Exception fault)
-        {
-            content.Report(new(node.File, node.Line, $"{one.Member}=\"{one.Text}\": {(fault.InnerException ?? fault).Message}"));
-        }
+        catch (Exception fault) { Report($"{one.Member}=\"{one.Text}\": {(fault.InnerException ?? fault).Message}"); }
+
+        void Report(string problem) => content.Report(new(node.File, node.Line, problem));
     }
 
     static bool SetOnObject(SceneObject it, Assignment one)
     {
+        var hasSides = one.Text.Contains(',');
         switch (one.Member)
         {
             case "name": it.Name = one.Text; return true;
@@ -160,8 +163,9 @@ public sealed class Template
             case "layer": SetLayer(it, it.Layer, int.Parse(one.Text, CultureInfo.InvariantCulture)); return true;
             case "keep": if (bool.Parse(one.Text)) it.KeepAcrossScenes(); return true;
             case "pos": it.Transform.LocalPosition = Values.Vector(one.Text, 0); return true;
-            case "rot": it.Transform.LocalEulerAngles = one.Text.Contains(',') ? Values.Vector(one.Text, 0) : new(0, 0, Values.Number(one.Text)); return true;
-            case "scale": it.Transform.LocalScale = one.Text.Contains(',') ? Values.Vector(one.Text, 1) : new(Values.Number(one.Text)); return true;
+            // A single number turns in the plane of the canvas, and grows all sides alike.
+            case "rot": it.Transform.LocalEulerAngles = hasSides ? Values.Vector(one.Text, 0) : new(0, 0, Values.Number(one.Text)); return true;
+            case "scale": it.Transform.LocalScale = hasSides ? Values.Vector(one.Text, 1) : new(Values.Number(one.Text)); return true;
             default: return false;
         }
     }

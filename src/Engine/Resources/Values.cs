@@ -42,7 +42,7 @@ static class Values
             }
             return list;
         }
-        if (text.StartsWith('#') && (type == typeof(Action) || typeof(IMortal).IsAssignableFrom(type) || type.IsInterface || type == typeof(object)))
+        if (text.StartsWith('#') && (typeof(IMortal).IsAssignableFrom(type) || type.IsInterface || type == typeof(object)))
         {
             isConstant = false;
             return Reference(type, text, owner, top);
@@ -52,23 +52,21 @@ static class Values
 
     static object Reference(Type type, string text, SceneObject owner, SceneObject top)
     {
-        var method = "";
-        if (type == typeof(Action) && text.LastIndexOf('.') is > 0 and var dot) (text, method) = (text[..dot], text[(dot + 1)..]);
         var fromTop = text.StartsWith("#/", StringComparison.Ordinal);
         var start = fromTop ? top : owner;
         var path = text[(fromTop ? 2 : 1)..];
-        var found = path.Length == 0 ? start : start.Transform.Find(path)?.Object ?? throw new FormatException($"'{start.Name}' has no child '{path}'");
-        if (type == typeof(Action))
-            return found.Components.Select(it => Delegate.CreateDelegate(type, it, method, false, false)).FirstOrDefault(static call => call != null)
-                ?? throw new FormatException($"'{found.Name}' has no method '{method}'");
+        var found = path.Length == 0 ? start
+            : start.Transform.Find(path)?.Object ?? throw new FormatException($"'{start.Name}' has no child '{path}'");
         return found.As(type) ?? throw new FormatException($"'{found.Name}' has no {type.Name}");
     }
 
     /// <summary>For any type that can read itself from text.</summary>
-    static Func<string, object>? ParserOf(Type type) =>
-        type.GetInterfaces().Any(static i => i.IsGenericType && i.GetGenericTypeDefinition() == typeof(IParsable<>))
-            ? typeof(Values).GetMethod(nameof(Parse), BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(type).CreateDelegate<Func<string, object>>()
-            : null;
+    static Func<string, object>? ParserOf(Type type)
+    {
+        if (!type.GetInterfaces().Any(static i => i.IsGenericType && i.GetGenericTypeDefinition() == typeof(IParsable<>))) return null;
+        var parse = typeof(Values).GetMethod(nameof(Parse), BindingFlags.Static | BindingFlags.NonPublic)!;
+        return parse.MakeGenericMethod(type).CreateDelegate<Func<string, object>>();
+    }
 
     static object Parse<T>(string text) where T : IParsable<T> => T.Parse(text, CultureInfo.InvariantCulture);
 }

@@ -51,7 +51,11 @@ public static class Angles
         if (right.LengthSquared() < 1e-10f) return Look(forward);
         (forward, right) = (Vector3.Normalize(forward), Vector3.Normalize(right));
         up = Vector3.Cross(forward, right);
-        return Quaternion.CreateFromRotationMatrix(new(right.X, right.Y, right.Z, 0, up.X, up.Y, up.Z, 0, forward.X, forward.Y, forward.Z, 0, 0, 0, 0, 1));
+        return Quaternion.CreateFromRotationMatrix(new(
+            right.X, right.Y, right.Z, 0,
+            up.X, up.Y, up.Z, 0,
+            forward.X, forward.Y, forward.Z, 0,
+            0, 0, 0, 1));
     }
 
     static float Turn(float radians)

@@ -21,7 +21,16 @@ public abstract class Component : IMortal
     internal Callbacks Kinds => field ??= Callbacks.Of(GetType());
 
     /// <summary>A switched-off component gets no steps.</summary>
-    public bool Enabled { get => enabled; set { if (enabled == value) return; enabled = value; if (IsAwake && Object.IsActive) Guard(value ? Shown : Hidden); } }
+    public bool Enabled
+    {
+        get => enabled;
+        set
+        {
+            if (enabled == value) return;
+            enabled = value;
+            if (IsAwake && Object.IsActive) Guard(value ? Shown : Hidden);
+        }
+    }
     public bool IsRunning => enabled && !IsDestroyed && Object.IsActive;
 
     /// <summary>Runs once, inside the call that created the object, when all of it stands; for a hidden object when it is first shown.</summary>
@@ -44,8 +53,8 @@ public abstract class Component : IMortal
     /// <inheritdoc cref="Transform.Child{T}(string)"/>
     public T Child<T>(string path) where T : class => Transform.Child<T>(path);
 
-    /// <summary>Removes this component alone, at once.</summary>
-    public void Destroy() => Stage.Destroy(this);
+    /// <summary>Takes this component alone off its object, at once.</summary>
+    public void Remove() => Stage.Remove(this);
 
     /// <summary>Starts a timed sequence that lives as long as this component. Its first part runs inside this call.</summary>
     public Sequence Run(IEnumerator<Wait> steps, string name = "")
@@ -103,7 +112,14 @@ public abstract class Component : IMortal
     internal sealed record Callbacks(bool Step, bool FixedStep, bool LateStep)
     {
         static readonly ConcurrentDictionary<Type, Callbacks> known = new();
-        public static Callbacks Of(Type type) => known.GetOrAdd(type, static t => new(Has(t, nameof(Component.Step)), Has(t, nameof(Component.FixedStep)), Has(t, nameof(Component.LateStep))));
-        static bool Has(Type type, string name) => type.GetMethod(name, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, [])!.DeclaringType != typeof(Component);
+
+        public static Callbacks Of(Type type) => known.GetOrAdd(type, static type =>
+            new(Has(type, nameof(Component.Step)), Has(type, nameof(Component.FixedStep)), Has(type, nameof(Component.LateStep))));
+
+        static bool Has(Type type, string name)
+        {
+            const BindingFlags all = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+            return type.GetMethod(name, all, [])!.DeclaringType != typeof(Component);
+        }
     }
 }

@@ -3,7 +3,8 @@ namespace Tessarn.Engine.Scenes;
 /// <summary>What the machine around the game offers. This base answers for a machine without a window.</summary>
 public class Platform
 {
-    static readonly string[] processorDrivers = ["llvmpipe", "softpipe", "swrast", "SwiftShader", "Software Rasterizer", "Basic Render", "GDI Generic"];
+    static readonly string[] processorDrivers =
+        ["llvmpipe", "softpipe", "swrast", "SwiftShader", "Software Rasterizer", "Basic Render", "GDI Generic"];
 
     public virtual string Clipboard { get; set; } = "";
     /// <summary>Charge from 0 to 1; a machine without a battery says 1.</summary>
@@ -12,7 +13,10 @@ public class Platform
     public virtual void OpenAddress(string address) { }
     /// <summary>Tells the player something while the game is out of sight.</summary>
     public virtual void Notify(string text) { }
-    /// <summary>Hears the player until it is disposed: single samples, <see cref="Sound.Speech.Rate"/> a second, on a thread of its own. Null without a microphone.</summary>
+    /// <summary>
+    /// Hears the player until it is disposed: single samples, <see cref="Sound.Speech.Rate"/> a second, on a thread of its own.
+    /// Null without a microphone.
+    /// </summary>
     public virtual IDisposable? Listen(Action<ReadOnlySpan<float>> heard) => null;
     /// <summary>A copy of the last finished picture; null where nothing is drawn. Who asked for it releases it.</summary>
     public virtual RenderTarget? Capture() => null;

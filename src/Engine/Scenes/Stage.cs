@@ -226,7 +226,7 @@ public sealed class Stage : IDisposable
         }
     }
 
-    internal void Destroy(Component component)
+    internal void Remove(Component component)
     {
         if (component.IsDestroyed) return;
         component.IsDestroyed = true;

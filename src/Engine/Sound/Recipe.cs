@@ -41,10 +41,20 @@ sealed class Recipe
             var words = line.Split([' ', '\t', '\r'], StringSplitOptions.RemoveEmptyEntries);
             if (words.Length == 0 || words[0][0] == '#') continue;
             try { recipe.Read(words); }
-            catch (Exception fault) when (fault is FormatException or IndexOutOfRangeException or ArgumentException) { throw new FormatException($"line {number}: {fault.Message}"); }
+            catch (Exception fault) when (fault is FormatException or IndexOutOfRangeException or ArgumentException)
+            {
+                throw new FormatException($"line {number}: {fault.Message}");
+            }
         }
-        recipe.Length = recipe.loop > 0 ? recipe.loop * recipe.beat : recipe.tones.Count == 0 ? 0 : recipe.tones.Max(static t => t.End) + (recipe.room > 0 ? recipe.roomTime : 0);
+        recipe.Length = recipe.Measure();
         return recipe;
+    }
+
+    float Measure()
+    {
+        if (loop > 0) return loop * beat;
+        if (tones.Count == 0) return 0;
+        return tones.Max(static tone => tone.End) + (room > 0 ? roomTime : 0);
     }
 
     void Read(string[] words)

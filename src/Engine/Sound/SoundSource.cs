@@ -15,7 +15,9 @@ public sealed class SoundSource : Component
     /// <summary>Up to the first distance the sound is as loud as it gets, from the second on it is silent.</summary>
     public float MinDistance = 10, MaxDistance = 500;
 
-    /// <summary>How late a sound of the crowd may start, in seconds, and how much higher or lower: four guns are not one, four times as loud.</summary>
+    /// <summary>
+    /// How late a sound of the crowd may start, in seconds, and how much higher or lower: four guns are not one, four times as loud.
+    /// </summary>
     const float Late = 0.03f, Bent = 0.05f;
     /// <summary>Not the game's own: what is heard must not change what happens.</summary>
     static readonly Random lot = new();

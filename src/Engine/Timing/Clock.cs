@@ -33,7 +33,9 @@ public sealed class Clock
     public long Frame { get; private set; }
     public DateTime UtcNow => live?.Invoke() ?? start.AddSeconds(RealTime);
 
-    /// <summary>How much of so many scaled seconds has gone each time it is asked, from 0 to 1: for a sequence that shows one step in a frame.</summary>
+    /// <summary>
+    /// How much of so many scaled seconds has gone each time it is asked, from 0 to 1: for a sequence that shows one step in a frame.
+    /// </summary>
     public IEnumerable<float> Through(double seconds)
     {
         for (var start = Time; Time - start < seconds;) yield return (float)((Time - start) / seconds);

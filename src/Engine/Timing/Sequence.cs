@@ -102,7 +102,12 @@ sealed class SequenceRunner(Clock clock)
         _ => false,
     });
 
-    public void AtFrameEnd() => Resume(static (s, _) => s.Waiting.For == Wait.Kind.FrameEnd || s.Waiting.For == Wait.Kind.Condition && s.ConditionHolds);
+    public void AtFrameEnd() => Resume(static (s, _) => s.Waiting.For switch
+    {
+        Wait.Kind.FrameEnd => true,
+        Wait.Kind.Condition => s.ConditionHolds,
+        _ => false,
+    });
 
     void Resume(Func<Sequence, Clock, bool> isDue)
     {

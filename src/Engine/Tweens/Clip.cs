@@ -2,10 +2,7 @@ using Tessarn.Engine.Widgets;
 
 namespace Tessarn.Engine.Tweens;
 
-/// <summary>
-/// Moves the parts of a template by key frames, all on one clock. The <see cref="Track"/>s and <see cref="Cue"/>s that stand
-/// beside it say what moves and what is called on the way.
-/// </summary>
+/// <summary>Moves the parts of a template by key frames, all on one clock. The <see cref="Track"/>s that stand beside it say what moves.</summary>
 public sealed class Clip : Component
 {
     public bool IsLooping;
@@ -13,9 +10,8 @@ public sealed class Clip : Component
     public bool PlaysAtOnce;
 
     List<Track> tracks = [];
-    List<Cue> cues = [];
 
-    /// <summary>Seconds, up to the last key or call.</summary>
+    /// <summary>Seconds, up to the last key.</summary>
     public float Length { get; private set; }
     public float Time { get; private set; }
     public bool IsPlaying { get; private set; }
@@ -32,7 +28,7 @@ public sealed class Clip : Component
 
     public void Rewind() => Sample(0);
 
-    /// <summary>Puts everything where it is at that time, without a call.</summary>
+    /// <summary>Puts everything where it is at that time.</summary>
     public void Sample(float time)
     {
         Time = time;
@@ -42,8 +38,7 @@ public sealed class Clip : Component
     protected internal override void Wake()
     {
         tracks = [.. Object.Components.OfType<Track>()];
-        cues = [.. Object.Components.OfType<Cue>().OrderBy(static cue => cue.Time)];
-        Length = tracks.Select(static track => track.Length).Concat(cues.Select(static cue => cue.Time)).Append(0).Max();
+        Length = tracks.Select(static track => track.Length).Append(0).Max();
     }
 
     protected internal override void Shown()
@@ -58,20 +53,10 @@ public sealed class Clip : Component
     protected internal override void LateStep()
     {
         if (!IsPlaying) return;
-        var (from, to) = (Time, Time + Clock.Delta);
+        var to = Time + Clock.Delta;
         var isOver = to >= Length && (!IsLooping || Length == 0);
         IsPlaying = !isOver;
         Sample(isOver ? Length : to > Length ? to % Length : to);
-        var now = (Time, IsPlaying);
-        for (var pass = 0; pass <= (IsLooping ? 1 : 0); pass++)
-            foreach (var cue in cues)
-            {
-                var moment = cue.Time + pass * Length;
-                if (moment > to || moment <= from && from > 0) continue;
-                Guard(cue.Call);
-                // It may have stopped the clip or sent it elsewhere.
-                if (now != (Time, IsPlaying)) return;
-            }
     }
 }
 
@@ -85,7 +70,14 @@ public sealed class Track : Component
     public Curve? Active;
     public Gradient? Color;
 
-    internal float Length => Math.Max(Color?.Length ?? 0, new[] { X, Y, Z, Pitch, Yaw, Roll, Scale, Alpha, FieldOfView, Active }.Max(static curve => curve?.Length ?? 0));
+    internal float Length
+    {
+        get
+        {
+            Curve?[] curves = [X, Y, Z, Pitch, Yaw, Roll, Scale, Alpha, FieldOfView, Active];
+            return Math.Max(Color?.Length ?? 0, curves.Max(static curve => curve?.Length ?? 0));
+        }
+    }
 
     internal void Show(float time)
     {
@@ -100,11 +92,4 @@ public sealed class Track : Component
         if (FieldOfView != null && part.Object.Get<Camera>() is { } camera) camera.FieldOfView = FieldOfView.At(time);
         if (Active != null) part.Object.Active = Active.At(time) > 0.5f;
     }
-}
-
-/// <summary>A call at a moment of a clip: <c>call="#/Stage.CloseLabel"</c>.</summary>
-public sealed class Cue : Component
-{
-    public float Time;
-    public Action Call = static () => { };
 }

@@ -27,7 +27,6 @@ public abstract class Tween : Component
     public void PlayForward() => Play(1);
     public void PlayReverse() => Play(-1);
 
-
     void Play(int to)
     {
         way = to;

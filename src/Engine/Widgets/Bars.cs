@@ -92,7 +92,12 @@ public sealed class Slider : Component, ITouchTarget
     void ITouchTarget.Dragged(Touch touch) => Follow(touch);
     bool ITouchTarget.Scrolled(float steps) { Value += steps * (Standing ? -0.05f : 0.05f); return true; }
 
-    float? Under(Touch touch) => Track == null || Picking.Under(Track, touch.Position) is not { } at ? null : Standing ? Track.Max.Y - at.Y : at.X - Track.Min.X;
+    /// <summary>How far along the line the finger is.</summary>
+    float? Under(Touch touch)
+    {
+        if (Track == null || Picking.Under(Track, touch.Position) is not { } at) return null;
+        return Standing ? Track.Max.Y - at.Y : at.X - Track.Min.X;
+    }
 
     void Follow(Touch touch)
     {
@@ -104,7 +109,8 @@ public sealed class Slider : Component, ITouchTarget
         if (Track == null) return;
         if (Thumb != null)
         {
-            Thumb.LocalPosition = Standing ? Thumb.LocalPosition with { Y = Track.Max.Y - Middle } : Thumb.LocalPosition with { X = Track.Min.X + Middle };
+            var at = Thumb.LocalPosition;
+            Thumb.LocalPosition = Standing ? at with { Y = Track.Max.Y - Middle } : at with { X = Track.Min.X + Middle };
             if (Share > 0 && Thumb.Object.Get<Widget>() is { } grip) grip.Size = Standing ? grip.Size with { Y = Grip } : grip.Size with { X = Grip };
         }
         if (Foreground == null) return;

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Tessarn.Engine.Widgets;
 
-/// <summary>Puts its object at an edge of the widget around it when both are made, so that a shared part fits any size. (-1, 1) is the upper left corner, 0 the middle.</summary>
+/// <summary>
+/// Puts its object at an edge of the widget around it when both are made, so that a shared part fits any size.
+/// (-1, 1) is the upper left corner, 0 the middle.
+/// </summary>
 public sealed class Inside : Component
 {
     public Vector2 Side;

@@ -96,7 +96,9 @@ public sealed class Label : Widget
         // A widget that grows with its text is there before the first letter.
         var tall = Math.Max(Tall, MathF.Ceiling(shownSize * 1.2f));
         var height = Fit is LabelFit.Grow or LabelFit.Wrap ? tall : box.Y;
-        return new(Min.X + (lines.Count == 0 ? StartOf(default) : Across(lines[row], letter)), -Pivot.Y * height + (height + tall) / 2 - shownSize * 0.6f - row * LineStep);
+        var across = lines.Count == 0 ? StartOf(default) : Across(lines[row], letter);
+        var top = -Pivot.Y * height + (height + tall) / 2;
+        return new(Min.X + across, top - shownSize * 0.6f - row * LineStep);
     }
 
     /// <summary>How far from the widget's left edge a letter of this line begins.</summary>
@@ -105,6 +107,8 @@ public sealed class Label : Widget
         var width = TextLines.Sum(widths.AsSpan(line.Start, Math.Clamp(letter - line.Start, 0, line.Length))) * Shrinkage;
         return StartOf(line) + (TextDirection.RunsToLeft(plain) ? line.Width * Shrinkage - width : width);
     }
+
+    // A template's label whose text is no key says mLocalization="false". Code that changes it later does so by D_Label or SetDLabel.
 
     /// <summary>The text key that shows here, translated or as it stands; empty for a text without one.</summary>
     public string keyText = "";
@@ -246,14 +250,16 @@ public sealed class Label : Widget
         var (start, end) = (Math.Max(Marked.Start, line.Start), Math.Min(Marked.End, line.Start + line.Length));
         if (start >= end || pictures.Sprite("Common", "white") is not { } white) return;
         var (from, till, color) = (Min.X + Across(line, start), Min.X + Across(line, end), Color.Palette["amber"]);
-        to.Add(new(Math.Min(from, till), y - shownSize * 0.35f), new(Math.Max(from, till), y + shownSize * 1.05f), white.Uv, white.Page, color, color);
+        var (left, right) = (Math.Min(from, till), Math.Max(from, till));
+        to.Add(new(left, y - shownSize * 0.35f), new(right, y + shownSize * 1.05f), white.Uv, white.Page, color, color);
     }
 
     float StartOf(TextLine line)
     {
         var free = Size.X - line.Width * Shrinkage;
         // A paragraph begins on its script's side; a caption keeps to what it belongs to.
-        var side = Align == Align.Start || Align == Align.Left && lines.Count > 1 ? TextDirection.RunsToLeft(plain) ? Align.Right : Align.Left : Align;
+        var goesByScript = Align == Align.Start || Align == Align.Left && lines.Count > 1;
+        var side = !goesByScript ? Align : TextDirection.RunsToLeft(plain) ? Align.Right : Align.Left;
         return side switch { Align.Left => 0, Align.Right => free, _ => free / 2 };
     }
 

@@ -15,16 +15,22 @@ public sealed class Panel : Component
     readonly List<Slot> drawn = [];
     readonly List<PageRun> runs = [];
     UiVertex[] vertices = [];
-    int depth, sortingOrder;
     (Vector2, Vector2) clippedTo;
     /// <summary>Slots came or went since the corners were put together. The pointer asks for slots too, between two pictures.</summary>
     bool isRegrouped;
 
     /// <summary>Kept as it is given; a panel inside a panel is dimmed by both.</summary>
     public float Alpha { get; set; } = 1;
-    public int Depth { get => depth; set { if (depth == value) return; depth = value; if (HasOwner) Stage.Interface.Reorder(); } }
+    public int Depth { get; set => Order(ref field, value); }
     /// <summary>Comes before the depth: dialogs stand at 9999.</summary>
-    public int SortingOrder { get => sortingOrder; set { if (sortingOrder == value) return; sortingOrder = value; if (HasOwner) Stage.Interface.Reorder(); } }
+    public int SortingOrder { get; set => Order(ref field, value); }
+
+    void Order(ref int place, int value)
+    {
+        if (place == value) return;
+        place = value;
+        if (HasOwner) Stage.Interface.Reorder();
+    }
 
     public bool Clips;
     /// <summary>The part that shows: centre x and y, width, height, in the panel's own measure.</summary>

@@ -50,7 +50,11 @@ public static class Picking
             if (!camera.Sees(panel.Object.Layer)) continue;
             var slots = panel.Slots;
             for (var s = slots.Count - 1; s >= 0; s--)
-                if (slots[s].Collider is { IsRunning: true } collider && (layers >> collider.Object.Layer & 1) != 0 && Hits(collider, ray, panel)) return collider.Object;
+            {
+                if (slots[s].Collider is not { IsRunning: true } collider) continue;
+                var isWanted = (layers >> collider.Object.Layer & 1) != 0;
+                if (isWanted && Hits(collider, ray, panel)) return collider.Object;
+            }
         }
         return null;
     }

@@ -27,7 +27,9 @@ public readonly record struct PlacedGlyph(int Glyph, int Letter, float X, float 
 /// <summary>The picture of a letter, with its box in the widget's own measure.</summary>
 public readonly record struct GlyphImage(int Page, Vector4 Uv, Vector2 Min, Vector2 Max);
 
-/// <summary>What widgets must know of pictures and letters. With a window they come from the drawing side, otherwise from <see cref="PlainPictures"/>.</summary>
+/// <summary>
+/// What widgets must know of pictures and letters. With a window they come from the drawing side, otherwise from <see cref="PlainPictures"/>.
+/// </summary>
 public interface IPictures
 {
     /// <summary>Changes when pictures have moved in their textures: all that shows them is built anew.</summary>
@@ -91,5 +93,6 @@ public sealed class PlainPictures(Resources.Content content) : IPictures
 
     static float WidthOf(char letter, Lettering lettering) => letter == '\n' ? 0 : lettering.Size * (IsWide(letter) ? 1 : 0.5f);
 
-    internal static bool IsWide(char letter) => letter is >= '\u2E80' and <= '\u9FFF' or >= '\uAC00' and <= '\uD7A3' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFF60';
+    internal static bool IsWide(char letter) => letter
+        is >= '\u2E80' and <= '\u9FFF' or >= '\uAC00' and <= '\uD7A3' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFF60';
 }

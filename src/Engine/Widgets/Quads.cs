@@ -41,7 +41,9 @@ public sealed class Quads
             new(uv.X, uv.W), new(uv.Z, uv.W), new(uv.Z, uv.Y), new(uv.X, uv.Y), page, low, low, high, high);
     }
 
-    public void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 uvA, Vector2 uvB, Vector2 uvC, Vector2 uvD, int page, uint colorA, uint colorB, uint colorC, uint colorD)
+    public void Add(
+        Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 uvA, Vector2 uvB, Vector2 uvC, Vector2 uvD, int page,
+        uint colorA, uint colorB, uint colorC, uint colorD)
     {
         if (Count + 4 > vertices.Length) Array.Resize(ref vertices, Math.Max(8, vertices.Length * 2));
         var mark = (uint)page | (Grey ? UiVertex.Grey : 0) | (Free ? UiVertex.Free : 0);

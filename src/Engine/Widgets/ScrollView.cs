@@ -74,10 +74,23 @@ public sealed class ScrollView : Component, ITouchTarget, IScroller
     }
 
     /// <summary>0 at the start, 1 at the end.</summary>
-    public float Value { get => Range is > 0 and var range ? Math.Clamp(Position / range, 0, 1) : 0; set { speed = 0; goal = null; Position = value * Range; } }
+    public float Value
+    {
+        get => Range is > 0 and var range ? Math.Clamp(Position / range, 0, 1) : 0;
+        set
+        {
+            (speed, goal) = (0, null);
+            Position = value * Range;
+        }
+    }
 
-    /// <summary>Moves there quickly, then slower and slower. A strength of 13 takes about half a second. A list that is dragged stays with the finger.</summary>
-    public void SpringTo(float position, float strength = 13) { if (finger == null) (speed, goal, goalStrength) = (0, position, strength); }
+    /// <summary>
+    /// Moves there quickly, then slower and slower. A strength of 13 takes about half a second. A list that is dragged stays with the finger.
+    /// </summary>
+    public void SpringTo(float position, float strength = 13)
+    {
+        if (finger == null) (speed, goal, goalStrength) = (0, position, strength);
+    }
 
     protected internal override void Wake()
     {

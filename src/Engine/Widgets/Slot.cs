@@ -10,8 +10,13 @@ sealed class Slot(Component key)
 
     readonly Quads quads = new();
     UiVertex[] world = [];
+    /// <summary>What the corners were made for: versions of the widget's look, of its place and of the pictures.</summary>
     int look, place, pictures = -1;
-    float dimmed, zoom, builtZoom;
+    /// <summary>The alpha with which they show.</summary>
+    float dimmed;
+    /// <summary>How large the widget showed last, as a share of its own size, and for which size it was built.</summary>
+    float zoom, builtZoom;
+    /// <summary>It has kept its size since the last picture.</summary>
     bool isSettled = true;
 
     public Component Key => key;
@@ -70,8 +75,10 @@ sealed class Slot(Component key)
 
     bool IsOutside(in Matrix4x4 toWorld, (Vector2 Min, Vector2 Max) clip)
     {
-        var (a, b) = (Vector2.Transform(Widget!.Min - new Vector2(Overhang), toWorld), Vector2.Transform(Widget.Max + new Vector2(Overhang), toWorld));
-        return Math.Max(a.X, b.X) < clip.Min.X || Math.Max(a.Y, b.Y) < clip.Min.Y || Math.Min(a.X, b.X) > clip.Max.X || Math.Min(a.Y, b.Y) > clip.Max.Y;
+        var a = Vector2.Transform(Widget!.Min - new Vector2(Overhang), toWorld);
+        var b = Vector2.Transform(Widget.Max + new Vector2(Overhang), toWorld);
+        var (min, max) = (Vector2.Min(a, b), Vector2.Max(a, b));
+        return max.X < clip.Min.X || max.Y < clip.Min.Y || min.X > clip.Max.X || min.Y > clip.Max.Y;
     }
 
     void Copy(in Matrix4x4 toWorld, float alpha, uint mark)

@@ -66,8 +66,9 @@ public sealed class Sprite : Widget
             var left = Min.X + i * (width + OffsetX);
             var right = left + width;
             var cut = Math.Clamp(edge, left, right);
-            if (cut > left) to.Add(new(left, Min.Y), new(cut, Max.Y), uv with { Z = uv.X + (uv.Z - uv.X) * (cut - left) / width }, image.Page, low, high);
-            if (cut < right && rest.A > 0) to.Add(new(cut, Min.Y), new(right, Max.Y), uv with { X = uv.X + (uv.Z - uv.X) * (cut - left) / width }, image.Page, rest, rest);
+            var uvCut = uv.X + (uv.Z - uv.X) * (cut - left) / width;
+            if (cut > left) to.Add(new(left, Min.Y), new(cut, Max.Y), uv with { Z = uvCut }, image.Page, low, high);
+            if (cut < right && rest.A > 0) to.Add(new(cut, Min.Y), new(right, Max.Y), uv with { X = uvCut }, image.Page, rest, rest);
         }
     }
 
@@ -152,10 +153,14 @@ public sealed class Sprite : Widget
         for (var row = 0; row < 3; row++)
         {
             if (ys[row + 1] <= ys[row]) continue;
-            var (from, till) = (Color.Lerp(low, high, (ys[row] - min.Y) / (max.Y - min.Y)), Color.Lerp(low, high, (ys[row + 1] - min.Y) / (max.Y - min.Y)));
+            var from = Color.Lerp(low, high, (ys[row] - min.Y) / (max.Y - min.Y));
+            var till = Color.Lerp(low, high, (ys[row + 1] - min.Y) / (max.Y - min.Y));
             for (var column = 0; column < 3; column++)
-                if (xs[column + 1] > xs[column])
-                    to.Add(new(xs[column], ys[row]), new(xs[column + 1], ys[row + 1]), new(us[column], vs[row + 1], us[column + 1], vs[row]), image.Page, from, till);
+            {
+                if (xs[column + 1] <= xs[column]) continue;
+                var part = new Vector4(us[column], vs[row + 1], us[column + 1], vs[row]);
+                to.Add(new(xs[column], ys[row]), new(xs[column + 1], ys[row + 1]), part, image.Page, from, till);
+            }
         }
     }
 }

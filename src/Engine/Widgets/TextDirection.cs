@@ -67,7 +67,10 @@ public static class TextDirection
             else if (kinds[i] == Kind.Figure && strong == Kind.Arabic) kinds[i] = Kind.ArabicFigure;
         }
         for (var i = 1; i < kinds.Length - 1; i++)
-            if (kinds[i] == Kind.Separator && kinds[i - 1] is Kind.Figure or Kind.ArabicFigure && kinds[i + 1] == kinds[i - 1]) kinds[i] = kinds[i - 1];
+        {
+            var isBetween = kinds[i - 1] is Kind.Figure or Kind.ArabicFigure && kinds[i + 1] == kinds[i - 1];
+            if (kinds[i] == Kind.Separator && isBetween) kinds[i] = kinds[i - 1];
+        }
         for (var i = 1; i < kinds.Length; i++) if (kinds[i] == Kind.Terminator && kinds[i - 1] == Kind.Figure) kinds[i] = Kind.Figure;
         for (var i = kinds.Length - 2; i >= 0; i--) if (kinds[i] == Kind.Terminator && kinds[i + 1] == Kind.Figure) kinds[i] = Kind.Figure;
         strong = Kind.Neutral;

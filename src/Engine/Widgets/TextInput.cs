@@ -4,8 +4,8 @@ using Tessarn.Engine.Input;
 namespace Tessarn.Engine.Widgets;
 
 /// <summary>
-/// Text that is typed: a line that moves along with the caret, or a paragraph where the label wraps. It gains its focus by a press. Enter and a press elsewhere leave it with what was typed;
-/// Escape gives back what stood there before, and so does a screen that hides it.
+/// Text that is typed: a line that moves along with the caret, or a paragraph where the label wraps. It gains its focus by a press.
+/// Enter and a press elsewhere leave it with what was typed; Escape gives back what stood there before, and so does a screen that hides it.
 /// </summary>
 public sealed class TextInput : Component, ITouchTarget, IKeyTarget
 {
@@ -156,7 +156,8 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
             // Without Shift an arrow goes to that end of what is selected.
             case Key.Left: Move(shift || start == end ? Before(cursor) : start, shift); break;
             case Key.Right: Move(shift || start == end ? After(cursor) : end, shift); break;
-            case Key.Up or Key.Down when IsParagraph: Move(Nearest(Label!.PlaceOf(cursor) + new Vector2(0, key == Key.Up ? Label.LineHeight : -Label.LineHeight)), shift); break;
+            case Key.Up when IsParagraph: MoveLine(1, shift); break;
+            case Key.Down when IsParagraph: MoveLine(-1, shift); break;
             case Key.Home: Move(0, shift); break;
             case Key.End: Move(value.Length, shift); break;
             case Key.A when control: Select(0, value.Length); break;
@@ -201,6 +202,8 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
         Show();
     }
 
+    void MoveLine(int up, bool selects) => Move(Nearest(Label!.PlaceOf(cursor) + new Vector2(0, up * Label.LineHeight)), selects);
+
     void Change(string to, int place)
     {
         var isNew = value != to;
@@ -229,7 +232,8 @@ public sealed class TextInput : Component, ITouchTarget, IKeyTarget
         // What is out of view stands at its edge.
         var place = Label.PlaceOf(cursor - first);
         // What is still empty begins where its hint does.
-        if (value.Length == 0 && Label.Align == Align.Start && Hint?.Object.Get<Label>() is { } hint && TextDirection.RunsToLeft(hint.Text)) place.X = Label.Max.X;
+        var beginsAsHint = value.Length == 0 && Label.Align == Align.Start;
+        if (beginsAsHint && Hint?.Object.Get<Label>() is { } hint && TextDirection.RunsToLeft(hint.Text)) place.X = Label.Max.X;
         Caret.Transform.LocalPosition = Label.Transform.LocalPosition + new Vector3(Math.Clamp(place.X, Label.Min.X, Label.Max.X) + 1, place.Y, 0);
     }
 }

@@ -8,7 +8,8 @@ public readonly record struct TextLine(int Start, int Length, float Width);
 static class TextLines
 {
     /// <summary>Signs that may not begin a line, and signs that may not end one.</summary>
-    const string NeverFirst = "!%),.:;?]}¢°’”…、。々〉》」』】〕〗！％），．：；？］｝ーぁぃぅぇぉっゃゅょァィゥェォッャュョ", NeverLast = "$([{£¥‘“〈《「『【〔〖（［｛";
+    const string NeverFirst = "!%),.:;?]}¢°’”…、。々〉》」』】〕〗！％），．：；？］｝ーぁぃぅぇぉっゃゅょァィゥェォッャュョ";
+    const string NeverLast = "$([{£¥‘“〈《「『【〔〖（［｛";
 
     /// <param name="text">What is shown, line ends included.</param>
     /// <param name="widths">What each letter adds to the length of its line.</param>

@@ -96,7 +96,7 @@ public sealed class SoundTests
             ["another clip"] = static source => { source.Clip = null; source.Play(); },
             ["hidden"] = static source => source.Object.Active = false,
             ["switched off"] = static source => source.Enabled = false,
-            ["taken away"] = static source => source.Destroy(),
+            ["taken away"] = static source => source.Remove(),
             ["object destroyed"] = static source => source.Object.Destroy(),
             ["scene left"] = static source => source.Stage.LoadScene(""),
         };

@@ -181,7 +181,7 @@ public class StageTests
         stage.Frame(0.25);
         switch (end)
         {
-            case "is taken away": foreach (var part in owner.Object.Components.ToArray()) part.Destroy(); break;
+            case "is taken away": foreach (var part in owner.Object.Components.ToArray()) part.Remove(); break;
             case "is destroyed": owner.Object.Destroy(); break;
             case "is destroyed with its parent": owner.Transform.Parent!.Object.Destroy(); break;
             case "is left with its scene": stage.LoadScene(""); break;

@@ -144,22 +144,18 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
-    public void A_clip_moves_parts_and_calls_them()
+    public void A_clip_moves_parts()
     {
         File.WriteAllText(Path.Combine(folder, "Show.xml"), """
             <object active="false">
               <Clip playsAtOnce="true"/>
               <Track of="#Ship" x="0:0:10:10 2:20:10:10" active="0:0 0.5:0 0.5:1"/>
-              <Cue time="1" call="#/Ship.PlayForward"/>
-              <Cue time="1" call="#Ship.Sink"/>
-              <object name="Ship"><TweenAlpha waits="true"/></object>
+              <object name="Ship"/>
             </object>
             """);
-        var problems = new List<string>();
-        var content = new Content(folder) { OnProblem = problem => problems.Add(problem.ToString()) };
+        var content = new Content(folder);
         var stage = new Stage(Clock.Driven(), content);
         var show = content.Instantiate("Show", null)!;
-        Assert.Contains("Show.xml:5", Assert.Single(problems));
         var (clip, ship) = (show.Get<Clip>()!, show.Transform.Find("Ship")!);
         for (var times = 0; times < 2; times++)
         {
@@ -171,7 +167,6 @@ public sealed class TemplateTests : IDisposable
         }
         show.Active = true;
         Play(1);
-        Assert.True(ship.Object.Get<TweenAlpha>()!.IsPlaying);
         clip.Stop();
         Play(1);
         Assert.Equal(10, ship.LocalPosition.X);
@@ -218,20 +213,5 @@ public sealed class TemplateTests : IDisposable
         if (way == "there and back") tween.OnFinished = () => { tween.OnFinished = null; tween.PlayReverse(); };
         var seen = Enumerable.Range(0, 6).Select(_ => { stage.Frame(0.25); return it.Get<Panel>()!.Alpha; }).ToList();
         Assert.Equal(expected, string.Join(' ', seen));
-    }
-
-    // The calls stand at 0, 0.5 and 1 of a clip that is a second long.
-    [Theory]
-    [InlineData(0.25, false, "0 0.5 1"), InlineData(0.3, false, "0 0.5 1")]
-    [InlineData(0.25, true, "0 0.5 1 0 0.5 1 0 0.5"), InlineData(0.3, true, "0 0.5 1 0 0.5 1 0 0.5")]
-    public void A_clip_calls_once_in_each_pass(double frame, bool isLooping, string expected)
-    {
-        var stage = new Stage(Clock.Driven(), new Content(folder));
-        var it = new SceneObject("it");
-        var heard = new List<float>();
-        foreach (var time in new[] { 1, 0, 0.5f }) it.Add(new Cue { Time = time, Call = () => heard.Add(time) });
-        it.Add(new Clip { IsLooping = isLooping, PlaysAtOnce = true });
-        for (var time = 0.0; time < 2.6; time += frame) stage.Frame(frame);
-        Assert.Equal(expected, string.Join(' ', heard));
     }
 }

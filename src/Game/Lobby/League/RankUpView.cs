@@ -54,7 +54,7 @@ public sealed class RankUpView : BasePanel
         TweenAlpha.Begin(badgeCopy.Object, Change, 1, Easing.BounceIn);
         TweenScale.Begin(badgeCopy.Object, Change, Vector3.One, Easing.BounceIn);
         yield return Wait.Seconds(Change);
-        badge.Object.Get<TweenAlpha>()?.Destroy();
+        badge.Object.Get<TweenAlpha>()?.Remove();
         Lay(badge, curLvl, scale: 1, alpha: 1);
         badgeCopy.Object.Active = false;
         ShowLeague(curLvl);

@@ -159,7 +159,7 @@ public sealed partial class MasterControl : Component
         if (masterCamera == null || around?.targetCam is not { } showcase) return;
         showcase.Enabled = showScene;
         if (spriteBg != null) spriteBg.Alpha = showScene ? 0 : 1;
-        (masterCamera.Clear, masterCamera.Background) = (showScene ? ClearMode.DepthOnly : ClearMode.Color, flat);
+        (masterCamera.Clear, masterCamera.Background) = (showScene ? ClearMode.Nothing : ClearMode.Color, flat);
     }
 
     // Ways from screen to screen

@@ -72,8 +72,8 @@ public sealed partial class OpenChestPop
             yield return Pause(CardTime);
         }
         showParticle.Active = false;
-        card.Get<TweenPosition>()?.Destroy();
-        card.Get<TweenScale>()?.Destroy();
+        card.Get<TweenPosition>()?.Remove();
+        card.Get<TweenScale>()?.Remove();
         (card.Transform.LocalPosition, card.Transform.LocalScale) = (cardPlace, Vector3.One);
     }
 

@@ -125,7 +125,7 @@ public sealed class AchCard : BasePanel
         masterControl!.topInfo!.RefreshGem([spriteGem.Position]);
         var status = DealSelectAch().Status;
         yield return Wait.Until(Run(HasStages ? ShowStarAniamtion(status) : ShowSpecialAnimation()));
-        fade.Destroy();
+        fade.Remove();
         btnAch.Object.Get<Widget>()!.Alpha = 1;
         Refresh(play: true);
     }

@@ -19,7 +19,7 @@ public sealed class WarnTipModule : Component
 
     public void PlayAnimation()
     {
-        spriteBg.Object.Get<TweenAlpha>()?.Destroy();
+        spriteBg.Object.Get<TweenAlpha>()?.Remove();
         spriteBg.Alpha = 1;
         TweenAlpha.Begin(spriteBg.Object, 1, 0, Easing.EaseOut).Delay = 2;
     }

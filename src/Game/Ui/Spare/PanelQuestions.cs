@@ -18,7 +18,7 @@ public static class PanelQuestions
         {
             if (isShow && obj.Get<Panel>() is { Alpha: >= 1 }) return;
             var fade = TweenAlpha.Begin(obj, 0.3f, isShow ? 1 : 0, isShow ? Easing.EaseIn : Easing.EaseOut);
-            fade.OnFinished = fade.Destroy;
+            fade.OnFinished = fade.Remove;
         }
 
         public static int ShipUnlock(int s_index) => -1;

@@ -47,6 +47,6 @@ public sealed class NSpringPos : NSpringTween
     {
         endCb?.Invoke();
         if (destroyGo) target!.Object.Destroy();
-        else if (destroyComponent) Destroy();
+        else if (destroyComponent) Remove();
     }
 }

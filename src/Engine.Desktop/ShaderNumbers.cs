@@ -1,0 +1,25 @@
+using System.Globalization;
+using Tessarn.Engine.Desktop.Scene;
+using Tessarn.Engine.Graphics;
+using Tessarn.Engine.Ocean;
+
+namespace Tessarn.Engine.Desktop;
+
+/// <summary>Numbers that code and shaders share. Every shader begins with them: there <c>Surface.Wire</c> is <c>Surface_Wire</c>.</summary>
+static class ShaderNumbers
+{
+    /// <summary>How many gun flashes light a picture up.</summary>
+    public const int Flashes = 4;
+    /// <summary>How many hulls keep the water beside them to their line.</summary>
+    public const int Hulls = 8;
+
+    public static readonly string Text = string.Concat(
+        All<Surface>(), All<BillowBook>(), All<FoamMark>(),
+        $"const int Flashes = {Flashes}, Hulls = {Hulls};\n",
+        One("SkyFormat_DomeScale", SkyFormat.DomeScale), One("SkyFormat_Middle", SkyFormat.Middle));
+
+    static string All<T>() where T : struct, Enum =>
+        string.Concat(Enum.GetValues<T>().Select(static value => $"const int {typeof(T).Name}_{value} = {Convert.ToInt32(value, CultureInfo.InvariantCulture)};\n"));
+
+    static string One(string name, float value) => string.Create(CultureInfo.InvariantCulture, $"const float {name} = {value:0.0#####};\n");
+}

@@ -2,8 +2,6 @@ using System.Net;
 using System.Net.Sockets;
 using System.Text;
 using Tessarn.Harbour;
-using Tessarn.Harbour.Lobby;
-using Tessarn.Harbour.Store;
 using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 
@@ -61,6 +59,18 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
         last = (command, body);
         return Send(command, body);
     }
+
+    /// <summary>Sends a command that the servers answer with this code: the reason of a <see cref="Refusal"/>, or 0 if they carry it out.</summary>
+    public async Task Expect(int code, string command, params object?[] arguments) => Assert.Equal((command, code), (command, (await Do(command, arguments)).Code()));
+
+    /// <returns>The room's id.</returns>
+    public async Task<string> OpenRoom(string password = "") => (await Do("createRoom", password, Array.Empty<object>())).Text("roomId");
+
+    /// <returns>The team's id.</returns>
+    public async Task<string> OpenTeam(string password = "", int ship = 1) => (await Do("createTeam", password, 0, ship, Array.Empty<object>(), 0)).Text("teamId");
+
+    /// <summary>Looks for a battle.</summary>
+    public Task<Variant> Search() => Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
 
     /// <summary>The answer to the last command was lost on its way: the game asks again.</summary>
     public Task<Variant> Repeat() => Send(last.Command, new(last.Body) { ["retry"] = true });
@@ -123,43 +133,4 @@ sealed class Captain(Uri harbour, string device, IPAddress? machine = null) : ID
         pulse?.Dispose();
         http.Dispose();
     }
-}
-
-static class Helpers
-{
-    /// <summary>It stays noon until the test says otherwise, however long a busy machine takes.</summary>
-    public static HarbourServer AtNoon(this HarbourServer harbour, int day = 0)
-    {
-        harbour.World.Clock = new Noon(day);
-        return harbour;
-    }
-
-    sealed class Noon(int day) : TimeProvider
-    {
-        readonly DateTimeOffset now = new(DateTime.UtcNow.Date.AddDays(day).AddHours(12), TimeSpan.Zero);
-        public override DateTimeOffset GetUtcNow() => now;
-        public override long GetTimestamp() => 0;
-    }
-
-    /// <summary>Changes an account behind the game's back.</summary>
-    public static void Grant(this HarbourServer harbour, Captain captain, Action<Player> change) =>
-        harbour.Lobby.Do(() => change(harbour.World.Accounts.Open(captain.Id)!.player));
-
-    /// <summary>What was changed without being opened first, or is gone without having been taken off: once the servers end, it is as it was.</summary>
-    /// <param name="met">All that there has been so far.</param>
-    public static List<string> Unsaved(this World world, HashSet<(string Kind, string Id)> met)
-    {
-        lock (world.Gate)
-        {
-            var there = new[] { In("account", world.Accounts), In("clan", world.Clans), In("room", world.Rooms), In("team", world.Teams), In("session", world.Sessions), In("ranking", world.Rankings) }.SelectMany(static all => all).ToDictionary();
-            met.UnionWith(there.Keys);
-            return [.. met.Where(one => world.Fetch(one.Kind, one.Id) != there.GetValueOrDefault(one)).Select(static one => $"{one.Kind} {one.Id}")];
-        }
-
-        static IEnumerable<((string, string), string)> In<T>(string kind, Shelf<T> shelf) where T : class, IRecord => shelf.All.Select(record => ((kind, record.Id), JSON.Dump(record, skipNull: true)));
-    }
-
-    public static bool Succeeded(this Variant reply) => reply["success"]!.Make<bool>();
-    public static int Code(this Variant reply) => reply["errorCode"]?.Make<int>() ?? 0;
-    public static int Number(this Variant reply, string key) => reply[key]!.Make<int>();
 }

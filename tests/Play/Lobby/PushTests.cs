@@ -126,6 +126,6 @@ public sealed class PushTests : GameTest
         // The oldest letter stays the first.
         Assert.Contains("Welcome back", TessarnFileMgr.Instance.LoadEmail()[0]);
         // The server keeps them until it has heard that they are here.
-        Assert.True(game.Await(() => game.Ask<GetMailsRes>(done => RerodeviIO.GetMailsMsg(done, player.id)) is { mails.Count: 0 }));
+        game.ReachLive(() => game.Ask<GetMailsRes>(done => RerodeviIO.GetMailsMsg(done, player.id)) is { mails.Count: 0 });
     }
 }

@@ -83,20 +83,10 @@ public abstract class AccountTest : SocialTest
     /// <returns>The code that was typed.</returns>
     private protected static async Task<string> Link(Captain device, Captain to)
     {
-        var code = (await to.Do("createCode", ""))["link_code"]!.ToString();
+        var code = (await to.Do("createCode", "")).Text("link_code");
         Assert.True((await device.Do("linkDevice", "", code)).Succeeded());
         return code;
     }
-
-    private protected async Task<string> Found(Captain by, string name, int publish = 0)
-    {
-        harbour.Grant(by, static p => (p.score, p.gem) = (Rules.ChallengeTrophies, 5000));
-        return (await by.Do("createClan", name, "", "SE", 0, 2, publish))["clan"]!.ToString();
-    }
-
-    private protected static async Task Expect(int code, Captain by, string command, params object?[] with) => Assert.Equal((command, code), (command, (await by.Do(command, with)).Code()));
-
-    private protected Player Kept(Captain captain) => harbour.World.Accounts.Find(captain.Id)!.player;
 
     void Same(Player expected, Captain captain, string command, object?[] with)
     {

@@ -9,7 +9,6 @@ namespace Tessarn.Tests.Rooms.Harbour;
 public sealed class BoundTests : AccountTest
 {
     const int Day = 86400, Ship = 1;
-    static readonly object[] none = [];
 
     /// <summary>Refused a second before, and granted then.</summary>
     async Task From(long seconds, Captain by, string command, params object?[] with)
@@ -24,8 +23,8 @@ public sealed class BoundTests : AccountTest
     public async Task Who_has_to_wait_waits_as_long_as_he_is_told_and_not_a_second_more()
     {
         var (leader, guest) = (await Officer("a"), await Officer("b"));
-        var clan = await Found(leader, "North Star", publish: 1);
-        async Task Answer(bool isWelcome) => Assert.True((await leader.Do("confirmClan", guest.Id, clan, harbour.World.Clans.Find(clan)!.asks.Single().idx, isWelcome, false)).Succeeded());
+        var clan = await harbour.Found(leader, "North Star", ClanDoor.OnRequest);
+        async Task Answer(bool isWelcome) => Assert.True((await leader.Do("confirmClan", guest.Id, clan, harbour.Ask(clan), isWelcome, false)).Succeeded());
         foreach (var captain in captains) harbour.Grant(captain, static p => (p.dock.ships[Ship].modules, p.extData.trade_tokens[0]) = ([50, 50, 50, 50], 100));
         await guest.Do("joinClan", clan);
         await Answer(isWelcome: false);
@@ -79,7 +78,7 @@ public sealed class BoundTests : AccountTest
     public async Task What_stands_open_for_others_does_so_to_its_last_second()
     {
         var (leader, mate, rival) = (await Officer("a"), await Officer("b"), await Officer("c"));
-        var (clan, other) = (await Found(leader, "North Star"), await Found(rival, "Red Lead", publish: 1));
+        var (clan, other) = (await harbour.Found(leader, "North Star"), await harbour.Found(rival, "Red Lead", ClanDoor.OnRequest));
         await mate.Do("joinClan", clan);
         foreach (var member in new[] { leader, mate })
             harbour.Grant(member, static p => (p.dock.ships[Ship].modules, p.extData.trade_tokens[0], p.daily.donateTs) = ([50, 50, 50, 50], 100, 0));
@@ -97,8 +96,8 @@ public sealed class BoundTests : AccountTest
                 await leader.Do("requestChallenge", other);
                 return (rival, "confirmChallenge", [clan, harbour.World.Clans.Find(other)!.asks[^1].idx, false, false]);
             }),
-            (static () => GameConfig.TeamBattleTime, async () => (mate, "joinTeam", ["", Ship, 0, (await leader.Do("createTeam", "", 0, Ship, none, 0))["teamId"]!.ToString(), none, 0])),
-            (() => harbour.World.Rooms.All.Max(static room => room.ts) - harbour.World.Now, async () => (mate, "joinRoom", [(await leader.Do("createRoom", "", none))["roomId"]!.ToString(), "", none])),
+            (static () => GameConfig.TeamBattleTime, async () => (mate, "joinTeam", ["", Ship, 0, await leader.OpenTeam(ship: Ship), none, 0])),
+            (() => harbour.World.Rooms.All.Max(static room => room.ts) - harbour.World.Now, async () => (mate, "joinRoom", [await leader.OpenRoom(), "", none])),
             (static () => GameConfig.RequestTime, async () =>
             {
                 await leader.Do("request", Ship, 0);
@@ -109,7 +108,7 @@ public sealed class BoundTests : AccountTest
                 await leader.Do("tradeRequest", Ship, 0);
                 return (mate, "trade", [leader.Id, shown.tradeInfo[0].once, Ship, 0]);
             }),
-            (() => harbour.World.Accounts.Find(leader.Id)!.link!.until - harbour.World.Now, async () => (mate, "getLinkDevicePlayer", [(await leader.Do("createCode", ""))["link_code"]!.ToString()])),
+            (() => harbour.World.Accounts.Find(leader.Id)!.link!.until - harbour.World.Now, async () => (mate, "getLinkDevicePlayer", [(await leader.Do("createCode", "")).Text("link_code")])),
         };
         foreach (var (seconds, open) in opened)
             foreach (var late in new[] { 0, 1 })
@@ -124,7 +123,7 @@ public sealed class BoundTests : AccountTest
             }
         // What nobody has answered may be asked again.
         harbour.Grant(leader, static p => p.score = Rules.ChallengeTrophies);
-        await Expect(0, leader, "requestChallenge", other);
+        await leader.Expect(0, "requestChallenge", other);
     }
 
     /// <summary>Players who have come earlier.</summary>
@@ -139,14 +138,14 @@ public sealed class BoundTests : AccountTest
             Assert.Equal((command, 0), (command, (await first.Do(command, with)).Code()));
             Assert.Equal((command, code), (command, (await second.Do(command, with)).Code()));
         }
-        var clan = await Found(leader, "North Star");
+        var clan = await harbour.Found(leader, "North Star");
         harbour.Lobby.Do(() => { foreach (var member in Crowd(Rules.ClanCapacity - 2)) ClanMembers.Enter(harbour.World, harbour.World.Clans.Open(clan)!, member, ClanRank.Recruit); });
-        Assert.Single((await second.Do("listClan", 0, "SE"))["clans"]!.Items);
+        Assert.Single((await second.Do("listClan", 0, "SE")).Rows("clans"));
         await Fill("joinClan", Refusal.ClanFull, [clan]);
-        Assert.Empty((await second.Do("listClan", 0, "SE"))["clans"]!.Items);
+        Assert.Empty((await second.Do("listClan", 0, "SE")).Rows("clans"));
         harbour.Lobby.Do(() => ClanMembers.AskToJoin(harbour.World, harbour.World.Clans.Open(clan)!, Kept(second)));
-        object?[] Ask(bool isWelcome) => [second.Id, clan, harbour.World.Clans.Find(clan)!.asks.Single().idx, isWelcome, false];
-        Assert.Equal(Refusal.ClanFull, (await leader.Do("confirmClan", Ask(isWelcome: true))).Code());
+        object?[] Ask(bool isWelcome) => [second.Id, clan, harbour.Ask(clan), isWelcome, false];
+        await leader.Expect(Refusal.ClanFull, "confirmClan", Ask(isWelcome: true));
         Assert.Equal(0, (await leader.Do("confirmClan", Ask(isWelcome: false))).Code());
 
         // Ten may be sent away in a day.
@@ -159,13 +158,13 @@ public sealed class BoundTests : AccountTest
         harbour.World.ClockOffset += Day;
         foreach (var member in new[] { first, second }) await member.Do("joinClan", clan);
 
-        var room = (await leader.Do("createRoom", "", none))["roomId"]!.ToString();
+        var room = await leader.OpenRoom();
         harbour.Lobby.Do(() => { foreach (var (guest, place) in Crowd(8).Select(static (guest, i) => (guest, i + 1))) Tessarn.Harbour.Lobby.Rooms.Sit(harbour.World, harbour.World.Rooms.Open(room)!, guest, place); });
         await Fill("joinRoom", Refusal.RoomFull, [room, "", none]);
         foreach (var captain in new[] { leader, first }) await captain.Do("leaveRoom", room);
 
         foreach (var captain in captains) harbour.Grant(captain, static p => p.arena = 5);
-        var team = (await leader.Do("createTeam", "", 0, Ship, none, 0))["teamId"]!.ToString();
+        var team = await leader.OpenTeam(ship: Ship);
         harbour.Lobby.Do(() => { foreach (var mate in Crowd(3)) Teams.Enter(harbour.World, harbour.World.Teams.Open(team)!, new() { account = mate.Id, shipId = 2 }); });
         await Fill("joinTeam", Refusal.TeamFull, ["", Ship, 0, team, none, 0]);
     }

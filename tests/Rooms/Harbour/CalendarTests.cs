@@ -55,9 +55,7 @@ public sealed class CalendarTests : AccountTest
     public async Task Who_leaves_a_battle_has_lost_it_and_a_training_begins_anew(string device, bool isLost)
     {
         using var captain = await Captain.Aboard(harbour, device);
-        await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
-        harbour.World.ClockOffset += 5;
-        await captain.Do("pollingMatch");
+        await harbour.Sail(captain);
         var ((order, finished), before) = (battles.Open.Single(), (await captain.Login()).Make<Player>());
         var own = order.Captains.Single();
         await finished(new(order.BattleId, own.Team, 240, [new(own.Id, own.Team, own.Name, own.Region, own.ClanName, 3, 1, 2, false, 310, own.CurrentShip, 1, 0, [], null, HasStayed: false)]));
@@ -78,7 +76,7 @@ public sealed class CalendarTests : AccountTest
         harbour.Grant(behind, static p => p.score += 20);
         Assert.Equal((0, 1), await Places());
         Assert.Equal((0, 1), await Places());
-        var board = (await behind.Do("getLeagueData"))["players"]!.Items.ToList();
+        var board = (await behind.Do("getLeagueData")).Rows("players").ToList();
         Assert.Equal([(0, 0), (0, 1)], board.Select(static row => (row.Number("won"), row.Number("lastRank"))).Order());
 
         async Task<(int Now, int Before)> Places()
@@ -95,7 +93,7 @@ public sealed class CalendarTests : AccountTest
         var gold = Kept(captain).gold;
         var signed = await captain.Do("getCheckinReward");
         Assert.Equal((gold + shown.signRewards[0].gold, 0), (signed.Number("gold"), signed["daily"]!.Make<Daily>().checkin.progress));
-        Assert.Equal(Refusal.Failed, (await captain.Do("getCheckinReward")).Code());
+        await captain.Expect(Refusal.Failed, "getCheckinReward");
         var today = signed["daily"]!.Make<Daily>();
         Assert.True(today.refreshTs > harbour.World.Now);
 
@@ -110,9 +108,9 @@ public sealed class CalendarTests : AccountTest
         using var captain = await Captain.Aboard(harbour, "a+veteran");
         Assert.True((await captain.Do("buyModule", 0, 1)).Succeeded());
         harbour.World.ClockOffset += 86400;
-        Assert.Equal(Refusal.Failed, (await captain.Do("buyModule", 1, 1)).Code());
+        await captain.Expect(Refusal.Failed, "buyModule", 1, 1);
         await captain.Do("refreshShop", 0, "", "", "en", "SE");
-        Assert.Equal(Refusal.Failed, (await captain.Do("buyModule", 1, 1)).Code());
+        await captain.Expect(Refusal.Failed, "buyModule", 1, 1);
         harbour.World.ClockOffset += 10;
         Assert.True((await captain.Do("buyModule", 1, 1)).Succeeded());
     }

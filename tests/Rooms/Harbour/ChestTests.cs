@@ -16,7 +16,7 @@ public sealed class ChestTests : AccountTest
         var gold = (await captain.Login()).Number("gold");
 
         Assert.True((await captain.Do("signChest", 1)).Succeeded());
-        Assert.Equal(Refusal.Failed, (await captain.Do("signChest", 1)).Code());
+        await captain.Expect(Refusal.Failed, "signChest", 1);
         var opened = await captain.Do("openChest", 1);
         var chest = opened["packContent"]!["chest"]!.Make<SpecialChest>();
         Assert.Equal((true, shown.chest[0][0].count), (chest.gold > 0, chest.rewards.Sum(static r => r.count)));
@@ -30,7 +30,7 @@ public sealed class ChestTests : AccountTest
         var enhanced = await captain.Do("upgradeModule", new[] { part }, 2);
         Assert.True(enhanced["dock"]!.Make<Dock>().ships[2].active[part]);
         Assert.Equal(opened.Number("gold") - step.gold, enhanced.Number("gold"));
-        Assert.Equal(Refusal.Failed, (await captain.Do("upgradeModule", new[] { part }, 2)).Code());
+        await captain.Expect(Refusal.Failed, "upgradeModule", new[] { part }, 2);
     }
 
     [Fact]
@@ -57,7 +57,7 @@ public sealed class ChestTests : AccountTest
         harbour.Grant(captain, static p => p.dock.ships.ForEach(static ship => ship.modules = [9999, 9999, 9999, 9999]));
         for (var i = 0; i < 20; i++)
         {
-            var gold = harbour.World.Accounts.Find(captain.Id)!.player.gold;
+            var gold = Kept(captain).gold;
             var bought = await captain.Do("buyChest", "shop4");
             Assert.Equal(i + 1, bought["daily"]!.Make<Daily>().statistic.chest);
             var chest = bought["packContent"]!["chest"]!.Make<SpecialChest>();
@@ -67,7 +67,7 @@ public sealed class ChestTests : AccountTest
             for (var quality = 1; quality < 5; quality++)
                 Assert.True(chest.rewards.Where(r => Rules.Quality(r.shipId) == quality).Sum(static r => r.count) >= (int)row.param[quality]);
         }
-        Assert.Equal(Refusal.Failed, (await captain.Do("buyChest", "shop4")).Code());
+        await captain.Expect(Refusal.Failed, "buyChest", "shop4");
         Assert.Equal(21, (await captain.Do("openChest", 4))["daily"]!.Make<Daily>().statistic.chest);
     }
 

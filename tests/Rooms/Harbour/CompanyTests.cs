@@ -9,19 +9,12 @@ namespace Tessarn.Tests.Rooms.Harbour;
 /// <summary>What players see of each other, and where they gather.</summary>
 public sealed class CompanyTests : AccountTest
 {
-    static readonly object[] none = [];
-
-    async Task<string> Found(Captain by, string name, string region = "SE", int trophies = 0, int publish = 0)
-    {
-        harbour.Grant(by, static p => (p.score, p.gem) = (Rules.ClanTrophies, 5000));
-        return (await by.Do("createClan", name, "We sail at nine.", region, trophies, 3, publish))["clan"]!.ToString();
-    }
 
     /// <summary>A clan with its founder and a member from another region, and somebody outside.</summary>
     async Task<(string Clan, Captain Founder, Captain Member, Captain Stranger)> Gather()
     {
         var (a, b, c) = (await Officer("a"), await Officer("b"), await Officer("c"));
-        var id = await Found(a, "North Star", trophies: 7);
+        var id = await harbour.Found(a, "North Star", trophies: 7, description: "We sail at nine.", afk: 3);
         harbour.Grant(b, static p => (p.score, p.exp, p.name, p.region) = (400, 5, "Marlow", "US"));
         await b.Do("joinClan", id);
         harbour.Lobby.Do(() =>
@@ -51,13 +44,11 @@ public sealed class CompanyTests : AccountTest
         Assert.Equal((Rules.ClanTrophies + 400, 2, 5, 2, 4), (clan.score, clan.members, clan.donations, clan.won, clan.lastRank));
 
         await a.Listen();
-        await b.Do("joinMatch", none, 0, "1.0.0");
-        harbour.World.ClockOffset += 5;
-        await b.Do("pollingMatch");
-        var members = (await c.Do("listMembers", id))["players"]!.Items.ToList();
+        await harbour.Sail(b);
+        var members = (await c.Do("listMembers", id)).Rows("players");
         // Here, and in a battle.
-        Assert.Equal([(a.Id, ClanRank.Commander, 1, 0, 0), (b.Id, ClanRank.Recruit, 2, 6, 8)], members.Select(static row =>
-            (row["id"]!.ToString(), row.Number("job"), row.Number("status"), row["activeDegree"]!.Number("donate"), row["activeDegree"]!.Number("battle"))));
+        Assert.Equal([(a.Id, ClanRank.Commander, 1), (b.Id, ClanRank.Recruit, 2)], members.Select(static row => (row.Text("id"), row.Number("job"), row.Number("status"))));
+        Assert.Equal([(0, 0), (6, 8)], members.Select(static row => row["activeDegree"]!).Select(static work => (work.Number("donate"), work.Number("battle"))));
         Tells(b, members[1], Row + " level exp statistic");
     }
 
@@ -78,27 +69,28 @@ public sealed class CompanyTests : AccountTest
     public async Task Boards_tell_of_players_and_clans_what_they_are_from_the_best_down()
     {
         var (id, _, b, c) = await Gather();
-        Tells(b, (await b.Do("getLeagueData"))["players"]!.Items.First(row => row["id"]!.ToString() == b.Id), Row + " clan clanName");
+        Tells(b, (await b.Do("getLeagueData")).Rows("players").First(row => row.Text("id") == b.Id), Row + " clan clanName");
         foreach (var (area, seen) in new[] { ("GLOBAL", 3), ("LOCAL", 1) })
         {
-            var best = (await b.Do("listTopPlayer", area, 0))["players"]!.Items.Select(static row => JSON.Load(row.ToString())).ToList();
+            var best = (await b.Do("listTopPlayer", area, 0)).Rows("players");
             Assert.Equal(seen, best.Count);
-            Tells(b, best.Single(row => row["id"]!.ToString() == b.Id), Row + " clan clanName");
+            Tells(b, best.Single(row => row.Text("id") == b.Id), Row + " clan clanName");
         }
 
         var clan = (await c.Do("findClan", id)).Make<ClanInfo>();
-        await Found(c, "Red Lead", "US");
+        await harbour.Found(c, "Red Lead", region: "US");
         // One captain who is better than both of the others.
         harbour.Grant(c, static p => p.score = Rules.ClanTrophies + 500);
         foreach (var (area, best, place) in new[] { ("GLOBAL", "Red Lead, North Star", 1), ("LOCAL", "North Star", 0) })
         {
             var clans = await b.Do("listTopClan", area, 0);
-            Assert.Equal((clan.members, clan.score, best, place), (clans.Number("members"), clans.Number("score"), string.Join(", ", clans["clans"]!.Items.Select(static row => JSON.Load(row.ToString())["name"])), clans.Number("rank")));
+            Assert.Equal(best, string.Join(", ", clans.Rows("clans").Select(static row => row["name"])));
+            Assert.Equal((clan.members, clan.score, place), (clans.Number("members"), clans.Number("score"), clans.Number("rank")));
         }
         // The next season begins with the places of this one's end.
         harbour.World.ClockOffset += Seasons.MonthEnd(harbour.World.Now) - harbour.World.Now;
         var board = await b.Do("getClanLeagueData");
-        Assert.Equal(["Red Lead 0", "North Star 1"], board["clans"]!.Items.Select(static row => $"{row["name"]} {row["lastRank"]}"));
+        Assert.Equal(["Red Lead 0", "North Star 1"], board.Rows("clans").Select(static row => $"{row["name"]} {row["lastRank"]}"));
         // For its league a clan's trophies count a tenth.
         Assert.Equal(Rules.ArenaOf(clan.score / 10), board.Number("llvl"));
     }
@@ -108,91 +100,108 @@ public sealed class CompanyTests : AccountTest
     {
         var guest = await Officer("g");
         harbour.Grant(guest, static p => p.score = 500);
-        foreach (var (name, region, trophies, publish) in new[] { ("North Star", "SE", 500, 0), ("South Star", "US", 501, 0), ("Red Lead", "US", 0, 1), ("Low Water", "SE", 0, 2) })
-            await Found(await Officer(name), name, region, trophies, publish);
-        await (await Officer("m")).Do("joinClan", harbour.World.Clans.All.Single(static c => c.name == "Red Lead").id);
-        harbour.Lobby.Do(() => ClanMembers.Enter(harbour.World, harbour.World.Clans.Open(harbour.World.Clans.All.Single(static c => c.name == "Red Lead").id)!, harbour.World.Accounts.Open(guest.Id)!, ClanRank.Regular));
-        foreach (var (found, name, from, to, trophies, region, mayJoin) in new[]
+        await harbour.Found(await Officer("North Star"), "North Star", trophies: 500);
+        await harbour.Found(await Officer("South Star"), "South Star", trophies: 501, region: "US");
+        await harbour.Found(await Officer("Low Water"), "Low Water", ClanDoor.Closed);
+        var leader = await Officer("Red Lead");
+        var red = await harbour.Found(leader, "Red Lead", ClanDoor.OnRequest, region: "US");
+        await (await Officer("m")).Do("joinClan", red);
+        harbour.Lobby.Do(() => ClanMembers.Enter(harbour.World, harbour.World.Clans.Open(red)!, harbour.World.Accounts.Open(guest.Id)!, ClanRank.Regular));
+        // His own has two members, the others one.
+        foreach (var (name, from, to, trophies, region, mayJoin, found) in new[]
         {
-            ("Low Water, North Star, Red Lead, South Star", "", 1, 100, 0, "GLOBAL", false), ("North Star, South Star", "star", 1, 100, 0, "", false), ("Red Lead", "", 2, 100, 0, "", false),
-            ("Low Water, North Star, South Star", "", 1, 1, 0, "", false), ("South Star", "", 1, 100, 501, "", false), ("Red Lead, South Star", "", 1, 100, 0, "US", false),
-            ("North Star, Red Lead", "", 1, 100, 0, "", true),
+            ("", 1, 100, 0, "GLOBAL", false, "Low Water, North Star, Red Lead, South Star"),
+            ("star", 1, 100, 0, "", false, "North Star, South Star"),
+            ("", 2, 100, 0, "", false, "Red Lead"),
+            ("", 1, 1, 0, "", false, "Low Water, North Star, South Star"),
+            ("", 1, 100, 501, "", false, "South Star"),
+            ("", 1, 100, 0, "US", false, "Red Lead, South Star"),
+            ("", 1, 100, 0, "", true, "North Star, Red Lead"),
         })
-            Assert.Equal(found, Names(await guest.Do("searchClan", name, from, to, trophies, region, mayJoin), isSorted: true));
+            Assert.Equal(found, string.Join(", ", Names(await guest.Do("searchClan", name, from, to, trophies, region, mayJoin)).Order()));
         // Those from his own region come first.
-        Assert.Equal("North Star, Red Lead", Names(await guest.Do("listClan", 500, "SE")));
+        Assert.Equal(["North Star", "Red Lead"], Names(await guest.Do("listClan", 500, "SE")));
+
         await guest.Do("leaveClan");
-        foreach (var (name, answer) in new[] { ("South Star", Refusal.ClanClosed), ("Low Water", Refusal.ClanClosed), ("Red Lead", Refusal.AlreadyAsked), ("North Star", 0) })
-            await Expect(answer, guest, "joinClan", harbour.World.Clans.All.Single(c => c.name == name).id);
+        await Ask("South Star", Refusal.ClanClosed);
+        await Ask("Low Water", Refusal.ClanClosed);
+        await Ask("Red Lead", Refusal.AlreadyAsked);
+        await Ask("North Star", 0);
         // Who has found a clan meanwhile stays in it, whatever another one answers.
-        var (other, leader) = (harbour.World.Clans.All.Single(static c => c.name == "Red Lead"), captains.Find(static captain => captain.Device.StartsWith("Red Lead"))!);
-        await Expect(0, leader, "confirmClan", guest.Id, other.id, other.asks[^1].idx, true, false);
+        var other = harbour.World.Clans.Find(red)!;
+        await leader.Expect(0, "confirmClan", guest.Id, red, other.asks[^1].idx, true, false);
         Assert.Equal(("North Star", false), (Kept(guest).clanName, other.members.ContainsKey(guest.Id)));
 
-        static string Names(Variant reply, bool isSorted = false) => string.Join(", ", reply["clans"]!.Items.Select(static c => c["name"]!.ToString()) is var names && isSorted ? names.Order() : names);
+        Task Ask(string clan, int answer) => guest.Expect(answer, "joinClan", harbour.World.Clans.All.Single(c => c.name == clan).id);
+        static IEnumerable<string> Names(Variant reply) => reply.Rows("clans").Select(static clan => clan.Text("name"));
     }
 
     [Fact]
     public async Task Who_sits_in_a_room_leaves_it_before_he_goes_elsewhere()
     {
         var (leader, mate, other) = (await Officer("a"), await Officer("b"), await Officer("c"));
-        await mate.Do("joinClan", await Found(leader, "North Star"));
-        var (room, elsewhere) = (await Room(leader), await Room(other));
+        await mate.Do("joinClan", await harbour.Found(leader, "North Star"));
+        var (room, elsewhere) = (await leader.OpenRoom(), await other.OpenRoom());
         await mate.Do("joinRoom", room, "", none);
-        await Expect(Refusal.InRoomOrTeam, mate, "createRoom", "", none);
-        await Expect(Refusal.InRoomOrTeam, mate, "joinRoom", elsewhere, "", none);
-        await Expect(Refusal.InRoomOrTeam, mate, "createTeam", "", 0, 1, none, 0);
-        await Expect(Refusal.InRoomOrTeam, mate, "joinMatch", none, 0, "1.0.0");
+        await mate.Expect(Refusal.InRoomOrTeam, "createRoom", "", none);
+        await mate.Expect(Refusal.InRoomOrTeam, "joinRoom", elsewhere, "", none);
+        await mate.Expect(Refusal.InRoomOrTeam, "createTeam", "", 0, 1, none, 0);
+        await mate.Expect(Refusal.InRoomOrTeam, "joinMatch", none, 0, "1.0.0");
     }
-
-    static async Task<string> Room(Captain host) => (await host.Do("createRoom", "", none))["roomId"]!.ToString();
 
     [Fact]
     public async Task Who_has_gathered_in_a_team_leaves_it_before_he_goes_elsewhere()
     {
         var (leader, mate, other) = (await Officer("a"), await Officer("b"), await Officer("c"));
-        var (clan, elsewhere) = (await Found(leader, "North Star"), await Room(other));
+        var (clan, elsewhere) = (await harbour.Found(leader, "North Star"), await other.OpenRoom());
         await mate.Do("joinClan", clan);
-        foreach (var captain in new[] { leader, mate }) await captain.Do("joinMatch", none, 0, "1.0.0");
-        var team = (await leader.Do("createTeam", "7315", 0, 1, none, 0))["teamId"]!.ToString();
-        await Expect(Refusal.TeamGone, await Officer("d"), "joinTeam", "7315", 1, 0, team, none, 0);
-        await Expect(Refusal.WrongPassword, mate, "joinTeam", "", 1, 0, team, none, 0);
-        await Expect(0, mate, "joinTeam", "7315", 1, 0, team, none, 0);
+        foreach (var captain in new[] { leader, mate }) await captain.Search();
+        var team = await leader.OpenTeam("7315");
+        var stranger = await Officer("d");
+        await stranger.Expect(Refusal.TeamGone, "joinTeam", "7315", 1, 0, team, none, 0);
+        await mate.Expect(Refusal.WrongPassword, "joinTeam", "", 1, 0, team, none, 0);
+        await mate.Expect(0, "joinTeam", "7315", 1, 0, team, none, 0);
         // They search no longer, each for himself.
-        foreach (var captain in new[] { leader, mate }) Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
-        await Expect(Refusal.LeaveTeamFirst, mate, "createRoom", "", none);
-        await Expect(Refusal.LeaveTeamFirst, mate, "joinRoom", elsewhere, "", none);
-        await Expect(Refusal.InRoomOrTeam, mate, "createTeam", "", 0, 1, none, 0);
-        await Expect(Refusal.InRoomOrTeam, mate, "joinMatch", none, 0, "1.0.0");
-        await Expect(Refusal.LeaveTeamFirst, mate, "leaveClan");
-        await Expect(Refusal.LeaveTeamFirst, mate, "delAccount");
-        await Expect(Refusal.KickInTeam, leader, "kickMember", mate.Id, false);
-        await Expect(Refusal.TeamGone, mate, "teamMatch", team, 0, 0, "1.0.0");
-        await Expect(Refusal.InRoomOrTeam, mate, "joinTeam", "7315", 1, 0, team, none, 0);
+        foreach (var captain in new[] { leader, mate }) Assert.Equal("END", (await captain.Do("pollingMatch")).Text("serverUrl"));
+        await mate.Expect(Refusal.LeaveTeamFirst, "createRoom", "", none);
+        await mate.Expect(Refusal.LeaveTeamFirst, "joinRoom", elsewhere, "", none);
+        await mate.Expect(Refusal.InRoomOrTeam, "createTeam", "", 0, 1, none, 0);
+        await mate.Expect(Refusal.InRoomOrTeam, "joinMatch", none, 0, "1.0.0");
+        await mate.Expect(Refusal.LeaveTeamFirst, "leaveClan");
+        await mate.Expect(Refusal.LeaveTeamFirst, "delAccount");
+        await leader.Expect(Refusal.KickInTeam, "kickMember", mate.Id, false);
+        await mate.Expect(Refusal.TeamGone, "teamMatch", team, 0, 0, "1.0.0");
+        await mate.Expect(Refusal.InRoomOrTeam, "joinTeam", "7315", 1, 0, team, none, 0);
         await mate.Do("leaveTeam", 0, team);
         Assert.Equal([leader.Id], (await leader.Do("getTeam", team))["teamData"]!.Members.Select(static seat => seat.Key));
-        await Expect(0, mate, "joinMatch", none, 0, "1.0.0");
-        await Expect(0, leader, "kickMember", mate.Id, false);
+        await mate.Expect(0, "joinMatch", none, 0, "1.0.0");
+        await leader.Expect(0, "kickMember", mate.Id, false);
         // Once the leader goes, the chat says that nobody can come any more.
         await leader.Do("leaveTeam", 0, team);
-        var last = JSON.Load(harbour.World.Clans.Find(clan)!.lines[^1].text);
-        Assert.Equal(((int)BaseMsgType.TeamBattle, (int)TeamBattleStatus.CANCEL, team), (last.Number("msgType"), last.Number("status"), last["teamId"]!.ToString()));
-        await Expect(Refusal.LeaveClanFirst, leader, "joinClan", clan);
-        await Expect(Refusal.LeaveClanFirst, leader, "createClan", "Red Lead", "", "SE", 0, 2, 0);
-        await Expect(Refusal.NotInClan, leader, "kickMember", other.Id, false);
+        var last = harbour.Chat(clan)[^1];
+        Assert.Equal((BaseMsgType.TeamBattle, TeamBattleStatus.CANCEL, team), (last.Kind(), (TeamBattleStatus)last.Number("status"), last.Text("teamId")));
+        await leader.Expect(Refusal.LeaveClanFirst, "joinClan", clan);
+        await leader.Expect(Refusal.LeaveClanFirst, "createClan", "Red Lead", "", "SE", 0, 2, 0);
+        await leader.Expect(Refusal.NotInClan, "kickMember", other.Id, false);
     }
 
     [Fact]
     public async Task The_host_of_a_room_says_who_sits_where_and_the_next_player_hosts_after_him()
     {
         var (host, b, c, d) = (await Officer("a"), await Officer("b"), await Officer("c"), await Officer("d"));
-        var room = (await host.Do("createRoom", "", none))["roomId"]!.ToString();
+        var room = await host.OpenRoom();
         Task<Variant> Enter(Captain guest) => guest.Do("joinRoom", room, "", none);
         Task<Variant> Change(Captain by, int place, RoomHostOperate what) => by.Do("changeRoomMember", room, place, (int)what);
+        // Each by his letter, the host by a capital; "." is free and "x" shut.
         async Task Sit(string places, Captain looks)
         {
-            var seen = JSON.toClass<RoomInfo>((await looks.Do("getRoom", room))["room"]!.ToString());
-            Assert.Equal(places, string.Concat(seen.players.Select(p => !p.IsTaken ? p.IsFree ? "." : "x" : captains.Find(captain => captain.Id == p.id)!.Device[..1] is var name && p.id == seen.leader ? name.ToUpperInvariant() : name)));
+            var seen = JSON.toClass<RoomInfo>((await looks.Do("getRoom", room)).Text("room"));
+            Assert.Equal(places, string.Concat(seen.players.Select(place =>
+            {
+                if (!place.IsTaken) return place.IsFree ? "." : "x";
+                var letter = captains.Find(captain => captain.Id == place.id)!.Device[..1];
+                return place.id == seen.leader ? letter.ToUpperInvariant() : letter;
+            })));
         }
 
         await Enter(b);
@@ -218,7 +227,7 @@ public sealed class CompanyTests : AccountTest
         await Change(c, 5, RoomHostOperate.close);
         await Sit("...C.x....", c);
         await c.Do("leaveRoom", room);
-        Assert.Empty((await host.Do("listRooms", 0))["rooms"]!.Items);
+        Assert.Empty((await host.Do("listRooms", 0)).Rows("rooms"));
         Assert.Equal(Refusal.RoomGone, (await Enter(b)).Code());
     }
 
@@ -236,7 +245,11 @@ public sealed class CompanyTests : AccountTest
         await Get(sender, "sendMail", [reader.Id, "Ahoy", 40], static (p, _) => p.gem = 0);
         Assert.Equal(940, Kept(reader).gem);
 
-        harbour.Lobby.Do(() => { for (var letter = 1; letter <= 201; letter++) Post.Give(harbour.World, harbour.World.Accounts.Open(reader.Id)!, Kept(sender), $"{letter}", 0); });
+        harbour.Lobby.Do(() =>
+        {
+            var to = harbour.World.Accounts.Open(reader.Id)!;
+            for (var letter = 1; letter <= 201; letter++) Post.Give(harbour.World, to, Kept(sender), $"{letter}", 0);
+        });
         Assert.Equal(Enumerable.Range(2, 200), await Letters());
         var mails = harbour.World.Accounts.Find(reader.Id)!.mails;
         await reader.Do("removeMails", (object)mails.Skip(1).Select(static mail => mail.mailId).ToArray());
@@ -244,10 +257,10 @@ public sealed class CompanyTests : AccountTest
 
         harbour.Grant(sender, static p => p.gem = 100);
         await reader.Do("reportSpan", sender.Id);
-        Assert.Equal(Refusal.MailBlocked, (await sender.Do("sendMail", reader.Id, "3", 0)).Code());
-        Assert.Equal(sender.Id, JSON.Load((await reader.Do("listSpans"))["spans"]!.Items.Single().ToString())["id"]!.ToString());
+        await sender.Expect(Refusal.MailBlocked, "sendMail", reader.Id, "3", 0);
+        Assert.Equal(sender.Id, (await reader.Do("listSpans")).Rows("spans").Single().Text("id"));
         await reader.Do("reportSpan", pest.Id);
-        Assert.Equal(pest.Id, JSON.Load((await reader.Do("removeSpan", sender.Id))["spans"]!.Items.Single().ToString())["id"]!.ToString());
+        Assert.Equal(pest.Id, (await reader.Do("removeSpan", sender.Id)).Rows("spans").Single().Text("id"));
         await sender.Do("sendMail", reader.Id, "3", 0);
         Assert.Equal([2, 3], await Letters());
         await reader.Do("removeMails", (object)new[] { harbour.World.Accounts.Find(reader.Id)!.mails[^1].mailId });
@@ -255,14 +268,14 @@ public sealed class CompanyTests : AccountTest
         // Only who is a VIP writes letters.
         await Refuse(sender, "sendMail", [reader.Id, "4", 0], static p => p.extData.vip = null);
 
-        async Task<IEnumerable<int>> Letters() => (await reader.Do("listMails"))["mails"]!.Items.Select(static mail => int.Parse(JSON.Load(mail.ToString())["content"]!["content"]!.ToString()));
+        async Task<IEnumerable<int>> Letters() => (await reader.Do("listMails")).Rows("mails").Select(static mail => int.Parse(mail["content"]!.Text("content")));
     }
 
     [Fact]
     public async Task Friends_fight_for_nothing_but_the_fun_of_it()
     {
         var (host, guest) = (await Officer("a"), await Officer("b"));
-        var room = (await host.Do("createRoom", "", none))["roomId"]!.ToString();
+        var room = await host.OpenRoom();
         await guest.Do("joinRoom", room, "", none);
         await host.Do("changeRoomMember", room, 1, (int)RoomHostOperate.change);
         var before = captains.ConvertAll(captain => JSON.Dump(Kept(captain)));
@@ -273,71 +286,85 @@ public sealed class CompanyTests : AccountTest
     }
 
     [Fact]
-    public async Task Who_starts_the_game_anew_finds_himself_where_he_had_gathered_and_who_ends_his_account_is_nowhere()
+    public async Task Who_starts_the_game_anew_finds_himself_where_he_had_gathered()
     {
         var (leader, mate) = (await Officer("a"), await Officer("b"));
-        var clan = await Found(leader, "North Star");
+        var clan = await harbour.Found(leader, "North Star");
         await mate.Do("joinClan", clan);
-        var room = (await leader.Do("createRoom", "", none))["roomId"]!.ToString();
+        var room = await leader.OpenRoom();
         await mate.Do("joinRoom", room, "", none);
         var back = (await mate.Login()).Make<Player>();
         Assert.Equal((room, 1, null), (back.roomId, back.teamMode, back.teamId));
         foreach (var captain in captains) await captain.Do("leaveRoom", room);
-        var team = (await leader.Do("createTeam", "", 0, 1, none, 0))["teamId"]!.ToString();
+        var team = await leader.OpenTeam();
         await mate.Do("joinTeam", "", 1, 0, team, none, 0);
         back = (await mate.Login()).Make<Player>();
         Assert.Equal(("", 0, team), (back.roomId, back.teamMode, back.teamId));
         var seat = (await leader.Do("getTeam", team))["teamData"]![mate.Id]!;
-        Assert.Equal((Kept(mate).name, 1, Kept(mate).dock.ships[1].level), (seat["name"]!.ToString(), seat.Number("shipId"), seat.Number("level")));
-        await mate.Do("leaveTeam", 0, team);
-        await leader.Do("leaveTeam", 0, team);
+        Assert.Equal((Kept(mate).name, 1, Kept(mate).dock.ships[1].level), (seat.Text("name"), seat.Number("shipId"), seat.Number("level")));
+    }
 
-        room = (await mate.Do("createRoom", "", none))["roomId"]!.ToString();
-        var (gone, code) = (mate.Id, (await mate.Do("createCode", ""))["link_code"]!.ToString());
-        async Task<int> Ranked(string list, params object[] with) => (await leader.Do(list, with))["players"]!.Items.Count();
+    [Fact]
+    public async Task Who_ends_his_account_is_nowhere_any_more()
+    {
+        var (leader, mate) = (await Officer("a"), await Officer("b"));
+        var clan = await harbour.Found(leader, "North Star");
+        await mate.Do("joinClan", clan);
+        await mate.OpenRoom();
+        var (gone, code) = (mate.Id, (await mate.Do("createCode", "")).Text("link_code"));
         Assert.Equal((2, 2), (await Ranked("getLeagueData"), await Ranked("listTopPlayer", "GLOBAL", 0)));
         Assert.True((await mate.Do("delAccount")).Succeeded());
+
         Assert.Equal((1, 1), (await Ranked("getLeagueData"), await Ranked("listTopPlayer", "GLOBAL", 0)));
         // Nobody moves into an account that has ended.
-        await Expect(Refusal.LinkUnknown, leader, "linkDevice", "", code);
-        Assert.Empty((await leader.Do("listRooms", 0))["rooms"]!.Items);
-        Assert.Equal([leader.Id], (await leader.Do("listMembers", clan))["players"]!.Items.Select(static row => row["id"]!.ToString()));
-        Assert.Equal("", (await leader.Do("findPlayer", gone))["id"]!.ToString());
+        await leader.Expect(Refusal.LinkUnknown, "linkDevice", "", code);
+        Assert.Empty((await leader.Do("listRooms", 0)).Rows("rooms"));
+        Assert.Equal([leader.Id], (await leader.Do("listMembers", clan)).Ids("players"));
+        Assert.Equal("", (await leader.Do("findPlayer", gone)).Text("id"));
         Assert.False((await leader.Do("sendMail", gone, "Ahoy", 0)).Succeeded());
+
+        async Task<int> Ranked(string list, params object[] with) => (await leader.Do(list, with)).Rows("players").Count;
     }
 
     [Fact]
     public async Task A_clan_s_chat_is_its_members_own_and_tells_who_speaks_and_who_was_let_go()
     {
         var (leader, idle, stranger) = (await Officer("a"), await Officer("b"), await Officer("c"));
-        var clan = await Found(leader, "North Star");
-        await Found(stranger, "Red Lead");
+        var clan = await harbour.Found(leader, "North Star");
+        await harbour.Found(stranger, "Red Lead");
         await idle.Do("joinClan", clan);
         Assert.False((await leader.Do("newChatMsg", " ")).Succeeded());
         Assert.False((await stranger.Do("getChatMsg", clan, 1)).Succeeded());
         await leader.Do("newChatMsg", "Ahoy");
         await idle.Do("request", 1, 0);
         var all = (await leader.Do("getChatMsg", clan, 1)).Number("idx");
-        var line = JSON.Load((await leader.Do("getChatMsg", clan, all - 1))["messages"]!.Items.First().ToString());
-        Assert.Equal((leader.Id, Kept(leader).name, ClanRank.Commander, "Ahoy"), (line["id"]!.ToString(), line["name"]!.ToString(), line.Number("job"), line["msg"]!.ToString()));
+        var line = (await leader.Do("getChatMsg", clan, all - 1)).Rows("messages")[0];
+        Assert.Equal("Ahoy", line.Text("msg"));
+        Assert.Equal((leader.Id, Kept(leader).name, ClanRank.Commander), (line.Text("id"), line.Text("name"), line.Number("job")));
 
         harbour.World.ClockOffset += 23 * 86400;
         await leader.Login();
-        var last = JSON.Load((await leader.Do("getChatMsg", clan, all + 1))["messages"]!.Items.Single().ToString());
-        Assert.Equal(((int)BaseMsgType.Clear, idle.Id, Kept(idle).name), (last.Number("msgType"), last["msg"]!["id"]!.ToString(), last["msg"]!["name"]!.ToString()));
-        Assert.Equal((int)BaseMsgType.Kick, JSON.Load((await idle.Do("listMails"))["mails"]!.Items.Single().ToString())["content"]!.Number("msgType"));
-        Assert.Empty((await leader.Do("listDonate", (object)none))["donates"]!.Items);
+        var last = (await leader.Do("getChatMsg", clan, all + 1)).Rows("messages").Single();
+        var about = last["msg"]!;
+        Assert.Equal((BaseMsgType.Clear, idle.Id, Kept(idle).name), (last.Kind(), about.Text("id"), about.Text("name")));
+        Assert.Equal((int)BaseMsgType.Kick, (await idle.Do("listMails")).Rows("mails").Single()["content"]!.Number("msgType"));
+        Assert.Empty((await leader.Do("listDonate", (object)none)).Rows("donates"));
 
         // Old lines make place for new ones.
-        harbour.Lobby.Do(() => { for (var said = 1; said <= 801; said++) Chat.Say(harbour.World, harbour.World.Clans.Open(clan)!, Kept(leader), $"{said}"); });
-        Assert.Equal(Enumerable.Range(2, 800).Select(static said => $"{said}"), (await leader.Do("getChatMsg", clan, 1))["messages"]!.Items.Select(static said => JSON.Load(said.ToString())["msg"]!.ToString()));
+        harbour.Lobby.Do(() =>
+        {
+            var own = harbour.World.Clans.Open(clan)!;
+            for (var said = 1; said <= 801; said++) Chat.Say(harbour.World, own, Kept(leader), $"{said}");
+        });
+        var left = (await leader.Do("getChatMsg", clan, 1)).Rows("messages");
+        Assert.Equal(Enumerable.Range(2, 800).Select(static said => $"{said}"), left.Select(static said => said.Text("msg")));
     }
 
     [Fact]
     public async Task A_commander_who_goes_is_followed_by_the_highest_rank_and_among_equals_by_who_came_first()
     {
         var (a, b, c, d) = (await Officer("a"), await Officer("b"), await Officer("c"), await Officer("d"));
-        var clan = await Found(a, "North Star");
+        var clan = await harbour.Found(a, "North Star");
         foreach (var member in new[] { b, c, d })
         {
             await member.Do("joinClan", clan);
@@ -357,7 +384,7 @@ public sealed class CompanyTests : AccountTest
         const int Common = 1, Part = 0;
         var rare = shown.shipsBase.FindIndex(static ship => ship.quality == 1);
         var (giver, asker) = (await Officer("a"), await Officer("b"));
-        var clan = await Found(giver, "North Star");
+        var clan = await harbour.Found(giver, "North Star");
         await asker.Do("joinClan", clan);
         foreach (var captain in captains)
             harbour.Grant(captain, p =>
@@ -367,7 +394,7 @@ public sealed class CompanyTests : AccountTest
             });
         foreach (var (ship, count, gold, share) in new[] { (Common, 2, 10, 2), (rare, 1, 100, 10) })
         {
-            await Expect(0, asker, "request", ship, Part);
+            await asker.Expect(0, "request", ship, Part);
             await Refuse(giver, "donate", [ship, Part, asker.Id, count], p => p.daily.donates = Rules.DonationAllowance(p.arena) - share + 1);
             harbour.Grant(giver, static p => p.daily.donates = 0);
             await Get(giver, "donate", [ship, Part, asker.Id, count], (p, _) =>
@@ -378,7 +405,7 @@ public sealed class CompanyTests : AccountTest
             harbour.World.ClockOffset += GameConfig.RequestTime;
         }
         await giver.Login();
-        await Expect(0, asker, "tradeRequest", Common, Part);
+        await asker.Expect(0, "tradeRequest", Common, Part);
         var (trade, sold) = (shown.tradeInfo[0], 2 * shown.tradeInfo[0].once);
         await Refuse(giver, "trade", [asker.Id, trade.once, Common, Part], static p => p.daily.trades = GameDB.gameBase.TRADE_LIMIT);
         harbour.Grant(giver, static p => p.daily.trades = 0);
@@ -387,6 +414,7 @@ public sealed class CompanyTests : AccountTest
             (p.extData.trade_tokens[0], p.daily.trades, p.statistic.donate) = (100 + sold * trade.income, 2, p.statistic.donate + sold);
             p.dock.ships[Common].modules[Part] -= sold;
         });
-        Assert.Equal((3 + sold, 3 + sold), ((await asker.Do("findClan", clan)).Number("donations"), (await asker.Do("listMembers", clan))["players"]!.Items.First()["activeDegree"]!.Number("donate")));
+        var (ofClan, ofGiver) = (await asker.Do("findClan", clan), (await asker.Do("listMembers", clan)).Rows("players")[0]["activeDegree"]!);
+        Assert.Equal((3 + sold, 3 + sold), (ofClan.Number("donations"), ofGiver.Number("donate")));
     }
 }

@@ -51,8 +51,8 @@ public sealed class DeckTests : AccountTest
                 p.daily.statistic.crew++;
             });
             await Refuse(captain, GameOrders.CreateCrew, [card], p => p.dust = 10_000);
-            await Refuse(captain, GameOrders.DestroyCrew, [new Dictionary<string, int> { [card] = 11 }, Array.Empty<object>()]);
-            await Get(captain, GameOrders.DestroyCrew, [new Dictionary<string, int> { [card] = 3 }, Array.Empty<object>()], (p, _) => (p.dust, p.item.crew[card]) = (10_000 + 3 * price.destroy, 7));
+            await Refuse(captain, GameOrders.DestroyCrew, [new Dictionary<string, int> { [card] = 11 }, none]);
+            await Get(captain, GameOrders.DestroyCrew, [new Dictionary<string, int> { [card] = 3 }, none], (p, _) => (p.dust, p.item.crew[card]) = (10_000 + 3 * price.destroy, 7));
         }
     }
 
@@ -76,7 +76,7 @@ public sealed class DeckTests : AccountTest
         Assert.Equal((false, true), (Kept(captain).crew.decks[1].crews.Contains(fitting[0]), Kept(captain).crew.decks[1].crews.Exists(static card => card != "")));
         await Deploy(0, [.. shown.crewColorOrder.Select(color => cards.First(card => card.Key != color).Value)], empty);
         await Deploy(1, ["Nobody"], empty);
-        Assert.Equal("Hunters", (await captain.Do(GameOrders.RenameDeck, 2, "Hunters"))["name"]!.ToString());
+        Assert.Equal("Hunters", (await captain.Do(GameOrders.RenameDeck, 2, "Hunters")).Text("name"));
         Assert.Equal("Hunters", Kept(captain).crew.decks[2].name);
         await Refuse(captain, GameOrders.RenameDeck, [2, " "]);
 

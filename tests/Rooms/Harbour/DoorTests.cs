@@ -9,50 +9,51 @@ namespace Tessarn.Tests.Rooms.Harbour;
 public sealed class DoorTests : AccountTest
 {
     const int Ship = 1, League = 9;
-    static readonly object[] none = [];
 
     [Fact]
     public async Task A_clan_lets_in_whom_its_door_is_open_to_and_nobody_else()
     {
         var (leader, guest, rival) = (await Officer("a"), await Officer("b"), await Officer("c"));
-        var (clan, other) = (await Found(leader, "North Star"), await Found(rival, "Red Lead", publish: 1));
-        Task Open(int trophies, int publish) => Expect(0, leader, "editClan", "North Star", "", "SE", "SE", "North Star", trophies, 2, publish);
+        var (clan, other) = (await harbour.Found(leader, "North Star"), await harbour.Found(rival, "Red Lead", ClanDoor.OnRequest));
+        Task Open(int trophies, int door) => leader.Expect(0, "editClan", "North Star", "", "SE", "SE", "North Star", trophies, 2, door);
         harbour.Grant(guest, static p => p.score = 500);
-        await Open(trophies: 0, publish: 2);
-        await Expect(Refusal.ClanClosed, guest, "joinClan", clan);
-        await Open(trophies: 501, publish: 0);
-        await Expect(Refusal.ClanClosed, guest, "joinClan", clan);
-        await Open(trophies: 500, publish: 1);
-        await Expect(Refusal.AlreadyAsked, guest, "joinClan", clan);
-        await Expect(Refusal.AlreadyAsked, guest, "joinClan", clan);
-        await Expect(0, leader, "confirmClan", guest.Id, clan, harbour.World.Clans.Find(clan)!.asks.Single().idx, false, true);
-        await Open(trophies: 500, publish: 0);
+        await Open(trophies: 0, ClanDoor.Closed);
+        await guest.Expect(Refusal.ClanClosed, "joinClan", clan);
+        await Open(trophies: 501, ClanDoor.Open);
+        await guest.Expect(Refusal.ClanClosed, "joinClan", clan);
+        await Open(trophies: 500, ClanDoor.OnRequest);
+        await guest.Expect(Refusal.AlreadyAsked, "joinClan", clan);
+        await guest.Expect(Refusal.AlreadyAsked, "joinClan", clan);
+        await leader.Expect(0, "confirmClan", guest.Id, clan, harbour.Ask(clan), false, true);
+        await Open(trophies: 500, ClanDoor.Open);
         harbour.World.ClockOffset += 86400;
-        await Expect(Refusal.ClanClosed, guest, "joinClan", clan);
+        await guest.Expect(Refusal.ClanClosed, "joinClan", clan);
         harbour.Lobby.Do(() => harbour.World.Clans.Open(clan)!.blacklist.Add(new() { id = "pest" }));
-        Assert.Equal([guest.Id, "pest"], (await leader.Do("listLegionBlacklist", clan))["players"]!.Items.Select(static one => one["id"]!.ToString()));
-        Assert.Equal("pest", (await leader.Do("removeFromLegionBlacklist", guest.Id))["players"]!.Items.Single()["id"]!.ToString());
-        await Expect(Refusal.AlreadyAsked, guest, "joinClan", other);
-        await Expect(0, guest, "joinClan", clan);
+        Assert.Equal([guest.Id, "pest"], (await leader.Do("listLegionBlacklist", clan)).Ids("players"));
+        Assert.Equal("pest", (await leader.Do("removeFromLegionBlacklist", guest.Id)).Rows("players").Single().Text("id"));
+        await guest.Expect(Refusal.AlreadyAsked, "joinClan", other);
+        await guest.Expect(0, "joinClan", clan);
         // Whom one clan has taken the other comes too late for.
-        await Expect(0, rival, "confirmClan", guest.Id, other, harbour.World.Clans.Find(other)!.asks.Single().idx, true, false);
+        await rival.Expect(0, "confirmClan", guest.Id, other, harbour.Ask(other), true, false);
         Assert.Equal((clan, 1), (Kept(guest).clan, harbour.World.Clans.Find(other)!.members.Count));
-        Assert.Equal((int)AskChallengeStatus.overtime, JSON.Load(harbour.World.Clans.Find(other)!.lines[^1].text).Number("status"));
+        Assert.Equal(AskChallengeStatus.overtime, (AskChallengeStatus)harbour.Chat(other)[^1].Number("status"));
     }
 
     [Fact]
     public async Task A_team_lets_in_whose_league_is_near_and_who_has_the_ship()
     {
         var (leader, guest) = (await Officer("a"), await Officer("b"));
-        await guest.Do("joinClan", await Found(leader, "North Star"));
+        await guest.Do("joinClan", await harbour.Found(leader, "North Star"));
+        const int Unbuilt = 13;
         foreach (var (host, own, mayJoin) in new[] { (5, 3, true), (5, 7, true), (5, 2, false), (5, 8, false), (21, 10, true), (10, 9, true), (21, 9, false) })
         {
-            foreach (var (captain, league) in new[] { (leader, host), (guest, own) }) harbour.Grant(captain, p => (p.arena, p.dock.ships[13].level) = (league, 0));
-            var team = (await leader.Do("createTeam", "", 0, Ship, none, 0))["teamId"]!.ToString();
-            Assert.False((await guest.Do("joinTeam", "", 13, 0, team, none, 0)).Succeeded());
+            harbour.Grant(leader, p => p.arena = host);
+            harbour.Grant(guest, p => (p.arena, p.dock.ships[Unbuilt].level) = (own, 0));
+            var team = await leader.OpenTeam(ship: Ship);
+            Assert.False((await guest.Do("joinTeam", "", Unbuilt, 0, team, none, 0)).Succeeded());
             Assert.Equal((host, own, mayJoin), (host, own, (await guest.Do("joinTeam", "", Ship, 0, team, none, 0)).Succeeded()));
             await leader.Do("leaveTeam", 0, team);
-            Assert.Equal(Refusal.TeamGone, (await guest.Do("getTeam", team)).Code());
+            await guest.Expect(Refusal.TeamGone, "getTeam", team);
             harbour.World.ClockOffset += 60;
         }
     }
@@ -61,7 +62,7 @@ public sealed class DoorTests : AccountTest
     async Task<(Captain Giver, Captain Asker, string Clan)> Members()
     {
         var (giver, asker) = (await Officer("a"), await Officer("b"));
-        var clan = await Found(giver, "North Star");
+        var clan = await harbour.Found(giver, "North Star");
         await asker.Do("joinClan", clan);
         foreach (var captain in captains)
             harbour.Grant(captain, static p => (p.arena, p.dock.ships[Ship].modules, p.extData.trade_tokens[0], p.daily.donateTs) = (League, [50, 50, 50, 50], 100, 0));
@@ -72,14 +73,17 @@ public sealed class DoorTests : AccountTest
     public async Task Parts_are_given_up_to_what_is_asked_owned_and_allowed_and_count_for_the_giver()
     {
         var (giver, asker, clan) = await Members();
-        var (asked, most) = (shown.arenaRequest[League][0], Math.Min(shown.arenaRequest[League][0], shown.arenaDonate[League][0]));
+        var asked = shown.arenaRequest[League][0];
+        var most = Math.Min(asked, shown.arenaDonate[League][0]);
         await asker.Do("request", Ship, 0);
-        foreach (var (part, to, count) in new[] { (0, asker, 0), (0, asker, -1), (0, asker, most + 1), (1, asker, 1), (0, giver, 1) }) await Refuse(giver, "donate", [Ship, part, to.Id, count]);
+        foreach (var (part, to, count) in new[] { (0, asker, 0), (0, asker, -1), (0, asker, most + 1), (1, asker, 1), (0, giver, 1) })
+            await Refuse(giver, "donate", [Ship, part, to.Id, count]);
         await Refuse(asker, "donate", [Ship, 0, asker.Id, 1]);
         await Refuse(giver, "trade", [asker.Id, 2, Ship, 0]);
         await Refuse(giver, "donate", [Ship, 0, asker.Id, 2], static p => p.dock.ships[Ship].modules[0] = 1);
         // Thirty times what one request may get is a day's allowance.
-        await Refuse(giver, "donate", [Ship, 0, asker.Id, 2], static p => (p.dock.ships[Ship].modules[0], p.daily.donates) = (2, shown.arenaDonate[League][0] * 30 - 1));
+        var allowance = shown.arenaDonate[League][0] * 30;
+        await Refuse(giver, "donate", [Ship, 0, asker.Id, 2], p => (p.dock.ships[Ship].modules[0], p.daily.donates) = (2, allowance - 1));
         harbour.Grant(giver, static p => p.daily.donates--);
         var thanks = 0;
         await Get(giver, "donate", [Ship, 0, asker.Id, 2], (p, answer) =>
@@ -89,19 +93,22 @@ public sealed class DoorTests : AccountTest
             (p.statistic.donate, p.daily.donates) = (p.statistic.donate + 2, p.daily.donates + 2);
         });
         Assert.Equal(52, Kept(asker).dock.ships[Ship].modules[0]);
-        Assert.Equal((2, 2, asked - 2), (harbour.World.Clans.Find(clan)!.donations, harbour.World.Clans.Find(clan)!.members[giver.Id].donate, (await asker.Do("listDonate", (object)none))["donates"]!.Items.Single().Number("count")));
+        var own = harbour.World.Clans.Find(clan)!;
+        Assert.Equal((2, 2, asked - 2), (own.donations, own.members[giver.Id].donate, await StillAsked()));
 
         // One rare part brings its giver more gold than two common ones.
         var (rare, gold) = (shown.shipsBase.FindIndex(static ship => ship.quality == 1), Kept(giver).gold);
         harbour.Grant(giver, p => (p.dock.ships[rare].modules[0], p.daily.donates) = (1, 0));
         harbour.Grant(asker, static p => p.daily.requestTs = 0);
-        await Expect(0, asker, "request", rare, 0);
-        Assert.Equal(shown.arenaRequest[League][1], (await asker.Do("listDonate", (object)none))["donates"]!.Items.Single().Number("count"));
+        await asker.Expect(0, "request", rare, 0);
+        Assert.Equal(shown.arenaRequest[League][1], await StillAsked());
         // It takes ten times as much of the day's allowance.
-        await Refuse(giver, "donate", [rare, 0, asker.Id, 1], static p => p.daily.donates = shown.arenaDonate[League][0] * 30 - 9);
+        await Refuse(giver, "donate", [rare, 0, asker.Id, 1], p => p.daily.donates = allowance - 9);
         harbour.Grant(giver, static p => p.daily.donates--);
-        await Expect(0, giver, "donate", rare, 0, asker.Id, 1);
+        await giver.Expect(0, "donate", rare, 0, asker.Id, 1);
         Assert.InRange(thanks, 1, Kept(giver).gold - gold - 1);
+
+        async Task<int> StillAsked() => (await asker.Do("listDonate", (object)none)).Rows("donates").Single().Number("count");
     }
 
     [Fact]
@@ -109,7 +116,7 @@ public sealed class DoorTests : AccountTest
     {
         var (giver, asker, _) = await Members();
         await asker.Do("request", Ship, 0);
-        await Expect(0, giver, "donate", Ship, 0, asker.Id, 2);
+        await giver.Expect(0, "donate", Ship, 0, asker.Id, 2);
         await asker.Do("tradeRequest", Ship, 1);
         var (asked, trade) = (shown.arenaRequest[League][0], shown.tradeInfo[0]);
         await Refuse(giver, "trade", [asker.Id, trade.once - 1, Ship, 1]);
@@ -120,12 +127,15 @@ public sealed class DoorTests : AccountTest
             (p.dock.ships[Ship].modules[1], p.extData.trade_tokens[0]) = (50 - trade.once, 100 + trade.once * trade.income);
             (p.statistic.donate, p.daily.trades) = (p.statistic.donate + trade.once, p.daily.trades + 1);
         });
-        Assert.Equal((50 + trade.once, 100 - trade.once * trade.expense), (Kept(asker).dock.ships[Ship].modules[1], Kept(asker).extData.trade_tokens[0]));
+        var buyer = Kept(asker);
+        Assert.Equal((50 + trade.once, 100 - trade.once * trade.expense), (buyer.dock.ships[Ship].modules[1], buyer.extData.trade_tokens[0]));
         // Both stand side by side, and each tells a member what he has given.
         foreach (var (captain, gift, sold) in new[] { (giver, 2, trade.once), (asker, 0, 0) })
         {
-            var (gifts, trades) = ((await captain.Do("listDonate", (object)none))["donates"]!.Items.Single(), (await captain.Do("listTradeRequest", (object)none))["tradeRequests"]!.Items.Single());
-            Assert.Equal((asked - 2, gift, trade.count - trade.once, sold), (gifts.Number("count"), gifts.Number("donate"), trades.Number("count"), trades.Number("trade")));
+            var gifts = (await captain.Do("listDonate", (object)none)).Rows("donates").Single();
+            var trades = (await captain.Do("listTradeRequest", (object)none)).Rows("tradeRequests").Single();
+            Assert.Equal((asked - 2, gift), (gifts.Number("count"), gifts.Number("donate")));
+            Assert.Equal((trade.count - trade.once, sold), (trades.Number("count"), trades.Number("trade")));
         }
     }
 
@@ -133,48 +143,50 @@ public sealed class DoorTests : AccountTest
     public async Task Only_clans_that_have_agreed_fight_each_other_and_only_their_members_come()
     {
         var (own, rival, stranger) = (await Officer("a"), await Officer("b"), await Officer("c"));
-        var (north, red) = (await Found(own, "North Star"), await Found(rival, "Red Lead"));
+        var (north, red) = (await harbour.Found(own, "North Star"), await harbour.Found(rival, "Red Lead"));
         async Task Answer(bool isAccepted, bool isBanned)
         {
-            object?[] answer = [north, harbour.World.Clans.Find(red)!.asks.Single().idx, isAccepted, isBanned];
-            await Expect(0, rival, "confirmChallenge", answer);
-            await Expect(Refusal.AskAnswered, rival, "confirmChallenge", answer);
+            object?[] answer = [north, harbour.Ask(red), isAccepted, isBanned];
+            await rival.Expect(0, "confirmChallenge", answer);
+            await rival.Expect(Refusal.AskAnswered, "confirmChallenge", answer);
         }
-        async Task Agreed(params string[] with) => Assert.Equal(with, (await own.Do("listChallenges"))["clans"]!.Items.Select(static clan => clan["id"]!.ToString()));
+        async Task Agreed(params string[] with) => Assert.Equal(with, (await own.Do("listChallenges")).Ids("clans"));
 
-        await Expect(Refusal.ClanGone, own, "requestChallenge", north);
+        await own.Expect(Refusal.ClanGone, "requestChallenge", north);
         harbour.Grant(own, static p => p.score = Rules.ChallengeTrophies - 1);
-        await Expect(Refusal.ClanClosed, own, "requestChallenge", red);
+        await own.Expect(Refusal.ClanClosed, "requestChallenge", red);
         harbour.Grant(own, static p => p.score = Rules.ChallengeTrophies);
-        await Expect(0, own, "requestChallenge", red);
-        await Expect(Refusal.AlreadyAsked, own, "requestChallenge", red);
+        await own.Expect(0, "requestChallenge", red);
+        await own.Expect(Refusal.AlreadyAsked, "requestChallenge", red);
         await Answer(isAccepted: false, isBanned: true);
-        await Expect(Refusal.ClanClosed, own, "requestChallenge", red);
+        await own.Expect(Refusal.ClanClosed, "requestChallenge", red);
         harbour.Lobby.Do(() => harbour.World.Clans.Open(red)!.challengeBlacklist.Add(new() { id = "pest" }));
-        Assert.Equal([north, "pest"], (await rival.Do("listChallengeBlacklist", red))["clans"]!.Items.Select(static one => one["id"]!.ToString()));
-        Assert.Equal("pest", (await rival.Do("removeFromChallengeBlacklist", north))["clans"]!.Items.Single()["id"]!.ToString());
-        await Expect(0, own, "requestChallenge", red);
+        Assert.Equal([north, "pest"], (await rival.Do("listChallengeBlacklist", red)).Ids("clans"));
+        Assert.Equal("pest", (await rival.Do("removeFromChallengeBlacklist", north)).Rows("clans").Single().Text("id"));
+        await own.Expect(0, "requestChallenge", red);
         await Agreed();
-        await Expect(Refusal.ClanGone, own, "createChallengeRoom", red, none);
+        await own.Expect(Refusal.ClanGone, "createChallengeRoom", red, none);
         await Answer(isAccepted: true, isBanned: false);
-        var low = await Found(stranger, "Low Water");
+        var low = await harbour.Found(stranger, "Low Water");
         harbour.Lobby.Do(() => harbour.World.Clans.Open(north)!.challenges.Add(low));
         await Agreed(red, low);
-        await Expect(0, own, "removeChallenge", low);
+        await own.Expect(0, "removeChallenge", low);
         await Agreed(red);
 
-        var room = (await own.Do("createChallengeRoom", red, none))["roomId"]!.ToString();
-        await Expect(Refusal.InRoomOrTeam, own, "createChallengeRoom", red, none);
-        await Expect(Refusal.RoomGone, stranger, "joinChallengeRoom", room, none);
-        await Expect(Refusal.RoomGone, rival, "joinRoom", room, "", none);
-        foreach (var list in new object[][] { ["listChallengeRooms", ""], ["listRooms", 0] }) Assert.Empty((await stranger.Do((string)list[0], list[1]))["rooms"]!.Items);
-        await Expect(0, rival, "joinChallengeRoom", room, none);
-        await Expect(Refusal.InRoomOrTeam, rival, "joinChallengeRoom", room, none);
-        var seen = JSON.toClass<RoomInfo>((await rival.Do("listChallengeRooms", ""))["rooms"]!.Items.Single().ToString());
+        var room = (await own.Do("createChallengeRoom", red, none)).Text("roomId");
+        await own.Expect(Refusal.InRoomOrTeam, "createChallengeRoom", red, none);
+        await stranger.Expect(Refusal.RoomGone, "joinChallengeRoom", room, none);
+        await rival.Expect(Refusal.RoomGone, "joinRoom", room, "", none);
+        Assert.Empty((await stranger.Do("listChallengeRooms", "")).Rows("rooms"));
+        Assert.Empty((await stranger.Do("listRooms", 0)).Rows("rooms"));
+        await rival.Expect(0, "joinChallengeRoom", room, none);
+        await rival.Expect(Refusal.InRoomOrTeam, "joinChallengeRoom", room, none);
+        var seen = (await rival.Do("listChallengeRooms", "")).Rows("rooms").Single().Make<RoomInfo>();
         Assert.Equal((0, 5), (seen.players.FindIndex(p => p.id == own.Id), seen.players.FindIndex(p => p.id == rival.Id)));
         // Who leaves the clan leaves its place, too.
-        await Expect(0, rival, "leaveClan");
-        Assert.Equal([own.Id], JSON.toClass<RoomInfo>((await own.Do("getChallengeRoom", room))["room"]!.ToString()).players.Where(static p => p.IsTaken).Select(static p => p.id));
+        await rival.Expect(0, "leaveClan");
+        seen = JSON.toClass<RoomInfo>((await own.Do("getChallengeRoom", room)).Text("room"));
+        Assert.Equal([own.Id], seen.players.Where(static p => p.IsTaken).Select(static p => p.id));
         await Agreed();
     }
 }

@@ -66,8 +66,8 @@ public sealed class HarbourTests : IDisposable
             using Captain captain = await Captain.Aboard(harbour, "a+rich"), friend = await Captain.Aboard(harbour, "b+veteran");
             if (visit == 0)
             {
-                room = (await captain.Do("createRoom", "4711", none))["roomId"]!.ToString();
-                code = (await captain.Do("createCode", ""))["link_code"]!.ToString();
+                room = await captain.OpenRoom("4711");
+                code = (await captain.Do("createCode", "")).Text("link_code");
                 foreach (var (by, command, with) in new (Captain, string, object[])[]
                 {
                     (friend, "joinRoom", [room, "4711", none]), (captain, "changeRoomMember", [room, 1, 0]), (captain, "newRoomMsg", [room, "", "Ahoy", 1]), (captain, "sendMail", [friend.Id, "Fair winds!", 5]), (friend, "reportSpan", [captain.Id]),
@@ -77,7 +77,7 @@ public sealed class HarbourTests : IDisposable
             List<string> seen = [];
             foreach (var looker in new[] { captain, friend })
             {
-                var clan = (await looker.Login())["clan"]!.ToString();
+                var clan = (await looker.Login()).Text("clan");
                 foreach (var (screen, with) in new (string, object[])[]
                 {
                     ("getPlayerInfo", [looker.Id]), ("listMails", []), ("listSpans", []), ("listMembers", [clan]), ("findClan", [clan]), ("getChatMsg", [clan, 1]), ("listDonate", [none]), ("listTradeRequest", [none]),
@@ -112,7 +112,7 @@ public sealed class HarbourTests : IDisposable
             await mate.Login();
             // Others may look at him before he comes back.
             foreach (var seen in new[] { await mate.Do("getPlayerInfo", id), await captain.Login() })
-                Assert.Equal((id, ShipDB.LobbyShips), (seen["id"]!.ToString(), seen.Make<Player>().dock.ships.Count));
+                Assert.Equal((id, ShipDB.LobbyShips), (seen.Text("id"), seen.Make<Player>().dock.ships.Count));
         }
     }
 
@@ -225,7 +225,7 @@ public sealed class HarbourTests : IDisposable
         Assert.False(await Answers(first));
         Assert.True(await Answers(await Call()));
 
-        async Task<string> Call() => JSON.Load((await http.GetStringAsync(Channel))[1..])["sid"]!.ToString();
+        async Task<string> Call() => JSON.Load((await http.GetStringAsync(Channel))[1..]).Text("sid");
         async Task<bool> Answers(string line) => (await http.PostAsync($"{Channel}&sid={line}", new StringContent("3"))).IsSuccessStatusCode;
     }
 
@@ -304,7 +304,7 @@ public sealed class HarbourTests : IDisposable
         await using var harbour = await HarbourServer.Start(new HarbourOptions { Neighbours = false });
         using var leader = await Captain.Aboard(harbour, "a+veteran");
         using var member = await Captain.Aboard(harbour, "b");
-        Assert.True((await member.Do("joinClan", (await leader.Login())["clan"]!.ToString())).Succeeded());
+        Assert.True((await member.Do("joinClan", (await leader.Login()).Text("clan"))).Succeeded());
         using var own = new SocketIO(harbour.Address, new SocketIOOptions { Transport = TransportProtocol.WebSocket, ExtraHeaders = new() { ["Cookie"] = leader.Cookie } });
         var (news, isOver) = (0, new TaskCompletionSource());
         own.On("ONLINE", _ => news++);
@@ -331,7 +331,7 @@ public sealed class HarbourTests : IDisposable
         await using var harbour = await HarbourServer.Start(new HarbourOptions { Neighbours = false });
         using var speaker = await Captain.Aboard(harbour, "a+veteran");
         using var listener = await Captain.Aboard(harbour, "b");
-        var clan = (await speaker.Login())["clan"]!.ToString();
+        var clan = (await speaker.Login()).Text("clan");
         Assert.True((await listener.Do("joinClan", clan)).Succeeded());
         using var socket = new SocketIO(harbour.Address, new SocketIOOptions { Transport = TransportProtocol.WebSocket, ExtraHeaders = new() { ["Cookie"] = listener.Cookie } });
         var heard = new TaskCompletionSource();
@@ -345,6 +345,6 @@ public sealed class HarbourTests : IDisposable
             Assert.InRange(looks, 0, 500);
             await listener.Do("getPlayerAccount");
         }
-        Assert.Contains("Bring cruisers.", (await listener.Do("getChatMsg", clan, 1))["messages"]!.Items.Last().ToString());
+        Assert.Contains("Bring cruisers.", (await listener.Do("getChatMsg", clan, 1)).Rows("messages")[^1].ToString());
     }
 }

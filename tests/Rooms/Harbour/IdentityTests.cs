@@ -20,7 +20,7 @@ public sealed class IdentityTests
             return JSON.Load(Encoding.UTF8.GetString(SecureTools.DecompressFileLZMA(PlayTime.Handle(harbour.World, harbour.Lobby, route, Encoding.UTF8.GetBytes(body), captain.Cookie.Split('=')[1]))!))["data"];
         }
         bool IsMinor() => Ask("onlinerule")!["online_data"] != null;
-        async Task<bool> MayPlay() => (await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0")).Succeeded();
+        async Task<bool> MayPlay() => (await captain.Search()).Succeeded();
 
         Assert.False(await MayPlay());
         var number = Identity.Number(DateTime.Today.AddYears(-18).AddDays(3));

@@ -89,7 +89,7 @@ public sealed class KillTests : IDisposable
                 var seller = (await giver.Login()).Make<Player>();
                 await buyer.Login();
                 await tablet.Login();
-                Assert.True((await tablet.Do("linkDevice", "", (await buyer.Do("createCode", ""))["link_code"]!.ToString())).Succeeded());
+                Assert.True((await tablet.Do("linkDevice", "", (await buyer.Do("createCode", "")).Text("link_code"))).Succeeded());
                 await buyer.Do("leaveClan");
                 Assert.True((await buyer.Do("joinClan", seller.clan)).Succeeded());
                 Assert.True((await buyer.Do("tradeRequest", Ship, Part)).Succeeded());
@@ -108,7 +108,7 @@ public sealed class KillTests : IDisposable
                     spent += price;
                     await Do(tablet, "exchange", new() { ["id"] = buyer.Id, ["exchangeIdx"] = 0 });
                     spent += offer;
-                    room = (room == "" ? await Do(host, "createRoom", new() { ["id"] = host.Id, ["password"] = "" }) : await Do(host, "leaveRoom", new() { ["id"] = host.Id, ["roomId"] = room }))["roomId"]!.ToString();
+                    room = (room == "" ? await Do(host, "createRoom", new() { ["id"] = host.Id, ["password"] = "" }) : await Do(host, "leaveRoom", new() { ["id"] = host.Id, ["roomId"] = room })).Text("roomId");
                 }
             }, dies: true);
             await Visit(async (giver, buyer, tablet, host) =>
@@ -122,7 +122,7 @@ public sealed class KillTests : IDisposable
                     {
                         var answer = await again.Send(command, new(body) { ["retry"] = true }, key);
                         Assert.True(answer.Succeeded());
-                        if (again == host) room = answer["roomId"]!.ToString();
+                        if (again == host) room = answer.Text("roomId");
                         // What the player's other device does meanwhile is its own.
                         if (again != buyer && again != tablet) continue;
                         Assert.True((await (again == buyer ? tablet : buyer).Do("exchange", 0)).Succeeded());
@@ -131,7 +131,7 @@ public sealed class KillTests : IDisposable
                     if (command == "trade") trades++;
                     else spent += command switch { "buyChest" => price, "exchange" => offer, _ => 0 };
                 }
-                Assert.Equal(room, (await host.Login())["roomId"]!.ToString());
+                Assert.Equal(room, (await host.Login()).Text("roomId"));
                 var (seller, rich) = ((await giver.Login()).Make<Player>(), (await buyer.Login()).Make<Player>());
                 Assert.Equal((parts - trades * trade.once, tokens + trades * trade.once * trade.income, gems - spent), (seller.dock.ships[Ship].modules[Part], seller.extData.trade_tokens[token], rich.gem));
             }, dies: false);

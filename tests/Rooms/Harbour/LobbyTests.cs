@@ -43,7 +43,7 @@ public sealed class LobbyTests : AccountTest
         using var captain = await Captain.Aboard(harbour, "a");
         using var second = await Captain.Aboard(harbour, "b");
         await Link(second, captain);
-        Assert.Equal(captain.Id, (await second.Login())["id"]!.ToString());
+        Assert.Equal(captain.Id, (await second.Login()).Text("id"));
         harbour.Grant(captain, static p => p.gem = 5000);
         var price = shown.shop.buyGold[0].gem;
         var (body, key) = (new Dictionary<string, object?> { ["id"] = captain.Id, ["exchangeIdx"] = 0 }, "lost");

@@ -14,7 +14,7 @@ public sealed class MatchTests : SocialTest
     {
         battles.HaveFought = true;
         using var captain = await Captain.Aboard(harbour, "a");
-        for (var i = 0; i < 20; i++) await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        for (var i = 0; i < 20; i++) await captain.Search();
         Assert.InRange(battles.Open.Count, 2, 6);
     }
 
@@ -25,9 +25,9 @@ public sealed class MatchTests : SocialTest
         for (var battle = 1; battle <= 3; battle++)
         {
             var isWon = ends[battle - 1];
-            Assert.Equal("WAIT", (await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0"))["serverUrl"]!.ToString());
+            Assert.Equal("WAIT", (await captain.Search()).Text("serverUrl"));
             harbour.World.ClockOffset += 5;
-            Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+            Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch")).Text("serverUrl"));
             Assert.Equal(battle == 1 ? (2, 0) : (1, 1), (battles.Open[^1].Order.Mode, battles.Open[^1].Order.Map));
             Assert.True((await captain.Do("getBattleResult"))["empty"]!.Make<bool>());
             battles.End(isWon);
@@ -35,26 +35,24 @@ public sealed class MatchTests : SocialTest
             Assert.Equal((isWon ? 1 : 0, battle, battle < 3 ? 0 : 1), (result.Number("win"), result.Number("level"), result.Number("arena")));
             Assert.Equal((battle == 3, true), (result.Number("score") >= GameDB.gameBase.ARENA.ARENA_LEVEL[0], result.Number("rank") >= 0));
             Assert.Equal(4 - ends[..battle].Count(static isWon => isWon), result["bonus"]!.Make<Bonus>().chests.Count(static c => c.empty));
-            Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+            Assert.Equal("END", (await captain.Do("pollingMatch")).Text("serverUrl"));
             // Until then he stands on no list.
             Assert.Equal(battle < 3 ? -1 : 0, (await captain.Do("listTopPlayer", "GLOBAL", 0)).Number("rank"));
         }
         // Its season has just begun.
         var league = await captain.Do("getLeagueData");
         Assert.Equal((1, 0), (league.Number("llvl"), league.Number("leagueChest")));
-        var replay = (await captain.Do("listReplays", 0))["replays"]!.Items.First();
-        Assert.Equal("AQID", (await captain.Do("getReplayContent", replay["battleId"]!.ToString()))["replayContent"]!.ToString());
+        var replay = (await captain.Do("listReplays", 0)).Rows("replays")[0];
+        Assert.Equal("AQID", (await captain.Do("getReplayContent", replay.Text("battleId"))).Text("replayContent"));
     }
 
     [Fact]
     public async Task Who_sails_alone_is_now_on_one_side_now_on_the_other()
     {
-        using var captain = await Officer("a");
+        var captain = await Officer("a");
         for (var battle = 0; battle < 8; battle++)
         {
-            await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
-            harbour.World.ClockOffset += 5;
-            await captain.Do("pollingMatch");
+            await harbour.Sail(captain);
             battles.End(isWon: true);
         }
         Assert.Equal([1, 2], battles.Open.Select(static b => b.Order.Captains.Single().Team).Distinct().Order());
@@ -72,12 +70,12 @@ public sealed class MatchTests : SocialTest
         }
         foreach (var captain in captains)
         {
-            await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            await captain.Search();
             await captain.Do("pollingMatch");
             if (captain == captains[0]) harbour.World.ClockOffset += 3;
         }
         harbour.World.ClockOffset += 3;
-        foreach (var captain in captains) Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+        foreach (var captain in captains) Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch")).Text("serverUrl"));
         var order = battles.Open.Single().Order;
         Assert.Equal(opponents, Math.Min(order.Captains.Count(static c => c.Team == 1), order.Captains.Count(static c => c.Team == 2)));
         Assert.Contains(order.Map, GameDB.gameBase.ARENA.UNLOCK_MAPS[leagues[0]]);
@@ -93,7 +91,7 @@ public sealed class MatchTests : SocialTest
         {
             var captain = await Officer($"{i}");
             harbour.Grant(captain, p => p.arena = league);
-            await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            await captain.Search();
             harbour.World.ClockOffset++;
         }
         harbour.World.ClockOffset += 6;
@@ -105,13 +103,13 @@ public sealed class MatchTests : SocialTest
     [Theory, InlineData(true), InlineData(false)]
     public async Task Nobody_sails_beside_somebody_whom_he_has_blocked(bool isFirst)
     {
-        using var captain = await Officer("a");
-        using var blocked = await Officer("b");
-        using var friend = await Officer("c");
+        var captain = await Officer("a");
+        var blocked = await Officer("b");
+        var friend = await Officer("c");
         await (isFirst ? captain : blocked).Do("reportSpan", (isFirst ? blocked : captain).Id);
         foreach (var one in new[] { captain, blocked, friend })
         {
-            await one.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+            await one.Search();
             harbour.World.ClockOffset++;
         }
         harbour.World.ClockOffset += 6;
@@ -123,16 +121,16 @@ public sealed class MatchTests : SocialTest
     [InlineData(0), InlineData(-1)]
     public async Task Nobody_sails_who_quit_the_game_during_the_search_whatever_the_clock_is_set_to(int day)
     {
-        using var gone = await Officer("a");
-        using var captain = await Officer("b");
-        await gone.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        var gone = await Officer("a");
+        var captain = await Officer("b");
+        await gone.Search();
         harbour.World.ClockOffset += 60;
-        await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        await captain.Search();
         harbour.AtNoon(day);
         harbour.World.ClockOffset += 5;
         await captain.Do("pollingMatch");
         Assert.Equal([captain.Id], battles.Open.Single().Order.Captains.Select(static c => c.Id));
-        Assert.Equal("END", (await gone.Do("pollingMatch"))["serverUrl"]!.ToString());
+        Assert.Equal("END", (await gone.Do("pollingMatch")).Text("serverUrl"));
     }
 
     [Fact]
@@ -142,38 +140,38 @@ public sealed class MatchTests : SocialTest
         for (var i = 0; i < 2; i++)
             harbour.Lobby.Do(() => harbour.World.Matches.Open(harbour.World, BattleKind.Custom, 2, [(harbour.World.Accounts.Open(captain.Id)!, 1)], choose: false));
         battles.End(isWon: false, battle: 0);
-        Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+        Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch")).Text("serverUrl"));
         battles.End(isWon: true);
-        Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+        Assert.Equal("END", (await captain.Do("pollingMatch")).Text("serverUrl"));
     }
 
     /// <summary>Otherwise the game of somebody who waits in a room is called back to the old battle, and the seat in the room bars every other one.</summary>
     [Fact]
     public async Task Who_left_a_battle_and_waits_in_a_room_is_not_called_back()
     {
-        using var captain = await Officer("a");
-        await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        var captain = await Officer("a");
+        await captain.Search();
         harbour.World.ClockOffset += 5;
-        Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
-        await captain.Do("createRoom", "", Array.Empty<object>());
-        Assert.Equal("END", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+        Assert.Equal("127.0.0.1:8102", (await captain.Do("pollingMatch")).Text("serverUrl"));
+        await captain.Do("createRoom", "", none);
+        Assert.Equal("END", (await captain.Do("pollingMatch")).Text("serverUrl"));
     }
 
     [Fact]
     public async Task A_command_that_fails_opens_no_battle_and_ends_no_search()
     {
-        using var captain = await Officer("a");
-        await captain.Do("joinMatch", Array.Empty<object>(), 0, "1.0.0");
+        var captain = await Officer("a");
+        await captain.Search();
         harbour.Lobby.Do(() =>
         {
             harbour.World.Matches.Reserve(harbour.World, harbour.World.Accounts.Find(captain.Id)!, map: 2);
             throw new IOException("The disk is full");
         });
         Assert.Empty(battles.Open);
-        Assert.Equal("WAIT", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+        Assert.Equal("WAIT", (await captain.Do("pollingMatch")).Text("serverUrl"));
 
-        var room = (await captain.Do("createRoom", "4711", Array.Empty<object>()))["roomId"]!.ToString();
-        Assert.Equal(Refusal.RoomGone, (await captain.Do("challengeRoomMatch", room, 0, "1.0.0")).Code());
+        var room = await captain.OpenRoom("4711");
+        await captain.Expect(Refusal.RoomGone, "challengeRoomMatch", room, 0, "1.0.0");
         Assert.Empty(battles.Open);
     }
 }

@@ -11,11 +11,11 @@ namespace Tessarn.Tests.Rooms.Harbour;
 /// <summary>A game fetches a screen anew only when it is told to. So everybody has to hear of all that changes on the own screens, whoever changes it.</summary>
 public sealed class PushTests : SocialTest
 {
-    /// <summary>What a game knows of its player without asking: his clan, how many of it are there, his rank, since when he may give parts, and what others give him.</summary>
+    /// <summary>What a game knows of its player without asking: his clan and how many of it are there, what he may do, and what others give him.</summary>
+    /// <param name="GivesFrom">Since when he may give parts.</param>
     sealed record Standing(string Clan, string ClanName, int Job, int Online, long GivesFrom, int Parts, int Bought, int Tokens);
 
     const int Ship = 1, Part = 0, Traded = 4;
-    static readonly object[] none = [];
 
     readonly Dictionary<Captain, Standing> known = [];
     readonly Dictionary<(Captain, string News), string> shown = [];
@@ -23,7 +23,7 @@ public sealed class PushTests : SocialTest
     /// <summary>What stands on each screen, and the news that have it fetched anew.</summary>
     (string News, Func<Captain, Task<string>> Look)[] Screens =>
     [
-        ("NEW_MSG", async c => (await c.Do("getChatMsg", Own(c).clan, 1)).ToString()),
+        ("NEW_MSG", async c => (await c.Do("getChatMsg", Kept(c).clan, 1)).ToString()),
         ("NEW_MAIL", static async c => (await c.Do("listMails")).ToString()),
         // A line of the chat puts up a request, and tells when a team gathers, sails or parts.
         ("NEW_DONATE NEW_TRADE NEW_MSG", static async c => $"{await c.Do("listDonate", (object)none)} {await c.Do("listTradeRequest", (object)none)}"),
@@ -32,10 +32,14 @@ public sealed class PushTests : SocialTest
         ("ROOM_REFRESH", async c => Room.Of(harbour.World, c.Id) is { } room ? $"{await c.Do("getRoom", room.id)} {await c.Do("listRoomMsg", room.id, 0, 1)}" : ""),
     ];
 
-    Player Own(Captain captain) => harbour.World.Accounts.Find(captain.Id)!.player;
-
-    Standing Kept(Captain captain) => Own(captain) is var p
-        ? new(p.clan, p.clanName, p.job, harbour.World.Clans.Find(p.clan)?.members.Keys.Count(harbour.World.IsOnline) ?? 0, p.daily.donateTs, p.dock.ships[Ship].modules[Part], p.dock.ships[Traded].modules[Part], p.extData.trade_tokens.GetValueOrDefault(Rules.Quality(Traded))) : null!;
+    /// <summary>What a game that starts now would know.</summary>
+    Standing Now(Captain captain)
+    {
+        var p = Kept(captain);
+        var online = harbour.World.Clans.Find(p.clan)?.members.Keys.Count(harbour.World.IsOnline) ?? 0;
+        var tokens = p.extData.trade_tokens.GetValueOrDefault(Rules.Quality(Traded));
+        return new(p.clan, p.clanName, p.job, online, p.daily.donateTs, p.dock.ships[Ship].modules[Part], p.dock.ships[Traded].modules[Part], tokens);
+    }
 
     async Task<Captain> Aboard(string device, int trophies = 0)
     {
@@ -53,7 +57,7 @@ public sealed class PushTests : SocialTest
         {
             await captain.Hear(harbour);
             foreach (var (news, look) in Screens) shown[(captain, news)] = await look(captain);
-            known[captain] = Kept(captain);
+            known[captain] = Now(captain);
         }
     }
 
@@ -76,50 +80,81 @@ public sealed class PushTests : SocialTest
     {
         foreach (var captain in captains)
         {
-            var (before, kept, told) = (known[captain], Kept(captain), await captain.Hear(harbour));
+            var (before, now) = (known[captain], Now(captain));
+            var told = await captain.Hear(harbour);
             foreach (var (news, argument) in told) known[captain] = Follow(captain, news, argument);
             // Of what he has done himself, the answer tells him the most.
-            if (captain == by) known[captain] = kept.Clan == before.Clan ? kept with { Job = known[captain].Job, Online = known[captain].Online } : kept;
-            Assert.True(kept == known[captain], $"{of}: the game of {captain.Device} knows\n{known[captain]} in place of\n{kept}");
+            if (captain == by) known[captain] = now.Clan == before.Clan ? now with { Job = known[captain].Job, Online = known[captain].Online } : now;
+            Assert.True(now == known[captain], $"{of}: the game of {captain.Device} knows\n{known[captain]} in place of\n{now}");
+
             foreach (var (news, look) in Screens)
             {
-                var now = await look(captain);
+                var screen = await look(captain);
                 // In another clan all screens are new.
-                Assert.True(now == shown[(captain, news)] || kept.Clan != before.Clan || told.Exists(one => news.Split(' ').Contains(one.Name)), $"{of}: no {news} for {captain.Device}");
-                shown[(captain, news)] = now;
+                var isFetched = now.Clan != before.Clan || told.Exists(one => news.Split(' ').Contains(one.Name));
+                Assert.True(isFetched || screen == shown[(captain, news)], $"{of}: no {news} for {captain.Device}");
+                shown[(captain, news)] = screen;
             }
         }
     }
 
+    /// <summary>What the game knows after it has heard this.</summary>
     Standing Follow(Captain captain, string news, Variant? argument)
     {
         var before = known[captain];
-        return news switch
+        switch (news)
         {
-            PushEvents.ONLINE => before with { Online = argument!.Make<int>() },
-            PushEvents.CLAN_CONFIRM => before with { Clan = argument!["clan"]!.ToString(), ClanName = argument["clanName"]!.ToString(), Job = argument.Number("job"), GivesFrom = argument["donateTs"]!.Make<long>() },
-            PushEvents.LEAGION_JOB => argument!.Make<int>() is >= 0 and var job ? before with { Job = job } : before with { Clan = "", ClanName = "", Job = -1, Online = 0 },
-            PushEvents.NEW_DONATE when argument!["id"]!.ToString() == captain.Id => before with { Parts = argument.Number("parts") },
-            PushEvents.NEW_TRADE when argument!["id"]!.ToString() == captain.Id => before with { Bought = argument.Number("parts"), Tokens = argument.Number("trade_tokens_key") == Rules.Quality(Traded) ? argument.Number("trade_tokens_value") : -1 },
-            PushEvents.NEW_MSG when harbour.World.Clans.Find(before.Clan)?.lines.Select(static line => ChatLine.Read(line.text)).LastOrDefault(static line => line?.Kind == BaseMsgType.ReName) is SysMsg renamed =>
-                before with { ClanName = renamed.msg.name },
-            _ => before,
-        };
+            case PushEvents.ONLINE:
+                return before with { Online = argument!.Make<int>() };
+            case PushEvents.CLAN_CONFIRM:
+                return before with { Clan = argument!.Text("clan"), ClanName = argument!.Text("clanName"), Job = argument!.Number("job"), GivesFrom = argument!["donateTs"]!.Make<long>() };
+            case PushEvents.LEAGION_JOB:
+                var job = argument!.Make<int>();
+                return job >= 0 ? before with { Job = job } : before with { Clan = "", ClanName = "", Job = -1, Online = 0 };
+            case PushEvents.NEW_DONATE when argument!.Text("id") == captain.Id:
+                return before with { Parts = argument!.Number("parts") };
+            case PushEvents.NEW_TRADE when argument!.Text("id") == captain.Id:
+                var isOfThese = argument!.Number("trade_tokens_key") == Rules.Quality(Traded);
+                return before with { Bought = argument!.Number("parts"), Tokens = isOfThese ? argument!.Number("trade_tokens_value") : -1 };
+            case PushEvents.NEW_MSG:
+                var lines = harbour.World.Clans.Find(before.Clan)?.lines.Select(static line => ChatLine.Read(line.text));
+                return lines?.LastOrDefault(static line => line?.Kind == BaseMsgType.ReName) is SysMsg renamed ? before with { ClanName = renamed.msg.name } : before;
+            default:
+                return before;
+        }
     }
 
-    async Task<string> Found(Captain by, string name, int publish) => (await Do(by, "createClan", name, "", "SE", 0, 2, publish))["clan"]!.ToString();
+    async Task<string> Found(Captain by, string name, int door = ClanDoor.Open)
+    {
+        var clan = await harbour.Found(by, name, door);
+        await AllAreTold("createClan", by);
+        return clan;
+    }
+
+    /// <summary>An officer answers the only one who asks to come in.</summary>
+    Task Answer(Captain officer, string clan, Captain applicant, bool isAccepted, bool isBanned = false) =>
+        Do(officer, "confirmClan", applicant.Id, clan, harbour.Ask(clan), isAccepted, isBanned);
+
+    /// <summary>A clan answers the only other one that asks to fight it.</summary>
+    Task AnswerChallenge(Captain officer, string from, bool isAccepted, bool isBanned = false) =>
+        Do(officer, "confirmChallenge", from, harbour.World.Clans.Find(Kept(officer).clan)!.asks.Single().idx, isAccepted, isBanned);
 
     /// <summary>The clan's chat: what happened, who did it, whom or what it was about, and how it stands.</summary>
-    List<string> Told(Captain member) => [.. harbour.World.Clans.Find(Own(member).clan)!.lines.Select(line =>
+    List<string> Told(Captain member) => harbour.Chat(Kept(member).clan).ConvertAll(line =>
     {
-        var (said, about) = (JSON.Load(line.text), JSON.Load(line.text)["msg"]);
-        return $"{(BaseMsgType)said.Number("msgType")} {Letter(said["id"])} {(about is { IsObject: true } ? Letter(about["id"]) ?? (about["sourceName"] ?? about["name"])?.ToString() : about)} {said["status"]}".TrimEnd();
-    })];
+        var about = line["msg"];
+        var name = about is { IsObject: true } ? Letter(about["id"]) ?? (about["sourceName"] ?? about["name"])?.ToString() : about?.ToString();
+        return $"{line.Kind()} {Letter(line["id"])} {name} {line["status"]}".TrimEnd();
+    });
 
     /// <summary>Letters that wait for a player: what about, and from whom.</summary>
-    async Task<List<string>> Letters(Captain captain) => [.. (await captain.Do("listMails"))["mails"]!.Items.Select(mail => JSON.Load(mail.ToString())).Select(mail =>
-        $"{mail["category"]} {Letter(mail["content"]!["from"] ?? mail["content"]!["id"])} {mail["content"]!["msgType"] ?? mail["content"]!["realCount"]}")];
+    async Task<List<string>> Letters(Captain captain) => (await captain.Do("listMails")).Rows("mails").ConvertAll(mail =>
+    {
+        var content = mail["content"]!;
+        return $"{mail["category"]} {Letter(content["from"] ?? content["id"])} {content["msgType"] ?? content["realCount"]}";
+    });
 
+    /// <summary>A captain is called by the first letter of his device.</summary>
     string? Letter(Variant? id) => captains.Find(c => c.Id == id?.ToString())?.Device[..1];
 
     [Fact]
@@ -128,11 +163,11 @@ public sealed class PushTests : SocialTest
         var (a, b, c, d) = (await Aboard("a", Rules.ClanTrophies), await Aboard("b"), await Aboard("c"), await Aboard("d"));
         harbour.Grant(a, static p => p.gem = 5000);
         await Look();
-        var clan = await Found(a, "North Star", publish: 1);
+        var clan = await Found(a, "North Star", ClanDoor.OnRequest);
         foreach (var applicant in new[] { b, c, d })
         {
             await Do(applicant, "joinClan", clan);
-            await Do(applicant == c ? b : a, "confirmClan", applicant.Id, clan, harbour.World.Clans.Find(clan)!.asks.Single().idx, applicant != d, applicant == d);
+            await Answer(officer: applicant == c ? b : a, clan, applicant, isAccepted: applicant != d, isBanned: applicant == d);
             if (applicant == b) for (var rank = 0; rank < 3; rank++) await Do(a, "promoteMember", b.Id);
         }
         await Do(b, "promoteMember", c.Id);
@@ -140,26 +175,34 @@ public sealed class PushTests : SocialTest
         await Do(a, "editClan", "South Star", "", "SE", "SE", "North Star", 0, 2, 0);
         await Do(a, GameOrders.Rename, "Marlow", "SE");
         await Do(a, GameOrders.PromoteMemberLeader, b.Id);
-        Assert.Equal((ClanRank.ViceCommander, ClanRank.Commander), (Own(a).job, Own(b).job));
+        Assert.Equal((ClanRank.ViceCommander, ClanRank.Commander), (Kept(a).job, Kept(b).job));
         await Do(b, "leaveClan");
         await Do(a, "demoteMember", c.Id);
         await Do(a, "kickMember", c.Id, false);
         Assert.Equal(
         [
-            "Join a", "AskClan b b 0", "AskClan a b 1", "Join b", "Promote a b", "Promote a b", "Promote a b", "AskClan c c 0", "AskClan b c 1", "Join c", "AskClan d d 0", "AskClan a d 5",
+            "Join a",
+            "AskClan b b 0", "AskClan a b 1", "Join b", "Promote a b", "Promote a b", "Promote a b",
+            "AskClan c c 0", "AskClan b c 1", "Join c",
+            "AskClan d d 0", "AskClan a d 5",
             "Promote b c", "Chat c Ahoy", "ReName a South Star", "PlayerRename a Marlow 0", "Leader b", "Leave b", "Leader a", "Demote a c", "Kick a c",
         ], Told(a));
-        foreach (var (captain, letter) in new[] { (a, $"EMAIL b {(int)BaseMsgType.Leader}"), (b, $"EMAIL a {(int)BaseMsgType.Leader}"), (c, $"EMAIL a {(int)BaseMsgType.Kick}"), (d, $"EMAIL a {(int)BaseMsgType.AskClan}") })
-            Assert.Equal([letter], await Letters(captain));
+        foreach (var (captain, from, about) in new[] { (a, "b", BaseMsgType.Leader), (b, "a", BaseMsgType.Leader), (c, "a", BaseMsgType.Kick), (d, "a", BaseMsgType.AskClan) })
+            Assert.Equal([$"EMAIL {from} {(int)about}"], await Letters(captain));
     }
 
     [Fact]
     public async Task Parts_and_letters_reach_whom_they_are_for_and_all_see_how_far_a_request_has_got()
     {
         var (a, b, c) = (await Aboard("a", Rules.ClanTrophies), await Aboard("b"), await Aboard("c"));
-        foreach (var captain in captains) harbour.Grant(captain, static p => (p.dock.ships[Ship].modules[Part], p.dock.ships[Traded].modules[Part], p.extData.trade_tokens[Rules.Quality(Traded)], p.gem) = (50, 50, 40, 5000));
+        foreach (var captain in captains)
+            harbour.Grant(captain, static p =>
+            {
+                foreach (var ship in new[] { Ship, Traded }) p.dock.ships[ship].modules[Part] = 50;
+                (p.extData.trade_tokens[Rules.Quality(Traded)], p.gem) = (40, 5000);
+            });
         await Look();
-        var clan = await Found(a, "North Star", publish: 0);
+        var clan = await Found(a, "North Star");
         foreach (var member in new[] { b, c }) await Do(member, "joinClan", clan);
         // New members can't give yet.
         await Look(86400);
@@ -180,10 +223,10 @@ public sealed class PushTests : SocialTest
     {
         var (a, b, c) = (await Aboard("a", Rules.ClanTrophies), await Aboard("b"), await Aboard("c"));
         await Look();
-        var clan = await Found(a, "North Star", publish: 0);
+        var clan = await Found(a, "North Star");
         foreach (var member in new[] { b, c }) await Do(member, "joinClan", clan);
 
-        var room = (await Do(a, "createRoom", "", none))["roomId"]!.ToString();
+        var room = (await Do(a, "createRoom", "", none)).Text("roomId");
         foreach (var guest in new[] { b, c }) await Do(guest, "joinRoom", room, "", none);
         foreach (var speaker in captains) await Do(speaker, "newRoomMsg", room, "", "Ahoy", 1);
         await Do(a, "changeRoomMember", room, 1, (int)RoomHostOperate.change);
@@ -193,7 +236,7 @@ public sealed class PushTests : SocialTest
         await Do(b, "newRoomMsg", room, "", "Alone", 1);
         await Do(b, "leaveRoom", room);
 
-        var team = (await Do(a, "createTeam", "", 0, 1, none, 0))["teamId"]!.ToString();
+        var team = (await Do(a, "createTeam", "", 0, 1, none, 0)).Text("teamId");
         foreach (var mate in new[] { b, c }) await Do(mate, "joinTeam", "", 1, 0, team, none, 0);
         await Do(b, "leaveTeam", 0, team);
         // They sail where the least of them may.
@@ -201,7 +244,8 @@ public sealed class PushTests : SocialTest
         await Do(a, "teamMatch", team, 0, 0, "1.0.0");
         Assert.Contains(battles.Open[^1].Order.Map, GameDB.gameBase.ARENA.UNLOCK_MAPS[1]);
         await End(isWon: true);
-        Assert.Equal(["a True", "c False"], JSON.Load(harbour.World.Clans.Find(clan)!.lines[^1].text)["msg"]!["players"]!.Items.Select(player => $"{Letter(player["user_id"])} {player["mvp"]?.Make<bool>() ?? false}"));
+        var fought = harbour.Chat(clan)[^1]["msg"]!.Rows("players");
+        Assert.Equal(["a True", "c False"], fought.Select(player => $"{Letter(player["user_id"])} {player["mvp"]?.Make<bool>() ?? false}"));
 
         await b.HangUp();
         captains.Remove(b);
@@ -212,14 +256,16 @@ public sealed class PushTests : SocialTest
     [Fact]
     public async Task Both_clans_are_told_of_a_challenge_from_the_ask_to_its_end()
     {
-        var (a, b, c, d) = (await Aboard("a", Rules.ChallengeTrophies), await Aboard("b"), await Aboard("c", Rules.ClanTrophies), await Aboard("d"));
+        var (a, b) = (await Aboard("a", Rules.ChallengeTrophies), await Aboard("b"));
+        var (c, d) = (await Aboard("c"), await Aboard("d"));
         await Look();
-        foreach (var (founder, member, name) in new[] { (a, b, "North Star"), (c, d, "Red Lead") }) await Do(member, "joinClan", await Found(founder, name, publish: 0));
-        var (own, rival) = (Own(a).clan, Own(c).clan);
+        var (own, rival) = (await Found(a, "North Star"), await Found(c, "Red Lead"));
+        await Do(b, "joinClan", own);
+        await Do(d, "joinClan", rival);
         Assert.False((await a.Do("createChallengeRoom", rival, none)).Succeeded());
         await Do(a, "requestChallenge", rival);
-        await Do(c, "confirmChallenge", own, harbour.World.Clans.Find(rival)!.asks.Single().idx, true, false);
-        var room = (await Do(d, "createChallengeRoom", own, none))["roomId"]!.ToString();
+        await AnswerChallenge(c, own, isAccepted: true);
+        var room = (await Do(d, "createChallengeRoom", own, none)).Text("roomId");
         foreach (var captain in new[] { a, b, c }) await Do(captain, "joinChallengeRoom", room, none);
         await Do(b, "newRoomMsg", room, "", "Ahoy", 2);
         await Do(b, "leaveChallengeRoom", room);
@@ -229,13 +275,14 @@ public sealed class PushTests : SocialTest
         Assert.DoesNotContain(b.Id, harbour.World.Rooms.Find(room)!.Members);
         await Do(d, "challengeRoomMatch", room, 0, "1.0.0");
         await End(isWon: false);
-        foreach (var leader in new[] { a, c }) Assert.Equal(["AskChallenge a North Star 0", "AskChallenge c North Star 1", "Challenge d Red Lead 0", "Challenge d Red Lead 1", "Challenge d Red Lead 3"], Told(leader).Where(static line => line.Contains("Challenge")));
+        string[] story = ["AskChallenge a North Star 0", "AskChallenge c North Star 1", "Challenge d Red Lead 0", "Challenge d Red Lead 1", "Challenge d Red Lead 3"];
+        foreach (var leader in new[] { a, c }) Assert.Equal(story, Told(leader).Where(static line => line.Contains("Challenge")));
         // The clan that had opened the room has lost.
-        foreach (var clan in new[] { own, rival }) Assert.Equal(2, JSON.Load(harbour.World.Clans.Find(clan)!.lines[^1].text).Number("winner"));
+        foreach (var clan in new[] { own, rival }) Assert.Equal(2, harbour.Chat(clan)[^1].Number("winner"));
 
         await Do(a, "requestChallenge", rival);
-        await Do(c, "confirmChallenge", own, harbour.World.Clans.Find(rival)!.asks.Single().idx, false, true);
-        Assert.Equal(Refusal.ClanClosed, (await a.Do("requestChallenge", rival)).Code());
+        await AnswerChallenge(c, own, isAccepted: false, isBanned: true);
+        await a.Expect(Refusal.ClanClosed, "requestChallenge", rival);
         await Do(c, "removeFromChallengeBlacklist", own);
         await Do(a, "requestChallenge", rival);
     }

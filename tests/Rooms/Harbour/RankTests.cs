@@ -18,8 +18,8 @@ public sealed class RankTests : SocialTest
     {
         var (officer, other, stranger) = (await Officer("a"), await Officer("b"), await Officer("c"));
         foreach (var founder in new[] { officer, stranger }) harbour.Grant(founder, static p => (p.score, p.gem) = (Rules.ChallengeTrophies, 100_000));
-        own = (await officer.Do("createClan", "North Star", "", "SE", 0, 2, 0))["clan"]!.ToString();
-        rival = (await stranger.Do("createClan", "Red Lead", "", "SE", 0, 2, 0))["clan"]!.ToString();
+        own = await harbour.Found(officer, "North Star");
+        rival = await harbour.Found(stranger, "Red Lead");
         return (officer, other);
     }
 
@@ -46,7 +46,7 @@ public sealed class RankTests : SocialTest
                 Rank(other, ranks[member]);
                 harbour.World.ClockOffset += 60;
                 var isDone = (await officer.Do(deed, deed == "kickMember" ? [other.Id, false] : [other.Id])).Succeeded();
-                var (what, now) = ($"{deed} by {ranks[rank]} of {ranks[member]}", harbour.World.Accounts.Find(other.Id)!.player.job);
+                var (what, now) = ($"{deed} by {ranks[rank]} of {ranks[member]}", Kept(other).job);
                 Assert.Equal($"{what}: {may[rank].Contains($"{member}")}", $"{what}: {isDone}");
                 Assert.Equal($"{what}: {(!isDone ? ranks[member] : step == null ? -1 : ranks[member + step.Value])}", $"{what}: {now}");
             }
@@ -59,7 +59,7 @@ public sealed class RankTests : SocialTest
         void Ask(bool isRival) => harbour.Lobby.Do(() =>
         {
             if (isRival) Clan.asks.Add(new() { idx = 1, from = rival, isChallenge = true, ts = harbour.World.Now });
-            else ClanMembers.AskToJoin(harbour.World, Clan, harbour.World.Accounts.Find(guest.Id)!.player);
+            else ClanMembers.AskToJoin(harbour.World, Clan, Kept(guest));
         });
         var deeds = new (int From, string Command, Func<object?[]> With)[]
         {

@@ -194,7 +194,7 @@ public sealed class RewardTests : AccountTest
         })
         {
             Assert.True((await captain.Do(command, arguments)).Succeeded(), command);
-            Assert.Equal(Refusal.Failed, (await captain.Do(command, arguments)).Code());
+            await captain.Expect(Refusal.Failed, command, arguments);
         }
     }
 
@@ -205,10 +205,10 @@ public sealed class RewardTests : AccountTest
         var (code, gift) = Notices.Gifts.First(static gift => gift.Value.vip > 0);
         var gems = Kept(captain).gem + gift.gem;
         Assert.Equal(gems, (await captain.Do("giftCode", "", $" {code.ToLowerInvariant()} ")).Number("gem"));
-        Assert.Equal(Refusal.GiftTaken, (await captain.Do("giftCode", "", code)).Code());
+        await captain.Expect(Refusal.GiftTaken, "giftCode", "", code);
         // Its days as a VIP begin at once.
         Assert.Equal(gems + shown.vipRule.daily_diamond, (await captain.Do("claimVipReward")).Number("gem"));
-        Assert.Equal(Refusal.GiftUnknown, (await captain.Do("giftCode", "", "NOSUCHCODE")).Code());
+        await captain.Expect(Refusal.GiftUnknown, "giftCode", "", "NOSUCHCODE");
     }
 
     [Theory]
@@ -217,10 +217,10 @@ public sealed class RewardTests : AccountTest
     {
         using var captain = await Captain.Aboard(harbour, "a");
         var all = (await captain.Login())["noticeIds"]!.Items.Select(static id => id.ToString()).ToList();
-        var notices = (await captain.Do("getNoticeContent", language, all))["notices"]!.Items.ToList();
-        Assert.Equal(all.Count, notices.DistinctBy(static notice => notice["title"]!.ToString()).Count());
+        var notices = (await captain.Do("getNoticeContent", language, all)).Rows("notices").ToList();
+        Assert.Equal(all.Count, notices.DistinctBy(static notice => notice.Text("title")).Count());
         var code = Notices.Gifts.First(static gift => gift.Value is { gold_pass: true, diamond_pass: true }).Key;
-        Assert.Matches(letters, notices.Select(static notice => notice["content"]!.ToString()).Single(letter => letter.Contains(code)));
+        Assert.Matches(letters, notices.Select(static notice => notice.Text("content")).Single(letter => letter.Contains(code)));
         var pass = (await captain.Do("giftCode", "", code))["passport"]!.Make<PassInfo>();
         Assert.True(pass is { gold_pass: true, diamond_pass: true });
     }

@@ -37,7 +37,7 @@ public class RobustnessTests
         using var neighbours = new Neighbours(world, lobby);
         var login = lobby.Handle("login", Encoding.UTF8.GetBytes(
             $$"""{"gameId":{"udId":"x+{{preset}}"},"loginType":0,"channel":0,"bundleId":"","deviceType":"","language":"en","needCreate":true,"fps":0,"ctrMode":0,"region":"SE"}"""), null)!;
-        var id = JSON.Load(Encoding.UTF8.GetString(SecureTools.DecompressFileLZMA(login.Body)!))["id"]!.ToString();
+        var id = JSON.Load(Encoding.UTF8.GetString(SecureTools.DecompressFileLZMA(login.Body)!)).Text("id");
         var known = world.Accounts.All.Select(static a => a.Id).Concat(world.Clans.All.Select(static c => c.id)).Concat(["", "shop2", "chest7", "written", "LOCAL", "32"]).ToArray();
         var commands = LobbyCommand.All.Where(static c => c.Name is not (GameOrders.Login or GameOrders.DELETE_ACCOUNT or GameOrders.LINK_DEVICE)).ToArray();
 

@@ -36,7 +36,7 @@ public sealed class SharingTests : IDisposable
         await using var harbour = await Open(isShared: true, battles);
         using var captain = await Captain.Aboard(harbour, "a", elsewhere);
         await captain.Do("joinMatch", null, 0, "");
-        Assert.Equal($"127.0.0.1:{battles.Port}", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+        Assert.Equal($"127.0.0.1:{battles.Port}", (await captain.Do("pollingMatch")).Text("serverUrl"));
 
         Assert.IsType<PB_TN_SC_LoginFailed>(Enter());
         using var moved = await Captain.Aboard(harbour, "a", here);
@@ -62,7 +62,7 @@ public sealed class SharingTests : IDisposable
         await using var harbour = await Open(isShared: true);
         using var http = new HttpClient();
         http.DefaultRequestHeaders.Host = "harbour.example:7400";
-        Assert.Equal("http://harbour.example:7400/lobby/", JSON.Load(await http.GetStringAsync(new Uri(harbour.Address, "version.json")))["server"]!["logic"]!.ToString());
+        Assert.Equal("http://harbour.example:7400/lobby/", JSON.Load(await http.GetStringAsync(new Uri(harbour.Address, "version.json")))["server"]!.Text("logic"));
     }
 
     [Fact]
@@ -75,7 +75,7 @@ public sealed class SharingTests : IDisposable
         Assert.Equal($"http://127.0.0.1:{lastPort}/", harbour.Address.ToString());
         using var captain = await Captain.Aboard(harbour, "a");
         await captain.Do("joinMatch", null, 0, "");
-        Assert.Equal($"127.0.0.2:{battles.Port}", (await captain.Do("pollingMatch"))["serverUrl"]!.ToString());
+        Assert.Equal($"127.0.0.2:{battles.Port}", (await captain.Do("pollingMatch")).Text("serverUrl"));
     }
 
     [Fact]
@@ -97,13 +97,13 @@ public sealed class SharingTests : IDisposable
         using var wisher = new Captain(harbour, "b+veteran");
         Assert.Equal(Refusal.Blocked, (await wisher.Login()).Code());
         using var fighter = await Captain.Aboard(harbour, "a@capture");
-        Assert.Equal("END", (await fighter.Do("pollingMatch"))["serverUrl"]!.ToString());
+        Assert.Equal("END", (await fighter.Do("pollingMatch")).Text("serverUrl"));
 
         Assert.Equal(Refusal.OutsideAccount, (await known.Login(service, type: 1)).Code());
-        Assert.Equal(Refusal.Failed, (await known.Do("findGameCenter", service, "", "", "", "")).Code());
-        Assert.Equal(Refusal.Failed, (await known.Do("bindGameCenter", "", service)).Code());
-        Assert.Equal(Refusal.Failed, (await known.Do("findSocial", social, 2)).Code());
-        Assert.Equal(Refusal.Failed, (await known.Do("bindSocial", social, 2, 0)).Code());
+        await known.Expect(Refusal.Failed, "findGameCenter", service, "", "", "", "");
+        await known.Expect(Refusal.Failed, "bindGameCenter", "", service);
+        await known.Expect(Refusal.Failed, "findSocial", social, 2);
+        await known.Expect(Refusal.Failed, "bindSocial", social, 2, 0);
     }
 
     [Fact]
@@ -122,11 +122,11 @@ public sealed class SharingTests : IDisposable
             using var guesser = await Captain.Aboard(harbour, $"a{i % 5}", elsewhere);
             Assert.Equal(i < 5 ? Refusal.LinkUnknown : Refusal.TooManyTries, (await guesser.Do("getLinkDevicePlayer", "AAAAAA")).Code());
         }
-        Assert.Equal(Refusal.LinkUnknown, (await neighbour.Do("getLinkDevicePlayer", "AAAAAA")).Code());
+        await neighbour.Expect(Refusal.LinkUnknown, "getLinkDevicePlayer", "AAAAAA");
         harbour.World.ClockOffset += 60;
         using (var guesser = await Captain.Aboard(harbour, "a0", elsewhere)) Assert.Equal(Refusal.LinkUnknown, (await guesser.Do("getLinkDevicePlayer", "AAAAAA")).Code());
 
-        var room = (await neighbour.Do("createRoom", "7315", null))["roomId"]!.ToString();
+        var room = (await neighbour.Do("createRoom", "7315", null)).Text("roomId");
         for (var i = 0; i < 31; i++)
         {
             using var guesser = await Captain.Aboard(harbour, $"a{i % 5}", elsewhere);
@@ -142,14 +142,14 @@ public sealed class SharingTests : IDisposable
         using var other = await Captain.Aboard(harbour, "b");
         var ask = Encoding.UTF8.GetBytes($"{{\"id\":\"{captain.Id}\"}}");
         for (var i = 0; i < 1200; i++) harbour.Lobby.Handle("listMails", ask, captain.Cookie.Split('=')[1]);
-        Assert.Equal(Refusal.TooManyTries, (await captain.Do("listMails")).Code());
+        await captain.Expect(Refusal.TooManyTries, "listMails");
         Assert.True((await other.Do("listMails")).Succeeded());
 
         using var impatient = await Captain.Aboard(harbour, "a", elsewhere);
         var login = Encoding.UTF8.GetBytes("""{"gameId":{},"loginType":0,"channel":0,"needCreate":false,"fps":60,"ctrMode":0}""");
         for (var i = 1; i < 600; i++) harbour.Lobby.Handle("login", login, null, caller: new("", elsewhere));
         Assert.Equal(Refusal.Blocked, (await impatient.Login()).Code());
-        Assert.NotEmpty((await other.Login())["id"]!.ToString());
+        Assert.NotEmpty((await other.Login()).Text("id"));
     }
 
     [Fact]
@@ -263,7 +263,7 @@ public sealed class SharingTests : IDisposable
             await friend.Login();
             await friend.Listen();
             await friend.Do("joinMatch", null, 0, "");
-            var battles = (await friend.Do("pollingMatch"))["serverUrl"]!.ToString().Split(':');
+            var battles = (await friend.Do("pollingMatch")).Text("serverUrl").Split(':');
             if (option != "") Assert.Equal([door, $"{port + 1}"], battles);
             Assert.Equal((listening, $"{listening} {listening}"), (ListenersAt(port), ListenersAt(int.Parse(battles[1]))));
             foreach (var type in new[] { ConnectionType.KCP_CONNECTION, ConnectionType.TCP_CONNECTION }) Assert.True(ComesIn(int.Parse(battles[1]), type, seconds: 60, battles[0]), $"No battle over {type}");

@@ -69,7 +69,7 @@ public sealed class ShipTests : AccountTest
         // Another one leads the fleet now.
         Assert.Equal(2, reset["dock"]!.Make<Dock>().current);
         Assert.Equal(Purse - spent + (int)(spent * 0.8f), reset.Number("gold"));
-        Assert.Equal(Refusal.Failed, (await captain.Do("resetShip", 2)).Code());
+        await captain.Expect(Refusal.Failed, "resetShip", 2);
     }
 
     [Fact]

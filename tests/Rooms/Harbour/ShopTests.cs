@@ -110,7 +110,7 @@ public sealed class ShopTests : AccountTest
         harbour.Grant(captain, p => (p.gold, p.gem) = (small.gold - 500, 36));
         var bought = await captain.Do("buyCrew", 0);
         Assert.Equal((0, 6), (bought.Number("gold"), bought.Number("gem")));
-        Assert.Equal(Refusal.Failed, (await captain.Do("buyCrew", 0)).Code());
+        await captain.Expect(Refusal.Failed, "buyCrew", 0);
         // Larger sums cost less.
         Assert.Equal([60, 500, 4500], ((int[])[1000, 10_000, 100_000]).Select(GameConfig.GetGoldToGem));
         // Once a day the gem chest is free, and it holds a card for the first place of the deck.

@@ -18,7 +18,7 @@ public sealed class SignInTests : AccountTest
         Assert.Null(player.teamId);
 
         var again = await captain.Login();
-        Assert.Equal((first["id"]!.ToString(), false), (again["id"]!.ToString(), again["isRookie"]!.Make<bool>()));
+        Assert.Equal((first.Text("id"), false), (again.Text("id"), again["isRookie"]!.Make<bool>()));
 
         using var developer = new Captain(harbour, "a+rich");
         var rich = (await developer.Login()).Make<Player>();
@@ -64,7 +64,7 @@ public sealed class SignInTests : AccountTest
         if (name != null) Assert.Equal(name, (await captain.Do(GameOrders.RenameDeck, 0, typed))["name"]?.ToString());
         var decks = new[] { new Dictionary<string, object?> { ["name"] = typed, ["crews"] = Array.Empty<string>() } };
         Assert.DoesNotContain((await captain.Do("deployCrews", (object)decks))["crew"]!.Make<Crew>().decks[0].name ?? "", char.IsControl);
-        Assert.Equal(Refusal.Failed, (await captain.Do("rename", "Nobody", "Atlantis")).Code());
+        await captain.Expect(Refusal.Failed, "rename", "Nobody", "Atlantis");
     }
 
     [Fact]
@@ -75,7 +75,7 @@ public sealed class SignInTests : AccountTest
         foreach (var (name, times) in new[] { (own.name, 0), ("Marlow", 1), ("Marlow", 1) })
         {
             var reply = await captain.Do("rename", name, own.region);
-            Assert.Equal((name, times, own.gem), (reply["name"]!.ToString(), reply.Number("renameTime"), reply.Number("gem")));
+            Assert.Equal((name, times, own.gem), (reply.Text("name"), reply.Number("renameTime"), reply.Number("gem")));
         }
     }
 
@@ -85,9 +85,9 @@ public sealed class SignInTests : AccountTest
         using var captain = await Captain.Aboard(harbour, "a");
         Assert.True((await captain.Do("delAccount")).Succeeded());
         Assert.True((await captain.Send("delAccount", new() { ["id"] = captain.Id, ["retry"] = true })).Succeeded());
-        Assert.Equal(Refusal.Failed, (await captain.Do("exchange", 0)).Code());
+        await captain.Expect(Refusal.Failed, "exchange", 0);
         var deleted = captain.Id;
-        Assert.NotEqual(deleted, (await captain.Login())["id"]!.ToString());
+        Assert.NotEqual(deleted, (await captain.Login()).Text("id"));
     }
 
     [Fact]
@@ -101,12 +101,12 @@ public sealed class SignInTests : AccountTest
         await third.Login();
         var code = await Link(second, first);
         // The account that it has left is still the third's.
-        Assert.Equal(Refusal.Failed, (await second.Do("exchange", 0)).Code());
+        await second.Expect(Refusal.Failed, "exchange", 0);
         Assert.True((await third.Do("getPlayerAccount")).Succeeded());
         Assert.True((await second.Send("linkDevice", new() { ["id"] = two, ["bundleId"] = "", ["link_code"] = code, ["retry"] = true })).Succeeded());
-        Assert.Equal((one, two), ((await second.Login())["id"]!.ToString(), (await third.Login())["id"]!.ToString()));
+        Assert.Equal((one, two), ((await second.Login()).Text("id"), (await third.Login()).Text("id")));
         // A code is good for one device.
-        Assert.Equal(Refusal.LinkUnknown, (await third.Do("linkDevice", "", code)).Code());
+        await third.Expect(Refusal.LinkUnknown, "linkDevice", "", code);
     }
 
     [Fact]
@@ -131,7 +131,7 @@ public sealed class SignInTests : AccountTest
         using var captain = await Captain.Aboard(harbour, "a");
         Dictionary<string, string> Service(string id) => new() { ["gcId"] = id };
         foreach (var id in new[] { "old", "new" }) Assert.True((await captain.Do("bindGameCenter", "", Service(id))).Succeeded());
-        async Task<string> Owner(string id) => (await captain.Do("findGameCenter", Service(id), "", "", "", ""))["id"]!.ToString();
+        async Task<string> Owner(string id) => (await captain.Do("findGameCenter", Service(id), "", "", "", "")).Text("id");
         Assert.Equal(("", captain.Id), (await Owner("old"), await Owner("new")));
     }
 
@@ -146,13 +146,13 @@ public sealed class SignInTests : AccountTest
         // Whoever only looks is left in peace, also in a battle.
         Assert.Equal(0, (await desk.Do("getPlayerInfo", desk.Id)).Code());
         // There the first chest still says "OPEN".
-        Assert.Equal(Refusal.Blocked, (await desk.Do("openChest", 0)).Code());
+        await desk.Expect(Refusal.Blocked, "openChest", 0);
         Assert.Equal(gems, (await desk.Do("getPlayerAccount")).Number("gem"));
         await desk.Login();
         Assert.InRange((await desk.Do("openChest", 0)).Number("gem"), 0, gems - 1);
         // A battle has changed all that, too.
         await sofa.Do("getBattleResult");
-        Assert.Equal(Refusal.Blocked, (await desk.Do("openChest", 1)).Code());
+        await desk.Expect(Refusal.Blocked, "openChest", 1);
     }
 
     [Fact]

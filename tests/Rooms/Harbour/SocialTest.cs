@@ -1,6 +1,7 @@
 using Tessarn.Harbour;
 using Tessarn.Harbour.Battle;
 using Tessarn.Harbour.Lobby;
+using Tessarn.Shared.Account;
 using Xunit;
 
 namespace Tessarn.Tests.Rooms.Harbour;
@@ -8,6 +9,9 @@ namespace Tessarn.Tests.Rooms.Harbour;
 /// <summary>Several players on servers whose battles end as the test decides.</summary>
 public abstract class SocialTest : IAsyncLifetime
 {
+    /// <summary>An empty list, such as a player's delays on the way to each region.</summary>
+    private protected static readonly object[] none = [];
+
     private protected readonly Battles battles = new();
     /// <summary>All who have come aboard, in their order.</summary>
     private protected readonly List<Captain> captains = [];
@@ -30,8 +34,13 @@ public abstract class SocialTest : IAsyncLifetime
         public Task HandOver(bool? isWon, int kills = 3, int? battle = null, int assists = 2)
         {
             var (order, finished) = Open[battle ?? Open.Count - 1];
-            return finished(new(order.BattleId, isWon == null ? 0 : isWon.Value ? order.Captains[0].Team : 3 - order.Captains[0].Team, 240, [.. order.Captains.Select((c, place) => new CaptainOutcome(
-                c.Id, c.Team, c.Name, c.Region, c.ClanName, kills, 1, assists, isWon == true && c == order.Captains[0], 310 - place, c.CurrentShip, 1, 0, [false, true, false, false], [1, 2, (byte)(3 + place)]))]));
+            var first = order.Captains[0];
+            var winner = isWon switch { true => first.Team, false => 3 - first.Team, null => 0 };
+            return finished(new(order.BattleId, winner, 240, [.. order.Captains.Select(Outcome)]));
+
+            CaptainOutcome Outcome(BattleCaptain captain, int place) => new(
+                captain.Id, captain.Team, captain.Name, captain.Region, captain.ClanName, kills, Deaths: 1, assists, IsMvp: isWon == true && captain == first, MvpScore: 310 - place,
+                captain.CurrentShip, 1, 0, [false, true, false, false], [1, 2, (byte)(3 + place)]);
         }
     }
 
@@ -73,6 +82,13 @@ public abstract class SocialTest : IAsyncLifetime
         captains.Add(captain);
         return captain;
     }
+
+    /// <summary>The account as the servers have it.</summary>
+    private protected Player Kept(Captain captain) => harbour.World.Accounts.Find(captain.Id)!.player;
+
+    /// <summary>Servers besides the test's own.</summary>
+    /// <param name="folder">Where they keep what there is; null for nowhere.</param>
+    private protected Task<HarbourServer> Open(string? folder) => HarbourServer.Start(new HarbourOptions { DataFolder = folder, Neighbours = false, Battles = battles });
 
     /// <summary>A server with neighbours, of whose life the test decides.</summary>
     private protected async Task<(HarbourServer Harbour, Action<int> Pass)> Crowded()

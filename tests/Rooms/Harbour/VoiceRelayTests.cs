@@ -160,10 +160,10 @@ public class VoiceRelayTests
         foreach (var (friend, seconds) in friends.Zip([1, 2, 4]))
         {
             await friend.Do("joinMatch", null, 0, "");
-            Assert.Equal("WAIT", (await friend.Do("pollingMatch"))["serverUrl"]!.ToString());
+            Assert.Equal("WAIT", (await friend.Do("pollingMatch")).Text("serverUrl"));
             harbour.World.ClockOffset += seconds;
         }
-        foreach (var friend in friends) Assert.Equal($"127.0.0.1:{battles.Port}", (await friend.Do("pollingMatch"))["serverUrl"]!.ToString());
+        foreach (var friend in friends) Assert.Equal($"127.0.0.1:{battles.Port}", (await friend.Do("pollingMatch")).Text("serverUrl"));
 
         // Turned down so far that two can talk at once: the third understands both.
         Machine[] machines = [.. friends.Select(friend => new Machine(harbour, friend, battles.Latest!.ChannelOf(friend.Id)!, volume: 25))];

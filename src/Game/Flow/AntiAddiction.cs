@@ -96,7 +96,8 @@ public sealed class AntiAddiction : KVSingleton<AntiAddiction>
         }
         player = p;
         // An identity number travels to no stranger's ear.
-        if (Uri.TryCreate(Server_Url, UriKind.Absolute, out var server) && (server.Scheme == Uri.UriSchemeHttps || server.IsLoopback)) AskForLogin(ApiRoutes.FIND, Found);
+        var isPrivate = Uri.TryCreate(Server_Url, UriKind.Absolute, out var server) && (server.Scheme == Uri.UriSchemeHttps || server.IsLoopback);
+        if (isPrivate) AskForLogin(ApiRoutes.FIND, Found);
         else FailLogin("[AntiAddiction] ChangeStateForLogin failed");
     }
 
@@ -152,7 +153,8 @@ public sealed class AntiAddiction : KVSingleton<AntiAddiction>
     public void RealNameCertification(string name, string idcard, Action cb)
     {
         certificateCallback = cb;
-        httpQueue.Enqueue(Make(ApiRoutes.CHECK, Checked, FreeForm, ("game_player_name", name.Trim()), ("game_player_idcard", idcard.Trim().ToUpperInvariant())));
+        var number = idcard.Trim().ToUpperInvariant();
+        httpQueue.Enqueue(Make(ApiRoutes.CHECK, Checked, FreeForm, ("game_player_name", name.Trim()), ("game_player_idcard", number)));
     }
 
     public bool Activity() => activity;
@@ -216,7 +218,9 @@ public sealed class AntiAddiction : KVSingleton<AntiAddiction>
     bool MustStop()
     {
         var hour = GameTime.GetLocalTimeTs() / 3600 % 24;
-        return (hour + 24 - NightBegins) % 24 < NightHours || stateInfo.onlineTime + rule!.online_data!.online_ts >= rule.online_data.cur_day_online_limit_ts;
+        var isNight = (hour + 24 - NightBegins) % 24 < NightHours;
+        var day = rule!.online_data!;
+        return isNight || stateInfo.onlineTime + day.online_ts >= day.cur_day_online_limit_ts;
     }
 
     void Stop()
@@ -227,13 +231,16 @@ public sealed class AntiAddiction : KVSingleton<AntiAddiction>
         ShowStop();
     }
 
-    public static void ShowStop() => TipTools.ShowDailog(FontDB.WARNING_TITLE, NO_GAME, true, null, null, GameCore.Instance.ReStart, singleMode: true);
+    public static void ShowStop() => BeginAnew(NO_GAME);
 
-    void FailLogin(string message)
+    static void BeginAnew(string why) =>
+        TipTools.ShowDailog(FontDB.WARNING_TITLE, why, true, null, null, GameCore.Instance.ReStart, singleMode: true);
+
+    static void FailLogin(string message)
     {
         Outlog.Error(message);
         GameStatistics.LogException(new InvalidOperationException(message));
-        TipTools.ShowDailog(FontDB.WARNING_TITLE, GameConfig.DEBUG ? message : FontDB.DATA_ERR, true, null, null, GameCore.Instance.ReStart, singleMode: true);
+        BeginAnew(GameConfig.DEBUG ? message : FontDB.DATA_ERR);
     }
 
     void FreeForm()
@@ -243,7 +250,8 @@ public sealed class AntiAddiction : KVSingleton<AntiAddiction>
         free?.Invoke();
     }
 
-    void AskForLogin(string route, Action<ResponsePackage> reply) => httpQueue.Enqueue(Make(route, reply, () => FailLogin("[AntiAddiction] ChangeStateForLogin failed")));
+    void AskForLogin(string route, Action<ResponsePackage> reply) =>
+        httpQueue.Enqueue(Make(route, reply, static () => FailLogin("[AntiAddiction] ChangeStateForLogin failed")));
 
     (string, object)[] Report(PlayerBehaviorType deed, long time, int seconds) =>
     [

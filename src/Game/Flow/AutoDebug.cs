@@ -64,7 +64,8 @@ public sealed class AutoDebug : KVSingleton<AutoDebug>
     /// <summary>Founds a team in the clan and leaves it again, over and over.</summary>
     public void CreateTeam()
     {
-        if (AutoClan && GameCore.Instance.pd != null) TeamBattle.Create("", () => { if (GameCore.Instance.HasInTeam()) MainMono.Instance!.DelayInvoke(LeaveTeam, TogetherFor); });
+        if (!AutoClan || GameCore.Instance.pd == null) return;
+        TeamBattle.Create("", () => { if (GameCore.Instance.HasInTeam()) MainMono.Instance!.DelayInvoke(LeaveTeam, TogetherFor); });
     }
 
     void LeaveTeam() => Stage.Current.FindAny<N_ChatPanelView>()?.GetSelfTeamBattleBorder()?.Object.Get<N_TeamBattleBox>()!.AutoLeaveTeam(CreateTeam);

@@ -22,10 +22,13 @@ public static class BuildSetup
         public static void CreateCheckURL()
         {
             var native = NativeMgr.Instance;
-            CHECK_VERSION_URL = $"{VERSION_URL}version.json?env={env}&v={Uri.EscapeDataString(MAIN_VERSION)}&bundle={Uri.EscapeDataString(native.GetBundleId())}"
-                + $"&res={Uri.EscapeDataString(RES_VERSION)}&language={Uri.EscapeDataString(TextTool.Instance.currentLanguage)}"
-                + $"&region={Uri.EscapeDataString(native.GetCountry())}&deviceType={Uri.EscapeDataString(native.GetDeviceType() ?? "")}";
+            CHECK_VERSION_URL = $"{VERSION_URL}version.json?env={env}"
+                + Part("v", MAIN_VERSION) + Part("bundle", native.GetBundleId()) + Part("res", RES_VERSION)
+                + Part("language", TextTool.Instance.currentLanguage) + Part("region", native.GetCountry())
+                + Part("deviceType", native.GetDeviceType() ?? "");
             Outlog.Debug("check version ->" + CHECK_VERSION_URL);
+
+            static string Part(string key, string value) => $"&{key}={Uri.EscapeDataString(value)}";
         }
 
         public static void DefineChannel() => GAME_CHANNEL = NativeMgr.Instance.GetBundleId() switch

@@ -8,7 +8,6 @@ public sealed class CheckVersion
 {
     readonly AssertBundleManager lab;
     readonly Action checkOver;
-    string newPackageUrl = "";
     bool isUPdate;
 
     public CheckVersion(Action callback)
@@ -21,16 +20,16 @@ public sealed class CheckVersion
 
     public void StartCheck() { if (lab.IsAlive()) lab.CheckVersion(); }
 
-    public void AssertChangeState(AssertBundleState st, object[] args)
+    public void AssertChangeState(AssertBundleState st)
     {
         switch (st)
         {
-            case AssertBundleState.DOWNLOAD_NEW_VERSION: ShowNotice((string)args[0], (string)args[1], (string)args[2], (string)args[3]); break;
+            case AssertBundleState.DOWNLOAD_NEW_VERSION: ShowNotice(lab.Notice!); break;
             case AssertBundleState.UPDATE_FIEL:
                 isUPdate = true;
-                GameCore.Instance.lods.OrNull()?.SetTip(FontDB.UPDATING);
+                ShowTip(FontDB.UPDATING);
                 break;
-            case AssertBundleState.SUCCEED: Succeed((string)args[0], (string)args[1], (bool)args[2]); break;
+            case AssertBundleState.SUCCEED: Succeed(); break;
             case AssertBundleState.SYSTEM_UPDATE:
                 TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.SYSTEM_MAINTENACE, true, null, null, GameCore.Instance.ReStart);
                 break;
@@ -41,41 +40,42 @@ public sealed class CheckVersion
 
     void OfferToTryAgain()
     {
+        const string nobodyThere = "Nobody answers at {0}: is the address right, and are the servers open?";
         // Somebody has typed this address.
         if (!lab.HasFoundServers && LaunchSettings.Current.server is { Length: > 0 } address)
-            TipTools.ShowDailog(FontDB.WARNING_TITLE, "Nobody answers at {0}: is the address right, and are the servers open?", true, null, null, StartCheck, otx: address);
+            TipTools.ShowDailog(FontDB.WARNING_TITLE, nobodyThere, true, null, null, StartCheck, otx: address);
         else TipTools.ShowDailog(FontDB.WARNING_TITLE, FontDB.SERVER_BUSY, true, null, null, StartCheck);
     }
 
-    void Succeed(string lobby, string chat, bool antiAddiction)
+    static void ShowTip(string tip) => Stage.Current.FindAny<LoadScene>()?.SetTip(tip);
+
+    void Succeed()
     {
         if (isUPdate)
         {
-            GameCore.Instance.lods.OrNull()?.SetTip(FontDB.UPDATING_C);
+            ShowTip(FontDB.UPDATING_C);
             // These were read before the new ones came.
             ShipOutsideDB.Init();
             TextTool.Instance.Refresh();
         }
-        GameConfig.HTTP_URL = lobby;
-        GameConfig.CHAT_URL = chat + "socket.io/";
-        AntiAddiction.Instance.activity = antiAddiction;
-        GameCore.Instance.ClearLods();
+        GameConfig.HTTP_URL = lab.http_server_url;
+        GameConfig.CHAT_URL = lab.chat_server_url + "socket.io/";
+        AntiAddiction.Instance.activity = lab.antiAddiction;
         checkOver();
     }
 
-    void ShowNotice(string title, string content, string url, string confirm)
+    void ShowNotice(ServerNotice notice)
     {
-        newPackageUrl = url;
         if (TipTools.CreatDailog() is not { } dialog) return;
-        dialog.SetTitle(title, false);
-        dialog.SetDescription(content, false);
-        dialog.SetConfirmBtn(DownloadNewPackage, confirm);
+        dialog.SetTitle(notice.Title, false);
+        dialog.SetDescription(notice.Content, false);
+        dialog.SetConfirmBtn(DownloadNewPackage, notice.Confirm);
         dialog.Show();
     }
 
     public void DownloadNewPackage()
     {
-        if (newPackageUrl.Length == 0) GameCore.Instance.ReStart();
-        else Stage.Current.Platform.OpenAddress(newPackageUrl);
+        if (lab.Notice is { Url.Length: > 0 } notice) Stage.Current.Platform.OpenAddress(notice.Url);
+        else GameCore.Instance.ReStart();
     }
 }

@@ -16,7 +16,8 @@ public sealed partial class GameCore
     Action<bool>? topUI;
     Action? showMatchPop;
 
-    public void SetSwitchMenuUIListenner(Action<string?> menu, Action<bool> top, Action matchPop) => (switchMenuUIEnable, topUI, showMatchPop) = (menu, top, matchPop);
+    public void SetSwitchMenuUIListenner(Action<string?> menu, Action<bool> top, Action matchPop) =>
+        (switchMenuUIEnable, topUI, showMatchPop) = (menu, top, matchPop);
 
     public void SetTeamId(string? id)
     {

@@ -13,8 +13,6 @@ namespace Tessarn.Game.Flow;
 public sealed partial class GameCore
 {
     public bool agreement;
-    /// <summary>The loading scene while the version check may show tips on it.</summary>
-    public LoadScene? lods;
     GameCenter? gcenter;
 
     public void Init()
@@ -65,8 +63,7 @@ public sealed partial class GameCore
     public void ToNewLoading()
     {
         GameConfig.CreateCheckURL();
-        LoadScene.id = "";
-        LoadScene.Open(CheckVersion);
+        LoadScene.Open(CheckVersion, signsIn: true);
     }
 
     public void CheckVersion()
@@ -131,7 +128,7 @@ public sealed partial class GameCore
     }
 
     /// <summary>The loading scene goes on from here.</summary>
-    public void ReadyToMainMenu() => LoadScene.id = pd!.id;
+    public void ReadyToMainMenu() => LoadScene.SignedIn(pd!);
 
     public void InitLanguage()
     {
@@ -157,9 +154,6 @@ public sealed partial class GameCore
         CrewDB.Init();
         PassDB.Init();
     }
-
-    public void SetLoadScene(LoadScene ls) => lods = ls;
-    public void ClearLods() => lods = null;
 
     string sdkId = "";
     /// <summary>The other account while the player is asked whether to change to it.</summary>
@@ -204,7 +198,8 @@ public sealed partial class GameCore
         TipTools.ShowDailog(FontDB.LOAD_TITLE, FontDB.CHANGE_GAMECENTER, true, ChangeGameCenter, Cancel, null, false, true, op.name, arena);
     }
 
-    public void ChangeGameCenter() => TipTools.ShowDailog(FontDB.CHANGE_TITLE, FontDB.CHANGE_WARNING, true, change, Cancel, null, false, true, tempPd!.name);
+    public void ChangeGameCenter() =>
+        TipTools.ShowDailog(FontDB.CHANGE_TITLE, FontDB.CHANGE_WARNING, true, change, Cancel, null, false, true, tempPd!.name);
 
     public void ReBindId()
     {

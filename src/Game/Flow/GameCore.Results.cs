@@ -28,7 +28,9 @@ public sealed partial class GameCore
         var player = pd!;
         var report = TalkingDataReport.Instance;
         report.PlayerGuideRecord(player.id, player.name, player.level, 0);
-        report.PlayerBattleRecord(player.id, player.name, res.rank, res.mvp_score, res.kill, res.gameMode, res.team, res.map_id, res.win, res.battle_secs, res.ts, res.ship_id, res.ship_level, res.mvp);
+        report.PlayerBattleRecord(player.id, player.name,
+            res.rank, res.mvp_score, res.kill, res.gameMode, res.team, res.map_id, res.win,
+            res.battle_secs, res.ts, res.ship_id, res.ship_level, res.mvp);
         if (res.bonus != null)
         {
             GetChestIndexByDiff(res.bonus);

@@ -89,7 +89,10 @@ public sealed partial class GameCore : KVSingleton<GameCore>
         }
     }
 
-    /// <summary>Signs in anew as the saved record says, out of a battle too. The legion must not see the last player online, nor an answer find the next one.</summary>
+    /// <summary>
+    /// Signs in anew as the saved record says, out of a battle too. The legion must not see the last player online, nor an answer find the
+    /// next one.
+    /// </summary>
     public void ChangeAccount()
     {
         TipTools.Reset();
@@ -177,8 +180,8 @@ public sealed partial class GameCore : KVSingleton<GameCore>
     public void StartBattle(IBattleControls pc, IBattleHud batUI, IBattleCamera camFllow, Func<RemoteWorld, IBattleView> newView) =>
         battle?.StartGame(pc, batUI, camFllow, newView);
 
-    public void SendChatByCustom(TextInput msgInput, Action<uint, string> showCurrentMsgCallback) => battle?.battleChatRoom?.InputAgent(msgInput, showCurrentMsgCallback);
-    public Action<string>? GetSendChatBySys(Action<uint, string> showCurrentMsgCallback) => battle?.battleChatRoom?.GetSendCallback(showCurrentMsgCallback);
+    public void SendChatByCustom(TextInput input, Action<uint, string> show) => battle?.battleChatRoom?.InputAgent(input, show);
+    public Action<string>? GetSendChatBySys(Action<uint, string> show) => battle?.battleChatRoom?.GetSendCallback(show);
     public List<uint>? GetBattleLeavePlayerIds() => battle?.battleChatRoom?.leavePlayerIds;
 
     /// <summary>The last picture of a scene, for the next one to show while it builds.</summary>

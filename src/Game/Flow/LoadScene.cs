@@ -7,18 +7,25 @@ using Tessarn.Game.Ui.Dialogs;
 
 namespace Tessarn.Game.Flow;
 
-/// <summary>The loading scene between login, lobby and replays. <see cref="Open"/> is the way in.</summary>
+/// <summary>
+/// The loading scene between login, lobby and replays. <see cref="Open"/> is the way in. Beyond it lies the lobby, or the battle that is
+/// found on the way.
+/// </summary>
 public sealed class LoadScene : Component, IKeyTarget
 {
     /// <summary>Runs once when the scene starts.</summary>
     static Action? actionBefore;
     static string forwardSceneName = "NewLogin";
-    /// <summary>No picture's number: at 0 the scene stays long enough for its tip to be read.</summary>
+    /// <summary>No picture's number, but 0 before a login or a recording, and 1 on the way back to the lobby.</summary>
     static int bgIndex;
     /// <summary>It is decided where the way leads.</summary>
     static bool canForward;
     /// <summary>The player, as soon as all is ready for the lobby. Empty from each login until then.</summary>
-    public static string id = "";
+    static string id = "";
+
+    /// <summary>The scene stays long enough for its tip to be read.</summary>
+    static bool TakesItsTime => bgIndex == 0;
+    static bool IsSignedIn => id.Length > 0;
 
     /// <summary>How much of the bar is full before the next scene is asked for, and how much fills in a second.</summary>
     const float Waiting = 0.3f, Pace = 0.3f;
@@ -33,13 +40,19 @@ public sealed class LoadScene : Component, IKeyTarget
     bool isOnMatch, isStop;
     long startTime;
 
-    /// <summary>Leads to the lobby, or into the battle that is found on the way.</summary>
     /// <param name="before">What has to be done first. The scene then takes its time, and goes on once its way is found.</param>
-    public static void Open(Action? before = null)
+    /// <param name="signsIn">A player signs in meanwhile: the scene waits for <see cref="SignedIn"/>.</param>
+    public static void Open(Action? before = null, bool signsIn = false)
     {
-        (actionBefore, forwardSceneName, bgIndex, canForward) = (before, "NewOutside", before == null ? 1 : 0, before == null);
+        actionBefore = before;
+        forwardSceneName = "NewOutside";
+        bgIndex = before == null ? 1 : 0;
+        canForward = before == null;
+        if (signsIn) id = "";
         Stage.Current.LoadScene("NewLoading");
     }
+
+    public static void SignedIn(Player player) => id = player.id;
 
     /// <summary>The way leads elsewhere: to a battle.</summary>
     public void ContinueTo(string scene)
@@ -99,8 +112,7 @@ public sealed class LoadScene : Component, IKeyTarget
 
     public void DealLoadingBefore()
     {
-        gameTip.Object.Active = bgIndex == 0 && TextTool.Instance.IsChinese();
-        if (bgIndex == 0) GameCore.Instance.SetLoadScene(this);
+        gameTip.Object.Active = TakesItsTime && TextTool.Instance.IsChinese();
         startTime = GameTime.GetLocalTime();
         var before = actionBefore;
         actionBefore = null;
@@ -122,7 +134,7 @@ public sealed class LoadScene : Component, IKeyTarget
             progressLoad.Value += Pace * Clock.Delta;
             yield return Wait.FrameEnd;
         }
-        while (id.Length == 0 || RegionServerTestMgr.Instance.IsTesting()) yield return Wait.Seconds(0.1f);
+        while (!IsSignedIn || RegionServerTestMgr.Instance.IsTesting()) yield return Wait.Seconds(0.1f);
         CheckMatch();
         while (load == null || load.Progress < 0.8f)
         {
@@ -141,7 +153,7 @@ public sealed class LoadScene : Component, IKeyTarget
         }
         GameCore.Instance.ScreenShoot();
         TextTool.Instance.Clear();
-        if (bgIndex == 0) CheckCanForwardByLimitTime();
+        if (TakesItsTime) CheckCanForwardByLimitTime();
         else AllowSceneActive();
     }
 

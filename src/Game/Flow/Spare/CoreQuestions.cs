@@ -13,6 +13,7 @@ public static class CoreQuestions
     {
         public void ToMainMenu() => core.state = CoreState.MAINUI;
         public bool NeedDrawScreenShoot() => core.ScreenShootTexture != null;
+        public LoadScene? lods => Stage.Current.FindAny<LoadScene>();
         public LoadScene? GetLoadScene() => core.lods;
         public bool AgreementPrivacyPolicy() => core.agreement;
         public int GetSosialType() => core.pd!.social!.socialType;
@@ -39,8 +40,11 @@ public static class CoreQuestions
         public void CloseBtn() { if (entry.loginBg.IsAlive()) entry.loginBg.Active = false; }
 
         /// <summary>Asks for consent before anything of the game has started.</summary>
-        public void ShowPrompt() =>
-            ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "PopPromptPage", UISys.SelectRoot(true)!.Transform)?.Get<PromptPagePop>()?.Show(GameMain.ShowAgreement, GameMain.ShowPrivacy, entry.InitGameSystem);
+        public void ShowPrompt()
+        {
+            var popup = ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "PopPromptPage", UISys.SelectRoot(true)!.Transform);
+            popup?.Get<PromptPagePop>()?.Show(GameMain.ShowAgreement, GameMain.ShowPrivacy, entry.InitGameSystem);
+        }
     }
 
     extension(MainMono main)

@@ -10,6 +10,8 @@ public sealed class FireBtn : ButtonInterface
     const string NORMAL_SUFFIX = "_allow", DISABLE_SUFFIX = "_notFire", PRESS_SUFFIX = "_fire";
 
     public Sprite bg = null!;
+    /// <summary>A ring that shows that a shot would hit now.</summary>
+    public SceneObject fireGuide = null!;
     Action<string>? skillCallback, stopSkillCallback;
     public bool skillPressed { get; private set; }
     public string skill { get; private set; } = "";

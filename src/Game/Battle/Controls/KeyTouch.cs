@@ -9,10 +9,15 @@ public sealed class KeyTouch : Component, IKeyTarget
     /// <summary>Names of keys, such as "MouseLeft" or "W Z Up": French keyboards have their W in the place of Z.</summary>
     public string Keys { set => bound = [.. value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static name => Enum.Parse<Key>(name))]; }
     Key[] bound = [];
-    /// <summary>For so many seconds it leaves a key alone that something over it has used: who strikes twice to be rid of a window doesn't mean what lay under it.</summary>
+    /// <summary>
+    /// For so many seconds it leaves a key alone that something over it has used: who strikes twice to be rid of a window doesn't mean
+    /// what lay under it.
+    /// </summary>
     public double Patience;
     double usedElsewhere = double.NegativeInfinity;
-    /// <summary>Hands hold on while a window lies over the control, or the ship is sunk: a key that is down already counts once it can be reached.</summary>
+    /// <summary>
+    /// Hands hold on while a window lies over the control, or the ship is sunk: a key that is down already counts once it can be reached.
+    /// </summary>
     public bool Steady;
     readonly HashSet<Key> down = [], waiting = [];
 

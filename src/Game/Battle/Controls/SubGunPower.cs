@@ -41,20 +41,29 @@ public sealed class SubGunPower : Component
         if (overHeat != null) overHeat.Enabled = false;
     }
 
+    static Color ColorOf(float heat) =>
+        heat < peaceArea ? peaceColor1 : Color.Lerp(warningColor1, overheatColor1, Math.Clamp((heat - peaceArea) / (1 - peaceArea), 0, 1));
+
     protected override void Step()
     {
         if (sgb == null) return;
         cd.TiledX = (int)MathF.Round(sgb.GetMaxPower() / PowerInterval, MidpointRounding.ToEven);
         var target = (float)sgb.usePower / sgb.GetMaxPower();
         if (powerBorder != null) powerBorder.Alpha = target > 0 ? 1 : 0;
-        fill = sgb.IsRePower() ? MathF.Max(fill - sgb.GetRePowerCost() * Clock.Delta, target) : Math.Clamp(fill + sgb.GetFireCost() * Clock.Delta, 0, target);
+        fill = sgb.IsRePower()
+            ? MathF.Max(fill - sgb.GetRePowerCost() * Clock.Delta, target)
+            : Math.Clamp(fill + sgb.GetFireCost() * Clock.Delta, 0, target);
         var isHot = target > 0 && sgb.IsCoolDown();
         if (isHot && !isCooling) AudioTools.Instance.PlaySE("overHeat");
         isCooling = isHot;
         if (overHeat != null) overHeat.Enabled = isHot;
-        if (target <= 0) { cd.FillAmount = fill = 0; return; }
+        if (target <= 0)
+        {
+            cd.FillAmount = fill = 0;
+            return;
+        }
         (cd.GradientTop, cd.GradientBottom) = isHot ? (overHeatColor0, overheatColor1) : ((Color?)null, (Color?)null);
-        cd.Color = isHot ? Color.White : fill < peaceArea ? peaceColor1 : Color.Lerp(warningColor1, overheatColor1, Math.Clamp((fill - peaceArea) / (1 - peaceArea), 0, 1));
+        cd.Color = isHot ? Color.White : ColorOf(fill);
         cd.FillAmount = fill;
         Transform.LocalPosition = Transform.LocalPosition with { Y = startPos + (fireBtn?.skillPressed == true ? Raised : 0) };
     }

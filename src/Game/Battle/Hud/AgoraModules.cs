@@ -13,13 +13,15 @@ namespace Tessarn.Game.Battle.Hud;
 /// <summary>The two switches of the voice chat: who speaks hears too.</summary>
 public sealed class AgoraModules : BasePanel
 {
-    const string BTN_HEAR_ENABLED = "btn_hear_enabled", BTN_HEAR_DISABLE = "btn_hear_disable", BTN_SPEAK_ENABLED = "btn_speak_enabled", BTN_SPEAK_DISABLE = "btn_speak_disable";
+    const string BTN_HEAR_ENABLED = "btn_hear_enabled", BTN_HEAR_DISABLE = "btn_hear_disable";
+    const string BTN_SPEAK_ENABLED = "btn_speak_enabled", BTN_SPEAK_DISABLE = "btn_speak_disable";
 
     /// <summary>Seconds of the hint.</summary>
     const float GuideTime = 3, Fading = 0.3f;
 
     public EventTrigger btnHear = null!, btnSpeak = null!;
 
+    SceneObject Hint => Child<SceneObject>("ItemGuide");
     static TessarnFileMgr Settings => TessarnFileMgr.Instance;
 
     protected override void Wake()
@@ -31,7 +33,7 @@ public sealed class AgoraModules : BasePanel
             Changed();
         }
         else (btnHear.Object.Active, btnSpeak.Object.Active) = (false, false);
-        if (FindChild(Transform, "ItemGuide") is { } guide) guide.Object.Active = false;
+        Hint.Active = false;
     }
 
     void Press(Action toggle)
@@ -73,16 +75,17 @@ public sealed class AgoraModules : BasePanel
     /// <summary>Tells once that one can talk here.</summary>
     public void ShowItemGuide()
     {
-        if (FindChild(Transform, "ItemGuide") is not { } guide || !AgoraSystem.Instance.CanTalk || Settings.LoadAgoraGuide() || Settings.LoadAgoraHear()) return;
-        guide.Object.Active = true;
-        guide.Child<Label>("LabelDesc").SetText("Click to open Voice chat");
-        NSpringAlphaPanel.Begin(guide, Fading, 1, 0, GuideTime, NSpringTween.TweenType.Linear);
+        var isKnown = Settings.LoadAgoraGuide() || Settings.LoadAgoraHear();
+        if (isKnown || !AgoraSystem.Instance.CanTalk) return;
+        Hint.Active = true;
+        Hint.Transform.Child<Label>("LabelDesc").SetText("Click to open Voice chat");
+        NSpringAlphaPanel.Begin(Hint.Transform, Fading, 1, 0, GuideTime, NSpringTween.TweenType.Linear);
         Run(Hide());
 
         IEnumerator<Wait> Hide()
         {
             yield return Wait.Seconds(GuideTime + Fading);
-            guide.Object.Active = false;
+            Hint.Active = false;
             Settings.SaveAgoraGuide(true);
         }
     }

@@ -56,7 +56,8 @@ partial class BatUISource
 
     public void ShowCurrentMsg(uint id, string msg)
     {
-        if (!this.IsAlive() || msg == "" || ReadyGameData.Instance.GetPlayerInfoById(id)?.prepare_info is not { } sender || sender.team != GameBattle.selfTeamId) return;
+        if (!this.IsAlive() || msg == "") return;
+        if (ReadyGameData.Instance.GetPlayerInfoById(id)?.prepare_info is not { } sender || sender.team != GameBattle.selfTeamId) return;
         AddKillTip($"{GameBattle.GetTeamColor(sender.team)}{Markup.Strip(sender.user_data.nickname)}:[-]  {Said(msg)}", null);
     }
 

@@ -20,8 +20,6 @@ partial class BatUISource
     public Transform guideTop = null!;
     public SceneObject guideTopBorder = null!, guideTextGirl = null!, guideTextDrop = null!, reloadMask = null!;
     public Label guideTopText = null!, guideTopIconText = null!, guideTopSideText = null!;
-    /// <summary>A button for whatever a lesson wants touched next. None does now.</summary>
-    public GuideTouchBtn iconGuide = null!;
     public Widget guideMissionTip = null!;
     public Label guideMissionText = null!, guideSuccess = null!;
     public Sprite guideMissionPb = null!;
@@ -42,10 +40,11 @@ partial class BatUISource
     /// <param name="keepsPanel">More is to be said after the answer.</param>
     /// <param name="iconName">A picture of the panel that stands beside the words.</param>
     /// <param name="deed">An answer too, once the words have stood long enough to be read.</param>
-    public void ShowTopGuideText(string text, string answer, Action answered, bool isChange = false, bool keepsPanel = false, float delay = 1, string? iconName = null, Func<bool>? deed = null)
+    public void ShowTopGuideText(string text, string answer, Action answered,
+        bool isChange = false, bool keepsPanel = false, float delay = 1, string? iconName = null, Func<bool>? deed = null)
     {
-        BattleGuide.guideStep++;
-        if (GameCore.Instance.pd is { } player) TalkingDataReport.Instance.PlayerGuideRecord(player.id, player.name, player.level, BattleGuide.guideStep);
+        var step = ++BattleGuide.guideStep;
+        if (GameCore.Instance.pd is { } player) TalkingDataReport.Instance.PlayerGuideRecord(player.id, player.name, player.level, step);
         (allowGuideTouch, nextChangeText, guideCallback) = (false, keepsPanel, answered);
         if (lastShowTopIcon != null) lastShowTopIcon.Active = false;
         lastShowTopIcon = iconName == null ? null : guideTextDrop.Transform.Child<SceneObject>(iconName);

@@ -150,7 +150,8 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
     {
         if (level > lastBattleLevel && playerUI.OrNull() is { } plate)
         {
-            if (lastBattleLevel > 0 && reborn <= 0 && !levelUpLabel.Object.Active && plate.battleLevel is { } icon) CelebrateLevel(plate, level, icon.Transform.Position);
+            var hasRisen = lastBattleLevel > 0 && reborn <= 0 && !levelUpLabel.Object.Active;
+            if (hasRisen && plate.battleLevel is { } icon) CelebrateLevel(plate, level, icon.Transform.Position);
             else plate.ReadyRefresh(level);
         }
         lastBattleLevel = level;
@@ -184,7 +185,7 @@ public sealed partial class BatUISource : ButtonInterface, IBattleHud, ISceneHud
 
     public void ShowTorpedoes(List<float> bearings) => torpedoUI.RefreshTorpedoWarning(bearings);
     public void ShowPlanes(List<float> bearings) => torpedoUI.RefreshPlaneWarning(bearings);
-    public void EndWarnings() { if (torpedoUI.torpedoWidget != null) torpedoUI.torpedoWidget.Alpha = 0; }
+    public void EndWarnings() { torpedoUI.torpedoWidget.Alpha = 0; }
 
     /// <summary>Opens the table of scores while the battle runs, or closes it.</summary>
     public void SetScroView(bool show)

@@ -26,6 +26,16 @@ public sealed class BattleGuide : IBattleGuide
     /// <summary>Slower than this, a ship stays where it is.</summary>
     const float Stopped = 0.5f;
 
+    // What the officer says at length.
+    const string LookLeft = "Slide screen to the left, lock-on enemy ship on your left side.";
+    const string LookRight = "Very Well! Now an enemy ship is found on your right side. Slide screen to the right to lock-on and attack it.";
+    const string Broadside = "Enemy has been locked-on. "
+        + "Turn the [F8EF8CFF]broadside[-] to face the enemy and fire [F8EF8CFF]All Guns[-] to inflict massive damage on it.";
+    const string Captured = "You have captured [F8EF8CFF]the point[-]. "
+        + "But victory does not belong to us. You can only win the battle when capture value reaches 100%.";
+    const string TrueBattle = "Now you will join a true battle, captain.\n"
+        + "This is the final step of tutorial. Wish you good luck in the battlefield!";
+
     readonly PlayerController pc;
     readonly BatUISource bui;
     readonly GameBattle gb;
@@ -95,7 +105,8 @@ public sealed class BattleGuide : IBattleGuide
 
     /// <summary>The officer speaks, and waits for the answer.</summary>
     /// <param name="deed">What he asks for: whoever does it has answered.</param>
-    Wait Tell(string text, string answer = "I got it.", float delay = 1, bool isChange = false, bool keepsPanel = false, string? iconName = null, Func<bool>? deed = null)
+    Wait Tell(string text, string answer = "I got it.", float delay = 1,
+        bool isChange = false, bool keepsPanel = false, string? iconName = null, Func<bool>? deed = null)
     {
         var isHeard = false;
         bui.ShowTopGuideText(text, answer, () => isHeard = true, isChange, keepsPanel, delay, iconName, deed);
@@ -120,7 +131,6 @@ public sealed class BattleGuide : IBattleGuide
     IEnumerator<Wait> Training()
     {
         var ship = myShip!;
-        Btn.globalSwitch = true;
         ship.SetShipUI(false);
         pc.SetConditionGuideMode();
         ship.SetGuideUI(ShipDB.GUN_TORPEDO);
@@ -137,18 +147,18 @@ public sealed class BattleGuide : IBattleGuide
         bui.HideMaskReload();
         pc.CloseFirstSkillGuide();
 
-        yield return Wait.Until(bui.Run(LookFor(1, MathF.PI, "Slide screen to the left, lock-on enemy ship on your left side.", 1.5f)));
+        yield return Wait.Until(bui.Run(LookFor(1, MathF.PI, LookLeft, 1.5f)));
         if (!HasSunk())
         {
             ShowMask(bui.targetMask);
-            yield return Tell("Enemy has been locked-on. Turn the [F8EF8CFF]broadside[-] to face the enemy and fire [F8EF8CFF]All Guns[-] to inflict massive damage on it.", deed: HasSunk);
+            yield return Tell(Broadside, deed: HasSunk);
             bui.targetMask.Object.Active = false;
         }
         yield return Wait.Until(bui.Run(NextSinking()));
 
         // This one is for the torpedoes: guns would sink it before it is straight ahead, and the lesson would wait for ever.
         pc.ShowFirstSkillBtnVisible(false);
-        yield return Wait.Until(bui.Run(LookFor(2, StraightAhead, "Very Well! Now an enemy ship is found on your right side. Slide screen to the right to lock-on and attack it.")));
+        yield return Wait.Until(bui.Run(LookFor(2, StraightAhead, LookRight)));
         ship.SetGuideUI(ShipDB.GUN_CANNON);
         ship.SetShipUI(true);
         gb.viWorld.SetLockUI(true);
@@ -318,7 +328,7 @@ public sealed class BattleGuide : IBattleGuide
         bui.FinishMissionTip();
         above?.Destroy();
         ShowMask(bui.captureMask);
-        yield return Tell("You have captured [F8EF8CFF]the point[-]. But victory does not belong to us. You can only win the battle when capture value reaches 100%.", deed: Point!.HasAddPercent);
+        yield return Tell(Captured, deed: Point!.HasAddPercent);
         bui.captureMask.Object.Active = false;
         bui.SetGuideMissionTip("Defend the point");
         pc.ShowHelmGuid("W and S set your speed, and it stays", "Speed");
@@ -330,9 +340,8 @@ public sealed class BattleGuide : IBattleGuide
     /// <summary>The battles after the lesson are real ones, with a word on the way.</summary>
     IEnumerator<Wait> FirstBattle()
     {
-        Btn.globalSwitch = true;
         pc.SetFreeGuideMode();
-        yield return Tell(guideLevel == 2 ? "So use each other!" : "Now you will join a true battle, captain.\nThis is the final step of tutorial. Wish you good luck in the battlefield!", "Let's start.", deed: IsFighting);
+        yield return Tell(guideLevel == 2 ? "So use each other!" : TrueBattle, "Let's start.", deed: IsFighting);
         Release();
         if (guideLevel < 3 || bui.playerUI is not { } plate) yield break;
         yield return Wait.Until(() => plate.HasSettled && (plate.Level >= 2 || plate.Experience > 0));
@@ -356,21 +365,5 @@ public sealed class BattleGuide : IBattleGuide
         bui.battleLevelMask.Object.Active = bui.battleLevelExpMask.Object.Active = false;
         SetMissionTip(null);
         bui.DisGuideMode();
-    }
-}
-
-/// <summary>A button that asks to be touched once.</summary>
-public sealed class GuideTouchBtn : ButtonInterface
-{
-    public Sprite? GuideIcon;
-    public Action? GuideAction;
-    public Btn buttonFace = null!;
-
-    public void SetAllowTouch(bool isEnable) => buttonFace.SetEnable(isEnable);
-
-    public override void procTouchUp(SceneObject n)
-    {
-        GuideAction?.Invoke();
-        Object.Active = false;
     }
 }

@@ -95,7 +95,11 @@ public sealed class BattleMap : Component
     void AddShip(PhysicsShipObj ship, PhysicsShipObj own, TEAM_TYPE selfTeam)
     {
         if (ship.viewObj is not ViewShipObj seen) return;
-        if (ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "BMShip", mapTrans)?.Get<Sprite>() is not { } icon) { Outlog.Debug("Builde BMShip Fatal"); return; }
+        if (ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "BMShip", mapTrans)?.Get<Sprite>() is not { } icon)
+        {
+            Outlog.Debug("Builde BMShip Fatal");
+            return;
+        }
         (icon.Depth, icon.SpriteName) = (baseDepth, ship.property.basePro.ship_type);
         icon.Color = SideColors.Of(ship.team == selfTeam);
         shipPoints.Add(new(icon, seen));
@@ -134,7 +138,8 @@ public sealed class BattleMap : Component
 
     void RefreshPlayShipSight()
     {
-        if (selfShip != null && selfSight.IsAlive()) selfSight.EulerAngles = new(0, 0, MathSP.RadianToDegree(selfShip.GetViewAngle()) + mapTrans.LocalEulerAngles.Z);
+        if (selfShip == null || !selfSight.IsAlive()) return;
+        selfSight.EulerAngles = new(0, 0, MathSP.RadianToDegree(selfShip.GetViewAngle()) + mapTrans.LocalEulerAngles.Z);
     }
 
     public void ActiveControlPoint(bool ac) { if (isInit) controlPoint.Alpha = ac ? 1 : 0; }
@@ -166,7 +171,12 @@ public sealed class BattleMap : Component
         }
     }
 
-    static float Reach(Camera camera, Vector2 corner) => MathF.Abs(camera.Transform.Position.Y) / MathF.Max(MathF.Abs(camera.ViewportRay(corner).Direction.Y), 0.01f);
+    /// <summary>How far the sea is that is seen in a corner.</summary>
+    static float Reach(Camera camera, Vector2 corner)
+    {
+        var fall = MathF.Abs(camera.ViewportRay(corner).Direction.Y);
+        return MathF.Abs(camera.Transform.Position.Y) / MathF.Max(fall, 0.01f);
+    }
 
     void DrawCameraLine(Sprite lineSprite, Vector2 from, Vector2 to)
     {

@@ -114,7 +114,7 @@ public sealed class GameOverStage : Component
         foreach (var (label, ship) in shipNames.Zip(crews))
         {
             label.Text = $"{ship.property.nickName}\n{ship.property.legion}".TrimEnd();
-            label.Color = ship.isPlayer ? ScoreRow.SELF_NAME_COLOR : ship.team == GameBattle.selfTeamId ? ScoreRow.ALLY_NAME_COLOR : ScoreRow.ENEMY_NAME_COLOR;
+            label.Color = ScoreRow.NameColor(ship.isPlayer, ship.team);
         }
     }
 
@@ -134,7 +134,8 @@ public sealed class GameOverStage : Component
             label.Enabled = at.Z > 0;
             if (!label.Enabled) continue;
             var home = new Vector2(at.X, at.Y) / unit;
-            aside[i] += ((pile.Take(home, (label.Size + new Vector2(gap)) / 2, aside[i]) ?? default) - aside[i]) * MathF.Min(1, Clock.Delta * quickness);
+            var free = pile.Take(home, (label.Size + new Vector2(gap)) / 2, aside[i]) ?? default;
+            aside[i] += (free - aside[i]) * MathF.Min(1, Clock.Delta * quickness);
             UISys.SetScrPos(label.Transform, new((home + aside[i]) * unit, 0));
         }
     }

@@ -34,8 +34,11 @@ public sealed class GameStartUI : Component
             return;
         }
         player.FinishLesson(lesson.Key);
-        // They go once they have been read: the battle has begun, and whoever doesn't answer needs the interface too.
-        hud.ShowTopGuideText(lesson.Welcome, "I got it.", () => hud.ShowTopGuideText(lesson.Hint, "I got it.", ShowPanelNoCount, isChange: true, deed: static () => true), keepsPanel: true, delay: 1.5f, deed: static () => true);
+        hud.ShowTopGuideText(lesson.Welcome, "I got it.", Hint, keepsPanel: true, delay: 1.5f, deed: OnceRead);
+
+        void Hint() => hud.ShowTopGuideText(lesson.Hint, "I got it.", ShowPanelNoCount, isChange: true, deed: OnceRead);
+        // The battle has begun, and whoever doesn't answer needs the interface too.
+        static bool OnceRead() => true;
     }
 
     public void PlayReplayStart(GAME_MODE mode, string map, TEAM_TYPE team, Action<bool> aim)
@@ -80,7 +83,8 @@ public sealed class GameStartUI : Component
         {
             aimset?.Invoke(true);
             aimset = null;
-            foreach (var part in new[] { mapName.Object, startHint.Object, backdrop.Object }) TweenAlpha.Begin(part, 0.5f, 0).OnFinished = () => part.Active = false;
+            foreach (var part in new[] { mapName.Object, startHint.Object, backdrop.Object })
+                TweenAlpha.Begin(part, 0.5f, 0).OnFinished = () => part.Active = false;
         });
     }
 }

@@ -13,14 +13,13 @@ public sealed class GunsCoolDown : Component
     public Sprite mask = null!, full = null!, FrontDrop = null!, fullFx = null!;
     public Sprite? deadIcon;
     public Label cdTime = null!;
-    SceneObject? gunSight, leftSightBorder, rightSightBorder;
+    /// <summary>The mount that it shows.</summary>
+    public CannonObject cannon { get; private set; } = null!;
     bool lastCd;
 
-    /// <summary>Without a mount the cell is the gap between two groups.</summary>
-    public void Init(CannonObject? cannon, SceneObject? sight, SceneObject? leftSigh, SceneObject? rightSigh)
+    public void Init(CannonObject mount)
     {
-        (gunSight, leftSightBorder, rightSightBorder) = (sight, leftSigh, rightSigh);
-        if (cannon == null) { Object.Active = false; return; }
+        cannon = mount;
         var type = cannon.property.type;
         if (type is ShipDB.GUN_AP or ShipDB.GUN_BURN) SetName(ShipDB.GUN_CANNON, false);
         else if (type == ShipDB.GUN_PLANE) SetName(ShipDB.GUN_FIGHTER, false);
@@ -37,7 +36,7 @@ public sealed class GunsCoolDown : Component
         foreach (var part in new[] { outline, mask, FrontDrop, fullFx, full }) if (part != null) part.FlipX = part.FlipY = isflip;
     }
 
-    public void Refresh(CannonObject cannon)
+    public void Refresh()
     {
         var isLoading = cannon.cd;
         if (isLoading && !lastCd) TweenAlpha.Begin(FrontDrop.Object, BlinkTime, DimAlpha).Repeat = Repeat.PingPong;
@@ -61,14 +60,5 @@ public sealed class GunsCoolDown : Component
         fullFx.Alpha = 1;
         TweenScale.Begin(fullFx.Object, 1, new(2), Easing.EaseIn);
         TweenAlpha.Begin(fullFx.Object, 1, 0).OnFinished = () => fullFx.Object.Active = false;
-    }
-
-    /// <summary>Only torpedo mounts have a sight.</summary>
-    public bool isAllowTorpedo(CannonObject cannon) => gunSight.IsAlive() && cannon.allowFire;
-
-    public void Reset()
-    {
-        if (!gunSight.IsAlive()) return;
-        foreach (var part in new[] { gunSight, leftSightBorder, rightSightBorder }) if (part.IsAlive()) part.Active = false;
     }
 }

@@ -12,7 +12,8 @@ public sealed class KillPanel : Component
     const float hitRise = 1, hitStay = 2, killChangeTime = 2, killDelay = 1, BannerTime = 3;
     const float killTextLength = 535;
 
-    public SceneObject hitGo = null!, mghitGo = null!, tphitGo = null!, fthitGo = null!, plhitGo = null!, dbhitGo = null!, killGo = null!, allKillGo = null!;
+    public SceneObject hitGo = null!, mghitGo = null!, tphitGo = null!, fthitGo = null!, plhitGo = null!, dbhitGo = null!;
+    public SceneObject killGo = null!, allKillGo = null!;
     public Grid gridHit = null!;
     public Sprite killIcon = null!;
     public Label killName = null!, rateLabel = null!, rewardLabel = null!, msgHint = null!, allKillLabel = null!;
@@ -32,7 +33,9 @@ public sealed class KillPanel : Component
 
     protected override void Wake()
     {
-        counters.AddRange([hits = new(hitGo, ""), subGun = new(mghitGo, ""), torpedoes = new(tphitGo, ""), aircraft = new(fthitGo, ""), planes = new(plhitGo, "X"), depthBombs = new(dbhitGo, "")]);
+        (hits, subGun, torpedoes) = (new(hitGo, ""), new(mghitGo, ""), new(tphitGo, ""));
+        (aircraft, depthBombs, planes) = (new(fthitGo, ""), new(dbhitGo, ""), new(plhitGo, "X"));
+        counters.AddRange([hits, subGun, torpedoes, aircraft, planes, depthBombs]);
         ResetHit();
         killGo.Active = allKillGo.Active = msgHint.Object.Active = false;
     }
@@ -112,12 +115,20 @@ public sealed class KillPanel : Component
         foreach (var counter in counters)
         {
             if (!counter.Number.IsRunning) continue;
-            if (counter.Number.Roll(Clock.Delta)) { counter.Write(); continue; }
+            if (counter.Number.Roll(Clock.Delta))
+            {
+                counter.Write();
+                continue;
+            }
             Hide(counter);
             gridHit.Reposition();
         }
         if (!reward.IsRunning) return;
-        if (reward.Roll(Clock.Delta)) { WriteReward(); return; }
+        if (reward.Roll(Clock.Delta))
+        {
+            WriteReward();
+            return;
+        }
         reward.Clear();
         NSpringAlpha.Begin(killIcon.Transform, 0.5f, 0, () => killGo.Active = false, NSpringTween.TweenType.EaseIn);
         NSpringAlpha.Begin(rewardLabel.Transform, 0.5f, 0, NSpringTween.TweenType.Linear);

@@ -49,7 +49,9 @@ public sealed class ReplayToolbarModules : BasePop
     protected override void LateStep()
     {
         if (gameReplay?.remoteWorld is not { } world) return;
-        if (gameReplay.GetReplayNowTime() is var now && now != shownTime) labelTime.Text = ScoreTotalPop.GetSpecialTimeFormat(shownTime = now) + total;
+        var now = gameReplay.GetReplayNowTime();
+        if (now != shownTime) labelTime.Text = ScoreTotalPop.GetSpecialTimeFormat(now) + total;
+        shownTime = now;
         // Between two frames of the battle the bar glides on.
         shownFrame = MathF.Max(world.frame - 1, MathF.Min(shownFrame + Clock.Delta / Clock.FixedDelta, world.frame));
         progressTime.Value = gameReplay.endFrame > 0 ? shownFrame / gameReplay.endFrame : 0;

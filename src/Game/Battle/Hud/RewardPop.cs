@@ -13,9 +13,12 @@ public sealed class RewardPop : BasePop
 {
     sealed record Look(string Logo, string Word, Color Color, Color Outline);
 
-    static readonly Look victory = new("victory_logo", "VICTORY", Color.FromRgb(0xf8d67b), Color.FromRgb(0xd89d51)), draw = new("defeat_logo", "DRAW", Color.White, Color.White),
-        defeat = new("defeat_logo", "DEFEAT", Color.FromRgb(0xe3e3e3), Color.FromRgb(0x878787));
-    static readonly (Color Top, Color Bottom) won = (Color.FromRgb(0xfdd17e), Color.FromRgb(0xffb147)), lost = (Color.FromRgb(0xff7b74), Color.FromRgb(0xfd5f5a)), limit = (Color.FromRgb(0xf0a8a4), Color.FromRgb(0xdd8682));
+    static readonly Look victory = new("victory_logo", "VICTORY", Color.FromRgb(0xf8d67b), Color.FromRgb(0xd89d51));
+    static readonly Look draw = new("defeat_logo", "DRAW", Color.White, Color.White);
+    static readonly Look defeat = new("defeat_logo", "DEFEAT", Color.FromRgb(0xe3e3e3), Color.FromRgb(0x878787));
+    static readonly (Color Top, Color Bottom) won = (Color.FromRgb(0xfdd17e), Color.FromRgb(0xffb147));
+    static readonly (Color Top, Color Bottom) lost = (Color.FromRgb(0xff7b74), Color.FromRgb(0xfd5f5a));
+    static readonly (Color Top, Color Bottom) limit = (Color.FromRgb(0xf0a8a4), Color.FromRgb(0xdd8682));
 
     public EventTrigger btnClose = null!;
     public Sprite spriteRC0 = null!, spriteRC1 = null!, spriteRB = null!;
@@ -29,7 +32,8 @@ public sealed class RewardPop : BasePop
         var look = result.win switch { 1 => victory, 0 => defeat, _ => draw };
         spriteRB.SpriteName = look.Logo;
         labelResult.SetText(look.Word);
-        (labelResult.Color, labelResult.OutlineColor, spriteRC0.Color, spriteRC1.Color) = (look.Color, look.Outline, look.Color.Fade(0.3f), look.Color.Fade(0.4f));
+        (labelResult.Color, labelResult.OutlineColor) = (look.Color, look.Outline);
+        (spriteRC0.Color, spriteRC1.Color) = (look.Color.Fade(0.3f), look.Color.Fade(0.4f));
         var isWon = look == victory;
         ShowGold(spoils.Gold, isWon);
         ShowChest(result, spoils, isWon);
@@ -50,7 +54,11 @@ public sealed class RewardPop : BasePop
     void ShowGold(int gold, bool isWon)
     {
         itemGold.Object.Active = gold != 0;
-        if (gold >= 0) { itemGold.Show("x" + Digits(gold), isWon ? "reward_win_bg" : "reward_lose_bg", won); return; }
+        if (gold >= 0)
+        {
+            itemGold.Show("x" + Digits(gold), isWon ? "reward_win_bg" : "reward_lose_bg", won);
+            return;
+        }
         itemGold.ShowLimit("Reward limit reached", "reward_limit_bg", limit);
         spriteGold.SpriteName = "s_gold_not";
     }

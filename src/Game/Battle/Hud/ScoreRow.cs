@@ -15,15 +15,21 @@ public sealed class ScoreRow : Component
 {
     public static readonly Color SELF_NAME_COLOR = SideColors.Self, ALLY_NAME_COLOR = SideColors.Own, ENEMY_NAME_COLOR = SideColors.Enemy;
 
-    public Sprite spriteScoreBg = null!, spriteRegion = null!, spriteLevel = null!, spriteType = null!, spriteLv = null!, spriteVoice = null!, spriteMvp = null!;
-    public SceneObject tableScore = null!, spriteWifi = null!, spriteDead = null!, itemKDA = null!, itemShip = null!, itemPercent = null!, itemPraise = null!, itemChatMsg = null!;
-    public Label labelName = null!, labelClan = null!, labelShipName = null!, labelElim = null!, labelDead = null!, labelAssist = null!, labelScore = null!, labelReborn = null!, labelMsg = null!;
+    public Sprite spriteScoreBg = null!, spriteRegion = null!, spriteLevel = null!, spriteType = null!, spriteLv = null!;
+    public Sprite spriteVoice = null!, spriteMvp = null!;
+    public SceneObject tableScore = null!, itemKDA = null!, itemShip = null!, itemPercent = null!, itemPraise = null!, itemChatMsg = null!;
+    public SceneObject spriteWifi = null!, spriteDead = null!;
+    public Label labelName = null!, labelClan = null!, labelShipName = null!, labelMsg = null!;
+    public Label labelElim = null!, labelDead = null!, labelAssist = null!, labelScore = null!, labelReborn = null!;
     public EventTrigger btnPraise = null!;
     public Sprite spritePraise = null!, spriteMP = null!;
     public Label labelLikes = null!;
     /// <summary>Damage, defence, containment and experience: each a figure, a bar and its share.</summary>
     public List<Label> points = [], shares = [];
     public List<ProgressBar> bars = [];
+
+    public static Color NameColor(bool isSelf, TEAM_TYPE team) =>
+        isSelf ? SELF_NAME_COLOR : team == GameBattle.selfTeamId ? ALLY_NAME_COLOR : ENEMY_NAME_COLOR;
 
     /// <summary>Null for a seat that nobody has.</summary>
     public ResultData? Data { get; private set; }
@@ -33,11 +39,12 @@ public sealed class ScoreRow : Component
         Data = row;
         spriteScoreBg.SpriteName = row is { isSelf: true } ? "list_player_self" : isOwnSide ? "list_player_blue" : "list_player_red";
         tableScore.Active = row != null;
-        itemPercent.Active = spriteDead.Active = itemChatMsg.Active = itemPraise.Active = spriteVoice.Object.Active = spriteMvp.Object.Active = false;
+        foreach (var part in new[] { itemPercent, spriteDead, itemChatMsg, itemPraise, spriteVoice.Object, spriteMvp.Object }) part.Active = false;
         if (row == null) return;
         var color = SideColors.Of(isOwnSide);
         (labelName.Text, labelName.Color, labelClan.Text) = (row.name, row.isSelf ? SELF_NAME_COLOR : color, row.legion);
-        (spriteRegion.SpriteName, spriteType.SpriteName, spriteLv.SpriteName) = (row.country, row.type, BasePanel.ShipLvImage(row.shipId, row.shipLv));
+        (spriteRegion.SpriteName, spriteType.SpriteName) = (row.country, row.type);
+        spriteLv.SpriteName = BasePanel.ShipLvImage(row.shipId, row.shipLv);
         labelShipName.SetText(row.shipName);
         (labelScore.Text, labelScore.Color) = (showsScore ? row.GetMvpScore().ToString("F1", CultureInfo.InvariantCulture) : "", color);
         Refresh(row.captionLevel, row.killNum, row.deadNum, row.score, row.disconnect);
@@ -92,10 +99,18 @@ public sealed class ScoreRow : Component
 
     public void ShowVoice(bool hasLeft)
     {
-        if (Data is not { pShip: var ship } row) return;
-        var name = spriteWifi.Active ? "" : hasLeft ? "logo_exit" : row.team != GameBattle.selfTeamId || ship.playerVoice is not { } voice ? "" : voice.speak ? "logo_speak" : voice.hear ? "logo_hear" : "";
-        (spriteVoice.Object.Active, spriteVoice.SpriteName) = (name != "", name);
+        if (Data is not { } row) return;
+        var sign = spriteWifi.Active ? "" : hasLeft ? "logo_exit" : VoiceOf(row);
+        (spriteVoice.Object.Active, spriteVoice.SpriteName) = (sign != "", sign);
     }
+
+    /// <summary>Only the own side is heard.</summary>
+    static string VoiceOf(ResultData row) => row.team != GameBattle.selfTeamId ? "" : row.pShip.playerVoice switch
+    {
+        { speak: true } => "logo_speak",
+        { hear: true } => "logo_hear",
+        _ => "",
+    };
 
     public void BindLike(ResultData self)
     {

@@ -15,8 +15,13 @@ public sealed class ScoreSide : QuorveObject
 
     public List<ScoreRow> Fill(List<ResultData> players, int seats, bool isOwnSide, bool showsScore)
     {
-        rows = [.. Enumerable.Range(0, seats).Select(_ => ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemScore", gridScore.Transform)?.Get<ScoreRow>()).OfType<ScoreRow>()];
-        for (var i = 0; i < rows.Count; i++) rows[i].Fill(players.ElementAtOrDefault(i), isOwnSide, showsScore);
+        rows = [];
+        for (var i = 0; i < seats; i++)
+        {
+            if (ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemScore", gridScore.Transform)?.Get<ScoreRow>() is not { } row) continue;
+            row.Fill(players.ElementAtOrDefault(i), isOwnSide, showsScore);
+            rows.Add(row);
+        }
         var first = players.FirstOrDefault();
         labelTask.SetText(first?.GetTeamDesc() ?? "");
         labelTask.Color = SideColors.Of(isOwnSide);

@@ -84,7 +84,11 @@ public sealed class ScoreTotalPop : BasePop
     static ResultTable Ranked(ResultTable result)
     {
         static List<ResultData> Order(List<ResultData> side) =>
-            [.. side.OrderByDescending(static row => row.GetMvpScore()).ThenByDescending(static row => row.isMvp).ThenBy(static row => row.name, StringComparer.CurrentCulture)];
+        [
+            .. side.OrderByDescending(static row => row.GetMvpScore())
+                .ThenByDescending(static row => row.isMvp)
+                .ThenBy(static row => row.name, StringComparer.CurrentCulture),
+        ];
         return result with { Self = Order(result.Self), Enemy = Order(result.Enemy) };
     }
 
@@ -93,7 +97,8 @@ public sealed class ScoreTotalPop : BasePop
         table = result;
         selfData = result.Self.Find(static row => row.isSelf);
         var isLive = kind == Kind.Live;
-        labelResult.Object.Active = labelMap.Object.Active = labelTime.Object.Active = labelDate.Object.Active = tableResult.Active = btnClose.Object.Active = !isLive;
+        foreach (var part in new Component[] { labelResult, labelMap, labelTime, labelDate, btnClose }) part.Object.Active = !isLive;
+        tableResult.Active = !isLive;
         labelMap.SetText((result.Self.FirstOrDefault() ?? result.Enemy.FirstOrDefault())?.map ?? "");
         labelTime.Text = GetSpecialTimeFormat(result.Seconds);
         rows.AddRange(itemSelf.Fill(result.Self, TEAM_LIMIT, true, !isLive));
@@ -117,7 +122,13 @@ public sealed class ScoreTotalPop : BasePop
             if (row.Data is not { isMvp: true } data) continue;
             var hasWon = data.team == GameBattle.selfTeamId == table.SelfScore >= table.EnemyScore;
             row.spriteMvp.Object.Active = true;
-            row.spriteMvp.SpriteName = hasWon ? isChinese ? "total_mvp_logo_zh" : "total_mvp_logo" : isChinese ? "total_mvp_logo_d_zh" : "total_mvp_d_logo";
+            row.spriteMvp.SpriteName = (hasWon, isChinese) switch
+            {
+                (true, false) => "total_mvp_logo",
+                (true, true) => "total_mvp_logo_zh",
+                (false, false) => "total_mvp_d_logo",
+                (false, true) => "total_mvp_logo_d_zh",
+            };
         }
     }
 
@@ -216,7 +227,8 @@ public sealed class ScoreTotalPop : BasePop
             {
                 self.untoldLikes.Remove(giver);
                 if (rows.Find(row => row.Data?.GetId() == giver)?.Data is not { } from) continue;
-                ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemPraiseInfo", btnClose.Transform.Parent)?.Get<PraiseNotice>()?.Show(from, from.team == self.team);
+                var notice = ResourceLoader.CreateAndInitObject("RerodeviPrefab/ItemPraiseInfo", btnClose.Transform.Parent)?.Get<PraiseNotice>();
+                notice?.Show(from, from.team == self.team);
                 yield return Wait.Seconds(1.5f);
             }
             yield return Wait.FrameEnd;

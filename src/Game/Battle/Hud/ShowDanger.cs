@@ -4,7 +4,7 @@ using Tessarn.Game.Ui;
 
 namespace Tessarn.Game.Battle.Hud;
 
-/// <summary>The edges of the screen redden when the own ship is hit, the more the worse it stands; arrows tell from where, and where land is.</summary>
+/// <summary>The screen's edges redden when the own ship is hit, the more the worse it stands; arrows tell from where, and where land is.</summary>
 public sealed class ShowDanger : Component
 {
     /// <summary>Nothing shows of the edges while their alpha is 0.</summary>

@@ -8,13 +8,15 @@ public sealed class TorpedoWarning : Component
     const string torpedoIconName = "torpedo_cd", planeIconName = "ft_cd";
     const int highDangerNum = 5;
 
-    public Widget? torpedoWidget;
-    public Sprite? frontDrop, frontIcon, backDrop, backIcon, leftDrop, leftIcon, rightDrop, rightIcon, leftFrontDrop, leftFrontIcon, leftBackDrop, leftBackIcon,
-        rightFrontDrop, rightFrontIcon, rightBackDrop, rightBackIcon;
-    (Sprite? Drop, Sprite? Icon)[]? sectors;
+    public Widget torpedoWidget = null!;
+    public Sprite frontDrop = null!, frontIcon = null!, backDrop = null!, backIcon = null!;
+    public Sprite leftDrop = null!, leftIcon = null!, rightDrop = null!, rightIcon = null!;
+    public Sprite leftFrontDrop = null!, leftFrontIcon = null!, rightFrontDrop = null!, rightFrontIcon = null!;
+    public Sprite leftBackDrop = null!, leftBackIcon = null!, rightBackDrop = null!, rightBackIcon = null!;
+    (Sprite Drop, Sprite Icon)[]? sectors;
     readonly int[] counts = new int[8];
 
-    (Sprite? Drop, Sprite? Icon)[] Sectors => sectors ??=
+    (Sprite Drop, Sprite Icon)[] Sectors => sectors ??=
     [
         (frontDrop, frontIcon), (rightFrontDrop, rightFrontIcon), (rightDrop, rightIcon), (rightBackDrop, rightBackIcon),
         (backDrop, backIcon), (leftBackDrop, leftBackIcon), (leftDrop, leftIcon), (leftFrontDrop, leftFrontIcon),
@@ -39,8 +41,8 @@ public sealed class TorpedoWarning : Component
         for (var i = 0; i < counts.Length; i++)
         {
             if (counts[i] == 0 && !hidesOthers) continue;
-            if (Sectors[i].Drop is { } drop) drop.Alpha = Math.Clamp((float)counts[i] / highDangerNum, 0, 1);
-            if (Sectors[i].Icon is not { } mark) continue;
+            var (drop, mark) = Sectors[i];
+            drop.Alpha = Math.Clamp((float)counts[i] / highDangerNum, 0, 1);
             if (counts[i] > 0) mark.SpriteName = icon;
             mark.Alpha = counts[i] > 0 ? 1 : 0;
         }

@@ -59,7 +59,8 @@ public sealed class EdgeMark
         way = way.Length() > 1e-5f ? Vector2.Normalize(way) : Vector2.Zero;
         if (at.Z < 0) way = -way;
         var narrow = GameConfig.baseAsp > height / width ? (height / width / GameConfig.baseAsp + 1) * 0.5f : 1;
-        var goal = new Vector3(middle + way * new Vector2(narrow * width / 2 - Border, height / 2 - (way.Y > 0 ? Border : Floor * Stage.Current.Display.PixelsPerUnit)), 0);
+        var floor = way.Y > 0 ? Border : Floor * Stage.Current.Display.PixelsPerUnit;
+        var goal = new Vector3(middle + way * new Vector2(narrow * width / 2 - Border, height / 2 - floor), 0);
         lastScrPos = firstpos ? goal : MathSP.SmoothDamp(lastScrPos, goal, ref scrVel, scrTime, Stage.Current.Clock.Delta);
         firstpos = false;
         UISys.SetScrPos(foothMark.Transform, lastScrPos);

@@ -56,7 +56,11 @@ public sealed class LifeBar : Component
         NSpringAlpha.Begin(recoverDrop.Transform, 0.5f, 1, NSpringTween.TweenType.EaseOut);
     }
 
-    public void SetColor(Color col0, Color col1, Color backCol) => (lifeBar.GradientTop, lifeBar.GradientBottom, lifeBar.FillColor) = (col0, col1, backCol);
+    public void SetColor(Color col0, Color col1, Color backCol)
+    {
+        (lifeBar.GradientTop, lifeBar.GradientBottom) = (col0, col1);
+        lifeBar.FillColor = backCol;
+    }
 
     protected override void Step()
     {

@@ -11,8 +11,10 @@ public class ShipUI : InWorld3D
     const float MaxNameWidth = 250, LevelGap = 6;
     static readonly NumberTexts levelNames = new(5, "ship_level_{0}");
 
-    public static readonly Color enemyLife0 = SideColors.Enemy, enemyLife1 = SideColors.Enemy, friendLife0 = Color.FromRgb(0x63e3eb), friendLife1 = SideColors.Own,
-        enemyDropColor = Color.FromRgb(0x28000c, 0.5f), friendDropColor = Color.FromRgb(0x001923, 0.5f), enemyBackLifeColor = Color.FromRgb(0x550000), friendBackLifeColor = Color.FromRgb(0x001212);
+    public static readonly Color enemyLife0 = SideColors.Enemy, enemyLife1 = SideColors.Enemy;
+    public static readonly Color friendLife0 = Color.FromRgb(0x63e3eb), friendLife1 = SideColors.Own;
+    public static readonly Color enemyDropColor = Color.FromRgb(0x28000c, 0.5f), friendDropColor = Color.FromRgb(0x001923, 0.5f);
+    public static readonly Color enemyBackLifeColor = Color.FromRgb(0x550000), friendBackLifeColor = Color.FromRgb(0x001212);
 
     public Label? nameLabel, shipName;
     public LifeBar lifeBar = null!;
@@ -60,7 +62,8 @@ public class ShipUI : InWorld3D
 
     public void SetLevelIcon(int index, int currentLevel)
     {
-        if (levelIcon != null && ShipOutsideDB.shipOutside is { } table && index < table.shipsBase.Count) levelIcon.SpriteName = BasePanel.ShipLvImage(index, currentLevel);
+        var isKnown = ShipOutsideDB.shipOutside is { } table && index < table.shipsBase.Count;
+        if (levelIcon != null && isKnown) levelIcon.SpriteName = BasePanel.ShipLvImage(index, currentLevel);
     }
 
     public void Reset(int most, int current)
@@ -93,19 +96,23 @@ public class ShipUI : InWorld3D
         nameLabel.Fit = LabelFit.Grow;
         nameLabel.Text = n;
         if (nameLabel.Width > MaxNameWidth) (nameLabel.Fit, nameLabel.Width) = (LabelFit.Shrink, MaxNameWidth);
-        if (!isPlayer)
-        {
-            if (battleLevel != null) battleLevel.Object.Active = KnowsLevels;
-            var aside = KnowsLevels && battleLevel != null ? MathF.Round(battleLevel.Width * 0.5f, MidpointRounding.ToEven) : 0;
-            nameLabel.Transform.LocalPosition = nameLabel.Transform.LocalPosition with { X = aside };
-            if (battleLevel != null) battleLevel.Transform.LocalPosition = battleLevel.Transform.LocalPosition with { X = aside - (nameLabel.Width + battleLevel.Width) / 2 - LevelGap };
-        }
+        if (!isPlayer && battleLevel != null) PutBefore(nameLabel, battleLevel);
         if (isSelf && isPlayer) { nameLabel.Color = Color.White; return; }
         var color = SideColors.Of(isSelf);
         if (isSelf) lifeBar.SetColor(friendLife0, friendLife1, friendBackLifeColor);
         else lifeBar.SetColor(enemyLife0, enemyLife1, enemyBackLifeColor);
         nameLabel.Color = color;
         if (deadIcon != null) deadIcon.Color = color with { A = deadIcon.Alpha };
+    }
+
+    /// <summary>The captain's level stands before his name, and both together in the middle.</summary>
+    static void PutBefore(Label name, Sprite level)
+    {
+        level.Object.Active = KnowsLevels;
+        var aside = KnowsLevels ? MathF.Round(level.Width * 0.5f, MidpointRounding.ToEven) : 0;
+        var ahead = (name.Width + level.Width) / 2 + LevelGap;
+        name.Transform.LocalPosition = name.Transform.LocalPosition with { X = aside };
+        level.Transform.LocalPosition = level.Transform.LocalPosition with { X = aside - ahead };
     }
 
     public void UpdateBlood(int chp, int mhp, bool needShow) => lifeBar.UpdateLife(chp, mhp, needShow);

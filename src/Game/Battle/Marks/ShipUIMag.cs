@@ -30,7 +30,10 @@ public abstract class Readable : Component
 public sealed class ShipUIMag : Readable
 {
     static readonly Vector2 plateSize = new(208, 86), targetSize = new(228, 94), barSize = new(208, 28);
-    /// <summary>Units of the canvas: from its top to below the score; from the aim's middle to its upper edge at its widest, and to both sides of the mark in it.</summary>
+    /// <summary>
+    /// Units of the canvas: from its top to below the score; from the aim's middle to its upper edge at its widest, and to both sides of
+    /// the mark in it.
+    /// </summary>
     const float ScoreHeight = 165, AimHeight = 108, AimWidth = 30;
     /// <summary>So near the upper edge of the canvas a ship is about to leave by it.</summary>
     const float Rim = 40;

@@ -38,7 +38,8 @@ public sealed class BatNet
     public void Send<T>(T record) where T : BattleRecord => network?.SendPacket(NetPacket.Build(record));
     public void Disconnect() => network?.Disconnect();
     public bool IsAccNetwork() => network?.IsAccNetwork() ?? false;
-    public void SendAgoraState(uint player, bool hear, bool speak) => Send(new PB_TN_PlayerVoiceChat { player_id = player, hear = hear, speak = speak });
+    public void SendAgoraState(uint player, bool hear, bool speak) =>
+        Send(new PB_TN_PlayerVoiceChat { player_id = player, hear = hear, speak = speak });
     /// <summary>Tells that a step of the tutorial is done.</summary>
     public void SendGuideComplate(int index) => Send(new PB_TN_CS_ClientMsg { msg = index });
 

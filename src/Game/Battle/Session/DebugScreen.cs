@@ -22,7 +22,10 @@ public static class Profiler
     }
 }
 
-/// <summary>The developers' figures over whatever plays: frames a second, the length of the last one, and what the battle tells. Green is smooth, red is not.</summary>
+/// <summary>
+/// The developers' figures over whatever plays: frames a second, the length of the last one, and what the battle tells. Green is smooth,
+/// red is not.
+/// </summary>
 public sealed class DebugScreen : Component
 {
     static SceneObject? shown;

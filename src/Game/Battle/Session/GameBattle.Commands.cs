@@ -22,7 +22,8 @@ partial class GameBattle
         if (viWorld.GetFireCmds(ship, out var refuse) is { } salvo)
         {
             cmd.fire_cmds.AddRange(salvo);
-            if (viWorld.isFriendlyFire && !salvo.Exists(static fire => fire.type == GUN_TYPE.GUN_TORPEDO)) batUI.ShowMsgHint(FontDB.TEAMMATES_SAFE, false);
+            var hasTorpedo = salvo.Exists(static fire => fire.type == GUN_TYPE.GUN_TORPEDO);
+            if (viWorld.isFriendlyFire && !hasTorpedo) batUI.ShowMsgHint(FontDB.TEAMMATES_SAFE, false);
             return;
         }
         if (viWorld.GetSubFireCmd(ship, out var subRefuse, out var isOutOfRange) is { } shots) cmd.fire_cmds.AddRange(shots);

@@ -60,8 +60,7 @@ partial class GameBattle
         isStart = true;
         pc.Reset();
         pc.SetJoyStickEnable(!ship.IsDead());
-        if (ship.IsDead()) viWorld.SetUI(false);
-        else
+        if (!ship.IsDead())
         {
             pc.SetSubGun(ship);
             guide?.StartGuide(ship);
@@ -81,12 +80,12 @@ partial class GameBattle
             batUI.PlayStart(mode, map, StartSetUI);
         }
         else EndPause();
-        Btn.globalSwitch = true;
     }
 
     /// <summary>Lets the player steer, unless a window of the interface waits for an answer.</summary>
     void EndPause() => pc.pause = batUI.HasWindow;
 
+    /// <summary>The interface is there, and its buttons react: until now what lay under the loading picture did not.</summary>
     protected void ShowHud(bool hasMap, bool isReplay = false)
     {
         var (world, hud) = (remoteWorld!, batUI);
@@ -94,12 +93,12 @@ partial class GameBattle
         hud.SetBattleMode(mode);
         if (hasMap) hud.ShowBattleMap(world, map, mode, isReplay);
         pc.InitArrowSpeed(world.selfShip.GetSpeedFillAmount(), world.selfShip.GetMaxSpeed());
+        Btn.globalSwitch = true;
     }
 
     protected virtual void StartSetUI(bool shown)
     {
         viWorld.SetLockUI(!shown);
-        viWorld.SetUI(shown);
         viWorld.hideFooth = false;
         EndPause();
     }
@@ -142,7 +141,8 @@ partial class GameBattle
     /// <summary>Whom the own ship has sunk, and what that gave back to it.</summary>
     void ShowDangerNum(uint sunk, int by, int rate, int reward)
     {
-        if (by == remoteWorld!.selfShip.id && remoteWorld.GetShipById(sunk) is { } ship && ship.IsDead()) batUI.ShowKillName(ship.property.nickName, rate, reward);
+        if (by != remoteWorld!.selfShip.id) return;
+        if (remoteWorld.GetShipById(sunk) is { } ship && ship.IsDead()) batUI.ShowKillName(ship.property.nickName, rate, reward);
     }
 
     static void PlayKillSe(int id)
@@ -153,7 +153,8 @@ partial class GameBattle
     void AddEffect(PhysicsShipObj ship, PB_TN_SC_PlayerEffect effect)
     {
         if (effect.type == EFFECT_TYPE.EFFECT_DIVING) ship.viewObj?.SetDiveEffect(effect.param2);
-        if (effect is { type: EFFECT_TYPE.EFFECT_PAYLOAD, param2: < 0, events: not EFFECT_EVENT.EFFECT_EVENT_DEAD }) viWorld.AddPayloadBullet(ship.id);
+        var isHitByPayload = effect is { type: EFFECT_TYPE.EFFECT_PAYLOAD, param2: < 0, events: not EFFECT_EVENT.EFFECT_EVENT_DEAD };
+        if (isHitByPayload) viWorld.AddPayloadBullet(ship.id);
     }
 
     void AddExplosionToView(PB_TN_SC_Explosion explosion)
@@ -175,7 +176,8 @@ partial class GameBattle
 
     void ShowOwnHits(List<PB_TN_SC_HittedPlayer> hits)
     {
-        var (subGun, torpedo, plane, depthBomb) = (Sum(GUN_TYPE.GUN_SUB_GUN), Sum(GUN_TYPE.GUN_TORPEDO), Sum(GUN_TYPE.GUN_PLANE), Sum(GUN_TYPE.GUN_DEPTH_BOMB));
+        var (subGun, torpedo) = (Sum(GUN_TYPE.GUN_SUB_GUN), Sum(GUN_TYPE.GUN_TORPEDO));
+        var (plane, depthBomb) = (Sum(GUN_TYPE.GUN_PLANE), Sum(GUN_TYPE.GUN_DEPTH_BOMB));
         var all = hits.Sum(static hit => (int)hit.hitted_point);
         batUI.ShowEnemyHit(all - subGun - torpedo - plane - depthBomb, subGun, torpedo, plane, depthBomb);
 

@@ -2,6 +2,7 @@ using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Requests;
 using Tessarn.Game.Services;
 using Tessarn.Shared.Protocol.Records;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.Session;
 
@@ -36,7 +37,6 @@ partial class GameBattle
         camFllow.SetGameOver();
         batUI.ShowGameOverState();
         viWorld.StopWarnings();
-        viWorld.SetUI(false);
         viWorld.SetGamelOver();
         remoteWorld!.selfShip.viewObj?.SetShipUI(false);
     }
@@ -47,7 +47,7 @@ partial class GameBattle
         if (tmpOverData == null) return;
         if (ShowFps.GetAvgFps() is > 0 and var fps) TessarnFileMgr.Instance.SaveAvgFps(fps);
         overData = tmpOverData;
-        BattleResData = FillResultData(overData);
+        BattleResData = FillResultData();
     }
 
     void UpdateToOver()
@@ -118,10 +118,10 @@ partial class GameBattle
             ShowOverResult();
             return;
         }
-        var table = Table(overData);
+        var table = Table();
         var winners = table.SelfScore < table.EnemyScore ? table.Enemy : table.Self;
-        batUI.StartGameOverStage([.. winners.OrderByDescending(static row => row.isMvp).ThenByDescending(static row => row.GetMvpScore()).Select(static row => row.pShip)],
-            winners.FindLast(static row => row.isMvp), ClearSea, ShowOverResult);
+        var best = winners.OrderByDescending(static row => row.isMvp).ThenByDescending(static row => row.GetMvpScore());
+        batUI.StartGameOverStage([.. best.Select(static row => row.pShip)], winners.FindLast(static row => row.isMvp), ClearSea, ShowOverResult);
     }
 
     void ClearSea()
@@ -160,25 +160,33 @@ partial class GameBattle
     }
 
     /// <summary>The table of all players: the final one, or while the battle runs the one of this moment.</summary>
-    public void ShowResult(bool isFinal)
-    {
-        if (overData == null) BattleResData = FillResultData(null);
-        batUI.ShowResult(Table(overData, BattleResData), isFinal, result);
-    }
+    public void ShowResult(bool isFinal) => batUI.ShowResult(Table(), isFinal, result);
 
-    protected ResultTable Table(PB_TN_SC_GameOver? over, List<ResultData>? rows = null)
+    /// <summary>Once the result is known its rows stay, with all that was liked since. Until then they are made anew.</summary>
+    protected ResultTable Table()
     {
-        rows ??= FillResultData(over);
-        var (self, enemy) = InViewersOrder((int)(over?.team1_score ?? 0), (int)(over?.team2_score ?? 0));
-        return new(rows.FindAll(static row => row.team == selfTeamId), rows.FindAll(static row => row.team != selfTeamId), self, enemy, Math.Max(remoteWorld!.frame, 0) / GameConfig.PHYSIC_FRAME);
+        if (overData == null || BattleResData == null) BattleResData = FillResultData();
+        var own = BattleResData.FindAll(static row => row.team == selfTeamId);
+        var others = BattleResData.FindAll(static row => row.team != selfTeamId);
+        var (self, enemy) = InViewersOrder((int)(overData?.team1_score ?? 0), (int)(overData?.team2_score ?? 0));
+        return new(own, others, self, enemy, Math.Max(remoteWorld!.frame, 0) / GameConfig.PHYSIC_FRAME);
     }
 
     /// <summary>Whose battle this is to the viewer.</summary>
     protected virtual uint ViewedId => remoteWorld!.selfShip.id;
 
-    List<ResultData> FillResultData(PB_TN_SC_GameOver? over) => [.. remoteWorld!.ships.Select(ship => new ResultData(ship,
-        over is { winner_mvpSpecified: true } ? over.winner_mvp : -1, over is { loser_mvpSpecified: true } ? over.loser_mvp : -1,
-        over?.player_scores.Find(score => score.player_id == ship.id), mode, map.name) { isSelf = ship.id == ViewedId })];
+    List<ResultData> FillResultData()
+    {
+        long winner = overData is { winner_mvpSpecified: true } won ? won.winner_mvp : -1;
+        long loser = overData is { loser_mvpSpecified: true } lost ? lost.loser_mvp : -1;
+        return [.. remoteWorld!.ships.Select(RowOf)];
+
+        ResultData RowOf(PhysicsShipObj ship)
+        {
+            var score = overData?.player_scores.Find(score => score.player_id == ship.id);
+            return new(ship, winner, loser, score, mode, map.name) { isSelf = ship.id == ViewedId };
+        }
+    }
 
     public ResultData? GetResultById(uint id) => BattleResData?.Find(row => row.GetId() == id);
 

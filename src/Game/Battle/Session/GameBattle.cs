@@ -9,8 +9,9 @@ using Tessarn.Shared.Sim;
 namespace Tessarn.Game.Battle.Session;
 
 /// <summary>
-/// On its way a battle is INIT while the room fills, LOAD until the scene stands, WAIT_FIRST_DYNGAMEINFO, and RUN_GAME. At its end TO_OVER holds the last
-/// picture, READY_OVER the banner; GAME_OVER calls the winners, and END stays. Before all that, and once it was given up, it is FREE.
+/// On its way a battle is INIT while the room fills, LOAD until the scene stands, WAIT_FIRST_DYNGAMEINFO, and RUN_GAME.
+/// At its end TO_OVER holds the last picture, READY_OVER the banner; GAME_OVER calls the winners, and END stays.
+/// Before all that, and once it was given up, it is FREE.
 /// </summary>
 public enum BattleState { FREE, WAIT_FIRST_DYNGAMEINFO, RUN_GAME, GAME_OVER, END, INIT, LOAD, READY_OVER, TO_OVER }
 
@@ -127,12 +128,9 @@ public partial class GameBattle
     /// <summary>Leads to the battle's scene, which calls <see cref="StartGame"/> once it stands.</summary>
     protected virtual void EnterScene()
     {
-        if (Stage.Current.FindAny<IShipChoice>() is { } choice)
-        {
-            choice.ShowBattleInfoPop(Table(null), map.id);
-            return;
-        }
-        GameCore.Instance.EnterBattle("battelSea_" + map.id);
+        var scene = "battelSea_" + map.id;
+        if (Stage.Current.FindAny<IShipChoice>() is { } choice) choice.ShowBattleInfoPop(Table(), scene);
+        else GameCore.Instance.EnterBattle(scene);
     }
 
     /// <param name="newView">Makes the presentation of the battle.</param>
@@ -245,7 +243,10 @@ public partial class GameBattle
     }
 
     protected virtual void MoveCamera(PhysicsShipObj ship)
-        => camFllow.RefreshCam(GetCurViewMove(), ship.GetVelLerp(), state == BattleState.RUN_GAME && ship.CheckHasDiveSkill() ? ship.viewObj?.GetViewDepth() ?? 0 : 0);
+    {
+        var depth = state == BattleState.RUN_GAME && ship.CheckHasDiveSkill() ? ship.viewObj?.GetViewDepth() ?? 0 : 0;
+        camFllow.RefreshCam(GetCurViewMove(), ship.GetVelLerp(), depth);
+    }
 
     void ShowWhatCanBeHit(PhysicsShipObj ship)
     {
@@ -280,7 +281,8 @@ public partial class GameBattle
     void TerrainRayCast(PhysicsShipObj ship)
     {
         var ahead = ship.box2d.bodyForward;
-        if (ship.IsDead() || !XBox2D.RayCastByUserData([XBox2D.AIR_WALL_DEF, XBox2D.NORMAL_WALL_DEF, XBox2D.LOW_WALL_DEF], ship.GetPos(), ship.GetPos() + ahead * GameConfig.TerrainDangerDis))
+        var end = ship.GetPos() + ahead * GameConfig.TerrainDangerDis;
+        if (ship.IsDead() || !XBox2D.RayCastByUserData([XBox2D.AIR_WALL_DEF, XBox2D.NORMAL_WALL_DEF, XBox2D.LOW_WALL_DEF], ship.GetPos(), end))
         {
             batUI.CloseTerrainWarning();
             pc.DisTouchHint();
@@ -295,7 +297,8 @@ public partial class GameBattle
     {
         var (world, hud) = (remoteWorld!, batUI);
         var ship = world.selfShip;
-        hud.UpdateUI(new(ship.reBorn, ship.GetCaptainLevel(), ship.killCount, ship.deadCount, ship.assistCount, Kills(world, sameTeam: true), Kills(world, sameTeam: false)));
+        var (ours, theirs) = (Kills(world, sameTeam: true), Kills(world, sameTeam: false));
+        hud.UpdateUI(new(ship.reBorn, ship.GetCaptainLevel(), ship.killCount, ship.deadCount, ship.assistCount, ours, theirs));
         if (!world.GameIsOver()) hud.UpdateModePanel(mode, null);
         hud.UpdateBattleMap();
         if (GameConfig.SHOWPROFILER && ShowFps.instance.OrNull() is { } profiler) Show(profiler, world);
@@ -338,8 +341,9 @@ public partial class GameBattle
     public static string GetTeamColor(TEAM_TYPE team) => SideColors.Tag(team == selfTeamId);
 }
 
-/// <summary>The screen on which a ship is chosen; it leads to the battle by itself.</summary>
+/// <summary>The screen on which a ship is chosen.</summary>
 public interface IShipChoice
 {
-    void ShowBattleInfoPop(ResultTable players, int mapId);
+    /// <summary>Shows who meets whom while the battle's scene loads, and leads there.</summary>
+    void ShowBattleInfoPop(ResultTable players, string scene);
 }

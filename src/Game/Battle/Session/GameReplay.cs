@@ -1,6 +1,5 @@
 using Tessarn.Game.Flow;
 using Tessarn.Game.Services;
-using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
@@ -69,7 +68,8 @@ public class GameReplay(string data) : GameBattle
         {
             if (replayData!.GetPacket() is not { } packet)
             {
-                if (state != BattleState.RUN_GAME || replayData.endFrame == 0 && remoteWorld!.frame >= remoteWorld.remoteBuffFrame) ErrorDailog(FontDB.REPLAY_BROKEN);
+                var endsEarly = state != BattleState.RUN_GAME || replayData.endFrame == 0 && remoteWorld!.frame >= remoteWorld.remoteBuffFrame;
+                if (endsEarly) ErrorDailog(FontDB.REPLAY_BROKEN);
                 return;
             }
             try { batNet.OnHandleMessage(packet); }
@@ -138,7 +138,6 @@ public class GameReplay(string data) : GameBattle
         isStart = true;
         pc.SetJoyStickEnable(false);
         pc.Reset();
-        if (ship.IsDead()) viWorld.SetUI(false);
         batUI.DisMaskBg(StartReplayUI);
     }
 
@@ -161,7 +160,6 @@ public class GameReplay(string data) : GameBattle
             camFllow.RefreshReplayCamera(dragCameraTo);
             camFllow.ListenFromAbove();
         }
-        Btn.globalSwitch = true;
     }
 
     /// <summary>Nobody aims or steers.</summary>
@@ -171,7 +169,15 @@ public class GameReplay(string data) : GameBattle
     Vector2 LookAtPosition(Vector2 pos) => pos - Ahead * viewHeight;
 
     /// <summary>How far before the camera the middle of the view lies, for each unit of its height.</summary>
-    static Vector2 Ahead => Camera.Main?.ViewportRay(new(0.5f, 0.5f)).Direction is { } ray ? new Vector2(ray.X, ray.Z) / Math.Max(MathF.Abs(ray.Y), 0.01f) : default;
+    static Vector2 Ahead
+    {
+        get
+        {
+            if (Camera.Main is not { } camera) return default;
+            var way = camera.ViewportRay(new(0.5f, 0.5f)).Direction;
+            return new Vector2(way.X, way.Z) / Math.Max(MathF.Abs(way.Y), 0.01f);
+        }
+    }
 
     void Follow()
     {
@@ -222,13 +228,16 @@ public class GameReplay(string data) : GameBattle
     /// <summary>Each drag begins a new glide, from where the camera is to a goal that stays over the map.</summary>
     void Drag(Vector2 share)
     {
-        if (cameraConfig is { DragCurve: var bent }) share = new(MathF.CopySign(bent.At(MathF.Abs(share.X)), share.X), MathF.CopySign(bent.At(MathF.Abs(share.Y)), share.Y));
+        share = new(Bend(share.X), Bend(share.Y));
         var (width, height) = (map.minimapSize[2] / 2, map.minimapSize[3] / 2);
         var seen = GetCurrentCameraOffset();
-        var goal = dragCameraTo - (camFllow.GetCameraPlaneRight() * share.X + camFllow.GetCameraPlaneForward() * share.Y) * (dragMovePower * viewHeight);
+        var way = camFllow.GetCameraPlaneRight() * share.X + camFllow.GetCameraPlaneForward() * share.Y;
+        var goal = dragCameraTo - way * (dragMovePower * viewHeight);
         (watched, dragCameraFrom) = (null, camFllow.Position);
         dragCameraTo = new(Math.Max(seen.X - width, Math.Min(goal.X, width - seen.Y)), Math.Max(Border - height, Math.Min(goal.Y, height - Border)));
         dragMoveCount = 0;
+
+        float Bend(float drag) => cameraConfig is { DragCurve: var curve } ? MathF.CopySign(curve.At(MathF.Abs(drag)), drag) : drag;
     }
 
     public override void FixedUpdate()
@@ -245,6 +254,6 @@ public class GameReplay(string data) : GameBattle
     protected override void StartGameOverStage()
     {
         UpdateBatUI();
-        batUI.ShowReplayResult(Table(overData, BattleResData));
+        batUI.ShowReplayResult(Table());
     }
 }

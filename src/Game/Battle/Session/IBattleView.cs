@@ -24,8 +24,17 @@ public interface IBattleView
     bool hideFooth { set { } }
 
     /// <summary>The commands of all main mounts that fire in this step; null when none was ready, and why.</summary>
-    List<PB_TN_FireCmd>? GetFireCmds(PhysicsShipObj ship, out FireRef refuse) { refuse = FireRef.NONE; return null; }
-    List<PB_TN_FireCmd>? GetSubFireCmd(PhysicsShipObj ship, out FireRef refuse, out bool isOutOfRange) { (refuse, isOutOfRange) = (FireRef.NONE, false); return null; }
+    List<PB_TN_FireCmd>? GetFireCmds(PhysicsShipObj ship, out FireRef refuse)
+    {
+        refuse = FireRef.NONE;
+        return null;
+    }
+
+    List<PB_TN_FireCmd>? GetSubFireCmd(PhysicsShipObj ship, out FireRef refuse, out bool isOutOfRange)
+    {
+        (refuse, isOutOfRange) = (FireRef.NONE, false);
+        return null;
+    }
     float GetFireDistance(PhysicsShipObj ship) => 0;
     /// <summary>Whether an enemy lies in the lane ahead in which aircraft drop their bombs.</summary>
     bool AABBCastTarget(PhysicsShipObj ship, bool isNear) => false;
@@ -60,9 +69,7 @@ public interface IBattleView
     /// <summary>Once a frame, after the camera.</summary>
     void UpdateUI() { }
 
-    /// <summary>Shows the aim frame, on a ship whose weapons need one.</summary>
-    void SetUI(bool shown) { }
-    /// <summary>Keeps the aim frame hidden.</summary>
+    /// <summary>Keeps the aim frame hidden. Otherwise it shows while the own ship can aim.</summary>
     void SetLockUI(bool closed) { }
     void StopWarnings() { }
     void SetGamelOver() { }

@@ -63,7 +63,9 @@ public class KVBattleNetworkMT(string servIP, int servPort, Network? network = n
         }
         catch (Exception e)
         {
-            if (!client.IsClosed()) threadErr = new(client, $"thread err conv: {client.GetConv()} errConv:{client.GetErrConv()} {e.Message}", e.StackTrace ?? "");
+            if (client.IsClosed()) return false;
+            var message = $"thread err conv: {client.GetConv()} errConv:{client.GetErrConv()} {e.Message}";
+            threadErr = new(client, message, e.StackTrace ?? "");
             return false;
         }
     }

@@ -20,8 +20,14 @@ public sealed class NetMsgManager : KVSingleton<NetMsgManager>
     public void Update(BatNet batNet)
     {
         while (AgoraState.TryDequeue(out var voice)) batNet.SendAgoraState(voice.Player, voice.Hear, voice.Speak);
-        while (LikePlayer.TryDequeue(out var like)) batNet.Send(new PB_TN_PlayerLike { player_id = like.Player, dst_player_id = like.Liked, like = true });
+        while (LikePlayer.TryDequeue(out var like))
+        {
+            batNet.Send(new PB_TN_PlayerLike { player_id = like.Player, dst_player_id = like.Liked, like = true });
+        }
         while (ChooseShip.TryDequeue(out var choice))
-            batNet.Send(new PB_TN_PlayerShipSelect { player_id = choice.Player, state = choice.State, ship_data = new() { ship_id = choice.Ship, deck_idx = choice.Deck } });
+        {
+            var ship = new PB_TN_SC_ShipData { ship_id = choice.Ship, deck_idx = choice.Deck };
+            batNet.Send(new PB_TN_PlayerShipSelect { player_id = choice.Player, state = choice.State, ship_data = ship });
+        }
     }
 }

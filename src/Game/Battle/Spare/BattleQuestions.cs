@@ -1,4 +1,5 @@
 using System.Globalization;
+using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Marks;
 using Tessarn.Game.Battle.Session;
@@ -30,7 +31,30 @@ public static class BattleQuestions
 
     extension(CannonObject mount)
     {
+        /// <summary>A salvo, or a torpedo, has left the own ship and its mount still reloads.</summary>
+        public static bool tempFirstFire => Reloads(ShipDB.GUN_CANNON);
+        public static bool tempFirstTorpedo => Reloads(ShipDB.GUN_TORPEDO);
+
         public bool prepareFire => mount.isFire;
+        public bool ReadyFire() => mount.TakeOrder();
+        public FireRef GetFiresState() => mount.TakeRefusal();
+        public void ResetReadyFire() => mount.awaitsAnswer = false;
+        /// <summary>Seconds that the own ship's mount takes to reload.</summary>
+        public float GetCoolDown() => Own.GetReload(mount.property, mount.GetPlanSubTime() > 0);
+
+        static bool Reloads(string type) => Own.viewObj is ViewShipObj ship && ship.cannon.Exists(gun => gun.property.type == type && gun.cd);
+    }
+
+    extension(ViewWorld view)
+    {
+        /// <summary>An enemy is locked, and the ship has weapons for him: without them nobody is.</summary>
+        public bool isTargetEnemy => view.anyEnemyLock;
+        public void SetUI(bool shown) => view.SetLockUI(!shown);
+    }
+
+    extension(PlayerController hands)
+    {
+        public void Stop() => hands.Reset();
     }
 
     extension(ShipUI plate)
@@ -73,6 +97,9 @@ public static class BattleQuestions
 
     extension(BatUISource hud)
     {
+        /// <summary>A button for whatever a lesson wants touched next. None does.</summary>
+        public GuideTouchBtn? iconGuide => null;
+
         /// <summary>Shows nothing: hints at the side were given up.</summary>
         public void SetSideHintText(string hint, bool forceShow) { }
 

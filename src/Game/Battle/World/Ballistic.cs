@@ -29,7 +29,9 @@ public sealed class Ballistic
 
     Ballistic(bool self, GUN_TYPE gtype, Vector3 source, Vector3 direction, float time, float delay, ExplosionReport? landed)
     {
-        (isSelf, type, sourcePos, curBullet, ballisticDir, costTime, delayTime, expCallBack) = (self, gtype, source, source, direction, time, delay, landed);
+        (isSelf, type, expCallBack) = (self, gtype, landed);
+        (sourcePos, curBullet, ballisticDir) = (source, source, direction);
+        (costTime, delayTime) = (time, delay);
     }
 
     /// <summary>Flies straight to a point in a given time.</summary>
@@ -42,7 +44,8 @@ public sealed class Ballistic
     /// <summary>Flies an arc over a distance.</summary>
     /// <param name="speedY">How high: 0 for a flat flight.</param>
     /// <param name="dy">The height of the landing point.</param>
-    public Ballistic(bool self, Vector3 source, Vector2 direction, float distance, float speedX, float speedY, float dy, float delay, GUN_TYPE gtype, ExplosionReport? expCallBack)
+    public Ballistic(bool self, Vector3 source, Vector2 direction, float distance,
+        float speedX, float speedY, float dy, float delay, GUN_TYPE gtype, ExplosionReport? expCallBack)
         : this(self, gtype, source, new(direction.X, 0, direction.Y), distance / speedX, delay, expCallBack)
     {
         (defaultDis, curVx) = (distance, speedX);

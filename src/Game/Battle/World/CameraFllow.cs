@@ -10,7 +10,10 @@ namespace Tessarn.Game.Battle.World;
 /// </summary>
 public sealed class CameraFllow : Component, IBattleCamera
 {
-    const float overDis = 0, overHeight = 100, overView = -25, StandardLength = 30, FactorScale = 16, fireTime = 1, shakeTime = 1, blurTime = 0.3f, NearestView = 0.85f;
+    const float StandardLength = 30, FactorScale = 16, NearestView = 0.85f;
+    const float fireTime = 1, shakeTime = 1, blurTime = 0.3f;
+    /// <summary>Where the view goes once the battle is over.</summary>
+    const float overDis = 0, overHeight = 100, overView = -25;
     /// <summary>What is left, after a second, of the way on which the view follows the hand: a tenth goes in each sixtieth.</summary>
     static readonly float TurnLeft = MathF.Pow(0.9f, 60);
     /// <summary>From so many times the height of the own mast, the sea where targets are lies above its top.</summary>
@@ -23,8 +26,11 @@ public sealed class CameraFllow : Component, IBattleCamera
     public Curve fovCurve = new(new KeyFrame(0, 42), new KeyFrame(1, 46));
     /// <summary>Over the time from 0 to 1: how a salvo lifts the view, and how an explosion swings it.</summary>
     public Curve fireCurve = new(new KeyFrame(0, 0), new KeyFrame(0.08f, 1), new KeyFrame(1, 0));
-    public Curve YshakeCurve = new(new KeyFrame(0, 0), new KeyFrame(0.06f, 0.16f), new KeyFrame(0.2f, -0.11f), new KeyFrame(0.42f, 0.06f), new KeyFrame(0.7f, -0.02f), new KeyFrame(1, 0));
-    public Curve ZshakeCurve = new(new KeyFrame(0, 0), new KeyFrame(0.1f, -0.12f), new KeyFrame(0.28f, 0.09f), new KeyFrame(0.55f, -0.04f), new KeyFrame(1, 0));
+    public Curve YshakeCurve = new(
+        new KeyFrame(0, 0), new KeyFrame(0.06f, 0.16f), new KeyFrame(0.2f, -0.11f),
+        new KeyFrame(0.42f, 0.06f), new KeyFrame(0.7f, -0.02f), new KeyFrame(1, 0));
+    public Curve ZshakeCurve = new(
+        new KeyFrame(0, 0), new KeyFrame(0.1f, -0.12f), new KeyFrame(0.28f, 0.09f), new KeyFrame(0.55f, -0.04f), new KeyFrame(1, 0));
     public Curve BlurCurve = new(new KeyFrame(0, 0.5f), new KeyFrame(1, 0));
     public Vector3 replayView = new(50, -90, 0);
     public float replayHeight { get; set; } = 90;
@@ -32,8 +38,11 @@ public sealed class CameraFllow : Component, IBattleCamera
 
     Transform? target;
     Camera cam = null!;
-    float dis = 30, curView = 15, curHeight = 12, curFov = 35, fireCount, shakeCount, blurCount, firePower, shakePower, g_baseLength = 20, g_baseHeight = 5, mastTop;
+    /// <summary>Of the own ship.</summary>
+    float g_baseLength = 20, g_baseHeight = 5, mastTop;
+    float dis = 30, curView = 15, curHeight = 12, curFov = 35;
     float disVel, viewVel, heightVel, fovVel;
+    float fireCount, shakeCount, blurCount, firePower, shakePower;
     bool isFire, isShake, isGameover;
     Overlook overlook = new();
     /// <summary>How far out the view is, on its way from over the own mast to where it belongs, and how high it stands there.</summary>
@@ -67,15 +76,22 @@ public sealed class CameraFllow : Component, IBattleCamera
         if (!target.IsAlive()) return;
         var scale = g_baseLength / StandardLength;
         var fallout = scale * (specialHeight > 0 ? specialHeight / curHeight * 1.5f + 1 : 1);
-        if (isGameover) { Rise(); ApplyPosition(); return; }
+        if (isGameover)
+        {
+            Rise();
+            ApplyPosition();
+            return;
+        }
 
         dis = Smooth(dis, GetMaxViewDis(distanceCurve.At(velLerp) * FactorScale * fallout + g_baseLength / 2), ref disVel, 0.5f);
-        curView = Smooth(curView, viewCurve.At(velLerp) * (Ratio > GameConfig.baseAsp ? GameConfig.baseAsp / Ratio * 0.5f + 0.5f : 1), ref viewVel, 0.5f);
+        var flatter = Ratio > GameConfig.baseAsp ? GameConfig.baseAsp / Ratio * 0.5f + 0.5f : 1;
+        curView = Smooth(curView, viewCurve.At(velLerp) * flatter, ref viewVel, 0.5f);
         curFov = Smooth(curFov, fovCurve.At(velLerp), ref fovVel, 0.5f);
         targetRotAngle += rotAngle / GameConfig.screenOffset * (MathF.PI / 4);
         curRotAngle = targetRotAngle - (targetRotAngle - curRotAngle) * MathF.Pow(TurnLeft, Clock.Delta);
         AdjustHeight(g_baseHeight * scale, fallout, specialHeight);
-        overlook.Update(ShipPlace, Back * dis, OnPlane(target.Forward) * (g_baseLength * 0.3f), curHeight, curView, AspectFactor * curFov, Clock.Delta);
+        var toBow = OnPlane(target.Forward) * (g_baseLength * 0.3f);
+        overlook.Update(ShipPlace, Back * dis, toBow, curHeight, curView, AspectFactor * curFov, Clock.Delta);
         ApplyPosition();
         ShakeRefresh(fallout);
     }
@@ -104,7 +120,8 @@ public sealed class CameraFllow : Component, IBattleCamera
         var span = MathF.Abs(low - high) * FactorScale * fallout;
         var near = MathF.Min(low, high) * FactorScale * fallout + g_baseLength;
         var share = span > 0 ? Math.Clamp((dis - near) / span, 0, 1) : 0;
-        curHeight = Smooth(curHeight, MathF.Max(heightCurve.At(share) * height * 1.5f, mastTop * OverMast) * AspectFactor + rise * 0.4f, ref heightVel, 0.5f);
+        var wanted = MathF.Max(heightCurve.At(share) * height * 1.5f, mastTop * OverMast);
+        curHeight = Smooth(curHeight, wanted * AspectFactor + rise * 0.4f, ref heightVel, 0.5f);
     }
 
     Vector2 ShipPlace => new(target!.Position.X, target.Position.Z);

@@ -10,9 +10,6 @@ public sealed class CannonObject
 {
     const float TurnTime = 0.2f;
 
-    /// <summary>A salvo and a torpedo have been fired since the game began. The tutorial no longer asks.</summary>
-    public static bool tempFirstFire, tempFirstTorpedo;
-
     readonly ViewShipObj ship;
     public readonly Transform trans;
     public readonly CannonProperty property;
@@ -22,8 +19,8 @@ public sealed class CannonObject
     public bool allowFire;
     /// <summary>An order waits to be carried out.</summary>
     public bool isFire;
-    /// <summary>A press waits to be told why it was refused, if it was. Whether the mount fires says <see cref="ReadyFire"/>.</summary>
-    public bool readyFire;
+    /// <summary>The player hasn't been told yet why his press was refused, if it was.</summary>
+    public bool awaitsAnswer;
     /// <summary>It reloads.</summary>
     public bool cd;
     /// <summary>Its aircraft were lost.</summary>
@@ -55,15 +52,14 @@ public sealed class CannonObject
     public Vector2 GetShipVec2()
     {
         var (sin, cos) = MathF.SinCos(ship.phyShip.GetRotation());
-        return ship.phyShip.GetPos() + new Vector2(cos * property.gunPos.X + sin * property.gunPos.Z, cos * property.gunPos.Z - sin * property.gunPos.X);
+        var (aside, ahead) = (property.gunPos.X, property.gunPos.Z);
+        return ship.phyShip.GetPos() + new Vector2(cos * aside + sin * ahead, cos * ahead - sin * aside);
     }
 
     /// <summary>Aircraft that fly far take twice as long.</summary>
     public int GetPlanSubTime() => skill == ShipDB.SKILL_PLANE_FAR ? 1 : 0;
 
-    /// <summary>Seconds, shorter with a good crew.</summary>
-    public float GetCoolDown() => ship.phyShip.GetReload(property, GetPlanSubTime() > 0);
-
+    /// <summary>Shorter with a good crew.</summary>
     int CoolDownFrames => ship.phyShip.GetReloadFrames(property, GetPlanSubTime() > 0);
 
     public void UpdateCdFrame()
@@ -92,7 +88,7 @@ public sealed class CannonObject
         cdFrame += (int)frames;
     }
 
-    public void Reset() => isDead = allowFire = isFire = readyFire = false;
+    public void Reset() => isDead = allowFire = isFire = awaitsAnswer = false;
 
     /// <summary>Where the turret turns in this frame. An aim beyond its reach folds back towards its rest.</summary>
     float GetTargetRotation(float shipRot, float aim, out bool outLimit)
@@ -117,7 +113,8 @@ public sealed class CannonObject
         allowFire = !outLimit && CheckInRange(MathSP.DegreeDistance180(shipRot, MathSP.ClampDegree(aim)));
         fireRefuse = cd && !IsSubGun() ? FireRef.CD
             : !allowFire && property.type == ShipDB.GUN_TORPEDO ? FireRef.ANGLE
-            : IsSubGun() && subGun?.IsCoolDown() == true ? FireRef.OH : FireRef.NONE;
+            : IsSubGun() && subGun?.IsCoolDown() == true ? FireRef.OH
+            : FireRef.NONE;
     }
 
     /// <param name="useAng">The aim from the bow, clockwise.</param>
@@ -127,7 +124,7 @@ public sealed class CannonObject
     public bool Fire(string p_skill)
     {
         if (property.type is not (ShipDB.GUN_CANNON or ShipDB.GUN_PLANE or ShipDB.GUN_TORPEDO or ShipDB.GUN_SUB)) return false;
-        (skill, readyFire) = (p_skill, true);
+        (skill, awaitsAnswer) = (p_skill, true);
         if (!allowFire || cd && !IsSubGun()) return false;
         isFire = true;
         if (subGun != null) subGun.needFire = true;
@@ -136,23 +133,21 @@ public sealed class CannonObject
 
     public void FireStop() { if (subGun != null) subGun.needFire = false; }
 
-    /// <summary>Whether a main mount fires in this step. Its order is then spent, even if the aim has left its reach.</summary>
-    public bool ReadyFire()
+    /// <summary>Takes the order of a main mount, and answers whether it fires in this step: the aim may have left its reach since.</summary>
+    public bool TakeOrder()
     {
         var isOrdered = isFire;
         isFire = false;
         return isOrdered && allowFire;
     }
 
-    /// <summary>Why an order was refused. Each press is answered once.</summary>
-    public FireRef GetFiresState()
+    /// <summary>Takes the answer to a press: why it was refused. Each is given once.</summary>
+    public FireRef TakeRefusal()
     {
-        if (!readyFire) return FireRef.NONE;
-        readyFire = false;
+        if (!awaitsAnswer) return FireRef.NONE;
+        awaitsAnswer = false;
         return fireRefuse;
     }
-
-    public void ResetReadyFire() => readyFire = false;
 
     /// <param name="forceFire">Goes along with what the secondary guns decided last.</param>
     public PB_TN_FireCmd? GetFireCmd(bool forceFire)
@@ -163,14 +158,13 @@ public sealed class CannonObject
             if (!forceFire) subGun.Fire();
             if (!subGun.isFire) return null;
         }
-        tempFirstFire |= skill == ShipDB.SKILL_CANNON;
-        tempFirstTorpedo |= skill == ShipDB.SKILL_TORPEDO;
         return CreateCmd();
     }
 
     PB_TN_FireCmd CreateCmd()
     {
-        var cmd = new PB_TN_FireCmd { gun_id = (uint)property.id, type = GunType, ang = MathSP.PI_2 - MathSP.ClampRadian(MathSP.DegreeToRadian(trans.EulerAngles.Y)) };
+        var bearing = MathSP.ClampRadian(MathSP.DegreeToRadian(trans.EulerAngles.Y));
+        var cmd = new PB_TN_FireCmd { gun_id = (uint)property.id, type = GunType, ang = MathSP.PI_2 - bearing };
         if (GunType == GUN_TYPE.GUN_PLANE) cmd.sub_type = (uint)GetPlanSubTime();
         cd = true;
         cdFrame = maxFrame = CoolDownFrames;

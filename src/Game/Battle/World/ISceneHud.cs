@@ -15,6 +15,7 @@ public interface ISceneHud
 /// <summary>The own ship's plate: it shows what each mount does.</summary>
 public interface IOwnPlate
 {
-    void Init(List<CannonObject> orgcanno, Transform? shipTrans);
+    /// <param name="aimFan">Lies on the sea around the ship.</param>
+    void Init(List<CannonObject> orgcanno, Transform? aimFan);
     void Refresh(int chp, int mhp, int level, float expPercent, Camera cam, bool needShow, bool isTorpedoSkill);
 }

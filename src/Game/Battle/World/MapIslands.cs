@@ -32,6 +32,8 @@ public sealed class MapIslands : Component
         island.Transform.LocalPosition = new(from.ReadSingle(), 0, from.ReadSingle());
         var land = island.Add<Island>();
         (land.IsFrozen, land.Terrain, land.Trees) = (isFrozen, Terrain.Read(from), new (Vector4, int)[from.ReadInt32()]);
-        for (var i = 0; i < land.Trees.Length; i++) land.Trees[i] = (new((float)from.ReadHalf(), (float)from.ReadHalf(), (float)from.ReadHalf(), (float)from.ReadHalf()), from.ReadByte());
+        for (var i = 0; i < land.Trees.Length; i++) land.Trees[i] = (new(Half(), Half(), Half(), Half()), from.ReadByte());
+
+        float Half() => (float)from.ReadHalf();
     }
 }

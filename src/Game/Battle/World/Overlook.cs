@@ -4,7 +4,10 @@ namespace Tessarn.Game.Battle.World;
 sealed class Overlook
 {
     const float Clearance = 1, Steepest = 0.6f, Time = 0.4f;
-    /// <summary>Where horizon and ship may lie at most, as shares of the way from the middle of the screen to its edges: between the score and the own plate.</summary>
+    /// <summary>
+    /// Where horizon and ship may lie at most, as shares of the way from the middle of the screen to its edges: between the score and the
+    /// own plate.
+    /// </summary>
     const float Horizon = 0.62f, Ship = 0.36f;
     /// <summary>What is right beside the hull may hide some of it.</summary>
     const int Steps = 12, FirstStep = 3;
@@ -92,7 +95,8 @@ sealed class Overlook
         var highest = 0f;
         foreach (var wash in Stage.Current.Scenery.Washes)
         {
-            if (!wash.Object.IsActive || wash.Transform.Parent is not { } hull || hull == own || hull.Object.Get<Model>()?.Mesh is not { } mesh) continue;
+            if (!wash.Object.IsActive || wash.Transform.Parent is not { } hull || hull == own) continue;
+            if (hull.Object.Get<Model>()?.Mesh is not { } mesh) continue;
             var (off, ahead) = (place - wash.Here, wash.Heading);
             var (aside, along) = (MathF.Abs(off.X * ahead.Y - off.Y * ahead.X) - wash.Beam / 2, MathF.Abs(Vector2.Dot(off, ahead)) - wash.Length / 2);
             var near = 1 - new Vector2(MathF.Max(aside, 0), MathF.Max(along, 0)).Length() / climb;

@@ -70,7 +70,8 @@ public static class MoveDestroyer
         if (!move.desTrans.IsAlive()) return true;
         move.desCount += dt;
         var isOver = move.desCount >= move.desTime;
-        move.desTrans.Transform.Position = isOver ? move.desTo : Vector3.Lerp(move.desFrom, move.desTo, Math.Clamp(move.desCount / move.desTime, 0, 1));
+        var share = isOver ? 1 : Math.Clamp(move.desCount / move.desTime, 0, 1);
+        move.desTrans.Transform.Position = Vector3.Lerp(move.desFrom, move.desTo, share);
         if (!isOver) return false;
         move.desAction?.Invoke(PrefabManager.ExplosionAt(move.desTo, move.type), false, PrefabManager.HeightOf(move.desTo, move.type));
         PrefabManager.instance?.Destory(move.desTrans);

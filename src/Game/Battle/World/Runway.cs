@@ -89,7 +89,8 @@ public sealed class Runway
     {
         (planeID, runwayTrans) = (ship.plane_id, new SceneObject("Fighters", owner).Transform);
         this.side = side;
-        aircraftCtrl = new([.. ship.guns.Where(static gun => gun.type == ShipDB.GUN_PLANE).Select(static gun => gun.gunPos)], runwayTrans, MakeFighter);
+        var places = ship.guns.Where(static gun => gun.type == ShipDB.GUN_PLANE).Select(static gun => gun.gunPos);
+        aircraftCtrl = new([.. places], runwayTrans, MakeFighter);
     }
 
     string Template => "fighter_" + planeID;

@@ -1,6 +1,7 @@
 using Tessarn.Game.Battle.World.Effects;
 using Tessarn.Game.Battle.World.Models;
 using Tessarn.Game.Ui;
+using Tessarn.Shared.Sim;
 
 namespace Tessarn.Game.Battle.World;
 
@@ -16,8 +17,11 @@ public sealed class ShipBody : Component
     /// <summary>The dazzle paint of each quality, the same as on its card.</summary>
     static readonly (Vector4 First, Vector4 Second)[] paints =
     [
-        (Shard(0x8fa3ae, 0.55f), Shard(0x8fa3ae, 0.35f)), (Shard(0x0f4534, 0.8f), Shard(0x0f4534, 0.5f)), (Shard(0x14306e, 0.8f), Shard(0x14306e, 0.5f)),
-        (Shard(0x2f1a73, 0.8f), Shard(0xb294f5, 0.8f)), (Shard(0x1b2d38, 0.85f), Shard(0xf7a63c, 0.85f)),
+        (Shard(0x8fa3ae, 0.55f), Shard(0x8fa3ae, 0.35f)),
+        (Shard(0x0f4534, 0.8f), Shard(0x0f4534, 0.5f)),
+        (Shard(0x14306e, 0.8f), Shard(0x14306e, 0.5f)),
+        (Shard(0x2f1a73, 0.8f), Shard(0xb294f5, 0.8f)),
+        (Shard(0x1b2d38, 0.85f), Shard(0xf7a63c, 0.85f)),
     ];
 
     readonly List<Model> models = [];
@@ -29,12 +33,15 @@ public sealed class ShipBody : Component
     float afloat = 1;
     bool isOwn;
     Waterline waterline = null!;
+    AnimateFlag flag = null!;
     Wash? wash;
     BowSpray? spray;
 
     public ShipMatController Materials { get; private set; } = null!;
     public ParticlesController Particles { get; private set; } = null!;
     public ShipBurnEmitSys Burning { get; private set; } = null!;
+    /// <summary>On the own ship, the fan on the sea that shows where torpedoes or aircraft would go.</summary>
+    public Transform? AimFan { get; private set; }
 
     static Vector4 Shard(uint color, float strength) => new(Color.FromRgb(color).ToLinear(), strength);
 
@@ -59,8 +66,6 @@ public sealed class ShipBody : Component
             var mount = new SceneObject(gun.name, Transform);
             mount.Transform.LocalPosition = gun.gunPos;
             mount.Transform.LocalEulerAngles = new(0, -gun.default_ang, 0);
-            // What is launched along the view widens the own ship's aim fan.
-            if (isOwn && gun.type is ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE) _ = new SceneObject("gunSight", mount.Transform);
             if (model.Guns.TryGetValue(gun.type, out var turret)) Add(mount, isOwn ? turret.Mesh : turret.Simple, turret.Simple);
         }
         Materials = Object.Add<ShipMatController>();
@@ -69,10 +74,10 @@ public sealed class ShipBody : Component
         AddWater(ship);
         AddSmoke(model, ship);
         AddFire(ship);
-        var flag = New("flagShip", model.Flag.AsVector3()).Add<AnimateFlag>();
+        flag = New("flagShip", model.Flag.AsVector3()).Add<AnimateFlag>();
         (flag.length, flag.isClose) = (model.Flag.W, isOwn);
         models.Add(flag.Object.Add<Model>());
-        if (ship.weapon.second == ShipDB.SKILL_DIVE || ship.weapon.first == ShipDB.SKILL_DIVE || ship.weapon.third == ShipDB.SKILL_DIVE) AddDive(ship);
+        if (ShipProperty.HasSkill(ship.weapon, ShipDB.SKILL_DIVE)) AddDive(ship);
         if (isOwn) AddAim(ship);
     }
 
@@ -108,7 +113,9 @@ public sealed class ShipBody : Component
         foreach (var funnel in model.Funnels)
         {
             var smoke = New("FunnelSmoke", funnel).Add<Smoke>();
-            (smoke.Color, smoke.Opacity, smoke.Life, smoke.Rise, smoke.Density, smoke.Size, smoke.PlaysAtOnce) = (new(0.03f, 0.031f, 0.033f), 0.045f, 3.5f, 0.9f, 10, ship.width * 0.17f, false);
+            (smoke.Color, smoke.Opacity, smoke.Density) = (new(0.03f, 0.031f, 0.033f), 0.045f, 10);
+            (smoke.Life, smoke.Rise, smoke.Size) = (3.5f, 0.9f, ship.width * 0.17f);
+            smoke.PlaysAtOnce = false;
             smoke.Object.Add<ParticleBase>();
         }
     }
@@ -139,7 +146,6 @@ public sealed class ShipBody : Component
         Materials.subRender = marker.Transform;
     }
 
-    /// <summary>The fan that shows where torpedoes or aircraft would go.</summary>
     void AddAim(ShipBasePro ship)
     {
         var fan = New("TorpedoCenter", Vector3.Zero);
@@ -147,6 +153,7 @@ public sealed class ShipBody : Component
         (mark.Shape, mark.Color) = (MarkShape.Fan(ship.length * 4.5f, 24), Color.Palette["self"].Fade(0.7f));
         fan.Add<AircraftMatSet>();
         fan.Active = false;
+        AimFan = fan.Transform;
     }
 
     /// <summary>Paints the marks by which the sides are told apart.</summary>
@@ -158,7 +165,7 @@ public sealed class ShipBody : Component
     }
 
     /// <summary>Flies the flag of a country.</summary>
-    public void ShowFlag(string country) => Transform.Find("flagShip")?.Object.Get<AnimateFlag>()?.SetFlag(country);
+    public void ShowFlag(string country) => flag.SetFlag(country);
 
     /// <param name="speed">As a share of the top speed.</param>
     public void SetEmit(bool isMoving, float speed)
@@ -189,7 +196,10 @@ public sealed class ShipBody : Component
         (Transform.Position, Transform.EulerAngles) = (place, turn);
     }
 
-    /// <summary>The mean height of the waves under the ship, and how steeply they rise ahead. Two waves under its ends alone would throw a long hull about.</summary>
+    /// <summary>
+    /// The mean height of the waves under the ship, and how steeply they rise ahead. Two waves under its ends alone would throw a
+    /// long hull about.
+    /// </summary>
     (float Lift, float Rise) AlongKeel(Sea sea, Vector3 place, Vector3 ahead)
     {
         const int stations = 7;

@@ -19,7 +19,12 @@ public sealed class SubGunObject(ViewShipObj ship)
     /// <summary>The last decision fired a shot.</summary>
     public bool isFire { get; private set; }
 
-    public int GetMaxPower() => S_MAX_POWER + (int)(ship.GetCrewSubgunReload() * S_MAX_POWER * ship.GetCaptainCrewAddition() * GameConfig.CREW_ADD_FACTOR);
+    public int GetMaxPower()
+    {
+        var byCrew = ship.GetCrewSubgunReload() * S_MAX_POWER * ship.GetCaptainCrewAddition() * GameConfig.CREW_ADD_FACTOR;
+        return S_MAX_POWER + (int)byCrew;
+    }
+
     public bool IsCoolDown() => state == COOLDOWN || stopFire;
     public bool IsRePower() => state != FIREING;
     /// <summary>Heat in a second, as a share of the most that the guns bear.</summary>

@@ -77,7 +77,8 @@ public sealed class ViewPayloadObj : BaseObject
         if (!body.IsAlive()) return;
         var at = body.Transform;
         var before = GetPos();
-        ApplyShipPosRot(MathSP.SmoothPosRotFrame(payload.shipPosQueue, new(at.Position.X, at.Position.Z, MathSP.DegreeToRadian(at.EulerAngles.Y)), ref smoothCount, ref smoothTime, ref smoothPRdis, "Payload"));
+        var pose = new Vector3(at.Position.X, at.Position.Z, MathSP.DegreeToRadian(at.EulerAngles.Y));
+        ApplyShipPosRot(MathSP.SmoothPosRotFrame(payload.shipPosQueue, pose, ref smoothCount, ref smoothTime, ref smoothPRdis, "Payload"));
         body.SetEmit(Vector2.DistanceSquared(before, GetPos()) > 1e-6f, 0.5f);
     }
 
@@ -94,8 +95,11 @@ public sealed class ViewPayloadObj : BaseObject
         else mark.Hide();
     }
 
-    public Vector3 GetNearestFirePoint(Vector3 hitPos) =>
-        firePoints.Count == 0 ? body!.Transform.Position + new Vector3(0, 2, 0) : firePoints.MinBy(point => Vector3.DistanceSquared(point.Position, hitPos))!.Position;
+    public Vector3 GetNearestFirePoint(Vector3 hitPos)
+    {
+        var nearest = firePoints.MinBy(point => Vector3.DistanceSquared(point.Position, hitPos));
+        return nearest?.Position ?? body!.Transform.Position + new Vector3(0, 2, 0);
+    }
 
     /// <summary>A gun that may fire at an aircraft now.</summary>
     public Transform? GetRandomAirGunForFire()

@@ -64,7 +64,12 @@ partial class ViewPlaneObj
             from = to;
             Add(way, way);
         }
-        else if (leavesAway || distance < Handle && !(IsSame(fromdir, todir) && IsSame(fromdir, way))) Add(-way, Vector3.Dot(fromdir, way) <= 0 ? way : -way);
+        else
+        {
+            var isStraight = IsSame(fromdir, todir) && IsSame(fromdir, way);
+            var isTooNear = distance < Handle && !isStraight;
+            if (leavesAway || isTooNear) Add(-way, Vector3.Dot(fromdir, way) <= 0 ? way : -way);
+        }
 
         void Add(Vector3 aside, Vector3 heading)
         {
@@ -123,7 +128,11 @@ partial class ViewPlaneObj
     }
 
     /// <summary>Begins a straight flight to where the simulation will be in a given frame.</summary>
-    void SetDirFlyPoint(int frame, float flyTime) => (dirFlyFrom, dirFlyFrame, lerpTime, curLerp, isFlyOver) = (model!.Transform.Position, frame, flyTime, 0, false);
+    void SetDirFlyPoint(int frame, float flyTime)
+    {
+        (dirFlyFrom, dirFlyFrame) = (model!.Transform.Position, frame);
+        (lerpTime, curLerp, isFlyOver) = (flyTime, 0, false);
+    }
 
     void UpdateDirFlyPoint()
     {

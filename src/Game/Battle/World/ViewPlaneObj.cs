@@ -44,8 +44,13 @@ public sealed partial class ViewPlaneObj : BaseObject
             model.Transform.Position = ppo.GetCurrentPosition(flyHeight);
             model.Transform.Forward = ppo.GetFighterForward();
         }
-        // Whoever has no deck flies through the times of start and landing.
-        var phase = fighter != null ? ppo.fstate : ppo.fstate switch { FighterState.Launch => FighterState.FlyForward, FighterState.Land => FighterState.FlyBack, var other => other };
+        var phase = ppo.fstate switch
+        {
+            // Whoever has no deck flies through the times of start and landing.
+            FighterState.Launch when fighter == null => FighterState.FlyForward,
+            FighterState.Land when fighter == null => FighterState.FlyBack,
+            var other => other,
+        };
         Begin(phase, isAirborne ? ppo.cur_fly_frame : null);
     }
 
@@ -86,13 +91,13 @@ public sealed partial class ViewPlaneObj : BaseObject
         {
             case FighterState.Launch:
                 AudioTools.Instance.PlaySE("fighterfly", model!.Object);
-                SetFlyPoint(pPlane.Get3DFramePos(pPlane.flyForward.Start, flyHeight), pPlane.GetToEndForward(), Seconds(pPlane.launch.Start, pPlane.flyForward.Start));
+                SetFlyPoint(PlaceAt(pPlane.flyForward.Start), pPlane.GetToEndForward(), Seconds(pPlane.launch.Start, pPlane.flyForward.Start));
                 break;
             case FighterState.FlyForward:
                 SetDirFlyPoint(pPlane.turn.Start, Seconds(hasDeck ? pPlane.flyForward.Start : pPlane.launch.Start, pPlane.turn.Start));
                 break;
             case FighterState.ReadyBack:
-                SetFlyPoint(pPlane.Get3DFramePos(pPlane.flyBack.Start, flyHeight), pPlane.GetToBackForwrd(), Seconds(pPlane.turn.Start, pPlane.flyBack.Start));
+                SetFlyPoint(PlaceAt(pPlane.flyBack.Start), pPlane.GetToBackForwrd(), Seconds(pPlane.turn.Start, pPlane.flyBack.Start));
                 break;
             case FighterState.FlyBack:
                 var end = hasDeck ? pPlane.land.Start : pPlane.total_fly_frame;
@@ -105,6 +110,7 @@ public sealed partial class ViewPlaneObj : BaseObject
                 break;
         }
 
+        Vector3 PlaceAt(int frame) => pPlane.Get3DFramePos(frame, flyHeight);
         float Seconds(int from, int to) => Math.Max(0, to - (now ?? from)) / FramesPerSecond;
     }
 
@@ -115,7 +121,8 @@ public sealed partial class ViewPlaneObj : BaseObject
         var free = runway.Borrow();
         if (free != null)
         {
-            (free.Transform.Position, free.Transform.Rotation, free.fighterBody.LocalScale) = (model!.Transform.Position, model.Transform.Rotation, model.fighterBody.LocalScale);
+            (free.Transform.Position, free.Transform.Rotation) = (model!.Transform.Position, model.Transform.Rotation);
+            free.fighterBody.LocalScale = model.fighterBody.LocalScale;
             free.Fly(GrowSeconds);
         }
         runway.aircraftCtrl.Park(fighter);

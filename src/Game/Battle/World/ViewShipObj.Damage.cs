@@ -99,23 +99,18 @@ partial class ViewShipObj
         tempDeathShip = downFx = null;
     }
 
-    /// <summary>Once a frame while the ship is in play: turrets, plate and wounds.</summary>
-    public void UpdateUI(int hp, Camera cam, float ang, float orgAng, bool needShow)
+    /// <summary>The more a hull has taken the blacker it gets, and where it was hit just now it burns.</summary>
+    void ShowWounds(int hp, int most)
     {
-        if (IsHighQuality || isPlayer) AimMounts(ang, orgAng);
-        var (most, level) = (phyShip.GetMaxHp(), phyShip.GetCaptainLevel());
-        if (shipUI is IOwnPlate own) own.Refresh(hp, most, level, phyShip.GetCaptainExpPercent(), cam, needShow, phyShip.HasSkill(ShipDB.SKILL_TORPEDO));
-        else shipUI?.Refresh(hp, most, level, needShow);
-
-        var hpRate = most > 0 ? Math.Clamp((float)hp / most, 0, 1) : 0;
+        var share = most > 0 ? Math.Clamp((float)hp / most, 0, 1) : 0;
         if (isPlayer && hp != lastHp)
         {
             lastHp = hp;
-            body.Materials.SetShipBurn((1 - hpRate) * 0.5f);
+            body.Materials.SetShipBurn((1 - share) * 0.5f);
         }
         if (!isBurnFire || !IsHighQuality && !isPlayer) return;
         isBurnFire = false;
-        body.Burning.BurnSet(hpRate);
+        body.Burning.BurnSet(share);
     }
 
     /// <summary>Something exploded on the ship.</summary>

@@ -79,8 +79,9 @@ partial class ViewShipObj
         foreach (var gun in cannon)
         {
             if (gun.IsSubGun()) continue;
-            var why = gun.GetFiresState();
-            if (gun.ReadyFire()) ready.Add(new(gun, []));
+            // An order that can't be carried out now is forgotten: its answer is taken in any case.
+            var why = gun.TakeRefusal();
+            if (gun.TakeOrder()) ready.Add(new(gun, []));
             else if (why != FireRef.NONE && refuse != FireRef.ANGLE) refuse = why;
         }
         if (ready.Count > 0) refuse = FireRef.NONE;
@@ -143,7 +144,7 @@ partial class ViewShipObj
             var gun = guns[order[i]];
             if (gun.GetFireCmd(i < order.Length - 1) is not { } cmd)
             {
-                if (refuse == FireRef.NONE) refuse = gun.GetFiresState();
+                if (refuse == FireRef.NONE) refuse = gun.TakeRefusal();
                 continue;
             }
             var way = hitPos - gun.GetShipVec2();
@@ -151,7 +152,7 @@ partial class ViewShipObj
             cmd.bullets.Add(new() { ang = CommandAngle(way), distance = Math.Min(way.Length(), GameConfig.SubGunRange) });
             commands.Add(cmd);
         }
-        if (refuse != FireRef.NONE) foreach (var gun in cannon) gun.ResetReadyFire();
+        if (refuse != FireRef.NONE) foreach (var gun in cannon) gun.awaitsAnswer = false;
         return commands;
     }
 

@@ -80,7 +80,7 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     {
         var edge = Stage.Current.Find("UI Root")?.Transform.Find("UIPanel/BottomCenter");
         if (ResourceLoader.CreateAndInitObject(ResourceLoader.UI_PATH + "PlayerUI", edge)?.Get<ShipUI>() is not { } plate) return null;
-        (plate as IOwnPlate)?.Init(cannon, shipTrans);
+        (plate as IOwnPlate)?.Init(cannon, body.AimFan);
         plate.shipName?.SetText(phyShip.property.basePro.name);
         if (plate.typeLogo != null) plate.typeLogo.SpriteName = phyShip.property.basePro.ship_type;
         plate.SetLevelIcon(phyShip.property.shipId, phyShip.property.shipLv);
@@ -132,6 +132,20 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
     public void SetUIFront(bool front) => shipUI?.SetUIFront(front);
     public void Hide() => body.Object.Active = false;
 
+    /// <summary>Once a frame while the ship is in play: turrets, plate and wounds.</summary>
+    /// <param name="aim">Degrees at which the guns aim, and at which torpedoes do.</param>
+    public void UpdateUI(int hp, Camera cam, float aim, float torpedoAim, bool needShow)
+    {
+        if (IsHighQuality || isPlayer) AimMounts(aim, torpedoAim);
+        var (most, level) = (phyShip.GetMaxHp(), phyShip.GetCaptainLevel());
+        if (shipUI is IOwnPlate own)
+        {
+            own.Refresh(hp, most, level, phyShip.GetCaptainExpPercent(), cam, needShow, phyShip.HasSkill(ShipDB.SKILL_TORPEDO));
+        }
+        else shipUI?.Refresh(hp, most, level, needShow);
+        ShowWounds(hp, most);
+    }
+
     /// <summary>Moves the model to where its twin is by now. Once it sinks it no longer follows.</summary>
     public void UpdateShipTrans()
     {
@@ -154,7 +168,10 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         body.Lie(posVector, rotVector, GetViewDepth());
     }
 
-    /// <summary>Beyond the end of sight nothing is seen of a ship, but what is aimed at stays whole, and its edge shines where it would be lost against a shore.</summary>
+    /// <summary>
+    /// Beyond the end of sight nothing is seen of a ship, but what is aimed at stays whole, and its edge shines where it would be lost
+    /// against a shore.
+    /// </summary>
     public void FadeWith(float distance, bool isTarget)
     {
         const float lastShare = 0.03f, edgeFrom = 100, edgeWhole = 180;
@@ -267,12 +284,13 @@ public sealed partial class ViewShipObj : BaseObject, IViewShip
         cannon.Clear();
         foreach (var gun in phyShip.property.cannons)
             if (expName == "" || gun.type == ShipDB.GUN_SUB || gun.type != ShipDB.GUN_ANTIAIR && gun.type != expName) AddMount(gun);
-        (shipUI as IOwnPlate)?.Init(cannon, shipTrans);
+        (shipUI as IOwnPlate)?.Init(cannon, body.AimFan);
     }
 
     public string GetTorpedoFarwardWarnTip()
     {
-        var arcs = phyShip.property.cannons.Where(static gun => gun.type == ShipDB.GUN_TORPEDO && gun.range.Count > 0).Select(static gun => gun.range[0]).ToHashSet();
+        var tubes = phyShip.property.cannons.Where(static gun => gun.type == ShipDB.GUN_TORPEDO && gun.range.Count > 0);
+        var arcs = tubes.Select(static gun => gun.range[0]).ToHashSet();
         if (arcs.Contains(90) || !arcs.Contains(0)) return "Torpedo is launched from the side";
         return arcs.Contains(180) ? "Torpedo has to be launched from the front or behind" : "Torpedo has to be launched from the front";
     }

@@ -14,14 +14,16 @@ public sealed class ViewTorpedoObj : BaseObject
     public ViewTorpedoObj(PhysicsTorpedoObj pobj, Vector2 place, float ang, bool isFriend)
     {
         (id, physicsTorpedo) = (pobj.id, pobj);
-        torpedoTrans = PrefabManager.instance?.Create(isFriend ? "torpedoFriend" : "torpedo", new(place.X, ThrownFrom, place.Y), Angles.FromEuler(new(0, 360 - MathSP.RadianToDegree(ang), 0)));
+        var heading = Angles.FromEuler(new(0, 360 - MathSP.RadianToDegree(ang), 0));
+        torpedoTrans = PrefabManager.instance?.Create(isFriend ? "torpedoFriend" : "torpedo", new(place.X, ThrownFrom, place.Y), heading);
     }
 
     public void Update()
     {
         if (!torpedoTrans.IsAlive()) return;
         var at = torpedoTrans.Transform;
-        var pose = MathSP.SmoothPosRotFrame(physicsTorpedo.shipPosQueue, new(at.Position.X, at.Position.Z, MathSP.DegreeToRadian(at.EulerAngles.Y)), ref smoothCount, ref smoothTime, ref smoothPRdis, "");
+        var pose = new Vector3(at.Position.X, at.Position.Z, MathSP.DegreeToRadian(at.EulerAngles.Y));
+        pose = MathSP.SmoothPosRotFrame(physicsTorpedo.shipPosQueue, pose, ref smoothCount, ref smoothTime, ref smoothPRdis, "");
         at.Position = new(pose.X, 0, pose.Y);
     }
 

@@ -31,7 +31,8 @@ partial class ViewWorld
         if (plane is { owner: PhysicsShipObj { isPlayer: true } own, cur_fly_frame: 0 })
         {
             var way = plane.GetCurForward();
-            if (way.Length() is > 0 and var reach && !HasEnemyOn(own, way / reach, reach)) hud.ShowMsgHint("No enemy ahead: aircraft will return", true);
+            var reach = way.Length();
+            if (reach > 0 && !HasEnemyOn(own, way / reach, reach)) hud.ShowMsgHint("No enemy ahead: aircraft will return", true);
         }
         planeObjs.Add(new(plane.owner.isPlayer, plane.owner.team == selfTeamId, plane, runway, AddExplosion));
     }
@@ -41,7 +42,8 @@ partial class ViewWorld
     /// <summary>An own aircraft that was shot down has to be replaced before the next start.</summary>
     public void HandlePlaneState(PB_TN_SC_PlaneState state, PhysicsPlaneObj plane)
     {
-        if (state is not { state: PLANE_STATE.PLANE_DEAD, param: > 0 } || plane.firePlayerId != selfShip.id || selfShip.GetCannonById((int)state.gun_id) is not { } deck) return;
+        if (state is not { state: PLANE_STATE.PLANE_DEAD, param: > 0 } || plane.firePlayerId != selfShip.id) return;
+        if (selfShip.GetCannonById((int)state.gun_id) is not { } deck) return;
         deck.isDead = true;
         deck.AddCooldown(state.param);
     }
@@ -67,8 +69,10 @@ partial class ViewWorld
         for (var i = planeObjs.Count - 1; i >= 0; i--)
         {
             var plane = planeObjs[i];
-            if (plane.Update(isGameOver)) planeObjs.RemoveAt(i);
-            else if (!plane.selfTeam && own.state == ObjectState.ALIVE && AABBCastPlaneWarning(plane.pPlane, own)) threats.Add(BearingOf(plane.pPlane.curPos, own));
+            var hasEnded = plane.Update(isGameOver);
+            if (hasEnded) planeObjs.RemoveAt(i);
+            if (hasEnded || plane.selfTeam || own.state != ObjectState.ALIVE) continue;
+            if (AABBCastPlaneWarning(plane.pPlane, own)) threats.Add(BearingOf(plane.pPlane.curPos, own));
         }
         if (isGameOver) return;
         hud.ShowPlanes(threats);
@@ -101,6 +105,7 @@ partial class ViewWorld
         if (picker == null) { PrefabManager.instance?.Destory(thing); return; }
         TweenScale.Begin(thing, flight, new(size));
         var to = picker.GetPos();
-        TweenPosition.Begin(thing, flight, new(to.X, thing.Transform.Position.Y, to.Y), Easing.EaseIn).OnFinished = () => PrefabManager.instance?.Destory(thing);
+        var way = TweenPosition.Begin(thing, flight, new(to.X, thing.Transform.Position.Y, to.Y), Easing.EaseIn);
+        way.OnFinished = () => PrefabManager.instance?.Destory(thing);
     }
 }

@@ -20,8 +20,10 @@ partial class ViewWorld
     {
         if (cmd.type == GUN_TYPE.GUN_PLANE || cmd.bullets.Count == 0 || Seen(ship)?.GetCannonById((int)cmd.gun_id) is not { } gun) return;
         var (mount, property) = (gun.trans, gun.property);
-        var muzzle = mount.Position + mount.Forward * property.gunMuzzlePos.Z + mount.Up * property.gunMuzzlePos.Y + mount.Right * property.gunMuzzlePos.X;
-        if (ship.isPlayer && cmd.type is not (GUN_TYPE.GUN_SUB_GUN or GUN_TYPE.GUN_TORPEDO)) follow.ShakeCamera(GameConfig.FireShakePower, true, true);
+        var off = property.gunMuzzlePos;
+        var muzzle = mount.Position + mount.Forward * off.Z + mount.Up * off.Y + mount.Right * off.X;
+        var isHeavy = cmd.type is not (GUN_TYPE.GUN_SUB_GUN or GUN_TYPE.GUN_TORPEDO);
+        if (ship.isPlayer && isHeavy) follow.ShakeCamera(GameConfig.FireShakePower, true, true);
 
         var aside = new Vector2(mount.Right.X, mount.Right.Z);
         if (Vector2.Dot(aside, ship.box2d.bodyForward) < 0) aside = -aside;
@@ -43,7 +45,6 @@ partial class ViewWorld
     {
         var way = Way(MathSP.PI_2 - info.ang);
         var start = new Vector3(barrel.X, height, barrel.Y);
-        var color = SideColors.Of(ship.team == selfTeamId);
         if (type == GUN_TYPE.GUN_TORPEDO)
         {
             var throwing = 2 * ship.property.size.X;
@@ -58,14 +59,24 @@ partial class ViewWorld
         var distance = flight.Length();
         var direction = distance > 1e-5f ? flight / distance : way;
         if (type == GUN_TYPE.GUN_SUB_GUN) distance = FirstObstacle(barrel, direction, distance);
-        bullet.Add(new(ship.isPlayer, start, direction, MathF.Max(distance, 0.1f), ship.property.bulletSpeedX, arc, LandingHeight(barrel + way * info.distance), wait, type, GameConfig.DEBUGEXPLOSION ? null : AddExplosion) { Color = color });
+        var ground = LandingHeight(barrel + way * info.distance);
+        ExplosionReport? landed = GameConfig.DEBUGEXPLOSION ? null : AddExplosion;
+        bullet.Add(new(ship.isPlayer, start, direction, MathF.Max(distance, 0.1f), ship.property.bulletSpeedX, arc, ground, wait, type, landed)
+        {
+            Color = SideColors.Of(ship.team == selfTeamId),
+        });
     }
 
     float LandingHeight(Vector2 place) => airportMode?.AirportAt(place) != null ? ViewAirport.Height + 1 : 0;
 
     /// <summary>Small shells fly low: land, ships and buildings stop them, and they burst in what they have met.</summary>
-    static float FirstObstacle(Vector2 from, Vector2 way, float distance) => 0.1f + distance * XBox2D.FreeShare(from, from + way * distance,
-        static hit => hit.Tag is not (XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF) && (hit.Owner is not PhysicsShipObj ship || !ship.isPlayer && !ship.IsDead() && !ship.IsSubmerged));
+    static float FirstObstacle(Vector2 from, Vector2 way, float distance)
+    {
+        return 0.1f + distance * XBox2D.FreeShare(from, from + way * distance, static hit => Stops(hit.Tag) && StandsIn(hit.Owner));
+
+        static bool Stops(string tag) => tag is not (XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF);
+        static bool StandsIn(object? owner) => owner is not PhysicsShipObj ship || !ship.isPlayer && !ship.IsDead() && !ship.IsSubmerged;
+    }
 
     void ShowMuzzle(GUN_TYPE type, PhysicsShipObj ship, Transform mount, Vector3 muzzle, float barrelsApart, float wait, bool isFirst)
     {
@@ -80,11 +91,15 @@ partial class ViewWorld
             if (!isSmall) blast.Size = BlastOfCalibre * barrelsApart;
             blast.Play(wait);
         }
-        if (isFirst && ship.isPlayer && !isSmall)
-            PrefabManager.instance?.Create("ShockWaveWater", new(muzzle.X + 3 * mount.Forward.X, PrefabManager.SeaHeight, muzzle.Z + 3 * mount.Forward.Z), mount.Rotation)?.GetBelow<PressureRing>()?.Play(wait);
+        if (!isFirst || !ship.isPlayer || isSmall) return;
+        var before = muzzle + 3 * mount.Forward;
+        var wave = PrefabManager.instance?.Create("ShockWaveWater", before with { Y = PrefabManager.SeaHeight }, mount.Rotation);
+        wave?.GetBelow<PressureRing>()?.Play(wait);
     }
 
-    /// <summary>The bigger the calibre, the further apart the barrels, the larger the blast and the deeper the gun: cruisers' stand so far apart.</summary>
+    /// <summary>
+    /// The bigger the calibre, the further apart the barrels, the larger the blast and the deeper the gun: cruisers' stand so far apart.
+    /// </summary>
     const float MiddleCalibre = 0.235f, BlastOfCalibre = 3;
 
     void PlayShot(GUN_TYPE type, PhysicsShipObj ship, Transform mount, float barrelsApart)
@@ -96,7 +111,8 @@ partial class ViewWorld
             _ when IsFar(new(mount.Position.X, mount.Position.Z)) => ("Ship_Fire1Far", 0.3f),
             _ => ("Ship_Fire1", ship.isPlayer ? 1 : 0.3f),
         };
-        var pitch = type is GUN_TYPE.GUN_SUB_GUN or GUN_TYPE.GUN_TORPEDO ? 1 : Math.Clamp(MathF.Sqrt(MiddleCalibre / MathF.Max(barrelsApart, 0.01f)), 0.75f, 1.25f);
+        var calibre = MathF.Max(barrelsApart, 0.01f);
+        var pitch = type is GUN_TYPE.GUN_SUB_GUN or GUN_TYPE.GUN_TORPEDO ? 1 : Math.Clamp(MathF.Sqrt(MiddleCalibre / calibre), 0.75f, 1.25f);
         AudioTools.Instance.PlaySE(name, mount.Object, 0, false, volume, GameConfig.SEPLAYERTAG + ship.id, pitch);
     }
 
@@ -131,7 +147,8 @@ partial class ViewWorld
         {
             var (effect, sound, volume) = Look(type, isHit, isFar);
             if (type != GUN_TYPE.GUN_AIR_DEFENSE && airportMode?.AirportAt(place) != null) height = ViewAirport.Height + 1;
-            var struck = isHit && type is not (GUN_TYPE.GUN_NONE or GUN_TYPE.GUN_TORPEDO or GUN_TYPE.GUN_AIR_DEFENSE) ? ships.Find(ship => Contains(ship.phyShip, place)) : null;
+            var burstsOnDeck = isHit && type is not (GUN_TYPE.GUN_NONE or GUN_TYPE.GUN_TORPEDO or GUN_TYPE.GUN_AIR_DEFENSE);
+            var struck = burstsOnDeck ? ships.Find(ship => Contains(ship.phyShip, place)) : null;
             var made = PrefabManager.instance?.Create(effect, struck?.DeckAt(place) ?? new(place.X, height, place.Y), upwards);
             if (struck != null && made?.GetBelow<Explosion>() is { } fire) fire.Momentum = struck.Speed;
             // Steel: the own hull rings deep and long, light shells tinkle.
@@ -146,11 +163,20 @@ partial class ViewWorld
 
     static (string Effect, string? Sound, float Volume) Look(GUN_TYPE type, bool isHit, bool isFar)
     {
+        const string hitsWater = "CannonHitWater";
+        var isInAir = type == GUN_TYPE.GUN_AIR_DEFENSE;
         if (type == GUN_TYPE.GUN_NONE) return ("TorpedoSplash", null, 0);
-        if (type == GUN_TYPE.GUN_TORPEDO) return ("paodan_inwater_big", "CannonHitWater", 1);
-        if (!isHit && type != GUN_TYPE.GUN_AIR_DEFENSE) return (type == GUN_TYPE.GUN_PLANE ? "paodan_inwater_huge" : "paodan_inwater_big", "CannonHitWater", 1);
-        var name = type switch { GUN_TYPE.GUN_BURN_CANNON => "Explosion_2", GUN_TYPE.GUN_AIR_DEFENSE => "Explosion_4", GUN_TYPE.GUN_SUB_GUN => "Explosion_3", _ => "Explosion_1" };
-        return (isFar && type != GUN_TYPE.GUN_AIR_DEFENSE ? name + "_LOD" : name, isFar ? "Explosion1Far" : "Explosion1", type == GUN_TYPE.GUN_SUB_GUN ? 0.5f : 1);
+        if (type == GUN_TYPE.GUN_TORPEDO) return ("paodan_inwater_big", hitsWater, 1);
+        if (!isHit && !isInAir) return (type == GUN_TYPE.GUN_PLANE ? "paodan_inwater_huge" : "paodan_inwater_big", hitsWater, 1);
+        var name = type switch
+        {
+            GUN_TYPE.GUN_BURN_CANNON => "Explosion_2",
+            GUN_TYPE.GUN_AIR_DEFENSE => "Explosion_4",
+            GUN_TYPE.GUN_SUB_GUN => "Explosion_3",
+            _ => "Explosion_1",
+        };
+        if (isFar && !isInAir) name += "_LOD";
+        return (name, isFar ? "Explosion1Far" : "Explosion1", type == GUN_TYPE.GUN_SUB_GUN ? 0.5f : 1);
     }
 
     public void TargetMark(PB_TN_SC_Explosion explosion)
@@ -166,13 +192,17 @@ partial class ViewWorld
     /// <summary>A ship throws a depth charge over its side.</summary>
     public void TouchOffAntisubmarine(uint id)
     {
-        if (GetShipById(id) is not { } ship || ship.phyShip.IsDead() || !ship.phyShip.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_DEPTH_BOMB)) return;
+        if (GetShipById(id) is not { } ship || ship.phyShip.IsDead() || !Has(ship, ShipDB.PASSIVE_DEPTH_BOMB)) return;
         if (ship.GetRandomAntisubmarineGunForFire() is not { } launcher) return;
         var (sin, cos) = MathF.SinCos(MathSP.DegreeToRadian(ship.shipTrans.EulerAngles.Y));
         var way = launcher.trans.LocalPosition.X > 0 ? new Vector2(cos, -sin) : new Vector2(-cos, sin);
-        var width = ship.GetWidth();
-        bullet.Add(new(ship.isPlayer, launcher.trans.Position, way, width / 2, width / GameConfig.AntisubmarineGunInterval / 2, 0, 0, GameConfig.airGunTime, GUN_TYPE.GUN_DEPTH_BOMB, AddExplosion));
+        var reach = ship.GetWidth() / 2;
+        var speed = reach / GameConfig.AntisubmarineGunInterval;
+        var from = launcher.trans.Position;
+        bullet.Add(new(ship.isPlayer, from, way, reach, speed, 0, 0, GameConfig.airGunTime, GUN_TYPE.GUN_DEPTH_BOMB, AddExplosion));
     }
+
+    static bool Has(ViewShipObj ship, string passive) => ship.phyShip.property.basePro.weapon.passive.Contains(passive);
 
     public void AddPayloadBullet(uint id)
     {
@@ -181,19 +211,25 @@ partial class ViewWorld
         var way = ship.GetPos() - new Vector2(from.X, from.Z);
         if (way.Length() < 0.1f) return;
         if (IsHighQuality) PrefabManager.instance?.Create("FireSmokeSmall", from, Angles.FromEuler(new(0, ViewShipObj.GetFireAng(way), 0)));
-        bullet.Add(new(ship.isPlayer, from, Vector2.Normalize(way), way.Length(), ship.phyShip.property.bulletSpeedX, 0, 0, 0, GUN_TYPE.GUN_SUB_GUN, AddExplosion) { Color = SideColors.Of(selfTeamId == TEAM_TYPE.TEAM_1) });
+        var speed = ship.phyShip.property.bulletSpeedX;
+        bullet.Add(new(ship.isPlayer, from, Vector2.Normalize(way), way.Length(), speed, 0, 0, 0, GUN_TYPE.GUN_SUB_GUN, AddExplosion)
+        {
+            Color = SideColors.Of(selfTeamId == TEAM_TYPE.TEAM_1),
+        });
     }
 
     void FireAtAircraft(ViewShipObj ship)
     {
         var twin = ship.phyShip;
-        if (twin.IsDead() || twin.IsSubmerged || !twin.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_AIR_GUN)) return;
-        if (NearestAircraft(ship.GetPos(), twin.team) is { } at && ship.GetRandomAirGunForFire() is { } gun) FireFlak(gun.trans.Position, at, ship.isPlayer);
+        if (twin.IsDead() || twin.IsSubmerged || !Has(ship, ShipDB.PASSIVE_AIR_GUN)) return;
+        if (NearestAircraft(ship.GetPos(), twin.team) is not { } at) return;
+        if (ship.GetRandomAirGunForFire() is { } gun) FireFlak(gun.trans.Position, at, ship.isPlayer);
     }
 
     void FireAtAircraft(ViewPayloadObj escorted)
     {
-        if (NearestAircraft(escorted.GetPos(), TEAM_TYPE.TEAM_1) is { } at && escorted.GetRandomAirGunForFire() is { } gun) FireFlak(gun.Position, at, false);
+        if (NearestAircraft(escorted.GetPos(), TEAM_TYPE.TEAM_1) is not { } at) return;
+        if (escorted.GetRandomAirGunForFire() is { } gun) FireFlak(gun.Position, at, false);
     }
 
     void FireAtAircraft(AirportObj airport)
@@ -201,5 +237,6 @@ partial class ViewWorld
         if (NearestAircraft(airport.GetPos(), airport.team) is { } at && airport.GetRandomAirGun(out var gun)) FireFlak(gun, at, false);
     }
 
-    void FireFlak(Vector3 from, Vector3 at, bool isSelf) => bullet.Add(new(isSelf, from, at, GameConfig.airGunTime, 0, GUN_TYPE.GUN_AIR_DEFENSE, AddExplosion));
+    void FireFlak(Vector3 from, Vector3 at, bool isSelf) =>
+        bullet.Add(new(isSelf, from, at, GameConfig.airGunTime, 0, GUN_TYPE.GUN_AIR_DEFENSE, AddExplosion));
 }

@@ -24,20 +24,20 @@ partial class ViewWorld
     float stVel, curSmoothTime = 0.5f;
 
     public bool AllowFire => targetFrame?.lockShip == true;
-    public bool isTargetEnemy => anyEnemyLock && isTargeted && (selfShip.CheckHasCannonSkill() || selfShip.CheckHasSubSkill());
     public bool anyEnemyLock => target != null && target.team != selfTeamId;
     public bool IsEnemyShipLocked => anyEnemyLock && target is PhysicsShipObj;
     public bool isFriendlyFire => target != null && target.team == selfTeamId;
 
-    public void SetUI(bool shown)
+    /// <summary>The aim frame shows while the own ship can aim.</summary>
+    void ShowAim()
     {
-        if (targetFrame.IsAlive()) targetFrame.Object.Active = shown && !closeLockUI && (selfShip.CheckHasCannonSkill() || selfShip.CheckHasSubSkill());
+        if (targetFrame.IsAlive()) targetFrame.Object.Active = !closeLockUI && !isGameOver && !selfShip.phyShip.IsDead() && selfShip.CanAim;
     }
 
     public void SetLockUI(bool closed)
     {
         closeLockUI = closed;
-        SetUI(targetFrame?.Object.Active == true);
+        ShowAim();
     }
 
     void LockShip(PhysicsShipObj own)
@@ -57,8 +57,10 @@ partial class ViewWorld
     void SeekTarget(PhysicsShipObj own)
     {
         var found = AlongView(own);
-        if (found == null || found.team == selfTeamId || Vector2.Distance(found.GetPos(), own.GetPos()) > GameConfig.LockDis) found = ScreenScanShip(own);
-        if (found == null || target != null && !isFriendlyFire && (!isDragMoved || found.team == selfTeamId || found.id == target.id)) return;
+        if (found == null || found.team == selfTeamId || !IsInReach(own, found)) found = ScreenScanShip(own);
+        if (found == null) return;
+        var keepsEnemy = anyEnemyLock && (!isDragMoved || found.team == selfTeamId || found.id == target!.id);
+        if (keepsEnemy) return;
         target = found;
         if (found.team != selfTeamId) lastTargetRemain = false;
     }
@@ -66,9 +68,13 @@ partial class ViewWorld
     void KeepTarget(PhysicsShipObj own)
     {
         isTargeted = false;
-        if (target == null) { targetFrame?.LostTarget(); return; }
-        if (IsBlocked(own.GetPos(), target.GetPos(), null) || !target.validTarget || Vector2.Distance(target.GetPos(), own.GetPos()) > GameConfig.LockDis
-            || !OnScreen(target.GetPos(), targetHalfSize, out _) || target is PhysicsShipObj { viewObj: null })
+        if (target == null)
+        {
+            targetFrame?.LostTarget();
+            return;
+        }
+        var isSeen = target.validTarget && target is not PhysicsShipObj { viewObj: null } && OnScreen(target.GetPos(), targetHalfSize, out _);
+        if (!isSeen || !IsInReach(own, target) || IsBlocked(own.GetPos(), target.GetPos(), null))
         {
             // A shot that leaves just now still goes where the enemy was.
             if (anyEnemyLock) (lastTargetPos, lastTargetRemain, lastTargetLostTime) = (target.GetPos(), true, Stage.Current.Clock.Time);
@@ -79,13 +85,20 @@ partial class ViewWorld
         if (anyEnemyLock) targetFrame?.FindTarget(); else targetFrame?.LostTarget();
     }
 
+    static bool IsInReach(PhysicsShipObj own, TargetableObj it) => Vector2.Distance(it.GetPos(), own.GetPos()) <= GameConfig.LockDis;
+
     static Vector2 Way(float angle) { var (sin, cos) = MathF.SinCos(angle); return new(sin, cos); }
 
     /// <summary>The nearest enemy on the line along which the ship looks, unless land is before it.</summary>
     TargetableObj? AlongView(PhysicsShipObj own) => XBox2D.FirstOn(own.GetPos(), own.GetPos() + Way(own.GetDisplayAngle()) * GameConfig.LockDis,
         hit => hit.Tag == XBox2D.NORMAL_WALL_DEF || hit.Owner is TargetableObj it && IsMark(it))?.Owner as TargetableObj;
 
-    bool IsMark(TargetableObj it) => it.team != selfTeamId && (it is not PhysicsShipObj ship || !ship.IsDead() && !ship.IsSubmerged && ship.viewObj != null);
+    /// <summary>An enemy who can be aimed at.</summary>
+    bool IsMark(TargetableObj it)
+    {
+        if (it.team == selfTeamId) return false;
+        return it is not PhysicsShipObj ship || !ship.IsDead() && !ship.IsSubmerged && ship.viewObj != null;
+    }
 
     /// <summary>The enemy on screen that is nearest to the middle, from side to side.</summary>
     PhysicsShipObj? ScreenScanShip(PhysicsShipObj own)
@@ -95,8 +108,8 @@ partial class ViewWorld
         foreach (var seen in ships)
         {
             var ship = seen.phyShip;
-            if (!IsMark(ship) || Vector2.Distance(ship.GetPos(), own.GetPos()) > GameConfig.LockDis) continue;
-            if (!OnScreen(ship.GetPos(), screenScanHalfSize, out var aside) || aside >= least || IsBlocked(own.GetPos(), ship.GetPos(), ship)) continue;
+            if (!IsMark(ship) || !IsInReach(own, ship) || !OnScreen(ship.GetPos(), screenScanHalfSize, out var aside)) continue;
+            if (aside >= least || IsBlocked(own.GetPos(), ship.GetPos(), ship)) continue;
             (best, least) = (ship, aside);
         }
         return best;
@@ -117,11 +130,13 @@ partial class ViewWorld
     /// <summary>How far the view goes over open water.</summary>
     float FreeWay(PhysicsShipObj own)
     {
-        var (reach, way) = (own.property.maxAttackRange, follow.GetCameraPlaneForward());
-        return reach * XBox2D.FreeShare(own.GetPos(), own.GetPos() + way * reach, static hit => hit.Tag is XBox2D.NORMAL_WALL_DEF or XBox2D.LOW_WALL_DEF);
+        var reach = own.property.maxAttackRange;
+        var end = own.GetPos() + follow.GetCameraPlaneForward() * reach;
+        return reach * XBox2D.FreeShare(own.GetPos(), end, static hit => hit.Tag is XBox2D.NORMAL_WALL_DEF or XBox2D.LOW_WALL_DEF);
     }
 
-    public bool AABBCastTarget(PhysicsShipObj ship, bool isNear) => HasEnemyOn(ship, Way(ship.GetDisplayAngle()), isNear ? GameConfig.flyNearDis : GameConfig.flyFarDis);
+    public bool AABBCastTarget(PhysicsShipObj ship, bool isNear) =>
+        HasEnemyOn(ship, Way(ship.GetDisplayAngle()), isNear ? GameConfig.flyNearDis : GameConfig.flyFarDis);
 
     bool HasEnemyOn(PhysicsShipObj ship, Vector2 way, float reach)
     {
@@ -151,7 +166,11 @@ partial class ViewWorld
 
     float Lock => GameConfig.DEBUG_TARGET_MODE || targetFrame == null ? 1 : targetFrame.GetTrueLerp();
 
-    Vector2? AimPoint(PhysicsShipObj own) => lastTargetRemain ? lastTargetPos : target != null ? target.GetPos() + GetForecastTargetDelta(target, own) : null;
+    Vector2? AimPoint(PhysicsShipObj own)
+    {
+        if (lastTargetRemain) return lastTargetPos;
+        return target != null ? target.GetPos() + GetForecastTargetDelta(target, own) : null;
+    }
 
     public float GetFireDistance(PhysicsShipObj ship) => AimPoint(ship) is { } point ? Vector2.Distance(point, ship.GetPos()) : toTargetDis;
 
@@ -159,11 +178,17 @@ partial class ViewWorld
 
     public List<PB_TN_FireCmd>? GetFireCmds(PhysicsShipObj ship, out FireRef refuse)
     {
-        var (widest, closest) = ship.property.basePro.ship_type switch { ShipDB.CRUISER => (8.8f, 7.2f), ShipDB.BATTLESHIP => (11f, 9f), _ => (6.6f, 5.4f) };
+        var (widest, closest) = ship.property.basePro.ship_type switch
+        {
+            ShipDB.CRUISER => (8.8f, 7.2f),
+            ShipDB.BATTLESHIP => (11f, 9f),
+            _ => (6.6f, 5.4f),
+        };
         var spread = GameConfig.DEBUG_TARGET_MODE ? 0 : float.Lerp(widest, closest, targetFrame?.GetTrueLerp() ?? 0);
         var ready = selfShip.GetFireCmd(FirePoint(ship), ship.GetPos(), out refuse, spread, attackRange);
         if (ready.Count == 0) return null;
-        if (AllowFire && targetFrame!.GetTrueLerp() >= 1 && !ready.Exists(static fire => fire.cannon.property.type is ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE)) FlashLock();
+        var isSalvo = ready.TrueForAll(static fire => fire.cannon.property.type is not (ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE));
+        if (isSalvo && AllowFire && targetFrame!.GetTrueLerp() >= 1) FlashLock();
         return [.. ready.Select(fire => selfShip.GetFireCmd(fire, ship.GetViewAngle())).OfType<PB_TN_FireCmd>()];
     }
 

@@ -52,7 +52,8 @@ partial class ViewWorld
     {
         var (velocity, to) = (torpedo.box2d.GetLinearVelocity(), own.GetPos() - torpedo.GetPos());
         if (to.Length() >= GameConfig.TorpedoDangerDis || velocity.LengthSquared() < 1e-10f || Vector2.Dot(to, velocity) <= 0) return null;
-        return XBox2D.FirstOn(torpedo.GetPos(), torpedo.GetPos() + Vector2.Normalize(velocity) * GameConfig.TorpedoDangerDis, hit => hit.Owner == own)?.Fraction;
+        var end = torpedo.GetPos() + Vector2.Normalize(velocity) * GameConfig.TorpedoDangerDis;
+        return XBox2D.FirstOn(torpedo.GetPos(), end, hit => hit.Owner == own)?.Fraction;
     }
 
     void StopTorpedoWarning()

@@ -87,13 +87,14 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
         if (ship.IsDead()) return;
         lastScrPos = ScreenMiddle;
         targetFrame?.SetPosition(lastScrPos);
-        SetUI(true);
+        ShowAim();
         targetFrame?.ResetTargetFrame();
         target = null;
         targetFrame?.LostTarget();
     }
 
-    public void AddTorpedoObj(PhysicsTorpedoObj torpedo, Vector2 pos, float ang, PhysicsShipObj ship) => torpedosObj.Add(new(torpedo, pos, ang, ship.team == selfTeamId));
+    public void AddTorpedoObj(PhysicsTorpedoObj torpedo, Vector2 pos, float ang, PhysicsShipObj ship) =>
+        torpedosObj.Add(new(torpedo, pos, ang, ship.team == selfTeamId));
 
     public void RemoveTorpedo(uint id)
     {
@@ -128,6 +129,7 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
             UpdateScouting(ship, seen);
             seen.SetUIFront(target == it);
         }
+        ShowAim();
         LockShip(ownShip);
         UpdateBullets();
         UpdateTorpedosObj(ownShip);
@@ -151,25 +153,22 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     {
         if (ship.IsDead())
         {
-            if (ship.isPlayer)
-            {
-                if (!isGameOver) follow.UpdateCameraGray(true);
-                SetUI(false);
-            }
+            if (ship.isPlayer && !isGameOver) follow.UpdateCameraGray(true);
             seen.RunDead();
         }
         seen.UpdateShipTrans();
-        if (!ship.isPlayer) seen.FadeWith(selfShip.state == ObjectState.READY ? 0 : Vector2.Distance(ship.GetPos(), Watching), target == ship);
-        if (ship.isPlayer && !ship.IsDead()) SetUI(!isGameOver && ship.IsAtSurface);
+        if (ship.isPlayer) return;
+        var distance = selfShip.state == ObjectState.READY ? 0 : Vector2.Distance(ship.GetPos(), Watching);
+        seen.FadeWith(distance, target == ship);
     }
 
     /// <summary>Submarines show while somebody hears them, and the own one tells when it is heard.</summary>
     void UpdateScouting(PhysicsShipObj ship, ViewShipObj seen)
     {
         if (!ship.CheckHasDiveSkill()) return;
-        if (ship.IsDead() || isGameOver) { if (ship.isPlayer) hud.ShowDetectedHint(false); return; }
-        seen.ShowDiveEffect(world.Shows(ship));
-        if (ship.isPlayer) hud.ShowDetectedHint(world.SelfIsDetectedOnDive());
+        var isFighting = !ship.IsDead() && !isGameOver;
+        if (isFighting) seen.ShowDiveEffect(world.Shows(ship));
+        if (ship.isPlayer) hud.ShowDetectedHint(isFighting && world.SelfIsDetectedOnDive());
     }
 
     public void UpdateUI()
@@ -194,14 +193,16 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     }
 
     bool MarksMayShow => !hideFooth && !isGameOver && !selfShip.IsDead();
+    bool IsOutside(Vector2 middle, float radius) => Vector2.Distance(middle, selfShip.GetPos()) > radius;
+    ViewFoothold? MarkOf(uint point) => viewFootholds.Find(mark => mark.id == point && !mark.isEmptyTF());
 
     /// <summary>A point ends with its mark: once that has gone from the scene, the simulation lets go of it too.</summary>
     void UpdateFoothold()
     {
         foreach (var point in world.foothodObjs)
         {
-            if (viewFootholds.Find(mark => mark.id == point.id) is not { } mark || mark.isEmptyTF()) point.isRemoving = true;
-            else mark.Update(point.percent, MarksMayShow && Vector2.Distance(new(point.x, point.y), selfShip.GetPos()) > point.radian, camera);
+            if (MarkOf(point.id) is { } mark) mark.Update(point.percent, MarksMayShow && IsOutside(new(point.x, point.y), point.radian), camera);
+            else point.isRemoving = true;
         }
         world.foothodObjs.RemoveAll(static point => point.isRemoving);
     }
@@ -209,15 +210,16 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     void UpdateAssaultPoint()
     {
         foreach (var point in world.assaultPointObjs)
-            if (viewFootholds.Find(mark => mark.id == point.id) is { } mark && !mark.isEmptyTF())
-                mark.Update(MarksMayShow && Vector2.Distance(new(point.pointPosX, point.pointPosY), selfShip.GetPos()) > point.radian, camera);
+            MarkOf(point.id)?.Update(MarksMayShow && IsOutside(new(point.pointPosX, point.pointPosY), point.radian), camera);
     }
 
     const float PayloadNear = 50;
 
     void UpdateEscort()
     {
-        if (payload != null && !payload.isEmptyTF()) payload.UpdateUIEscort(MarksMayShow && Vector2.Distance(payload.GetPos(), selfShip.GetPos()) >= PayloadNear, camera);
+        if (payload == null || payload.isEmptyTF()) return;
+        var isFar = Vector2.Distance(payload.GetPos(), selfShip.GetPos()) >= PayloadNear;
+        payload.UpdateUIEscort(MarksMayShow && isFar, camera);
     }
 
     /// <summary>A fire button was pressed.</summary>
@@ -233,6 +235,7 @@ public sealed partial class ViewWorld : GameWorld<ViewShipObj>, IBattleView
     public void SetGamelOver()
     {
         isGameOver = true;
+        ShowAim();
         foreach (var ship in ships) ship.SetShipUI(false);
         foreach (var mark in viewFootholds) mark.Hide();
         foreach (var it in targets) if (it is AirportObj airport) Seen(airport)?.Hide();

@@ -11,7 +11,6 @@ public sealed class ChooseShip : Component, IShipChoice
 
     /// <summary>The camera that shows the chosen ship.</summary>
     public SceneObject showcase = null!;
-    public int mapId;
 
     protected override void Wake() => ShowShipSelect();
 
@@ -21,14 +20,14 @@ public sealed class ChooseShip : Component, IShipChoice
         if (ResourceLoader.CreateAndInitObject("RerodeviPrefab/PanelSelectShip", Transform) is { } panel) panel.Name = Selection;
     }
 
-    public void ShowBattleInfoPop(ResultTable players, int mapId)
+    public void ShowBattleInfoPop(ResultTable players, string scene)
     {
         Transform.Find(Selection)?.Object.Destroy();
         AudioTools.Instance.PlayOE("BattleStart");
-        this.mapId = mapId;
         // The poster hides the sea, and the machine has a battle to load.
         After(BattleInfoPop.ClashTime, () => showcase.Active = false);
-        ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopBattleInfo", Transform)?.Get<BattleInfoPop>()?.Show(players.Self, players.Enemy, LoadBattleScene, "battelSea_" + mapId);
+        var poster = ResourceLoader.CreateAndInitObject("RerodeviPrefab/PopBattleInfo", Transform)?.Get<BattleInfoPop>();
+        poster?.Show(players.Self, players.Enemy, LoadBattleScene, scene);
     }
 
     /// <summary>The battle's first frames show the poster's last picture.</summary>

@@ -19,7 +19,7 @@ public sealed class AirportPanel : ModePanel
     {
         if (airportMode is not { } mode) return;
         airportTime.Text = FrameToTime(mode.GetRemainingFrame());
-        var (own, other) = selfTeamId == TEAM_TYPE.TEAM_1 ? (mode.team1Airport, mode.team2Airport) : (mode.team2Airport, mode.team1Airport);
+        var (own, other) = InViewersOrder(mode.team1Airport, mode.team2Airport);
         Show(own, myAirportHP, myAirportBar);
         Show(other, otherAirportHP, otherAirportBar);
 

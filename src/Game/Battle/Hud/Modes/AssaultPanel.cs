@@ -24,6 +24,9 @@ public sealed class AssaultPanel : ModePanel
         beginBack.Color = finishBack.Color = color;
     }
 
+    static string NameOf(AssaultPointObj point) =>
+        point.curPoint == GameConfig.ASSAULT_POINT_A ? GameConfig.ASSAULT_POINT_A_DESC : GameConfig.ASSAULT_POINT_B_DESC;
+
     public override void Refresh()
     {
         Hud.battleMap.ActiveControlPoint(assaultPointObj != null);
@@ -37,7 +40,7 @@ public sealed class AssaultPanel : ModePanel
         ShowOvertime(overtime > 0, point.ropeLocked, overtime);
         time.Text = FrameToTime(isLocked ? point.lockFrames : point.leftFrames);
         if (isLocked) desc.SetText(IsAttacker ? "PREPARE TO ATTACK" : "PREPARE YOUR DEFENSES");
-        else Say(desc, IsAttacker ? "ATTACK OBJECTIVE {0}" : "DEFEND OBJECTIVE {0}", point.curPoint == GameConfig.ASSAULT_POINT_A ? GameConfig.ASSAULT_POINT_A_DESC : GameConfig.ASSAULT_POINT_B_DESC);
+        else Say(desc, IsAttacker ? "ATTACK OBJECTIVE {0}" : "DEFEND OBJECTIVE {0}", NameOf(point));
 
         var done = point.GetCurPointPercent();
         locked.Active = isLocked;

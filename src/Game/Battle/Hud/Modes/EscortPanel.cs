@@ -13,9 +13,11 @@ public sealed class EscortPanel : ModePanel
 {
     static readonly Color GoalColor = Color.FromRgb(0xffeb04);
 
-    public Label escortTime = null!, escortMission = null!, escortSpeedNum = null!, escortCapHint = null!, escortLockTime = null!, escortLockMsg = null!;
+    public Label escortTime = null!, escortMission = null!, escortSpeedNum = null!;
+    public Label escortCapHint = null!, escortLockTime = null!, escortLockMsg = null!;
     public Sprite escortShip = null!, escortPbDrop = null!, escortPbFront = null!, escortMidIcon = null!, escortEndIcon = null!;
-    public SceneObject escortSpeed = null!, escortBackSpeed = null!, escortLockIcon = null!, escortPbBar = null!, escortTimeAnim = null!, escortTimeAddFxAnim = null!;
+    public SceneObject escortSpeed = null!, escortBackSpeed = null!, escortLockIcon = null!, escortPbBar = null!;
+    public SceneObject escortTimeAnim = null!, escortTimeAddFxAnim = null!;
     public Grid escortSpeedGrid = null!;
     public List<SceneObject> escortSpeeds = [];
     PhysicsPayloadObj? payload;
@@ -38,7 +40,8 @@ public sealed class EscortPanel : ModePanel
         MoveTo(escortEndIcon, 1);
         escortCapHint.Text = "";
         escortTime.Text = FrameToTime(phyPayload.leftFrame);
-        foreach (var part in new[] { escortSpeed, escortMission.Object, escortTimeAnim, escortLockIcon, escortPbBar, escortTimeAddFxAnim }) part.Active = false;
+        foreach (var part in new[] { escortSpeed, escortMission.Object, escortTimeAnim, escortLockIcon, escortPbBar, escortTimeAddFxAnim })
+            part.Active = false;
         ShowOvertime(false, false, 0);
     }
 

@@ -35,18 +35,20 @@ public sealed class FoothPanel : ModePanel
         foothIcon.SpriteName = "CapFlag";
 
         var holder = point.ScoringTeam;
-        var isTeam1 = selfTeamId == TEAM_TYPE.TEAM_1;
-        var (own, enemy) = isTeam1 ? (point.GetTeam1ScorePer(), point.GetTeam2ScorePer()) : (point.GetTeam2ScorePer(), point.GetTeam1ScorePer());
+        var (own, enemy) = InViewersOrder(point.GetTeam1ScorePer(), point.GetTeam2ScorePer());
         Show(foothSelfPb, foothSelfPer, own, holder == selfTeamId);
         Show(foothEmyPb, foothEmyPer, enemy, holder != null && holder != selfTeamId);
-        Hint(Contest(point, isTeam1 ? point.team1PlayerCount : point.team2PlayerCount, isTeam1 ? point.team2PlayerCount : point.team1PlayerCount));
+        var (mates, enemies) = InViewersOrder(point.team1PlayerCount, point.team2PlayerCount);
+        Hint(Contest(point, mates, enemies));
 
         foothDrop.Color = holder is { } side ? SideColor(side) : ViewFoothold.normalCol;
         foothDropPb.Color = point.CapturingTeam is { } taker ? SideColor(taker) : ViewFoothold.normalCol;
         foothDropPb.FillAmount = Math.Clamp(MathSP.Share(MathF.Abs(point.percent), GameConfig.MAX_FOOTHOLD), 0, 1);
         foothCenterFire.Object.Active = point.percent != 0 && point.vel != 0;
         foothCenterFire.Color = foothDropPb.Color;
-        ShowOvertime(point.scoreState is FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2_OVERTIME, point.ropeLocked, point.GetRopePercent());
+        var isOvertime = point.scoreState is FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME
+            or FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2_OVERTIME;
+        ShowOvertime(isOvertime, point.ropeLocked, point.GetRopePercent());
         Hud.battleMap.UpdateControlPoint(holder == null ? foothDropPb.Color : foothDrop.Color, place);
     }
 

@@ -16,6 +16,9 @@ public abstract class ModePanel : Component
     protected bool IsAttacker => selfTeamId == TEAM_TYPE.TEAM_1;
     protected Color SideColor(TEAM_TYPE team) => SideColors.Of(team == selfTeamId);
 
+    /// <summary>What the two teams have, the viewer's first.</summary>
+    protected (T Own, T Other) InViewersOrder<T>(T team1, T team2) => selfTeamId == TEAM_TYPE.TEAM_1 ? (team1, team2) : (team2, team1);
+
     protected void ShowOvertime(bool shown, bool isFull, float share)
     {
         if (foothTimeAdd == null) return;

@@ -21,7 +21,7 @@ public sealed class TeamdeathPanel : ModePanel
     public override void Refresh()
     {
         if (tdmObj is not { } match) return;
-        var (own, other) = selfTeamId == TEAM_TYPE.TEAM_1 ? (match.team1Score, match.team2Score) : (match.team2Score, match.team1Score);
+        var (own, other) = InViewersOrder(match.team1Score, match.team2Score);
         Show(own, tdmTeamScoreLable, tdmTeamPrg);
         Show(other, tdmOpponentScoreLable, tdmOpponentPrg);
         tdmTimeRemainingLable.Text = FrameToTime(match.GetRemainingFrame());

@@ -19,15 +19,19 @@ public sealed class Explosion : ParticleSystem
         var smoke = new Vector4(soot, Math.Clamp((3.1f - age) / 2.4f, 0, 1));
         // It darkens from its rim, or it would hang in the air like a lantern.
         var heat = Heat * MathF.Exp(-MathF.Max(0, age - 0.4f) * 1.9f);
-        list.Add(BillowBook.Explosion, frame, place + new Vector3(0, Size * (0.35f + age * 0.25f), 0) + list.Wind * age, Size * 1.35f, Size * 1.35f, dice.Between(-0.8f, 0.8f), smoke, 14 * heat, 1, dice.Coin);
+        var (middle, wide) = (place + new Vector3(0, Size * (0.35f + age * 0.25f), 0) + list.Wind * age, Size * 1.35f);
+        list.Add(BillowBook.Explosion, frame, middle, wide, wide, dice.Between(-0.8f, 0.8f), smoke, 14 * heat, 1, dice.Coin);
         if (age < 1.2f)
         {
-            list.Add(BillowBook.Explosion, frame + 3, place + list.Right * Size * 0.35f + new Vector3(0, Size * 0.1f, 0), Size * 0.85f, Size * 0.85f, dice.Between(-0.6f, 0.6f), smoke, 13 * heat, 0.8f, true);
-            list.Add(BillowBook.Explosion, frame + 1, place - list.Right * Size * 0.38f + new Vector3(0, Size * 0.05f, 0), Size * 0.75f, Size * 0.75f, dice.Between(-0.6f, 0.6f), smoke, 13 * heat, 0.8f);
+            (middle, wide) = (place + list.Right * Size * 0.35f + new Vector3(0, Size * 0.1f, 0), Size * 0.85f);
+            list.Add(BillowBook.Explosion, frame + 3, middle, wide, wide, dice.Between(-0.6f, 0.6f), smoke, 13 * heat, 0.8f, true);
+            (middle, wide) = (place - list.Right * Size * 0.38f + new Vector3(0, Size * 0.05f, 0), Size * 0.75f);
+            list.Add(BillowBook.Explosion, frame + 1, middle, wide, wide, dice.Between(-0.6f, 0.6f), smoke, 13 * heat, 0.8f);
         }
         list.Glow(place + new Vector3(0, Size * 0.4f, 0), Size * 3.2f, new Vector3(3.4f, 1.35f, 0.35f) * (MathF.Exp(-age * 3.2f) * 0.75f * Heat));
         if (age < 0.1f) list.Glow(place, Size * 1.5f, new Vector3(30, 22, 14) * (1 - age * 10));
-        if (age < 0.5f && Heat > 0) list.Flashes.Add(new(place + new Vector3(0, Size * 0.5f, 0), 7 * Size, new Vector3(30, 12, 3) * (Heat * MathF.Exp(-age * 5))));
+        var flash = new Vector3(30, 12, 3) * (Heat * MathF.Exp(-age * 5));
+        if (age < 0.5f && Heat > 0) list.Flashes.Add(new(place + new Vector3(0, Size * 0.5f, 0), 7 * Size, flash));
         // From afar all its sparks and splinters would be confetti.
         const float splintersSeen = 90;
         var isFar = Vector3.Distance(place, list.Eye) > splintersSeen;
@@ -42,7 +46,9 @@ public sealed class Explosion : ParticleSystem
         var time = age * dice.Between(0.8f, 1.1f);
         Vector3 At(float t) => place + way * ((1 - MathF.Exp(-drag * t)) / drag) - new Vector3(0, 1.6f * t * t, 0);
         var end = At(time);
-        if (end.Y > 0) list.Streak(At(MathF.Max(0, time - 0.07f)), end, 0.045f * MathF.Sqrt(Size), new Vector3(14, 5.5f, 1.1f) * MathF.Exp(-time * 1.7f));
+        if (end.Y <= 0) return;
+        var glow = new Vector3(14, 5.5f, 1.1f) * MathF.Exp(-time * 1.7f);
+        list.Streak(At(MathF.Max(0, time - 0.07f)), end, 0.045f * MathF.Sqrt(Size), glow);
     }
 
     void DrawFragment(BillowList list, Vector3 place, float age, ref Dice dice)
@@ -56,7 +62,8 @@ public sealed class Explosion : ParticleSystem
             var (turn, old) = (dice.Turn, age - time);
             if (at.Y < 0.1f) continue;
             var radius = Size * (0.10f + 0.24f * old);
-            list.Add(BillowBook.Explosion, 24 + old * 30, at, radius, radius, turn, new(0.16f, 0.15f, 0.14f, 0.30f * MathF.Max(0, 1 - 0.6f * old)), 0, 0.4f);
+            var smoke = new Vector4(0.16f, 0.15f, 0.14f, 0.30f * MathF.Max(0, 1 - 0.6f * old));
+            list.Add(BillowBook.Explosion, 24 + old * 30, at, radius, radius, turn, smoke, 0, 0.4f);
             if (i == puffs) list.Glow(at, 0.14f * Size, new Vector3(9, 3.5f, 0.7f) * MathF.Exp(-age * 2.5f));
         }
     }
@@ -73,7 +80,9 @@ public sealed class GunBlast : ParticleSystem
         var (place, way, age, dice) = (Middle, Transform.Forward, Age, new Dice(Seed));
         var length = 8.5f * Size;
         var smoke = new Vector4(0.50f, 0.455f, 0.41f, MathF.Pow(Math.Clamp(1.05f - age / 1.5f, 0, 1), 1.6f) * 0.95f);
-        list.Along(BillowBook.Blast, MathF.Pow(Math.Clamp(age / 1.6f, 0, 1), 0.8f) * 62, place - way * length * 0.06f + list.Wind * age * 0.6f, way * length, length / 2, smoke, 26, 0.7f, dice.Coin);
+        var frame = MathF.Pow(Math.Clamp(age / 1.6f, 0, 1), 0.8f) * 62;
+        var begin = place - way * length * 0.06f + list.Wind * age * 0.6f;
+        list.Along(BillowBook.Blast, frame, begin, way * length, length / 2, smoke, 26, 0.7f, dice.Coin);
         if (age < 0.12f)
         {
             var bright = 1 - age / 0.12f;
@@ -81,7 +90,10 @@ public sealed class GunBlast : ParticleSystem
             list.Glow(place + way * 0.9f * Size, 1.1f * Size, new Vector3(16, 8, 2.6f) * bright);
             list.Streak(place - way * 0.1f, place + way * dice.Between(2.8f, 3.8f) * Size, 0.42f * Size, new Vector3(26, 12, 3.5f) * bright);
             for (var i = 0; i < 5; i++)
-                list.Streak(place, place + Vector3.Normalize(way + dice.Around * 0.5f) * dice.Between(1.3f, 2.5f) * Size, 0.22f * Size, new Vector3(16, 7, 1.8f) * bright);
+            {
+                var tongue = Vector3.Normalize(way + dice.Around * 0.5f) * dice.Between(1.3f, 2.5f) * Size;
+                list.Streak(place, place + tongue, 0.22f * Size, new Vector3(16, 7, 1.8f) * bright);
+            }
             list.Flashes.Add(new(place + way * 1.2f, 9 * Size, new Vector3(26, 12, 3.6f) * (bright * Size)));
             return;
         }
@@ -135,8 +147,9 @@ public sealed class Flames : ParticleSystem
             var (life, dice) = (turn - MathF.Floor(turn), new Dice(Seed + i * 977 + (int)MathF.Floor(turn) * 131));
             var at = place + new Vector3(dice.Between(-0.6f, 0.6f), dice.Between(0.3f, 0.8f) + life * 0.5f, dice.Between(-0.6f, 0.6f)) * Size;
             var fade = MathF.Sin(life * MathF.PI) * strength;
-            list.Add(BillowBook.Explosion, 6 + life * 8, at, Size * dice.Between(0.32f, 0.60f), Size * dice.Between(0.7f, 1.4f), dice.Between(-0.22f, 0.30f),
-                new(0.05f, 0.045f, 0.045f, 0.8f * fade), dice.Between(1.1f, 2.3f), 0.3f, dice.Coin);
+            var (wide, high, lean) = (Size * dice.Between(0.32f, 0.60f), Size * dice.Between(0.7f, 1.4f), dice.Between(-0.22f, 0.30f));
+            var soot = new Vector4(0.05f, 0.045f, 0.045f, 0.8f * fade);
+            list.Add(BillowBook.Explosion, 6 + life * 8, at, wide, high, lean, soot, dice.Between(1.1f, 2.3f), 0.3f, dice.Coin);
         }
         var flicker = (0.85f + 0.3f * Noise.Hills(Age * 5, Seed % 97, 0)) * strength;
         list.Glow(place + new Vector3(0, Size * 0.4f, 0), Size * 3, new Vector3(2.4f, 0.85f, 0.18f) * 0.45f * flicker);
@@ -174,11 +187,16 @@ public sealed class Smoke : Emitter
         // A small ship at speed runs from under its smoke: the billows are wider and softer, or they would lie in a row like beads.
         var drawn = Noise.Step(3, 10, puff.Speed.Length() / Size);
         var radius = Size * (0.55f + 0.35f * drawn + 1.9f * MathF.Pow(share, 0.75f)) * dice.Between(0.75f, 1.2f);
+        var young = Heat > 0 ? 1 : Noise.Step(0, 0.04f, share);
         // What drifts into the camera would only smear the picture.
-        var cover = (Heat > 0 ? 1 : Noise.Step(0, 0.04f, share)) * (1 - Noise.Step(0.55f, 1, share)) * Noise.Step(6, 18, Vector3.Distance(at, list.Eye)) * Opacity * (1 - 0.45f * drawn);
+        var clear = Noise.Step(6, 18, Vector3.Distance(at, list.Eye));
+        var cover = young * (1 - Noise.Step(0.55f, 1, share)) * clear * Opacity * (1 - 0.45f * drawn);
         if (cover < 0.01f) return;
         var cooled = Heat > 0 ? MathF.Min(1, age * 1.1f) : 1;
         var old = dice.Between(20, 33) + 12 * drawn + share * 16;
-        list.Add(BillowBook.Explosion, float.Lerp(7, old, cooled), at, radius, radius, dice.Between(-0.7f, 0.7f) * (1 + 3 * drawn), new(Color * (1 + 1.6f * share), cover), Heat * (1 - cooled), MathF.Min(1, radius * 0.4f), dice.Coin);
+        var turn = dice.Between(-0.7f, 0.7f) * (1 + 3 * drawn);
+        var smoke = new Vector4(Color * (1 + 1.6f * share), cover);
+        var frame = float.Lerp(7, old, cooled);
+        list.Add(BillowBook.Explosion, frame, at, radius, radius, turn, smoke, Heat * (1 - cooled), MathF.Min(1, radius * 0.4f), dice.Coin);
     }
 }

@@ -22,14 +22,18 @@ public sealed class Splash : ParticleSystem
         {
             var (sin, cos) = MathF.SinCos(dice.Turn);
             var height = Size * dice.Between(0.45f, 0.72f);
-            list.Stand(BillowBook.Water, frame * dice.Between(0.9f, 1.15f) + 2, below + new Vector3(cos, 0, sin) * Size * 0.07f, height * 0.40f, height * 1.1f, dice.Between(-0.22f, 0.22f), new(0.96f, 0.98f, 1, 0.9f * cover), flip: dice.Coin);
+            var moment = frame * dice.Between(0.9f, 1.15f) + 2;
+            var (aside, lean) = (below + new Vector3(cos, 0, sin) * Size * 0.07f, dice.Between(-0.22f, 0.22f));
+            var foam = new Vector4(0.96f, 0.98f, 1, 0.9f * cover);
+            list.Stand(BillowBook.Water, moment, aside, height * 0.40f, height * 1.1f, lean, foam, flip: dice.Coin);
         }
         for (var i = 0; i < 5; i++)
         {
             var (sin, cos) = MathF.SinCos(dice.Turn);
             var away = Size * (0.10f + 0.17f * age / Life);
-            list.Add(BillowBook.Explosion, dice.Between(30, 60), foot + new Vector3(cos * away, Size * 0.05f, sin * away), Size * 0.20f, Size * 0.10f, dice.Between(-0.3f, 0.3f),
-                new(0.95f, 0.97f, 1, 0.30f * cover * Math.Clamp(1.1f - age / Life, 0, 1)));
+            var place = foot + new Vector3(cos * away, Size * 0.05f, sin * away);
+            var mist = new Vector4(0.95f, 0.97f, 1, 0.30f * cover * Math.Clamp(1.1f - age / Life, 0, 1));
+            list.Add(BillowBook.Explosion, dice.Between(30, 60), place, Size * 0.20f, Size * 0.10f, dice.Between(-0.3f, 0.3f), mist);
         }
     }
 }
@@ -40,7 +44,11 @@ public sealed class PressureRing : ParticleSystem
     protected override float Cycle => 0.1f;
     protected override float Remains => 0.9f;
 
-    protected override void Draw(BillowList list) => list.Rings.Add((new(Transform.Position.X, Transform.Position.Z), Size * (0.5f + 1.2f * MathF.Sqrt(Age)), 0.35f + Age * 0.7f));
+    protected override void Draw(BillowList list)
+    {
+        var at = Transform.Position;
+        list.Rings.Add((new(at.X, at.Z), Size * (0.5f + 1.2f * MathF.Sqrt(Age)), 0.35f + Age * 0.7f));
+    }
 }
 
 /// <summary>
@@ -74,11 +82,14 @@ public sealed class BowSpray : ParticleSystem
     {
         var (life, dice) = Moment(index * 2 + side, 1.3f);
         var back = 0.004f + 0.10f * MathF.Pow((index + dice.Between(0, 1)) / 12, 1.3f) + life * 0.03f;
-        var height = Beam * Speed * Size * (0.70f - 4.8f * back) * dice.Between(0.55f, 1.25f) * MathF.Sin(MathF.PI * MathF.Min(1, 0.25f + life * 0.75f));
+        var rise = MathF.Sin(MathF.PI * MathF.Min(1, 0.25f + life * 0.75f));
+        var height = Beam * Speed * Size * (0.70f - 4.8f * back) * dice.Between(0.55f, 1.25f) * rise;
         if (height <= 0.02f) return;
         var lean = Vector3.Dot(Transform.Right * side, list.Right) * dice.Between(0.5f, 1);
         var foot = Place(sea, side, back, Beam * (0.02f + 1.5f * back) * dice.Between(0.4f, 1.4f)) - new Vector3(0, 0.06f, 0);
-        list.Stand(BillowBook.Water, 11 + life * 21, foot, height * dice.Between(0.45f, 0.7f), height, lean, new(0.80f, 0.83f, 0.86f, dice.Between(0.5f, 0.85f)), 0.2f, dice.Coin);
+        var width = height * dice.Between(0.45f, 0.7f);
+        var foam = new Vector4(0.80f, 0.83f, 0.86f, dice.Between(0.5f, 0.85f));
+        list.Stand(BillowBook.Water, 11 + life * 21, foot, width, height, lean, foam, 0.2f, dice.Coin);
     }
 
     void Mist(BillowList list, Sea? sea, int side, int index)
@@ -126,10 +137,12 @@ public sealed class SinkingWater : ParticleSystem
         {
             var turn = Age * 0.45f + i / 9f;
             var (life, dice) = (turn - MathF.Floor(turn), new Dice(Seed + i * 977 + (int)MathF.Floor(turn) * 131));
-            var at = Transform.Position + Transform.Forward * (dice.Between(-1, 1) * Along * scale.Z) + Transform.Right * (dice.Between(-1, 1) * Across * scale.X);
+            var (along, across) = (dice.Between(-1, 1) * Along * scale.Z, dice.Between(-1, 1) * Across * scale.X);
+            var at = Transform.Position + Transform.Forward * along + Transform.Right * across;
             var height = dice.Between(0.8f, 2.4f) * Size * fade;
             list.Rings.Add((new(at.X, at.Z), height * (0.9f + life), life));
-            list.Stand(BillowBook.Water, life * 62, at with { Y = -0.1f }, height * 0.45f, height, dice.Between(-0.2f, 0.2f), new(0.95f, 0.98f, 1, 0.9f), flip: dice.Coin);
+            var (lean, foam) = (dice.Between(-0.2f, 0.2f), new Vector4(0.95f, 0.98f, 1, 0.9f));
+            list.Stand(BillowBook.Water, life * 62, at with { Y = -0.1f }, height * 0.45f, height, lean, foam, flip: dice.Coin);
         }
     }
 }

@@ -36,10 +36,15 @@ public sealed class Fighter : Component
     void Resize(float size, float seconds) => TweenScale.Begin(fighterBody.Object, seconds, new(size));
 }
 
-/// <summary>What an aircraft is seen by from afar, in the colour of its side: lights and trails at its wing tips, and a thin line down to the ring on the sea whose tip shows where it flies.</summary>
+/// <summary>
+/// What an aircraft is seen by from afar, in the colour of its side: lights and trails at its wing tips, and a thin line down to the ring
+/// on the sea whose tip shows where it flies.
+/// </summary>
 public sealed class FighterLine : BillowSource
 {
-    static readonly MarkShape shape = new([.. MarkShape.Ring(1, 0.22f, 0.15f).Corners, .. MarkShape.Line([new(-0.55f, 1.15f), new(0, 1.75f), new(0.55f, 1.15f)], 0.24f, 100).Corners]);
+    static readonly MarkShape ring = MarkShape.Ring(1, 0.22f, 0.15f);
+    static readonly MarkShape tip = MarkShape.Line([new(-0.55f, 1.15f), new(0, 1.75f), new(0.55f, 1.15f)], 0.24f, 100);
+    static readonly MarkShape shape = new([.. ring.Corners, .. tip.Corners]);
     const float NearSize = 2, SizeByDistance = 0.03f;
     const float WingTip = 0.5f, TrailLength = 9, LeastLight = 0.08f, LightByDistance = 0.008f;
 

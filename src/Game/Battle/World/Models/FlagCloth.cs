@@ -27,7 +27,8 @@ public static class FlagCloth
         var read = new Dictionary<string, byte[]>();
         try
         {
-            using var from = new BinaryReader(new BrotliStream(System.IO.File.OpenRead(Path.Combine(Stage.Current.Content.Folder, File)), CompressionMode.Decompress));
+            var packed = System.IO.File.OpenRead(Path.Combine(Stage.Current.Content.Folder, File));
+            using var from = new BinaryReader(new BrotliStream(packed, CompressionMode.Decompress));
             for (var left = from.ReadInt32(); left > 0; left--) read[from.ReadString()] = from.ReadBytes(Columns * Rows * 3);
         }
         catch (Exception fault) when (fault is IOException or InvalidDataException or UnauthorizedAccessException)
@@ -48,7 +49,14 @@ public static class FlagCloth
         {
             var (column, row, side) = (i / 2 % wide, i / 2 / wide, 1 - i % 2 * 2);
             var along = (float)column / (wide - 1);
-            vertices[i] = new() { Position = Place(along, (float)row / (high - 1), phase), Normal = Vector3.Normalize(Facing(along, phase) * side * 0.5f + Vector3.UnitY), Surface = Surface.Fitting, Color = ColorAt(colors, column * step, row * step), Openness = 1 };
+            vertices[i] = new()
+            {
+                Position = Place(along, (float)row / (high - 1), phase),
+                Normal = Vector3.Normalize(Facing(along, phase) * side * 0.5f + Vector3.UnitY),
+                Color = ColorAt(colors, column * step, row * step),
+                Surface = Surface.Fitting,
+                Openness = 1,
+            };
             if (column == 0 || row == 0) continue;
             int before = i - 2, above = i - 2 * wide, both = above - 2;
             corners.AddRange(side < 0 ? [both, above, i, both, i, before] : [both, i, above, both, before, i]);
@@ -56,10 +64,20 @@ public static class FlagCloth
         return new(vertices, [.. corners]);
     }
 
-    static float Bend(float along, float phase) => MathF.Sin(along * 7.5f - phase * MathF.Tau);
+    /// <summary>How far aside a place along the cloth hangs, and how steeply the wave rises there.</summary>
+    static (float Height, float Slope) Wave(float along, float phase)
+    {
+        const float curls = 7.5f;
+        var (sin, cos) = MathF.SinCos(along * curls - phase * MathF.Tau);
+        return (0.16f * along * sin, 0.16f * (sin + along * curls * cos));
+    }
+
     // The wind comes a little from the side, or whoever follows a ship would only see the cloth's edge.
-    static Vector3 Place(float along, float down, float phase) => new(0.45f * along + 0.16f * along * Bend(along, phase), -0.64f * down - 0.14f * along * along, -0.9f * along);
-    static Vector3 Facing(float along, float phase) => Vector3.Normalize(new(0.9f, 0, 0.45f + 0.16f * (Bend(along, phase) + along * 7.5f * MathF.Cos(along * 7.5f - phase * MathF.Tau))));
+    static Vector3 Place(float along, float down, float phase) =>
+        new(0.45f * along + Wave(along, phase).Height, -0.64f * down - 0.14f * along * along, -0.9f * along);
+
+    static Vector3 Facing(float along, float phase) => Vector3.Normalize(new(0.9f, 0, 0.45f + Wave(along, phase).Slope));
+
     static Vector3 ColorAt(byte[] colors, int column, int row)
     {
         var at = (Math.Min(row, Rows - 1) * Columns + Math.Min(column, Columns - 1)) * 3;

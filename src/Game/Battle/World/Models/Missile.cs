@@ -27,7 +27,8 @@ public sealed class Missile : Component
             {
                 var (sin, cos) = MathF.SinCos(side * MathF.Tau / Sides);
                 var place = new Vector3(cos * Radius * rings[r].Y, sin * Radius * rings[r].Y, rings[r].X * Length);
-                vertices.Add(new() { Position = place, Normal = Vector3.Normalize(new(cos, sin, (rings[r].X - 0.1f) * 0.8f)), Surface = Surface.Fitting, Color = Paint, Openness = 1 });
+                var normal = Vector3.Normalize(new(cos, sin, (rings[r].X - 0.1f) * 0.8f));
+                vertices.Add(new() { Position = place, Normal = normal, Surface = Surface.Fitting, Color = Paint, Openness = 1 });
                 if (r == 0) continue;
                 var (a, b) = ((r - 1) * Sides + side, (r - 1) * Sides + (side + 1) % Sides);
                 corners.AddRange([a, b, b + Sides, a, b + Sides, a + Sides]);

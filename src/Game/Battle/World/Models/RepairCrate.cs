@@ -3,7 +3,8 @@ namespace Tessarn.Game.Battle.World.Models;
 /// <summary>A crate afloat, far larger than life so that it is found, with a lamp on a mast. It hangs below its object, in the water.</summary>
 public sealed class RepairCrate : Component
 {
-    static readonly Vector3 Wood = new(0.30f, 0.13f, 0.035f), Iron = new(0.03f, 0.04f, 0.05f), White = new(0.75f, 0.72f, 0.62f), Light = new(0.1f, 0.9f, 0.75f);
+    static readonly Vector3 Wood = new(0.30f, 0.13f, 0.035f), Iron = new(0.03f, 0.04f, 0.05f);
+    static readonly Vector3 White = new(0.75f, 0.72f, 0.62f), Light = new(0.1f, 0.9f, 0.75f);
 
     protected override void Wake()
     {
@@ -33,7 +34,10 @@ public sealed class RepairCrate : Component
                 var up = Vector3.Cross(axis, along);
                 var first = vertices.Count;
                 foreach (var (a, b) in (ReadOnlySpan<(int, int)>)[(-1, -1), (1, -1), (1, 1), (-1, 1)])
-                    vertices.Add(new() { Position = middle + (axis + along * a + up * b) * size / 2, Normal = axis, Surface = surface, Color = color, Openness = 1 });
+                {
+                    var place = middle + (axis + along * a + up * b) * size / 2;
+                    vertices.Add(new() { Position = place, Normal = axis, Surface = surface, Color = color, Openness = 1 });
+                }
                 corners.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
             }
         }

@@ -9,7 +9,8 @@ namespace Tessarn.Game.Battle.World.Models;
 /// <param name="Funnels">Where smoke leaves.</param>
 /// <param name="Flag">The top of the ensign's staff, and how long the cloth is.</param>
 /// <param name="DarkBand">Up to this height in metres the hull is painted darker.</param>
-public sealed record ShipModel(Mesh Hull, Mesh Simple, Dictionary<string, (Mesh Mesh, Mesh Simple)> Guns, Vector3[] Funnels, Vector4 Flag, float DarkBand)
+public sealed record ShipModel(
+    Mesh Hull, Mesh Simple, Dictionary<string, (Mesh Mesh, Mesh Simple)> Guns, Vector3[] Funnels, Vector4 Flag, float DarkBand)
 {
     /// <summary>Stands in for a model that is missing: the battle goes on with a ship that nobody sees.</summary>
     public static readonly ShipModel None = new(new([], []), new([], []), [], [], default, 0);

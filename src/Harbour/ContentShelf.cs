@@ -8,7 +8,8 @@ sealed class ContentShelf
     public ContentShelf(string folder)
     {
         foreach (var file in Directory.EnumerateFiles(folder)) files[Path.GetFileName(file)] = SecureTools.CompressLZMA(File.ReadAllBytes(file));
-        List = JSON.Dump(new Dictionary<string, object> { ["saveFile"] = files.ToDictionary(static f => f.Key, static f => SecureTools.GenerateMD5(f.Value)) });
+        var sums = files.ToDictionary(static file => file.Key, static file => SecureTools.GenerateMD5(file.Value));
+        List = JSON.Dump(new Dictionary<string, object> { ["saveFile"] = sums });
     }
 
     public string List { get; }

@@ -15,7 +15,9 @@ public sealed record HarbourOptions
     public int Port { get; init; }
     /// <summary>The one to take where any will do, unless somebody has it.</summary>
     public int LastPort { get; init; }
-    /// <summary>Where the servers listen. To this machine's own games shared ones open where the last were, too: whoever runs goes on asking there.</summary>
+    /// <summary>
+    /// Where the servers listen. To this machine's own games shared ones open where the last were, too: whoever runs goes on asking there.
+    /// </summary>
     public IReadOnlyList<IPEndPoint> Doors
     {
         get
@@ -57,20 +59,30 @@ public sealed record HarbourOptions
                 "--content" => options with { ContentFolder = Value(args, ref i) },
                 "--play-time-rules" => options with { PlayTimeRules = true },
                 "--end-with-games" => options with { EndWithoutGames = TimeSpan.FromSeconds(10) },
-                var option => throw new ArgumentException($"There is no option {option}; there are --host ADDRESS, --port N, --data FOLDER, --content FOLDER and --play-time-rules"),
+                var option => throw new ArgumentException(
+                    $"There is no option {option}; there are --host ADDRESS, --port N, --data FOLDER, --content FOLDER and --play-time-rules"),
             };
         if (!options.IsShared) return options;
-        if (options.EndWithoutGames != null) throw new ArgumentException("--end-with-games doesn't go with --host: anybody could keep the servers open");
-        if (options.PlayTimeRules) throw new ArgumentException("--play-time-rules doesn't go with --host: identities would travel unencrypted");
+        if (options.EndWithoutGames != null)
+            throw new ArgumentException("--end-with-games doesn't go with --host: anybody could keep the servers open");
+        if (options.PlayTimeRules)
+            throw new ArgumentException("--play-time-rules doesn't go with --host: identities would travel unencrypted");
         return options.Port > 0 ? options : options with { Port = GameConfig.SHARED_PORT };
     }
 
-    static string Value(ReadOnlySpan<string> args, ref int option) => ++option < args.Length ? args[option] : throw new ArgumentException($"{args[^1]} needs a value");
+    static string Value(ReadOnlySpan<string> args, ref int option) =>
+        ++option < args.Length ? args[option] : throw new ArgumentException($"{args[^1]} needs a value");
 
-    static int PortOf(string value) => int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out var port) && port is > 0 and < IPEndPoint.MaxPort ? port
-        : throw new ArgumentException($"There is no port {value}");
+    static int PortOf(string value)
+    {
+        var isNumber = int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out var port);
+        return isNumber && port is > 0 and < IPEndPoint.MaxPort ? port : throw new ArgumentException($"There is no port {value}");
+    }
 
-    // Battles go over IPv4, and a number alone would pass as an address too.
-    static IPAddress AddressOf(string value) => IPAddress.TryParse(value, out var host) && host.AddressFamily == AddressFamily.InterNetwork && host.ToString() == value ? host
-        : throw new ArgumentException($"{value} is no address of this machine; 0.0.0.0 stands for all that it has");
+    static IPAddress AddressOf(string value)
+    {
+        // Battles go over IPv4, and a number alone would pass as an address too.
+        if (IPAddress.TryParse(value, out var host) && host.AddressFamily == AddressFamily.InterNetwork && host.ToString() == value) return host;
+        throw new ArgumentException($"{value} is no address of this machine; 0.0.0.0 stands for all that it has");
+    }
 }

@@ -21,7 +21,8 @@ static class Wording
 
     /// <summary>What is to be seen of a name: two that share it would pass for each other.</summary>
     public static string Shape(string name) =>
-        string.Concat(name.EnumerateRunes().Where(static sign => !IsHidden(sign) && !IsJoiner(sign) && !Rune.IsWhiteSpace(sign))).Normalize(NormalizationForm.FormKC).ToUpperInvariant();
+        string.Concat(name.EnumerateRunes().Where(static sign => !IsHidden(sign) && !IsJoiner(sign) && !Rune.IsWhiteSpace(sign)))
+            .Normalize(NormalizationForm.FormKC).ToUpperInvariant();
 
     static bool IsHidden(Rune sign) => Rune.GetUnicodeCategory(sign) switch
     {

@@ -94,21 +94,24 @@ sealed class Battle
 
     PB_TN_SC_PrepareGameInfo Prepare(ROOM_STATE state, int framesLeft) => new()
     {
-        mid = order.BattleId, type = GAME_TYPE.GT_BATTLE, mode = mode, level = (uint)order.Arena, map_id = (uint)map.id, total_frames = (uint)(fight?.TotalFrames ?? 0),
-        sight_dis = Fight.SightDistance, sonar_dis = Fight.SonarDistance, match_point = 1, region = "", prepare_frames = (uint)framesLeft, room_state = state,
+        mid = order.BattleId, type = GAME_TYPE.GT_BATTLE, mode = mode, level = (uint)order.Arena, map_id = (uint)map.id,
+        total_frames = (uint)(fight?.TotalFrames ?? 0), sight_dis = Fight.SightDistance, sonar_dis = Fight.SonarDistance, match_point = 1, region = "",
+        prepare_frames = (uint)framesLeft, room_state = state,
     };
 
     /// <summary>Sends a player's game to the sea, with every ship that sails there.</summary>
     void Launch(Seat seat)
     {
         seat.Send(Prepare(phase == Phase.Muster ? ROOM_STATE.ROOM_STATE_STARTWAIT : ROOM_STATE.ROOM_STATE_BATTLE, 0));
-        foreach (var other in InOrderFor(seat)) seat.Send(new PB_TN_SC_PlayerInfo { player_id = other.Id, prepare_info = other.Introduce(seat), static_info = other.Describe(seat, seat.IsNew) });
+        foreach (var other in InOrderFor(seat))
+            seat.Send(new PB_TN_SC_PlayerInfo { player_id = other.Id, prepare_info = other.Introduce(seat), static_info = other.Describe(seat, seat.IsNew) });
         seat.Send(new PB_TN_SC_StaticGameInfo
         {
-            mid = order.BattleId, type = GAME_TYPE.GT_BATTLE, mode = mode, level = (uint)order.Arena, map_id = (uint)map.id, total_frames = (uint)Fight.TotalFrames,
-            sight_dis = Fight.SightDistance, sonar_dis = Fight.SonarDistance, match_point = 1, region = "",
+            mid = order.BattleId, type = GAME_TYPE.GT_BATTLE, mode = mode, level = (uint)order.Arena, map_id = (uint)map.id,
+            total_frames = (uint)Fight.TotalFrames, sight_dis = Fight.SightDistance, sonar_dis = Fight.SonarDistance, match_point = 1, region = "",
         });
-        foreach (var other in seats) if (other is { Captain: not null, Link: null }) seat.Send(Status(other, PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS));
+        foreach (var other in seats)
+            if (other is { Captain: not null, Link: null }) seat.Send(Status(other, PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS));
     }
 
     public void Pump(long now)
@@ -155,7 +158,7 @@ sealed class Battle
     /// <summary>Ends a battle that is broken as a draw: its players must be free for another one.</summary>
     public void GiveUp(long now)
     {
-        if (phase is Phase.Choice or Phase.Muster or Phase.Running) (phase, endedAt, saved) = (Phase.Ending, now - FarewellMs - 1, finished(Outcome()));
+        if (phase is Phase.Choice or Phase.Muster or Phase.Running) End(now - FarewellMs - 1);
         else Leave();
     }
 
@@ -183,25 +186,45 @@ sealed class Battle
         seat.Send(new PB_TN_SC_DynamicGameInfo { remote_frame = (uint)Fight.Frame, local_frame = (uint)(Fight.Frame + Fight.LeadOfOwnShip) });
     }
 
-    bool IsWaiting(long now) => onlyPlayer is { IsSteeredByPlayer: true, Helm.HasOrders: false } player && !player.Body.IsDead() && now - heardAt > (mode == GAME_MODE.GM_Guide ? StillInLessonMs : StillMs) && now - heardAt < LongestStillMs;
+    /// <summary>The only player's game stands still, and the battle with it.</summary>
+    bool IsWaiting(long now)
+    {
+        if (onlyPlayer is not { IsSteeredByPlayer: true, Helm.HasOrders: false } player || player.Body.IsDead()) return false;
+        var silence = now - heardAt;
+        return silence > (mode == GAME_MODE.GM_Guide ? StillInLessonMs : StillMs) && silence < LongestStillMs;
+    }
 
     void Step(long now)
     {
         var packets = Fight.Step();
         foreach (var packet in packets) log.Write(packet._bytes);
-        if (Fight.IsOver) (phase, endedAt, lastFrame, saved) = (Phase.Ending, now, [.. packets], finished(Outcome()));
+        if (Fight.IsOver)
+        {
+            End(now);
+            lastFrame = [.. packets];
+        }
         else Deliver(packets);
     }
 
-    void Deliver(IReadOnlyList<NetPacket> packets) { foreach (var seat in seats) if (seat.IsThere) foreach (var packet in packets) seat.Deliver(packet); }
+    /// <summary>Nothing more is fought: the result goes to the lobby.</summary>
+    void End(long now)
+    {
+        saved = finished(Outcome());
+        (phase, endedAt) = (Phase.Ending, now);
+    }
+
+    void Deliver(IReadOnlyList<NetPacket> packets)
+    {
+        foreach (var seat in seats)
+            if (seat.IsThere) foreach (var packet in packets) seat.Deliver(packet);
+    }
 
     BattleOutcome Outcome()
     {
         var winner = fight?.Winner ?? TEAM_TYPE.TEAM_NEUTRAL;
         var best = Scoring.Best(seats, winner);
-        var outcome = new BattleOutcome(order.BattleId, (int)winner, (fight?.Frame ?? 0) / GameConfig.PHYSIC_FRAME, [.. seats.Select(s => new CaptainOutcome(
-            s.Account, (int)s.Team, s.User.nickname, s.User.country, s.User.legion_name, s.Own.Kills, s.Tally.Deaths, s.Own.Assists, s == best && s.HasStayed, s.Tally.MvpScore,
-            s.Choice.ShipId, s.Choice.Level, s.Choice.Deck, s.Choice.Active, s.Recording is { HasBegun: true } seen ? seen.ToArray() : null, s.HasStayed))]);
+        var seconds = (fight?.Frame ?? 0) / GameConfig.PHYSIC_FRAME;
+        var outcome = new BattleOutcome(order.BattleId, (int)winner, seconds, [.. seats.Select(seat => seat.Outcome(isBest: seat == best))]);
         // Players may look at the results for minutes.
         log.SetLength(0);
         log.Capacity = 0;
@@ -236,7 +259,8 @@ sealed class Battle
         switch (record)
         {
             case PB_TN_CS_GameplayPing:
-                seat.Deliver(NetPacket.Build(new PB_TN_SC_GameplayPong { server_frame = phase is Phase.Choice or Phase.Muster ? 0 : (uint)Fight.Frame }));
+                var frame = phase is Phase.Choice or Phase.Muster ? 0 : Fight.Frame;
+                seat.Deliver(NetPacket.Build(new PB_TN_SC_GameplayPong { server_frame = (uint)frame }));
                 break;
             case PB_TN_PlayerShipSelect wish:
                 if (phase == Phase.Choice && ShipChoice.Hear(seat, wish)) TellChoice(seat);

@@ -50,8 +50,11 @@ public sealed class BattleServer : IBattleHost, IDisposable
         Latest = battle;
     }
 
-    public bool HasChannel(string account, string channel) =>
-        watches.SelectMany(static w => w.Battles).OrderByDescending(static b => b.Number).Select(b => b.ChannelOf(account)).FirstOrDefault(static known => known != null) == channel;
+    public bool HasChannel(string account, string channel)
+    {
+        var newestFirst = watches.SelectMany(static w => w.Battles).OrderByDescending(static b => b.Number);
+        return newestFirst.Select(b => b.ChannelOf(account)).FirstOrDefault(static known => known != null) == channel;
+    }
 
     public void Admit(string account, IPAddress from) => heard?[account] = from;
 

@@ -48,12 +48,19 @@ sealed class Fight
         Mode = ModeRules.Of(mode, this);
         TotalFrames = Mode.TotalFrames;
         // Somebody has to be "you" in a world made for players; here it means nothing.
-        World = new ReplayWorld(seats.Select(s => new PB_TN_SC_PlayerInfo { player_id = s.Id, prepare_info = new() { is_you = s == seats[0], team = s.Team }, static_info = s.Describe(seats[0], true) }), TotalFrames) { isShown = false };
+        var captains = seats.Select(s => new PB_TN_SC_PlayerInfo
+        {
+            player_id = s.Id, prepare_info = new() { is_you = s == seats[0], team = s.Team }, static_info = s.Describe(seats[0], true),
+        });
+        World = new ReplayWorld(captains, TotalFrames) { isShown = false };
         foreach (var seat in seats) (seat.Body, seat.Reckoning) = (World.GetShipById(seat.Id)!, new(seat));
         World.Init(FirstFrame + LeadOfOwnShip, FirstFrame);
         // Weapons before Casualties: who has no points left after this frame's hits isn't promoted. The mode last: it tells how things
         // stand after all that was struck and sunk.
-        judges = [Gunnery = new(this), Torpedoes = new(this), Squadrons = new(this), Depths = new(this), Casualties = new(this), Crates = new(this), Mode];
+        judges =
+        [
+            Gunnery = new(this), Torpedoes = new(this), Squadrons = new(this), Depths = new(this), Casualties = new(this), Crates = new(this), Mode,
+        ];
     }
 
     /// <summary>For whoever looks into the battle between its steps.</summary>
@@ -97,9 +104,11 @@ sealed class Fight
 
     public void Tell(Decision record)
     {
-        if (record.Body is IFrameStamped { frame: var due } && due < Frame) throw new ArgumentException($"{record.Body.GetType().Name} is meant for frame {due}, which has passed");
+        var kind = record.Body.GetType().Name;
+        if (record.Body is IFrameStamped { frame: var due } && due < Frame)
+            throw new ArgumentException($"{kind} is meant for frame {due}, which has passed");
         toAll.Add(record.Packet);
-        if (!World.Add(record.Body)) throw new ArgumentException($"{record.Body.GetType().Name} changes nothing in a battle");
+        if (!World.Add(record.Body)) throw new ArgumentException($"{kind} changes nothing in a battle");
     }
 
     /// <summary>Decides one frame and steps it. Returns what is to be sent, in order; the last is the frame's commands.</summary>
@@ -148,13 +157,16 @@ sealed class Fight
             steering = seat.Pilot.Steer(frame, shots, abilities);
             Obey(seat, shots, abilities, frame);
         }
-        if (pose == null && !body.IsDead() && (frame % CorrectionFrames == 0 || TouchesOther(seat) || seat.Pilot.GoesAstern(frame))) pose = body.CreateMoveState();
+        if (pose == null && !body.IsDead() && (frame % CorrectionFrames == 0 || TouchesOther(seat) || seat.Pilot.GoesAstern(frame)))
+            pose = body.CreateMoveState();
+        var fullAhead = body.IsDead() ? 0 : MoveCommand.MAX_RHO_CMD;
         // The number on the command is the connection's, whatever it says itself.
         var packed = MoveCommand.Pack(new()
         {
-            pid = seat.Id, section = body.section, mode = steering.mode, view_cmd = Math.Clamp(steering.view_cmd, -MoveCommand.MAX_VIEW_CMD, MoveCommand.MAX_VIEW_CMD),
-            forward = body.IsDead() ? 0 : Math.Clamp(steering.forward, 0, MoveCommand.MAX_RHO_CMD), turn = Math.Clamp(steering.turn, -MoveCommand.MAX_RHO_CMD, MoveCommand.MAX_RHO_CMD),
-            rho = body.IsDead() ? 0 : Math.Clamp(steering.rho, 0, MoveCommand.MAX_RHO_CMD), theta = Math.Clamp(steering.theta, 0, 360),
+            pid = seat.Id, section = body.section, mode = steering.mode,
+            view_cmd = Math.Clamp(steering.view_cmd, -MoveCommand.MAX_VIEW_CMD, MoveCommand.MAX_VIEW_CMD),
+            forward = Math.Clamp(steering.forward, 0, fullAhead), turn = Math.Clamp(steering.turn, -MoveCommand.MAX_RHO_CMD, MoveCommand.MAX_RHO_CMD),
+            rho = Math.Clamp(steering.rho, 0, fullAhead), theta = Math.Clamp(steering.theta, 0, 360),
         });
         bundle.movecmds.Add(packed);
         // The ship sails what all are told.
@@ -185,7 +197,10 @@ sealed class Fight
     bool TouchesOther(Seat seat)
     {
         foreach (var other in Seats)
-            if (other != seat && Vector2.Distance(other.Body.GetPos(), seat.Body.GetPos()) < (other.Body.property.size.Y + seat.Body.property.size.Y) / 2 + Beside) return true;
+        {
+            var reach = (other.Body.property.size.Y + seat.Body.property.size.Y) / 2 + Beside;
+            if (other != seat && Vector2.Distance(other.Body.GetPos(), seat.Body.GetPos()) < reach) return true;
+        }
         return false;
     }
 

@@ -10,10 +10,14 @@ public interface IBattleHost
     int Port { get; }
 
     /// <summary>Opens a battle and holds its seats. Empty seats are for the battle host to fill with computer-steered ships.</summary>
-    /// <param name="finished">Called once, on any thread, and never waited for there. Clients learn that the battle is over once its task is complete.</param>
+    /// <param name="finished">
+    /// Called once, on any thread, and never waited for there. Clients learn that the battle is over once its task is complete.
+    /// </param>
     void Open(BattleOrder order, Func<BattleOutcome, Task> finished);
 
-    /// <summary>Lets the machine in on which a player's game runs. Where others play too, a seat opens to no other: its owner's id is known to all.</summary>
+    /// <summary>
+    /// Lets the machine in on which a player's game runs. Where others play too, a seat opens to no other: its owner's id is known to all.
+    /// </summary>
     void Admit(string account, IPAddress from) { }
 
     /// <summary>Whether a player has already fought in the battle that holds a seat for them.</summary>
@@ -37,7 +41,8 @@ public sealed record BattleOrder(string BattleId, BattleKind Kind, int Mode, int
 /// <param name="Team">1 or 2.</param>
 /// <param name="Choose">The player comes from the lobby and chooses a ship first; otherwise the current ship sails at once.</param>
 /// <param name="Decks">What each crew deck does for a ship.</param>
-public sealed record BattleCaptain(string Id, int Team, bool Choose, string Name, string Region, string ClanName, int Trophies, int Level, int Arena, bool IsVip, int Wins,
+public sealed record BattleCaptain(
+    string Id, int Team, bool Choose, string Name, string Region, string ClanName, int Trophies, int Level, int Arena, bool IsVip, int Wins,
     int CurrentShip, IReadOnlyList<CaptainShip> Ships, IReadOnlyList<PB_TN_SC_CrewData> Decks);
 
 /// <param name="Active">The parts that are enhanced at this level.</param>
@@ -50,5 +55,6 @@ public sealed record BattleOutcome(string BattleId, int Winner, int Seconds, IRe
 /// <param name="Id">The account; empty for a computer-steered ship.</param>
 /// <param name="Replay">The frames sent to this player, in the battle framing; null when nothing was recorded.</param>
 /// <param name="HasStayed">False for a player who came and left: his kills and assists are those until then.</param>
-public sealed record CaptainOutcome(string Id, int Team, string Name, string Region, string ClanName, int Kills, int Deaths, int Assists, bool IsMvp, float MvpScore,
+public sealed record CaptainOutcome(
+    string Id, int Team, string Name, string Region, string ClanName, int Kills, int Deaths, int Assists, bool IsMvp, float MvpScore,
     int ShipId, int ShipLevel, int Deck, IReadOnlyList<bool> Active, byte[]? Replay, bool HasStayed = true);

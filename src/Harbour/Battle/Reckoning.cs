@@ -7,7 +7,9 @@ namespace Tessarn.Harbour.Battle;
 /// <summary>Where a player says that his ship is, and how far he is believed.</summary>
 sealed class Reckoning(Seat seat)
 {
-    /// <summary>Units that a player's ship may be ahead of where it can have sailed, and how much faster than others it may seem: no two games count alike.</summary>
+    /// <summary>
+    /// Units that a player's ship may be ahead of where it can have sailed, and how much faster than others it may seem: no two games count alike.
+    /// </summary>
     const float MostLeeway = 20, SpeedMargin = 1.1f;
     /// <summary>The line's fault: it is made good at once.</summary>
     const float SmallGap = 0.5f;
@@ -59,7 +61,9 @@ sealed class Reckoning(Seat seat)
             && new Vector2(told.line_vel_x, told.line_vel_y).Length() < body.GetMaxSpeed() * 1.5f + 1 && MathF.Abs(told.ang_vel) < FastestTurn;
         if (isNear && !XBox2D.RayCastByUserData([XBox2D.NORMAL_WALL_DEF, XBox2D.AIR_WALL_DEF], body.GetPos(), at))
         {
-            (gap, glideFrames) = (new(at - body.GetPos(), MathF.IEEERemainder(told.ang - body.box2d.GetAngle(), MathF.Tau)), distance < SmallGap ? 1 : GlideTime);
+            var turn = MathF.IEEERemainder(told.ang - body.box2d.GetAngle(), MathF.Tau);
+            gap = new(at - body.GetPos(), turn);
+            glideFrames = distance < SmallGap ? 1 : GlideTime;
             return Glide(told);
         }
         glideFrames = 0;

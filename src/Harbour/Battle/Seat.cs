@@ -90,7 +90,8 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
 
     public PB_TN_PlayerShipSelect Selection() => new()
     {
-        player_id = Id, state = HasConfirmed ? SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM : SHIP_SELECT_STATE.SHIP_SELECT_STATE_NONE, ship_data = HasChosen ? Ship : null,
+        player_id = Id, ship_data = HasChosen ? Ship : null,
+        state = HasConfirmed ? SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM : SHIP_SELECT_STATE.SHIP_SELECT_STATE_NONE,
     };
 
     /// <summary>What the room tells of this seat before the battle. Nobody learns what the enemy will sail.</summary>
@@ -98,8 +99,7 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
     {
         var info = new PB_TN_SC_PreparePlayerInfo
         {
-            is_you = to == this, team = Team, user_data = User, voice_chat = Voice, type = Captain == null ? PLAYER_TYPE.IS_ROBOT : PLAYER_TYPE.IS_PLAYER,
-            ship_select = Selection(),
+            is_you = to == this, team = Team, type = Kind, user_data = User, voice_chat = Voice, ship_select = Selection(),
         };
         if (to.Team != Team)
         {
@@ -114,9 +114,15 @@ sealed class Seat(uint id, TEAM_TYPE team, BattleCaptain? captain, PB_TN_SC_User
 
     public PB_TN_SC_StaticPlayerInfo Describe(Seat to, bool isFirstTime) => new()
     {
-        is_you = to == this, team = Team, is_first_time = isFirstTime, type = Captain == null ? PLAYER_TYPE.IS_ROBOT : PLAYER_TYPE.IS_PLAYER,
-        user_data = User, ship_data = Ship, crew_data = Crew,
+        is_you = to == this, team = Team, type = Kind, is_first_time = isFirstTime, user_data = User, ship_data = Ship, crew_data = Crew,
     };
+
+    PLAYER_TYPE Kind => Captain == null ? PLAYER_TYPE.IS_ROBOT : PLAYER_TYPE.IS_PLAYER;
+
+    /// <summary>What the lobby is told of this seat at the end.</summary>
+    public CaptainOutcome Outcome(bool isBest) => new(
+        Account, (int)Team, User.nickname, User.country, User.legion_name, Own.Kills, Tally.Deaths, Own.Assists, isBest && HasStayed, Tally.MvpScore,
+        Choice.ShipId, Choice.Level, Choice.Deck, Choice.Active, Recording is { HasBegun: true } seen ? seen.ToArray() : null, HasStayed);
 }
 
 /// <summary>What a captain has done in a battle.</summary>

@@ -11,14 +11,18 @@ static class Chat
     {
         world.Clans.Open(clan);
         line ??= new();
-        (line.msgType, line.idx, line.id, line.name, line.ts) = ((int)kind, ++clan.lastLine, by.id, by.name, world.Now);
+        line.msgType = (int)kind;
+        line.idx = ++clan.lastLine;
+        line.ts = world.Now;
+        (line.id, line.name) = (by.id, by.name);
         clan.lines.Add(new ChatLine { idx = clan.lastLine, text = JSON.Dump(line, skipNull: true) });
         if (clan.lines.Count > LinesKept) clan.lines.RemoveAt(0);
         world.Push(clan.members.Keys, PushEvents.NEW_MSG);
         return clan.lastLine;
     }
 
-    public static int Say(World world, Clan clan, Player by, string text) => Add(world, clan, BaseMsgType.Chat, by, new ChatMsg { msg = text, job = by.job });
+    public static int Say(World world, Clan clan, Player by, string text) =>
+        Add(world, clan, BaseMsgType.Chat, by, new ChatMsg { msg = text, job = by.job });
 
     public static BaseRes Say(Request r)
     {

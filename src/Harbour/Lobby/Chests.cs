@@ -59,7 +59,8 @@ static class Chests
     public static SpecialChest Roll(World world, Player p, int quality, int arena, float factor = 1)
     {
         var row = GameDB.gameBase.CHEST.REWARD[quality][arena];
-        var content = new SpecialChest { arena = arena, quality = quality, gold = (int)(world.Random.Next((int)(row.gold * 0.9f), (int)MathF.Ceiling(row.gold * 1.1f) + 1) * factor) };
+        var gold = world.Random.Next((int)(row.gold * 0.9f), (int)MathF.Ceiling(row.gold * 1.1f) + 1);
+        var content = new SpecialChest { arena = arena, quality = quality, gold = (int)(gold * factor) };
         p.EarnGold(content.gold);
         p.daily.statistic.chest++;
 
@@ -83,7 +84,8 @@ static class Chests
         var kinds = Math.Min(world.Random.Next(row.min, row.min + 3), MostKinds);
         for (var q = byQuality.Length - 1; q >= 0; q--)
         {
-            var places = (from ship in Enumerable.Range(0, ShipDB.LobbyShips) where Rules.Quality(ship) == q from part in Enumerable.Range(0, Rules.ShipParts) select (ship, part)).ToArray();
+            var ships = Enumerable.Range(0, ShipDB.LobbyShips).Where(ship => Rules.Quality(ship) == q);
+            var places = ships.SelectMany(static _ => Enumerable.Range(0, Rules.ShipParts), static (ship, part) => (ship, part)).ToArray();
             var piles = Math.Min(byQuality[q], q == 0 ? Math.Max(1, kinds - content.rewards.Count) : 1 + byQuality[q] / 12);
             for (; byQuality[q] > 0; piles--)
             {
@@ -100,8 +102,10 @@ static class Chests
         void Give(int ship, int part, int count)
         {
             var gold = p.AddParts(ship, part, count);
-            if (content.rewards.Find(w => w.shipId == ship && w.moduleIdx == part) is { } same) (same.count, same.gold) = (same.count + count, same.gold + gold);
-            else content.rewards.Add(new Reward { shipId = ship, moduleIdx = part, count = count, gold = gold });
+            if (content.rewards.Find(reward => reward.shipId == ship && reward.moduleIdx == part) is not { } pile)
+                content.rewards.Add(pile = new Reward { shipId = ship, moduleIdx = part });
+            pile.count += count;
+            pile.gold += gold;
         }
     }
 }

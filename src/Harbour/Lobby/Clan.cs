@@ -32,6 +32,8 @@ public sealed class Clan : IRecord
         asks.Add(ask);
     }
 
+    public Account Leader(World world) => world.Accounts.Find(members.First(static m => m.Value.job == ClanRank.Commander).Key)!;
+
     public int Score(World world) => members.Keys.Sum(m => world.Accounts.Find(m)?.player.score ?? 0);
 
     /// <summary>0 until one of its members has fought a battle for it.</summary>
@@ -40,8 +42,9 @@ public sealed class Clan : IRecord
     /// <summary>The clan as its window shows it.</summary>
     public ClanInfo Info(World world) => new()
     {
-        id = id, name = name, tag = tag, region = region, description = description, requirement = requirement, publish = publish, afk = afk, score = Score(world), members = members.Count,
-        donations = donations, lastRank = league.lastRank, won = league.wins,
+        id = id, name = name, tag = tag, region = region, description = description,
+        requirement = requirement, publish = publish, afk = afk,
+        members = members.Count, score = Score(world), donations = donations, lastRank = league.lastRank, won = league.wins,
     };
 }
 

@@ -42,7 +42,11 @@ static class ClanMembers
     public static Clan New(World world, string name, string region)
     {
         var id = world.NewId('c');
-        return world.Clans.Add(new Clan { id = id, tag = "#" + id[1..].ToUpperInvariant(), name = name, region = region, afk = WeeksAway, league = new ClanSeason { endTime = Seasons.MonthEnd(world.Now) } });
+        return world.Clans.Add(new Clan
+        {
+            id = id, tag = "#" + id[1..].ToUpperInvariant(), name = name, region = region, afk = WeeksAway,
+            league = new ClanSeason { endTime = Seasons.MonthEnd(world.Now) },
+        });
     }
 
     static bool IsFree(World world, string name)
@@ -54,7 +58,9 @@ static class ClanMembers
     static void Set(Request r, Clan clan)
     {
         clan.description = r.Written("description", DescriptionLength);
-        (clan.requirement, clan.afk, clan.publish) = (Math.Clamp(r.Int("requirement"), 0, 100_000), Math.Clamp(r.Int("afk"), 1, MostWeeksAway), Math.Clamp(r.Int("publish"), ClanDoor.Open, ClanDoor.Closed));
+        clan.requirement = Math.Clamp(r.Int("requirement"), 0, 100_000);
+        clan.afk = Math.Clamp(r.Int("afk"), 1, MostWeeksAway);
+        clan.publish = Math.Clamp(r.Int("publish"), ClanDoor.Open, ClanDoor.Closed);
     }
 
     /// <param name="battles">Those that a ready-made member has fought for the clan.</param>
@@ -68,7 +74,13 @@ static class ClanMembers
         TellPresence(world, clan);
     }
 
-    static Reply Membership(Player p) => new() { ["job"] = p.job, ["clan"] = p.clan, ["clanName"] = p.clanName, ["statistic"] = p.statistic, ["daily"] = p.daily };
+    static Reply Membership(Player p) => new()
+    {
+        ["job"] = p.job, ["clan"] = p.clan, ["clanName"] = p.clanName, ["statistic"] = p.statistic, ["daily"] = p.daily,
+    };
+
+    /// <summary>Whether a player with so many trophies can join, or ask to.</summary>
+    static bool Admits(Clan clan, Player p) => clan.publish != ClanDoor.Closed && p.score >= clan.requirement;
 
     public static Reply Join(Request r)
     {
@@ -76,7 +88,7 @@ static class ClanMembers
         Refusal.Unless(r.Me.clan == "", Refusal.LeaveClanFirst);
         var clan = r.World.Clans.Open(r.Text("clanId"));
         Refusal.Unless(clan != null, Refusal.ClanGone);
-        Refusal.Unless(clan.publish != ClanDoor.Closed && r.Me.score >= clan.requirement && !clan.blacklist.Exists(b => b.id == r.Me.id), Refusal.ClanClosed);
+        Refusal.Unless(Admits(clan, r.Me) && !clan.blacklist.Exists(b => b.id == r.Me.id), Refusal.ClanClosed);
         Refusal.Unless(clan.members.Count < Rules.ClanCapacity, Refusal.ClanFull);
         Refusal.Unless(r.Me.daily.clanTs <= r.Now && r.Account.refusedBy.GetValueOrDefault(clan.id) <= r.Now, Refusal.RefusedLately);
         if (clan.publish == ClanDoor.Open)
@@ -106,8 +118,15 @@ static class ClanMembers
         var (accepted, banned) = (r.Bool("clanConfirm"), r.Bool("addBlacklist"));
         Refusal.Unless(!accepted || clan.members.Count < Rules.ClanCapacity, Refusal.ClanFull);
         clan.asks.Remove(ask);
-        var status = accepted ? asker.player.clan == "" ? AskChallengeStatus.accept : AskChallengeStatus.overtime : banned ? AskChallengeStatus.rejectBlacklist : AskChallengeStatus.reject;
-        Chat.Add(r.World, clan, BaseMsgType.AskClan, r.Me, new AskLegionMsg { status = (int)status, msgIdx = ask.idx, msg = new() { id = asker.Id, name = asker.player.name } });
+        var status = (accepted, banned) switch
+        {
+            // Another clan may have been faster.
+            (true, _) => asker.player.clan == "" ? AskChallengeStatus.accept : AskChallengeStatus.overtime,
+            (_, true) => AskChallengeStatus.rejectBlacklist,
+            _ => AskChallengeStatus.reject,
+        };
+        var about = new AskConfirmMsg { id = asker.Id, name = asker.player.name };
+        Chat.Add(r.World, clan, BaseMsgType.AskClan, r.Me, new AskLegionMsg { status = (int)status, msgIdx = ask.idx, msg = about });
         if (status == AskChallengeStatus.accept)
         {
             Enter(r.World, clan, asker, ClanRank.Recruit);
@@ -126,7 +145,8 @@ static class ClanMembers
     /// <summary>Tells a member which clan took him, and the rank in it.</summary>
     public static void TellStanding(World world, Player p)
     {
-        world.Push(p.id, PushEvents.CLAN_CONFIRM, new ClanConfirm { job = p.job, clan = p.clan, clanName = p.clanName, donateTs = p.daily.donateTs, statisticClan = 1 });
+        var standing = new ClanConfirm { job = p.job, clan = p.clan, clanName = p.clanName, donateTs = p.daily.donateTs, statisticClan = 1 };
+        world.Push(p.id, PushEvents.CLAN_CONFIRM, standing);
         world.Push(p.id, PushEvents.LEAGION_JOB, p.job);
     }
 
@@ -164,9 +184,14 @@ static class ClanMembers
         if (clan.members.Count == 0)
         {
             world.Clans.Remove(clan.id);
-            foreach (var rival in world.Clans.All.Where(c => c.challenges.Contains(clan.id)).ToList()) world.Clans.Open(rival).challenges.Remove(clan.id);
+            var rivals = world.Clans.All.Where(c => c.challenges.Contains(clan.id)).ToList();
+            foreach (var rival in rivals) world.Clans.Open(rival).challenges.Remove(clan.id);
         }
-        else if (wasLeader) Lead(world, clan, p, clan.members.OrderByDescending(static m => ClanRank.Height(m.Value.job)).ThenBy(static m => m.Value.joined).First().Key);
+        else if (wasLeader)
+        {
+            var next = clan.members.OrderByDescending(static m => ClanRank.Height(m.Value.job)).ThenBy(static m => m.Value.joined).First();
+            Lead(world, clan, p, next.Key);
+        }
     }
 
     static void Strike(World world, Clan clan, Player p)
@@ -268,15 +293,20 @@ static class ClanMembers
         return reply;
     }
 
-    public static ClanList Suggest(Request r) => Listed(r, r.World.Clans.All.Where(c => c.publish != ClanDoor.Closed && c.requirement <= r.Me.score && c.members.Count < Rules.ClanCapacity)
-        .OrderByDescending(c => c.region == r.Me.region).ThenByDescending(c => c.Score(r.World)));
+    public static ClanList Suggest(Request r)
+    {
+        var open = r.World.Clans.All.Where(c => Admits(c, r.Me) && c.members.Count < Rules.ClanCapacity);
+        return Listed(r, open.OrderByDescending(c => c.region == r.Me.region).ThenByDescending(c => c.Score(r.World)));
+    }
 
     public static ClanList Search(Request r)
     {
         var (name, region) = (r.Text("clanName").Trim(), r.Text("region"));
-        return Listed(r, r.World.Clans.All.Where(c =>
-            c.name.Contains(name, StringComparison.OrdinalIgnoreCase) && c.members.Count >= r.Int("clanBegin") && c.members.Count <= r.Int("clanEnd") && c.requirement >= r.Int("requirement")
-            && (region is "" or "GLOBAL" || c.region == region) && (!r.Bool("available") || (c.publish != ClanDoor.Closed && c.requirement <= r.Me.score))).OrderByDescending(c => c.Score(r.World)));
+        var found = r.World.Clans.All.Where(c => c.name.Contains(name, StringComparison.OrdinalIgnoreCase)
+            && c.members.Count >= r.Int("clanBegin") && c.members.Count <= r.Int("clanEnd") && c.requirement >= r.Int("requirement")
+            && (region is "" or "GLOBAL" || c.region == region)
+            && (!r.Bool("available") || Admits(c, r.Me)));
+        return Listed(r, found.OrderByDescending(c => c.Score(r.World)));
     }
 
     static ClanList Listed(Request r, IEnumerable<Clan> clans) => new() { clans = clans.Take(MostListed).Select(c => c.Info(r.World)).ToList() };
@@ -292,9 +322,9 @@ static class ClanMembers
                 var p = r.World.Accounts.Find(m.Key)!.player;
                 return new PlayerMember
                 {
-                    id = p.id, name = p.name, level = p.level, exp = p.exp, region = p.region, score = p.score, arena = p.arena, job = m.Value.job,
-                    activeDegree = new() { donate = m.Value.donate, battle = m.Value.battle }, statistic = p.statistic,
-                    status = Presence(r.World, p.id),
+                    id = p.id, name = p.name, level = p.level, exp = p.exp, region = p.region, score = p.score, arena = p.arena,
+                    statistic = p.statistic, status = Presence(r.World, p.id),
+                    job = m.Value.job, activeDegree = new() { donate = m.Value.donate, battle = m.Value.battle },
                 };
             }).ToList(),
         };
@@ -317,11 +347,12 @@ static class ClanMembers
         foreach (var (id, member) in clan.members.ToList())
         {
             var account = world.Accounts.Find(id)!;
-            if (account.isComputer || member.job == ClanRank.Commander || world.Now < account.player.daily.refreshTs + clan.afk * Week || Team.Of(world, id) != null) continue;
+            var isAway = world.Now >= account.player.daily.refreshTs + clan.afk * Week;
+            if (!isAway || account.isComputer || member.job == ClanRank.Commander || Team.Of(world, id) != null) continue;
             var p = world.Accounts.Open(id)!.player;
             Strike(world, clan, p);
             Chat.Add(world, clan, BaseMsgType.Clear, p, new SysMsg { msg = new() { id = p.id, name = p.name } });
-            Post.Tell(world, p.id, BaseMsgType.Kick, clan, world.Accounts.Find(clan.members.First(static m => m.Value.job == ClanRank.Commander).Key)!.player);
+            Post.Tell(world, p.id, BaseMsgType.Kick, clan, clan.Leader(world).player);
         }
     }
 

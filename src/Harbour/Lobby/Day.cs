@@ -13,30 +13,54 @@ static class Day
         var (p, now) = (account.player, world.Now);
         Seasons.DrawIn(world, account);
         Seasons.Turn(world, account);
-        if (now < p.daily.refreshTs && p.daily.refreshTs <= now + 2 * 86400) return;
-
         var daily = p.daily;
-        var week = Seasons.Week(now);
-        if (daily.weekly.week >= week) (daily.weekly.week, daily.weekly.total) = ((int)week, daily.weekly.total + daily.statistic.total);
-        else daily.weekly = new WeeklyTaskStat { week = (int)week, arena = p.arena };
-        daily.statistic = new DailyTaskStat { arena = p.arena };
-        daily.finish = [];
-        (daily.donates, daily.trades, daily.battleReward, account.kicksToday, account.dayTurned) = (0, 0, PaidBattles, 0, now);
-        daily.chestLimit = GameDB.gameBase.SHOP.CHEST.Keys.Where(static k => k.StartsWith("shop", StringComparison.Ordinal)).ToDictionary(static k => k, static _ => Rules.ChestStock);
-        daily.modules = Offers(world, p);
-        // The shop shows the second of two keys.
-        daily.pack = new Packs { free = true, active = true, content = ["chest7", "chest" + world.Random.Next(7, 10)] };
-        for (var i = 0; i < p.dock.ships.Count; i++) p.dock.ships[i].pack = [.. Enumerable.Range(0, Rules.ShipParts).Select(part => Missing(p, i, part) > 0)];
-        if (!daily.checkin.active && daily.refreshTs > 0) daily.checkin.progress = (daily.checkin.progress + 1) % GameDB.gameBase.CHECKIN_REWARD.Count;
-        daily.checkin.active = true;
-        var today = DateTimeOffset.FromUnixTimeSeconds(now).UtcDateTime.Date;
-        p.checkinDate = new CheckinDate
-        {
-            start = Date(today.AddDays(-daily.checkin.progress)),
-            end = Date(today.AddDays(GameDB.gameBase.CHECKIN_REWARD.Count - 1 - daily.checkin.progress)),
-        };
+        // An end that lies farther off was set while the machine's clock ran ahead.
+        if (now < daily.refreshTs && daily.refreshTs <= now + 2 * 86400) return;
+
+        BeginTasks(p, (int)Seasons.Week(now));
+        daily.battleReward = PaidBattles;
+        daily.donates = daily.trades = account.kicksToday = 0;
+        account.dayTurned = now;
+        StockShop(world, p);
+        CheckIn(p, now);
         daily.refreshTs = Seasons.DayEnd(now);
         if (world.Clans.Find(p.clan) is { } clan) ClanMembers.SendIdleAway(world, clan);
+    }
+
+    /// <summary>The day's tasks begin anew. What they have brought goes on counting for the week.</summary>
+    static void BeginTasks(Player p, int week)
+    {
+        var daily = p.daily;
+        if (daily.weekly.week < week) daily.weekly = new WeeklyTaskStat { week = week, arena = p.arena };
+        else
+        {
+            daily.weekly.week = week;
+            daily.weekly.total += daily.statistic.total;
+        }
+        daily.statistic = new DailyTaskStat { arena = p.arena };
+        daily.finish = [];
+    }
+
+    static void StockShop(World world, Player p)
+    {
+        var chests = GameDB.gameBase.SHOP.CHEST.Keys.Where(static key => key.StartsWith("shop", StringComparison.Ordinal));
+        p.daily.chestLimit = chests.ToDictionary(static key => key, static _ => Rules.ChestStock);
+        p.daily.modules = Offers(world, p);
+        // The shop shows the second of two keys.
+        p.daily.pack = new Packs { free = true, active = true, content = ["chest7", "chest" + world.Random.Next(7, 10)] };
+        foreach (var (id, ship) in p.dock.ships.Index())
+            ship.pack = [.. Enumerable.Range(0, Rules.ShipParts).Select(part => Missing(p, id, part) > 0)];
+    }
+
+    /// <summary>The next day of the calendar comes once this one's reward was taken.</summary>
+    static void CheckIn(Player p, long now)
+    {
+        var (checkin, days) = (p.daily.checkin, GameDB.gameBase.CHECKIN_REWARD.Count);
+        var isFirstDay = p.daily.refreshTs == 0;
+        if (!checkin.active && !isFirstDay) checkin.progress = (checkin.progress + 1) % days;
+        checkin.active = true;
+        var first = DateTimeOffset.FromUnixTimeSeconds(now).UtcDateTime.Date.AddDays(-checkin.progress);
+        p.checkinDate = new CheckinDate { start = Date(first), end = Date(first.AddDays(days - 1)) };
     }
 
     static string Date(DateTime day) => day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
@@ -49,8 +73,11 @@ static class Day
     {
         var useful = new List<(int Ship, int Part, int Weight)>();
         for (var ship = 0; ship < ShipDB.LobbyShips; ship++)
+        {
+            var weight = Math.Min(p.arena + 9 - Rules.Quality(ship) * 3, 24);
             for (var part = 0; part < Rules.ShipParts; part++)
-                if (Math.Min(p.arena + 9 - Rules.Quality(ship) * 3, 24) is > 0 and var weight && Missing(p, ship, part) > 0) useful.Add((ship, part, weight));
+                if (weight > 0 && Missing(p, ship, part) > 0) useful.Add((ship, part, weight));
+        }
         var offers = new List<ShopModule>();
         while (offers.Count < ModuleRows && useful.Count > 0)
         {

@@ -1,6 +1,9 @@
 namespace Tessarn.Harbour.Lobby;
 
-/// <summary>What a developer's launch asks for; it travels at the end of the device id: "+preset" for an account of its own, "@mode" or "@map" for a battle at once.</summary>
+/// <summary>
+/// What a developer's launch asks for. It travels at the end of the device id: "+preset" for an account of its own, "@mode" or "@map" for a
+/// battle at once.
+/// </summary>
 readonly record struct Launch(string? Preset, MapInfo? Map)
 {
     public static Launch Of(Dictionary<string, string> ids)

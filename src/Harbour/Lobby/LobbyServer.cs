@@ -74,18 +74,21 @@ public sealed class LobbyServer
         Refusal.Unless(!world.IsShared || world.AllowsTry($"{session.account} command", MostCommands), Refusal.TooManyTries);
         if (!session.hasMoved) world.Battles?.Admit(session.account, caller.Address);
         Refusal.Unless(!session.hasMoved || command.Name == GameOrders.LINK_DEVICE);
-        // A game that sends its next command on a queue has had the answer to the last one.
-        var (receipt, request) = (session.Receipt(command.IsMain), string.IsNullOrEmpty(key) ? Fingerprint(command.Name, arguments) : Sign.Hash(command.Name + " " + key));
+        // The last answer on each of a game's queues is kept: whoever sends the next command there has had it.
+        var receipt = session.Receipt(command.IsMain);
+        var request = string.IsNullOrEmpty(key) ? Fingerprint(command.Name, arguments) : Sign.Hash(command.Name + " " + key);
         // Before all other checks: what was answered may have ended the account.
         if (arguments["retry"] != null && Repeated(receipt, request) is { } same) return same;
+        // A device that was left for another still shows what was: its "OPEN" may stand on another chest by now, one that costs gems.
+        // So it may look, but changes nothing.
         var isBehind = session.IsBehind && command.IsMain;
         try
         {
             var account = Acting(session, command, arguments);
             Day.Turn(world, account);
             var reply = Finish(Commands.All[command.Name](new Request(world, caller, session, account, arguments, log)));
-            // Its OPEN may stand for another chest by now, which is not free.
-            var hasChanged = world.Save(() => ("receipt", receipt, JSON.Dump(new Receipt { request = request, reply = reply })), mayChange: !isBehind);
+            var kept = new Receipt { request = request, reply = reply };
+            var hasChanged = world.Save(() => ("receipt", receipt, JSON.Dump(kept)), mayChange: !isBehind);
             if (hasChanged && command.IsMain || command.Name == GameOrders.GetBattleResult) LeaveBehind(session);
             return reply;
         }
@@ -154,9 +157,14 @@ public sealed class LobbyServer
             return null;
         }
         if (!arguments.IsObject) return null;
-        foreach (var (key, value) in arguments.Members)
-            if (key is not ("version" or "retry") && (command.Keys.FirstOrDefault(k => k.Name == key) is not { Name: not null } known || !Fits(value, known.Kind))) return null;
-        return command.Keys.All(key => arguments[key.Name] != null || key.Kind is ValueKind.Text or ValueKind.List) ? arguments : null;
+        foreach (var (name, value) in arguments.Members)
+        {
+            if (name is "version" or "retry") continue;
+            var key = command.Keys.FirstOrDefault(known => known.Name == name);
+            if (key.Name == null || !Fits(value, key.Kind)) return null;
+        }
+        var isWhole = command.Keys.All(key => arguments[key.Name] != null || key.Kind is ValueKind.Text or ValueKind.List);
+        return isWhole ? arguments : null;
     }
 
     static bool Fits(Variant value, ValueKind kind) => kind switch
@@ -176,7 +184,8 @@ public sealed class LobbyServer
         if (session.hasMoved || account is null or { isDeleted: true }) throw new Refusal();
         Refusal.Unless(account.blocked == null || account.blocked.end_ts <= world.Now);
         Refusal.Unless(world.Admits(account) || command.Name == GameOrders.ClientLog);
-        if (command.Name is not (GameOrders.GetUserInfo or GameOrders.GetPlayerInfo) && arguments["id"] is { } id) Refusal.Unless(id.ToString() == account.Id);
+        var looksUpOther = command.Name is GameOrders.GetUserInfo or GameOrders.GetPlayerInfo;
+        if (!looksUpOther && arguments["id"] is { } id) Refusal.Unless(id.ToString() == account.Id);
         return account;
     }
 

@@ -24,7 +24,9 @@ public sealed class Matchmaker : IShelf
         public long LastHeard { get; set; } = Since;
     }
 
-    /// <summary>Runs two actions one after the other, the second as a command would run: a battle ends whenever it ends, and never waits for the lobby.</summary>
+    /// <summary>
+    /// Runs two actions one after the other, the second as a command would run: a battle ends whenever it ends, and never waits for the lobby.
+    /// </summary>
     public Func<Action, Action, Task> Later { private get; set; } = static (beside, within) =>
     {
         beside();
@@ -93,15 +95,21 @@ public sealed class Matchmaker : IShelf
     {
         // Whoever quit the game while searching must not lose a battle for it.
         tickets = tickets.RemoveRange(tickets.Values.Where(t => t.LastHeard + PatienceSeconds <= world.Uptime).Select(static t => t.Account));
-        while (tickets.Values.MinBy(static t => t.Since) is { } first && (world.Uptime >= first.Since + Wait || tickets.Count >= GameConfig.SeatsOfSide * 2))
+        const int Seats = GameConfig.SeatsOfSide * 2, MostLeaguesApart = 3;
+        while (tickets.Values.MinBy(static t => t.Since) is { } first && (world.Uptime >= first.Since + Wait || tickets.Count >= Seats))
         {
             var fleet = tickets.Values.OrderBy(static t => t.Since).Select(t => world.Accounts.Find(t.Account)!).ToList();
-            if (fleet.Count > GameConfig.SeatsOfSide) fleet = [.. fleet.Where(a => Math.Abs(a.player.arena - fleet[0].player.arena) < 4).Take(GameConfig.SeatsOfSide * 2)];
+            if (fleet.Count > GameConfig.SeatsOfSide)
+            {
+                var league = fleet[0].player.arena;
+                fleet = [.. fleet.Where(a => Math.Abs(a.player.arena - league) <= MostLeaguesApart).Take(Seats)];
+            }
             var areMates = fleet.Count <= GameConfig.SeatsOfSide;
             if (areMates) fleet = WithoutQuarrels(fleet);
             tickets = tickets.RemoveRange(fleet.Select(static a => a.Id));
             var side = AnySide(world);
-            Open(world, BattleKind.Normal, AnyMap(world, fleet.Min(static a => a.player.arena)), [.. fleet.Select((a, i) => (a, areMates ? side : (i + side) % 2 + 1))], choose: true);
+            var crew = fleet.Select((a, i) => (a, areMates ? side : (i + side) % 2 + 1)).ToList();
+            Open(world, BattleKind.Normal, AnyMap(world, fleet.Min(static a => a.player.arena)), crew, choose: true);
         }
     }
 
@@ -116,14 +124,19 @@ public sealed class Matchmaker : IShelf
         return mates;
     }
 
-    internal void Open(World world, BattleKind kind, int map, IReadOnlyList<(Account Account, int Team)> crew, bool choose, Action<BattleOutcome>? after = null)
+    /// <param name="choose">Everybody chooses a ship first; otherwise those of the last battle sail at once.</param>
+    /// <param name="after">Hears of the end, once the captains have what it brings them.</param>
+    internal void Open(
+        World world, BattleKind kind, int map, IReadOnlyList<(Account Account, int Team)> crew, bool choose, Action<BattleOutcome>? after = null)
     {
         // Computer players have no client: the battle steers for them.
         var captains = crew.Where(static c => !c.Account.isComputer).ToList();
-        var order = new BattleOrder(
-            Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8)), kind, Wishes.ModeOf(ShipDB.GetMapInfo(map)!), map, captains.Max(static c => c.Account.player.arena),
-            [.. captains.Select(c => Captain(world, c.Account, c.Team, choose))])
-            { Mates = [.. crew.Except(captains).Select(c => Captain(world, c.Account, c.Team, choose: false))] };
+        var id = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8));
+        var (mode, arena) = (Wishes.ModeOf(ShipDB.GetMapInfo(map)!), captains.Max(static c => c.Account.player.arena));
+        var order = new BattleOrder(id, kind, mode, map, arena, [.. captains.Select(c => Captain(world, c.Account, c.Team, choose))])
+        {
+            Mates = [.. crew.Except(captains).Select(c => Captain(world, c.Account, c.Team, choose: false))],
+        };
         foreach (var (account, _) in captains)
         {
             (tickets, fighting) = (tickets.Remove(account.Id), fighting.SetItem(account.Id, order.BattleId));
@@ -143,9 +156,10 @@ public sealed class Matchmaker : IShelf
     static BattleCaptain Captain(World world, Account account, int team, bool choose)
     {
         var p = account.player;
-        return new(p.id, team, choose, p.name, p.region, p.clanName, p.score, p.level, p.arena, account.IsVip(world.Now), p.statistic.win, p.dock.current,
-            [.. p.dock.ships.Select(static (ship, id) => new CaptainShip(id, ship.level, ship.deckIdx, [.. ship.active])).Where(static s => s.Level > 0)],
-            [.. p.crew.decks.Select(CrewOf)]);
+        var ships = p.dock.ships.Select(static (ship, id) => new CaptainShip(id, ship.level, ship.deckIdx, [.. ship.active]));
+        return new(
+            p.id, team, choose, p.name, p.region, p.clanName, p.score, p.level, p.arena, account.IsVip(world.Now), p.statistic.win,
+            p.dock.current, [.. ships.Where(static ship => ship.Level > 0)], [.. p.crew.decks.Select(CrewOf)]);
     }
 
     /// <summary>What the cards of a deck do together. A bonus below 0 counts for nothing, as on the screens.</summary>

@@ -32,11 +32,16 @@ static class Newcomer
             var clan = ClanMembers.New(world, $"{a.player.name[^4..]} Squadron", a.player.region);
             clan.description = "We hold the line.";
             ClanMembers.Enter(world, clan, a, ClanRank.Commander, battles: 120);
-            Post.Deliver(world, a.Id, "EMAIL", new LegionNotice { id = a.Id, name = "Harbour master", region = a.player.region, content = "Welcome back, Captain.", gem = 50, ts = world.Now, msgType = (int)BaseMsgType.Gift });
+            Post.Deliver(world, a.Id, "EMAIL", new LegionNotice
+            {
+                id = a.Id, name = "Harbour master", region = a.player.region, content = "Welcome back, Captain.", gem = 50, ts = world.Now,
+                msgType = (int)BaseMsgType.Gift,
+            });
         },
         ["rich"] = static (world, a) =>
         {
-            Rise(world, a, trophies: GameDB.gameBase.ARENA.ARENA_LEVEL[^1] + 100, gold: 1_000_000, gems: 1_000_000, shipLevels: [.. Enumerable.Range(0, ShipDB.LobbyShips).Select(Rules.TopLevel)], crews: 240);
+            var (top, levels) = (GameDB.gameBase.ARENA.ARENA_LEVEL[^1], Enumerable.Range(0, ShipDB.LobbyShips).Select(Rules.TopLevel));
+            Rise(world, a, trophies: top + 100, gold: 1_000_000, gems: 1_000_000, shipLevels: [.. levels], crews: 240);
             WinChests(world, a.player);
             a.player.dust = 100_000;
             a.player.extData.vip = Vip(world);
@@ -51,7 +56,7 @@ static class Newcomer
             Rise(world, a, trophies: 700, gold: 3000, gems: 400, shipLevels: [1, 3, 4], crews: 6);
             a.player.daily.clanTs = world.Now + GameConfig.CLAN_TS;
         },
-        ["blocked"] = static (world, a) => a.blocked = new BlockedInfo { end_ts = world.Now + 86400 * 365L, message = "This account rests for a year." },
+        ["blocked"] = static (world, a) => a.blocked = new() { end_ts = world.Now + 86400 * 365L, message = "This account rests for a year." },
     };
 
     static VipInfo Vip(World world) => new() { next_ts = world.Now, expire_ts = world.Now + GameDB.gameBase.VIP_RULE.per_vip_duration_ts };
@@ -72,7 +77,11 @@ static class Newcomer
     }
 
     /// <summary>All parts for a ship's next step.</summary>
-    static void Stock(Player p, int ship) => p.dock.ships[ship].modules = [.. Enumerable.Repeat(Rules.NextStep(ship, p.dock.ships[ship].level)!.count, Rules.ShipParts)];
+    static void Stock(Player p, int ship)
+    {
+        var next = Rules.NextStep(ship, p.dock.ships[ship].level)!;
+        p.dock.ships[ship].modules = [.. Enumerable.Repeat(next.count, Rules.ShipParts)];
+    }
 
     public static Account Create(World world, Dictionary<string, string> gameIds, string? region, string? preset)
     {
@@ -111,7 +120,10 @@ static class Newcomer
             reward = [new RewardSlot { title = "Welcome aboard", gold = 300, gem = 50 }],
             extData = new ExtData { trade_tokens = Enumerable.Range(0, GameDB.gameBase.REQUEST_TRADE.Count).ToDictionary(static i => i, static _ => 0) },
             passport = new PassInfo { claims = [.. PassDB.passRewards.Select(static _ => false)], kills_per_level = 10 },
-            crew = new Crew { caption = new Caption { level = 1 }, decks = [.. Enumerable.Range(0, 5).Select(static _ => new Deck { crews = [""] })], rate = [0, 0] },
+            crew = new Crew
+            {
+                caption = new Caption { level = 1 }, decks = [.. Enumerable.Range(0, 5).Select(static _ => new Deck { crews = [""] })], rate = [0, 0],
+            },
             finishedQuest = [],
             giftMail = true,
             gameGuide = -1,
@@ -131,7 +143,8 @@ static class Newcomer
 
     static void GiveBerths(Dock dock)
     {
-        while (dock.ships.Count < ShipDB.LobbyShips) dock.ships.Add(new Ship { active = [false, false, false, false], pack = [true, true, true, true], modules = [0, 0, 0, 0] });
+        while (dock.ships.Count < ShipDB.LobbyShips)
+            dock.ships.Add(new Ship { active = [false, false, false, false], pack = [true, true, true, true], modules = [0, 0, 0, 0] });
     }
 
     /// <summary>The next stop of the trophy road, from this one on, that has something to claim.</summary>

@@ -20,7 +20,8 @@ static class Parts
     {
         var (ship, part) = (r.Index("shipId", r.Me.dock.ships.Count), r.Index("moduleIdx", Rules.ShipParts));
         var (quality, trade) = (Rules.Quality(ship), GameDB.gameBase.REQUEST_TRADE[Rules.Quality(ship)]);
-        Refusal.Unless(r.Me.extData.trade_tokens.GetValueOrDefault(quality) >= trade.count * trade.expense && r.Now >= r.Me.daily.tradeRequestTs + GameConfig.TradeReqTime);
+        Refusal.Unless(r.Now >= r.Me.daily.tradeRequestTs + GameConfig.TradeReqTime);
+        Refusal.Unless(r.Me.extData.trade_tokens.GetValueOrDefault(quality) >= trade.count * trade.expense);
         r.Me.daily.tradeRequestTs = r.Now;
         Open(r.World, ClanMembers.Own(r), r.Me, new PartRequest { shipId = ship, part = part, left = trade.count, isTrade = true });
         return new() { ["daily"] = r.Me.daily };
@@ -32,7 +33,8 @@ static class Parts
         (request.player, request.ts) = (by.id, world.Now);
         clan.requests.RemoveAll(q => !q.IsOpen(world.Now) || (q.player == by.id && q.isTrade == request.isTrade));
         clan.requests.Add(request);
-        Chat.Add(world, clan, request.isTrade ? BaseMsgType.Trade : BaseMsgType.Request, by, new RequestMsg { shipId = request.shipId, index = request.part, max = request.left });
+        var line = new RequestMsg { shipId = request.shipId, index = request.part, max = request.left };
+        Chat.Add(world, clan, request.isTrade ? BaseMsgType.Trade : BaseMsgType.Request, by, line);
     }
 
     public static Reply Donate(Request r)
@@ -59,7 +61,8 @@ static class Parts
         var (clan, request) = Chosen(r, isTrade: true, count);
         var quality = Rules.Quality(request.shipId);
         var trade = GameDB.gameBase.REQUEST_TRADE[quality];
-        Refusal.Unless(count % trade.once == 0 && r.Me.daily.trades + count / trade.once <= GameDB.gameBase.TRADE_LIMIT && IsPaid(r.World, request, count));
+        Refusal.Unless(count % trade.once == 0 && IsPaid(r.World, request, count));
+        Refusal.Unless(r.Me.daily.trades + count / trade.once <= GameDB.gameBase.TRADE_LIMIT);
         r.Me.extData.trade_tokens[quality] = r.Me.extData.trade_tokens.GetValueOrDefault(quality) + count * trade.income;
         r.Me.daily.trades += count / trade.once;
         Give(r.World, clan, request, r.Account, count);
@@ -73,15 +76,19 @@ static class Parts
     static (Clan, PartRequest) Chosen(Request r, bool isTrade, int count)
     {
         var clan = ClanMembers.Own(r);
-        var request = clan.requests.Find(q => q.player == r.Text("targetId") && q.isTrade == isTrade && q.shipId == r.Int("shipId") && q.part == r.Int("moduleIdx"));
+        var (player, ship, part) = (r.Text("targetId"), r.Int("shipId"), r.Int("moduleIdx"));
+        var request = clan.requests.Find(q => q.isTrade == isTrade && q.player == player && q.shipId == ship && q.part == part);
         Refusal.Unless(request != null && request.IsOpen(r.Now) && request.player != r.Me.id && r.Now >= r.Me.daily.donateTs);
         Refusal.Unless(count > 0 && count <= request.left && count <= r.Me.dock.ships[request.shipId].modules[request.part]);
         return (clan, request);
     }
 
     /// <summary>Whether whoever asked has the trade tokens for so many parts; gifts cost none.</summary>
-    public static bool IsPaid(World world, PartRequest request, int count) =>
-        !request.isTrade || world.Accounts.Find(request.player)!.player.extData.trade_tokens.GetValueOrDefault(Rules.Quality(request.shipId)) >= Price(request, count);
+    public static bool IsPaid(World world, PartRequest request, int count)
+    {
+        var tokens = world.Accounts.Find(request.player)!.player.extData.trade_tokens;
+        return !request.isTrade || tokens.GetValueOrDefault(Rules.Quality(request.shipId)) >= Price(request, count);
+    }
 
     static int Price(PartRequest request, int count) => count * GameDB.gameBase.REQUEST_TRADE[Rules.Quality(request.shipId)].expense;
 
@@ -98,8 +105,9 @@ static class Parts
         if (clan.members.TryGetValue(from.id, out var member)) member.donate += count;
         var news = new DonateRevOp
         {
-            id = to.id, from = from.id, name = from.name, parts = to.dock.ships[request.shipId].modules[request.part], shipId = request.shipId, moduleIdx = request.part, realCount = count,
-            count = request.left, ts = world.Now,
+            id = to.id, from = from.id, name = from.name, ts = world.Now,
+            shipId = request.shipId, moduleIdx = request.part, parts = to.dock.ships[request.shipId].modules[request.part],
+            realCount = count, count = request.left,
         };
         if (request.isTrade)
         {
@@ -108,15 +116,27 @@ static class Parts
             (news.trade_tokens_key, news.trade_tokens_value) = (quality, tokens[quality]);
         }
         world.Push(clan.members.Keys, request.isTrade ? PushEvents.NEW_TRADE : PushEvents.NEW_DONATE, news);
-        Post.Deliver(world, to.id, request.isTrade ? "TRADE" : "DONATE",
-            new DonateNotice { from = from.id, fromName = from.name, shipId = request.shipId, moduleIdx = request.part, count = count, realCount = count });
+        Post.Deliver(world, to.id, request.isTrade ? "TRADE" : "DONATE", new DonateNotice
+        {
+            from = from.id, fromName = from.name, shipId = request.shipId, moduleIdx = request.part, count = count, realCount = count,
+        });
     }
 
     public static PartProgressRes Donations(Request r) => new() { donates = Progress(r, isTrade: false) };
     public static PartProgressRes Trades(Request r) => new() { tradeRequests = Progress(r, isTrade: true) };
 
-    static List<DonateReceive> Progress(Request r, bool isTrade) => ClanMembers.Seen(r).requests.Where(q => q.isTrade == isTrade).Select(q => new DonateReceive
+    static List<DonateReceive> Progress(Request r, bool isTrade)
     {
-        id = q.player, count = q.IsOpen(r.Now) ? q.left : 0, donate = isTrade ? 0 : q.given.GetValueOrDefault(r.Me.id), trade = isTrade ? q.given.GetValueOrDefault(r.Me.id) : 0, ts = q.ts,
-    }).ToList();
+        return [.. ClanMembers.Seen(r).requests.Where(q => q.isTrade == isTrade).Select(Row)];
+
+        DonateReceive Row(PartRequest request)
+        {
+            var given = request.given.GetValueOrDefault(r.Me.id);
+            return new()
+            {
+                id = request.player, ts = request.ts, count = request.IsOpen(r.Now) ? request.left : 0,
+                donate = isTrade ? 0 : given, trade = isTrade ? given : 0,
+            };
+        }
+    }
 }

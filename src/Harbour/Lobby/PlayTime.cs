@@ -47,7 +47,8 @@ static class PlayTime
             {
                 var asked = JSON.Load(Encoding.UTF8.GetString(body));
                 // Nobody asks for another player, or plays on his time.
-                if (lobby.AccountOf(cookie) is not { } id || asked["game_player_id"]?.ToString() != id || world.Accounts.Open(id) is not { isDeleted: false } account) return;
+                if (lobby.AccountOf(cookie) is not { } id || asked["game_player_id"]?.ToString() != id) return;
+                if (world.Accounts.Open(id) is not { isDeleted: false } account) return;
                 reply["data"] = Answer(account, route, asked, world.Now);
                 if (reply["data"] != null) reply["code"] = Done;
             }
@@ -64,8 +65,9 @@ static class PlayTime
         {
             case "find": return shown == null ? [] : Identity(shown);
             case "check":
+                var (name, number) = (asked["game_player_name"]?.ToString(), asked["game_player_idcard"]?.ToString());
                 // Who has shown one identity doesn't grow older by another.
-                if (shown == null && BirthdayOf(asked["game_player_idcard"]?.ToString() ?? "") is { } birthday && !string.IsNullOrWhiteSpace(asked["game_player_name"]?.ToString()))
+                if (shown == null && !string.IsNullOrWhiteSpace(name) && BirthdayOf(number ?? "") is { } birthday)
                 {
                     shown = account.certificate ??= new() { pi = Guid.NewGuid().ToString("N") };
                     shown.adultFrom = DayOf(birthday.AddYears(FullAge));
@@ -98,6 +100,8 @@ static class PlayTime
         if (number.Length != weights.Length + 1 || number.AsSpan(0, weights.Length).ContainsAnyExceptInRange('0', '9')) return null;
         var sum = 0;
         for (var i = 0; i < weights.Length; i++) sum += weights[i] * (number[i] - '0');
-        return number[^1] == CheckDigits[sum % 11] && DateTime.TryParseExact(number.AsSpan(6, 8), "yyyyMMdd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var day) ? day : null;
+        if (number[^1] != CheckDigits[sum % 11]) return null;
+        var birthday = number.AsSpan(6, 8);
+        return DateTime.TryParseExact(birthday, "yyyyMMdd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var day) ? day : null;
     }
 }

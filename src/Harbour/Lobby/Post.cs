@@ -10,16 +10,22 @@ static class Post
     public static void Deliver(World world, string to, string category, object content)
     {
         if (world.Accounts.Open(to) is not { isComputer: false } account) return;
-        account.mails.Add(new Mail { mailId = "m" + (++account.mailCount).ToString(CultureInfo.InvariantCulture), category = category, content = JSON.Dump(content) });
+        var number = ++account.mailCount;
+        account.mails.Add(new Mail { mailId = "m" + number.ToString(CultureInfo.InvariantCulture), category = category, content = JSON.Dump(content) });
         if (account.mails.Count > MostMails) account.mails.RemoveAt(0);
         world.Push(to, PushEvents.NEW_MAIL);
     }
 
     /// <summary>A letter about what a member of the clan decided.</summary>
-    public static void Tell(World world, string to, BaseMsgType kind, Clan clan, Player by) => Deliver(world, to, "EMAIL",
-        new LegionNotice { id = by.id, name = by.name, clan = clan.id, clanName = clan.name, region = clan.region, ts = world.Now, msgType = (int)kind });
+    public static void Tell(World world, string to, BaseMsgType kind, Clan clan, Player by) => Deliver(world, to, "EMAIL", new LegionNotice
+    {
+        msgType = (int)kind, ts = world.Now, id = by.id, name = by.name, clan = clan.id, clanName = clan.name, region = clan.region,
+    });
 
-    public static GetMailsRes List(Request r) => new() { mails = r.Account.mails.ConvertAll(static m => $"{{\"mailId\":\"{m.mailId}\",\"category\":\"{m.category}\",\"content\":{m.content}}}") };
+    public static GetMailsRes List(Request r) => new()
+    {
+        mails = r.Account.mails.ConvertAll(static m => $$"""{"mailId":"{{m.mailId}}","category":"{{m.category}}","content":{{m.content}}}"""),
+    };
 
     public static GetMailsRes Remove(Request r)
     {
@@ -48,7 +54,8 @@ static class Post
         to.player.EarnGems(gems);
         Deliver(world, to.Id, "EMAIL", new LegionNotice
         {
-            id = from.id, name = from.name, clan = from.clan, clanName = from.clanName, region = from.region, content = text, gem = gems, ts = world.Now, msgType = (int)BaseMsgType.Gift,
+            msgType = (int)BaseMsgType.Gift, ts = world.Now, content = text, gem = gems,
+            id = from.id, name = from.name, clan = from.clan, clanName = from.clanName, region = from.region,
         });
     }
 

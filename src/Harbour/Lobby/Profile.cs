@@ -19,7 +19,8 @@ static class Profile
             var prices = GameDB.gameBase.RENAME;
             p.PayGems(prices[Math.Min(p.renameTime, prices.Count - 1)]);
             // The line stands under the old name and tells the new one.
-            if (r.World.Clans.Open(p.clan) is { } clan && p.name != name) Chat.Add(r.World, clan, BaseMsgType.PlayerRename, p, new AskLegionMsg { msg = new() { sourceName = name } });
+            if (p.name != name && r.World.Clans.Find(p.clan) is { } clan)
+                Chat.Add(r.World, clan, BaseMsgType.PlayerRename, p, new AskLegionMsg { msg = new() { sourceName = name } });
             (p.name, p.region) = (name, region);
             p.renameTime++;
         }

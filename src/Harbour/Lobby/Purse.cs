@@ -25,7 +25,11 @@ static class Purse
     public static void EarnGems(this Player p, int amount) => p.gem = (int)Math.Min((long)p.gem + amount, int.MaxValue);
 
     /// <summary>How many more of a part its ship has use for.</summary>
-    public static int RoomFor(this Player p, int shipId, int part) => Math.Max(0, Rules.PartLimit(shipId, p.dock.ships[shipId].level) - p.dock.ships[shipId].modules[part]);
+    public static int RoomFor(this Player p, int shipId, int part)
+    {
+        var ship = p.dock.ships[shipId];
+        return Math.Max(0, Rules.PartLimit(shipId, ship.level) - ship.modules[part]);
+    }
 
     /// <summary>Adds parts. What a ship can no longer use is paid for in gold.</summary>
     /// <returns>That gold.</returns>

@@ -25,7 +25,8 @@ static class Results
     }
 
     /// <summary>How a battle ended for a side.</summary>
-    public static GAME_RESULT EndFor(int team, BattleOutcome outcome) => outcome.Winner == 0 ? GAME_DRAW : outcome.Winner == team ? GAME_WIN : GAME_LOSS;
+    public static GAME_RESULT EndFor(int team, BattleOutcome outcome) =>
+        outcome.Winner == 0 ? GAME_DRAW : outcome.Winner == team ? GAME_WIN : GAME_LOSS;
 
     static void Apply(World world, Account account, BattleOrder order, BattleOutcome outcome, CaptainOutcome captain)
     {
@@ -37,8 +38,10 @@ static class Results
         var isWon = end == GAME_WIN;
         var last = account.lastBattle = new LastBattle
         {
-            win = (int)end, kill = captain.Kills, shipId = captain.ShipId, shipLevel = captain.ShipLevel, mode = order.Mode, map = order.Map,
-            team = captain.Team, mvp = captain.IsMvp, mvpScore = captain.MvpScore, seconds = outcome.Seconds, isCustom = order.Kind is BattleKind.Custom or BattleKind.Challenge,
+            mode = order.Mode, map = order.Map, isCustom = order.Kind is BattleKind.Custom or BattleKind.Challenge,
+            win = (int)end, seconds = outcome.Seconds,
+            team = captain.Team, shipId = captain.ShipId, shipLevel = captain.ShipLevel,
+            kill = captain.Kills, mvp = captain.IsMvp, mvpScore = captain.MvpScore,
         };
         // The ship and the deck that were chosen for a battle stay chosen; no other command sets them.
         if (p.dock.ships.ElementAtOrDefault(captain.ShipId) is { level: > 0 } ship)
@@ -50,20 +53,39 @@ static class Results
 
         ClanMembers.Fought(world, p, isWon);
         Count(account, order.Kind, captain, isWon);
-        if (isWon && p.bonus.chests.FindIndex(static c => c.empty) is >= 0 and var slot)
-            p.bonus.chests[slot] = new Chest { quality = chestCycle[account.chestsWon++ % chestCycle.Length], arena = p.arena, mvp = captain.IsMvp, festival = Seasons.Festival(world.Now) };
+        if (isWon) WinChest(world, account, captain.IsMvp);
         Rank(world, account, last, end, captain.IsMvp);
-        if (captain.HasStayed && p.daily.battleReward > 0)
-        {
-            // The last paid battle still says one: nothing left would hide its gold.
-            last.paid = true;
-            p.EarnGold((40 + 12 * p.arena + 10 * captain.Kills + 5 * captain.Assists) * (isWon ? 3 : 2) / 2);
-            p.daily.battleReward--;
-        }
-        var pass = p.passport;
-        pass.level_progress += captain.Kills;
+        if (captain.HasStayed && p.daily.battleReward > 0) Pay(p, last, captain, isWon);
+        Advance(p.passport, captain.Kills);
+    }
+
+    /// <summary>A victory brings a chest, if there is a place for it.</summary>
+    static void WinChest(World world, Account account, bool isMvp)
+    {
+        var p = account.player;
+        var place = p.bonus.chests.FindIndex(static chest => chest.empty);
+        if (place < 0) return;
+        var quality = chestCycle[account.chestsWon++ % chestCycle.Length];
+        p.bonus.chests[place] = new Chest { quality = quality, arena = p.arena, mvp = isMvp, festival = Seasons.Festival(world.Now) };
+    }
+
+    /// <summary>Gold for one of the battles that are paid in a day.</summary>
+    static void Pay(Player p, LastBattle last, CaptainOutcome captain, bool isWon)
+    {
+        var gold = 40 + 12 * p.arena + 10 * captain.Kills + 5 * captain.Assists;
+        p.EarnGold(isWon ? gold * 3 / 2 : gold);
+        p.daily.battleReward--;
+        last.paid = true;
+    }
+
+    static void Advance(PassInfo pass, int kills)
+    {
+        pass.level_progress += kills;
         while (pass.level_progress >= pass.kills_per_level && pass.passport_level < pass.claims.Count - 1)
-            (pass.passport_level, pass.level_progress) = (pass.passport_level + 1, pass.level_progress - pass.kills_per_level);
+        {
+            pass.passport_level++;
+            pass.level_progress -= pass.kills_per_level;
+        }
     }
 
     static void Count(Account account, BattleKind kind, CaptainOutcome captain, bool isWon)
@@ -75,7 +97,11 @@ static class Results
         today.kill += captain.Kills;
         today.assist += captain.Assists;
         if (kind == BattleKind.Team) today.teamBattle++;
-        if (captain.IsMvp) (career.mvp, today.mvp) = (career.mvp + 1, today.mvp + 1);
+        if (captain.IsMvp)
+        {
+            career.mvp++;
+            today.mvp++;
+        }
         if (!isWon) return;
         career.win++;
         today.win++;
@@ -124,14 +150,16 @@ static class Results
     /// <summary>Keeps what the players have seen. It needs nothing of the lobby, and takes longer than a command may.</summary>
     public static void Record(World world, BattleOutcome outcome)
     {
-        foreach (var captain in outcome.Captains) if (captain is { Id: not "", Replay: { } frames }) world.Recordings.Keep(captain.Id, outcome.BattleId, frames);
+        foreach (var captain in outcome.Captains)
+            if (captain is { Id: not "", Replay: { } frames }) world.Recordings.Keep(captain.Id, outcome.BattleId, frames);
     }
 
     static void List(World world, Account account, BattleOrder order, BattleOutcome outcome)
     {
         account.replays.Insert(0, new Replay
         {
-            battleId = outcome.BattleId, winner = outcome.Winner, timestamp = world.Now, map = order.Map, gameMode = order.Mode, team1 = Side(outcome, 1), team2 = Side(outcome, 2),
+            battleId = outcome.BattleId, timestamp = world.Now, map = order.Map, gameMode = order.Mode,
+            winner = outcome.Winner, team1 = Side(outcome, 1), team2 = Side(outcome, 2),
         });
         KeepNewest(world, account, ReplaysKept);
     }
@@ -154,7 +182,10 @@ static class Results
         {
             name = captains.Select(static c => c.ClanName).FirstOrDefault(static n => n != "") ?? "",
             region = captains.FirstOrDefault()?.Region ?? "",
-            players = captains.ConvertAll(static c => new ReplayPlayer { name = c.Name, region = c.Region, shipId = c.ShipId, shipLevel = c.ShipLevel, partsLvl = [.. c.Active.Select(static a => a ? 1 : 0)] }),
+            players = captains.ConvertAll(static c => new ReplayPlayer
+            {
+                name = c.Name, region = c.Region, shipId = c.ShipId, shipLevel = c.ShipLevel, partsLvl = [.. c.Active.Select(static a => a ? 1 : 0)],
+            }),
         };
     }
 
@@ -165,12 +196,17 @@ static class Results
         var p = r.Me;
         var answer = new RefreshInfoRes
         {
-            dock = p.dock, win = last.win, kill = last.kill, rank = last.trophies, isCustom = last.isCustom, mvp = last.mvp, mvp_score = last.mvpScore,
-            battle_secs = last.seconds, ship_id = last.shipId, ship_level = last.shipLevel, gameMode = last.mode, map_id = last.map, team = last.team,
-            gold = p.gold, level = p.level, score = p.score, arena = p.arena, crystal = p.crystal,
+            gameMode = last.mode, map_id = last.map, isCustom = last.isCustom, battle_secs = last.seconds, win = last.win, rank = last.trophies,
+            team = last.team, ship_id = last.shipId, ship_level = last.shipLevel, kill = last.kill, mvp = last.mvp, mvp_score = last.mvpScore,
+            dock = p.dock, gold = p.gold, level = p.level, score = p.score, arena = p.arena, crystal = p.crystal,
         };
         if (last.isCustom) return answer;
-        (answer.bonus, answer.statistic, answer.item, answer.passport, answer.finishedQuest) = (p.bonus, p.statistic, p.item, p.passport, []);
+        answer.bonus = p.bonus;
+        answer.statistic = p.statistic;
+        answer.item = p.item;
+        answer.passport = p.passport;
+        answer.finishedQuest = [];
+        // The day's last paid battle still says one: nothing left would hide its gold.
         answer.daily = last.paid ? p.daily with { battleReward = Math.Max(1, p.daily.battleReward) } : p.daily;
         return answer;
     }
@@ -190,7 +226,8 @@ static class Results
     {
         var battle = r.Account.replays.Find(known => known.battleId == r.Text("battleId"))?.battleId;
         Refusal.Unless(battle != null);
-        var frames = r.World.Recordings.Find(r.Me.id, battle) is { } found ? Convert.ToBase64String(found) : r.World.Fetch(FormerKind, $"{r.Me.id} {battle}");
+        var recording = r.World.Recordings.Find(r.Me.id, battle);
+        var frames = recording != null ? Convert.ToBase64String(recording) : r.World.Fetch(FormerKind, $"{r.Me.id} {battle}");
         Refusal.Unless(frames != null);
         return new() { replayContent = frames };
     }

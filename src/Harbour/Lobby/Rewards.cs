@@ -24,7 +24,10 @@ static class Rewards
         pass.claims[index] = true;
         ClaimPassRewardRes answer;
         if (row.reward.StartsWith("chest", StringComparison.Ordinal))
-            answer = Chests.Opened<ClaimPassRewardRes>(r, new() { chest = Chests.Roll(r.World, p, Rules.ChestQuality(row.reward), Math.Max(1, p.arena)) });
+        {
+            var chest = Chests.Roll(r.World, p, Rules.ChestQuality(row.reward), Math.Max(1, p.arena));
+            answer = Chests.Opened<ClaimPassRewardRes>(r, new() { chest = chest });
+        }
         else
         {
             if (row.reward == "gold") p.EarnGold(row.reward_cnt);
@@ -127,14 +130,15 @@ static class Rewards
         r.Account.usedGiftCodes.Add(code);
         r.Me.EarnGold(gift.gold);
         r.Me.EarnGems(gift.gem);
-        var content = new PackContent { gold = gift.gold, gem = gift.gem, chest = gift.chest >= 0 ? Chests.Roll(r.World, r.Me, gift.chest, Math.Max(1, r.Me.arena)) : null };
-        (r.Me.passport.gold_pass, r.Me.passport.diamond_pass) = (r.Me.passport.gold_pass || gift.gold_pass, r.Me.passport.diamond_pass || gift.diamond_pass);
+        var chest = gift.chest >= 0 ? Chests.Roll(r.World, r.Me, gift.chest, Math.Max(1, r.Me.arena)) : null;
+        r.Me.passport.gold_pass |= gift.gold_pass;
+        r.Me.passport.diamond_pass |= gift.diamond_pass;
         if (gift.vip > 0)
         {
             if (!r.Account.IsVip(r.Now)) r.Me.extData.vip = new VipInfo { next_ts = r.Now, expire_ts = r.Now };
             r.Me.extData.vip!.expire_ts += gift.vip * 86400L;
         }
-        var answer = Chests.Opened<GiftCodeRes>(r, content);
+        var answer = Chests.Opened<GiftCodeRes>(r, new() { gold = gift.gold, gem = gift.gem, chest = chest });
         (answer.extData, answer.passport) = (r.Me.extData, r.Me.passport);
         return answer;
     }

@@ -39,7 +39,9 @@ public sealed class Room : IRecord
         static bool IsLine(RoomNotice notice) => notice.action == (int)RoomAction.chat;
     }
 
-    public static Room? Of(World world, string account) => world.Rooms.All.FirstOrDefault(r => r.IsOpen(world.Now) && r.places.Exists(p => p.id == account));
+    /// <summary>The open room in which somebody sits.</summary>
+    public static Room? Of(World world, string account) =>
+        world.Rooms.All.FirstOrDefault(r => r.IsOpen(world.Now) && r.places.Exists(p => p.id == account));
 }
 
 /// <summary>The game asks for what came after a number.</summary>
@@ -96,7 +98,10 @@ static class Rooms
     {
         var p = account.player;
         if (room.places[place].IsTaken) Leave(world, room, room.places[place].id);
-        room.places[place] = new RoomPlayer { id = p.id, name = p.name, clan = p.clan, clanName = p.clanName, region = p.region, status = (int)RoomPlayerStatus.hasPlayer };
+        room.places[place] = new RoomPlayer
+        {
+            id = p.id, name = p.name, clan = p.clan, clanName = p.clanName, region = p.region, status = (int)RoomPlayerStatus.hasPlayer,
+        };
         world.Matches.Bind(p.id);
         Notice(world, room, RoomAction.join, p.id, p.name, place);
     }
@@ -154,15 +159,16 @@ static class Rooms
     /// <summary>The room as a text, without its password: that one only the server needs.</summary>
     public static string Text(Room room) => JSON.Dump(new RoomInfo
     {
-        roomId = room.id, leader = room.leader, password = room.password == "" ? "" : "*", players = room.places, ts = room.ts, challengeInfo = room.challengeInfo,
-        challengeStatus = (int)room.status, winner = room.winner,
+        roomId = room.id, leader = room.leader, password = room.password == "" ? "" : "*", players = room.places, ts = room.ts,
+        challengeInfo = room.challengeInfo, challengeStatus = (int)room.status, winner = room.winner,
     }, skipNull: true);
 
     /// <summary>People first: computer players open new rooms all the time.</summary>
-    public static ListRoomsRes List(Request r) => new()
+    public static ListRoomsRes List(Request r)
     {
-        rooms = r.World.Rooms.All.Where(o => o.IsOpen(r.Now) && o.challengeInfo == null).OrderByDescending(o => o.HasPeople(r.World)).ThenByDescending(static o => o.ts).Select(Text).ToList(),
-    };
+        var open = r.World.Rooms.All.Where(room => room.IsOpen(r.Now) && room.challengeInfo == null);
+        return new() { rooms = [.. open.OrderByDescending(room => room.HasPeople(r.World)).ThenByDescending(static room => room.ts).Select(Text)] };
+    }
 
     public static GetRoomRes Get(Request r)
     {
@@ -198,10 +204,13 @@ static class Rooms
     public static GetRoomNoticeRes ReadNotices(Request r)
     {
         var room = r.World.Rooms.Find(r.Text("roomId"));
+        Refusal.Unless(room != null, Refusal.RoomGone);
         // Who was sent out still learns that, and no more until he is back.
-        var (known, last) = (r.Int("chatIdx"), room == null ? 0 : room.Members.Contains(r.Me.id) ? room.lastNotice : room.notices.FindLast(n => n.id == r.Me.id)?.number ?? 0);
+        var last = room.Members.Contains(r.Me.id) ? room.lastNotice : room.notices.FindLast(notice => notice.id == r.Me.id)?.number ?? 0;
         Refusal.Unless(last > 0, Refusal.RoomGone);
-        return new() { messages = room!.notices.Where(n => n.number > known && n.number <= last).Select(static n => JSON.Dump(n)).ToList(), chatIdx = known, total = last };
+        var known = r.Int("chatIdx");
+        var news = room.notices.Where(notice => notice.number > known && notice.number <= last);
+        return new() { messages = [.. news.Select(static notice => JSON.Dump(notice))], chatIdx = known, total = last };
     }
 
     public static GetRoomRes Say(Request r)
@@ -240,14 +249,18 @@ static class Rooms
     {
         var captains = room.places.Select((p, i) => (Place: p, Side: i < GameConfig.SeatsOfSide ? 1 : 2)).Where(static c => c.Place.IsTaken)
             .Select(c => (Account: world.Accounts.Open(c.Place.id)!, c.Side)).ToList();
+        var hasBothSides = captains.Exists(static c => c.Side == 1) && captains.Exists(static c => c.Side == 2);
         // Behind a password friends are among themselves: nobody would come for the other side.
-        Refusal.Unless(room.password != "" || captains.Exists(static c => c.Side == 1) && captains.Exists(static c => c.Side == 2), Refusal.SideEmpty);
+        Refusal.Unless(hasBothSides || room.password != "", Refusal.SideEmpty);
         var host = world.Accounts.Find(room.leader)!.player;
         Notice(world, room, RoomAction.battle, host.id, host.name, 0);
         room.status = ChallengeStatus.battle;
         // Computer players among themselves fight where nobody looks.
-        if (captains.Exists(static c => !c.Account.isComputer))
-            world.Matches.Open(world, kind, Matchmaker.AnyMap(world, host.arena), captains, choose: true, after ?? (_ => world.Rooms.Remove(room.id)));
-        else world.Rooms.Remove(room.id);
+        if (captains.TrueForAll(static c => c.Account.isComputer)) world.Rooms.Remove(room.id);
+        else
+        {
+            after ??= _ => world.Rooms.Remove(room.id);
+            world.Matches.Open(world, kind, Matchmaker.AnyMap(world, host.arena), captains, choose: true, after);
+        }
     }
 }

@@ -17,7 +17,8 @@ static class Ships
     {
         var (id, ship, step) = Chosen(r);
         var parts = r.List<int>("modules").Distinct().ToList();
-        Refusal.Unless(ship.level > 0 && parts.Count > 0 && parts.TrueForAll(p => p is >= 0 and < Rules.ShipParts && !ship.active[p] && ship.modules[p] >= step.count));
+        Refusal.Unless(ship.level > 0 && parts.Count > 0);
+        Refusal.Unless(parts.TrueForAll(part => part is >= 0 and < Rules.ShipParts && !ship.active[part] && ship.modules[part] >= step.count));
         r.Me.PayGold((long)step.gold * parts.Count);
         foreach (var part in parts)
         {

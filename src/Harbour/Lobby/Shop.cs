@@ -5,7 +5,10 @@ static class Shop
     /// <summary>Seconds after midnight in which a purchase may still mean yesterday's row.</summary>
     const int NewDay = 10;
 
-    public static RefreshShopRes Refresh(Request r) => new() { daily = r.Me.daily, dock = r.Me.dock, checkinDate = r.Me.checkinDate, festivalEvent = Seasons.Festival(r.Now) };
+    public static RefreshShopRes Refresh(Request r) => new()
+    {
+        daily = r.Me.daily, dock = r.Me.dock, checkinDate = r.Me.checkinDate, festivalEvent = Seasons.Festival(r.Now),
+    };
 
     public static BuyModuleRes BuyParts(Request r)
     {

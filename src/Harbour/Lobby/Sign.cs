@@ -37,7 +37,8 @@ static class Sign
         world.Battles?.Admit(account.Id, caller.Address);
 
         cookie = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
-        Open(world, new Session { id = Hash(cookie), account = account.Id, ts = world.Now, gameIds = own, device = ids.GetValueOrDefault("udId", ids.GetValueOrDefault("adId", "")) });
+        var device = ids.GetValueOrDefault("udId", ids.GetValueOrDefault("adId", ""));
+        Open(world, new Session { id = Hash(cookie), account = account.Id, ts = world.Now, gameIds = own, device = device });
 
         var greeted = Greet(world, caller, arguments, account, isNew);
         account.player.lateReward = 0;
@@ -83,6 +84,7 @@ static class Sign
     static Player Greet(World world, Caller caller, Variant arguments, Account account, bool isNew)
     {
         var (room, festival) = (Room.Of(world, account.Id), Seasons.Festival(world.Now));
+        var isOnPhone = arguments["channel"]?.Make<int>() is AppStore or GooglePlay;
         return account.player with
         {
             isRookie = isNew,
@@ -96,10 +98,10 @@ static class Sign
             controlTips = true,
             levelTips = account.player.arena > 0,
             // Where phones have a game service, an account without one may be lost with the phone.
-            accountBindingWarning = !world.IsShared && arguments["channel"]?.Make<int>() is AppStore or GooglePlay && account.player is { gcId: null, social: null },
+            accountBindingWarning = !world.IsShared && isOnPhone && account.player is { gcId: null, social: null },
             festivalEvent = festival,
             festivalNotice = festival,
-            serverList = world.Battles is { } battles ? [new() { region = "LOCAL", servers = [new() { host = caller.Host, port = battles.Port }] }] : null,
+            serverList = world.Battles is { Port: var port } ? [new() { region = "LOCAL", servers = [new() { host = caller.Host, port = port }] }] : null,
         };
     }
 
@@ -256,7 +258,8 @@ static class Sign
     public static LinkRes GetLinkDevicePlayer(Request r)
     {
         var p = Linked(r).player;
-        return new() { player = new() { name = p.name, region = p.region, gem = p.gem, score = p.score, max_ship_lvl = p.dock.ships.Max(static s => s.level) } };
+        var topLevel = p.dock.ships.Max(static ship => ship.level);
+        return new() { player = new() { name = p.name, region = p.region, gem = p.gem, score = p.score, max_ship_lvl = topLevel } };
     }
 
     /// <summary>From now on who signs in as on this device plays with the account of the code. One that nobody can reach any more ends.</summary>
@@ -268,8 +271,12 @@ static class Sign
         Refusal.Unless(!isLast || Team.Of(r.World, r.Me.id) == null, Refusal.LeaveTeamFirst);
         target.link = null;
         foreach (var (kind, id) in moves)
-            if (r.Account.gameIds.TryGetValue(kind, out var ids) && ids.Remove(id)) target.gameIds[kind] = [.. target.gameIds.GetValueOrDefault(kind, []), id];
-        foreach (var session in r.World.Sessions.All.Where(s => s.account == r.Me.id && s.gameIds.Any(id => moves.GetValueOrDefault(id.Key) == id.Value)).ToList())
+        {
+            if (!r.Account.gameIds.TryGetValue(kind, out var ids) || !ids.Remove(id)) continue;
+            target.gameIds[kind] = [.. target.gameIds.GetValueOrDefault(kind, []), id];
+        }
+        var own = r.World.Sessions.All.Where(session => session.account == r.Me.id);
+        foreach (var session in own.Where(session => session.gameIds.Any(id => moves.GetValueOrDefault(id.Key) == id.Value)).ToList())
             r.World.Sessions.Open(session).hasMoved = true;
         if (isLast) End(r);
         return new();
@@ -285,5 +292,6 @@ static class Sign
         return found;
     }
 
-    static Account? ByCode(Request r, string code) => r.World.Accounts.All.FirstOrDefault(a => a.link is { } link && link.until > r.Now && link.code == code);
+    static Account? ByCode(Request r, string code) =>
+        r.World.Accounts.All.FirstOrDefault(a => a.link is { } link && link.until > r.Now && link.code == code);
 }

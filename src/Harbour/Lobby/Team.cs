@@ -18,7 +18,9 @@ public sealed class Team : IRecord
 
     public bool IsOpen(long now) => !isBattle && ts + GameConfig.TeamBattleTime > now;
 
-    public static Team? Of(World world, string account) => world.Teams.All.FirstOrDefault(t => t.IsOpen(world.Now) && t.seats.Exists(s => s.account == account));
+    /// <summary>The open team in which somebody has a seat.</summary>
+    public static Team? Of(World world, string account) =>
+        world.Teams.All.FirstOrDefault(t => t.IsOpen(world.Now) && t.seats.Exists(s => s.account == account));
 }
 
 public class TeamSeat
@@ -37,8 +39,8 @@ static class Teams
         foreach (var old in r.World.Teams.All.Where(t => t.ts + GameConfig.TeamBattleDestroyTime <= r.Now).ToList()) r.World.Teams.Remove(old.id);
         var team = r.World.Teams.Add(new Team
         {
-            id = $"{r.Me.id}|{r.World.Random.Next(100_000, 1_000_000)}|", leader = r.Me.id, clan = clan.id, password = r.Written("password", 16), matchRegion = r.Int("matchRegion"), ts = r.Now,
-            seats = [Seat(r)],
+            id = $"{r.Me.id}|{r.World.Random.Next(100_000, 1_000_000)}|", leader = r.Me.id, clan = clan.id, ts = r.Now,
+            password = r.Written("password", 16), matchRegion = r.Int("matchRegion"), seats = [Seat(r)],
         });
         r.World.Matches.Bind(r.Me.id);
         team.line = Tell(r.World, clan, team, TeamBattleStatus.CREATE);
@@ -69,15 +71,17 @@ static class Teams
     static TeamPlayerMsg Member(World world, TeamSeat seat)
     {
         var p = world.Accounts.Find(seat.account)!.player;
+        var ship = p.dock.ships[seat.shipId];
         return new()
         {
-            name = p.name, shipId = seat.shipId, region = p.region, level = p.dock.ships[seat.shipId].level, arena = p.arena, idx = seat.idx, active = p.dock.ships[seat.shipId].active,
+            idx = seat.idx, name = p.name, region = p.region, arena = p.arena, shipId = seat.shipId, level = ship.level, active = ship.active,
         };
     }
 
     static TeamBattleMsg Data(World world, Team team) => new()
     {
-        teamId = team.id, teamData = team.seats.ToDictionary(static seat => seat.account, seat => Member(world, seat)), isBattle = team.isBattle, matchRegion = team.matchRegion, msgIdx = team.line,
+        teamId = team.id, isBattle = team.isBattle, matchRegion = team.matchRegion, msgIdx = team.line,
+        teamData = team.seats.ToDictionary(static seat => seat.account, seat => Member(world, seat)),
     };
 
     public static TeamBattleMsg Join(Request r)
@@ -143,7 +147,8 @@ static class Teams
         var crew = team.seats.ConvertAll(s => r.World.Accounts.Open(s.account)!);
         var map = Matchmaker.AnyMap(r.World, crew.Where(static a => !a.isComputer).Min(static a => a.player.arena));
         var side = Matchmaker.AnySide(r.World);
-        r.World.Matches.Open(r.World, BattleKind.Team, map, crew.ConvertAll(a => (a, side)), choose: true, outcome => Finished(r.World, team, side, outcome));
+        var captains = crew.ConvertAll(account => (account, side));
+        r.World.Matches.Open(r.World, BattleKind.Team, map, captains, choose: true, outcome => Finished(r.World, team, side, outcome));
         return new();
     }
 
@@ -158,12 +163,13 @@ static class Teams
         Chat.Add(world, clan, BaseMsgType.BattleResult, leader, new BattleResultMsg
         {
             teamId = team.id,
-            msg = new()
-            {
-                result = (int)Results.EndFor(side, outcome),
-                players = players.ConvertAll(p => new BattleResPlayer { user_id = p.Id, name = p.Name, region = p.Region, mvp = p == best && p.HasStayed, mvp_score = p.MvpScore }),
-            },
+            msg = new() { result = (int)Results.EndFor(side, outcome), players = players.ConvertAll(Line) },
         });
+
+        BattleResPlayer Line(CaptainOutcome of) => new()
+        {
+            user_id = of.Id, name = of.Name, region = of.Region, mvp = of == best && of.HasStayed, mvp_score = of.MvpScore,
+        };
     }
 
     /// <summary>Says of battles that ended with the servers which fought them that they are over.</summary>

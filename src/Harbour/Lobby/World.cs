@@ -24,8 +24,8 @@ public sealed class World
         Recordings = new(recordings);
         shelves =
         [
-            Accounts = new("account", store), Clans = new("clan", store), Rooms = new("room", store), Teams = new("team", store), Sessions = new("session", store),
-            Rankings = new("ranking", store), Matches,
+            Accounts = new("account", store), Clans = new("clan", store), Rooms = new("room", store), Teams = new("team", store),
+            Sessions = new("session", store), Rankings = new("ranking", store), Matches,
         ];
     }
 
@@ -148,6 +148,8 @@ public sealed class Session : IRecord
     /// <summary>The player has gone on at another device since: this one still shows what was.</summary>
     public bool IsBehind { get; set; }
 
-    /// <summary>Where the last answer on one of the game's two queues is kept. Each device repeats its own request, whatever the others do meanwhile.</summary>
+    /// <summary>
+    /// Where the last answer on one of the game's two queues is kept. Each device repeats its own request, whatever the others do meanwhile.
+    /// </summary>
     public string Receipt(bool isMain) => $"{account} {(isMain ? "main" : "background")} {device}".TrimEnd();
 }

@@ -89,7 +89,8 @@ public sealed class PushHub : IPushChannel, IDisposable
     PushConnection Open(string? account, bool canUpgrade)
     {
         // Who calls again has left the older lines. All strangers together count as one player.
-        foreach (var left in connections.Values.Where(c => c.Account == account).OrderByDescending(static c => c.LastHeard).Skip(MostOfPlayer - 1)) Drop(left);
+        var newestFirst = connections.Values.Where(c => c.Account == account).OrderByDescending(static c => c.LastHeard);
+        foreach (var left in newestFirst.Skip(MostOfPlayer - 1)) Drop(left);
         var connection = new PushConnection(Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(10)), account, time);
         connections[connection.Sid] = connection;
         connection.Send("0" + JSON.Dump(new Dictionary<string, object>

@@ -23,7 +23,8 @@ public sealed class Recordings(string? folder)
 
     /// <summary>Both ids must be known to be true: they make up a file's name.</summary>
     public byte[]? Find(string account, string battle) =>
-        folder == null ? kept.GetValueOrDefault(account + battle) : File.Exists(FileOf(account, battle)) ? File.ReadAllBytes(FileOf(account, battle)) : null;
+        folder == null ? kept.GetValueOrDefault(account + battle)
+        : File.Exists(FileOf(account, battle)) ? File.ReadAllBytes(FileOf(account, battle)) : null;
 
     public void Forget(string account, string battle)
     {

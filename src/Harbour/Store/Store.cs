@@ -17,7 +17,8 @@ public sealed class Store : IDisposable
     {
         while (true)
         {
-            if (file != null && File.Exists(file + Copy) && new FileInfo(file) is not { Exists: true, Length: > 0 }) SetAside(file, "nothing is in it", tell);
+            var isEmpty = file != null && new FileInfo(file) is not { Exists: true, Length: > 0 };
+            if (isEmpty && File.Exists(file + Copy)) SetAside(file!, "nothing is in it", tell);
             var isNew = file == null || !File.Exists(file);
             Store? store = null;
             try
@@ -84,7 +85,8 @@ public sealed class Store : IDisposable
             // A write-ahead log that is not forced to disk each time outlives the end of the process, which is what is asked for. It is
             // nobody else's, so it needs no shared index: a full disk has no room for one.
             // With row ids: without them each look for a key reads whole records on its way.
-            Run("PRAGMA locking_mode=EXCLUSIVE; PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; CREATE TABLE IF NOT EXISTS record(kind TEXT, id TEXT, data TEXT NOT NULL, PRIMARY KEY(kind, id))");
+            Run("PRAGMA locking_mode=EXCLUSIVE; PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL;"
+                + "CREATE TABLE IF NOT EXISTS record(kind TEXT, id TEXT, data TEXT NOT NULL, PRIMARY KEY(kind, id))");
             // One that a backup has put back beside a later log may read well, and yet refuse each writing or mix up records.
             // An index can be made anew. Other pages may hold anything by then: the last copy is better, where there is one.
             if (Fault() != null)

@@ -38,7 +38,8 @@ public sealed class VoiceRelay(Func<string, string, bool> mayTalk) : IDisposable
             if (!channels.TryGetValue(channel, out var team)) channels[channel] = team = [];
             // Whose line broke is back before the old one is known to be dead.
             if (team.Remove(account, out var before)) before.Close();
-            return team[account] = new(account, before?.Number ?? (byte)Enumerable.Range(0, 256).First(number => team.Values.All(t => t.Number != number)));
+            var number = before?.Number ?? (byte)Enumerable.Range(0, 256).First(free => team.Values.All(t => t.Number != free));
+            return team[account] = new(account, number);
         }
     }
 
@@ -46,7 +47,11 @@ public sealed class VoiceRelay(Func<string, string, bool> mayTalk) : IDisposable
     {
         talker.Close();
         lock (channels)
-            if (channels.GetValueOrDefault(channel) is { } team && team.GetValueOrDefault(talker.Account) == talker && team.Remove(talker.Account) && team.Count == 0) channels.Remove(channel);
+        {
+            if (channels.GetValueOrDefault(channel) is not { } team || team.GetValueOrDefault(talker.Account) != talker) return;
+            team.Remove(talker.Account);
+            if (team.Count == 0) channels.Remove(channel);
+        }
     }
 
     async Task Hear(WebSocket socket, Talker talker, string channel)

@@ -45,7 +45,8 @@ public partial record Player
     public TaskState StateOfTask(int index)
     {
         var data = ShipOutsideDB.shipOutside!.dailyTask[index].data;
-        return (daily.statistic.Count(data.column) ?? 0) < data.condition ? TaskState.UnderWay : daily.finish.Contains(index) ? TaskState.Over : TaskState.Ready;
+        if ((daily.statistic.Count(data.column) ?? 0) < data.condition) return TaskState.UnderWay;
+        return daily.finish.Contains(index) ? TaskState.Over : TaskState.Ready;
     }
 
     public int GetSignNum() => daily.checkin.active ? 1 : 0;
@@ -72,7 +73,8 @@ public partial record Player
     {
         var used = crew.decks.SelectMany(GetTotalDic).GroupBy(static use => use.Key)
             .ToDictionary(static uses => uses.Key, static uses => uses.Max(static use => use.Value));
-        return item.crew.Select(card => KeyValuePair.Create(card.Key, card.Value - used.GetValueOrDefault(card.Key))).Where(static card => card.Value > 0).ToDictionary();
+        var left = item.crew.Select(card => KeyValuePair.Create(card.Key, card.Value - used.GetValueOrDefault(card.Key)));
+        return left.Where(static card => card.Value > 0).ToDictionary();
     }
 
     public Dictionary<string, int> GetTotalDic(Deck deck) => deck.crews.CountBy(static card => card).ToDictionary();
@@ -82,7 +84,8 @@ public partial record Player
     public List<string> GetSelectLevelCrew(int level) => [.. GetViewCrewDic().Keys.Where(card => CrewDB.crewDic[card].level == level)];
 
     /// <param name="trophy">Below 0: the player's own best.</param>
-    public bool CheckCrewOpen(int trophy) => item.crew.Values.Any(static count => count > 0) || dust > 0 || (trophy < 0 ? statistic.score : trophy) >= Rules.CrewTrophies;
+    public bool CheckCrewOpen(int trophy) =>
+        (trophy < 0 ? statistic.score : trophy) >= Rules.CrewTrophies || dust > 0 || item.crew.Values.Any(static count => count > 0);
 
     /// <summary>There is a card for the first place of the deck.</summary>
     public bool CheckHasGuideCrew() => item.crew.Any(static card => card.Value > 0 && CrewDB.crewDic[card.Key].color == 0);
@@ -205,5 +208,9 @@ public partial class PassInfo
     public bool CheckUnlockPass(int pass) => pass switch { 0 => true, 1 => gold_pass, 2 => diamond_pass, _ => false };
 
     /// <summary>The first reward that can be claimed; −1 while there is none.</summary>
-    public int NextReward() => Enumerable.Range(0, Math.Min(PassDB.passRewards.Count, passport_level + 1)).FirstOrDefault(row => !claims[row] && CheckUnlockPass(PassDB.passRewards[row].pass), -1);
+    public int NextReward()
+    {
+        var reached = Enumerable.Range(0, Math.Min(PassDB.passRewards.Count, passport_level + 1));
+        return reached.FirstOrDefault(row => !claims[row] && CheckUnlockPass(PassDB.passRewards[row].pass), -1);
+    }
 }

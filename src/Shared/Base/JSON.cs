@@ -48,8 +48,12 @@ public static class JSON
     }
 
     /// <summary>The letter that "\uXXXX" stands for; 0 for anything else.</summary>
-    static char Escaped(string text, int at) =>
-        at + 6 <= text.Length && text[at] == '\\' && text[at + 1] == 'u' && ushort.TryParse(text.AsSpan(at + 2, 4), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var letter) ? (char)letter : '\0';
+    static char Escaped(string text, int at)
+    {
+        if (at + 6 > text.Length || text[at] != '\\' || text[at + 1] != 'u') return '\0';
+        var digits = text.AsSpan(at + 2, 4);
+        return ushort.TryParse(digits, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var letter) ? (char)letter : '\0';
+    }
 
     /// <summary>Compact JSON: records by their fields in order of declaration, everything beyond ASCII escaped.</summary>
     /// <param name="skipNull">Leaves out the fields and entries that are null.</param>

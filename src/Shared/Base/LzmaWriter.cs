@@ -11,8 +11,9 @@ sealed class LzmaWriter
     /// <summary>With 3 bits of the last letter, and 2 of the place.</summary>
     public const byte Properties = PositionBits * 45 + LiteralContext;
 
-    readonly ushort[] literals = new ushort[LiteralSize << LiteralContext], isMatch = new ushort[States * Positions], isRepeat = new ushort[States], isOlderRepeat = new ushort[States],
-        isLongRepeat = new ushort[States * Positions], slots = new ushort[4 * 64], distances = new ushort[115], alignment = new ushort[16];
+    readonly ushort[] literals = new ushort[LiteralSize << LiteralContext], isMatch = new ushort[States * Positions];
+    readonly ushort[] isRepeat = new ushort[States], isOlderRepeat = new ushort[States], isLongRepeat = new ushort[States * Positions];
+    readonly ushort[] slots = new ushort[4 * 64], distances = new ushort[115], alignment = new ushort[16];
     readonly Lengths matchLengths = new(), repeatLengths = new();
     /// <summary>Where three letters stood last, counted from one.</summary>
     readonly int[] lastPlace = new int[1 << HashBits];
@@ -33,8 +34,13 @@ sealed class LzmaWriter
     /// <summary>The packed stream, valid until the next call.</summary>
     public ReadOnlySpan<byte> Pack(ReadOnlySpan<byte> text)
     {
-        foreach (var table in (ReadOnlySpan<ushort[]>)[literals, isMatch, isRepeat, isOlderRepeat, isLongRepeat, slots, distances, alignment,
-            matchLengths.Choice, matchLengths.Short, matchLengths.Middle, matchLengths.Long, repeatLengths.Choice, repeatLengths.Short, repeatLengths.Middle, repeatLengths.Long]) Array.Fill(table, (ushort)1024);
+        ReadOnlySpan<ushort[]> tables =
+        [
+            literals, isMatch, isRepeat, isOlderRepeat, isLongRepeat, slots, distances, alignment,
+            matchLengths.Choice, matchLengths.Short, matchLengths.Middle, matchLengths.Long,
+            repeatLengths.Choice, repeatLengths.Short, repeatLengths.Middle, repeatLengths.Long,
+        ];
+        foreach (var table in tables) Array.Fill(table, (ushort)1024);
         Array.Clear(lastPlace);
         (written, low, range, pending, held) = (0, 0, uint.MaxValue, 1, 0);
 

@@ -7,7 +7,8 @@ public static class OwnFolder
     public static string Default => Environment.GetEnvironmentVariable("TESSARN_DATA") is { Length: > 0 } chosen ? Path.GetFullPath(chosen)
         : Usual;
 
-    static string Usual => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Tessarn");
+    static string Usual => Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Tessarn");
 
     /// <summary>Makes the folder, and those above it that are missing, for its owner alone. Of those that exist only the game's own are changed.</summary>
     public static void Make(string path)

@@ -45,7 +45,8 @@ public sealed class PrologManager
 
         var rule = new string('=', 47);
         _Log(Levels.Info, $"\n{rule}\nProlog Initialized with {components.Count} appenders.\nDataPath: {DataPath}\n"
-            + $"Platform: {Environment.OSVersion.Platform}\n\nSystem Info:\n{System.Runtime.InteropServices.RuntimeInformation.OSDescription}\n{Stage.Current.Platform.GraphicsDevice}\n{rule}", null);
+            + $"Platform: {Environment.OSVersion.Platform}\n\nSystem Info:\n{System.Runtime.InteropServices.RuntimeInformation.OSDescription}\n"
+            + $"{Stage.Current.Platform.GraphicsDevice}\n{rule}", null);
     }
 
     public void ResetAppenders()

@@ -28,7 +28,11 @@ public class ArchivesProp
     /// <summary>Adds the bonuses, as every screen shows them, to ten sums in the fields' order.</summary>
     public void AddUpProp(List<int> values)
     {
-        ReadOnlySpan<int> own = [gun_reload, subgun_reload, torpedo_reload, plane_reload, gun_defense, subgun_defense, torpedo_defense, plane_defense, repair, speed];
+        ReadOnlySpan<int> own =
+        [
+            gun_reload, subgun_reload, torpedo_reload, plane_reload,
+            gun_defense, subgun_defense, torpedo_defense, plane_defense, repair, speed,
+        ];
         for (var i = 0; i < own.Length; i++)
             if (own[i] > 0) values[i] += own[i] * GameConfig.CREW_PROP_UP_COEFFICIENT;
     }

@@ -56,8 +56,15 @@ public class TrophyReward
     public string category = "", desc = "";
 
     /// <summary>The ship, and which part of it the stop gives; null for a stop that gives none.</summary>
-    public (int Ship, int Part)? Part =>
-        category == "part" && desc.Split(',') is [var ship, var part] ? (int.Parse(ship, CultureInfo.InvariantCulture), int.Parse(part, CultureInfo.InvariantCulture)) : null;
+    public (int Ship, int Part)? Part
+    {
+        get
+        {
+            if (category != "part") return null;
+            var numbers = desc.Split(',').Select(static number => int.Parse(number, CultureInfo.InvariantCulture)).ToList();
+            return (numbers[0], numbers[1]);
+        }
+    }
 }
 
 public class ShipPack

@@ -37,7 +37,9 @@ sealed class Casualties(Fight fight) : IJudge
         };
         // With more than half of it the best crew would mend faster than an equal ship can shoot.
         var share = 1 - armour * 0.5f * GameConfig.CREW_ADD_FACTOR * ship.GetCaptainCrewAddition();
-        var hurt = fight.Mode.Harm(victim, type, Math.Max(1, (int)(points * share * (by?.Ship.attack_factor ?? 1) / victim.Ship.defend_factor * (0.95f + 0.1f * fight.Random.NextSingle()))));
+        var strength = (by?.Ship.attack_factor ?? 1) / victim.Ship.defend_factor;
+        var luck = 0.95f + 0.1f * fight.Random.NextSingle();
+        var hurt = fight.Mode.Harm(victim, type, Math.Max(1, (int)(points * share * strength * luck)));
         // Whoever strikes a wreck has not sunk it.
         var counted = Math.Min(hurt, Left(victim, frame));
         left[victim.Id] = (frame, Left(victim, frame) - counted);
@@ -53,7 +55,8 @@ sealed class Casualties(Fight fight) : IJudge
         return new() { hitted_player_id = victim.Id, hitted_point = (uint)hurt, max_point = (uint)ship.GetMaxHp(), type = type };
     }
 
-    int Left(Seat seat, int frame) => left.TryGetValue(seat.Id, out var after) && after.Frame == frame ? after.Points : Math.Max(0, seat.Body.GetCurrentHp());
+    int Left(Seat seat, int frame) =>
+        left.TryGetValue(seat.Id, out var after) && after.Frame == frame ? after.Points : Math.Max(0, seat.Body.GetCurrentHp());
 
     /// <summary>Mends a ship, or hurts it when the points are below 0, without any captain's doing.</summary>
     public void Change(Seat seat, float points, int frame)
@@ -66,7 +69,10 @@ sealed class Casualties(Fight fight) : IJudge
     public void Report(int frame)
     {
         foreach (var (seat, points) in changes)
-            fight.Tell(new PB_TN_SC_PlayerEffect { frame = (uint)frame, player_id = seat.Id, type = EFFECT_TYPE.EFFECT_PAYLOAD, left_frames = 1, total_frames = 1, param2 = points });
+            fight.Tell(new PB_TN_SC_PlayerEffect
+            {
+                frame = (uint)frame, player_id = seat.Id, type = EFFECT_TYPE.EFFECT_PAYLOAD, left_frames = 1, total_frames = 1, param2 = points,
+            });
         changes.Clear();
     }
 
@@ -95,8 +101,9 @@ sealed class Casualties(Fight fight) : IJudge
         if (killer != null)
         {
             if (isFirstBlood) mask |= BATTLE_EVENT_TYPE.BET_FIRST_BLOOD;
+            var side = fight.Seats.Where(s => s.Team == victim.Team).ToList();
             // One ship is no team.
-            if (fight.Seats.Count(s => s.Team == victim.Team) > 1 && fight.Seats.All(s => s.Team != victim.Team || s.Body.IsDead() || s.DiedAt == frame)) mask |= BATTLE_EVENT_TYPE.BET_ALL_KILLED;
+            if (side.Count > 1 && side.TrueForAll(s => s.Body.IsDead() || s.DiedAt == frame)) mask |= BATTLE_EVENT_TYPE.BET_ALL_KILLED;
             isFirstBlood = false;
             killer.Tally.Kills++;
             killer.Tally.Streak++;
@@ -176,7 +183,8 @@ sealed class Casualties(Fight fight) : IJudge
         frame = (uint)frame, player_id = seat.Id, status = PLAYER_STATUS_TYPE.ACTIVE_PLAYER_STATUS,
         dynamic_info = new()
         {
-            frame = (uint)frame, section = seat.Body.section, exp = seat.Tally.ToldExperience, managed = seat.Captain != null && !seat.IsSteeredByPlayer,
+            frame = (uint)frame, section = seat.Body.section, exp = seat.Tally.ToldExperience,
+            managed = seat.Captain != null && !seat.IsSteeredByPlayer,
             kill_cnt = (uint)seat.Tally.Kills, dead_cnt = (uint)seat.Tally.Deaths, assist_cnt = (uint)seat.Tally.Assists,
         },
     };
@@ -189,8 +197,11 @@ sealed class Casualties(Fight fight) : IJudge
         var (low, high) = (corners.Aggregate(Vector2.Min), corners.Aggregate(Vector2.Max));
         var berths = Enumerable.Range(0, GameConfig.SeatsOfSide).Select(At).ToList();
         // At first each ship has its own, later the one with the most room around it.
-        var berth = frame == Fight.FirstFrame ? berths[fight.Seats.TakeWhile(s => s != seat).Count(s => s.Team == seat.Team)] : berths.Aggregate((best, at) => Room(fight, seat, at) > Room(fight, seat, best) + 1 ? at : best);
+        var own = fight.Seats.TakeWhile(s => s != seat).Count(s => s.Team == seat.Team);
+        var berth = frame == Fight.FirstFrame ? berths[own] : berths.Aggregate(Roomier);
         return Pose(berth, AngleTo(-berth));
+
+        Vector2 Roomier(Vector2 best, Vector2 at) => Room(fight, seat, at) > Room(fight, seat, best) + 1 ? at : best;
 
         // Most maps are the same from both sides, turned by half a circle: so are the berths.
         Vector2 At(int i)
@@ -205,12 +216,17 @@ sealed class Casualties(Fight fight) : IJudge
     {
         const float around = 60;
         var (away, chart) = (Vector2.Normalize(won - goal), Chart.Of(fight.Map));
-        var at = Enumerable.Range(-2, 5).Select(turn => won + Turned(away, turn * 0.5f) * around).MaxBy(at => Room(fight, seat, at) + (chart.IsClear(at, won) ? 1000 : 0));
+        var berths = Enumerable.Range(-2, 5).Select(turn => won + Turned(away, turn * 0.5f) * around);
+        var at = berths.MaxBy(at => Room(fight, seat, at) + (chart.IsClear(at, won) ? 1000 : 0));
         return Pose(at, AngleTo(goal - at));
     }
 
     /// <summary>How far the next ship is from a berth.</summary>
-    static float Room(Fight fight, Seat seat, Vector2 at) => fight.Seats.Where(s => s != seat && !s.Body.IsDead()).Select(s => Vector2.Distance(s.Body.GetPos(), at)).DefaultIfEmpty(Lonely).Min();
+    static float Room(Fight fight, Seat seat, Vector2 at)
+    {
+        var others = fight.Seats.Where(s => s != seat && !s.Body.IsDead());
+        return others.Select(s => Vector2.Distance(s.Body.GetPos(), at)).DefaultIfEmpty(Lonely).Min();
+    }
 
     public static PB_TN_MoveState Pose(Vector2 at, float angle) => new() { x = at.X, y = at.Y, ang = angle, view_ang = angle };
 }

@@ -56,7 +56,8 @@ sealed class Crates(Fight fight) : IJudge
         new() { frame = (uint)frame, id = crate.Id, state = state, type = PROP_TYPE.PROP_REPAIR, x = crate.At.X, y = crate.At.Y, pid = taker };
 
     /// <summary>The crates that somebody who comes now finds on the sea.</summary>
-    public IEnumerable<NetPacket> Afloat(int frame) => crates.Where(static c => c.IsAfloat).Select(c => NetPacket.Build(Record(c, PROP_STATE.PROP_BORN, frame)));
+    public IEnumerable<NetPacket> Afloat(int frame) =>
+        crates.Where(static c => c.IsAfloat).Select(c => NetPacket.Build(Record(c, PROP_STATE.PROP_BORN, frame)));
 
     /// <summary>The nearest crate within a distance.</summary>
     public Vector2? Near(Vector2 from, float distance)

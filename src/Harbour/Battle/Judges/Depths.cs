@@ -26,10 +26,12 @@ sealed class Depths(Fight fight) : IJudge
             if (ship.IsDead()) continue;
             // A player who forgets the air is brought up by the crew.
             if (ship.CheckHasDiveSkill() && ship.oxygenFrames <= 0) Surface(seat, frame);
-            if (ship.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_DEPTH_BOMB) && frame >= dropped.GetValueOrDefault(seat.Id)) Drop(seat, frame);
+            var hasCharges = ship.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_DEPTH_BOMB);
+            if (hasCharges && frame >= dropped.GetValueOrDefault(seat.Id)) Drop(seat, frame);
         }
         foreach (var (due, by, on) in charges)
-            if (due == frame && !on.Body.IsDead()) fight.Gunnery.Hit(by, on, on.Body.GetPos(), GUN_TYPE.GUN_DEPTH_BOMB, by.Ship.df * ChargeFactor, frame);
+            if (due == frame && !on.Body.IsDead())
+                fight.Gunnery.Hit(by, on, on.Body.GetPos(), GUN_TYPE.GUN_DEPTH_BOMB, by.Ship.df * ChargeFactor, frame);
         charges.RemoveAll(c => c.Due <= frame);
     }
 
@@ -37,7 +39,8 @@ sealed class Depths(Fight fight) : IJudge
     {
         foreach (var below in fight.Seats)
         {
-            if (below.Team == seat.Team || below.Body.IsDead() || !below.Body.IsSubmerged || Vector2.Distance(below.Body.GetPos(), seat.Body.GetPos()) > DropReach) continue;
+            if (below.Team == seat.Team || below.Body.IsDead() || !below.Body.IsSubmerged) continue;
+            if (Vector2.Distance(below.Body.GetPos(), seat.Body.GetPos()) > DropReach) continue;
             dropped[seat.Id] = frame + DropPause;
             charges.Add((frame + FuseFrames, seat, below));
             fight.Tell(new PB_TN_SC_DepthBomb { frame = (uint)frame, id = seat.Id });
@@ -48,7 +51,8 @@ sealed class Depths(Fight fight) : IJudge
     void Dive(Seat seat, int frame)
     {
         var ship = seat.Body;
-        if (ship.CheckHasDiveSkill() && !ship.IsDead() && ship.diveStatus == DiveStatus.CAN_DOWN && ship.oxygenFrames > PhysicsShipObj.CAN_DIVE_DOWN_MIN_OXYGEN) Change(seat, PhysicsShipObj.DIVE_UP_LIMIT, 1, frame);
+        if (!ship.CheckHasDiveSkill() || ship.IsDead() || ship.diveStatus != DiveStatus.CAN_DOWN) return;
+        if (ship.oxygenFrames > PhysicsShipObj.CAN_DIVE_DOWN_MIN_OXYGEN) Change(seat, PhysicsShipObj.DIVE_UP_LIMIT, 1, frame);
     }
 
     void Surface(Seat seat, int frame)

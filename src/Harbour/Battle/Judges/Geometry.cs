@@ -11,7 +11,8 @@ static class Geometry
     /// <summary>The short way from one angle to another.</summary>
     public static float Turn(float from, float to) => MathF.IEEERemainder(to - from, MathF.Tau);
 
-    public static Vector2 GunPosition(PhysicsShipObj ship, CannonProperty gun) => ship.GetPos() + Turned(new(gun.gunPos.X, gun.gunPos.Z), ship.box2d.GetAngle());
+    public static Vector2 GunPosition(PhysicsShipObj ship, CannonProperty gun) =>
+        ship.GetPos() + Turned(new(gun.gunPos.X, gun.gunPos.Z), ship.box2d.GetAngle());
 
     public static Vector2 Turned(Vector2 local, float angle)
     {
@@ -27,5 +28,6 @@ static class Geometry
     }
 
     /// <summary>Whether a gun may fire this way, told as a body angle.</summary>
-    public static bool IsInArc(PhysicsShipObj ship, CannonProperty gun, float angle) => gun.Bears(MathSP.RadianToDegree(ship.box2d.GetAngle() - angle));
+    public static bool IsInArc(PhysicsShipObj ship, CannonProperty gun, float angle) =>
+        gun.Bears(MathSP.RadianToDegree(ship.box2d.GetAngle() - angle));
 }

@@ -9,7 +9,9 @@ namespace Tessarn.Harbour.Battle.Judges;
 sealed class Gunnery(Fight fight) : IJudge
 {
     const float FarthestShot = 2000;
-    /// <summary>A reload may end a little early on the player's clock, and what a stumbling line held up for no longer was fired in its turn.</summary>
+    /// <summary>
+    /// A reload may end a little early on the player's clock, and what a stumbling line held up for no longer was fired in its turn.
+    /// </summary>
     const int ReloadSlack = 3, LongestHitch = 10;
     /// <summary>So many frames of its flight a shell can have behind it when the server hears of it.</summary>
     const int OldestShot = 5;
@@ -34,7 +36,10 @@ sealed class Gunnery(Fight fight) : IJudge
     public IEnumerable<PB_TN_FireReload> Reloading(Seat seat, int frame)
     {
         foreach (var gun in seat.Body.property.cannons)
-            if (ready.GetValueOrDefault((seat.Id, (uint)gun.id)) - frame is > 0 and var left) yield return new() { gun_id = (uint)gun.id, reload = (uint)left };
+        {
+            var left = ready.GetValueOrDefault((seat.Id, (uint)gun.id)) - frame;
+            if (left > 0) yield return new() { gun_id = (uint)gun.id, reload = (uint)left };
+        }
     }
 
     /// <summary>Lets a salvo go, or drops it: what is impossible is never told to anybody.</summary>
@@ -45,8 +50,10 @@ sealed class Gunnery(Fight fight) : IJudge
         if (ship.IsDead() || ship.property.cannons.Find(g => g.id == shot.gun_id) is not { } gun || gun.GetGunType() != shot.type) return false;
         if (gun.type is ShipDB.GUN_ANTIAIR or ShipDB.GUN_ANTISUBMARINE || shot.bullets.Count > Math.Max(1, gun.gun_count)) return false;
         if (!ship.IsAtSurface && shot.type != GUN_TYPE.GUN_TORPEDO) return false;
+        var farthest = shot.type == GUN_TYPE.GUN_SUB_GUN ? GameConfig.SubGunRange + 1 : FarthestShot;
         foreach (var bullet in shot.bullets)
-            if (!float.IsFinite(bullet.ang) || !(bullet.distance >= 0 && bullet.distance <= (shot.type == GUN_TYPE.GUN_SUB_GUN ? GameConfig.SubGunRange + 1 : FarthestShot))) return false;
+            // So written, what is no number at all doesn't pass either.
+            if (!float.IsFinite(bullet.ang) || !(bullet.distance >= 0 && bullet.distance <= farthest)) return false;
         if (!float.IsFinite(shot.ang) || !TakesTurn(seat, shot, gun, frame - Math.Min(late, LongestHitch))) return false;
         // The player led his target from the moment in which he fired. Whoever claims more than his line is long has seen it since.
         var age = Math.Min(late, Math.Min(seat.FramesAway, OldestShot));
@@ -73,7 +80,8 @@ sealed class Gunnery(Fight fight) : IJudge
         }
         if (!IsReady(seat, gun, frame + ReloadSlack)) return false;
         // Who was early waits longer for the next one.
-        ready[(seat.Id, shot.gun_id)] = Math.Max(frame, ready.GetValueOrDefault((seat.Id, shot.gun_id))) + seat.Body.GetReloadFrames(gun, isFarFlight: shot.sub_type == 1);
+        var turn = Math.Max(frame, ready.GetValueOrDefault((seat.Id, shot.gun_id)));
+        ready[(seat.Id, shot.gun_id)] = turn + seat.Body.GetReloadFrames(gun, isFarFlight: shot.sub_type == 1);
         return true;
     }
 
@@ -86,7 +94,8 @@ sealed class Gunnery(Fight fight) : IJudge
             var (distance, angle) = (shot.bullets[i].distance, shot.bullets[i].ang);
             Seat? struck = null;
             if (shot.type == GUN_TYPE.GUN_SUB_GUN) distance = Meet(seat, from, angle, distance, out struck);
-            var due = frame - age + (int)MathF.Ceiling((SelfWorld.SalvoStagger * i + distance / seat.Body.property.bulletSpeedX) * GameConfig.PHYSIC_FRAME);
+            var seconds = SelfWorld.SalvoStagger * i + distance / seat.Body.property.bulletSpeedX;
+            var due = frame - age + (int)MathF.Ceiling(seconds * GameConfig.PHYSIC_FRAME);
             shells.Add(new(Math.Max(frame + 1, due), seat, from + Direction(angle) * distance, shot.type, struck));
         }
     }
@@ -94,7 +103,8 @@ sealed class Gunnery(Fight fight) : IJudge
     /// <summary>A flat shot ends at the first thing in its way.</summary>
     float Meet(Seat by, Vector2 from, float angle, float distance, out Seat? struck)
     {
-        var first = XBox2D.FirstOn(from, from + Direction(angle) * distance, hit => hit.Tag is not (XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF)
+        var first = XBox2D.FirstOn(from, from + Direction(angle) * distance, hit =>
+            hit.Tag is not (XBox2D.LOW_WALL_DEF or XBox2D.AIR_WALL_DEF or XBox2D.TORPEDO_DEF)
             && (hit.Owner is not PhysicsShipObj ship || ship != by.Body && !ship.IsDead() && !ship.IsSubmerged));
         struck = first?.Owner is PhysicsShipObj met ? fight.SeatOf(met.id) : null;
         // It bursts in what it has met, not before it.
@@ -112,7 +122,9 @@ sealed class Gunnery(Fight fight) : IJudge
         }
     }
 
-    /// <summary>Tells the hits of all weapons, once every judge has spoken: a report of a frame that has passed would reach only those who lag behind.</summary>
+    /// <summary>
+    /// Tells the hits of all weapons, once every judge has spoken: a report of a frame that has passed would reach only those who lag behind.
+    /// </summary>
     public void Report()
     {
         foreach (var explosion in hits.Values) fight.Tell(explosion);

@@ -16,7 +16,8 @@ static class Scoring
             Func<Tally, float> task = side.Exists(static t => t.Capture > 0) ? static t => t.Capture : static t => t.Contain;
             over.player_scores.Add(new()
             {
-                player_id = seat.Id, kill_cnt = (uint)own.Kills, dead_cnt = (uint)own.Deaths, assist_cnt = (uint)own.Assists, mvp_score = own.MvpScore,
+                player_id = seat.Id, mvp_score = own.MvpScore,
+                kill_cnt = (uint)own.Kills, dead_cnt = (uint)own.Deaths, assist_cnt = (uint)own.Assists,
                 damage_point = (uint)own.Damage, damage_percent = MathSP.Share(own.Damage, side.Sum(static t => t.Damage)),
                 capture_point = (uint)task(own), capture_percent = MathSP.Share(task(own), side.Sum(task)),
                 contain_point = (uint)own.Contain, contain_percent = MathSP.Share(own.Contain, side.Sum(static t => t.Contain)),

@@ -13,7 +13,10 @@ sealed class Squadrons(Fight fight) : IJudge
     const float SpeedPerFrame = 2.5f, GunReach = 25, HitMargin = 3;
     /// <summary>A bomb falls so long. It meets what lies there on the way: the aircraft flies on one frame before it lets go.</summary>
     const int BombFrames = 10, FallFrames = 10;
-    /// <summary>The chance in a frame that air guns bring an aircraft down which is in their reach: a ship's for each point of its defence, a structure's as it is.</summary>
+    /// <summary>
+    /// The chance in a frame that air guns bring an aircraft down which is in their reach: a ship's for each point of its defence, a
+    /// structure's as it is.
+    /// </summary>
     const float ShipChance = 0.00004f, StructureChance = 0.018f;
     const uint LostAircraftReload = 50;
 
@@ -32,7 +35,9 @@ sealed class Squadrons(Fight fight) : IJudge
     {
         var isFar = shot.sub_type == 1;
         var aim = shot.bullets.Count > 0 ? shot.bullets[0].ang : shot.ang;
-        Send(by, by.Team, by.Id, by.Body.GetPos(), by.Body.GetPos() + Direction(aim) * (isFar ? GameConfig.flyFarDis : GameConfig.flyNearDis), (uint)gun.id, Math.Max(1, gun.gun_count), by.Ship.plane_damage);
+        var from = by.Body.GetPos();
+        var to = from + Direction(aim) * (isFar ? GameConfig.flyFarDis : GameConfig.flyNearDis);
+        Send(by, by.Team, by.Id, from, to, (uint)gun.id, Math.Max(1, gun.gun_count), by.Ship.plane_damage);
     }
 
     /// <summary>Sends aircraft side by side. They belong to a ship, or to an airport.</summary>
@@ -127,7 +132,11 @@ sealed class Squadrons(Fight fight) : IJudge
     void Fall(Flight flight, Vector2 at, Seat? victim, int frame)
     {
         if (victim == null) fight.Mode.Strike(flight.Team, flight.By, at, GUN_TYPE.GUN_PLANE, flight.Damage, frame);
-        else if (!victim.Body.IsDead()) fight.Gunnery.Add(flight.Launch.fire_player_id, at, GUN_TYPE.GUN_PLANE, frame, fight.Casualties.Blame(flight.By, victim, GUN_TYPE.GUN_PLANE, flight.Damage, frame));
+        else if (!victim.Body.IsDead())
+        {
+            var hit = fight.Casualties.Blame(flight.By, victim, GUN_TYPE.GUN_PLANE, flight.Damage, frame);
+            fight.Gunnery.Add(flight.Launch.fire_player_id, at, GUN_TYPE.GUN_PLANE, frame, hit);
+        }
     }
 
     uint? ShotDownBy(PhysicsPlaneObj plane, TEAM_TYPE team)
@@ -135,14 +144,17 @@ sealed class Squadrons(Fight fight) : IJudge
         foreach (var seat in fight.Seats)
         {
             var ship = seat.Body;
-            if (seat.Team == team || ship.IsDead() || ship.IsSubmerged || !ship.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_AIR_GUN)) continue;
-            if (Vector2.DistanceSquared(ship.GetPos(), plane.curPos) < GunReach * GunReach && fight.Random.NextSingle() < seat.Ship.df * ShipChance) return seat.Id;
+            if (seat.Team == team || ship.IsDead() || ship.IsSubmerged) continue;
+            if (!ship.property.basePro.weapon.passive.Contains(ShipDB.PASSIVE_AIR_GUN)) continue;
+            var isInReach = Vector2.DistanceSquared(ship.GetPos(), plane.curPos) < GunReach * GunReach;
+            if (isInReach && fight.Random.NextSingle() < seat.Ship.df * ShipChance) return seat.Id;
         }
         return fight.Mode.AirGuns(team, plane.curPos, GunReach) is { } structure && fight.Random.NextSingle() < StructureChance ? structure : null;
     }
 
     void Change(Flight flight, PLANE_STATE state, int frame, uint by = 0) => fight.Tell(new PB_TN_SC_PlaneState
     {
-        frame = (uint)frame, id = flight.Launch.id, state = state, byID = by, gun_id = flight.Launch.gun_id, param = state == PLANE_STATE.PLANE_DEAD ? LostAircraftReload : 0,
+        frame = (uint)frame, id = flight.Launch.id, gun_id = flight.Launch.gun_id, byID = by,
+        state = state, param = state == PLANE_STATE.PLANE_DEAD ? LostAircraftReload : 0,
     });
 }

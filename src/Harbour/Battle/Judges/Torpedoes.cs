@@ -64,7 +64,8 @@ sealed class Torpedoes(Fight fight) : IJudge
         var (from, now) = (fish.Last, body.GetPos());
         if (now == from) return false;
         fish.Last = now;
-        var first = XBox2D.FirstOn(from, now, hit => hit.Tag != XBox2D.TORPEDO_DEF && (hit.Owner is not PhysicsShipObj ship || ship != fish.By.Body && !ship.IsDead()));
+        var first = XBox2D.FirstOn(from, now, hit =>
+            hit.Tag != XBox2D.TORPEDO_DEF && (hit.Owner is not PhysicsShipObj ship || ship != fish.By.Body && !ship.IsDead()));
         if (first is not { } hit)
         {
             if (Vector2.Distance(fish.Start, now) < Fight.SightDistance * Reach) return false;

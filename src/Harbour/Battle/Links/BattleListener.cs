@@ -76,7 +76,11 @@ public sealed class BattleListener : IDisposable
         said.Clear();
         for (var i = 0; i < MostDatagrams && datagrams.Receive(out var from) is { } datagram; i++)
             if ((said[from!] = said.GetValueOrDefault(from!) + 1) <= MostOfSender) Sort(datagram, from!);
-        for (var i = 0; i < MostGreetings && Volatile.Read(ref greetings) < MostGreetings && stream?.Poll(0, SelectMode.SelectRead) == true; i++) Greet(stream);
+        for (var i = 0; i < MostGreetings && Volatile.Read(ref greetings) < MostGreetings; i++)
+        {
+            if (stream?.Poll(0, SelectMode.SelectRead) != true) break;
+            Greet(stream);
+        }
         while (shaking.TryDequeue(out var link)) Add(link);
         foreach (var link in links)
             if (isOver) link.End();

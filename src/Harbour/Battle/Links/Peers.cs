@@ -14,7 +14,8 @@ sealed class KcpPeer : KcpConnection
     readonly IDatagrams socket;
     readonly IPEndPoint player;
 
-    public KcpPeer(uint conv, IDatagrams socket, IPEndPoint player, Network network, Action<NetworkEvent, byte[], string> evHandler) : base(network, evHandler)
+    public KcpPeer(uint conv, IDatagrams socket, IPEndPoint player, Network network, Action<NetworkEvent, byte[], string> evHandler)
+        : base(network, evHandler)
     {
         this.socket = socket;
         this.player = player;
@@ -44,6 +45,7 @@ sealed class TcpPeer(Network network, Action<NetworkEvent, byte[], string> evHan
         socket.Send(greeting);
         var answer = ReceiveAll(socket, KPrefixLen + 2 * KRandomLen).AsSpan();
         var random = answer.Slice(KPrefixLen, KRandomLen);
-        if (!answer.StartsWith(Prefix) || !answer.EndsWith(Prove(random, greeting.AsSpan(KHeaderLen)))) throw new IOException("The answer to the greeting is wrong");
+        if (!answer.StartsWith(Prefix) || !answer.EndsWith(Prove(random, greeting.AsSpan(KHeaderLen))))
+            throw new IOException("The answer to the greeting is wrong");
     });
 }

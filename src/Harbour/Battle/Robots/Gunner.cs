@@ -24,7 +24,9 @@ sealed class Gunner(Fight fight, Seat seat, Skill skill)
     const int SecondaryCycle = 100, SecondaryBurst = 60, SecondaryTurn = 20, TurnBetweenGuns = 3;
     /// <summary>Of so many frames that allow a launch one is taken, so that ships don't all launch at once.</summary>
     const int TorpedoChances = 4, FlightChances = 6;
-    /// <summary>How far a salvo falls from a structure, and the errors of single barrels, secondary guns and launches as shares of the ship's.</summary>
+    /// <summary>
+    /// How far a salvo falls from a structure, and the errors of single barrels, secondary guns and launches as shares of the ship's.
+    /// </summary>
     const float ErrorAshore = 12, BarrelError = 0.35f, SecondaryError = 0.6f, LaunchError = 0.012f;
     /// <summary>Torpedoes are held back while a mate is so near to their way, in radians.</summary>
     const float MatesLane = 0.25f;
@@ -52,12 +54,13 @@ sealed class Gunner(Fight fight, Seat seat, Skill skill)
             switch (type)
             {
                 case GUN_TYPE.GUN_SUB_GUN:
-                    if (isAshore || hasSecondaryFired || distance > SecondaryRange || frame % SecondaryCycle > SecondaryBurst || (frame + gun.id * TurnBetweenGuns) % SecondaryTurn != 0) continue;
+                    if (isAshore || hasSecondaryFired || distance > SecondaryRange || !IsSecondarysTurn(gun, frame)) continue;
                     hasSecondaryFired = true;
                     shots.Add(Salvo(gun, type, 1, lead, error * SecondaryError));
                     break;
                 case GUN_TYPE.GUN_TORPEDO:
-                    if (isAshore || distance > TorpedoRange || !fight.Gunnery.IsReady(seat, gun, frame) || fight.Random.Next(TorpedoChances) > 0 || MatesAreAhead(aim, distance)) continue;
+                    if (isAshore || distance > TorpedoRange || !fight.Gunnery.IsReady(seat, gun, frame)) continue;
+                    if (fight.Random.Next(TorpedoChances) > 0 || MatesAreAhead(aim, distance)) continue;
                     shots.Add(Launch(gun, type, mark.In(distance / Math.Max(1, seat.Ship.torpedo_speed))));
                     return;
                 case GUN_TYPE.GUN_PLANE:
@@ -72,6 +75,9 @@ sealed class Gunner(Fight fight, Seat seat, Skill skill)
             }
         }
     }
+
+    static bool IsSecondarysTurn(CannonProperty gun, int frame) =>
+        frame % SecondaryCycle <= SecondaryBurst && (frame + gun.id * TurnBetweenGuns) % SecondaryTurn == 0;
 
     bool MatesAreAhead(float aim, float distance)
     {
@@ -89,10 +95,11 @@ sealed class Gunner(Fight fight, Seat seat, Skill skill)
         var from = GunPosition(Ship, gun);
         // The gunner errs once for the salvo, then each barrel a little for itself.
         var miss = new Vector2(Bell(), Bell()) * error;
+        var farthest = type == GUN_TYPE.GUN_SUB_GUN ? GameConfig.SubGunRange : FarthestShell;
         for (var i = 0; i < count; i++)
         {
             var way = at + miss + new Vector2(Bell(), Bell()) * (error * BarrelError) - from;
-            shot.bullets.Add(new() { ang = AngleTo(way), distance = Math.Min(way.Length(), type == GUN_TYPE.GUN_SUB_GUN ? GameConfig.SubGunRange : FarthestShell) });
+            shot.bullets.Add(new() { ang = AngleTo(way), distance = Math.Min(way.Length(), farthest) });
         }
         return shot;
     }

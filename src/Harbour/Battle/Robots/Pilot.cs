@@ -14,7 +14,8 @@ namespace Tessarn.Harbour.Battle.Robots;
 /// <param name="Lag">Seconds that an order to fire is on its way: the target sails on meanwhile.</param>
 readonly record struct Skill(float Error, float Reaction, bool IsWary = false, float Lag = 0)
 {
-    public static readonly Skill Recruit = new(3.2f, 1.8f), Beatable = new(2.5f, 1.1f), Regular = new(2.2f, 1), Seasoned = new(1.2f, 0.6f, IsWary: true);
+    public static readonly Skill Recruit = new(3.2f, 1.8f), Beatable = new(2.5f, 1.1f), Regular = new(2.2f, 1);
+    public static readonly Skill Seasoned = new(1.2f, 0.6f, IsWary: true);
 }
 
 /// <summary>
@@ -66,7 +67,8 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
         var mark = ChooseMark();
         var aim = mark is { } aimedAt ? gunner.Aim(aimedAt) : Ship.box2d.GetAngle();
         if (MayMove) Sail(command, frame);
-        if (MayFire && mark is { } firedAt && frame > HoldFireFrames && frame - targetSince > skill.Reaction * GameConfig.PHYSIC_FRAME) gunner.Fire(firedAt, frame, shots);
+        var isAwake = frame > HoldFireFrames && frame - targetSince > skill.Reaction * GameConfig.PHYSIC_FRAME;
+        if (MayFire && isAwake && mark is { } firedAt) gunner.Fire(firedAt, frame, shots);
         // A command tells the aim clockwise.
         command.view_cmd = PlayerViewObject.viewAng2Cmd(MathF.IEEERemainder(-aim, MathF.Tau));
         return command;
@@ -74,7 +76,8 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
 
     Mark? ChooseMark()
     {
-        if (fight.Mode.Structure(seat.Team) is { } structure && CanBesiege && Vector2.Distance(structure, Ship.GetPos()) < SiegeRange && !IsPressed) return new(structure);
+        if (fight.Mode.Structure(seat.Team) is { } structure && CanBesiege && !IsPressed && Vector2.Distance(structure, Ship.GetPos()) < SiegeRange)
+            return new(structure);
         return target is { Body: var enemy } && !enemy.IsDead() ? new(enemy.GetPos(), enemy) : null;
     }
 
@@ -127,17 +130,18 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
         if (health < BadlyHurt && fight.Crates.Near(here, Detour) is { } crate && Chart.IsClear(here, crate)) return crate;
         var objective = fight.Mode.Objective(seat.Team);
         // Round the middle, each at its own place: a ship that stands still is soon a wreck.
-        if (role != ROBOT_TYPE.ROBOT_KILLER && objective is { } ring) return ring.At + Direction(seat.Id * 1.3f + frame / 90 * side) * (ring.Radius * 0.6f);
+        if (role != ROBOT_TYPE.ROBOT_KILLER && objective is { } ring)
+            return ring.At + Direction(seat.Id * 1.3f + frame / 90 * side) * (ring.Radius * 0.6f);
         if (skill.IsWary && health < 0.35f && objective == null && Enemies.MinBy(s => Vector2.DistanceSquared(s.Body.GetPos(), here)) is { } threat)
             return here + Vector2.Normalize(here - threat.Body.GetPos()) * 100;
         if (target is { Body: var enemy })
         {
+            var kind = Ship.property.basePro.ship_type;
             // A submarine's tubes are in its bow: it runs in until they are empty.
-            if (Ship.property.basePro.ship_type == ShipDB.SUBMARINE && Ship.property.cannons.Any(gun => gun.GetGunType() == GUN_TYPE.GUN_TORPEDO && fight.Gunnery.IsReady(seat, gun, frame)))
-                return enemy.GetPos() + enemy.box2d.GetLinearVelocity() * 3;
+            if (kind == ShipDB.SUBMARINE && HasTorpedoes(frame)) return enemy.GetPos() + enemy.box2d.GetLinearVelocity() * 3;
             var way = here - enemy.GetPos();
             var distance = way.Length();
-            var range = Ship.property.basePro.ship_type switch { ShipDB.SUBMARINE => CloseRange / 2, ShipDB.DESTROYER => CloseRange, _ => FightRange };
+            var range = kind switch { ShipDB.SUBMARINE => CloseRange / 2, ShipDB.DESTROYER => CloseRange, _ => FightRange };
             // Circle the enemy at fighting range with the broadside to it.
             var around = Turned(distance > 1 ? way / distance : Vector2.UnitY, side * 0.6f);
             return enemy.GetPos() + around * range;
@@ -150,6 +154,9 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
         var middle = fleet.Aggregate(Vector2.Zero, static (sum, at) => sum + at) / fleet.Count;
         return Enemies.MinBy(s => Vector2.DistanceSquared(s.Body.GetPos(), middle))?.Body.GetPos() ?? Vector2.Zero;
     }
+
+    bool HasTorpedoes(int frame) =>
+        Ship.property.cannons.Any(gun => gun.GetGunType() == GUN_TYPE.GUN_TORPEDO && fight.Gunnery.IsReady(seat, gun, frame));
 
     void Sail(PB_TN_UserCmd command, int frame)
     {
@@ -199,7 +206,11 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
         }
         return null;
 
-        static float Nearest(Vector2 from, Vector2 drift) => (from + drift * Math.Clamp(-Vector2.Dot(from, drift) / MathF.Max(drift.LengthSquared(), 0.01f), 0, ahead)).Length();
+        static float Nearest(Vector2 from, Vector2 drift)
+        {
+            var seconds = -Vector2.Dot(from, drift) / MathF.Max(drift.LengthSquared(), 0.01f);
+            return (from + drift * Math.Clamp(seconds, 0, ahead)).Length();
+        }
     }
 
     /// <summary>Keeps clear of other ships: who is close ahead is passed on the other side.</summary>
@@ -220,7 +231,8 @@ sealed class Pilot(Fight fight, Seat seat, ROBOT_TYPE role, Skill skill)
     /// <summary>A submarine goes down when it is hurt or closes in, and comes up for air and quiet.</summary>
     void Breathe(int frame, List<PB_TN_AbilityCmd> abilities)
     {
-        var isHunted = frame - lastHit < DiveCalm || target != null && Vector2.Distance(target.Body.GetPos(), Ship.GetPos()) < Gunner.TorpedoRange * 1.4f;
+        var isClose = target != null && Vector2.Distance(target.Body.GetPos(), Ship.GetPos()) < Gunner.TorpedoRange * 1.4f;
+        var isHunted = isClose || frame - lastHit < DiveCalm;
         var dives = Ship.diveStatus == DiveStatus.CAN_DOWN && isHunted && Ship.oxygenFrames > Ship.GetMaxOxygenByFrame() / 2;
         var surfaces = Ship.diveStatus == DiveStatus.CAN_UP && (Ship.oxygenFrames < 60 || !isHunted);
         if (dives || surfaces) abilities.Add(new() { type = ABILITY_TYPE.ABILITY_DIVING, param = dives ? 1 : 0 });

@@ -8,10 +8,14 @@ static class Roster
     const int NewcomerWins = 5;
 
     static readonly string[] names =
-        ["Ines_K", "Ostrander", "Bram", "sable9", "Halvard", "Mirela", "TideRunner", "Quill", "Okonkwo", "Petrel7", "Lindqvist", "Marisol", "Grey Fulmar", "Tamsin", "Yusuf_B", "Corvid",
-         "Anneke", "Deepwater", "Rourke", "Saoirse", "Vesper", "Kestrel", "Dimitra", "Northing", "Wren", "Ferrol", "Isolde", "Takumi", "Bowline", "Rafaela", "Jorund", "Skerry"];
+    [
+        "Ines_K", "Ostrander", "Bram", "sable9", "Halvard", "Mirela", "TideRunner", "Quill", "Okonkwo", "Petrel7", "Lindqvist", "Marisol",
+        "Grey Fulmar", "Tamsin", "Yusuf_B", "Corvid", "Anneke", "Deepwater", "Rourke", "Saoirse", "Vesper", "Kestrel", "Dimitra",
+        "Northing", "Wren", "Ferrol", "Isolde", "Takumi", "Bowline", "Rafaela", "Jorund", "Skerry",
+    ];
     static readonly string[] countries = ["SE", "NO", "NL", "PL", "IT", "ES", "JP", "BR", "US", "GB", "KR", "FR"];
-    static readonly ROBOT_TYPE[] roles = [ROBOT_TYPE.ROBOT_STRATEGIST, ROBOT_TYPE.ROBOT_KILLER, ROBOT_TYPE.ROBOT_STRATEGIST, ROBOT_TYPE.ROBOT_SWARM, ROBOT_TYPE.ROBOT_KILLER];
+    static readonly ROBOT_TYPE[] roles =
+        [ROBOT_TYPE.ROBOT_STRATEGIST, ROBOT_TYPE.ROBOT_KILLER, ROBOT_TYPE.ROBOT_STRATEGIST, ROBOT_TYPE.ROBOT_SWARM, ROBOT_TYPE.ROBOT_KILLER];
 
     /// <summary>All seats of a battle, the players' first in their teams, with the ships that they sail as things stand.</summary>
     public static List<Seat> Fill(BattleOrder order, GAME_MODE mode, Random random)
@@ -25,7 +29,8 @@ static class Roster
             {
                 var captain = order.Captains.Where(c => c.Team == (int)team).ElementAtOrDefault(place);
                 var known = order.Captains.Concat(order.Mates).Where(c => c.Team == (int)team).ElementAtOrDefault(place);
-                var seat = new Seat((uint)seats.Count + 1, team, captain, known == null ? Invent(spare, order, random) : User(known)) { Account = known?.Id ?? "" };
+                var user = known == null ? Invent(spare, order, random) : User(known);
+                var seat = new Seat((uint)seats.Count + 1, team, captain, user) { Account = known?.Id ?? "" };
                 if (captain != null) seat.Choose(Current(captain));
                 seats.Add(seat);
             }
@@ -41,13 +46,16 @@ static class Roster
     {
         var chosen = seats.Where(static s => s.Captain != null).Select(static s => s.Choice).ToList();
         var (level, quality) = (chosen.Max(static c => c.Level), chosen.Max(static c => Rules.Quality(c.ShipId)));
-        var kinds = Enumerable.Range(0, ShipDB.LobbyShips).Where(id => Math.Abs(Rules.Quality(id) - quality) <= 1).OrderBy(id => chosen.Exists(c => c.ShipId == id)).ThenBy(_ => random.Next()).ToList();
+        var matches = Enumerable.Range(0, ShipDB.LobbyShips).Where(id => Math.Abs(Rules.Quality(id) - quality) <= 1);
+        var kinds = matches.OrderBy(id => chosen.Exists(c => c.ShipId == id)).ThenBy(_ => random.Next()).ToList();
         var drawn = 0;
         // Sides alternate.
         foreach (var rivals in seats.Chunk(2))
         {
-            var (kind, strength) = Array.Find(rivals, static s => s.Captain != null)?.Choice is { } own ? (own.ShipId, own.Level) : (kinds[drawn++ % kinds.Count], level);
-            foreach (var robot in rivals.Where(static s => s.Captain == null)) robot.Choose(new(kind, Math.Clamp(strength, 1, ShipDB.pros[kind].hp.Count - 1), 0, []));
+            var own = Array.Find(rivals, static s => s.Captain != null)?.Choice;
+            var kind = own?.ShipId ?? kinds[drawn++ % kinds.Count];
+            var strength = Math.Clamp(own?.Level ?? level, 1, ShipDB.pros[kind].hp.Count - 1);
+            foreach (var robot in rivals.Where(static s => s.Captain == null)) robot.Choose(new(kind, strength, 0, []));
         }
     }
 
@@ -81,15 +89,17 @@ static class Roster
     {
         var name = spare[^1];
         spare.RemoveAt(spare.Count - 1);
+        var (level, trophies) = (order.Captains.Max(static c => c.Level), order.Captains.Max(static c => c.Trophies));
         return new()
         {
-            nickname = name, country = countries[random.Next(countries.Length)], level = Math.Max(1, order.Captains.Max(static c => c.Level) + random.Next(-1, 2)),
-            trophy = Math.Max(0, order.Captains.Max(static c => c.Trophies) + random.Next(-60, 60)), arena_level = (uint)order.Arena,
+            nickname = name, country = countries[random.Next(countries.Length)], arena_level = (uint)order.Arena,
+            level = Math.Max(1, level + random.Next(-1, 2)), trophy = Math.Max(0, trophies + random.Next(-60, 60)),
         };
     }
 
     static PB_TN_SC_UserData User(BattleCaptain c) => new()
     {
-        nickname = c.Name, country = c.Region, legion_name = c.ClanName, level = c.Level, trophy = c.Trophies, arena_level = (uint)c.Arena, is_vip = c.IsVip,
+        nickname = c.Name, country = c.Region, legion_name = c.ClanName, is_vip = c.IsVip,
+        level = c.Level, trophy = c.Trophies, arena_level = (uint)c.Arena,
     };
 }

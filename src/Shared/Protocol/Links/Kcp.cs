@@ -108,7 +108,8 @@ public sealed class Kcp(uint conv, Kcp.Output output)
                     break;
             }
             // Only now: an acknowledgement of what had gone before would say nothing of the way.
-            while (firstUnacked != nextToSend && (Since(firstUnacked, arrived) < 0 || flying[firstUnacked % Window] == null)) flying[firstUnacked++ % Window] = null;
+            while (firstUnacked != nextToSend && (Since(firstUnacked, arrived) < 0 || flying[firstUnacked % Window] == null))
+                flying[firstUnacked++ % Window] = null;
             bytes = bytes[(int)length..];
         }
     }

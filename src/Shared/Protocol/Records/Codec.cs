@@ -35,7 +35,8 @@ public static class Codec
         try
         {
             // A stream has an end, and no text can be longer than what is left of it.
-            using var stream = MemoryMarshal.TryGetArray(body, out var array) ? new MemoryStream(array.Array!, array.Offset, array.Count, writable: false) : new MemoryStream(body.ToArray(), writable: false);
+            var bytes = MemoryMarshal.TryGetArray(body, out var array) ? array : body.ToArray();
+            using var stream = new MemoryStream(bytes.Array!, bytes.Offset, bytes.Count, writable: false);
             return model.Value.Deserialize<T>(stream);
         }
         catch (Exception e)

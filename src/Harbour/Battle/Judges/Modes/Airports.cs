@@ -31,7 +31,8 @@ sealed class Airports(Fight fight) : ModeRules(fight)
         var (one, two) = (place1, place2);
         return Decision.Of(new PB_TN_SC_Airport
         {
-            frame = (uint)frame, id = Id, cur_frame = frame - 1, max_frame = TotalFrames, max_hp = Points, radian = AirportObj.HIT_CIRCLE, repair = Repair,
+            frame = (uint)frame, id = Id, cur_frame = frame - 1, max_frame = TotalFrames,
+            max_hp = Points, repair = Repair, radian = AirportObj.HIT_CIRCLE,
             team1_id = Airport1, team1_pos_x = one.Position.X, team1_pos_y = one.Position.Y, team1_ang = AngleTo(-one.Position), team1_hp = points1,
             team2_id = Airport2, team2_pos_x = two.Position.X, team2_pos_y = two.Position.Y, team2_ang = AngleTo(-two.Position), team2_hp = points2,
         });
@@ -40,7 +41,9 @@ sealed class Airports(Fight fight) : ModeRules(fight)
     /// <summary>The shared airports mend themselves, so the points are theirs less what has struck.</summary>
     protected override void Follow()
     {
-        if (Known is { } known) (points1, points2) = (Math.Max(0, known.team1Airport.hp - (int)hurt1), Math.Max(0, known.team2Airport.hp - (int)hurt2));
+        if (Known is not { } known) return;
+        points1 = Math.Max(0, known.team1Airport.hp - (int)hurt1);
+        points2 = Math.Max(0, known.team2Airport.hp - (int)hurt2);
     }
 
     protected override bool Judge(int frame)
@@ -59,8 +62,15 @@ sealed class Airports(Fight fight) : ModeRules(fight)
     void Launch(TEAM_TYPE team, uint airport)
     {
         var from = Of(team).Position;
-        var target = Fight.Seats.Where(s => s.Team != team && !s.Body.IsDead() && !s.Body.IsSubmerged).Select(static s => s.Body.GetPos() + s.Body.box2d.GetLinearVelocity() * 8)
-            .Where(at => Vector2.Distance(at, from) < LongestFlight).OrderBy(at => Vector2.Distance(at, from)).Cast<Vector2?>().FirstOrDefault() ?? Of(Against(team)).Position;
+        // The nearest ship, where it will be; without one the other airport.
+        var target = Of(Against(team)).Position;
+        var nearest = LongestFlight;
+        foreach (var seat in Fight.Seats)
+        {
+            if (seat.Team == team || seat.Body.IsDead() || seat.Body.IsSubmerged) continue;
+            var at = seat.Body.GetPos() + seat.Body.box2d.GetLinearVelocity() * 8;
+            if (Vector2.Distance(at, from) < nearest) (target, nearest) = (at, Vector2.Distance(at, from));
+        }
         var way = target - from;
         // They turn beyond their mark, so that it lies on the way out.
         Fight.Squadrons.Send(null, team, airport, from, from + way * 1.15f, 1, Flight, BombPoints);
@@ -70,11 +80,13 @@ sealed class Airports(Fight fight) : ModeRules(fight)
 
     public override void Strike(TEAM_TYPE team, Seat? by, Vector2 at, GUN_TYPE type, float points, int frame)
     {
-        if (IsStructure(team, at)) Fight.Gunnery.Add(by?.Id ?? (team == TEAM_TYPE.TEAM_1 ? Airport1 : Airport2), at, type, frame, Hurt(Against(team), by, type, points));
+        if (IsStructure(team, at)) Fight.Gunnery.Add(by?.Id ?? IdOf(team), at, type, frame, Hurt(Against(team), by, type, points));
     }
 
     public override PB_TN_SC_HittedPlayer? StrikeStructure(Seat by, object? struck, GUN_TYPE type, float points, int frame) =>
         struck is AirportObj airport && airport.team != by.Team ? Hurt(airport.team, by, type, points) : null;
+
+    static uint IdOf(TEAM_TYPE team) => team == TEAM_TYPE.TEAM_1 ? Airport1 : Airport2;
 
     PB_TN_SC_HittedPlayer Hurt(TEAM_TYPE owner, Seat? by, GUN_TYPE type, float points)
     {
@@ -85,12 +97,12 @@ sealed class Airports(Fight fight) : ModeRules(fight)
             by.Tally.Capture += points / 400;
             by.Tally.Experience += points / 1500;
         }
-        return new() { hitted_player_id = owner == TEAM_TYPE.TEAM_1 ? Airport1 : Airport2, hitted_point = (uint)points, max_point = Points, type = type };
+        return new() { hitted_player_id = IdOf(owner), hitted_point = (uint)points, max_point = Points, type = type };
     }
 
     public override uint? AirGuns(TEAM_TYPE team, Vector2 at, float reach)
     {
         var other = Against(team);
-        return Vector2.Distance(Of(other).Position, at) < reach + AirportObj.HIT_CIRCLE / 2 ? other == TEAM_TYPE.TEAM_1 ? Airport1 : Airport2 : null;
+        return Vector2.Distance(Of(other).Position, at) < reach + AirportObj.HIT_CIRCLE / 2 ? IdOf(other) : null;
     }
 }

@@ -27,11 +27,13 @@ sealed class Assault(Fight fight) : ModeRules(fight)
 
     public override (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => (Where.Position, Where.Radius);
     public override TEAM_TYPE WinnerAtTheEnd() => TEAM_TYPE.TEAM_2;
-    public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => winner == TEAM_TYPE.TEAM_1 ? (100u, 0u) : ((uint)((point * Full + progress) * 99L / (2 * Full)), 100u);
+    public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) =>
+        winner == TEAM_TYPE.TEAM_1 ? (100u, 0u) : ((uint)((point * Full + progress) * 99L / (2 * Full)), 100u);
 
     protected override Decision? Make(int frame) => Decision.Of(new PB_TN_SC_AssaultPoint
     {
-        frame = (uint)frame, id = Id, lock_frames = locked, state = state, left_frames = left, cur_progress = progress, assault_vel = speed, team1_player_cnt = attackers,
+        frame = (uint)frame, id = Id, lock_frames = locked, left_frames = left,
+        state = state, cur_progress = progress, assault_vel = speed, team1_player_cnt = attackers,
         rope_full_frames = RopeFrames, rope_curr_frames = ropeLeft, rope_locked = isRopeHeld, cur_point = point,
         min_progress = floor, max_progress = Full, phase_frames = Phase, pos_x = Where.Position.X, pos_y = Where.Position.Y, radian = Where.Radius,
     });

@@ -26,27 +26,41 @@ class Capture(Fight fight) : ModeRules(fight)
     public override int TotalFrames => 4500;
     public override (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => (Where.Position, Where.Radius);
     /// <summary>Whoever holds the point comes back late: otherwise the first to take it would keep it.</summary>
-    public override int ReturnSeconds(TEAM_TYPE team) => Point?.ScoringTeam is null or TEAM_TYPE.TEAM_NEUTRAL ? base.ReturnSeconds(team) : Point.ScoringTeam == team ? 20 : 6;
+    public override int ReturnSeconds(TEAM_TYPE team)
+    {
+        var owner = Point?.ScoringTeam ?? TEAM_TYPE.TEAM_NEUTRAL;
+        return owner == TEAM_TYPE.TEAM_NEUTRAL ? base.ReturnSeconds(team) : owner == team ? 20 : 6;
+    }
+
     public override TEAM_TYPE WinnerAtTheEnd() => Ahead(score1, score2);
 
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner)
     {
         var (one, two) = ((uint)(score1 * 100 / FullScore), (uint)(score2 * 100 / FullScore));
         // A win in overtime may come before the count is full.
-        return winner switch { TEAM_TYPE.TEAM_1 => (Math.Max(one, two + 1), two), TEAM_TYPE.TEAM_2 => (one, Math.Max(two, one + 1)), _ => (one, two) };
+        return winner switch
+        {
+            TEAM_TYPE.TEAM_1 => (Math.Max(one, two + 1), two),
+            TEAM_TYPE.TEAM_2 => (one, Math.Max(two, one + 1)),
+            _ => (one, two),
+        };
     }
 
     protected override Decision? Make(int frame) => Decision.Of(new PB_TN_SC_Foothold
     {
-        frame = (uint)frame, id = Id, name = "A", type = EFFECT_TYPE.EFFECT_SCORE, pos_x = Where.Position.X, pos_y = Where.Position.Y, radian = Where.Radius,
+        frame = (uint)frame, id = Id, name = "A", type = EFFECT_TYPE.EFFECT_SCORE,
+        pos_x = Where.Position.X, pos_y = Where.Position.Y, radian = Where.Radius,
         lock_frames = locked, state = state, full = Full, current = meter, vel = speed, team1_player_cnt = ships1, team2_player_cnt = ships2,
-        score_state = holder, score_full_frames = FullScore, score_overtime_frames = OvertimeScore, team1_score_frames = score1, team2_score_frames = score2,
+        score_state = holder, team1_score_frames = score1, team2_score_frames = score2,
+        score_full_frames = FullScore, score_overtime_frames = OvertimeScore,
         rope_full_frames = RopeFrames, rope_curr_frames = ropeLeft, rope_locked = isRopeHeld,
     });
 
     protected override void Follow()
     {
-        if (Point is { } point) (meter, score1, score2, locked, ropeLeft) = (point.percent, point.team1Score, point.team2Score, point.lockFrame, point.ropeCurrentFrame);
+        if (Point is not { } point) return;
+        (meter, score1, score2) = (point.percent, point.team1Score, point.team2Score);
+        (locked, ropeLeft) = (point.lockFrame, point.ropeCurrentFrame);
     }
 
     protected override bool Judge(int frame)
@@ -98,7 +112,10 @@ class Capture(Fight fight) : ModeRules(fight)
         {
             if (score >= FullScore) Win(isOne);
             else if (score >= OvertimeScore && enemies > 0)
-                (holder, ropeLeft) = (isOne ? FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME : FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2_OVERTIME, RopeFrames);
+            {
+                holder = isOne ? FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM1_OVERTIME : FOOTHOLD_SCORE_STATE.FOOTHOLD_SCORE_STATE_TEAM2_OVERTIME;
+                ropeLeft = RopeFrames;
+            }
         }
         else if (ropeLeft <= 0) Win(isOne);
     }

@@ -13,8 +13,10 @@ sealed class Deathmatch(Fight fight) : ModeRules(fight)
     public override TEAM_TYPE WinnerAtTheEnd() => Ahead(one, two);
     public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => ((uint)one, (uint)two);
 
-    protected override Decision? Make(int frame) => Decision.Of(
-        new PB_TN_SC_Teamdeath { frame = (uint)frame, id = Id, cur_frame = frame - 1, max_frame = TotalFrames, team1score = one, team2score = two, target_score = Target });
+    protected override Decision? Make(int frame) => Decision.Of(new PB_TN_SC_Teamdeath
+    {
+        frame = (uint)frame, id = Id, cur_frame = frame - 1, max_frame = TotalFrames, team1score = one, team2score = two, target_score = Target,
+    });
 
     public override void OnSunk(Seat victim, Seat? killer, int frame) => killer?.Tally.Capture += 1;
 

@@ -30,7 +30,8 @@ sealed class Escort(Fight fight) : ModeRules(fight)
 
     public override (Vector2 At, float Radius)? Objective(TEAM_TYPE team) => Payload is { } it ? (it.GetPos(), EscortRadius) : null;
     public override TEAM_TYPE WinnerAtTheEnd() => progress >= Length ? TEAM_TYPE.TEAM_1 : TEAM_TYPE.TEAM_2;
-    public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) => winner == TEAM_TYPE.TEAM_1 ? (100u, 0u) : ((uint)(progress * 99L / Length), 100u);
+    public override (uint Team1, uint Team2) Scores(TEAM_TYPE winner) =>
+        winner == TEAM_TYPE.TEAM_1 ? (100u, 0u) : ((uint)(progress * 99L / Length), 100u);
 
     protected override Decision? Make(int frame) => Decision.Of(new PB_TN_SC_Payload
     {
@@ -40,7 +41,9 @@ sealed class Escort(Fight fight) : ModeRules(fight)
 
     protected override void Follow()
     {
-        if (Payload is { } payload) (progress, locked, left, ropeLeft) = (payload.m_curProgress, payload.lockFrame, payload.leftFrame, payload.ropeCurFrame);
+        if (Payload is not { } payload) return;
+        (progress, locked) = (payload.m_curProgress, payload.lockFrame);
+        (left, ropeLeft) = (payload.leftFrame, payload.ropeCurFrame);
     }
 
     protected override bool Judge(int frame)
@@ -73,10 +76,11 @@ sealed class Escort(Fight fight) : ModeRules(fight)
             var ship = seat.Body;
             var distance = Vector2.Distance(ship.GetPos(), at);
             if (ship.IsDead() || ship.IsSubmerged || distance > (seat.Team == TEAM_TYPE.TEAM_1 ? EscortRadius : GunReach)) continue;
-            if (seat.Team == TEAM_TYPE.TEAM_1 && ship.dropHp == 0) continue;
-            Fight.Casualties.Change(seat, seat.Team == TEAM_TYPE.TEAM_1 ? MathF.Round(ship.GetMaxHp() * HealShare) : -GunPoints, frame);
+            if (seat.Team != TEAM_TYPE.TEAM_1) Fight.Casualties.Change(seat, -GunPoints, frame);
+            else if (ship.dropHp > 0) Fight.Casualties.Change(seat, MathF.Round(ship.GetMaxHp() * HealShare), frame);
         }
     }
 
-    public override uint? AirGuns(TEAM_TYPE team, Vector2 at, float reach) => team == TEAM_TYPE.TEAM_2 && Payload is { } it && Vector2.Distance(it.GetPos(), at) < reach ? Id : null;
+    public override uint? AirGuns(TEAM_TYPE team, Vector2 at, float reach) =>
+        team == TEAM_TYPE.TEAM_2 && Payload is { } it && Vector2.Distance(it.GetPos(), at) < reach ? Id : null;
 }

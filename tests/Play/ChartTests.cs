@@ -25,7 +25,8 @@ public class ChartTests
         foreach (var map in ShipDB.maps)
         {
             using var chart = PictureFiles.Read(Content.Default(), "mapTex/" + map.minimap, 1, out _)!;
-            var land = ParseSVG.Of(map).svgShapes.FindAll(static s => s.userData == XBox2D.NORMAL_WALL_DEF).SelectMany(static s => s.shapes).ToList();
+            var shapes = ParseSVG.Of(map).svgShapes.FindAll(static shape => shape.userData == XBox2D.NORMAL_WALL_DEF);
+            var land = shapes.SelectMany(static shape => shape.shapes).ToList();
             var (width, height) = (map.minimapSize[2], map.minimapSize[3]);
             var wrong = 0;
             for (var x = -460; x <= 460; x += 20)
@@ -57,9 +58,15 @@ public class ChartTests
 
     static bool IsInside(IReadOnlyList<Vector2> corners, Vector2 at)
     {
+        // It is when a line from there to the right crosses the outline an odd number of times.
         var isInside = false;
-        for (int i = 0, last = corners.Count - 1; i < corners.Count; last = i++)
-            if (corners[i].Y > at.Y != corners[last].Y > at.Y && at.X < corners[i].X + (at.Y - corners[i].Y) / (corners[last].Y - corners[i].Y) * (corners[last].X - corners[i].X)) isInside = !isInside;
+        var from = corners[^1];
+        foreach (var to in corners)
+        {
+            var crosses = to.Y > at.Y != from.Y > at.Y && at.X < to.X + (at.Y - to.Y) / (from.Y - to.Y) * (from.X - to.X);
+            isInside ^= crosses;
+            from = to;
+        }
         return isInside;
     }
 }

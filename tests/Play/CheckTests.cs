@@ -71,8 +71,13 @@ public sealed class CheckTests
             }
             File.Delete(Path.Combine(folder, "baked/ships/5.model"));
 
-            var problems = CheckCommand.Problems(static _ => { }, new(folder), slips.Select(static slip => Path.GetFileNameWithoutExtension(slip.File)).ToHashSet());
-            foreach (var (file, _, _, told) in slips) Assert.Contains(problems, problem => problem.StartsWith(file.Split('/')[0], StringComparison.Ordinal) && problem.EndsWith(told, StringComparison.Ordinal));
+            var files = slips.Select(static slip => Path.GetFileNameWithoutExtension(slip.File)).ToHashSet();
+            var problems = CheckCommand.Problems(static _ => { }, new(folder), files);
+            foreach (var (file, _, _, told) in slips)
+            {
+                var part = file.Split('/')[0];
+                Assert.Contains(problems, problem => problem.StartsWith(part, StringComparison.Ordinal) && problem.EndsWith(told, StringComparison.Ordinal));
+            }
             Assert.Contains("baked/ships/5.model: Curlew has no model", problems);
         }
         finally { Directory.Delete(folder, recursive: true); }

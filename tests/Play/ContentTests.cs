@@ -15,15 +15,14 @@ public sealed class ContentTests : GameTest
 
     public ContentTests()
     {
-        var table = ResourceLoader.loadText("shipConfig/shipOutsideConfig")!;
-        File.WriteAllText(Path.Combine(shelf, "configs"), JSON.Dump(new Dictionary<string, object>
-        {
-            ["shipOutsideConfig"] = JSON.Dump(new Dictionary<string, object>(JSON.Load(table).Members.Select(static m => KeyValuePair.Create(m.Key, (object)m.Value))) { ["promptInfo"] = new[] { "fresh" } }),
-        }));
+        var table = JSON.Load(ResourceLoader.loadText("shipConfig/shipOutsideConfig")!).Members.ToDictionary(static m => m.Key, static m => (object)m.Value);
+        table["promptInfo"] = new[] { "fresh" };
+        File.WriteAllText(Path.Combine(shelf, "configs"), JSON.Dump(new Dictionary<string, object> { ["shipOutsideConfig"] = JSON.Dump(table) }));
         foreach (var language in new[] { "en", "ar" }) Stock(language, "Ahoy");
     }
 
-    void Stock(string language, string warning) => File.WriteAllText(Path.Combine(shelf, language), $$"""{"{{language}}":"[{\"Warning\":\"{{warning}}\"}]"}""");
+    void Stock(string language, string warning) =>
+        File.WriteAllText(Path.Combine(shelf, language), $$"""{"{{language}}":"[{\"Warning\":\"{{warning}}\"}]"}""");
 
     public override async ValueTask DisposeAsync()
     {
@@ -76,7 +75,8 @@ public sealed class ContentTests : GameTest
         Directory.CreateDirectory(files);
         File.WriteAllText(Path.Combine(files, "configs"), """{"shipOutsideConfig":{"promptInfo":7},"game":"{"}""");
         File.WriteAllText(Path.Combine(files, "en"), """{"en":{"Warning":"Ahoy"}}""");
-        File.WriteAllText(Path.Combine(DataFolder, TessarnFileMgr.ConstSavePath), JSON.Dump(new SaveObject { saveFile = { [TessarnFileMgr.MAIN_VER] = GameConfig.MAIN_VERSION } }));
+        SaveObject settings = new() { saveFile = { [TessarnFileMgr.MAIN_VER] = GameConfig.MAIN_VERSION } };
+        File.WriteAllText(Path.Combine(DataFolder, TessarnFileMgr.ConstSavePath), JSON.Dump(settings));
         var game = StartGame();
         game.Reach(() => IsInLobby(game));
         Assert.Equal(["fresh"], ShipOutsideDB.shipOutside!.promptInfo);

@@ -4,6 +4,7 @@ using Tessarn.Game.Ui;
 using Tessarn.Game.Ui.Dialogs;
 using Tessarn.Game.Ui.Popups;
 using Tessarn.Shared.Tables;
+using Tessarn.Workbench;
 using Xunit;
 
 namespace Tessarn.Tests.Play;
@@ -15,7 +16,12 @@ public sealed class DialogTests : GalleryTest
     public void Whoever_has_to_wait_can_do_nothing_else_and_sees_so_when_it_takes_longer()
     {
         var game = Open();
-        foreach (var (begin, end) in new (Action, Action)[] { (TipTools.ShowLoading, TipTools.DisLoading), (TipTools.ShowLoading, TipTools.DisLoading), (TipTools.ShowMaskLoading, TipTools.CloseMaskLoading) })
+        foreach (var (begin, end) in new (Action, Action)[]
+        {
+            (TipTools.ShowLoading, TipTools.DisLoading),
+            (TipTools.ShowLoading, TipTools.DisLoading),
+            (TipTools.ShowMaskLoading, TipTools.CloseMaskLoading),
+        })
         {
             game.Hand.Find("Gallery").Get<WidgetGallery>()!.OpenPopup();
             game.Play(0.5f);
@@ -119,22 +125,37 @@ public sealed class DialogTests : GalleryTest
         var game = Open();
         // As while a battle loads.
         Btn.globalSwitch = false;
-        foreach (var (isQuestion, press, expected) in new[]
-        {
-            (true, "Enter", ""), (true, "Escape", "no"), (true, "BtnRetry", "yes"), (true, "BtnCancel", "no"), (false, "Escape", "ok"), (false, "Enter", "ok"), (false, "BtnConfirm", "ok"),
-        })
+        foreach (var (press, expected) in new[] { ("Enter", ""), ("Escape", "no"), ("BtnRetry", "yes"), ("BtnCancel", "no") })
         {
             var answer = "";
-            TipTools.ShowDailog("Warning", "Owned: {0}", true, isQuestion ? () => answer += "yes" : null, isQuestion ? () => answer += "no" : null, () => answer += "ok", false, true, 3);
-            game.Play(0.5f);
-            Assert.Equal("Owned: 3", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
-            Assert.Equal(isQuestion ? "Cancel Confirm" : "OK", string.Join(' ', game.Hand.Find("KTD-dailog").AllBelow<Label>().Where(static label => label.Name == "LabelName" && label.Object.IsActive).Select(static label => label.PlainText)));
-            if (Enum.TryParse<Key>(press, out var key)) game.Hand.Strike(key);
-            else game.Hand.Tap("KTD-dailog/SpriteBg/" + press);
-            game.Play(0.5f);
+            TipTools.ShowDailog("Warning", "Owned: {0}", true, () => answer += "yes", () => answer += "no", () => answer += "ok", false, true, 3);
+            Press(game, press, "Cancel", "Confirm");
             Assert.Equal((press, expected, expected == ""), (press, answer, TipTools.HasDailog()));
             TipTools.Reset();
         }
+    }
+
+    [Theory, InlineData("Escape"), InlineData("Enter"), InlineData("BtnConfirm")]
+    public void A_notice_is_closed_by_any_of_its_keys(string press)
+    {
+        var game = Open();
+        Btn.globalSwitch = false;
+        var isRead = false;
+        TipTools.ShowDailog("Warning", "Owned: {0}", true, null, null, () => isRead = true, false, true, 3);
+        Press(game, press, "OK");
+        Assert.Equal((true, false), (isRead, TipTools.HasDailog()));
+    }
+
+    /// <summary>Presses a key of the keyboard, or one of those that stand in the dialog.</summary>
+    static void Press(DrivenGame game, string press, params string[] keys)
+    {
+        game.Play(0.5f);
+        Assert.Equal("Owned: 3", game.Hand.Find("KTD-dailog/SpriteBg/LabelDesc").Get<Label>()!.PlainText);
+        var captions = game.Hand.Find("KTD-dailog").AllBelow<Label>().Where(static label => label.Name == "LabelName" && label.Object.IsActive);
+        Assert.Equal(keys, captions.Select(static label => label.PlainText));
+        if (Enum.TryParse<Key>(press, out var key)) game.Hand.Strike(key);
+        else game.Hand.Tap("KTD-dailog/SpriteBg/" + press);
+        game.Play(0.5f);
     }
 
     [Fact]

@@ -19,7 +19,8 @@ namespace Tessarn.Tests.Play;
 /// <summary>The editions that sign in by a service of their shop.</summary>
 public class EditionTests : GameTest
 {
-    const string Play = "com.marnoxgame.tessarn.play", Huawei = "com.Marnox.tessarn.huawei", TapTap = "com.Marnox.tessarn.tt", AnyOther = "com.Marnox.tessarn.mi";
+    const string Play = "com.marnoxgame.tessarn.play", Huawei = "com.Marnox.tessarn.huawei";
+    const string TapTap = "com.Marnox.tessarn.tt", AnyOther = "com.Marnox.tessarn.mi";
     const string Yes = "KTD-dailog/SpriteBg/BtnRetry";
 
     static GameCore Core => GameCore.Instance;

@@ -23,15 +23,11 @@ public sealed class ListTests : GalleryTest
         list.Show<int>("Kit/Row", 200, static (row, number) => row.Child<Label>("LabelName").Text = "Number " + number);
         list.Fill(["a", 1, 2.5, "b", "c"]);
         Assert.Equal("a 0, Number 1 92, b 292, c 384", Shown());
-        foreach (var (change, shown) in new (Action, string)[]
-        {
-            (() => list.Insert(2, 1), "a 0, Number 2 92, Number 1 292, b 492, c 584"), (() => list.Remove(0, 1), "Number 2 0, Number 1 200, b 400, c 492"), (() => list.Insert("d", 99), "Number 2 0, Number 1 200, b 400, c 492, d 584"),
-            (() => list.Replace(list.IndexOf("b"), 3), "Number 2 0, Number 1 200, Number 3 400, c 600, d 692"), (() => list.Replace(1, "B"), "Number 2 0, B 200, Number 3 292, c 492, d 584"),
-        })
-        {
-            change();
-            Assert.Equal(shown, Shown());
-        }
+        Becomes(() => list.Insert(2, 1), "a 0, Number 2 92, Number 1 292, b 492, c 584");
+        Becomes(() => list.Remove(0, 1), "Number 2 0, Number 1 200, b 400, c 492");
+        Becomes(() => list.Insert("d", 99), "Number 2 0, Number 1 200, b 400, c 492, d 584");
+        Becomes(() => list.Replace(list.IndexOf("b"), 3), "Number 2 0, Number 1 200, Number 3 400, c 600, d 692");
+        Becomes(() => list.Replace(1, "B"), "Number 2 0, B 200, Number 3 292, c 492, d 584");
         // What an entry says may change while it stands there.
         list.Show<int[]>("Kit/GalleryRow", 92, static (row, count) => row.Child<Label>("Label").Text = $"{count[0]} seats");
         var seats = new[] { 3 };
@@ -40,15 +36,43 @@ public sealed class ListTests : GalleryTest
         seats[0] = 2;
         list.Redraw(0);
         Assert.Equal("2 seats 0, a 92", Shown());
+        Assert.Equal("2 seats 0, a 92", Shown());
 
-        list.Append(Enumerable.Range(10, 100).Cast<object>());
-        list.JumpTo(list.IndexOf(50));
+        void Becomes(Action change, string shown)
+        {
+            change();
+            Assert.Equal(shown, Shown());
+        }
+
+        // Each row with the place where it begins.
+        string Shown()
+        {
+            game.Play(0.1f);
+            var rows = InView(list);
+            // What is no longer in the list lies aside.
+            Assert.Equal(rows.Count, list.target!.Children.Count(static row => row.LocalPosition.Y < 1000));
+            return string.Join(", ", rows.Select(static row => FormattableString.Invariant($"{TextOf(row)} {-row.baseBox!.Transform.LocalPosition.Y - row.height / 2f}")));
+        }
+    }
+
+    static List<EntryRow> InView(EntryList list) => list.boxes.FindAll(static row => row.baseBox != null);
+    static string TextOf(EntryRow row) => row.baseBox!.Object.AllBelow<Label>()[0].Text;
+
+    [Fact]
+    public void Whoever_reads_keeps_his_place_while_the_list_changes()
+    {
+        var game = Open();
+        var list = game.Hand.Find("List").Get<EntryList>()!;
+        list.Show<int>("Kit/Row", 200, static (row, number) => row.Child<Label>("LabelName").Text = "Number " + number);
+        list.Fill(Enumerable.Range(0, 100).Cast<object>());
+        list.JumpTo(50);
         game.Play(0.1f);
-        var reading = Middle();
-        Assert.Equal("Number 50", reading);
-        // What one reads stays where it is while the list changes above it.
+        Assert.Equal("Number 50", Middle());
+        // What goes above it moves nothing.
         list.Remove(0, 5);
-        Assert.Equal((reading, "Number 48, Number 49, Number 50, Number 51, Number 52"), (Middle(), string.Join(", ", Shown().Split(", ").Select(static row => row[..row.LastIndexOf(' ')]))));
+        game.Play(0.1f);
+        Assert.Equal("Number 50", Middle());
+        Assert.Equal(["Number 48", "Number 49", "Number 50", "Number 51", "Number 52"], InView(list).Select(TextOf));
         // Whoever stands where there is nothing any more looks at the end of what is left.
         foreach (var left in new[] { 20, 9 })
         {
@@ -59,16 +83,7 @@ public sealed class ListTests : GalleryTest
             Assert.Equal((left, list.BottomY), (list.boxes.FindLastIndex(static row => row.baseBox != null) + 1, list.target!.LocalPosition.Y));
         }
 
-        string Shown()
-        {
-            game.Play(0.1f);
-            // What is no longer in the list lies aside.
-            Assert.Equal(Rows().Count(), list.target!.Children.Count(static row => row.LocalPosition.Y < 1000));
-            return string.Join(", ", Rows().Select(row => string.Create(CultureInfo.InvariantCulture, $"{Text(row)} {-row.Transform.LocalPosition.Y - list.boxes.Find(one => one.baseBox == row)!.height / 2f}")));
-        }
-        IEnumerable<EntryBox> Rows() => list.boxes.Where(static row => row.baseBox != null).Select(static row => row.baseBox!);
-        string Text(EntryBox row) => row.Object.AllBelow<Label>()[0].Text;
-        string Middle() => Text(Rows().MinBy(static row => MathF.Abs(row.Transform.Position.Y))!);
+        string Middle() => TextOf(InView(list).MinBy(static row => MathF.Abs(row.baseBox!.Transform.Position.Y))!);
     }
 
     [Fact]
@@ -79,7 +94,8 @@ public sealed class ListTests : GalleryTest
         var acted = 0;
         var content = game.Hand.Find("List/Content").Transform;
         // A row that shows something else does that alone.
-        foreach (var what in new[] { 10, 1 }) game.Hand.Find("Gallery").Get<WidgetGallery>()!.BtnBindChangeEvent(EventTrigger.Get(game.Hand.Find(Row)), () => acted += what, "ClickBtn");
+        var (panel, button) = (game.Hand.Find("Gallery").Get<WidgetGallery>()!, EventTrigger.Get(game.Hand.Find(Row)));
+        foreach (var what in new[] { 10, 1 }) panel.BtnBindChangeEvent(button, () => acted += what, "ClickBtn");
         game.Hand.Tap(Row);
         Assert.Equal(1, acted);
         foreach (var _ in "12")
@@ -144,7 +160,9 @@ public sealed class ListTests : GalleryTest
         {
             list.JumpTo(index);
             game.Play(0.1f);
-            Assert.Equal((true, true, index == 0 ? 0 : 1), (list.boxes[index].baseBox != null, list.boxes.Count(static row => row.baseBox != null) >= 10, list.bar.Value));
+            Assert.NotNull(list.boxes[index].baseBox);
+            Assert.True(InView(list).Count >= 10);
+            Assert.Equal(index == 0 ? 0 : 1, list.bar.Value);
         }
     }
 
@@ -175,7 +193,9 @@ public sealed class ListTests : GalleryTest
         var (button, picture, mark) = (EventTrigger.Get(row), row.Get<Sprite>()!, new SceneObject("Mark", row.Transform) { Active = false });
         foreach (var bind in new Action[]
         {
-            () => panel.BtnBindScrollItemEvent(button, Color.Black, null, "ClickBtn"), () => panel.BtnBindScrollItemEvent(button, null, "ClickBtn", "_light"), () => panel.BtnBindScrollItemEvent(button, mark.Transform, null, "ClickBtn"),
+            () => panel.BtnBindScrollItemEvent(button, Color.Black, null, "ClickBtn"),
+            () => panel.BtnBindScrollItemEvent(button, null, "ClickBtn", "_light"),
+            () => panel.BtnBindScrollItemEvent(button, mark.Transform, null, "ClickBtn"),
         })
         {
             bind();

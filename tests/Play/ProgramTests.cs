@@ -55,7 +55,8 @@ public sealed class ProgramTests : IDisposable
 
         void ExpectNoFault()
         {
-            lock (told) Assert.DoesNotContain(told, static line => line.Contains("Exception") || line.Contains("SHADER") || line.Contains("[ERROR]"));
+            string[] faults = ["Exception", "SHADER", "[ERROR]"];
+            lock (told) Assert.DoesNotContain(told, line => faults.Any(line.Contains));
         }
     }
 

@@ -75,7 +75,10 @@ public sealed class QueueTests : GameTest
     }
 
     [Theory]
-    [InlineData(404, 1, "KTD-dailog", FontDB.DIS_MODLE), InlineData(500, 0, "KTDM-dailog", FontDB.DATA_ERR), InlineData(503, 1, null, null), InlineData(500, 0, "KTDM-dailog", FontDB.DATA_ERR, false)]
+    [InlineData(404, 1, "KTD-dailog", FontDB.DIS_MODLE)]
+    [InlineData(500, 0, "KTDM-dailog", FontDB.DATA_ERR)]
+    [InlineData(500, 0, "KTDM-dailog", FontDB.DATA_ERR, false)]
+    [InlineData(503, 1, null, null)]
     public void Each_status_has_its_answer(int status, int answers, string? dialog, string? text, bool showLoading = true)
     {
         Begin(status);
@@ -91,7 +94,8 @@ public sealed class QueueTests : GameTest
     {
         Begin();
         var answers = new List<string>();
-        foreach (var id in asked.Split(' ')) RerodeviIO.SendMsg(GameOrders.GetUserInfo, _ => answers.Add(id), showLoading, RerodeviIO.Pack("id", id));
+        foreach (var id in asked.Split(' '))
+            RerodeviIO.SendMsg(GameOrders.GetUserInfo, _ => answers.Add(id), showLoading, RerodeviIO.Pack("id", id));
         game.Play(1);
         Assert.Equal(sent, string.Join(' ', bodies.Select(static body => JSON.Load(body)["id"])));
         Assert.Equal(answered, string.Join(' ', answers));
@@ -103,7 +107,10 @@ public sealed class QueueTests : GameTest
         Begin();
         var answers = 0;
         foreach (var showLoading in new[] { true, false, true })
-            RerodeviIO.SendMsg(showLoading ? GameOrders.GetUserInfo : GameOrders.GetPlayerAccount, _ => answers++, showLoading, RerodeviIO.Pack("id", GameCore.Instance.pd!.id));
+        {
+            var command = showLoading ? GameOrders.GetUserInfo : GameOrders.GetPlayerAccount;
+            RerodeviIO.SendMsg(command, _ => answers++, showLoading, RerodeviIO.Pack("id", GameCore.Instance.pd!.id));
+        }
         game.Stage.Frame(0.01);
         GameCore.Instance.ReStart();
         game.Reach(() => game.Stage.SceneName == "NewLogin");

@@ -11,11 +11,22 @@ namespace Tessarn.Tests.Play;
 /// </summary>
 static class Reading
 {
-    public static string Read(this Transform at, string part) => Below(at, part) is not { Object.IsActive: true } it ? "-"
-        : it.Object.Get<ProgressBar>() is { } bar ? string.Create(CultureInfo.InvariantCulture, $"{bar.Value:0.##}")
-        : it.Object.Get<Widget>() switch { Label label => label.PlainText, Sprite sprite => sprite.SpriteName, Picture picture => picture.Path, ClanFlag flag => flag.Region, _ => "+" };
+    public static string Read(this Transform at, string part)
+    {
+        if (Below(at, part) is not { Object.IsActive: true } it) return "-";
+        if (it.Object.Get<ProgressBar>() is { } bar) return string.Create(CultureInfo.InvariantCulture, $"{bar.Value:0.##}");
+        return it.Object.Get<Widget>() switch
+        {
+            Label label => label.PlainText,
+            Sprite sprite => sprite.SpriteName,
+            Picture picture => picture.Path,
+            ClanFlag flag => flag.Region,
+            _ => "+",
+        };
+    }
 
-    static Transform? Below(Transform at, string path) => at.Find(path) ?? at.Children.Select(child => Below(child, path)).FirstOrDefault(static found => found != null);
+    static Transform? Below(Transform at, string path) =>
+        at.Find(path) ?? at.Children.Select(child => Below(child, path)).FirstOrDefault(static found => found != null);
 
     /// <summary>Each part with what stands there: <c>"NameLabel Ines K | BadgeIcon FR | EmailBtn -"</c>, in as many lines as it takes.</summary>
     public static void Shows(this Transform at, string parts)

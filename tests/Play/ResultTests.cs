@@ -20,21 +20,24 @@ public sealed class ResultTests
 
     static RefreshInfoRes Result(int gold, int battleReward, params Chest[] chests) => new()
     {
-        gold = gold, score = 130, arena = 3, level = 4, daily = new() { battleReward = battleReward }, bonus = chests.Length == 0 ? null : new() { chests = [.. chests] },
+        gold = gold, score = 130, arena = 3, level = 4, daily = new() { battleReward = battleReward },
+        bonus = chests.Length == 0 ? null : new() { chests = [.. chests] },
         finishedQuest = [new() { tid = 0, arena = 1 }], item = new(), dock = new(), passport = new(), statistic = new(),
     };
 
     [Theory, InlineData(0), InlineData(2), InlineData(3)]
     public void Gold_chest_and_quests_are_told_apart_whichever_place_the_chest_takes(int place)
     {
-        GameCore.Instance.pd!.bonus.chests = [none, old, none, none];
-        var result = Result(400, 5, [.. GameCore.Instance.pd.bonus.chests.Select((chest, i) => i == place ? won : chest)]);
+        var player = GameCore.Instance.pd!;
+        player.bonus.chests = [none, old, none, none];
+        var result = Result(400, 5, [.. player.bonus.chests.Select((chest, i) => i == place ? won : chest)]);
         Assert.Equal(new(250, false, won), GameCore.Instance.SpoilsOf(result));
         GameCore.Instance.RefreshBattleResultData(result);
-        Assert.Equal((400, 130, 3, 4, place), (GameCore.Instance.pd.gold, GameCore.Instance.pd.score, GameCore.Instance.pd.arena, GameCore.Instance.pd.level, News.Home.GCAnimationIndex));
-        Assert.Equal((50, 250, 1), (News.Bars.goldAddByTask, News.Bars.goldAddByBattle, News.League.arenaUp));
-        var player = GameCore.Instance.pd;
-        Assert.Equal([result.bonus, result.daily, result.item, result.dock, result.passport, result.statistic], new object?[] { player.bonus, player.daily, player.item, player.dock, player.passport, player.statistic });
+        Assert.Equal((400, 130, 3, 4), (player.gold, player.score, player.arena, player.level));
+        Assert.Equal((50, 250), (News.Bars.goldAddByTask, News.Bars.goldAddByBattle));
+        Assert.Equal((1, place), (News.League.arenaUp, News.Home.GCAnimationIndex));
+        Assert.Equal([result.bonus, result.daily, result.item, result.dock, result.passport, result.statistic],
+            new object?[] { player.bonus, player.daily, player.item, player.dock, player.passport, player.statistic });
     }
 
     [Fact]

@@ -88,7 +88,8 @@ public sealed class RoadTests : GameTest
         game.Stage.Platform = recorder;
         game.Reach(() => game.Stage.Find("KTDM-dailog") != null);
         game.Play(0.5f);
-        Assert.Equal(["Dry dock", "We are back at noon.", "Go on"], game.Hand.Find("KTDM-dailog").AllBelow<Label>().Where(static label => label.Object.IsActive).Select(static label => label.PlainText));
+        var texts = game.Hand.Find("KTDM-dailog").AllBelow<Label>().Where(static label => label.Object.IsActive);
+        Assert.Equal(["Dry dock", "We are back at noon.", "Go on"], texts.Select(static label => label.PlainText));
         Harbour.Maintenance = null;
         game.Hand.Tap("KTDM-dailog/" + Ok);
         if (url == "")
@@ -151,7 +152,8 @@ public sealed class RoadTests : GameTest
     public void Who_comes_back_while_a_battle_is_looked_for_waits_for_it_on_the_way(string end)
     {
         var game = StartGame("--account", "regular");
-        Interfere((context, next) => context.Request.Path == "/lobby/pollingMatch" ? Answer(context, Server(Asked("pollingMatch") < 3 ? "WAIT" : end)) : next());
+        Interfere((context, next) => context.Request.Path != "/lobby/pollingMatch" ? next()
+            : Answer(context, Server(Asked("pollingMatch") < 3 ? "WAIT" : end)));
         game.Reach(() => game.Hand.Sees("PanelSearch"));
         if (end == "END")
         {

@@ -57,7 +57,10 @@ public sealed class ScreenTests : GameTest
     public void A_window_that_only_goes_on_does_so_by_enter_and_escape()
     {
         var game = StartInLobby("--account", "regular");
-        foreach (var open in new Action<MasterControl>[] { Open.PopReward, Open.PopReceive, Open.PopCrewReward, Open.PopLevelPrompt, Open.PopIntroduce, Open.PopFestival })
+        foreach (var open in new Action<MasterControl>[]
+        {
+            Open.PopReward, Open.PopReceive, Open.PopCrewReward, Open.PopLevelPrompt, Open.PopIntroduce, Open.PopFestival,
+        })
             foreach (var key in new[] { Key.Enter, Key.Escape })
             {
                 open(game.Lobby);

@@ -10,6 +10,7 @@ using Tessarn.Game.Platform;
 using Tessarn.Game.Services;
 using Tessarn.Game.Services.Spare;
 using Tessarn.Game.Ui;
+using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Tables;
 using Xunit;
@@ -40,8 +41,11 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Theory]
-    [InlineData("zh-Hant-TW", "zhk"), InlineData("zh-Hans-CN", "zh"), InlineData("zh", "zh"), InlineData("zh-CN", "zh"), InlineData("zh-TW", "zhk"), InlineData("pt-BR", "pt"), InlineData("", "en")]
-    public void The_machine_s_language_leads_to_one_of_the_game_s(string tag, string language) => Assert.Equal(language, GameCore.LanguageOf(AndroidProxy.TagOf(CultureInfo.GetCultureInfo(tag))));
+    [InlineData("zh-Hant-TW", "zhk"), InlineData("zh-TW", "zhk")]
+    [InlineData("zh-Hans-CN", "zh"), InlineData("zh-CN", "zh"), InlineData("zh", "zh")]
+    [InlineData("pt-BR", "pt"), InlineData("", "en")]
+    public void The_machine_s_language_leads_to_one_of_the_game_s(string tag, string language) =>
+        Assert.Equal(language, GameCore.LanguageOf(AndroidProxy.TagOf(CultureInfo.GetCultureInfo(tag))));
 
     [Fact]
     public void Labels_follow_the_language()
@@ -92,11 +96,27 @@ public sealed class ServiceTests : IDisposable
         GameTime.SynTimes(1_000_000);
         var now = GameTime.getTime();
         Assert.Equal(1_000_000, now);
-        Assert.Equal(("1h 2m", "59s", ""), (Plain(RerodeviValue.TimeNextFormat(now + 3725)), Plain(RerodeviValue.TimeNextFormat(now + 59)), RerodeviValue.TimeNextFormat(now)));
-        Assert.Equal("[F5732EFF]2[-]h [F5732EFF]0[-]m", RerodeviValue.TimeLeft(now - 3600, 2, false));
-        Assert.Equal(("3h", "5s", ""), (Plain(RerodeviValue.GetGoldChestTime(2, false)), Plain(RerodeviValue.GetGoldChestTime(0, true)), RerodeviValue.TimeLeft(now - 300, 0, false)));
-        Assert.Equal((3, 21, 0), (RerodeviValue.GetGoldenChestCost(now - 10800 + 1201, 2, 0, false), RerodeviValue.GetGoldenChestCost(now - 10800 + 1201, 2, 60, false), RerodeviValue.GetGoldenChestCost(now - 99999, 2, 0, false)));
+        Assert.Equal("1h 2m", Plain(RerodeviValue.TimeNextFormat(now + 3725)));
+        Assert.Equal("59s", Plain(RerodeviValue.TimeNextFormat(now + 59)));
+        Assert.Equal("", RerodeviValue.TimeNextFormat(now));
         Assert.Equal(("1d 1h 1min 1sec", "1min 0sec"), (GlobalValue.TimeLeft(90061, true), GlobalValue.TimeLeft(60, true)));
+    }
+
+    [Fact]
+    public void A_chest_s_time_and_what_it_costs_to_skip_it_follow_the_table()
+    {
+        const int Iron = 0, Golden = 2;
+        GameDB.gameBase = new() { CHEST = new() { OPEN_TIME = [300, 3600, 10800] } };
+        TextTool.Instance.ChangeLanguage("en", false);
+        GameTime.SynTimes(1_000_000);
+        var now = GameTime.getTime();
+        Assert.Equal(("3h", "5s"), (Plain(RerodeviValue.GetGoldChestTime(Golden, false)), Plain(RerodeviValue.GetGoldChestTime(Iron, true))));
+        Assert.Equal("[F5732EFF]2[-]h [F5732EFF]0[-]m", RerodeviValue.TimeLeft(now - 3600, Golden, false));
+        Assert.Equal("", RerodeviValue.TimeLeft(now - 300, Iron, false));
+        var begun = now - 10800 + 1201;
+        Assert.Equal(3, RerodeviValue.GetGoldenChestCost(begun, Golden, 0, false));
+        Assert.Equal(21, RerodeviValue.GetGoldenChestCost(begun, Golden, 60, false));
+        Assert.Equal(0, RerodeviValue.GetGoldenChestCost(now - 99999, Golden, 0, false));
     }
 
     [Theory]
@@ -144,49 +164,72 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
-    public void Ships_and_chests_are_told_by_what_the_player_has()
+    public void Ships_are_told_by_the_parts_that_the_player_has()
     {
-        ShipOutsideDB.Init();
-        var lobby = ShipOutsideDB.shipOutside!;
-        lobby.InitSpecialData();
+        var lobby = LoadTables();
         var (build, next) = (GameDB.gameBase.UPGRADE[0][0].count, GameDB.gameBase.UPGRADE[0][1].count);
-        GameCore.Instance.pd = new()
-        {
-            dock = new()
-            {
-                ships =
-                [
-                    new() { modules = [0, 0, 0, 0], active = [false, false, false, false] },
-                    new() { modules = [build, build, build - 1, 0], active = [false, false, false, false] },
-                    new() { level = 1, modules = [next, next, 0, 999], active = [true, false, false, false] },
-                ],
-            },
-        };
+        Own(new() { modules = [0, 0, 0, 0], active = [false, false, false, false] },
+            new() { modules = [build, build, build - 1, 0], active = [false, false, false, false] },
+            new() { level = 1, modules = [next, next, 0, 999], active = [true, false, false, false] });
         Assert.Equal((0, 2, 6), (BasePanel.ShipStatus(0), BasePanel.ShipStatus(1), BasePanel.ShipStatus(2)));
         Assert.Equal([$"{next}", $"{next}/{next}", $"0/{next}"], Enumerable.Range(0, 3).Select(static part => BasePanel.ShipPropInfo(2, part)));
         Assert.Equal($"[00FFFFFF]0[-]/{next}", GameCore.Instance.DonateShipPropInfoNew(2, 2));
         (lobby.allSD[2][1].PR, lobby.allSD[2][2].PR) = (380, 471);
         Assert.Equal(399, BasePanel.GetCurrentShipPower([true, false, false, false], 2, 1));
-        // A figure's bar is full at the best of her class, in which carriers and submarines are together.
-        foreach (var kind in Enumerable.Range(0, ShipDB.LobbyShips).GroupBy(static ship => Math.Min(3, ShipOutsideDB.shipOutside!.shipsBase[ship].category)))
-            Assert.All(kind, ship => Assert.Equal(kind.Max(static peer => ShipOutsideDB.shipOutside!.allSD[peer][^1].armor), BasePanel.GetShipPropMax(ship, 0)));
         // All that he has the parts for is done.
-        GameCore.Instance.pd.dock.ships[2].active = [true, true, false, true];
+        GameCore.Instance.pd!.dock.ships[2].active = [true, true, false, true];
         Assert.Equal(5, BasePanel.ShipStatus(2));
+    }
 
+    static ShipOutside LoadTables()
+    {
+        ShipOutsideDB.Init();
+        ShipOutsideDB.shipOutside!.InitSpecialData();
+        return ShipOutsideDB.shipOutside;
+    }
+
+    static void Own(params List<Ship> ships) => GameCore.Instance.pd = new() { dock = new() { ships = ships } };
+
+    /// <summary>Carriers and submarines are one class here.</summary>
+    [Fact]
+    public void A_figure_s_bar_is_full_at_the_best_of_its_ship_s_class()
+    {
+        var lobby = LoadTables();
+        foreach (var kind in Enumerable.Range(0, ShipDB.LobbyShips).GroupBy(ship => Math.Min(3, lobby.shipsBase[ship].category)))
+        {
+            var best = kind.Max(peer => lobby.allSD[peer][^1].armor);
+            Assert.All(kind, ship => Assert.Equal(best, BasePanel.GetShipPropMax(ship, 0)));
+        }
+    }
+
+    [Fact]
+    public void A_part_is_left_over_when_no_level_takes_it_any_more()
+    {
+        LoadTables();
         var needed = GameDB.gameBase.UPGRADE[0].Skip(1).Sum(static step => step.count);
         foreach (var (held, over, hasAll) in new[] { (needed - 1, 0, false), (needed, 0, true), (needed + 1, 1, true) })
         {
-            GameCore.Instance.pd.dock.ships[2].modules[3] = held;
-            Assert.Equal((over, hasAll, false), (BasePanel.ShipPropOverNum(2), BasePanel.ShipPropReachLimit(2, 3, isOpen: false), BasePanel.ShipPropReachLimit(2, 3, isOpen: true)));
+            Own(new(), new(), new() { level = 1, modules = [0, 0, 0, held], active = [false, false, false, true] });
+            Assert.Equal((held, over), (held, BasePanel.ShipPropOverNum(2)));
+            Assert.Equal((hasAll, false), (BasePanel.ShipPropReachLimit(2, 3, isOpen: false), BasePanel.ShipPropReachLimit(2, 3, isOpen: true)));
         }
+    }
 
+    [Fact]
+    public void A_chest_is_told_by_its_gold_and_its_chances()
+    {
+        var lobby = LoadTables();
         lobby.chest[1][3] = new() { min = 96, max = 96, count = 21, quality = [0, 1, 0.13f, 0.013f, 0] };
-        Assert.Equal(("86-106", "86[00EF5BFF](+86)[-] - 106[00EF5BFF](+106)"), (BasePanel.ChestGold(1, 3, false, 1), BasePanel.ChestGold(1, 3, true, 1)));
+        Assert.Equal("86-106", BasePanel.ChestGold(1, 3, false, 1));
+        Assert.Equal("86[00EF5BFF](+86)[-] - 106[00EF5BFF](+106)", BasePanel.ChestGold(1, 3, true, 1));
+        Assert.Equal("86%", BasePanel.ChestProbabilityLeft(1, 3, false, 1));
         Assert.Equal(["", "13%", "1%", ""], BasePanel.ChestProbability(1, 3, false, 1));
         // A bonus doubles all of it, and so may a festival.
-        foreach (var (isMvp, plus) in new[] { (true, 1), (false, 2) }) Assert.Equal(("2 0 0 0", " 26% 2% "), (string.Join(' ', BasePanel.ChestLeast(1, 3, isMvp, plus)), string.Join(' ', BasePanel.ChestProbability(1, 3, isMvp, plus))));
-        Assert.Equal("86%", BasePanel.ChestProbabilityLeft(1, 3, false, 1));
+        foreach (var (isMvp, plus) in new[] { (true, 1), (false, 2) })
+        {
+            Assert.Equal([2, 0, 0, 0], BasePanel.ChestLeast(1, 3, isMvp, plus));
+            Assert.Equal(["", "26%", "2%", ""], BasePanel.ChestProbability(1, 3, isMvp, plus));
+        }
     }
 
     [Fact]
@@ -212,7 +255,7 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
-    public void Sounds_keep_to_their_switches_and_their_reach()
+    public void Music_keeps_to_its_switch_and_goes_on()
     {
         TessarnFileMgr.Instance.Init();
         var audio = AudioTools.Instance;
@@ -228,7 +271,14 @@ public sealed class ServiceTests : IDisposable
         // After its end it begins anew.
         stage.Frame(Music.Clip.Length + 1);
         Assert.True(Music.IsPlaying);
+    }
 
+    [Fact]
+    public void Sounds_keep_to_their_switch_and_their_reach()
+    {
+        TessarnFileMgr.Instance.Init();
+        var audio = AudioTools.Instance;
+        audio.Init();
         new SceneObject("Eye").Add<Camera>();
         var ship = new SceneObject("Ship");
         ship.Transform.Position = new(0, 0, 900);

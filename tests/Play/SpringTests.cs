@@ -14,7 +14,8 @@ public sealed class SpringTests : GalleryTest
     {
         var game = Open();
         game.Hand.Tap(Buttons + "BtnReward");
-        var (coins, counter, nearest) = (game.Hand.Find("RevRes(Clone)").Transform, game.Hand.Find(Buttons + "Counter").Transform.Position, float.MaxValue);
+        var (coins, counter) = (game.Hand.Find("RevRes(Clone)").Transform, game.Hand.Find(Buttons + "Counter").Transform.Position);
+        var nearest = float.MaxValue;
         Assert.Equal(12, coins.ChildCount);
         game.Reach(() =>
         {

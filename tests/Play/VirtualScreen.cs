@@ -5,7 +5,10 @@ namespace Tessarn.Tests.Play;
 
 public enum MouseButton : uint { Left = 1, Middle, Right, WheelUp, WheelDown }
 
-/// <summary>A screen that nobody sees, with a mouse and a keyboard whose strokes reach a program as those of any device do. It has no desktop: a test does what that would.</summary>
+/// <summary>
+/// A screen that nobody sees, with a mouse and a keyboard whose strokes reach a program as those of any device do.
+/// It has no desktop: a test does what that would.
+/// </summary>
 public sealed class VirtualScreen : IDisposable
 {
     const string X = "libX11.so.6", Devices = "libXtst.so.6";

@@ -71,7 +71,8 @@ public sealed class VoiceTests : GameTest
         void Shows(bool hears, bool speaks)
         {
             Assert.Equal((hears, speaks), (TessarnFileMgr.Instance.LoadAgoraHear(), TessarnFileMgr.Instance.LoadAgoraSpeak()));
-            Assert.Equal((hears ? "btn_hear_enabled" : "btn_hear_disable", speaks ? "btn_speak_enabled" : "btn_speak_disable"), (Face("BtnHear"), Face("BtnSpeak")));
+            Assert.Equal(hears ? "btn_hear_enabled" : "btn_hear_disable", Face("BtnHear"));
+            Assert.Equal(speaks ? "btn_speak_enabled" : "btn_speak_disable", Face("BtnSpeak"));
         }
 
         string Face(string button) => game.Hand.Find("PopScoreTotal(Clone)/Voice/" + button).Get<Sprite>()!.SpriteName;

@@ -18,8 +18,9 @@ public sealed class WidgetTests : GalleryTest
     {
         var game = Open();
         var acted = 0;
-        game.Hand.Find("Gallery").Get<WidgetGallery>()!.BtnBindChangeEvent(EventTrigger.Get(game.Hand.Find(Buttons + "BtnDialog")), () => acted++, "ClickBtn");
-        var picture = game.Hand.Find(Buttons + "BtnDialog").Get<Sprite>()!;
+        var (panel, button) = (game.Hand.Find("Gallery").Get<WidgetGallery>()!, game.Hand.Find(Buttons + "BtnDialog"));
+        panel.BtnBindChangeEvent(EventTrigger.Get(button), () => acted++, "ClickBtn");
+        var picture = button.Get<Sprite>()!;
         var place = Picking.PlaceOf(picture.Object)!.Value;
         foreach (var isOver in new[] { true, false })
         {
@@ -27,7 +28,8 @@ public sealed class WidgetTests : GalleryTest
             game.Play(0.2f);
             Assert.Equal(isOver, game.Hand.Find(Buttons + "BtnDialog/Veil").Get<Sprite>()!.Alpha > 0);
         }
-        var (caption, rest) = (game.Hand.Find(Buttons + "BtnDialog/LabelName").Transform, game.Hand.Find(Buttons + "BtnDialog/LabelName").Transform.LocalPosition);
+        var caption = game.Hand.Find(Buttons + "BtnDialog/LabelName").Transform;
+        var rest = caption.LocalPosition;
         game.Hand.Press(Buttons + "BtnDialog");
         game.Play(0.1f);
         Assert.Equal(("key_p", rest.Y - 5), (picture.SpriteName, caption.LocalPosition.Y));

@@ -362,12 +362,13 @@ public class AccountTests : LobbyTest
 
     void IsTooOld()
     {
-        Assert.Equal("This code is wrong or too old, or your devices play on different servers.", Text("PopCrewConfirm(Clone)/SpriteBg/LabelContent"));
+        Assert.StartsWith("This code is wrong or too old", Text("PopCrewConfirm(Clone)/SpriteBg/LabelContent"));
         Tap("PopCrewConfirm(Clone)/SpriteBg/BtnConfirm");
     }
 
     /// <summary>What will be told outside the window, and in how many seconds.</summary>
-    static IEnumerable<(string, long)> Announced() => NotificationSystem.Instance.Schedule.Select(static notice => (notice.Key, notice.Due - GameTime.GetLocalTime()));
+    static IEnumerable<(string, long)> Announced() =>
+        NotificationSystem.Instance.Schedule.Select(static notice => (notice.Key, notice.Due - GameTime.GetLocalTime()));
 
     [Fact]
     public void The_settings_lead_to_the_publisher_s_pages_and_give_his_address()

@@ -15,20 +15,28 @@ namespace Tessarn.Tests.Play.Lobby;
 /// <summary>The bars above and below each screen: what they count, and how that follows what happens.</summary>
 public sealed class BarTests : LobbyTest
 {
+    /// <summary>Each has a figure of its own, and the league one of 50 trophies over its border.</summary>
     [Fact]
     public void The_bar_counts_each_purse_for_itself()
     {
-        OpenTab("rich", "BtnShip", static p => (p.name, p.gold, p.gem, p.dust, p.score, p.arena, p.controlTips) = ("Maximilian Wrenn", 1234, 56, 789, GameDB.gameBase.ARENA.ARENA_LEVEL[6] + 50, 7, true));
+        var trophies = GameDB.gameBase.ARENA.ARENA_LEVEL;
+        OpenTab("rich", "BtnShip", p =>
+        {
+            (p.name, p.controlTips) = ("Maximilian Wrenn", true);
+            (p.gold, p.gem, p.dust, p.score, p.arena) = (1234, 56, 789, trophies[6] + 50, 7);
+        });
         Press(NewLobby);
         game.Play(2);
-        var trophies = GameDB.gameBase.ARENA.ARENA_LEVEL;
         Shows("TopInfo", $"""
-            MenuPlayerInfo/LabelName {Me.name} | MenuPlayerInfo/SpriteRegion {Me.region} | ArenaIcon top_arena_7 | MenuArena/LabelNum {Me.score}
-            ProgressArena {50f / (trophies[7] - trophies[6]):0.##} | MenuGold/LabelNum 1.23K | MenuGem/LabelNum 56 | MenuDebirs/LabelNum 789
+            MenuPlayerInfo/LabelName {Me.name} | MenuPlayerInfo/SpriteRegion {Me.region}
+            ArenaIcon top_arena_7 | MenuArena/LabelNum {Me.score} | ProgressArena {50f / (trophies[7] - trophies[6]):0.##}
+            MenuGold/LabelNum 1.23K | MenuGem/LabelNum 56 | MenuDebirs/LabelNum 789
             """);
         // A long name moves the league aside.
         var (captain, league) = (game.Hand.Find("MenuPlayerInfo").Transform, game.Hand.Find("MenuArena").Transform);
-        Assert.InRange(captain.Child<Label>("LabelName") is var name ? captain.LocalPosition.X + name.Transform.LocalPosition.X - name.Width / 2 + name.WidthOf(name.Text) : 0, 300, league.LocalPosition.X + league.Child<Transform>("ArenaIcon").LocalPosition.X);
+        var name = captain.Child<Label>("LabelName");
+        var nameEnds = captain.LocalPosition.X + name.Transform.LocalPosition.X - name.Width / 2 + name.WidthOf(name.Text);
+        Assert.InRange(nameEnds, 300, league.LocalPosition.X + league.Child<Transform>("ArenaIcon").LocalPosition.X);
     }
 
     [Fact]
@@ -37,14 +45,17 @@ public sealed class BarTests : LobbyTest
         string[] tabs = ["BtnShop", "BtnLegion", "BtnGlory", "BtnShip"];
         OpenTab("rich", "BtnShip", static p => p.controlTips = true);
         Assert.Equal("HOME", Text("BtnBattle/LabelName"));
-        Assert.Equal(("SHOP LEGION HALL SHIP", "BtnShip"), (string.Join(' ', tabs.Select(tab => Text(tab + "/LabelName"))), Assert.Single(tabs, tab => game.Hand.Find(tab).Get<Sprite>()!.SpriteName.EndsWith("_p", StringComparison.Ordinal))));
+        Assert.Equal(["SHOP", "LEGION", "HALL", "SHIP"], tabs.Select(tab => Text(tab + "/LabelName")));
+        Assert.Equal("BtnShip", Assert.Single(tabs, tab => game.Hand.Find(tab).Get<Sprite>()!.SpriteName.EndsWith("_p", StringComparison.Ordinal)));
         TessarnFileMgr.Instance.SaveHasGuideRudder(false);
         Press(NewLobby);
         game.Play(2);
         Assert.Equal("BATTLE", Text("BtnBattle/LabelName"));
         foreach (var (menu, screen) in new[]
         {
-            ("MenuPlayerInfo", "PlayerWindow(Clone)/SpriteBg/Shown/NameLabel"), ("MenuArena", "PopLeagueReward(Clone)"), ("MenuRecord", "PopBattleRecord(Clone)"), ("MenuEmail", "PopEmail(Clone)"), ("MenuSet", "PopSet(Clone)"), ("MenuDebirs", "ItemCrewArchives(Clone)"), ("MenuGold", "MenuShopGold(Clone)"),
+            ("MenuPlayerInfo", "PlayerWindow(Clone)/SpriteBg/Shown/NameLabel"), ("MenuArena", "PopLeagueReward(Clone)"),
+            ("MenuRecord", "PopBattleRecord(Clone)"), ("MenuEmail", "PopEmail(Clone)"), ("MenuSet", "PopSet(Clone)"),
+            ("MenuDebirs", "ItemCrewArchives(Clone)"), ("MenuGold", "MenuShopGold(Clone)"),
         })
         {
             Tap(menu);
@@ -66,9 +77,14 @@ public sealed class BarTests : LobbyTest
         OpenTab("rich", "BtnShop");
         // To ask for a gift, to ask for a trade, to read what is new, to look at a new rival.
         var now = GameTime.getTime();
-        foreach (var (request, trade, hasLines, hasRival, mark) in new[] { (now, now, false, false, 0), (0, now, false, false, 1), (now, 0, true, false, 2), (0, 0, true, true, 4) })
+        foreach (var (request, trade, hasLines, hasRival, mark) in new[]
         {
-            (Me.daily.requestTs, Me.daily.tradeRequestTs, News.Bars.hasNewMsg, News.Challenge.challengeListRefresh) = (request, trade, hasLines, hasRival);
+            (now, now, false, false, 0), (0, now, false, false, 1), (now, 0, true, false, 2), (0, 0, true, true, 4),
+        })
+        {
+            // He may ask for a part, for a trade, and finds something new in the chat and a new rival.
+            (Me.daily.requestTs, Me.daily.tradeRequestTs) = (request, trade);
+            (News.Bars.hasNewMsg, News.Challenge.challengeListRefresh) = (hasLines, hasRival);
             game.Play(1.2f);
             Assert.Equal(mark, Mark("BtnLegion"));
         }
@@ -93,9 +109,10 @@ public sealed class BarTests : LobbyTest
         Tap("BtnShip", 2);
         Assert.False(game.Hand.Sees("GridTitle/Crew/SpriteMark"));
         game.Play(6);
-        foreach (var (pages, waits) in new[] { ("ContainerShip(Clone)/Left/ItemLeft/GridTitle", "Crew"), ("CrewModule(Clone)/Titles/GridTitle", "Gain") })
+        const string Docks = "ContainerShip(Clone)/Left/ItemLeft/GridTitle", Crews = "CrewModule(Clone)/Titles/GridTitle";
+        foreach (var (pages, waits) in new[] { (Docks, "Crew"), (Crews, "Gain") })
         {
-            Assert.Equal([waits], game.Hand.Find(pages).Transform.Children.Where(static page => page.Find("SpriteMark")!.Object.IsActive).Select(static page => page.Name));
+            Assert.Equal([waits], Rows(pages).Where(static page => page.Find("SpriteMark")!.Object.IsActive).Select(static page => page.Name));
             Tap($"{pages}/{waits}");
         }
 
@@ -134,11 +151,13 @@ public sealed class BarTests : LobbyTest
             GameCore.Instance.ToRerOdevi();
             game.Reach(() => game.Stage.SceneName == "NewLoading");
             (News.Bars.scoreChangeByBattle, News.League.arenaUp) = (change, leagues);
-            Both(p => (p.score, p.arena) = (GameDB.gameBase.ARENA.ARENA_LEVEL[4] + change / 5, 5 + Math.Min(0, leagues)));
+            var league = 5 + Math.Min(0, leagues);
+            Both(p => (p.score, p.arena) = (GameDB.gameBase.ARENA.ARENA_LEVEL[4] + change / 5, league));
             game.Reach(() => game.Stage.SceneName == "NewOutside");
             game.Play(0.5f);
             Shows("TopInfo", $"MenuArena/LabelNum {Me.score - change} | ArenaIcon top_arena_{Me.arena - leagues}");
-            game.Reach(() => game.Hand.Sees("ArenaUp") == change > 0 && game.Hand.Sees("ArenaDown") == change < 0, 5, fault: $"{change} trophies don't show where they lead");
+            game.Reach(() => game.Hand.Sees("ArenaUp") == change > 0 && game.Hand.Sees("ArenaDown") == change < 0, 5,
+                fault: $"{change} trophies don't show where they lead");
             game.Play(5);
             Shows("TopInfo", $"MenuArena/LabelNum {Me.score} | ArenaIcon top_arena_{Me.arena}");
             IsAsOpenedAnew([NewLobby], $"{change} trophies");
@@ -149,10 +168,12 @@ public sealed class BarTests : LobbyTest
     public void Whoever_leaves_home_early_finds_the_gains_in_the_bar()
     {
         EnterAs("regular");
-        (News.Bars.goldAddByBattle, News.Bars.scoreChangeByBattle, News.League.arenaUp, News.Home.GCAnimationIndex) = (100, 25, 1, 0);
+        (News.Bars.goldAddByBattle, News.Bars.scoreChangeByBattle) = (100, 25);
+        (News.League.arenaUp, News.Home.GCAnimationIndex) = (1, 0);
         game.Hand.Tap("BtnGlory");
         game.Play(1);
-        Assert.Equal((Me.gold, Me.score, -1, 0), (Root.topInfo!.goldRecord, Root.topInfo.scoreRecord, News.Home.GCAnimationIndex, News.League.arenaUp));
+        Assert.Equal((Me.gold, Me.score), (Root.topInfo!.goldRecord, Root.topInfo.scoreRecord));
+        Assert.Equal((0, -1), (News.League.arenaUp, News.Home.GCAnimationIndex));
     }
 
     [Fact]
@@ -168,14 +189,17 @@ public sealed class BarTests : LobbyTest
         });
         var banner = Root.topInfo!.receiveOnline;
         List<string> told = [];
-        game.ReachLive(() =>
+        HearAll(game);
+        game.Reach(() =>
         {
             var text = banner.Object.Active ? banner.Child<Label>("LabelDesc").Text : "";
             if (told.LastOrDefault("") != text) told.Add(text);
             return told.Count == 4;
         });
-        // Which comes first is left to chance.
-        Assert.Equal((2, 1, 1), (told.Count(static text => text.Length == 0), told.Count(static text => text.Contains(" Wren ")), told.Count(static text => text.Contains("kicked out"))));
+        // Which comes first is left to chance, and between them there is nothing.
+        Assert.Single(told, static text => text.Contains(" Wren "));
+        Assert.Single(told, static text => text.Contains("kicked out"));
+        Assert.Equal(["", ""], told.Where(static text => text.Length == 0));
         // Of his own team he knows.
         game.Play(3);
         Assert.False(banner.Object.Active);
@@ -186,9 +210,15 @@ public sealed class BarTests : LobbyTest
     public void Amounts_are_short_and_never_too_high()
     {
         foreach (var (amount, shown) in new[]
-                 { (-5, "-5"), (999, "999"), (1000, "1K"), (1234, "1.23K"), (2100, "2.1K"), (99_999, "99.99K"), (123_456, "123.4K"), (2_500_000, "2.5M"), (99_999_999, "100M"), (2_100_000_000, "2.1B") })
+        {
+            (-5, "-5"), (999, "999"), (1000, "1K"), (1234, "1.23K"), (2100, "2.1K"), (99_999, "99.99K"), (123_456, "123.4K"),
+            (2_500_000, "2.5M"), (99_999_999, "100M"), (2_100_000_000, "2.1B"),
+        })
             Assert.Equal(shown, TopInfo.Short(amount));
-        foreach (var (gain, icons) in new[] { (-5, -5), (20, 20), (21, 20), (99, 33), (150, 35), (1000, 50), (1001, 50), (20_000, 100), (75_001, 150) })
+        foreach (var (gain, icons) in new[]
+        {
+            (-5, -5), (20, 20), (21, 20), (99, 33), (150, 35), (1000, 50), (1001, 50), (20_000, 100), (75_001, 150),
+        })
             Assert.Equal(icons, TopInfo.GetMoveNum(gain));
     }
 }

@@ -10,7 +10,8 @@ namespace Tessarn.Tests.Play.Lobby;
 public sealed class BoardTests : LobbyTest
 {
     const string Other = "Iron Tide";
-    static readonly string[] leagues = ["Bronze League", "Silver League", "Gold League", "Platinum League", "Diamond League", "Master League", "Grand Master League"];
+    static readonly string[] leagues =
+        ["Bronze League", "Silver League", "Gold League", "Platinum League", "Diamond League", "Master League", "Grand Master League"];
 
     static List<int> Trophies => GameDB.gameBase.ARENA.ARENA_LEVEL;
     int Total => Me.score + 4321 + 4300 + 3 * 4200;
@@ -38,7 +39,9 @@ public sealed class BoardTests : LobbyTest
     {
         OpenBoards();
         var prize = GameDB.gameBase.LEAGUE_REWARD["gem"][21];
-        Shows("ItemRankUp(Clone)", $"LabelTitle Welcome to your league! | LabelLeague Grand Master League III | Prize/LabelNum {prize} | Prize/SpriteIcon s_gem_0");
+        Shows("ItemRankUp(Clone)", $"""
+            LabelTitle Welcome to your league! | LabelLeague Grand Master League III | Prize/LabelNum {prize} | Prize/SpriteIcon s_gem_0
+            """);
         Tap("ItemRankUp(Clone)/BtnConfirm");
         Shows("ItemBoard(Clone)", $"""
             LabelLeague Grand Master League III | LabelRange {Trophies[20]}+ | LabelTime 4d 11h
@@ -67,7 +70,7 @@ public sealed class BoardTests : LobbyTest
         Tap("ItemRankUp(Clone)/BtnConfirm");
         Tap("GridTitle/Legion");
         var level = Trophies.Count(least => least <= Total / 10);
-        var (league, prize) = ($"{leagues[(level - 1) / 3]} {new string('I', (level - 1) % 3 + 1)}", GameDB.gameBase.CLAN_LEAGUE_REWARD["gold"][level]);
+        var (league, prize) = (NameOf(level), GameDB.gameBase.CLAN_LEAGUE_REWARD["gold"][level]);
         Shows("ItemRankUp(Clone)", $"LabelLeague {league} | Prize/LabelNum {prize} | Prize/SpriteIcon s_gold_0");
         Tap("ItemRankUp(Clone)/BtnConfirm");
         Shows("ItemBoard(Clone)", $"""
@@ -82,6 +85,8 @@ public sealed class BoardTests : LobbyTest
         StandsOut(OwnClan.name);
         Leads(1, "ClanWindow(Clone)", Other);
         DivisionsBeginAt(static division => division == 0 ? 0 : 10 * Trophies[division * 3]);
+
+        static string NameOf(int level) => $"{leagues[(level - 1) / 3]} {new string('I', (level - 1) % 3 + 1)}";
     }
 
     [Fact]
@@ -91,7 +96,9 @@ public sealed class BoardTests : LobbyTest
         OpenBoards();
         Tap("GridTitle/Players");
         Tap("BtnGL");
-        Shows("SelfRank", $"LabelRank 1 | SpriteRegion NO | LabelName Marlow | LabelClan {OwnClan.name} | SpriteArena top_arena_21 | LabelScore {Me.score}");
+        Shows("SelfRank", $"""
+            LabelRank 1 | SpriteRegion NO | LabelName Marlow | LabelClan {OwnClan.name} | SpriteArena top_arena_21 | LabelScore {Me.score}
+            """);
         Rows<BoardRow>().Skip(1).Take(1).Show(Columns, [$"MemSecond | 2 | US | Halloran | {Other} | - | top_arena_12 | 5000"]);
         Change("Halloran", static (p, _) => (p.clan, p.clanName) = ("", ""));
         foreach (var _ in "12") Tap("BtnGL");
@@ -99,12 +106,18 @@ public sealed class BoardTests : LobbyTest
         StandsOut("Marlow");
         Tap("GridTitle/Legions");
         Tap("BtnGL");
-        Shows("SelfRank", $"LabelRank 1 | SpriteRegion SE | LabelName {OwnClan.name} | LabelClan Members 6/100 | SpriteArena - | LabelScore {Total}");
+        Shows("SelfRank", $"""
+            LabelRank 1 | SpriteRegion SE | LabelName {OwnClan.name} | LabelClan Members 6/100 | SpriteArena - | LabelScore {Total}
+            """);
         Rows<BoardRow>().Skip(1).Take(1).Show(Columns, [$"MemSecond | 2 | US | {Other} | Members 5/100 | - | - | {Rivals}"]);
         StandsOut(OwnClan.name);
     }
 
-    void StandsOut(string name) => Assert.Equal([name], Root.Object.AllBelow<BoardRow>().FindAll(static row => row.Object.Get<Sprite>()!.SpriteName == "Memboxself_n").ConvertAll(static row => row.labelName.PlainText));
+    void StandsOut(string name)
+    {
+        var rows = Root.Object.AllBelow<BoardRow>();
+        Assert.Equal(name, Assert.Single(rows, static row => row.Object.Get<Sprite>()!.SpriteName == "Memboxself_n").labelName.PlainText);
+    }
 
     void Leads(int row, string window, string name)
     {
@@ -116,7 +129,8 @@ public sealed class BoardTests : LobbyTest
     void DivisionsBeginAt(Func<int, int> trophies)
     {
         Tap("ItemBoard(Clone)/Left/BtnInfo");
-        Rows("PopIntroduce(Clone)/SpriteBg/Divisions/ItemLevel21").Show("LabelName | SpriteArena | LabelNum", leagues.Select((league, division) => $"{league} | top_arena_{division * 3 + 1} | {trophies(division)}+"));
+        var divisions = leagues.Select((league, division) => $"{league} | top_arena_{division * 3 + 1} | {trophies(division)}+");
+        Rows("PopIntroduce(Clone)/SpriteBg/Divisions/ItemLevel21").Show("LabelName | SpriteArena | LabelNum", divisions);
         Press(Escape);
     }
 }

@@ -192,7 +192,8 @@ public sealed class ChallengeTests : LobbyTest
         OpenPage("ChallengeBtn");
         Me.teamId = "somebody|1|";
         Tap("BtnCreate");
-        Assert.Equal((null, "ROOM_MATCH_ERROR"), (Find("PopSelectChallenge(Clone)"), game.Stage.Find("WarnTipModule")!.AllBelow<Label>().Single().Key));
+        Assert.Null(Find("PopSelectChallenge(Clone)"));
+        Assert.Equal("ROOM_MATCH_ERROR", Find("WarnTipModule")!.AllBelow<Label>().Single().Key);
         OpenByRival();
         game.ReachLive(() => Find(Waiting) != null);
         Tap(Waiting + "/SpriteBg/BtnJoin");
@@ -310,7 +311,7 @@ public sealed class ChallengeTests : LobbyTest
                 players = [.. Enumerable.Range(0, 10).Select(seat => Sits(seat, seat % 5 < captains))],
             }]);
             game.Play(0.5f);
-            Shows(Over, $"TeamAlly/SpriteFlag SE | TeamAlly/LabelTeamName Night Watch | TeamEnemy/SpriteFlag US | TeamEnemy/LabelTeamName Iron Tide");
+            Shows(Over, "TeamAlly/SpriteFlag SE | TeamAlly/LabelTeamName Night Watch | TeamEnemy/SpriteFlag US | TeamEnemy/LabelTeamName Iron Tide");
             Shows(Over, end);
             foreach (var (side, name) in new[] { ("GridAlly", "Watch"), ("GridEnemy", "Tide") })
             {

@@ -85,7 +85,8 @@ public sealed class ChatTests : GameTest
             chat.lines.Add(new() { idx = ++chat.lastLine, text = """{"msgType":7,"status":"not a number"}""" });
         });
         var read = ReadTo(Say("Good wind today."));
-        Assert.Equal([BaseMsgType.Join, BaseMsgType.Join, BaseMsgType.Request, BaseMsgType.AskClan, BaseMsgType.Chat], read.Select(static msg => msg.Kind));
+        BaseMsgType[] kinds = [BaseMsgType.Join, BaseMsgType.Join, BaseMsgType.Request, BaseMsgType.AskClan, BaseMsgType.Chat];
+        Assert.Equal(kinds, read.Select(static msg => msg.Kind));
 
         Tell(BaseMsgType.AskClan, new AskLegionMsg { status = 1, msgIdx = ask, msg = new() { id = "p1", name = "Wren" } });
         Assert.True(Closes(read[3]));
@@ -113,7 +114,11 @@ public sealed class ChatTests : GameTest
         Say(500);
         // The server lets nobody fall behind by more than a thousand events.
         HearAll(game);
-        Do(world => { foreach (var isTrade in new[] { false, true }) Parts.Open(world, world.Clans.Open(clan.id)!, mate, new PartRequest { shipId = 1, part = 0, left = 3, isTrade = isTrade }); });
+        Do(world =>
+        {
+            Parts.Open(world, world.Clans.Open(clan.id)!, mate, new() { shipId = 1, part = 0, left = 3 });
+            Parts.Open(world, world.Clans.Open(clan.id)!, mate, new() { shipId = 1, part = 0, left = 3, isTrade = true });
+        });
         Tell(BaseMsgType.AskClan, new AskLegionMsg { msg = new() { id = "p1", name = "Wren" } });
         Tell(BaseMsgType.TeamBattle, new TeamBattleMsg { teamId = "t1", leader = new() { [mate.id] = "{}" } });
         var last = Say(500);
@@ -122,12 +127,14 @@ public sealed class ChatTests : GameTest
         Store.Active(null);
         var read = ReadTo(last);
         var open = read.FindAll(static msg => msg.Kind is not (BaseMsgType.Chat or BaseMsgType.Join));
-        Assert.Equal((seen + 64, "Request Trade AskClan TeamBattle"), (read.Count, string.Join(' ', open.Select(static msg => msg.Kind))));
+        Assert.Equal(seen + 64, read.Count);
+        Assert.Equal([BaseMsgType.Request, BaseMsgType.Trade, BaseMsgType.AskClan, BaseMsgType.TeamBattle], open.Select(static msg => msg.Kind));
         Assert.Equal(1, Asked("getChatMsg"));
 
         // A full chat lets its oldest line go, but none that waits for an answer.
         ReadTo(Say(200));
-        Assert.Equal((true, false), (read[0].destory, open.Exists(static msg => msg.destory)));
+        Assert.True(read[0].destory);
+        Assert.DoesNotContain(open, static msg => msg.destory);
     }
 
     [Fact]
@@ -155,7 +162,8 @@ public sealed class ChatTests : GameTest
         Own.clan = clan.id;
         Store.Active(null);
         var read = ReadTo(Say("Welcome!"));
-        Assert.Equal((1, "Welcome!", false), (read[0].idx, Assert.Single(read.OfType<ChatMsg>()).msg, Store.NeedKick()));
+        Assert.Equal((1, "Welcome!"), (read[0].idx, Assert.Single(read.OfType<ChatMsg>()).msg));
+        Assert.False(Store.NeedKick());
 
         // Nor does another captain on this device read what was said to him.
         var before = Own.id;
@@ -177,7 +185,8 @@ public sealed class ChatTests : GameTest
     public void Of_a_challenge_only_the_last_news_stands(int[] told, int[] left)
     {
         Join();
-        foreach (var status in told) Tell(BaseMsgType.Challenge, new AskLegionMsg { status = status, roomId = "r1", ttl = GameTime.getTime() + 900 });
+        foreach (var status in told)
+            Tell(BaseMsgType.Challenge, new AskLegionMsg { status = status, roomId = "r1", ttl = GameTime.getTime() + 900 });
         var read = ReadTo(Say("Well?")).OfType<AskLegionMsg>().ToList();
         Store.Update();
         Assert.Equal(left, read.Where(static msg => !msg.destory).Select(static msg => msg.status));

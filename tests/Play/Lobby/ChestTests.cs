@@ -20,7 +20,7 @@ public sealed class ChestTests : LobbyTest
     public void A_chest_is_unlocked_bought_free_and_opened()
     {
         EnterAs("rich");
-        Both(static p => { foreach (var ship in p.dock.ships) ship.modules = [999, 999, 999, 999]; });
+        Both(static p => p.dock.ships.ForEach(static ship => ship.modules = [999, 999, 999, 999]));
         var (gold, gem) = (Me.gold, Me.gem);
         game.Hand.Tap("TableGet/Slot1/1/SpriteBg");
         game.Play(1);
@@ -35,11 +35,11 @@ public sealed class ChestTests : LobbyTest
         Assert.True(Me.bonus.chests[1].empty && Me.gold > gold && Me.gem < gem);
         // Gold for parts that no ship has room for waits until everything has been seen.
         Assert.True(News.Chests.outGold > 0);
-        Assert.Equal((Me.gold - News.Chests.outGold, Me.gem), (Root.topInfo!.goldRecord, Root.topInfo.gemRecord));
+        Assert.Equal((Me.gold - News.Chests.outGold, Me.gem), Counted);
         PressThrough();
-        Assert.Equal(Me.gold - News.Chests.outGold, Root.topInfo.goldRecord);
+        Assert.Equal(Me.gold - News.Chests.outGold, Counted.Gold);
         game.Play(2);
-        Assert.Equal(Me.gold, Root.topInfo.goldRecord);
+        Assert.Equal(Me.gold, Counted.Gold);
     }
 
     [Fact]
@@ -82,19 +82,31 @@ public sealed class ChestTests : LobbyTest
     void OpenChests()
     {
         BeginInMay();
-        OpenTab("vip", "BtnShip", static p => p.bonus.chests = [new() { quality = 3, arena = 4 }, new() { quality = 2, arena = 2 }, new() { quality = 4, arena = 5 }, new() { quality = 1, arena = 3, ts = GameTime.getTime() }]);
+        OpenTab("vip", "BtnShip", static p => p.bonus.chests =
+        [
+            new() { quality = 3, arena = 4 }, new() { quality = 2, arena = 2 }, new() { quality = 4, arena = 5 },
+            new() { quality = 1, arena = 3, ts = GameTime.getTime() },
+        ]);
         ChestsTake(1, 3, 8, 12);
         Tap("BtnBattle");
     }
 
-    IEnumerable<string> States() => Rows("TableGet").Select(static slot => Assert.Single(new[] { "LabelEmpty", "LabelLock", "LabelUnlock", "LabelWait", "LabelOpen" }.Select(slot.Read), static state => state is not ("-" or "")));
+    /// <summary>What each place says of itself, in one of its labels.</summary>
+    IEnumerable<string> States()
+    {
+        string[] labels = ["LabelEmpty", "LabelLock", "LabelUnlock", "LabelWait", "LabelOpen"];
+        return Rows("TableGet").Select(slot => Assert.Single(labels.Select(slot.Read), static state => state is not ("-" or "")));
+    }
 
     [Fact]
     public void Without_a_free_place_a_chest_is_opened_before_the_battle_a_ready_one_for_nothing()
     {
         EnterAs("rich");
-        var whole = Rules.ChestSeconds(3, isGuide: false);
-        Both(p => p.bonus.chests = [.. Enumerable.Range(0, 4).Select(i => new Chest { quality = i == 0 ? 3 : 2, arena = p.arena, ts = i == 0 ? GameTime.getTime() - whole - 60 : 0 })]);
+        Both(static p =>
+        {
+            for (var slot = 0; slot < 4; slot++) p.bonus.chests[slot] = new() { quality = 2, arena = p.arena };
+            p.bonus.chests[0] = Opening(quality: 3, left: -60, p.arena);
+        });
         var gem = Me.gem;
         Tap("BtnBattle");
         Shows("PopLimit(Clone)", "LabelOpen OPEN | LabelPrice -");
@@ -117,12 +129,19 @@ public sealed class ChestTests : LobbyTest
         Assert.Equal((true, gem - price), (Me.bonus.chests[0].empty, Me.gem));
     }
 
+    /// <summary>A chest that has so many seconds left.</summary>
+    static Chest Opening(int quality, int left, int arena) =>
+        new() { quality = quality, arena = arena, ts = GameTime.getTime() - Rules.ChestSeconds(quality, isGuide: false) + left };
+
     [Fact]
     public void A_chest_that_waits_for_another_can_be_unlocked_as_soon_as_that_is_ready()
     {
         EnterAs("rich");
-        var whole = Rules.ChestSeconds(2, isGuide: false);
-        Both(p => p.bonus.chests = [.. Enumerable.Range(0, 4).Select(i => new Chest { quality = 2, arena = p.arena, ts = i == 0 ? GameTime.getTime() - whole + 6 : 0 })]);
+        Both(static p =>
+        {
+            for (var slot = 0; slot < 4; slot++) p.bonus.chests[slot] = new() { quality = 2, arena = p.arena };
+            p.bonus.chests[0] = Opening(quality: 2, left: 6, p.arena);
+        });
         (Root.activeMP as BattlePanel)!.RefreshGridLeftBottom();
         game.Play(0.5f);
         Tap("TableGet/Slot1/1/SpriteBg");
@@ -137,7 +156,7 @@ public sealed class ChestTests : LobbyTest
     public void A_chest_whose_time_runs_out_says_so_to_who_waits_for_it()
     {
         EnterAs("rich");
-        Both(static p => p.bonus.chests[0] = new() { quality = 2, arena = p.arena, ts = GameTime.getTime() - Rules.ChestSeconds(2, isGuide: false) + 604 });
+        Both(static p => p.bonus.chests[0] = Opening(quality: 2, left: 604, p.arena));
         (Root.activeMP as BattlePanel)!.RefreshGridLeftBottom();
         var left = Left();
         Tap("TableGet/Slot0/0/SpriteBg");
@@ -146,7 +165,8 @@ public sealed class ChestTests : LobbyTest
         foreach (var (time, price) in new[] { (@"^10m \ds$", "2"), (@"^9m \d+s$", "1") })
         {
             Assert.Matches(time, Read("PopGoldenChest(Clone)", "ItemWait/TableTime/LabelTime"));
-            Assert.Equal((price, price), (Read("PopGoldenChest(Clone)", "ItemWait/BtnOpen/TablePrice/LabelPrice"), Read("TableGet/Slot0", "LabelOpenGem")));
+            Assert.Equal(price, Read("PopGoldenChest(Clone)", "ItemWait/BtnOpen/TablePrice/LabelPrice"));
+            Assert.Equal(price, Read("TableGet/Slot0", "LabelOpenGem"));
             game.Play(5);
         }
         Later(580);
@@ -162,7 +182,10 @@ public sealed class ChestTests : LobbyTest
     public void An_opening_that_is_refused_or_lost_keeps_nobody_from_the_battle(string? answer)
     {
         EnterAs("rich");
-        Interfere((context, next) => context.Request.Path != "/lobby/openChest" ? next() : answer != null ? Answer(context, answer) : Close(context));
+        Interfere((context, next) =>
+            context.Request.Path != "/lobby/openChest" ? next()
+            : answer == null ? Close(context)
+            : Answer(context, answer));
         game.Hand.Tap("TableGet/Slot0/0/SpriteBg");
         game.Play(2);
         Assert.False(News.Chests.isOpen);

@@ -259,7 +259,8 @@ public sealed class ClanTabTests : LegionTest
         HearAll(game);
         game.Play(6);
         var boxes = Root.Object.AllBelow<N_BaseBox>().FindAll(static box => box is N_SysBox or N_AskConfirm)[^told.Count..];
-        Assert.Equal(told, boxes.Select(static box => $"{(box.Transform.Read("Box") == "SysMsgGood" ? "good" : "bad")}: {box.Transform.Read("MsgLabel")}"));
+        Assert.Equal(told, boxes.Select(static box => box.Transform).Select(static box =>
+            $"{(box.Read("Box") == "SysMsgGood" ? "good" : "bad")}: {box.Read("MsgLabel")}"));
         Leads(boxes[3].box, "Bram");
         // Whoever asked whom, the news of a duel lead to the other legion.
         foreach (var duel in new[] { boxes[^6], boxes[^1] })
@@ -277,8 +278,10 @@ public sealed class ClanTabTests : LegionTest
 
         SysMsg AboutBram() => new() { msg = new() { id = bram, name = "Bram" } };
         AskLegionMsg Wish(AskChallengeStatus status) => new() { status = (int)status, msgIdx = -1, msg = new() { id = bram, name = "Bram" } };
-        AskLegionMsg Ours(AskChallengeStatus status) => Duel(status, new() { sourceId = Me.clan, sourceName = Me.clanName, targetId = tide, targetName = "Iron Tide" });
-        AskLegionMsg Theirs(AskChallengeStatus status) => Duel(status, new() { sourceId = tide, sourceName = "Iron Tide", targetId = Me.clan, targetName = Me.clanName });
+        AskLegionMsg Ours(AskChallengeStatus status) =>
+            Duel(status, new() { sourceId = Me.clan, sourceName = Me.clanName, targetId = tide, targetName = "Iron Tide" });
+        AskLegionMsg Theirs(AskChallengeStatus status) =>
+            Duel(status, new() { sourceId = tide, sourceName = "Iron Tide", targetId = Me.clan, targetName = Me.clanName });
         static AskLegionMsg Duel(AskChallengeStatus status, AskConfirmMsg clans) => new() { status = (int)status, msgIdx = -1, msg = clans };
     }
 
@@ -288,7 +291,10 @@ public sealed class ClanTabTests : LegionTest
         OpenLegion();
         Harbour.Lobby.Do(() =>
         {
-            foreach (var (name, job) in new[] { ("Ines K", ClanRank.ViceCommander), ("Bram", ClanRank.Regular), ("Okonkwo", ClanRank.Veteran), (Me.name, ClanRank.Commander) })
+            foreach (var (name, job) in new[]
+            {
+                ("Ines K", ClanRank.ViceCommander), ("Bram", ClanRank.Regular), ("Okonkwo", ClanRank.Veteran), (Me.name, ClanRank.Commander),
+            })
             {
                 var mate = World.Accounts.All.First(a => a.player.name == name && a.player.clan == Me.clan).player;
                 mate.job = job;

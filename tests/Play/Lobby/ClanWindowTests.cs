@@ -286,7 +286,8 @@ public class ClanWindowTests : LobbyTest
         // What is free needs no gems, another name does.
         Tap("InfoBtn");
         Tap(Window + "Shown/ClanSettingBtn");
-        foreach (var (name, price) in new[] { ("Salt Wind II", $"{Rules.ClanEditPrice}"), ("Salt Wind", "-"), ("Salt Wind II", $"{Rules.ClanEditPrice}") })
+        var paid = $"{Rules.ClanEditPrice}";
+        foreach (var (name, price) in new[] { ("Salt Wind II", paid), ("Salt Wind", "-"), ("Salt Wind II", paid) })
         {
             Write(Settings + "NameInput", name);
             Shows("SettingWindow(Clone)", $"NameLabel {name} | SaveBtnLabel {price}");
@@ -448,7 +449,8 @@ public class ClanWindowTests : LobbyTest
         Change("Bram", static (p, _) => p.arena = 15);
         Tap("InfoBtn");
         Shows("ClanWindow(Clone)", $"""
-            NameLabel {OwnClan.name} | TagLabel {OwnClan.tag} | LocLabel Sweden | DescLabel We sail at nine. Bring cruisers. | ScoreLabel {12700 + 4321 + 4111 + 3 * 4200}
+            NameLabel {OwnClan.name} | TagLabel {OwnClan.tag} | LocLabel Sweden | DescLabel We sail at nine. Bring cruisers.
+            ScoreLabel {12700 + 4321 + 4111 + 3 * 4200}
             DonationsLabel 77 | PubTypeLabel Invite only | TrophiesReqLabel 900 | AfkLabel Weeks: 3 | MemberLabel 6/100
             """);
         Rows<MemberBox>().Take(3).Show("""

@@ -24,8 +24,13 @@ public sealed class ClanmateTests : LobbyTest
         public int Port => 0;
         public void Open(BattleOrder order, Func<BattleOutcome, Task> finished) => (this.order, this.finished) = (order, finished);
 
-        public void End() => finished(new(order.BattleId, order.Captains[0].Team, 240, [.. order.Captains.Select(static c => new CaptainOutcome(
-            c.Id, c.Team, c.Name, c.Region, c.ClanName, 3, 1, 2, true, 310, c.CurrentShip, 1, 0, [false, false, false, false], []))])).Wait();
+        /// <summary>The first side wins after four minutes.</summary>
+        public void End()
+        {
+            var captains = order.Captains.Select(static c => new CaptainOutcome(
+                c.Id, c.Team, c.Name, c.Region, c.ClanName, 3, 1, 2, true, 310, c.CurrentShip, 1, 0, [false, false, false, false], []));
+            finished(new(order.BattleId, order.Captains[0].Team, 240, [.. captains])).Wait();
+        }
     }
 
     static readonly object[] none = [];
@@ -39,7 +44,11 @@ public sealed class ClanmateTests : LobbyTest
     {
         var captain = Captain.Aboard(Harbour, device + "+vip").Result;
         captain.Listen().Wait();
-        Harbour.Grant(captain, p => (p.name, p.gem, p.score, p.arena, p.dock.ships[1].modules[0], p.dock.ships[5].modules[1], p.dock.ships[7].modules[2]) = (name, 5000, 4200, Rules.ArenaOf(4200), 30, 30, 30));
+        Harbour.Grant(captain, p =>
+        {
+            (p.name, p.gem, p.score, p.arena) = (name, 5000, 4200, Rules.ArenaOf(4200));
+            (p.dock.ships[1].modules[0], p.dock.ships[5].modules[1], p.dock.ships[7].modules[2]) = (30, 30, 30);
+        });
         return captain;
     }
 
@@ -51,16 +60,31 @@ public sealed class ClanmateTests : LobbyTest
         return reply;
     }
 
-    [Fact]
-    public void Whatever_others_do_the_legion_s_tab_is_as_if_opened_anew()
+    /// <summary>Opens the legion's tab beside a captain who leads it too.</summary>
+    Captain OpenWithWren()
     {
         OpenTab("rich", "BtnLegion");
-        using var wren = Aboard("a", "Wren");
-        using var tarn = Aboard("b", "Tarn");
+        var wren = Aboard("a", "Wren");
         Harbour.Lobby.Do(() => ClanMembers.Enter(World, OwnClan, World.Accounts.Open(wren.Id)!, ClanRank.ViceCommander));
         HearAll(game);
         game.Play(3);
+        return wren;
+    }
 
+    /// <summary>After what another captain does, the tab is as if it were opened anew.</summary>
+    Variant Seen(Captain who, string command, params object?[] arguments)
+    {
+        var reply = Do(who, command, arguments);
+        game.Play(2);
+        IsAsOpenedAnew(["BtnShop", "BtnLegion"], command);
+        return reply;
+    }
+
+    [Fact]
+    public void Whoever_comes_gives_rises_or_goes_the_legion_s_tab_is_as_if_opened_anew()
+    {
+        using var wren = OpenWithWren();
+        using var tarn = Aboard("b", "Tarn");
         Seen(wren, "newChatMsg", "Ahoy");
         Seen(tarn, "joinClan", Me.clan);
         foreach (var ask in OwnClan.asks.ToList()) Seen(wren, "confirmClan", ask.from, Me.clan, ask.idx, ask.from == tarn.Id, false);
@@ -71,6 +95,28 @@ public sealed class ClanmateTests : LobbyTest
         Seen(tarn, "donate", 1, 0, wren.Id, 2);
         Seen(wren, "donate", 5, 1, Mate("Bram"), 1);
         Seen(wren, "trade", Mate("Okonkwo"), 1, 7, 2);
+        Seen(wren, "editClan", "South Star", "", "US", "SE", Me.clanName, 0, 2, 0);
+        Seen(tarn, GameOrders.Rename, "Marlow", "SE");
+        Seen(wren, "kickMember", tarn.Id, false);
+        var lines = game.Stage.FindAny<N_ChatPanelView>()!.table.Object.AllBelow<Label>().Where(static label => label.Object.Name == "MsgLabel");
+        Assert.Equal(
+        [
+            "Ahoy",
+            "Quill asks to join. Rejected by Wren.",
+            "Tarn asks to join. Accepted by Wren.",
+            "Tarn joined the legion",
+            "Tarn was promoted by Wren",
+            "Tarn was demoted by Wren",
+            "Wren changed the legion's details",
+            "Tarn is now called Marlow",
+            "Marlow was kicked out of the legion by Wren",
+        ], lines.Select(static label => label.PlainText).SkipWhile(static line => line != "Ahoy"));
+    }
+
+    [Fact]
+    public void Whoever_gathers_for_a_battle_sails_or_comes_back_the_legion_s_tab_is_as_if_opened_anew()
+    {
+        using var wren = OpenWithWren();
         var team = World.Teams.All.Single().id;
         Seen(wren, "joinTeam", "", 1, 0, team, none, 0);
         Seen(wren, "leaveTeam", 0, team);
@@ -85,14 +131,6 @@ public sealed class ClanmateTests : LobbyTest
         Assert.DoesNotContain("Battle in progress", Root.Object.AllBelow<N_TeamBattleBox>().Select(static box => box.Transform.Read("BattleHint")));
         IsAsOpenedAnew(["BtnShop", "BtnLegion"], "the battle's end");
         Seen(wren, "createChallengeRoom", OwnClan.challenges.Single(), none);
-        Seen(wren, "editClan", "South Star", "", "US", "SE", Me.clanName, 0, 2, 0);
-        Seen(tarn, GameOrders.Rename, "Marlow", "SE");
-        Seen(wren, "kickMember", tarn.Id, false);
-        Assert.Equal(
-        [
-            "Ahoy", "Quill asks to join. Rejected by Wren.", "Tarn asks to join. Accepted by Wren.", "Tarn joined the legion", "Tarn was promoted by Wren", "Tarn was demoted by Wren",
-            "Wren changed the legion's details", "Tarn is now called Marlow", "Marlow was kicked out of the legion by Wren",
-        ], game.Stage.FindAny<N_ChatPanelView>()!.table.Object.AllBelow<Label>().Where(static label => label.Object.Name == "MsgLabel").Select(static label => label.PlainText).SkipWhile(static line => line != "Ahoy"));
 
         // On another tab a mark says that there is something to read, until that has been read.
         Press("BtnShop");
@@ -104,14 +142,6 @@ public sealed class ClanmateTests : LobbyTest
         Press("BtnShop");
         game.Play(1);
         Assert.Equal(before, Mark("BtnLegion"));
-
-        Variant Seen(Captain who, string command, params object?[] arguments)
-        {
-            var reply = Do(who, command, arguments);
-            game.Play(2);
-            IsAsOpenedAnew(["BtnShop", "BtnLegion"], command);
-            return reply;
-        }
     }
 
     /// <summary>From its own page, and from another tab.</summary>
@@ -127,60 +157,68 @@ public sealed class ClanmateTests : LobbyTest
         Do(wren, GameOrders.ChangeRoomMember, room, 1, (int)RoomHostOperate.change);
         if (tab != "") Press(tab);
         Do(wren, GameOrders.RoomMatch, room, 0, "1.0.0");
-        game.Reach(() => GameCore.Instance.battle != null, 10, fault: "The others sail alone");
+        IsSailing();
         Assert.Null(Me.roomId);
     }
 
-    [Theory, InlineData("follows a team"), InlineData("leads a team"), InlineData("leads a duel")]
-    public void Whoever_has_gathered_with_others_sails_with_them(string who)
+    [Fact]
+    public void Whoever_leads_a_duel_sails_with_the_others()
     {
         OpenTab("rich", "BtnLegion");
-        using var wren = Aboard("a", "Wren");
-        Harbour.Lobby.Do(() => ClanMembers.Enter(World, OwnClan, World.Accounts.Open(wren.Id)!, ClanRank.Regular));
-        if (who == "leads a duel")
-        {
-            foreach (var key in new[] { "ClanBtns/ChallengeBtn", "BtnCreate", "ItemChallengeLegion(Clone)/BtnChallenge" }) Press(key);
-            game.ReachLive(() => game.Hand.Sees("ItemInRoom/BtnBattle"));
-            Harbour.Lobby.Do(() => Rooms.Sit(World, World.Rooms.Open(Me.roomId!)!, World.Accounts.Find(Mate("Halloran"))!, 5));
-            Press("ItemInRoom/BtnBattle");
-        }
-        else if (who == "leads a team")
-        {
-            // Who has no place for another chest is asked first.
-            Both(static player => player.bonus.chests.ForEach(static chest => chest.empty = false));
-            // Whoever calls one team off can gather the next.
-            foreach (var isCalledOff in new[] { true, false })
-            {
-                Press("TeamMatchBtn");
-                Press("PopLimit(Clone)/SpriteBg/BtnConfirm");
-                HearAll(game);
-                game.Play(2);
-                Keys("JoinBtn - | BattleBtn/LabelName BATTLE | LeaveBtn/LabelName Leave");
-                var box = Root.Object.AllBelow<N_TeamBattleBox>()[^1];
-                Tap((isCalledOff ? box.leaveBtn : box.battleBtn).Transform);
-                if (isCalledOff) Press("KTD-dailog/SpriteBg/BtnRetry");
-            }
-        }
-        else
-        {
-            var team = Do(wren, "createTeam", "", 0, 1, none, 0)["teamId"]!.ToString();
-            game.Play(2);
-            Keys("JoinBtn/LabelName JOIN | BattleBtn - | LeaveBtn -");
-            Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].joinBtn.Transform);
-            Keys("JoinBtn - | BattleBtn - | LeaveBtn/LabelName Leave");
-            // A restart leads back to the team, whatever was said since, and nothing else leads away from it.
-            Harbour.Lobby.Do(() => { for (var line = 0; line < 20; line++) Chat.Say(World, World.Clans.Open(OwnClan), World.Accounts.Find(wren.Id)!.player, "Come!"); });
-            Press(NewLobby);
-            game.Play(2);
-            Assert.True(Root.bottomMenu!.CheckIsLegion());
-            Assert.False(Picking.IsCovered(Root.Object.AllBelow<N_TeamBattleBox>()[^1].leaveBtn.Object));
-            foreach (var key in new[] { "BtnShop", "MenuSet" }) Assert.Throws<InvalidOperationException>(() => game.Hand.Press(key));
-            Do(wren, "teamMatch", team, 0, 0, "1.0.0");
-        }
-        game.Reach(() => GameCore.Instance.battle != null, 10, fault: "The others sail alone");
-
-        void Keys(string parts) => Rows<N_TeamBattleBox>()[^1].Shows(parts);
+        foreach (var key in new[] { "ClanBtns/ChallengeBtn", "BtnCreate", "ItemChallengeLegion(Clone)/BtnChallenge" }) Press(key);
+        game.ReachLive(() => game.Hand.Sees("ItemInRoom/BtnBattle"));
+        Harbour.Lobby.Do(() => Rooms.Sit(World, World.Rooms.Open(Me.roomId!)!, World.Accounts.Find(Mate("Halloran"))!, 5));
+        Press("ItemInRoom/BtnBattle");
+        IsSailing();
     }
+
+    /// <summary>Who has no place for another chest is asked first, and whoever calls one team off can gather the next.</summary>
+    [Fact]
+    public void Whoever_leads_a_team_sails_with_it()
+    {
+        OpenTab("rich", "BtnLegion");
+        Both(static player => player.bonus.chests.ForEach(static chest => chest.empty = false));
+        Gather();
+        Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].leaveBtn.Transform);
+        Press("KTD-dailog/SpriteBg/BtnRetry");
+        Gather();
+        Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].battleBtn.Transform);
+        IsSailing();
+
+        void Gather()
+        {
+            Press("TeamMatchBtn");
+            Press("PopLimit(Clone)/SpriteBg/BtnConfirm");
+            HearAll(game);
+            game.Play(2);
+            Rows<N_TeamBattleBox>()[^1].Shows("JoinBtn - | BattleBtn/LabelName BATTLE | LeaveBtn/LabelName Leave");
+        }
+    }
+
+    [Fact]
+    public void Whoever_follows_a_team_sails_with_it_also_after_a_restart()
+    {
+        using var wren = OpenWithWren();
+        var team = Do(wren, "createTeam", "", 0, 1, none, 0)["teamId"]!.ToString();
+        game.Play(2);
+        Rows<N_TeamBattleBox>()[^1].Shows("JoinBtn/LabelName JOIN | BattleBtn - | LeaveBtn -");
+        Tap(Root.Object.AllBelow<N_TeamBattleBox>()[^1].joinBtn.Transform);
+        Rows<N_TeamBattleBox>()[^1].Shows("JoinBtn - | BattleBtn - | LeaveBtn/LabelName Leave");
+        // He is led back to the team, whatever was said since, and nothing else leads away from it.
+        Harbour.Lobby.Do(() =>
+        {
+            for (var line = 0; line < 20; line++) Chat.Say(World, World.Clans.Open(OwnClan), World.Accounts.Find(wren.Id)!.player, "Come!");
+        });
+        Press(NewLobby);
+        game.Play(2);
+        Assert.True(Root.bottomMenu!.CheckIsLegion());
+        Assert.False(Picking.IsCovered(Root.Object.AllBelow<N_TeamBattleBox>()[^1].leaveBtn.Object));
+        foreach (var key in new[] { "BtnShop", "MenuSet" }) Assert.Throws<InvalidOperationException>(() => game.Hand.Press(key));
+        Do(wren, "teamMatch", team, 0, 0, "1.0.0");
+        IsSailing();
+    }
+
+    void IsSailing() => game.Reach(() => GameCore.Instance.battle != null, 10, fault: "The others sail alone");
 
     /// <summary>Somebody asks to join, and a legion asks for a duel.</summary>
     [Theory]
@@ -212,12 +250,15 @@ public sealed class ClanmateTests : LobbyTest
             {
                 Both(player => player.job = rank);
                 game.Play(1);
-                Assert.Equal((rank, mayAnswer, rank is ClanRank.ViceCommander or ClanRank.Commander), (rank, ask.Transform.Read(key) != "GrayNBtn_n", game.Hand.Sees("ClanBtns/BlacklistBtn")));
+                Assert.Equal((rank, mayAnswer), (rank, ask.Transform.Read(key) != "GrayNBtn_n"));
+                Assert.Equal((rank, rank is ClanRank.ViceCommander or ClanRank.Commander), (rank, game.Hand.Sees("ClanBtns/BlacklistBtn")));
                 Tap(ask.Transform.Find("Box/" + key)!);
                 HearAll(game);
                 Assert.Equal((rank, !mayAnswer), (rank, OwnClan.asks.Exists(it => it.from == (isDuel ? clan : wren.Id))));
             }
-            Assert.Equal((key, isIn, isShutOut), (key, isDuel ? OwnClan.challenges.Contains(clan) : OwnClan.members.ContainsKey(wren.Id), isDuel ? OwnClan.challengeBlacklist.Exists(it => it.id == clan) : OwnClan.blacklist.Exists(it => it.id == wren.Id)));
+            Assert.Equal((key, isIn), (key, isDuel ? OwnClan.challenges.Contains(clan) : OwnClan.members.ContainsKey(wren.Id)));
+            var isListed = isDuel ? OwnClan.challengeBlacklist.Exists(it => it.id == clan) : OwnClan.blacklist.Exists(it => it.id == wren.Id);
+            Assert.Equal((key, isShutOut), (key, isListed));
         }
     }
 
@@ -248,7 +289,8 @@ public sealed class ClanmateTests : LobbyTest
             {
                 var own = World.Accounts.Open(Me.id)!.player;
                 Me.extData.trade_tokens[0] = own.extData.trade_tokens[0] = 20;
-                foreach (var isTrade in new[] { false, true }) Parts.Open(World, OwnClan, own, new() { shipId = 1, part = 0, left = 6, isTrade = isTrade });
+                Parts.Open(World, OwnClan, own, new() { shipId = 1, part = 0, left = 6 });
+                Parts.Open(World, OwnClan, own, new() { shipId = 1, part = 0, left = 6, isTrade = true });
             });
             Told("Wren sent you 1 x Armour belt (GANNET)", wren, "donate", 1, 0, Me.id, 1);
             Told("Tarn sent you 2 x Armour belt (GANNET)", tarn, "donate", 1, 0, Me.id, 2);
@@ -291,7 +333,7 @@ public sealed class ClanmateTests : LobbyTest
         {
             game.Stage.LoadScene("");
             game.Play(0.1f);
-            if (isWritten) Harbour.Lobby.Do(() => Chat.Say(World, World.Clans.Open(OwnClan), World.Accounts.Find(Mate("Bram"))!.player, "Fair winds!"));
+            if (isWritten) Harbour.Lobby.Do(() => Chat.Say(World, World.Clans.Open(OwnClan), AccountOf("Bram").player, "Fair winds!"));
             HearAll(game);
             Press(NewLobby);
             game.Play(1);

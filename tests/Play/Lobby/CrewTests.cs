@@ -11,10 +11,13 @@ using Xunit;
 
 namespace Tessarn.Tests.Play.Lobby;
 
-/// <summary>The crews, played by pressing buttons. 11, 51 and 91 are a grey, a white and a blue one of level 1; 15 is the first again, at level 5.</summary>
+/// <summary>
+/// The crews, played by pressing buttons. 11, 51 and 91 are a grey, a white and a blue one of level 1; 15 is the first again, at level 5.
+/// </summary>
 public sealed class CrewTests : LobbyTest
 {
-    const string Titles = "CrewModule(Clone)/Titles/GridTitle/", Decks = Titles + "Allot", Files = Titles + "Archives", Chests = Titles + "Gain", Storm = "15";
+    const string Titles = "CrewModule(Clone)/Titles/GridTitle/", Decks = Titles + "Allot", Files = Titles + "Archives", Chests = Titles + "Gain";
+    const string Storm = "15";
     const string Yes = "PopCrewConfirm(Clone)/SpriteBg/BtnConfirm";
 
     /// <summary>A captain of level 4: each deck has two grey places, a white and a blue one.</summary>
@@ -46,7 +49,8 @@ public sealed class CrewTests : LobbyTest
         OpenCrews(new() { ["11"] = 2, ["51"] = 1, ["91"] = 1 });
         foreach (var (card, speed) in new[] { ("11", 1), ("51", 20), ("91", 300) }) CrewDB.crewDic[card].prop = new() { speed = speed };
         Shows("GridWhite/1/ItemNext", "LabelOpen Unlocks at | LabelNextLevel Lv.5");
-        Assert.Equal(["sailor_white_empty", "sailor_white_lock"], Rows("GridWhite").Take(2).Select(static place => place.Object.Get<Sprite>()!.SpriteName));
+        var places = Rows("GridWhite").Take(2).Select(static place => place.Object.Get<Sprite>()!.SpriteName);
+        Assert.Equal(["sailor_white_empty", "sailor_white_lock"], places);
         Tap("GridWhite/1");
         Assert.True(game.Hand.Sees("ItemCrewProperty(Clone)"));
         Tap("GridGray/2");

@@ -34,7 +34,8 @@ public sealed class HomeTests : LobbyTest
             for (var frames = dice.Next(25); frames > 0; frames--)
             {
                 game.Play(1 / 30f);
-                Assert.InRange(Root.Transform.Children.Count(static child => child.Object.Get<BasePanel>() is HallPanel or BattlePanel or LockPanel), 0, 1);
+                var open = Root.Transform.Children.Count(static child => child.Object.Get<BasePanel>() is HallPanel or BattlePanel or LockPanel);
+                Assert.InRange(open, 0, 1);
             }
         }
         game.Hand.Tap(tabs[Root.bottomMenu!.CheckIsHall() ? 4 : 2]);
@@ -47,7 +48,8 @@ public sealed class HomeTests : LobbyTest
     {
         game = StartInLobby("--account", "veteran");
         game.Play(0.6f);
-        Assert.Equal((-1, false), (Root.bottomMenu!.m_index, Root.bottomMenu.btnBattle.Transform.Child<SceneObject>("Shine").Active));
+        Assert.Equal(-1, Root.bottomMenu!.m_index);
+        Assert.False(Root.bottomMenu.btnBattle.Transform.Child<SceneObject>("Shine").Active);
         Tap("BtnBattle", 2);
         Assert.IsType<BattlePanel>(Root.activeMP);
         Assert.Null(Root.activeOP.OrNull());
@@ -59,7 +61,7 @@ public sealed class HomeTests : LobbyTest
         EnterAs("training1");
         game.Hand.Tap("BtnGlory");
         game.Play(1);
-        Assert.Equal(("HALL", ShipOutsideDB.shipOutside!.unlockMenu[2].ToString()), (Text("PanelLock(Clone)/SpriteLock/LabelName"), Text("PanelLock(Clone)/SpriteLock/Row/LabelNum")));
+        Shows("PanelLock(Clone)", $"LabelName HALL | LabelNum {ShipOutsideDB.shipOutside!.unlockMenu[2]}");
         Me.statistic.score = ShipOutsideDB.shipOutside.unlockMenu[2];
         game.Hand.Tap("BtnBattle");
         game.Play(1);
@@ -114,7 +116,7 @@ public sealed class HomeTests : LobbyTest
     }
 
     [Fact]
-    public void A_quiet_lobby_asks_the_server_for_nothing()
+    public void A_quiet_lobby_asks_the_server_for_nothing_but_what_has_run_out()
     {
         EnterAs("veteran");
         // He has just changed his legion.
@@ -122,10 +124,10 @@ public sealed class HomeTests : LobbyTest
         game.Play(5);
         Requests.Clear();
         game.Play(60);
-        Assert.DoesNotContain(Requests, static request => request.StartsWith("/lobby/"));
+        Assert.Empty(AskedOfLobby());
         Me.daily.refreshTs = Me.passport.next_ts = 1;
         game.Play(20);
-        Assert.Equal(["/lobby/passportShow", "/lobby/refreshShop"], Requests.Where(static r => r.StartsWith("/lobby/")).Order());
+        Assert.Equal(["/lobby/passportShow", "/lobby/refreshShop"], AskedOfLobby());
         Assert.False(News.Shop.isLoading || News.Shop.isPassLoading);
 
         // What the servers have closed is told once and rests from then on.
@@ -141,7 +143,9 @@ public sealed class HomeTests : LobbyTest
         }
         game.Play(30);
         Assert.False(TipTools.HasDailog());
-        Assert.Equal(["/lobby/passportShow", "/lobby/refreshShop", "/lobby/refreshVipReward"], Requests.Where(static r => r.StartsWith("/lobby/")).Order());
+        Assert.Equal(["/lobby/passportShow", "/lobby/refreshShop", "/lobby/refreshVipReward"], AskedOfLobby());
+
+        IEnumerable<string> AskedOfLobby() => Requests.Where(static request => request.StartsWith("/lobby/")).Order();
     }
 
     [Fact]
@@ -164,7 +168,8 @@ public sealed class HomeTests : LobbyTest
         Me.systemNotice = new() { title = "Regatta", content = "All hands!", confirm = "OK", url = "https://example.com" };
         Me.accountBindingWarning = Me.levelTips = Me.daily.checkin.active = true;
         DonateNotice gift = new() { from = "p1", fromName = "Wren", shipId = 3, moduleIdx = 1, count = 2, realCount = 2 };
-        (Me.tradeNotices, Me.donateNotices, News.Bars.goldAddByBattle, Me.festivalNotice, News.Home.continueShowRecord) = ([gift], [gift], 100, null, true);
+        (Me.tradeNotices, Me.donateNotices, Me.festivalNotice) = ([gift], [gift], null);
+        (News.Bars.goldAddByBattle, News.Home.continueShowRecord) = (100, true);
         string[] notices = ["PopLoginTP", "PopGC", "PopLevelPrompt", "PopReceiveTrade", "PopReceive", "PopSign"];
         foreach (var notice in notices)
         {
@@ -191,8 +196,11 @@ public sealed class HomeTests : LobbyTest
         // The rarer a ship, the more levels she has.
         void TellsTheLevels()
         {
-            Rows("GridLevel").Show("LabelShipName | SpriteFirst | SpriteTop", new[] { "One star", "Two stars", "Three stars", "Four stars", "Five stars" }.Select(static (stars, i) => $"{stars} | ship_lv_1 | ship_lv_{GameDB.gameBase.UPGRADE[i].Count}"));
-            Assert.Equal([1, 2, 3, 4, 5], Rows("GridLevel").Select(static row => row.Child<Transform>("ItemStar").Children.Count(static star => star.Object.Active)));
+            string[] stars = ["One star", "Two stars", "Three stars", "Four stars", "Five stars"];
+            var levels = stars.Select(static (name, i) => $"{name} | ship_lv_1 | ship_lv_{GameDB.gameBase.UPGRADE[i].Count}");
+            Rows("GridLevel").Show("LabelShipName | SpriteFirst | SpriteTop", levels);
+            var rarity = Rows("GridLevel").Select(static row => row.Child<Transform>("ItemStar").Children.Count(static star => star.Object.Active));
+            Assert.Equal([1, 2, 3, 4, 5], rarity);
         }
     }
 
@@ -201,10 +209,12 @@ public sealed class HomeTests : LobbyTest
     {
         OpenTab("regular", "BtnShop", static p =>
         {
-            (p.gameNewGuide, p.gold, p.dust, p.item.crew, p.statistic.score) = (new('0', GameConfig.GUIDE_CODE), 1_000_000, 100, [], Rules.CrewTrophies);
+            (p.gold, p.dust, p.item.crew) = (1_000_000, 100, []);
+            (p.gameNewGuide, p.statistic.score) = (new('0', GameConfig.GUIDE_CODE), Rules.CrewTrophies);
             p.bonus.chests[0] = new() { quality = 0, arena = 0 };
             // The first ship lacks a single part for her next level, and another one can be built.
-            (p.dock.ships[2].active, p.dock.ships[2].modules, p.dock.ships[5].modules) = ([false, true, true, true], [99, 0, 0, 0], [99, 99, 99, 99]);
+            (p.dock.ships[2].active, p.dock.ships[2].modules) = ([false, true, true, true], [99, 0, 0, 0]);
+            p.dock.ships[5].modules = [99, 99, 99, 99];
         });
         Press(NewLobby);
         List<string> pressed = [];
@@ -234,10 +244,16 @@ public sealed class HomeTests : LobbyTest
         }
         Assert.Equal(
         [
-            "Slot0", "Slot0", "BtnUnlock", "Slot0", "BtnShip", "Petrel", "Disc", "BtnEnhance", "BtnConfirm", "BtnBattle", "BtnBattle", "BtnLegion", "BtnContinue", "BtnShip", "Curlew", "BtnBuild", "Petrel", "BtnUpgrade", "BtnConfirm", "Crew",
+            "Slot0", "Slot0", "BtnUnlock", "Slot0", "BtnShip", "Petrel", "Disc", "BtnEnhance", "BtnConfirm", "BtnBattle", "BtnBattle",
+            "BtnLegion", "BtnContinue", "BtnShip", "Curlew", "BtnBuild", "Petrel", "BtnUpgrade", "BtnConfirm", "Crew",
         ], pressed);
         // None of it is taught again.
-        Assert.All([GameConfig.GUIDE_CHEST_OPEN, GameConfig.GUIDE_SHIP_ENHANCE, GameConfig.GUIDE_LEGION, GameConfig.GUIDE_SHIP_BUILD, GameConfig.GUIDE_SHIP_UPGRADE], static lesson => Assert.True(Me.CheckGuideFinish(lesson), lesson));
+        string[] lessons =
+        [
+            GameConfig.GUIDE_CHEST_OPEN, GameConfig.GUIDE_SHIP_ENHANCE, GameConfig.GUIDE_LEGION,
+            GameConfig.GUIDE_SHIP_BUILD, GameConfig.GUIDE_SHIP_UPGRADE,
+        ];
+        Assert.All(lessons, static lesson => Assert.True(Me.CheckGuideFinish(lesson), lesson));
         Assert.Equal((1, 1, 2), (Me.dock.ships[5].level, Asked("upgradeModule"), Asked("buildShip") + Asked("upgradeShip")));
         // The light in which a new ship has shone is gone.
         Assert.Equal((false, 0), (Root.grayUnlock!.isPlaying, Root.grayUnlock.Object.Get<Camera>()!.Shine));

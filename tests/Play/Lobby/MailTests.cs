@@ -105,7 +105,7 @@ public sealed class MailTests : LobbyTest
         mail.SetNowSelect(0);
         game.Play(1);
         Assert.Equal((letters, false), (Table.ChildCount, game.Hand.Sees(Sheets + "ItemEB(Clone)")));
-        var pages = Rows(Mail + "GridMenu").Select(static key => key.Object.AllBelow<Label>().Find(static label => label.Text != "")?.PlainText);
+        var pages = Rows(Mail + "GridMenu").Select(static key => Caption(key.Object));
         Assert.Equal(["Inbox", "Rewards", "Gift code", "Blacklist"], pages);
         Tap(Mail + "GridMenu/Blacklist");
         foreach (var left in new string[][] { ["Wren | SE", "Quill | US"], ["Quill | US"], [] })
@@ -218,8 +218,9 @@ public sealed class MailTests : LobbyTest
         game.Stage.FindAny<GiveGiftsPop>()!.Show(() => closed++, friend);
         Assert.False(CanSend());
         // Diamonds that were put in can be taken out again.
-        foreach (var key in new[] { Letter + "SpriteGift/ItemNoGift/BtnGift", Gift + "BtnUp", Gift + "BtnConfirm", Letter + "SpriteGift/ItemHasGift/BtnDelete" })
-            Tap(key);
+        Tap(Letter + "SpriteGift/ItemNoGift/BtnGift");
+        foreach (var key in new[] { "BtnUp", "BtnConfirm" }) Tap(Gift + key);
+        Tap(Letter + "SpriteGift/ItemHasGift/BtnDelete");
         Shows("PopGiveGifts(Clone)", $"LabelGift - | LabelCost {fee}");
         Tap(Letter + "SpriteGift/ItemNoGift/BtnGift");
         // No more than he has.

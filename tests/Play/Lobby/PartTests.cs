@@ -111,7 +111,7 @@ public sealed class PartTests : LobbyTest
         HearAll(game);
         game.Play(2);
         Assert.Equal((1, false), (Asked("request"), game.Hand.Sees("PopSelectRequest(Clone)")));
-        Root.Object.AllBelow<N_RequestBox>()[^1].Transform.Shows("NameLabel You | ShipName ANVIL | ShipPartName Secondary guns | PartIcon ship_ANVIL_2");
+        Rows<N_RequestBox>()[^1].Shows("NameLabel You | ShipName ANVIL | ShipPartName Secondary guns | PartIcon ship_ANVIL_2");
         // Once is enough for a while.
         Tap("RequestBtn");
         Assert.Equal((1, false), (Asked("request"), game.Hand.Sees("PopSelectRequest(Clone)")));
@@ -168,8 +168,8 @@ public sealed class PartTests : LobbyTest
     List<Label> Offered(string window, params int[] qualities)
     {
         var names = game.Hand.Find(window).AllBelow<Label>().FindAll(static label => label.Object.Name == "LabelShipName");
-        var own = Enumerable.Range(0, Me.dock.ships.Count).Where(ship => Me.dock.ships[ship].level > 0 && qualities.Contains(ShipDB.pros[ship].quality));
-        Assert.Equal(own.Select(static ship => ShipDB.pros[ship].name.ToUpperInvariant()).Order(), names.Select(static label => label.PlainText).Order());
+        var ships = ShipDB.pros[..Me.dock.ships.Count].Where(ship => Me.dock.ships[ship.ship_id].level > 0 && qualities.Contains(ship.quality));
+        Assert.Equal(ships.Select(static ship => ship.name.ToUpperInvariant()).Order(), names.Select(static label => label.PlainText).Order());
         return names;
     }
 

@@ -31,8 +31,10 @@ public sealed class PassTests : LobbyTest
         Assert.Equal(11, FirstInView);
         var gems = Me.gem;
         Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/12/BtnClaim", 3);
-        Assert.Equal((gems + PassDB.passRewards[12].reward_cnt, true, 1), (Me.gem, Me.passport.claims[12], Asked("passportClaim")));
-        Assert.Equal((Me.gem, true, false), (game.Lobby.topInfo!.gemRecord, Card(12).spriteOK.Active, Card(12).btnClaim.Object.Active));
+        Assert.Equal(gems + PassDB.passRewards[12].reward_cnt, Me.gem);
+        Assert.Equal(Me.gem, Counted.Gems);
+        Assert.Equal((true, 1), (Me.passport.claims[12], Asked("passportClaim")));
+        Assert.Equal((true, false), (Card(12).spriteOK.Active, Card(12).btnClaim.Object.Active));
         // Nothing is left: on the home tab stands how far he is.
         Shows("ItemPass", "BtnClaim - | LabelLevel 13 | LabelProgress 7/10");
     }
@@ -48,21 +50,28 @@ public sealed class PassTests : LobbyTest
     }
 
     [Fact]
-    public void The_course_ends_where_the_kills_stand()
+    public void The_way_through_the_season_ends_where_the_kills_stand()
     {
         OpenPass(level: 2, progress: 7, claimed: 0, diamond: false);
         Both(static p => p.passport.next_ts = GameTime.getTime() + 3 * 86400 + 5 * 3600 + 600);
         game.Play(0.1f);
         Shows(Pass, "LabelTime Season ends in: 3d 5h | ItemLevel/LabelLevel 3 | ItemLevel/LabelProgress 7/10");
         Assert.Equal(0.7f, Popup.itemLevel.Child<Sprite>("SpritePF").FillAmount);
-        Popup.gridReward.Transform.Children.Show("LabelLevel | LabelNum | LabelFree | SpritePT", PassDB.passRewards.Select(static (reward, row) => $"{row + 1} | {(reward.reward_cnt > 1 ? $"{reward.reward_cnt:#,0}" : "")} | {(reward.pass == 0 ? "Free Pass | " : $"- | Icon_Pass_{reward.pass}")}"));
-        Assert.Equal((1, 1, 0.4f, 0), (Card(2).spriteLF.FillAmount, Card(2).spriteRF.FillAmount, MathF.Round(Card(3).spriteLF.FillAmount, 3), Card(3).spriteRF.FillAmount));
+        Popup.gridReward.Transform.Children.Show("LabelLevel | LabelNum | LabelFree | SpritePT", PassDB.passRewards.Select(static (reward, row) =>
+        {
+            var count = reward.reward_cnt > 1 ? $"{reward.reward_cnt:#,0}" : "";
+            var track = reward.pass == 0 ? "Free Pass | " : $"- | Icon_Pass_{reward.pass}";
+            return $"{row + 1} | {count} | {track}";
+        }));
+        // Half of the way to the next card lies on either: seven tenths fill the first half, and two fifths of the second.
+        Assert.Equal((1, 1), (Card(2).spriteLF.FillAmount, Card(2).spriteRF.FillAmount));
+        Assert.Equal((0.4f, 0), (MathF.Round(Card(3).spriteLF.FillAmount, 3), Card(3).spriteRF.FillAmount));
         // Reached, but on a track that the player doesn't own; one that is still ahead; and one that is both.
         Assert.Equal((true, false), (Card(2).spriteLock.Object.Active, Card(2).btnClaim.Object.Active));
         foreach (var (row, way) in new[] { (2, "A gift code brings the pass"), (3, "Sink more ships"), (5, "A gift code brings the pass") })
         {
             Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/{row}/SpriteLock", 0.2f);
-            Assert.StartsWith(way, game.Stage.FindAny<WarnTipModule>()!.labelWarn.Text, StringComparison.Ordinal);
+            Assert.StartsWith(way, Warning!, StringComparison.Ordinal);
         }
         Assert.Equal(0, Asked("passportClaim"));
     }
@@ -76,7 +85,8 @@ public sealed class PassTests : LobbyTest
         Assert.True(News.Chests.isOpen && Card(3).spriteOK.Active);
         for (var thing = 0; thing < 20 && Find("PopOpenChest(Clone)") != null; thing++) Tap("PopOpenChest(Clone)/BtnGo", 2);
         Assert.False(News.Chests.isOpen);
-        Assert.Equal((Me.gold, true), (game.Lobby.topInfo!.goldRecord, Find(Pass) != null));
+        Assert.Equal(Me.gold, Counted.Gold);
+        Assert.NotNull(Find(Pass));
     }
 
     [Fact]
@@ -85,7 +95,9 @@ public sealed class PassTests : LobbyTest
         OpenPass(level: 3, progress: 0, claimed: 3);
         OnServer(static p => p.passport.claims[3] = true);
         Tap($"{Pass}/SpriteBg/PassContent/ScrollReward/GridReward/3/BtnClaim");
-        Assert.Equal((1, false, false, true), (Asked("passportClaim"), News.Chests.isOpen, Me.passport.claims[3], Card(3).btnClaim.Object.Active));
+        Assert.Equal(1, Asked("passportClaim"));
+        Assert.False(News.Chests.isOpen);
+        Assert.Equal((false, true), (Me.passport.claims[3], Card(3).btnClaim.Object.Active));
     }
 
     [Fact]
@@ -94,7 +106,8 @@ public sealed class PassTests : LobbyTest
         OpenPass(level: 20, progress: 4, claimed: 20);
         Both(static p => p.passport.next_ts = GameTime.getTime() - 100);
         game.Play(3);
-        Assert.Equal((0, 0, "1", "0/10"), (Me.passport.passport_level, FirstInView, Text($"{Pass}/SpriteBg/PassContent/ItemLevel/LabelLevel"), Text($"{Pass}/SpriteBg/PassContent/ItemLevel/LabelProgress")));
+        Assert.Equal((0, 0), (Me.passport.passport_level, FirstInView));
+        Shows(Pass, "ItemLevel/LabelLevel 1 | ItemLevel/LabelProgress 0/10");
         Assert.True(Card(0).btnClaim.Object.Active && Card(19).spriteLock.Object.Active);
     }
 
@@ -107,20 +120,27 @@ public sealed class PassTests : LobbyTest
         var gems = Me.gem;
         Tap(Vip + "/SpriteBg/ItemOwn/BtnClaim", 3);
         Assert.Equal(0, Mark("ItemVIP/BtnVIP"));
-        Assert.Equal((gems + ShipOutsideDB.shipOutside!.vipRule.daily_diamond, Me.gem, 1), (Me.gem, game.Lobby.topInfo!.gemRecord, Asked("claimVipReward")));
+        Assert.Equal(gems + ShipOutsideDB.shipOutside.vipRule.daily_diamond, Me.gem);
+        Assert.Equal((Me.gem, 1), (Counted.Gems, Asked("claimVipReward")));
         Assert.False(game.Hand.Find(Vip + "/SpriteBg/ItemOwn/BtnClaim").Get<BoxCollider>()!.Enabled);
         Assert.StartsWith("Next in: ", Text(Vip + "/SpriteBg/ItemOwn/ItemTime/LabelTime"));
 
         Both(static p => p.extData.vip!.expire_ts = GameTime.getTime() - 1);
         game.Play(0.1f);
-        Assert.Equal((false, false), (game.Hand.Find(Vip + "/SpriteBg").Transform.Find("ItemOwn")!.Object.Active, game.Hand.Find(Vip + "/SpriteBg").Transform.Find("SpriteTime")!.Object.Active));
+        Shows(Vip, "ItemOwn - | SpriteTime -");
         Assert.NotEqual("-", Read(Vip, "LabelHow"));
     }
 
     [Fact]
     public void A_VIP_reads_how_long_he_is_one_and_when_he_gets_his_next_diamonds()
     {
-        OpenTab("vip", "ItemVIP/BtnVIP", static p => p.extData.vip = new() { expire_ts = GameTime.getTime() + 2_000_000, next_ts = GameTime.getTime() + 40_000, is_claimed = true });
-        Shows(Vip, $"SpriteTime/LabelTime 23d 3h | LabelDA {GameDB.gameBase.VIP_RULE.daily_diamond} diamonds every day | ItemTime/LabelTime Next in: 11h 6m | LabelHow -");
+        OpenTab("vip", "ItemVIP/BtnVIP", static p => p.extData.vip = new()
+        {
+            expire_ts = GameTime.getTime() + 2_000_000, next_ts = GameTime.getTime() + 40_000, is_claimed = true,
+        });
+        Shows(Vip, $"""
+            LabelDA {GameDB.gameBase.VIP_RULE.daily_diamond} diamonds every day | LabelHow -
+            SpriteTime/LabelTime 23d 3h | ItemTime/LabelTime Next in: 11h 6m
+            """);
     }
 }

@@ -12,11 +12,13 @@ public sealed class PlayerTests
 {
     /// <summary>As it stands on the wire: a mistake that game and server share would not show between the two.</summary>
     const string Login = """
-        {"id":"p1","tag":"#0000000A","name":"Ada","region":"SE","clan":"","clanName":"","gold":300,"gem":20,"score":180,"arena":3,"level":3,"job":-1,"gameGuide":1234,"gameNewGuide":"",
+        {"id":"p1","tag":"#0000000A","name":"Ada","region":"SE","clan":"","clanName":"","gold":300,"gem":20,"score":180,"arena":3,"level":3,"job":-1,
+        "gameGuide":1234,"gameNewGuide":"",
         "statistic":{"arena":3,"score":180,"road":4},"dock":{"current":2,"ships":[
         {"level":0,"active":[false,false,false,false],"modules":[2,2,2,1]},{"level":0,"active":[false,false,false,false],"modules":[99,99,99,99]},
         {"level":1,"active":[true,false,false,false],"modules":[0,99,0,0]},{"level":1,"active":[true,true,true,true],"modules":[99,99,99,99]}]},
-        "bonus":{"chests":[{"quality":0,"arena":0,"ts":0},{"empty":true}]},"item":{"crew":{"7":3,"9":1}},"crew":{"decks":[{"name":"","crews":["7","7"]},{"name":"","crews":["7","9"]}]},
+        "bonus":{"chests":[{"quality":0,"arena":0,"ts":0},{"empty":true}]},
+        "item":{"crew":{"7":3,"9":1}},"crew":{"decks":[{"name":"","crews":["7","7"]},{"name":"","crews":["7","9"]}]},
         "extData":{"trade_tokens":{"0":5}},"nobody":"knows this","success":true,"ts":1800000000}
         """;
 
@@ -41,10 +43,12 @@ public sealed class PlayerTests
     public void An_opened_chest_is_revealed_from_what_there_was_before()
     {
         player.UpdateOpenInfo(JSON.toClass<OpenChestRes>("""
-            {"success":true,"ts":1800000000,"gold":350,"gem":27,"packContent":{"chest":{"quality":1,"gold":50,"gem":7,"rewards":[{"shipId":2,"moduleIdx":1,"count":3,"gold":0}]}},
+            {"success":true,"ts":1800000000,"gold":350,"gem":27,
+            "packContent":{"chest":{"quality":1,"gold":50,"gem":7,"rewards":[{"shipId":2,"moduleIdx":1,"count":3,"gold":0}]}},
             "dock":{"current":2,"ships":[{},{},{"modules":[0,102,0,0]}]}}
             """));
-        Assert.Equal([("2|1", 99, 3), (OpenInfo.Gold, 300, 50), (OpenInfo.Gem, 20, 7)], News.Chests.openInfos.Select(static o => (o.index, o.begin, o.count)));
+        Assert.Equal([("2|1", 99, 3), (OpenInfo.Gold, 300, 50), (OpenInfo.Gem, 20, 7)],
+            News.Chests.openInfos.Select(static info => (info.index, info.begin, info.count)));
         Assert.Equal((350, 102, true), (player.gold, player.dock.ships[2].modules[1], News.Ships.propHasChange));
         Assert.Equal(2, player.bonus.chests.Count);
     }
@@ -54,7 +58,8 @@ public sealed class PlayerTests
     {
         foreach (var (from, ship, part, count) in new[] { ("p2", 1, 0, 2), ("p2", 1, 1, 3), ("p2", 2, 0, 4), ("p3", 1, 0, 5), ("p2", 1, 0, 6) })
             player.AddDonateNotices(new() { from = from, shipId = ship, moduleIdx = part, count = 9, realCount = count });
-        Assert.Equal(["p2 1 0: 8", "p2 1 1: 3", "p2 2 0: 4", "p3 1 0: 5"], player.donateNotices.Select(static one => $"{one.from} {one.shipId} {one.moduleIdx}: {one.count}"));
+        Assert.Equal([("p2", 1, 0, 8), ("p2", 1, 1, 3), ("p2", 2, 0, 4), ("p3", 1, 0, 5)],
+            player.donateNotices.Select(static gift => (gift.from, gift.shipId, gift.moduleIdx, gift.count)));
     }
 
     [Fact]
@@ -72,7 +77,8 @@ public sealed class PlayerTests
         foreach (var (guide, others) in new[] { (player.gameNewGuide, false), ("123710000000000", true) })
         {
             player.gameNewGuide = guide;
-            Assert.Equal((true, others, others), (player.CheckGuideFinish("crew"), player.CheckGuideFinish("legion"), player.CheckGuideFinish("build")));
+            Assert.True(player.CheckGuideFinish("crew"));
+            Assert.Equal((others, others), (player.CheckGuideFinish("legion"), player.CheckGuideFinish("build")));
         }
     }
 
@@ -98,7 +104,8 @@ public sealed class PlayerTests
         {
             // The first one of the training takes five seconds.
             (new(), 0), (new() { ts = now - 3 }, 2), (new() { ts = now - 5 }, -1),
-            (new() { quality = 1, arena = 3, ts = now - 10 }, GameDB.gameBase.CHEST.OPEN_TIME[1] - 10), (new() { quality = 1, arena = 3, ts = now - 10, empty = true }, -1),
+            (new() { quality = 1, arena = 3, ts = now - 10 }, GameDB.gameBase.CHEST.OPEN_TIME[1] - 10),
+            (new() { quality = 1, arena = 3, ts = now - 10, empty = true }, -1),
         })
             // The clock may strike between the two readings.
             Assert.InRange(chest.GetCountDownTime(), left - 1, left);

@@ -68,7 +68,8 @@ public sealed partial class PromiseTests : LobbyTest
         BuyAll(Parts, "MenuShopProp(Clone)", "BtnProp", "ItemBuyProp/BtnMore", (card, _) =>
         {
             var count = Count(card);
-            foreach (var part in new[] { "LabelShipName", "LabelPropName", "LabelLvInfo" }) Assert.Equal(card.Read(part), Read("PopShopPurchase(Clone)", part));
+            foreach (var part in new[] { "LabelShipName", "LabelPropName", "LabelLvInfo" })
+                Assert.Equal(card.Read(part), Read("PopShopPurchase(Clone)", part));
             Assert.Equal($"x{count}", Read("PopShopPurchase(Clone)", "LabelSurplus"));
             return new(Parts: count);
         });
@@ -121,7 +122,8 @@ public sealed partial class PromiseTests : LobbyTest
             // With the first crystals comes their counter.
             Assert.Equal(Me.dust > 0, game.Hand.Sees("MenuDebirs"));
             IsAsOpenedAnew([Escape, .. home, "ItemSign/BtnSign"], $"day {day}");
-            Assert.Equal(day % 7 + 1, game.Stage.FindAny<SignPop>()!.gridSign.Children.Count(static one => one.Child<SceneObject>("SpriteSigned").Active));
+            var signed = game.Stage.FindAny<SignPop>()!.gridSign.Children.Count(static one => one.Child<SceneObject>("SpriteSigned").Active);
+            Assert.Equal(day % 7 + 1, signed);
             Later(86400);
         }
     }
@@ -131,7 +133,8 @@ public sealed partial class PromiseTests : LobbyTest
     {
         BeginInMay();
         var last = PassDB.passRewards.Count - 1;
-        OpenTab("regular", "ItemPass/BtnClaim", p => (p.passport.passport_level, p.passport.gold_pass, p.passport.diamond_pass) = (last, true, true));
+        OpenTab("regular", "ItemPass/BtnClaim", p =>
+            (p.passport.passport_level, p.passport.gold_pass, p.passport.diamond_pass) = (last, true, true));
         for (var row = 0; row <= last; row++)
         {
             // No ship's parts turn to gold for want of room.
@@ -182,7 +185,8 @@ public sealed partial class PromiseTests : LobbyTest
             var has = Owned.Parts;
             var place = Assert.Single(Enumerable.Range(0, has.Count), part => has[part] != had[part]);
             Assert.Equal(had[place] + 1, has[place]);
-            Assert.Equal((part, picture), (TextTool.Instance.Text(BasePanel.ShipPropName(place / 4, place % 4)), BasePanel.ShipPropImg(place / 4, place % 4)));
+            var name = TextTool.Instance.Text(BasePanel.ShipPropName(place / 4, place % 4));
+            Assert.Equal((name, BasePanel.ShipPropImg(place / 4, place % 4)), (part, picture));
             IsAsOpenedAnew([Escape, "MenuArena"], $"stop {stops}");
         }
         Assert.Equal(OnRoad("part").Count(), stops);
@@ -191,7 +195,8 @@ public sealed partial class PromiseTests : LobbyTest
     }
 
     List<RoadStop> Stops => game.Hand.Find("PopLeagueReward(Clone)").AllBelow<RoadStop>();
-    static IEnumerable<string> OnRoad(string category) => GameDB.gameBase.TROPHY_ROAD.Where(stop => stop.category == category).Select(static stop => stop.desc);
+    static IEnumerable<string> OnRoad(string category) =>
+        GameDB.gameBase.TROPHY_ROAD.Where(stop => stop.category == category).Select(static stop => stop.desc);
 
     [Fact]
     public void Every_star_of_every_medal_is_worth_what_stands_beside_it()
@@ -241,12 +246,12 @@ public sealed partial class PromiseTests : LobbyTest
         {
             arena = 5, battle = 99, win = 99, mvp = 99, kill = 99, assist = 99, teamBattle = 99, module = 99, crew = 99, chest = 99,
         });
-        string[] today = [.. Enumerable.Range(0, 4).Select(static i => $"Reward_{i}")], week = [.. Enumerable.Range(0, 4).Select(static i => $"StepRew_{i}")];
+        string[] today = ["Reward_0", "Reward_1", "Reward_2", "Reward_3"], week = ["StepRew_0", "StepRew_1", "StepRew_2", "StepRew_3"];
         string[] chests = [.. today, .. week];
         var named = chests.ToDictionary(static chest => chest, chest =>
         {
             game.Hand.Press(Picture(chest));
-            var hint = Numbers().Matches(game.Stage.FindAny<TaskPopNew>()!.hintMsg.PlainText).Select(static number => int.Parse(number.Value)).ToList();
+            var hint = Numbers().Matches(game.Stage.FindAny<TaskPopNew>()!.hintMsg.PlainText).Select(static it => int.Parse(it.Value)).ToList();
             game.Hand.Release();
             return (Points: hint[0], Gold: hint[1]);
         });
@@ -313,7 +318,10 @@ public sealed partial class PromiseTests : LobbyTest
         IsAsOpenedAnew([NewLobby]);
         foreach (var (slot, name, form, gems) in new[]
         {
-            (1, "Iron Chest", "ItemLock", 6), (2, "Captain Chest", "ItemLock", 72), (0, "Golden Chest", "ItemWait", 36), (3, "Training Chest", "ItemWait", 1),
+            (1, "Iron Chest", "ItemLock", 6),
+            (2, "Captain Chest", "ItemLock", 72),
+            (0, "Golden Chest", "ItemWait", 36),
+            (3, "Training Chest", "ItemWait", 1),
         })
         {
             Tap($"TableGet/Slot{slot}/{slot}/SpriteBg");

@@ -19,17 +19,16 @@ public sealed class PushTests : GameTest
         var player = GameCore.Instance.pd!;
         game.ReachLive(() => Harbour.World.IsOnline(player.id));
 
-        void Push(string name, object? argument) => Harbour.Lobby.Do(() => Harbour.World.Push(player.id, name, argument));
-        Dictionary<string, object> Gift(string to, int parts) => new()
-        {
-            ["id"] = to, ["from"] = "p1", ["name"] = "Wren", ["parts"] = $"{parts}", ["shipId"] = "3", ["moduleIdx"] = 1, ["realCount"] = 2, ["count"] = 4, ["ts"] = 1, ["trade_tokens_key"] = 1, ["trade_tokens_value"] = 7,
-        };
         Push("NEW_TRADE", Gift(player.id, 31));
         Push("NEW_DONATE", Gift("somebody else", 99));
-        Push("CLAN_CONFIRM", new Dictionary<string, object> { ["job"] = 0, ["clan"] = "c1", ["clanName"] = "Low Water", ["donateTs"] = 5, ["statisticClan"] = 1 });
+        Push("CLAN_CONFIRM", new Dictionary<string, object>
+        {
+            ["job"] = 0, ["clan"] = "c1", ["clanName"] = "Low Water", ["donateTs"] = 5, ["statisticClan"] = 1,
+        });
         Push("CLAN_JOB", 4);
         game.ReachLive(() => player.job == 4);
-        Assert.Equal((31, 7, "Low Water", 1), (player.dock.ships[3].modules[1], player.extData.trade_tokens[1], player.clanName, player.statistic.clan));
+        Assert.Equal((31, 7), (player.dock.ships[3].modules[1], player.extData.trade_tokens[1]));
+        Assert.Equal(("Low Water", 1), (player.clanName, player.statistic.clan));
         Assert.Equal(2, PushMsgData.Instance.GetDonateRev()!.donateCount);
         Assert.Null(PushMsgData.Instance.GetDonateRev());
 
@@ -46,6 +45,15 @@ public sealed class PushTests : GameTest
         Push("CLAN_JOB", -1);
         game.ReachLive(() => player.daily.clanTs > GameTime.getTime());
         game.Reach(() => !player.HasLegion());
+
+        void Push(string name, object? argument) => Harbour.Lobby.Do(() => Harbour.World.Push(player.id, name, argument));
+
+        static Dictionary<string, object> Gift(string to, int parts) => new()
+        {
+            ["id"] = to, ["from"] = "p1", ["name"] = "Wren", ["ts"] = 1,
+            ["shipId"] = "3", ["moduleIdx"] = 1, ["parts"] = $"{parts}", ["realCount"] = 2, ["count"] = 4,
+            ["trade_tokens_key"] = 1, ["trade_tokens_value"] = 7,
+        };
     }
 
     [Fact]
@@ -118,7 +126,11 @@ public sealed class PushTests : GameTest
         TessarnFileMgr.Instance.SaveHasEmail(false);
         Harbour.Lobby.Do(() =>
         {
-            foreach (var (kind, count) in new[] { ("DONATE", 2), ("TRADE", 3) }) Post.Deliver(Harbour.World, player.id, kind, new DonateNotice { from = "p2", fromName = "Wren", shipId = 3, moduleIdx = 1, count = count, realCount = count });
+            foreach (var (kind, count) in new[] { ("DONATE", 2), ("TRADE", 3) })
+            {
+                DonateNotice gift = new() { from = "p2", fromName = "Wren", shipId = 3, moduleIdx = 1, count = count, realCount = count };
+                Post.Deliver(Harbour.World, player.id, kind, gift);
+            }
             Post.Tell(Harbour.World, player.id, BaseMsgType.Leader, Harbour.World.Clans.Find(player.clan)!, player);
         });
         game.ReachLive(() => TessarnFileMgr.Instance.LoadHasEmail() && player.tradeNotices.Count > 0);

@@ -20,12 +20,17 @@ public sealed class RecordTests : LobbyTest
         Press(Escape);
         foreach (var (winner, isSeen, first, second) in new[]
         {
-            (1, true, "LabelResult VICTORY | LabelTeamA", "LabelResult | LabelTeamB STOP THE TRANSPORT"), (2, true, "LabelResult | LabelTeamA ESCORT THE TRANSPORT", "LabelResult VICTORY | LabelTeamB"),
-            (0, true, "LabelResult DRAW | LabelTeamA", "LabelResult DRAW | LabelTeamB"), (1, false, "LabelResult | LabelTeamA ESCORT THE TRANSPORT", "LabelResult | LabelTeamB STOP THE TRANSPORT"),
+            (1, true, "LabelResult VICTORY | LabelTeamA", "LabelResult | LabelTeamB STOP THE TRANSPORT"),
+            (2, true, "LabelResult | LabelTeamA ESCORT THE TRANSPORT", "LabelResult VICTORY | LabelTeamB"),
+            (0, true, "LabelResult DRAW | LabelTeamA", "LabelResult DRAW | LabelTeamB"),
+            (1, false, "LabelResult | LabelTeamA ESCORT THE TRANSPORT", "LabelResult | LabelTeamB STOP THE TRANSPORT"),
         })
         {
-            Harbour.Lobby.Do(() => World.Accounts.Open(Me.id)!.replays =
-                [new() { battleId = "b1", winner = winner, timestamp = GameTime.getTime() - 7200, map = 3, gameMode = 3, team1 = Side("Night Watch", "SE", 0), team2 = Side("Iron Tide", "US", 4) }]);
+            Harbour.Lobby.Do(() => World.Accounts.Open(Me.id)!.replays = [new()
+            {
+                battleId = "b1", winner = winner, timestamp = GameTime.getTime() - 7200, map = 3, gameMode = 3,
+                team1 = Side("Night Watch", "SE", 0), team2 = Side("Iron Tide", "US", 4),
+            }]);
             TessarnFileMgr.Instance.SaveViewRecord(isSeen ? ["b1"] : []);
             Tap("MenuRecord");
             Shows("ItemRecord(Clone)", $"""
@@ -34,7 +39,8 @@ public sealed class RecordTests : LobbyTest
                 TableRegionB/SpriteRegion US | TableRegionB/LabelLegion Iron Tide | TableRegionB/{second}
                 """);
             // Each captain with the ship that sailed, at its level and with its enhanced parts.
-            new[] { "A/Player0", "A/Player1", "B/Player0", "B/Player1" }.Select(captain => game.Hand.Find("ItemRecord(Clone)/ItemTeam" + captain).Transform).Show($"""
+            string[] captains = ["A/Player0", "A/Player1", "B/Player0", "B/Player1"];
+            captains.Select(captain => game.Hand.Find("ItemRecord(Clone)/ItemTeam" + captain).Transform).Show($"""
                 LabelName | SpriteRegion | LabelShipName | SpriteLv  | LabelCP
                 N0        | SE           | ANVIL         | ship_lv_3 | {Power(0, 3, 1)}
                 N1        | SE           | GANNET        | ship_lv_4 | {Power(1, 4, 2)}
@@ -49,9 +55,15 @@ public sealed class RecordTests : LobbyTest
         Tap("PopBattleRecord(Clone)/SpriteBg/BtnClose");
         Assert.False(game.Hand.Sees("PopBattleRecord(Clone)"));
 
+        // Two captains, the second with the next ship, a level higher and with one more part enhanced.
         static ReplayTeam Side(string legion, string region, int ship) => new()
         {
-            name = legion, region = region, players = [.. Enumerable.Range(0, 2).Select(i => new ReplayPlayer { name = $"{legion[0]}{i}", region = region, shipId = ship + i, shipLevel = 3 + i, partsLvl = [1, 0, 0, i] })],
+            name = legion, region = region,
+            players =
+            [
+                new() { name = $"{legion[0]}0", region = region, shipId = ship, shipLevel = 3, partsLvl = [1, 0, 0, 0] },
+                new() { name = $"{legion[0]}1", region = region, shipId = ship + 1, shipLevel = 4, partsLvl = [1, 0, 0, 1] },
+            ],
         };
     }
 
@@ -71,8 +83,8 @@ public sealed class RecordTests : LobbyTest
             }
             var page = JSON.Load(await new StreamReader(context.Request.Body).ReadToEndAsync())["pageIdx"]!.Make<int>();
             asked.Enqueue(page + version);
-            var replays = Enumerable.Range(0, page == 2 ? 1 : 4).Select(i => new Replay { battleId = $"{version}{page}{i}", map = 1, gameMode = 1 }).ToList();
-            ListReplaysRes reply = new() { success = !isLost, pageIdx = page, pageSize = 4, listVersion = version, replays = replays };
+            var replays = Enumerable.Range(0, page == 2 ? 1 : 4).Select(i => new Replay { battleId = $"{version}{page}{i}", map = 1, gameMode = 1 });
+            ListReplaysRes reply = new() { success = !isLost, pageIdx = page, pageSize = 4, listVersion = version, replays = [.. replays] };
             await Answer(context, JSON.Dump(reply)[..^1] + ",\"ts\":1}");
         });
         Tap("MenuRecord", 2);

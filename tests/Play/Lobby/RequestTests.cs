@@ -47,12 +47,14 @@ public sealed class RequestTests : GameTest
             .Where(static f => f.ReturnType == typeof(void) && f.Name is not ("SendMsg" or "HandleErrorCode" or "ShowBlock")).ToList();
         foreach (var function in functions)
         {
-            var (before, given) = (sent.Count, function.GetParameters().ToDictionary(static p => p.Name!, static p => Sample(p.ParameterType, p.Position)));
+            var before = sent.Count;
+            var given = function.GetParameters().ToDictionary(static p => p.Name!, static p => Sample(p.ParameterType, p.Position));
             function.Invoke(null, [.. given.Values]);
             game.Reach(() => sent.Count > before, fault: function.Name);
             // What bears a key's name goes under that key.
             foreach (var (name, value) in given)
-                if (value is string or int or bool && sent[before].Body.TryGetProperty(name, out var there)) Assert.Equal($"{function.Name} {name}: {value}", $"{function.Name} {name}: {there}");
+                if (value is string or int or bool && sent[before].Body.TryGetProperty(name, out var there))
+                    Assert.Equal((function.Name, name, $"{value}"), (function.Name, name, $"{there}"));
         }
         game.Play(1);
 
@@ -79,8 +81,15 @@ public sealed class RequestTests : GameTest
         : type == typeof(int) ? place
         : type == typeof(bool) ? place % 2 == 0
         : type == typeof(LoginInfo) ? GameCore.Instance.loginInfo
-        : typeof(Delegate).IsAssignableFrom(type) ? Expression.Lambda(type, Expression.Empty(), type.GetMethod("Invoke")!.GetParameters().Select(static p => Expression.Parameter(p.ParameterType))).Compile()
+        : typeof(Delegate).IsAssignableFrom(type) ? Nothing(type)
         : Activator.CreateInstance(type);
+
+    /// <summary>A callback of any kind, which does nothing.</summary>
+    static Delegate Nothing(Type type)
+    {
+        var parameters = type.GetMethod("Invoke")!.GetParameters().Select(static p => Expression.Parameter(p.ParameterType));
+        return Expression.Lambda(type, Expression.Empty(), parameters).Compile();
+    }
 
     [Theory]
     [InlineData(true), InlineData(false)]
@@ -186,10 +195,14 @@ public sealed class RequestTests : GameTest
         }
         foreach (var (reason, text) in new[]
         {
-            (Refusal.TeamFull, "Team is already full!"), (Refusal.RefusedLately, "You were rejected or kicked out lately. Ask again later."), (Refusal.ClanFull, "Legion is full"), (Refusal.ClanGone, "This legion no longer exists."),
-            (Refusal.KickInTeam, "This player is in a team and can't be kicked now."), (Refusal.KickLimit, "You can't kick more than 10 players a day."), (Refusal.WrongPassword, "Wrong password."), (Refusal.RoomFull, "The room is full."),
-            (Refusal.SideEmpty, "Both sides need a player."), (Refusal.GiftUnknown, "There is no such gift code."), (Refusal.GiftUsedUp, "This gift code has been used up."), (Refusal.GiftTaken, "You have taken this gift already."),
-            (Refusal.MailBlocked, "This player doesn't take your letters."), (Refusal.LeaveClanFirst, "Leave your legion first."), (Refusal.LeaveTeamFirst, "Leave your team first."), (Refusal.TooManyTries, "Too many tries. Wait a minute."),
+            (Refusal.TeamFull, "Team is already full!"), (Refusal.LeaveTeamFirst, "Leave your team first."),
+            (Refusal.RefusedLately, "You were rejected or kicked out lately. Ask again later."),
+            (Refusal.ClanFull, "Legion is full"), (Refusal.ClanGone, "This legion no longer exists."), (Refusal.LeaveClanFirst, "Leave your legion first."),
+            (Refusal.KickInTeam, "This player is in a team and can't be kicked now."), (Refusal.KickLimit, "You can't kick more than 10 players a day."),
+            (Refusal.RoomFull, "The room is full."), (Refusal.WrongPassword, "Wrong password."), (Refusal.SideEmpty, "Both sides need a player."),
+            (Refusal.GiftUnknown, "There is no such gift code."), (Refusal.GiftUsedUp, "This gift code has been used up."),
+            (Refusal.GiftTaken, "You have taken this gift already."),
+            (Refusal.MailBlocked, "This player doesn't take your letters."), (Refusal.TooManyTries, "Too many tries. Wait a minute."),
         })
         {
             RerodeviIO.HandleErrorCode(reason);

@@ -132,7 +132,10 @@ public sealed class ShipTests : LobbyTest
     {
         OpenDock("veteran");
         var levels = ShipOutsideDB.shipOutside!.allSD[Lantern];
-        foreach (var (now, next, enhance, upgrade) in new[] { (100, 120, "+16", "+4"), (100, 113, "+11", "+2"), (100, 101, "+1", "+0"), (0, 1000, "+800", "+200") })
+        foreach (var (now, next, enhance, upgrade) in new[]
+        {
+            (100, 120, "+16", "+4"), (100, 113, "+11", "+2"), (100, 101, "+1", "+0"), (0, 1000, "+800", "+200"),
+        })
         {
             (levels[7].armor, levels[8].armor) = (now, next);
             Me.dock.ships[Lantern].active = [false, false, false, false];
@@ -366,7 +369,9 @@ public sealed class ShipTests : LobbyTest
     {
         OpenMixedDock();
         Tap("Lantern/SpriteBg");
-        Shows("ItemInfo", $"LabelShipName LANTERN | LabelTypeName Cruiser | SpriteType CA | SpriteLv ship_lv_3 | LabelNum 1/4 | LabelCP {Power(Lantern, 3, 1)}");
+        Shows("ItemInfo", $"""
+            LabelShipName LANTERN | LabelTypeName Cruiser | SpriteType CA | SpriteLv ship_lv_3 | LabelNum 1/4 | LabelCP {Power(Lantern, 3, 1)}
+            """);
         var lantern = ShipDB.pros[Lantern];
         foreach (var (part, name, figures, count) in new[]
         {
@@ -393,7 +398,8 @@ public sealed class ShipTests : LobbyTest
         // Where a part's bar is full.
         static float BestOfCruisers(int part)
         {
-            var tops = ShipOutsideDB.shipOutside!.allSD.Where(static (_, ship) => ShipDB.pros[ship].ship_type == ShipDB.CRUISER).Select(static levels => levels[^1]);
+            var cruisers = Enumerable.Range(0, ShipDB.LobbyShips).Where(static ship => ShipDB.pros[ship].ship_type == ShipDB.CRUISER);
+            var tops = cruisers.Select(static ship => ShipOutsideDB.shipOutside!.allSD[ship][^1]);
             return tops.Max(top => part switch { 0 => top.armor, 1 => top.mDPS, 2 => top.sDPS, _ => top.DF });
         }
     }

@@ -1,4 +1,3 @@
-using System.Text;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
 using Tessarn.Engine.Widgets;
@@ -43,20 +42,23 @@ public sealed class ShopTests : LobbyTest
         OnServer(p =>
         {
             p.dock.ships[Ship].modules[Guns] = 3;
-            Harbour.World.Push(p.id, PushEvents.NEW_DONATE, new DonateRevOp { id = p.id, from = "p1", name = "Wren", shipId = Ship, moduleIdx = Guns, parts = 3, realCount = 3 });
+            DonateRevOp gift = new() { id = p.id, from = "p1", name = "Wren", shipId = Ship, moduleIdx = Guns, parts = 3, realCount = 3 };
+            Harbour.World.Push(p.id, PushEvents.NEW_DONATE, gift);
         });
         HearAll(game);
         game.Play(2);
         Assert.StartsWith("3/", Read("PopShopPurchase(Clone)", "LabelLvInfo"));
-        Assert.Equal(("x12", BasePanel.AutoAddComma(price)), (Text(Purchase + "ItemBuyProp/LabelSurplus"), Text(Purchase + "ItemBuyProp/BtnMore/TablePrice/LabelPrice")));
+        Shows(Purchase + "ItemBuyProp", $"LabelSurplus x12 | BtnMore/TablePrice/LabelPrice {BasePanel.AutoAddComma(price)}");
         Tap(Purchase + "ItemBuyProp/BtnMore", 3);
-        Assert.Equal((gold - price, gold - price, 15), (Me.gold, game.Lobby.topInfo!.goldRecord, Me.dock.ships[Ship].modules[Guns]));
+        Assert.Equal((gold - price, 15), (Me.gold, Me.dock.ships[Ship].modules[Guns]));
+        Assert.Equal(Me.gold, Counted.Gold);
         Shows("PopShopPurchase(Clone)", "LabelSurplus x0 | LabelSold Sold out | BtnMore -");
         Assert.StartsWith("15/", Read("PopShopPurchase(Clone)", "LabelLvInfo"));
         Tap(Purchase + "BtnClose");
         // Sold out: neither another window nor another question.
         TapPart();
-        Assert.Equal((null, 1, "Sold out"), (Find("PopShopPurchase(Clone)"), Asked("buyModule"), Warning));
+        Assert.Equal((null, "Sold out"), (Find("PopShopPurchase(Clone)"), Warning));
+        Assert.Equal(1, Asked("buyModule"));
         // Nobody pays for more than his ship can take.
         Both(static p => (p.daily.modules[0].count, p.dock.ships[Ship].modules[Guns]) = (12, 9999));
         TapPart();
@@ -99,7 +101,8 @@ public sealed class ShopTests : LobbyTest
         {
             // Its key leads on, and so does any other place.
             Tap(Reveal + (card % 2 == 0 ? "/BtnGo" : "/BtnNext"), 4);
-            Assert.Equal((cards - 1 - card, card == cards - 1 ? "-" : $"{cards - 1 - card}"), (News.Chests.count, Read(Reveal, "SpriteCount/LabelCount")));
+            var left = cards - 1 - card;
+            Assert.Equal((left, left > 0 ? $"{left}" : "-"), (News.Chests.count, Read(Reveal, "SpriteCount/LabelCount")));
             if (News.Chests.openInfos[card] is { IsMoney: false } info) TellsTheCount(info);
         }
         Tap(Reveal + "/BtnGo", 2);
@@ -109,8 +112,12 @@ public sealed class ShopTests : LobbyTest
         Assert.Equal((true, false), (game.Hand.Sees("ItemShopOC(Clone)"), game.Hand.Sees("BtnShop/SpriteMark")));
     }
 
-    void TellsTheCount(OpenInfo info) =>
-        Assert.Matches(BasePanel.ShipPropReachLimit(info.Ship, info.Part, true) ? "all you need" : $@"\b{Me.dock.ships[info.Ship].modules[info.Part]}\b", Read(Reveal, "ItemProp/SpriteInfoBack/LabelLvInfo"));
+    void TellsTheCount(OpenInfo info)
+    {
+        var said = Read(Reveal, "ItemProp/SpriteInfoBack/LabelLvInfo");
+        var isEnough = BasePanel.ShipPropReachLimit(info.Ship, info.Part, true);
+        Assert.Matches(isEnough ? "all you need" : $@"\b{Me.dock.ships[info.Ship].modules[info.Part]}\b", said);
+    }
 
     [Fact]
     public void Whoever_is_in_a_hurry_skips_through_a_chest()
@@ -138,15 +145,14 @@ public sealed class ShopTests : LobbyTest
         Tap("shop4/BtnChest");
         Tap(Purchase + "ItemBuyChest/BtnChest", 2);
         Assert.True(Me.dock.ships[Ship].modules[Guns] >= 3);
-        Assert.Equal(BasePanel.ShipPropInfo(Ship, Guns), Parts.GetChild(0).Child<Label>("BtnProp/ItemProp/SpriteInfoBack/LabelLvInfo").PlainText);
+        Assert.Equal(BasePanel.ShipPropInfo(Ship, Guns), Parts.GetChild(0).Read("LabelLvInfo"));
     }
 
     [Fact]
     public void What_a_finished_ship_has_left_over_is_counted()
     {
         OpenShop(static p => (p.dock.ships[Ship].level, p.dock.ships[Ship].modules) = (Rules.TopLevel(Ship), [0, 0, 4, 0]));
-        var part = Parts.GetChild(0).Child<Transform>("BtnProp/ItemProp");
-        Assert.Equal(("Owned: 4", 0), (part.Child<Label>("SpriteInfoBack/LabelLvInfo").PlainText, part.Child<ProgressBar>("ProgressProp").Value));
+        Parts.GetChild(0).Shows("LabelLvInfo Owned: 4 | ProgressProp 0");
         // Whose ships need nothing more is offered nothing.
         Both(static p => p.daily.modules.Clear());
         Press("BtnShip");
@@ -158,15 +164,17 @@ public sealed class ShopTests : LobbyTest
     public void A_refused_purchase_changes_nothing_and_can_be_tried_again()
     {
         OpenShop();
-        Interfere(static (context, next) => context.Request.Path.Value!.StartsWith("/lobby/buy", StringComparison.Ordinal) ? Answer(context, Refused) : next());
-        var before = (Me.gold, Me.gem, JSON.Dump(Me.dock), JSON.Dump(Me.daily));
+        Interfere(static (context, next) =>
+            context.Request.Path.Value is "/lobby/buyModule" or "/lobby/buyChest" ? Answer(context, Refused) : next());
+        var before = JSON.Dump(Me);
         TapPart();
         Tap(Purchase + "ItemBuyProp/BtnMore", 2);
         Assert.True(Find("PopShopPurchase(Clone)")!.Transform.Child<SceneObject>("SpriteBg/ItemBuyProp/BtnMore").Active);
         Tap(Purchase + "BtnClose");
         Tap("shop3/BtnChest");
         Tap(Purchase + "ItemBuyChest/BtnChest", 2);
-        Assert.Equal(before, (Me.gold, Me.gem, JSON.Dump(Me.dock), JSON.Dump(Me.daily)));
+        Assert.Equal(before, JSON.Dump(Me));
+        Assert.Equal((1, 1), (Asked("buyModule"), Asked("buyChest")));
         Assert.Equal((null, false), (Find(Reveal), News.Chests.isOpen));
     }
 
@@ -239,7 +247,7 @@ public sealed class ShopTests : LobbyTest
         game.Play(2);
         Assert.NotNull(Find(Reveal));
         Assert.True(Me.gem < gems);
-        Assert.Equal(Me.gem, game.Lobby.topInfo!.gemRecord);
+        Assert.Equal(Me.gem, Counted.Gems);
     }
 
     [Fact]
@@ -248,10 +256,16 @@ public sealed class ShopTests : LobbyTest
         BeginInMay();
         OpenTab("vip", "BtnShip", static p =>
         {
-            (p.gold, p.gem, p.dock.ships[2].modules, p.daily.refreshTs) = (100_000, 100_000, [1, 2, 5, 8], GameTime.getTime() + 11155);
+            p.daily.refreshTs = GameTime.getTime() + 11155;
+            p.daily.modules =
+            [
+                new() { shipId = 2, index = 2, baseCount = 14, count = 14 },
+                new() { shipId = 5, index = 0, baseCount = 9, count = 0 },
+                new() { shipId = 6, index = 1, baseCount = 3, count = 3 },
+            ];
+            (p.dock.ships[2].modules[2], p.dock.ships[5].modules[0], p.dock.ships[6].modules[1]) = (5, 3, 0);
             // What this part needs it has had.
-            (p.dock.ships[5].active[0], p.dock.ships[5].modules[0], p.dock.ships[6].modules[1]) = (true, 3, 0);
-            p.daily.modules = [new() { shipId = 2, index = 2, baseCount = 14, count = 14 }, new() { shipId = 5, index = 0, baseCount = 9, count = 0 }, new() { shipId = 6, index = 1, baseCount = 3, count = 3 }];
+            p.dock.ships[5].active[0] = true;
             p.daily.chestLimit = new() { ["shop2"] = 3, ["shop3"] = 0, ["shop4"] = 1 };
         });
         Tap("BtnShop");
@@ -262,11 +276,18 @@ public sealed class ShopTests : LobbyTest
             Chests                | Stock will be full in    | 3h 5m
             """);
         var (shop, league, need) = (GameDB.gameBase.SHOP, $"chest_arena_{Me.arena}", Rules.NextStep(2, Me.dock.ships[2].level)!.count);
-        Rows("MenuShopProp(Clone)/GridItem").Show($"""
-            LabelShipName | LabelPropName | SpriteProp     | LabelNum | LabelLvInfo | ProgressProp     | TablePrice/LabelPrice       | LabelSale                      | LabelOld                           | LabelSold
-            PETREL        | Torpedo tubes | ship_PETREL_2  | x14      | 5/{need}    | {5f / need:0.##} | {14 * shop.MODULE[0].price} | -                              | -                                  |
-            CURLEW        | Hull plating  | ship_CURLEW_0  | x9       | 3           | 1                | -                           | -                              | -                                  | Sold out
-            HALCYON       | Main guns     | ship_HALCYON_1 | x3       | 0           | 0                | -                           | {3 * shop.MODULE[3].price:#,0} | {3 * shop.MODULE[3].old_price:#,0} |
+        var parts = Rows("MenuShopProp(Clone)/GridItem");
+        parts.Show($"""
+            LabelShipName | LabelPropName | SpriteProp     | LabelNum | LabelLvInfo | ProgressProp
+            PETREL        | Torpedo tubes | ship_PETREL_2  | x14      | 5/{need}    | {5f / need:0.##}
+            CURLEW        | Hull plating  | ship_CURLEW_0  | x9       | 3           | 1
+            HALCYON       | Main guns     | ship_HALCYON_1 | x3       | 0           | 0
+            """);
+        parts.Show($"""
+            TablePrice/LabelPrice       | LabelSale                      | LabelOld                           | LabelSold
+            {14 * shop.MODULE[0].price} | -                              | -                                  |
+            -                           | -                              | -                                  | Sold out
+            -                           | {3 * shop.MODULE[3].price:#,0} | {3 * shop.MODULE[3].old_price:#,0} |
             """);
         Rows("MenuShopChest(Clone)/GridItem").Show($"""
             LabelName     | SpriteChest | SpriteArena | LabelNum | LabelSL      | TablePrice/LabelPrice
@@ -276,12 +297,21 @@ public sealed class ShopTests : LobbyTest
             """);
         Tap("shop3/BtnChest", 0.3f);
         Assert.Equal((null, "Out of stock"), (Find("PopShopPurchase(Clone)"), Warning));
+    }
+
+    [Fact]
+    public void A_chest_says_of_each_kind_of_parts_how_many_it_holds_or_how_likely_they_are()
+    {
+        OpenTab("vip", "BtnShop", static p => p.daily.chestLimit = new() { ["shop4"] = 1 });
         Tap("shop4/BtnChest");
         var held = GameDB.gameBase.CHEST.REWARD[4][Me.arena];
         Shows("PopShopPurchase(Clone)", $"LabelChest Captain Chest | LabelPartsNum x{held.count}");
         for (var quality = 1; quality <= 4; quality++)
-            Shows("PopShopPurchase(Clone)", held.param[quality] is >= 1 and var sure ? $"TableContain/Q{quality}/LabelPartsNum x{(int)sure} | TableProbability/Q{quality}/LabelPartsNum -"
-                : $"TableContain/Q{quality}/LabelPartsNum - | TableProbability/Q{quality}/LabelPartsNum {(int)(held.param[quality] * 100)}%");
+        {
+            var chance = held.param[quality];
+            var (count, percent) = chance >= 1 ? ($"x{(int)chance}", "-") : ("-", $"{(int)(chance * 100)}%");
+            Shows("PopShopPurchase(Clone)", $"TableContain/Q{quality}/LabelPartsNum {count} | TableProbability/Q{quality}/LabelPartsNum {percent}");
+        }
     }
 
     [Fact]

@@ -22,7 +22,11 @@ public sealed class ShortfallTests : GameTest
         Assert.Equal("60", game.Hand.Find(Popup + "/SpriteBg/BtnGo/TablePrice/LabelPrice").Get<Label>()!.Text);
         game.Hand.Tap(Popup + "/SpriteBg/BtnGo");
         game.Play(0.1f);
-        if (!isPaid) Tells("LabelTitle Not enough diamonds | LabelInfo Diamonds come from achievements, daily rewards, leagues and the pass. | SpriteIcon not_enough_gem_icon");
+        if (!isPaid)
+            Tells("""
+                LabelTitle Not enough diamonds | SpriteIcon not_enough_gem_icon
+                LabelInfo Diamonds come from achievements, daily rewards, leagues and the pass.
+                """);
         // Without enough the same popup says that diamonds are short.
         Assert.Equal((isPaid, isPaid), (paid, game.Stage.Find(Popup) == null));
 

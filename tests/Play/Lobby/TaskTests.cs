@@ -149,13 +149,17 @@ public sealed class TaskTests : LobbyTest
         OpenTab("vip", "BtnShip", p =>
         {
             p.daily.refreshTs = GameTime.getTime() + 11155;
-            p.daily.statistic = new() { arena = 5, battle = 2, win = 3, kill = 4, assist = 1, mvp = 1, module = 1, crew = 1, total = 65, progress = 0b0001 };
+            p.daily.statistic = new()
+            {
+                arena = 5, battle = 2, win = 3, kill = 4, assist = 1, mvp = 1, module = 1, crew = 1, total = 65, progress = 0b0001,
+            };
             p.daily.weekly = new() { arena = 5, total = 320, progress = 0b0010 };
             p.daily.finish = [crews];
         });
         var today = new Dictionary<string, int>
         {
-            ["login"] = 1, ["battle"] = 2, ["win"] = 3, ["kill"] = 4, ["assist"] = 1, ["mvp"] = 1, ["module"] = 1, ["crew"] = 1, ["chest"] = 0, ["teamBattle"] = 0,
+            ["login"] = 1, ["battle"] = 2, ["win"] = 3, ["kill"] = 4, ["assist"] = 1, ["mvp"] = 1, ["module"] = 1, ["crew"] = 1,
+            ["chest"] = 0, ["teamBattle"] = 0,
         };
         Tap("BtnBattle");
         Tap("ItemCrown/BtnCrown");
@@ -172,13 +176,16 @@ public sealed class TaskTests : LobbyTest
                 : "- | - | Claim");
         }
         Shows("PopTaskNew(Clone)", "LivenessValue 65 | WeekTotal/Label 385 | LabelTime 3h 5m");
-        foreach (var (i, step) in GameDB.gameBase.DAILY_REWARD.Index()) ShowsChest($"Reward_{i}", $"Reward_{i}/Point/Label", step.progress, 65, isClaimed: i == 0);
-        foreach (var (i, step) in GameDB.gameBase.WEEKLY_REWARD.Index()) ShowsChest($"StepRew_{i}", $"StepRew_{i}", step.progress, 385, isClaimed: i == 1);
+        foreach (var (i, step) in GameDB.gameBase.DAILY_REWARD.Index())
+            ShowsChest($"Reward_{i}", $"Reward_{i}/Point/Label", step.progress, 65, isClaimed: i == 0);
+        foreach (var (i, step) in GameDB.gameBase.WEEKLY_REWARD.Index())
+            ShowsChest($"StepRew_{i}", $"StepRew_{i}", step.progress, 385, isClaimed: i == 1);
 
         void ShowsChest(string chest, string label, int needs, int points, bool isClaimed)
         {
             Assert.Equal(needs, Number(label));
-            Assert.Equal((chest, isClaimed, !isClaimed && points >= needs), (chest, game.Hand.Sees(chest + "/Mark"), game.Hand.Sees(chest + "/RedPoint")));
+            var canBeClaimed = !isClaimed && points >= needs;
+            Assert.Equal((chest, isClaimed, canBeClaimed), (chest, game.Hand.Sees(chest + "/Mark"), game.Hand.Sees(chest + "/RedPoint")));
         }
     }
 

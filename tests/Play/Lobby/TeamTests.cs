@@ -28,7 +28,9 @@ public sealed class TeamTests : LegionTest
             -         | -        | seat_empty
             -         | -        | seat_empty
             """);
-        team.Transform.Shows($"SpriteTeamArena top_arena_{AccountOf("Ines K").player.arena} | LocalLabel Local | FreeHint Free places are filled when you start.");
+        team.Transform.Shows($"""
+            SpriteTeamArena top_arena_{AccountOf("Ines K").player.arena} | LocalLabel Local | FreeHint Free places are filled when you start.
+            """);
         // The key says at once that this one is beyond his league.
         Assert.True(team.joinBtn.Object.Get<Sprite>()!.Grey);
         Assert.StartsWith("9m ", team.Transform.Read("TimeRemainLabel"));
@@ -38,7 +40,8 @@ public sealed class TeamTests : LegionTest
         Harbour.Lobby.Do(() =>
         {
             var bram = AccountOf("Bram").Id;
-            Teams.Tell(World, World.Clans.Open(OwnClan), new() { id = bram + "|1|", leader = bram, matchRegion = GameConfig.MATCH_GLOBAL, seats = [new() { account = bram, shipId = 2 }] }, TeamBattleStatus.CREATE);
+            Team team = new() { id = bram + "|1|", leader = bram, matchRegion = GameConfig.MATCH_GLOBAL, seats = [new() { account = bram, shipId = 2 }] };
+            Teams.Tell(World, World.Clans.Open(OwnClan), team, TeamBattleStatus.CREATE);
         });
         HearAll(game);
         game.Play(2);
@@ -53,7 +56,10 @@ public sealed class TeamTests : LegionTest
         OpenLegion();
         var team = Boxes<N_TeamBattleBox>().Single();
         var leader = ((TeamBattleMsg)team.rawData!).teamData!.Values.Single(static captain => captain.name == "Ines K");
-        foreach (var (hers, own, canJoin) in new[] { (7, 4, false), (7, 5, true), (7, 9, true), (7, 10, false), (15, 9, false), (15, 10, true), (15, 21, true) })
+        foreach (var (hers, own, canJoin) in new[]
+        {
+            (7, 4, false), (7, 5, true), (7, 9, true), (7, 10, false), (15, 9, false), (15, 10, true), (15, 21, true),
+        })
         {
             (leader.arena, Me.arena) = (hers, own);
             Assert.Equal((hers, own, canJoin), (hers, own, team.CheckCanJoinByArenaGap()));
@@ -74,7 +80,12 @@ public sealed class TeamTests : LegionTest
     public void A_team_comes_back_with_the_best_of_its_captains_first()
     {
         OpenLegion();
-        foreach (var (result, shown) in new[] { (0, "DEFEAT | - | Ines K | FR | Okonkwo | Bram"), (1, "VICTORY | total_mvp_logo | Bram | NL | Ines K | Okonkwo"), (2, "DRAW | - | Ines K | FR | Okonkwo | Bram") })
+        foreach (var (result, shown) in new[]
+        {
+            (0, "DEFEAT | - | Ines K | FR | Okonkwo | Bram"),
+            (1, "VICTORY | total_mvp_logo | Bram | NL | Ines K | Okonkwo"),
+            (2, "DRAW | - | Ines K | FR | Okonkwo | Bram"),
+        })
         {
             Harbour.Lobby.Do(() => Chat.Add(World, World.Clans.Open(OwnClan), BaseMsgType.BattleResult, Me, new BattleResultMsg
             {
@@ -82,7 +93,8 @@ public sealed class TeamTests : LegionTest
             }));
             HearAll(game);
             game.Play(2);
-            Boxes<N_Battleresbox>()[^1].Transform.Shows("ResLabel | MvpSprite | Slot0/NameLabel | Slot0/FlagIcon | Slot1/NameLabel | Slot2/NameLabel", shown);
+            var box = Boxes<N_Battleresbox>()[^1].Transform;
+            box.Shows("ResLabel | MvpSprite | Slot0/NameLabel | Slot0/FlagIcon | Slot1/NameLabel | Slot2/NameLabel", shown);
         }
         foreach (var slot in Boxes<N_Battleresbox>()[^1].slots.Take(3))
         {
@@ -114,7 +126,8 @@ public sealed class TeamTests : LegionTest
         game.ReachLive(() => team.CheckInTeam(Me.id) && View.teamBattleLabel.PlainText == "Waiting for team-mates");
         // What others do with theirs is nothing to him.
         Post(new() { id = "somebody|1|", leader = there.leader }, TeamBattleStatus.START, TeamBattleStatus.CANCEL);
-        foreach (var way in new[] { "BtnShop", "BtnBattle", "MenuGold", "MenuSet" }) Assert.Throws<InvalidOperationException>(() => game.Hand.Tap(way));
+        foreach (var way in new[] { "BtnShop", "BtnBattle", "MenuGold", "MenuSet" })
+            Assert.Throws<InvalidOperationException>(() => game.Hand.Tap(way));
         // While he waits he hears who comes and goes.
         var bram = AccountOf("Bram").Id;
         Do((world, _) => Teams.Enter(world, world.Teams.Open(there.id)!, new() { account = bram, shipId = 2 }));
@@ -151,14 +164,25 @@ public sealed class TeamTests : LegionTest
         }
         Assert.True(game.Hand.Sees("PopMatch(Clone)"));
 
-        bool Heard(string sound) => game.Stage.FindAny<AudioManager>()!.Object.AllBelow<SoundSource>().Exists(source => source.Clip?.Name == sound);
+        bool Heard(string sound)
+        {
+            var sources = game.Stage.FindAny<AudioManager>()!.Object.AllBelow<SoundSource>();
+            return sources.Exists(source => source.Clip?.Name == sound);
+        }
 
         // A key that can't be pressed is grey.
-        List<string> Bar() => [.. new[] { "BottomMenu", "TopInfo/ItemTween" }.SelectMany(bar => game.Hand.Find(bar).AllBelow<Widget>()).Where(static it => it.Object.IsActive).Select(static it => $"{it.Object.Name} {it.Color} {(it as Sprite)?.Grey}")];
+        List<string> Bar()
+        {
+            var widgets = new[] { "BottomMenu", "TopInfo/ItemTween" }.SelectMany(bar => game.Hand.Find(bar).AllBelow<Widget>());
+            return [.. widgets.Where(static it => it.Object.IsActive).Select(static it => $"{it.Object.Name} {it.Color} {(it as Sprite)?.Grey}")];
+        }
 
         void Post(Team about, params TeamBattleStatus[] news)
         {
-            Do((world, me) => { foreach (var status in news) Teams.Tell(world, world.Clans.Open(me.player.clan)!, about, status); });
+            Do((world, me) =>
+            {
+                foreach (var status in news) Teams.Tell(world, world.Clans.Open(me.player.clan)!, about, status);
+            });
             HearAll(game);
             game.Play(1);
         }
@@ -171,25 +195,29 @@ public sealed class TeamTests : LegionTest
         game.Hand.Tap("JoinBtn");
         game.ReachLive(() => Boxes<N_TeamBattleBox>().Single().CheckInTeam(Me.id));
         game.Play(1);
-        if (end == "he leaves too late")
+        switch (end)
         {
-            Do(static (world, _) => world.Teams.Open(world.Teams.All.Single()).isBattle = true);
-            game.Hand.Tap("LeaveBtn");
-            game.ReachLive(() => Asked("leaveTeam") == 1);
-        }
-        else if (end == "he is sent away")
-        {
-            SendAway();
-            game.ReachLive(() => game.Hand.Sees("NoClanBtns"));
-        }
-        else
-        {
-            if (end == "its leader begins") Do(static (world, me) => Teams.Tell(world, world.Clans.Open(me.player.clan)!, world.Teams.All.Single(), TeamBattleStatus.START));
-            else GameTime.timeDif -= GameConfig.TeamBattleTime;
-            game.ReachLive(() => Boxes<N_TeamBattleBox>().Count == 0);
+            case "he leaves too late":
+                Do(static (world, _) => world.Teams.Open(world.Teams.All.Single()).isBattle = true);
+                game.Hand.Tap("LeaveBtn");
+                game.ReachLive(() => Asked("leaveTeam") == 1);
+                break;
+            case "he is sent away":
+                SendAway();
+                game.ReachLive(() => game.Hand.Sees("NoClanBtns"));
+                break;
+            case "its leader begins":
+                Do(static (world, me) => Teams.Tell(world, world.Clans.Open(me.player.clan)!, world.Teams.All.Single(), TeamBattleStatus.START));
+                game.ReachLive(() => Boxes<N_TeamBattleBox>().Count == 0);
+                break;
+            default:
+                GameTime.timeDif -= GameConfig.TeamBattleTime;
+                game.ReachLive(() => Boxes<N_TeamBattleBox>().Count == 0);
+                break;
         }
         game.Play(1);
-        Assert.Equal((false, end is "its leader begins" or "he leaves too late"), (GameCore.Instance.HasInTeam(), game.Hand.Sees("PopMatch(Clone)")));
+        Assert.False(GameCore.Instance.HasInTeam());
+        Assert.Equal(end is "its leader begins" or "he leaves too late", game.Hand.Sees("PopMatch(Clone)"));
     }
 
     [Fact]

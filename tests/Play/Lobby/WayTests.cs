@@ -37,7 +37,8 @@ public sealed class WayTests : LobbyTest
         Opens(["BtnBattle"], "ItemCrown/BtnCrown:PopTaskNew", "ItemAch/BtnAch:PopAch", "ItemSign/BtnSign:PopSign", "ItemVIP/BtnVIP:PopVIP",
             "ItemPass/BtnClaim:PopPass", "TableGet/Slot1/1/SpriteBg:PopGoldenChest", "MenuPlayerInfo:PlayerWindow", "MenuArena:PopLeagueReward",
             "MenuRecord:PopBattleRecord", "MenuEmail:PopEmail", "MenuSet:PopSet");
-        Opens(["MenuSet"], "BtnLanguage:PopSelectRegion", "BtnCN:PopChangeName", "ItemBaseSet/BtnLink:PopLinkCode", "ItemBaseSet/BtnDelete:PopSetDelConfirm");
+        Opens(["MenuSet"], "BtnLanguage:PopSelectRegion", "BtnCN:PopChangeName", "ItemBaseSet/BtnLink:PopLinkCode",
+            "ItemBaseSet/BtnDelete:PopSetDelConfirm");
         Opens(["MenuAbout"], "BtnCredits:PopCredits");
         Opens([Escape, "BtnShop"], "shop4/BtnChest:PopShopPurchase", "ItemShopProp(Clone)/BtnProp:PopShopPurchase");
         Opens(["BtnShip"], "Curlew/SpriteBg:PopBuild");
@@ -81,18 +82,19 @@ public sealed class WayTests : LobbyTest
         Press("BtnLegion");
         Leads("ClanBtns/", "SearchBtn:Search:SearchPanelView", "ChallengeBtn:Challenge:ChallengeModule", "ChatBtn:Chat:DownPanel");
         Press("MenuSet");
-        Leads("PopSet(Clone)/SpriteBg/", "MenuServer:Server:ItemServer", "MenuRudder:Controls:ItemRudder", "MenuAbout:About:ItemAbout", "MenuBaseSet:System:ItemBaseSet");
+        Leads("PopSet(Clone)/SpriteBg/", "MenuServer:Server:ItemServer", "MenuRudder:Controls:ItemRudder", "MenuAbout:About:ItemAbout",
+            "MenuBaseSet:System:ItemBaseSet");
 
         // Each key with what stands on it and the page to which it leads.
         void Leads(string keys, params string[] pages)
         {
             var all = pages.Select(static page => page.Split(':')).Select(static page => (Key: page[0], Text: page[1], Page: page[2])).ToList();
-            foreach (var (name, text, _) in all) Assert.Equal(text, game.Hand.Find(keys + name).AllBelow<Label>().Find(static label => label.Text != "")?.PlainText);
+            foreach (var (name, text, _) in all) Assert.Equal(text, Caption(game.Hand.Find(keys + name)));
             foreach (var (name, _, page) in all)
             {
                 TapAloud(keys + name, 0.6f);
-                var shown = all.Select(static other => other.Page).Distinct().Where(other => game.Hand.Sees(other) || game.Hand.Sees(other + "(Clone)"));
-                Assert.Equal([page], shown);
+                var open = all.Select(static other => other.Page).Distinct().Where(other => game.Hand.Sees(other) || game.Hand.Sees(other + "(Clone)"));
+                Assert.Equal([page], open);
                 var key = game.Hand.Find(keys + name);
                 var light = key.Get<Sprite>()!.SpriteName;
                 Assert.Single(key.Transform.Parent!.Children, other => other.Object.Get<Sprite>()?.SpriteName == light);

@@ -208,7 +208,10 @@ public sealed class AimTests : SeaTest
         }
 
         // On which nothing lies between a ship and the place.
-        static Vector2 OpenWay(Vector2 place) => Enumerable.Range(0, 36).Select(static i => Vector2.Transform(Vector2.UnitX, Matrix3x2.CreateRotation(i * MathF.PI / 18)))
-            .First(way => XBox2D.FreeShare(place + way * 130, place + way * 60, static hit => hit.Tag != null) >= 1);
+        static Vector2 OpenWay(Vector2 place)
+        {
+            var ways = Enumerable.Range(0, 36).Select(static i => Vector2.Transform(Vector2.UnitX, Matrix3x2.CreateRotation(i * MathF.PI / 18)));
+            return ways.First(way => XBox2D.FreeShare(place + way * 130, place + way * 60, static hit => hit.Tag != null) >= 1);
+        }
     }
 }

@@ -17,7 +17,8 @@ public class BattleTests
     }
 
     [Theory]
-    [InlineData("deathmatch", 0, 0), InlineData("capture", 150, 3), InlineData("training", 0, 0), InlineData("escort", 0, 0), InlineData("assault", 0, 0), InlineData("airport", 150, 3)]
+    [InlineData("deathmatch", 0, 0), InlineData("capture", 150, 3), InlineData("training", 0, 0)]
+    [InlineData("escort", 0, 0), InlineData("assault", 0, 0), InlineData("airport", 150, 3)]
     public void Game_and_server_agree_to_the_end(string mode, int delay, int loss)
     {
         using var match = new Match(new(mode, Delay: delay, Loss: loss), static _ => { });

@@ -31,5 +31,9 @@ public abstract class HudTest
 
     protected static BattleFigures Figures(int level = 1, int reborn = -1) => new(reborn, level, 3, 1, 4, 12, 7);
 
-    protected static (float Left, float Right) Edges(Widget part) => (part.Min.X + part.Transform.LocalPosition.X, part.Max.X + part.Transform.LocalPosition.X);
+    protected static (float Left, float Right) Edges(Widget part)
+    {
+        var at = part.Transform.LocalPosition.X;
+        return (at + part.Min.X, at + part.Max.X);
+    }
 }

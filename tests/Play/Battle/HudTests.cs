@@ -52,10 +52,15 @@ public sealed class HudTests : HudTest
         Assert.InRange(Box.Of(Lines()[^1]).Size.X, 400, 700);
         Assert.All(Lines(), static line => Assert.Equal(0, Box.Of(line).Max.X + line.LocalPosition.X, 0.5f));
         // Who has sunk whom, beside each other.
-        Assert.All(Lines().SkipLast(1).Select(static line => line.Object.Get<UIKillTip>()!), static line => Assert.True(Edges(line.KillLabel).Right <= Edges(line.KillIcon).Left && Edges(line.KillIcon).Right <= Edges(line.TargetLabel).Left));
+        foreach (var line in Lines().SkipLast(1).Select(static line => line.Object.Get<UIKillTip>()!))
+        {
+            Assert.True(Edges(line.KillLabel).Right <= Edges(line.KillIcon).Left);
+            Assert.True(Edges(line.KillIcon).Right <= Edges(line.TargetLabel).Left);
+        }
         for (var i = 0; i < 20; i++) hud.AddKillTip($"{i}", "Bram");
         Assert.InRange(Lines().Sum(static line => Box.Of(line).Size.Y), 300, hud.maxTipSize);
-        Assert.Equal(Enumerable.Range(20 - Lines().Count, Lines().Count).Select(static i => $"{i}"), Lines().Select(static line => line.Object.Get<UIKillTip>()!.KillLabel.Text));
+        var newest = Enumerable.Range(20 - Lines().Count, Lines().Count).Select(static i => $"{i}");
+        Assert.Equal(newest, Lines().Select(static line => line.Object.Get<UIKillTip>()!.KillLabel.Text));
         Play(8);
         Assert.All(Lines(), static line => Assert.Equal(1, line.Object.Get<UIKillTip>()!.backDrop.Alpha));
         Play(3);
@@ -105,7 +110,10 @@ public sealed class HudTests : HudTest
         var ring = hud.torpedoUI;
         hud.ShowTorpedoes([-10, 10, 90]);
         hud.ShowPlanes([180]);
-        Assert.Equal(("torpedo_cd", 1, "torpedo_cd", 1, "ft_cd", 1, 0), (ring.frontIcon!.SpriteName, ring.frontIcon.Alpha, ring.rightIcon!.SpriteName, ring.rightIcon.Alpha, ring.backIcon!.SpriteName, ring.backIcon.Alpha, ring.leftIcon!.Alpha));
+        Assert.Equal(("torpedo_cd", 1), (ring.frontIcon!.SpriteName, ring.frontIcon.Alpha));
+        Assert.Equal(("torpedo_cd", 1), (ring.rightIcon!.SpriteName, ring.rightIcon.Alpha));
+        Assert.Equal(("ft_cd", 1), (ring.backIcon!.SpriteName, ring.backIcon.Alpha));
+        Assert.Equal(0, ring.leftIcon!.Alpha);
         Assert.True(ring.frontDrop!.Alpha > ring.rightDrop!.Alpha && ring.rightDrop.Alpha > 0);
     }
 
@@ -164,7 +172,10 @@ public sealed class HudTests : HudTest
         hud.ShowEnemyHit(1, 2, 3, 4, 5);
         hud.ShowPLHit(6);
         Play(1.2);
-        Assert.Equal(["Cannon 1", "SubGun 2", "Torpedo 3", "Plane 4", "Shot X6", "Depth 5"], panel.gridHit.Transform.Children.OrderByDescending(static line => line.LocalPosition.Y).Select(static line => $"{line.Object.Name} {line.Object.GetBelow<Label>()!.Text}"));
+        var lines = panel.gridHit.Transform.Children.OrderByDescending(static line => line.LocalPosition.Y);
+        Assert.Equal(
+            ["Cannon 1", "SubGun 2", "Torpedo 3", "Plane 4", "Shot X6", "Depth 5"],
+            lines.Select(static line => $"{line.Object.Name} {line.Object.GetBelow<Label>()!.Text}"));
     }
 
     /// <summary>Salvoes are closest at the top of the pulse.</summary>

@@ -322,8 +322,9 @@ public sealed class KeyTests : SeaTest
         // The best of each side stands above, and whoever was sunk below.
         Assert.Equal(Row(Own).Transform, Beside(Own).MaxBy(static row => row.LocalPosition.Y));
         Assert.Equal(Row(enemy).Transform, Beside(enemy).MinBy(static row => row.LocalPosition.Y));
-        foreach (var (status, isGone) in new[] { (PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS, true), (PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS, false) })
+        foreach (var isGone in new[] { true, false })
         {
+            var status = isGone ? PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS : PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS;
             Own.Send(new PB_TN_SC_PlayerInfo { frame = (uint)Fight.Frame, player_id = enemy.Id, status = status });
             Game.Play(0.5f);
             Assert.Equal(isGone, Row(enemy).spriteWifi.Active);

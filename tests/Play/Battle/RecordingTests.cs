@@ -5,8 +5,8 @@ using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Ui.Dialogs;
+using Tessarn.Shared.Account;
 using Tessarn.Shared.Base;
 using Tessarn.Shared.Protocol.Records;
 using Tessarn.Shared.Sim;
@@ -29,8 +29,9 @@ public sealed class RecordingTests : SeaTest
         Begin("regular");
         sample.Harbour.Lobby.Do(() =>
         {
-            var (world, own) = (sample.Harbour.World, GameCore.Instance.pd!.id);
-            world.Accounts.Open(own)!.replays = [new() { battleId = "b1", timestamp = world.Now, team1 = new() { players = [] }, team2 = new() { players = [] } }];
+            var world = sample.Harbour.World;
+            var fought = new Replay { battleId = "b1", timestamp = world.Now, team1 = new() { players = [] }, team2 = new() { players = [] } };
+            world.Accounts.Open(Me.id)!.replays = [fought];
         });
         Game.Play(2);
         Game.Hand.Tap("MenuRecord");
@@ -61,7 +62,8 @@ public sealed class RecordingTests : SeaTest
     /// <param name="share">How much of it the servers still have.</param>
     void Watch(float share = 1)
     {
-        sample.Harbour.World.Recordings.Keep(GameCore.Instance.pd!.id, "b1", battle.Value.Recording[..(int)(battle.Value.Recording.Length * share)]);
+        var whole = battle.Value.Recording;
+        sample.Harbour.World.Recordings.Keep(Me.id, "b1", whole[..(int)(whole.Length * share)]);
         Game.ReachLive(() => Game.Hand.Sees("ItemRecord(Clone)"));
         Game.Play(1);
         Game.Hand.Tap("BtnGet");
@@ -76,7 +78,8 @@ public sealed class RecordingTests : SeaTest
         Game.Play(8);
         Assert.Equal((false, false), (Game.Stage.Platform.HoldsMouse, Hud.startUI.mapName.Object.IsActive));
         // There is nobody to talk to, and nothing to lose.
-        Assert.Equal("", Signs.Showing(("deeds", Hud.itemKDA), ("chat", Hud.itemChat.Object), ("way out", Hud.settingBtn), ("controls", Hud.pc.Object)));
+        Assert.Equal("", Signs.Showing(
+            ("deeds", Hud.itemKDA), ("chat", Hud.itemChat.Object), ("way out", Hud.settingBtn), ("controls", Hud.pc.Object)));
         Assert.InRange(Aside(), 0, 0.2f);
 
         var far = Camera.Transform.Position.Y;
@@ -104,29 +107,33 @@ public sealed class RecordingTests : SeaTest
         for (var i = 0; i < 6; i++) Drag(Vector2.UnitX);
         Assert.InRange(MathF.Abs(Camera.Position.X), 10, Battle.map.minimapSize[2] / 2);
         Assert.False(IsFramed());
-
-        // By shares of the screen, to the right and upwards.
-        void Drag(Vector2 share)
-        {
-            Game.Hand.Press("ItemReplayToolbar(Clone)/Drag");
-            var mouse = Game.Stage.Pointers.Current!.Position;
-            // A real mouse tells of several steps in one frame.
-            for (var i = 0; i < 8; i++) Game.Stage.Pointers.Move(0, mouse += share * new Vector2(Game.Stage.Display.Width, Game.Stage.Display.Height) / 8);
-            Game.Stage.Pointers.Release(0, mouse);
-            Game.Play(1.5f);
-        }
-
-        // On the small map, a frame stands around what is seen.
-        static bool IsFramed()
-        {
-            var (ship, sides) = (Hud.battleMap.mapTrans.Children.First(static it => it.Object.Name.StartsWith("BMShip")).Position, Hud.battleMap.CameraLines.Select(static side => side.Transform.Position).ToList());
-            return ship.X > sides.Min(static at => at.X) && ship.X < sides.Max(static at => at.X) && ship.Y > sides.Min(static at => at.Y) && ship.Y < sides.Max(static at => at.Y);
-        }
-
-        float Aside() => Vector2.Distance(View(Followed.GetPos()), new(0.5f));
-
-        Vector2 View(Vector2 place) => Camera.Object.Get<Camera>()!.WorldToViewport(new(place.X, 0, place.Y)).AsVector2();
     }
+
+    /// <param name="share">Of the screen, to the right and upwards.</param>
+    void Drag(Vector2 share)
+    {
+        Game.Hand.Press("ItemReplayToolbar(Clone)/Drag");
+        var (mouse, screen) = (Game.Stage.Pointers.Current!.Position, new Vector2(Game.Stage.Display.Width, Game.Stage.Display.Height));
+        // A real mouse tells of several steps in one frame.
+        for (var i = 0; i < 8; i++) Game.Stage.Pointers.Move(0, mouse += share * screen / 8);
+        Game.Stage.Pointers.Release(0, mouse);
+        Game.Play(1.5f);
+    }
+
+    /// <summary>On the small map, a frame stands around what is seen.</summary>
+    static bool IsFramed()
+    {
+        var ship = Hud.battleMap.mapTrans.Children.First(static it => it.Object.Name.StartsWith("BMShip")).Position;
+        var sides = Hud.battleMap.CameraLines.Select(static side => side.Transform.Position).ToList();
+        return IsBetween(ship.X, sides.Select(static at => at.X)) && IsBetween(ship.Y, sides.Select(static at => at.Y));
+    }
+
+    static bool IsBetween(float place, IEnumerable<float> sides) => place > sides.Min() && place < sides.Max();
+
+    /// <summary>How far the ship that is followed lies from the middle.</summary>
+    float Aside() => Vector2.Distance(View(Followed.GetPos()), new(0.5f));
+
+    Vector2 View(Vector2 place) => Camera.Object.Get<Camera>()!.WorldToViewport(new(place.X, 0, place.Y)).AsVector2();
 
     [Fact]
     public void A_recording_runs_as_fast_as_it_is_told_to_until_the_winners_are_stamped()
@@ -157,9 +164,11 @@ public sealed class RecordingTests : SeaTest
         // The winners are told, and the double speed ends with the recording.
         Game.Reach(() => Game.Stage.FindAny<ScoreTotalPop>() != null);
         Game.Play(2);
-        Assert.Equal((true, false, false), (Game.Hand.Sees("PopScoreTotal(Clone)/Self/Result"), Game.Hand.Sees("PopScoreTotal(Clone)/Enemy/Result"), Game.Hand.Sees("ItemReplayToolbar(Clone)")));
+        Assert.True(Game.Hand.Sees("PopScoreTotal(Clone)/Self/Result"));
+        Assert.False(Game.Hand.Sees("PopScoreTotal(Clone)/Enemy/Result"));
+        Assert.False(Game.Hand.Sees("ItemReplayToolbar(Clone)"));
         Game.Hand.Tap("PopScoreTotal(Clone)/BtnClose");
-        Game.Reach(() => Game.Stage.SceneName == "NewOutside");
+        ReachTheLobby();
         var (time, real) = (Game.Stage.Clock.Time, Game.Stage.Clock.RealTime);
         Game.Play(2);
         Assert.Equal(Game.Stage.Clock.RealTime - real, Game.Stage.Clock.Time - time, 0.01);
@@ -172,11 +181,11 @@ public sealed class RecordingTests : SeaTest
     {
         Watch(share: 0.1f);
         Game.Reach(TipTools.HasDailog, 60);
-        Game.Hand.Tap("KTD-dailog/SpriteBg/BtnConfirm");
-        Game.Reach(() => Game.Stage.SceneName == "NewOutside");
+        AnswerTheDialog();
+        ReachTheLobby();
         Watch();
         Game.Hand.Tap(Bar + "Close");
-        Game.Reach(() => Game.Stage.SceneName == "NewOutside");
+        ReachTheLobby();
         Game.ReachLive(() => Game.Hand.Sees("ItemRecord(Clone)"));
         Assert.Equal("Watched", Game.Hand.Find("ItemRecord(Clone)").Transform.Read("LabelView"));
     }

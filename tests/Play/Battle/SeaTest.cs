@@ -2,12 +2,10 @@ using System.Numerics;
 using Tessarn.Engine.Graphics;
 using Tessarn.Engine.Input;
 using Tessarn.Engine.Scenes;
-using Tessarn.Engine.Sound;
 using Tessarn.Engine.Widgets;
 using Tessarn.Game.Battle.Controls;
 using Tessarn.Game.Battle.Hud;
 using Tessarn.Game.Battle.Session;
-using Tessarn.Game.Battle.World;
 using Tessarn.Game.Flow;
 using Tessarn.Game.Lobby.Match;
 using Tessarn.Harbour.Battle;
@@ -24,7 +22,7 @@ using Tessarn.Workbench;
 namespace Tessarn.Tests.Play.Battle;
 
 /// <summary>Battles that the lobby opens, seen by a captain of either side. The other ships lie still and do what the test wants.</summary>
-public abstract class SeaTest : IDisposable
+public abstract partial class SeaTest : IDisposable
 {
     protected const int Battleship = 0, Destroyer = 2, Carrier = 12, Submarine = 13;
     protected const int CaptureMap = 1, DeathmatchMap = 2, EscortMap = 3, AssaultMap = 4, AirportMap = 5;
@@ -62,12 +60,8 @@ public abstract class SeaTest : IDisposable
     protected static GameBattle Battle => GameCore.Instance.GetGameBattle()!;
     protected static BatUISource Hud => (BatUISource)Battle.batUI;
     protected static PlayerController Controls => (PlayerController)Battle.pc;
-    /// <summary>The table of who has done what, while it is open.</summary>
-    protected ScoreTotalPop Table => Game.Stage.FindAny<ScoreTotalPop>()!;
 
     private protected Seat Own => Fight.Seats.First(static seat => seat.Captain != null);
-    /// <summary>A captain's row in it.</summary>
-    private protected ScoreRow Row(Seat of) => Table.Object.AllBelow<ScoreRow>().Find(row => row.Data?.GetId() == of.Id)!;
     private protected List<Seat> Mates => [.. Fight.Seats.Where(seat => seat != Own && IsOurs(seat))];
     private protected List<Seat> Enemies => [.. Fight.Seats.Where(seat => !IsOurs(seat))];
     private protected bool IsOurs(Seat seat) => seat.Team == Own.Team;
@@ -139,6 +133,7 @@ public abstract class SeaTest : IDisposable
     /// <summary>The battle runs, and he sees it.</summary>
     protected static bool IsAtSea() => GameCore.Instance.battle is { state: BattleState.RUN_GAME };
 
+    /// <summary>Somebody hits another, who is sunk by it if nothing else is said.</summary>
     private protected void Strike(Seat by, Seat victim, float points = Deadly, GUN_TYPE type = GUN_TYPE.GUN_HE_CANNON)
     {
         using (Fight.Enter()) Fight.Gunnery.Hit(by, victim, victim.Body.GetPos(), type, points, Fight.Frame);
@@ -170,7 +165,8 @@ public abstract class SeaTest : IDisposable
     protected KVBattleNetworkMT Dial(string account, Action<BattleRecord?> hear)
     {
         var line = new KVBattleNetworkMT(GameConfig.SERVER, GameConfig.BAT_PORT);
-        line.AddConnectedListener(() => line.SendPacket(NetPacket.Build(new PB_TN_CS_Login { user_id = account, version = GameConfig.BATTLE_VERSION })));
+        var login = new PB_TN_CS_Login { user_id = account, version = GameConfig.BATTLE_VERSION };
+        line.AddConnectedListener(() => line.SendPacket(NetPacket.Build(login)));
         line.AddHandleMsgListener((_, packet) => hear(Messages.Read(packet)));
         line.Connect();
         Game.Stage.Input += line.Update;
@@ -190,20 +186,6 @@ public abstract class SeaTest : IDisposable
         Game.Reach(() => helmsman.LookAt(way), 20);
     }
 
-    /// <summary>What the captain reads when he presses a weapon's button; empty if it does its work.</summary>
-    protected string Refusal(Key trigger)
-    {
-        var before = Hud.killPanel.msgHint.Object.IsActive;
-        Game.Stage.Keyboard.Press(trigger);
-        var heard = Sounds(0.2f);
-        Game.Stage.Keyboard.Release(trigger);
-        Game.Play(0.2f);
-        var why = Hud.killPanel.msgHint is { Object.IsActive: true, Alpha: > 0 } hint ? hint.keyText : "";
-        // It is heard, too, save what he reads while the guns go on.
-        if (!before && why is not ("" or "Target is Out of turrets' range")) Assert.Contains("TouchWarn", heard);
-        return why;
-    }
-
     /// <summary>The way on a bearing from the own bow, in degrees to starboard.</summary>
     protected Vector2 FromBow(float bearing) =>
         Vector2.Transform(Own.Body.box2d.bodyForward, Matrix3x2.CreateRotation(-float.DegreesToRadians(bearing)));
@@ -212,6 +194,7 @@ public abstract class SeaTest : IDisposable
     private protected void LayBeside(Seat other, float bearing, float away = 60) =>
         Put(other, Own.Body.GetPos() + FromBow(bearing) * away, FromBow(bearing + 90));
 
+    /// <summary>Lays a ship there, her bow on that way.</summary>
     private protected void Put(Seat seat, Vector2 place, Vector2 ahead)
     {
         var (hull, bow) = (seat.Body.box2d, seat.Body.box2d.bodyForward);
@@ -232,64 +215,7 @@ public abstract class SeaTest : IDisposable
         else Fight.Torpedoes.Launch(by, shot, gun, Fight.Frame);
     }
 
+    /// <summary>Her tubes, or her aircraft.</summary>
     private protected static CannonProperty Weapon(Seat of) =>
         of.Body.property.cannons.Find(static gun => gun.type is ShipDB.GUN_TORPEDO or ShipDB.GUN_PLANE)!;
-
-    /// <summary>At whom the captain aims, by the arrows between the ships and their plates.</summary>
-    protected static IEnumerable<string> Aimed() => Battle.remoteWorld!.ships
-        .Where(static ship => Seen(ship).shipUI is { pointer.Object.IsActive: true }).Select(static ship => ship.property.nickName);
-
-    /// <summary>A ship as the screen shows her.</summary>
-    private protected static ViewShipObj Seen(Seat seat) => Seen(Battle.remoteWorld!.GetShipById(seat.Id)!);
-    protected static ViewShipObj Seen(PhysicsShipObj ship) => (ViewShipObj)ship.viewObj!;
-
-    private protected static bool Burns(ViewShipObj ship) => ship.shipTrans.Object.Get<ShipBurnEmitSys>()!.pSysFire!.IsPlaying;
-
-    private protected static float Soot(ViewShipObj ship) => ship.shipTrans.Object.Get<Model>()!.Soot;
-
-    /// <summary>What was made of a template, and is there now.</summary>
-    protected IEnumerable<Transform> Clones(string template) =>
-        Game.Stage.Roots.Where(it => it.IsActive && it.Name == template + "(Clone)").Select(static it => it.Transform);
-
-    /// <summary>Where they are.</summary>
-    protected List<Vector2> Seen(string template) => [.. Clones(template).Select(static it => FromAbove(it.Position))];
-
-    /// <summary>A place or a way in the scene, as it is on the map.</summary>
-    protected static Vector2 FromAbove(Vector3 place) => new(place.X, place.Z);
-
-    /// <summary>Where shells and torpedoes burst.</summary>
-    protected IEnumerable<Vector2> Bursts() => new[] { "Explosion_1", "Explosion_3", "paodan_inwater_big", "paodan_inwater_huge" }.SelectMany(Seen);
-
-    /// <summary>All that flies, runs or bursts. Crates come and go.</summary>
-    protected List<string> Things() =>
-        [.. Game.Stage.Roots.Where(static it => it.IsActive && it.Name != "Armor(Clone)").Select(static it => it.Name).Order()];
-
-    /// <summary>Nothing stays in the air or on the water.</summary>
-    protected void IsLeftAsBefore(List<string> things)
-    {
-        Game.PlayUntil(() => Things().SequenceEqual(things), 40);
-        Assert.Equal(things, Things());
-    }
-
-    /// <summary>All that sounds without end, music too.</summary>
-    protected IEnumerable<string> Loops() => Playing().Where(static sound => sound.Loop).Select(static sound => sound.Clip!.Name).Order();
-
-    /// <summary>Plays on, and answers what sounds meanwhile.</summary>
-    protected HashSet<string> Sounds(float seconds)
-    {
-        var heard = new HashSet<string>();
-        Game.PlayUntil(() =>
-        {
-            heard.UnionWith(Heard());
-            return false;
-        }, seconds);
-        return heard;
-    }
-
-    /// <summary>All that sounds now.</summary>
-    protected IEnumerable<string> Heard() => Playing().Select(static sound => sound.Clip!.Name);
-
-    /// <summary>What is hidden is silent.</summary>
-    IEnumerable<SoundSource> Playing() =>
-        Game.Stage.Roots.SelectMany(static root => root.AllBelow<SoundSource>(hiddenToo: false)).Where(static sound => sound.IsPlaying);
 }

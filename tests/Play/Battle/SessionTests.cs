@@ -35,8 +35,8 @@ public class SessionTests
         match.Seat.Send(new PB_TN_PlayerLeave { player_id = mate });
         match.Play(1);
         Assert.Equal([mate], match.Battle.battleChatRoom!.leavePlayerIds);
-        var isBack = new PB_TN_SC_PlayerInfo { frame = (uint)match.Fight.Frame, player_id = mate, status = PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS };
-        match.Seat.Send(isBack);
+        const PLAYER_STATUS_TYPE isBack = PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS;
+        match.Seat.Send(new PB_TN_SC_PlayerInfo { frame = (uint)match.Fight.Frame, player_id = mate, status = isBack });
         match.Play(1);
         Assert.Empty(match.Battle.battleChatRoom.leavePlayerIds);
     }

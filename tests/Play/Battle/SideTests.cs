@@ -107,10 +107,11 @@ public sealed partial class SideTests : StoryTest
         foreach (var (half, isOurs) in new[] { (poster.itemAlly, true), (poster.itemEnemy, false) })
         {
             Assert.Equal(Told(map, TeamOf(isOurs)).Task, half.Child<Label>("SpriteTag/LabelName").keyText);
-            var rows = half.Object.AllBelow<BattleInfoRow>();
+            var rows = half.Object.AllBelow<BattleInfoRow>().OrderBy(static row => row.labelName.Text).ToList();
+            var captains = SeatsOf(isOurs).OrderBy(static seat => seat.User.nickname);
             Assert.Equal(
-                SeatsOf(isOurs).OrderBy(static seat => seat.User.nickname).Select(seat => (seat.User.nickname, Design(seat).name.ToUpperInvariant(), ColorOf(seat))),
-                rows.OrderBy(static row => row.labelName.Text).Select(static row => (row.labelName.Text, row.labelShipName.keyText, row.labelName.Color)));
+                captains.Select(seat => (seat.User.nickname, Design(seat).name.ToUpperInvariant(), ColorOf(seat))),
+                rows.Select(static row => (row.labelName.Text, row.labelShipName.keyText, row.labelName.Color)));
             Assert.DoesNotContain(rows, static row => row.spriteWifi.Object.IsActive);
         }
     }

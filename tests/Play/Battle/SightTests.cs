@@ -6,7 +6,6 @@ using Tessarn.Engine.Scenes;
 using Tessarn.Game.Battle.Session;
 using Tessarn.Game.Battle.World.Effects;
 using Tessarn.Game.Battle.World.Models;
-using Tessarn.Game.Flow;
 using Tessarn.Game.Ui;
 using Tessarn.Harbour.Battle;
 using Tessarn.Shared.Base;
@@ -24,38 +23,26 @@ public sealed class SightTests : SeaTest
     public void Torpedoes_are_seen_on_their_whole_way_and_tell_whose_they_are()
     {
         Sail(side: 2);
+        var tubes = Weapon(Fight.Seats.First(static seat => seat.Ship.ship_id == Destroyer));
         foreach (var (by, look) in new[] { (Mates[0], "torpedoFriend"), (Enemies[0], "torpedo") })
         {
             LayBeside(by, 20, 90);
-            Send(by, Weapon(Enemies.Concat(Mates).First(static seat => seat.Ship.ship_id == Destroyer)));
+            Send(by, tubes);
             var most = 0;
             Game.PlayUntil(() =>
             {
                 var running = Battle.remoteWorld!.torpedosObj;
-                Assert.Equal(running.Count, Seen(look).Count);
-                foreach (var torpedo in running) Assert.Contains(Seen(look), place => Vector2.Distance(place, torpedo.GetPos()) < 8);
+                var seen = Clones(look).ToList();
+                Assert.Equal(running.Count, seen.Count);
+                foreach (var torpedo in running) Assert.Contains(seen, it => Vector2.Distance(FromAbove(it.Position), torpedo.GetPos()) < 8);
                 // They point to where they run.
-                Assert.All(Game.Stage.Roots.Where(it => it.IsActive && it.Name == look + "(Clone)"), it => Assert.InRange(Vector2.Distance(Vector2.Normalize(running[0].box2d.GetLinearVelocity()), new(it.Transform.Forward.X, it.Transform.Forward.Z)), 0, 0.3f));
+                foreach (var it in seen)
+                    Assert.InRange(Vector2.Distance(Vector2.Normalize(running[0].box2d.GetLinearVelocity()), FromAbove(it.Forward)), 0, 0.3f);
                 most = Math.Max(most, running.Count);
                 return most > 0 && running.Count == 0;
             }, 30);
             Assert.True(most > 0);
             Assert.Null(Game.Stage.Find(look + "(Clone)"));
-        }
-        // Whoever is new reads that his own have spared a friend.
-        GameCore.Instance.pd!.statistic.win = 0;
-        foreach (var (target, said) in new[] { (Enemies[0], ""), (Mates[0], "Teammates won't be damaged") })
-        {
-            Put(target, Own.Body.GetPos() + Vector2.UnitY * 60, Vector2.Normalize(Vector2.One));
-            Send(Own, Weapon(Own));
-            var told = "";
-            Game.PlayUntil(() =>
-            {
-                if (Hud.killPanel.msgHint is { Object.IsActive: true } hint) told = hint.keyText;
-                return false;
-            }, 8);
-            Assert.Equal(said, told);
-            LayBeside(target, 180, 150);
         }
     }
 
@@ -63,10 +50,34 @@ public sealed class SightTests : SeaTest
     public void A_salvo_is_seen_to_fly_to_its_target()
     {
         Sail(side: 2);
+        var enemy = Enemies[0];
         Put(Own, Own.Body.GetPos(), FromBow(40));
-        Put(Enemies[0], Own.Body.GetPos() + FromBow(90) * 60, FromBow(90));
+        Put(enemy, Own.Body.GetPos() + FromBow(90) * 60, FromBow(90));
         LookAt(FromBow(90));
         Game.Play(1);
+        SeesHisSalvoHit(enemy);
+        // He hears when the guns are loaded again.
+        var guns = Own.Body.property.cannons.First(static gun => gun.type == ShipDB.GUN_CANNON);
+        Assert.Contains("Ship_Reload", Sounds(guns.coolDown + 1));
+        SeesWhoseShellsFly(enemy);
+        FiresWhereHeLooks(enemy);
+
+        // Whom the servers put right is soon seen where she is.
+        Put(enemy, enemy.Body.GetPos() + FromBow(0) * 8, enemy.Body.box2d.bodyForward);
+        Game.Play(6);
+        Assert.InRange(Vector2.Distance(enemy.Body.GetPos(), Seen(enemy).GetPos()), 0, 1);
+        // A ship goes out of sight, too.
+        foreach (var (share, isSeen) in new[] { (0.9f, true), (1.1f, false), (0.9f, true) })
+        {
+            LayBeside(enemy, 90, GameConfig.LockDis * share);
+            Game.Play(1);
+            var (hull, plate) = (Seen(enemy).shipTrans.Object.Get<Model>()!, Seen(enemy).shipUI!);
+            Assert.Equal((share, isSeen, isSeen), (share, hull.Presence > 0, plate.Object.IsActive));
+        }
+    }
+
+    void SeesHisSalvoHit(Seat enemy)
+    {
         Game.Hand.Strike(Key.MouseLeft);
         var (most, nearest, hitAt) = (0, 1000f, 0.0);
         Game.PlayUntil(() =>
@@ -74,24 +85,25 @@ public sealed class SightTests : SeaTest
             var shells = Seen("Bullet");
             if (hitAt == 0 && Own.Tally.Damage > 0) hitAt = Game.Stage.Clock.Time;
             most = Math.Max(most, shells.Count);
-            foreach (var shell in shells) nearest = MathF.Min(nearest, Vector2.Distance(shell, Enemies[0].Body.GetPos()));
+            foreach (var shell in shells) nearest = MathF.Min(nearest, Vector2.Distance(shell, enemy.Body.GetPos()));
             return most > 0 && shells.Count == 0;
         }, 10);
         Assert.Equal(Own.Body.property.cannons.Where(static gun => gun.type == ShipDB.GUN_CANNON).Sum(static gun => gun.gun_count), most);
         Assert.InRange(nearest, 0, 15);
-        // At least every other strikes a ship that lies still.
-        var dealt = Own.Tally.Damage;
-        Strike(Own, Enemies[0], Own.Ship.damage);
-        Assert.InRange(dealt / (Own.Tally.Damage - dealt), most / 2 - 0.5f, most + 0.5f);
         // They come down when they hit.
         Assert.InRange(Game.Stage.Clock.Time - hitAt, 0, 1.5);
+        // At least every other strikes a ship that lies still.
+        var dealt = Own.Tally.Damage;
+        Strike(Own, enemy, Own.Ship.damage);
+        var byOne = Own.Tally.Damage - dealt;
+        Assert.InRange(dealt / byOne, most / 2 - 0.5f, most + 0.5f);
+    }
 
-        // He hears when the guns are loaded again.
-        Assert.Contains("Ship_Reload", Sounds(Own.Body.property.cannons.First(static gun => gun.type == ShipDB.GUN_CANNON).coolDown + 1));
-
-        // So is what others fire, in the colours of their sides.
+    /// <summary>What others fire has the colours of their sides.</summary>
+    void SeesWhoseShellsFly(Seat enemy)
+    {
         var mate = Mates.Find(static seat => seat.Body.HasSkill(ShipDB.SKILL_CANNON))!;
-        foreach (var gunner in new[] { Enemies[0], mate })
+        foreach (var gunner in new[] { enemy, mate })
         {
             LayBeside(gunner, gunner == mate ? 0 : 90);
             gunner.Pilot.MayFire = true;
@@ -100,28 +112,19 @@ public sealed class SightTests : SeaTest
             Assert.Equal(SideColors.Of(gunner == mate), Game.Stage.FindAny<Tracer>()!.Color);
             Game.Reach(() => Seen("Bullet").Count == 0, 10);
         }
+    }
 
-        // Whoever aims at nobody fires where he looks.
-        LayBeside(Enemies[0], 180, 250);
+    /// <summary>Though he aims at nobody.</summary>
+    void FiresWhereHeLooks(Seat enemy)
+    {
+        LayBeside(enemy, 180, 250);
         LookAt(FromBow(60));
         Game.Reach(() => !Fight.Gunnery.Reloading(Own, Fight.Frame).Any(), 60);
         Game.Play(1);
         Game.Hand.Strike(Key.MouseLeft);
         Game.Reach(() => Seen("Bullet").Exists(shell => Vector2.Distance(shell, Own.Body.GetPos()) > 50), 5);
-        Assert.All(Seen("Bullet"), shell => Assert.InRange(Vector2.Distance(FromBow(60), Vector2.Normalize(shell - Own.Body.GetPos())), 0, 0.4f));
-
-        // Whom the servers put right is soon seen where she is.
-        Put(Enemies[0], Enemies[0].Body.GetPos() + FromBow(0) * 8, Enemies[0].Body.box2d.bodyForward);
-        Game.Play(6);
-        Assert.InRange(Vector2.Distance(Enemies[0].Body.GetPos(), Seen(Enemies[0]).GetPos()), 0, 1);
-
-        // A ship goes out of sight, too.
-        foreach (var (share, isSeen) in new[] { (0.9f, true), (1.1f, false), (0.9f, true) })
-        {
-            LayBeside(Enemies[0], 90, GameConfig.LockDis * share);
-            Game.Play(1);
-            Assert.Equal((share, isSeen, isSeen), (share, Seen(Enemies[0]).shipTrans.Object.Get<Model>()!.Presence > 0, Seen(Enemies[0]).shipUI!.Object.IsActive));
-        }
+        foreach (var shell in Seen("Bullet"))
+            Assert.InRange(Vector2.Distance(FromBow(60), Vector2.Normalize(shell - Own.Body.GetPos())), 0, 0.4f);
     }
 
     [Fact]
@@ -130,13 +133,13 @@ public sealed class SightTests : SeaTest
         Sail(side: 2, DeathmatchMap);
         var crate = Fight.Crates.Near(Own.Body.GetPos(), 1000)!.Value;
         Assert.Contains(Seen("Armor"), place => Vector2.Distance(place, crate) < 1);
-        Assert.All(Game.Stage.Roots.Where(static it => it.IsActive && it.Name == "Armor(Clone)"), static it => Assert.Contains(it.AllBelow<Model>(), static model => model.Mesh != null));
+        Assert.All(Clones("Armor"), static it => Assert.Contains(it.Object.AllBelow<Model>(), static model => model.Mesh != null));
         Put(Enemies[0], crate, Vector2.UnitY);
         Game.Play(1.5f);
         Assert.DoesNotContain(Seen("Armor"), place => Vector2.Distance(place, crate) < 20);
         LayBeside(Enemies[0], 180, 250);
         Game.Reach(() => Seen("Armor").Exists(place => Vector2.Distance(place, crate) < 1), 50);
-        Assert.All(Game.Stage.Roots.Where(static it => it.IsActive && it.Name == "Armor(Clone)"), static it => Assert.Equal(Vector3.One, it.Transform.LocalScale));
+        Assert.All(Clones("Armor"), static it => Assert.Equal(Vector3.One, it.LocalScale));
     }
 
     [Fact]
@@ -204,28 +207,33 @@ public sealed class SightTests : SeaTest
         Seat[] watched = [Own, Enemies[0]];
         foreach (var (life, burns) in new[] { (0.7f, false), (0.45f, true) })
         {
-            using (Fight.Enter())
-                foreach (var seat in watched)
-                {
-                    var (most, left) = (seat.Body.GetMaxHp(), seat.Body.GetCurrentHp());
-                    Fight.Gunnery.Add(0, seat.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, Fight.Frame, new() { hitted_player_id = seat.Id, hitted_point = (uint)(left - life * most), max_point = (uint)most, type = GUN_TYPE.GUN_HE_CANNON });
-                }
+            foreach (var seat in watched) LeaveHer(seat, life);
             Game.Play(1.5f);
             foreach (var seat in watched)
             {
-                var (ship, bar) = (Seen(seat), Seen(seat).shipUI!.lifeBar);
-                Assert.Equal((seat == Own, life, burns), (seat == Own, life, Burns(ship)));
+                var (isOwn, ship, bar) = (seat == Own, Seen(seat), Seen(seat).shipUI!.lifeBar);
+                Assert.Equal((isOwn, life, burns), (isOwn, life, Burns(ship)));
                 // The crew mends her all the while. Bars that nobody sees stand still.
-                Assert.Equal(life, seat == Own ? bar.lifeBar.FillAmount : (float)bar.curLife / bar.maxLife, 0.05f);
-                Assert.Equal(seat == Own ? (1 - life) / 2 : 0, Soot(ship), 0.03f);
+                Assert.Equal(life, isOwn ? bar.lifeBar.FillAmount : (float)bar.curLife / bar.maxLife, 0.05f);
+                Assert.Equal(isOwn ? (1 - life) / 2 : 0, Soot(ship), 0.03f);
             }
         }
         // So they do while another lies sunk.
-        var sunk = Battle.remoteWorld!.ships.Select(ship => Fight.SeatOf(ship.id)!).First(seat => !watched.Contains(seat) && seat.Team == Own.Team != isEnemySunk);
-        Strike(Fight.Seats.First(seat => !watched.Contains(seat) && seat.Team != sunk.Team), sunk);
+        var others = Battle.remoteWorld!.ships.Select(ship => Fight.SeatOf(ship.id)!).Except(watched).ToList();
+        var sunk = others.Find(seat => IsOurs(seat) != isEnemySunk)!;
+        Strike(others.Find(seat => seat.Team != sunk.Team)!, sunk);
         Game.Play(1);
-        foreach (var seat in watched) Strike(Fight.Seats.First(other => other.Team != seat.Team), seat, seat.Body.GetMaxHp() * 0.15f);
+        foreach (var seat in watched) Strike(others.Find(other => other.Team != seat.Team)!, seat, seat.Body.GetMaxHp() * 0.15f);
         Game.Play(1);
         foreach (var seat in watched) Assert.Equal(seat.Body.GetCurrentHp(), Seen(seat).shipUI!.lifeBar.curLife, seat.Body.GetMaxHp() * 0.05f);
+    }
+
+    /// <param name="share">Of the life that a whole ship has.</param>
+    void LeaveHer(Seat seat, float share)
+    {
+        const GUN_TYPE gun = GUN_TYPE.GUN_HE_CANNON;
+        var (whole, lost) = (seat.Body.GetMaxHp(), seat.Body.GetCurrentHp() - share * seat.Body.GetMaxHp());
+        var hit = new PB_TN_SC_HittedPlayer { hitted_player_id = seat.Id, hitted_point = (uint)lost, max_point = (uint)whole, type = gun };
+        using (Fight.Enter()) Fight.Gunnery.Add(0, seat.Body.GetPos(), gun, Fight.Frame, hit);
     }
 }

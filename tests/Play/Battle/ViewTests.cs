@@ -31,11 +31,12 @@ public sealed class ViewTests : SeaTest
             return false;
         }, 3);
         Assert.True(isHigh);
-        var (ship, horizon) = (View(new(own.GetPos().X, 0, own.GetPos().Y)), View(camera.Transform.Position + new Vector3(camera.GetCameraPlaneForward().X, 0, camera.GetCameraPlaneForward().Y) * 1000));
-        Assert.InRange(ship, 0.2f, 0.5f);
-        Assert.InRange(horizon, 0.5f, 0.85f);
+        Assert.InRange(HeightOf(own.GetPos()), 0.2f, 0.5f);
+        var horizon = camera.Position + camera.GetCameraPlaneForward() * 3000;
+        Assert.InRange(HeightOf(horizon), 0.5f, 0.85f);
 
-        float View(Vector3 place) => camera.Object.Get<Camera>()!.WorldToViewport(place).Y;
+        // Of a place on the sea, in the picture.
+        float HeightOf(Vector2 place) => camera.Object.Get<Camera>()!.WorldToViewport(new(place.X, 0, place.Y)).Y;
     }
 
     [Fact]
@@ -72,16 +73,18 @@ public sealed class ViewTests : SeaTest
         var middle = own + Vector2.Normalize(Game.Stage.FindAny<CameraFllow>()!.Position - own) * (away + radius);
         var rock = new SceneObject("Rock").Add<Island>();
         rock.Transform.Position = new(middle.X, 0, middle.Y);
-        rock.Terrain = new(size, size, [.. Enumerable.Range(0, size * size).Select(i => new Vector2(i % size - radius + 0.5f, i / size - radius + 0.5f).Length() < radius ? height : -2)], new float[size * size]);
+        var places = Enumerable.Range(0, size * size).Select(static i => new Vector2(i % size - radius + 0.5f, i / size - radius + 0.5f));
+        rock.Terrain = new(size, size, [.. places.Select(place => place.Length() < radius ? height : -2)], new float[size * size]);
         return rock.Object;
     }
 
     [Fact]
     public void The_view_follows_the_mouse_in_the_same_time_and_as_far_at_any_frame_rate()
     {
-        var looks = new[] { 20, 30, 60 }.Select(fps =>
+        var looks = new[] { 30, 20, 60 }.Select(fps =>
         {
-            Begin("vip", fps: fps);
+            // Each test begins with 30.
+            if (fps != 30) Begin("vip", fps: fps);
             Sail(side: 2, CaptureMap);
             return (Quick: Turn(0.5f, fps), Slow: Turn(2, fps));
         }).ToList();

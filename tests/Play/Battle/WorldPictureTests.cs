@@ -49,7 +49,8 @@ public sealed class WorldPictureTests : IDisposable
         var without = Picture();
         var changes = with.Zip(without, Vector3.Distance).ToArray();
         var least = MathF.Max(changes.Max() / 2, 20);
-        return [.. from change in changes.Index() where change.Item > least select new Vector2(change.Index % Width + 0.5f, change.Index / Width + 0.5f)];
+        var changed = Enumerable.Range(0, changes.Length).Where(i => changes[i] > least);
+        return [.. changed.Select(static i => new Vector2(i % Width + 0.5f, i / Width + 0.5f))];
 
         Vector3[] Picture()
         {
@@ -57,7 +58,8 @@ public sealed class WorldPictureTests : IDisposable
             stage.Frame(0);
             window.IsDrawing = false;
             var image = Raylib.LoadImageFromTexture(window.Picture.Texture);
-            var pixels = Enumerable.Range(0, Width * Height).Select(i => Raylib.GetImageColor(image, i % Width, i / Width)).Select(static color => new Vector3(color.R, color.G, color.B)).ToArray();
+            var colors = Enumerable.Range(0, Width * Height).Select(i => Raylib.GetImageColor(image, i % Width, i / Width));
+            var pixels = colors.Select(static color => new Vector3(color.R, color.G, color.B)).ToArray();
             Raylib.UnloadImage(image);
             return pixels;
         }
@@ -91,9 +93,11 @@ public sealed class WorldPictureTests : IDisposable
             new SceneObject(what, ship).Add(part);
             for (var i = 0; i < 20; i++) { ship.Position += ship.Forward; stage.Frame(0.1); }
             camera.Transform.Position = ship.Position - camera.Transform.Forward * away;
-            var places = Show(ship.Object).ConvertAll(pixel => { var ray = camera.ScreenRay(pixel); return ship.ToLocal(ray.At(-ray.Origin.Y / ray.Direction.Y)); });
-            Assert.True(places.Count > 0, $"No {what} is seen");
-            var found = new Vector4(-places.Min(static p => p.X), places.Max(static p => p.X), -places.Min(static p => p.Z), places.Max(static p => p.Z));
+            var rays = Show(ship.Object).ConvertAll(camera.ScreenRay);
+            Assert.True(rays.Count > 0, $"No {what} is seen");
+            var places = rays.ConvertAll(ray => ship.ToLocal(ray.At(-ray.Origin.Y / ray.Direction.Y)));
+            var (across, along) = (places.ConvertAll(static place => place.X), places.ConvertAll(static place => place.Z));
+            var found = new Vector4(-across.Min(), across.Max(), -along.Min(), along.Max());
             var expected = new Vector4(left, right, astern, ahead);
             Assert.True(Vector4.Distance(found, expected) < 2.5f, $"The {what} reaches to {found:f1}, not {expected}");
         }
@@ -108,11 +112,14 @@ public sealed class WorldPictureTests : IDisposable
         (camera.Transform.Position, camera.Transform.LocalEulerAngles) = (new(100, 30, -50), new(20, 70, 10));
         var (right, up, ahead) = (camera.Transform.Right, camera.Transform.Up, camera.Transform.Forward);
         // Square to the picture's edges.
-        var (wide, high) = ((camera.ViewportToWorld(new(1, 0.5f, 1)) - camera.ViewportToWorld(new(0.5f, 0.5f, 1))).Length(), MathF.Tan(float.DegreesToRadians(camera.FieldOfView / 2)));
+        var wide = Vector3.Distance(camera.ViewportToWorld(new(1, 0.5f, 1)), camera.ViewportToWorld(new(0.5f, 0.5f, 1)));
+        var high = MathF.Tan(float.DegreesToRadians(camera.FieldOfView / 2));
+        (string, int, int)[] edges =
+            [("left", -1, 0), ("right", 1, 0), ("lower", 0, -1), ("upper", 0, 1), ("lower left", -1, -1), ("upper right", 1, 1)];
         var missing = new List<string>();
         foreach (var (away, length, scale) in new[] { (5, 5, 1), (5, 60, 1), (300, 60, 20) })
         {
-            foreach (var (edge, x, y) in new[] { ("left", -1, 0), ("right", 1, 0), ("lower", 0, -1), ("upper", 0, 1), ("lower left", -1, -1), ("upper right", 1, 1) })
+            foreach (var (edge, x, y) in edges)
                 Look(edge, new(x, y), away, (right - ahead * wide * x) * x + (up - ahead * high * y) * y);
             Look("near", default, away, up * 0.3f - ahead);
             Look("far", default, end - 5, up + ahead);
@@ -137,7 +144,8 @@ public sealed class WorldPictureTests : IDisposable
         {
             var seen = Show(Pole(new(x, 9, 40), Vector3.UnitY, 8, 1));
             Assert.True(seen.Count > 0, $"What hangs at {x} isn't mirrored");
-            var (middle, expected) = (new Vector2(seen.Average(static p => p.X), seen.Average(static p => p.Y)), camera.WorldToScreen(new(x, -13, 40)));
+            var middle = new Vector2(seen.Average(static p => p.X), seen.Average(static p => p.Y));
+            var expected = camera.WorldToScreen(new(x, -13, 40));
             Assert.True(Vector2.Distance(middle, new(expected.X, expected.Y)) < 30, $"What hangs at {x} is mirrored at {middle}, not at {expected}");
         }
     }
@@ -150,8 +158,9 @@ public sealed class WorldPictureTests : IDisposable
         for (var i = 0; i < 4; i++)
         {
             var (a, b, along, first) = (ring[i], ring[(i + 1) % 4], Vector3.UnitZ * length, vertices.Count);
+            var outwards = Vector3.Normalize(a + b);
             foreach (var place in new[] { a, b, b + along, a + along })
-                vertices.Add(new() { Position = place, Normal = Vector3.Normalize(a + b), Surface = Surface.Lamp, Color = Vector3.One, Openness = 1 });
+                vertices.Add(new() { Position = place, Normal = outwards, Surface = Surface.Lamp, Color = Vector3.One, Openness = 1 });
             corners.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
         }
         var pole = new SceneObject("Pole");

@@ -58,7 +58,8 @@ public abstract class FightTest : IDisposable
         return fight;
     }
 
-    public static BattleCaptain Captain(string id, CaptainShip ship, PB_TN_SC_CrewData? crew = null) => new(id, 1, false, "Me", "SE", "", 100, 3, 1, false, 10, ship.ShipId, [ship], [crew ?? new()]);
+    public static BattleCaptain Captain(string id, CaptainShip ship, PB_TN_SC_CrewData? crew = null) => new(
+        id, Team: 1, Choose: false, "Me", "SE", "", Trophies: 100, Level: 3, Arena: 1, IsVip: false, Wins: 10, ship.ShipId, [ship], [crew ?? new()]);
 
     private protected void Step(Fight fight, int times = 1)
     {
@@ -83,22 +84,45 @@ public abstract class FightTest : IDisposable
     }
 
     /// <summary>A player takes the ship over.</summary>
-    private protected static void Board(Seat seat) => (seat.Link, seat.IsThere) = (new(ConnectionType.KCP_CONNECTION, IPAddress.Loopback, new MemoryNetwork(1), static _ => null!), true);
+    private protected static void Board(Seat seat)
+    {
+        seat.Link = new(ConnectionType.KCP_CONNECTION, IPAddress.Loopback, new MemoryNetwork(1), static _ => null!);
+        seat.IsThere = true;
+    }
 
     /// <summary>A player's order for this frame, or for one that has passed while it was on its way.</summary>
-    private protected static void SailAhead(Fight fight, Seat seat, int turn = 0, int gear = MoveCommand.MAX_RHO_CMD, int late = 0) => seat.Helm.Hear(new()
+    private protected static void SailAhead(Fight fight, Seat seat, int turn = 0, int gear = MoveCommand.MAX_RHO_CMD, int late = 0)
     {
-        frame = (uint)(fight.Frame - late), cmd = MoveCommand.Pack(new() { pid = seat.Id, section = seat.Body.section, mode = USERCMD_MODE.USERCMD_MODE_1, forward = gear, turn = turn }),
-    }, fight.Frame);
+        var order = MoveCommand.Pack(new() { pid = seat.Id, section = seat.Body.section, mode = USERCMD_MODE.USERCMD_MODE_1, forward = gear, turn = turn });
+        seat.Helm.Hear(new() { frame = (uint)(fight.Frame - late), cmd = order }, fight.Frame);
+    }
 
     private protected static Seat[] Side(Fight fight, TEAM_TYPE team) => [.. fight.Seats.Where(seat => seat.Team == team)];
 
     private protected static void Put(Seat seat, Vector2 at, float angle = 0) => seat.Body.box2d.SetTransform1(at, angle);
 
+    /// <summary>The ship's first mount of a kind.</summary>
+    private protected static CannonProperty Gun(Seat seat, string type) => seat.Body.property.cannons.Find(gun => gun.type == type)!;
+
+    /// <summary>Nobody shoots aircraft down from these ships.</summary>
+    private protected static void TakeAirGuns(IEnumerable<Seat> seats)
+    {
+        foreach (var seat in seats) seat.Body.property.basePro.weapon.passive.Clear();
+    }
+
+    /// <summary>The computer's captains neither move nor fire.</summary>
+    private protected static void Rest(Fight fight)
+    {
+        foreach (var seat in fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
+    }
+
+    private protected static void Hit(Fight fight, Seat by, Seat victim, float points, GUN_TYPE type = GUN_TYPE.GUN_HE_CANNON) =>
+        fight.Gunnery.Hit(by, victim, victim.Body.GetPos(), type, points, fight.Frame);
+
     private protected static void Sink(Fight fight, Seat victim, Seat? by = null)
     {
         if (by == null) fight.Casualties.Change(victim, -victim.Body.GetMaxHp(), fight.Frame);
-        else fight.Gunnery.Hit(by, victim, victim.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, 1e7f, fight.Frame);
+        else Hit(fight, by, victim, 1e7f);
     }
 
     /// <summary>A ship has come back on the near side of a place that was won, in open water, with her bow to the next goal.</summary>
@@ -106,10 +130,14 @@ public abstract class FightTest : IDisposable
     {
         var (at, ahead) = (seat.Body.GetPos(), seat.Body.box2d.bodyForward);
         Assert.InRange(Vector2.Distance(at, won), 40, 80);
-        Assert.True(Vector2.Distance(at, goal) > Vector2.Distance(won, goal) && Vector2.Dot(Vector2.Normalize(goal - at), ahead) > 0.9f && Chart.Of(fight.Map).IsFree(at), $"She lies at {at} on a course of {ahead}");
+        Assert.True(Vector2.Distance(at, goal) > Vector2.Distance(won, goal), $"She lies beyond, at {at}");
+        Assert.True(Vector2.Dot(Vector2.Normalize(goal - at), ahead) > 0.9f, $"She lies at {at} on a course of {ahead}");
+        Assert.True(Chart.Of(fight.Map).IsFree(at), $"She lies aground at {at}");
     }
 
-    protected IEnumerable<PB_TN_SC_HittedPlayer> Hits() => told.OfType<PB_TN_SC_Explosion>().SelectMany(static it => it.hitted_players).Concat(told.OfType<PB_TN_SC_TorpedoState>().SelectMany(static it => it.hitted_players));
+    protected IEnumerable<PB_TN_SC_HittedPlayer> Hits() =>
+        told.OfType<PB_TN_SC_Explosion>().SelectMany(static it => it.hitted_players)
+            .Concat(told.OfType<PB_TN_SC_TorpedoState>().SelectMany(static it => it.hitted_players));
 
     /// <summary>Fires all barrels of a mount at a place.</summary>
     private protected static bool Accept(Fight fight, Seat by, CannonProperty gun, Vector2 at, int? frame = null, bool isFar = false)

@@ -31,10 +31,17 @@ public sealed class ModeRulesTests : FightTest
     {
         for (; frames > 0 && !fight.IsOver; frames--)
         {
-            foreach (var team in (TEAM_TYPE[])[side, Other(side)])
-                foreach (var (i, seat) in Side(fight, team).Index())
-                    Put(seat, i < (team == side ? own : enemies) ? fight.Mode.Objective(team)!.Value.At + new Vector2(team == One ? 12 : -12, i * 4 - 8) : new(480, team == One ? -480 : 480));
+            Place(side, own);
+            Place(Other(side), enemies);
             Step(fight);
+        }
+
+        // The others lie in a corner of the sea, each side in its own.
+        void Place(TEAM_TYPE team, int there)
+        {
+            var (aim, away) = (fight.Mode.Objective(team)!.Value.At, team == One ? 1 : -1);
+            foreach (var (i, seat) in Side(fight, team).Index())
+                Put(seat, i < there ? aim + new Vector2(12 * away, i * 4 - 8) : new(480, -480 * away));
         }
     }
 
@@ -86,11 +93,16 @@ public sealed class ModeRulesTests : FightTest
         var fight = BeginStill(mode);
         var (one, two) = (ahead == One ? 1 : 0, ahead == Two ? 1 : 0);
         if (mode == Deathmatch && ahead != Nobody) Sink(fight, Side(fight, Other(ahead))[0]);
-        if (mode == Capture) fight.World.foothodObjs[0].Refresh(new() { team1_score_frames = 500 + one * 12, team2_score_frames = 500 + two * 12, state = FOOTHOLD_STATE.FOOTHOLD_STATE_NONE });
+        if (mode == Capture)
+            fight.World.foothodObjs[0].Refresh(new()
+            {
+                state = FOOTHOLD_STATE.FOOTHOLD_STATE_NONE, team1_score_frames = 500 + one * 12, team2_score_frames = 500 + two * 12,
+            });
         while (!fight.IsOver)
         {
             // Aircraft of the airports strike both alike.
-            if (mode == Airport) foreach (var airport in (AirportObj[])[fight.World.GetAirportModeObj()!.team1Airport, fight.World.GetAirportModeObj()!.team2Airport]) airport.hp = airport.maxHp - (airport.team == ahead ? 0 : 1000);
+            if (fight.World.GetAirportModeObj() is { } airports)
+                foreach (var airport in (AirportObj[])[airports.team1Airport, airports.team2Airport]) airport.hp = airport.maxHp - (airport.team == ahead ? 0 : 1000);
             Step(fight);
         }
         Assert.Equal(winner, fight.Winner);
@@ -241,7 +253,10 @@ public sealed class ModeRulesTests : FightTest
         foreach (var stage in (int[])[0, payload.middlepoint])
         {
             Hold(escort, One, 1, 1);
-            payload.Refresh(new() { id = payload.id, state = PAYLOAD_STATE.PAYLOAD_STATE_NONE, cur_progress = stage + 20, middle_point = payload.middlepoint, left_frames = 1000, rope_locked = true });
+            payload.Refresh(new()
+            {
+                id = payload.id, state = PAYLOAD_STATE.PAYLOAD_STATE_NONE, cur_progress = stage + 20, middle_point = payload.middlepoint, left_frames = 1000, rope_locked = true,
+            });
             Hold(escort, One, 0, 0, 60);
             Assert.Equal(stage + 20, Progress(escort, One));
             Hold(escort, One, 0, 0, 100);
@@ -277,7 +292,9 @@ public sealed class ModeRulesTests : FightTest
         {
             var (wasThere, score) = (i == 0, fight.Result!.player_scores.Single(score => score.player_id == seat.Id));
             var share = wasThere ? 1f : 0;
-            Assert.Equal((seat.Id, share, defends ? share : 0, share, wasThere, wasThere), (score.player_id, score.capture_percent, score.contain_percent, score.exp_percent, score.mvp_score > 0, seat.Body.currentExp > 100));
+            Assert.Equal((i, share, share), (i, score.capture_percent, score.exp_percent));
+            Assert.Equal((i, defends ? share : 0), (i, score.contain_percent));
+            Assert.Equal((i, wasThere, wasThere), (i, score.mvp_score > 0, seat.Body.currentExp > 100));
         }
     }
 
@@ -285,7 +302,8 @@ public sealed class ModeRulesTests : FightTest
     public void Every_map_has_the_places_that_its_mode_is_about()
     {
         Tables.Load();
-        foreach (var map in ShipDB.maps) Step(Open(Order(Wishes.ModeOf(map), Captain("me", new(Destroyer, 3, 0, []))) with { Map = map.id }));
+        var me = Captain("me", new(Destroyer, 3, 0, []));
+        foreach (var map in ShipDB.maps) Step(Open(Order(Wishes.ModeOf(map), me) with { Map = map.id }));
     }
 
     [Fact]
@@ -293,17 +311,21 @@ public sealed class ModeRulesTests : FightTest
     {
         var fight = BeginStill(Escort, Submarine);
         var (at, ships) = (fight.World.GetPayloadObj()!.GetPos(), fight.Seats);
+        const int Mate = 0, MateFarOff = 2, Submerged = 1, Enemy = 3, NextEnemy = 5, EnemyFarOff = 7;
         foreach (var seat in ships) seat.Body.KillHp(seat.Body.GetMaxHp() / 2);
-        fight.Depths.Order(ships[1], down: true);
+        fight.Depths.Order(ships[Submerged], down: true);
         Step(fight, 35);
-        foreach (var (i, away) in ((int, float)[])[(0, 30), (3, 45), (2, 70), (1, 100), (5, 120), (7, 200)]) Put(ships[i], at + Vector2.Normalize(-at) * away);
+        foreach (var (ship, away) in ((int, float)[])[(Mate, 30), (Enemy, 45), (MateFarOff, 70), (Submerged, 100), (NextEnemy, 120), (EnemyFarOff, 200)])
+            Put(ships[ship], at + Vector2.Normalize(-at) * away);
         Step(fight, 170);
         StepPastRepair(fight);
         int[] before = [.. ships.Select(static seat => seat.Body.GetCurrentHp())];
         Step(fight, 40);
-        int[] change = [.. ships.Select((seat, i) => Math.Sign(seat.Body.GetCurrentHp() - before[i]))];
-        var (mate, mateFarOff, submerged, enemy, nextEnemy, enemyFarOff) = (change[0], change[2], change[1], change[3], change[5], change[7]);
-        Assert.Equal((1, 0, 0, -1, -1, 0), (mate, mateFarOff, submerged, enemy, nextEnemy, enemyFarOff));
+        Assert.Equal((1, 0), (Change(Mate), Change(MateFarOff)));
+        Assert.Equal((-1, -1), (Change(Enemy), Change(NextEnemy)));
+        Assert.Equal((0, 0), (Change(Submerged), Change(EnemyFarOff)));
+
+        int Change(int ship) => Math.Sign(ships[ship].Body.GetCurrentHp() - before[ship]);
     }
 
     [Theory, InlineData(Capture), InlineData(Escort), InlineData(Assault)]
@@ -319,7 +341,8 @@ public sealed class ModeRulesTests : FightTest
         fight.Depths.Order(own, down: false);
         Hold(fight, One, 0, 0, 35);
         Hold(fight, One, 1, 1, 10);
-        Assert.True(enemy.Body.IsSubmerged && Progress(fight, One) > 0);
+        Assert.True(enemy.Body.IsSubmerged);
+        Assert.True(Progress(fight, One) > 0);
     }
 
     [Fact]
@@ -327,33 +350,38 @@ public sealed class ModeRulesTests : FightTest
     {
         var fight = BeginStill(Airport, Submarine);
         var airports = fight.World.GetAirportModeObj()!;
-        foreach (var seat in fight.Seats) seat.Body.property.basePro.weapon.passive.Clear();
+        var (first, second) = (airports.team1Airport, airports.team2Airport);
+        TakeAirGuns(fight.Seats);
         Step(fight, 260 - fight.Frame);
         foreach (var side in (TEAM_TYPE[])[One, Two]) fight.Depths.Order(Side(fight, side)[0], down: true);
         Step(fight, 35);
-        foreach (var (airport, enemies) in ((AirportObj, Seat[])[])[(airports.team1Airport, Side(fight, Two)), (airports.team2Airport, Side(fight, One))])
+        // Each enemy lies a little farther off than the one before, towards the middle.
+        foreach (var (airport, enemies) in ((AirportObj, Seat[])[])[(first, Side(fight, Two)), (second, Side(fight, One))])
             foreach (var (i, seat) in enemies.Index()) Put(seat, airport.GetPos() * (1 - (70 + 50 * i) / airport.GetPos().Length()));
         // Mates who lie nearer are left in peace.
-        Put(fight.Seats[8], airports.team1Airport.GetPos() * 0.9f);
-        Put(fight.Seats[9], airports.team2Airport.GetPos() * 0.9f);
+        Put(fight.Seats[8], first.GetPos() * 0.9f);
+        Put(fight.Seats[9], second.GetPos() * 0.9f);
         told.Clear();
         Step(fight, 80);
-        var struck = told.OfType<PB_TN_SC_Explosion>().SelectMany(static it => it.hitted_players.Select(hit => (it.fire_player_id, hit.hitted_player_id))).Distinct().Order();
-        Assert.Equal([(airports.team1Airport.id, Side(fight, Two)[1].Id), (airports.team2Airport.id, Side(fight, One)[1].Id)], struck);
+        var struck = told.OfType<PB_TN_SC_Explosion>().SelectMany(static it => it.hitted_players.Select(hit => (it.fire_player_id, hit.hitted_player_id)));
+        Assert.Equal([(first.id, Side(fight, Two)[1].Id), (second.id, Side(fight, One)[1].Id)], struck.Distinct().Order());
         // Others follow in half a minute.
         told.Clear();
         Step(fight, 300);
-        Assert.Equal([airports.team1Airport.id, airports.team2Airport.id], told.OfType<PB_TN_SC_Planes>().Select(static launch => launch.planes[0].fire_player_id));
+        Assert.Equal([first.id, second.id], told.OfType<PB_TN_SC_Planes>().Select(static launch => launch.planes[0].fire_player_id));
         // Where no ship is left they fly over the other airport.
         Step(fight, 895 - fight.Frame);
         foreach (var seat in fight.Seats) Sink(fight, seat);
         told.Clear();
         Step(fight, 10);
-        Assert.Equal([airports.team2Airport, airports.team1Airport], told.OfType<PB_TN_SC_Planes>().Select(launch =>
+        Assert.Equal([second, first], told.OfType<PB_TN_SC_Planes>().Select(launch => Last(launch.planes[1])));
+
+        // The last airport on an aircraft's way.
+        AirportObj? Last(PB_TN_SC_Plane plane)
         {
-            var (from, to) = (new Vector2(launch.planes[1].start_x, launch.planes[1].start_y), new Vector2(launch.planes[1].end_x, launch.planes[1].end_y));
+            var (from, to) = (new Vector2(plane.start_x, plane.start_y), new Vector2(plane.end_x, plane.end_y));
             return Enumerable.Range(0, 100).Select(i => airports.AirportAt(Vector2.Lerp(from, to, i / 100f))).Last(static it => it != null);
-        }));
+        }
     }
 
     [Fact]
@@ -371,8 +399,8 @@ public sealed class ModeRulesTests : FightTest
             for (var hits = 0; hits < most; hits++)
             {
                 Assert.False(target.Body.IsDead());
-                fight.Gunnery.Hit(own, target, target.Body.GetPos(), type, 10, fight.Frame);
-                fight.Gunnery.Hit(target, own, own.Body.GetPos(), type, 10, fight.Frame);
+                Hit(fight, own, target, 10, type);
+                Hit(fight, target, own, 10, type);
                 Step(fight, 2);
             }
             Assert.Equal((true, false), (target.Body.IsDead(), own.Body.IsDead()));
@@ -391,7 +419,9 @@ public sealed class ModeRulesTests : FightTest
             Step(fight, 2);
             Assert.True(target.IsDead());
             Begin(lesson);
-            Assert.Equal((false, isLeft), (target.IsDead(), Vector2.Dot(Geometry.Turned(own.box2d.bodyForward, MathF.PI / 2), target.GetPos() - own.GetPos()) > 0));
+            Assert.False(target.IsDead());
+            var left = Geometry.Turned(own.box2d.bodyForward, MathF.PI / 2);
+            Assert.Equal((lesson, isLeft), (lesson, Vector2.Dot(left, target.GetPos() - own.GetPos()) > 0));
         }
         Begin(7);
         var point = fight.World.foothodObjs.Single();

@@ -69,7 +69,7 @@ public sealed class RobotTests : FightTest
     public void They_leave_who_has_dived_or_is_whole_for_who_can_be_sunk(string other)
     {
         var fight = Open(Deathmatch, Captain("me", new(Submarine, 3, 0, [])), Captain("mate", new(Cruiser, 3, 0, [])));
-        foreach (var seat in fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
+        Rest(fight);
         var (own, near, far) = (fight.Seats[2], fight.Seats[1], fight.Seats[3]);
         foreach (var seat in fight.Seats) Put(seat, new(450, (seat.Team == TEAM_TYPE.TEAM_1 ? 200 : -450) + 20 * seat.Id));
         Put(own, open);
@@ -135,10 +135,10 @@ public sealed class RobotTests : FightTest
     {
         var fight = Begin(Deathmatch, Submarine);
         var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
-        foreach (var seat in fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
+        Rest(fight);
         Step(fight, 100);
         Assert.Equal(DiveStatus.CAN_DOWN, own.Body.diveStatus);
-        fight.Gunnery.Hit(enemy, own, own.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, 10, fight.Frame);
+        Hit(fight, enemy, own, 10);
         Step(fight, 45);
         Assert.Equal(DiveStatus.CAN_UP, own.Body.diveStatus);
         Step(fight, 130);

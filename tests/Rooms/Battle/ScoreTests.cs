@@ -15,7 +15,7 @@ public sealed class ScoreTests : FightTest
     {
         var fight = BeginStill(Deathmatch);
         var (one, two) = (Side(fight, One), Side(fight, Two));
-        var done = fight.Seats.ToDictionary(static seat => seat.Id, static _ => new Deeds());
+        var done = fight.Seats.ToDictionary(static seat => seat.Id, static _ => new Deeds(0, 0, 0, 0));
         // Each side has its hero, a helper, and one who only fires.
         Sinks(one[2], two[0], one[1]);
         Sinks(one[2], two[1], one[1]);
@@ -32,23 +32,25 @@ public sealed class ScoreTests : FightTest
             foreach (var seat in side)
             {
                 var (own, told) = (done[seat.Id], result.player_scores.Single(score => score.player_id == seat.Id));
-                Assert.Equal((seat.Id, own.Kills, own.Deaths, own.Assists, own.Points), (told.player_id, (int)told.kill_cnt, (int)told.dead_cnt, (int)told.assist_cnt, (int)told.damage_point));
+                Assert.Equal((seat.Id, own), (seat.Id, new Deeds((int)told.kill_cnt, (int)told.dead_cnt, (int)told.assist_cnt, (int)told.damage_point)));
                 Assert.Equal((float)own.Points / total, told.damage_percent, 0.001f);
                 // In a deathmatch that is the aim.
                 Assert.Equal(told.kill_cnt, told.capture_point);
             }
-            Assert.Equal(1, result.player_scores.Where(score => side.Any(seat => seat.Id == score.player_id)).Sum(static score => score.exp_percent), 0.001f);
+            var scores = result.player_scores.Where(score => side.Any(seat => seat.Id == score.player_id));
+            Assert.Equal(1, scores.Sum(static score => score.exp_percent), 0.001f);
         }
         // Who has helped stands before who has only fired, even if a little more, and he before who has done nothing.
-        Assert.Equal([one[2].Id, one[1].Id, one[3].Id], result.player_scores.Where(static score => score.player_id % 2 == 1).OrderByDescending(static score => score.mvp_score).Select(static score => score.player_id).Take(3));
+        var best = result.player_scores.Where(static score => score.player_id % 2 == 1).OrderByDescending(static score => score.mvp_score);
+        Assert.Equal([one[2].Id, one[1].Id, one[3].Id], best.Take(3).Select(static score => score.player_id));
         Assert.Equal(winner switch { One => (one[2].Id, two[3].Id), Two => (two[3].Id, one[2].Id), _ => (0, 0) }, (result.winner_mvp, result.loser_mvp));
 
         void Hurts(Seat by, Seat victim, float points)
         {
             var before = victim.Body.GetCurrentHp();
-            fight.Gunnery.Hit(by, victim, victim.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, points, fight.Frame);
+            Hit(fight, by, victim, points);
             Step(fight);
-            done[by.Id].Points += before - victim.Body.GetCurrentHp();
+            done[by.Id] = done[by.Id] with { Points = done[by.Id].Points + before - victim.Body.GetCurrentHp() };
         }
 
         void Sinks(Seat by, Seat victim, Seat helper)
@@ -56,16 +58,13 @@ public sealed class ScoreTests : FightTest
             Hurts(helper, victim, 2000);
             Hurts(by, victim, 1e7f);
             Step(fight, 2);
-            done[by.Id].Kills++;
-            done[victim.Id].Deaths++;
-            done[helper.Id].Assists++;
+            done[by.Id] = done[by.Id] with { Kills = done[by.Id].Kills + 1 };
+            done[victim.Id] = done[victim.Id] with { Deaths = done[victim.Id].Deaths + 1 };
+            done[helper.Id] = done[helper.Id] with { Assists = done[helper.Id].Assists + 1 };
         }
     }
 
-    sealed class Deeds
-    {
-        public int Kills, Deaths, Assists, Points;
-    }
+    sealed record Deeds(int Kills, int Deaths, int Assists, int Points);
 
     /// <summary>The lobby pays by it.</summary>
     [Theory, InlineData(One), InlineData(Two), InlineData(Nobody)]
@@ -74,21 +73,31 @@ public sealed class ScoreTests : FightTest
         var network = new MemoryNetwork(1);
         using var server = new BattleServer(0, network, seed: 7);
         BattleOutcome? outcome = null;
-        server.Open(Order(Deathmatch, Captain("a", new(Destroyer, 3, 0, [])), Captain("b", new(Cruiser, 4, 1, [false, true])) with { Team = 2, Name = "Bo", Region = "NO", ClanName = "Gulls" }) with { Mates = [Captain("mate", new(Destroyer, 3, 0, [])) with { Team = 2, Name = "Mel" }] }, o => Task.FromResult(outcome = o));
+        var me = Captain("a", new(Destroyer, 3, 0, []));
+        var bo = Captain("b", new(Cruiser, 4, 1, [false, true])) with { Team = 2, Name = "Bo", Region = "NO", ClanName = "Gulls" };
+        var mel = Captain("mate", new(Destroyer, 3, 0, [])) with { Team = 2, Name = "Mel" };
+        server.Open(Order(Deathmatch, me, bo) with { Mates = [mel] }, it => Task.FromResult(outcome = it));
         network.Advance(62_000);
         var fight = server.Latest!.Fight;
-        foreach (var seat in fight.Seats) (seat.Tally.Kills, seat.Tally.Deaths, seat.Tally.Assists) = ((int)seat.Id <= 2 ? 20 : 1, (int)seat.Id + 10, (int)seat.Id + 20);
+        foreach (var seat in fight.Seats)
+        {
+            var id = (int)seat.Id;
+            (seat.Tally.Kills, seat.Tally.Deaths, seat.Tally.Assists) = (id <= 2 ? 20 : 1, id + 10, id + 20);
+        }
         var seconds = fight.Frame / 10;
         fight.Finish(winner);
         network.Advance(200);
         Assert.Equal(((int)winner, "b"), (outcome!.Winner, outcome.BattleId));
         Assert.InRange(outcome.Seconds, seconds, seconds + 1);
-        Assert.Equal([("a", 1, 20, 11, 21, winner == One, Destroyer, 3), ("b", 2, 20, 12, 22, winner == Two, Cruiser, 4)],
-            outcome.Captains.Where(static it => it.Id is "a" or "b").Select(static it => (it.Id, it.Team, it.Kills, it.Deaths, it.Assists, it.IsMvp, it.ShipId, it.ShipLevel)));
+        CaptainOutcome[] players = [.. outcome.Captains.Where(static it => it.Id is "a" or "b")];
+        Assert.Equal([("a", 1, winner == One), ("b", 2, winner == Two)], players.Select(static it => (it.Id, it.Team, it.IsMvp)));
+        Assert.Equal([(20, 11, 21), (20, 12, 22)], players.Select(static it => (it.Kills, it.Deaths, it.Assists)));
         // Who looks at the recording sees whom they met, and in what.
-        Assert.Equal([("Me", "SE", "", 0, ""), ("Bo", "NO", "Gulls", 1, "False True")], outcome.Captains.Where(static it => it.Id is "a" or "b").Select(static it => (it.Name, it.Region, it.ClanName, it.Deck, string.Join(' ', it.Active))));
+        Assert.Equal([("Me", "SE", ""), ("Bo", "NO", "Gulls")], players.Select(static it => (it.Name, it.Region, it.ClanName)));
+        Assert.Equal([(Destroyer, 3, 0, ""), (Cruiser, 4, 1, "False True")], players.Select(static it => (it.ShipId, it.ShipLevel, it.Deck, string.Join(' ', it.Active))));
         // Computer players of a team come along.
-        Assert.Equal([("Mel", 2)], outcome.Captains.Where(static it => it.Id == "mate").Select(static it => (it.Name, it.Team)));
+        var mate = outcome.Captains.Single(static it => it.Id == "mate");
+        Assert.Equal(("Mel", 2), (mate.Name, mate.Team));
         Assert.Equal(winner == Nobody ? 0 : 1, outcome.Captains.Count(static it => it.IsMvp));
     }
 
@@ -98,24 +107,26 @@ public sealed class ScoreTests : FightTest
         var fight = BeginStill(Deathmatch);
         var (own, foes) = (Side(fight, One), Side(fight, Two));
         var (killer, helper, early, victim) = (own[0], own[1], own[2], foes[0]);
-        Hit(early);
+        Hit(fight, early, victim, 1000);
         Step(fight, 160);
-        Hit(helper);
+        Hit(fight, helper, victim, 1000);
         foreach (var seat in own) seat.Body.KillHp(seat.Body.GetMaxHp() / 2);
         StepPastRepair(fight);
-        var (before, points) = (own.Select(static seat => (seat.Body.GetCurrentHp(), seat.Tally.Experience)).ToList(), victim.Body.GetMaxHp());
+        var before = own.Select(static seat => (Points: seat.Body.GetCurrentHp(), seat.Tally.Experience)).ToList();
+        var points = victim.Body.GetMaxHp();
         Sink(fight, victim, killer);
         Step(fight, 20);
-        int Mended(int place) => own[place].Body.GetCurrentHp() - before[place].Item1;
-        Assert.Equal((points / 10, points / 20, 0, 0, 0), (Mended(0), Mended(1), Mended(2), Mended(3), Mended(4)));
+        // Who has sunk her, helped, come too early, and two others.
+        Assert.Equal([points / 10, points / 20, 0, 0, 0], own.Zip(before, static (seat, before) => seat.Body.GetCurrentHp() - before.Points));
         float[] learnt = [.. own.Zip(before, static (seat, before) => seat.Tally.Experience - before.Experience)];
-        Assert.True(learnt[0] > learnt[1] && learnt[1] > 0 && learnt[2..].All(static it => it == 0), $"They learn {string.Join(", ", learnt)}: who has sunk her, helped, come too early, and two others");
+        Assert.True(learnt[0] > learnt[1] && learnt[1] > 0, $"They learn {string.Join(", ", learnt)}");
+        Assert.Equal([0, 0, 0], learnt[2..]);
         Assert.Equal((1, 0), (helper.Tally.Assists, early.Tally.Assists));
         Assert.True(killer.Body.currentExp > helper.Body.currentExp);
         // A captain begins at the first level, and a sinking counts for more than the hits that led to it.
         Assert.Equal(100, own[3].Body.currentExp);
         var hurt = killer.Tally.Experience;
-        fight.Gunnery.Hit(killer, foes[1], foes[1].Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, foes[1].Body.GetMaxHp() * 0.6f, fight.Frame);
+        Hit(fight, killer, foes[1], foes[1].Body.GetMaxHp() * 0.6f);
         hurt = killer.Tally.Experience - hurt;
         Assert.True(hurt > 0);
         Step(fight);
@@ -123,7 +134,6 @@ public sealed class ScoreTests : FightTest
         Step(fight, 2);
         Assert.True(killer.Tally.Experience - learnt[0] > 2 * hurt);
 
-        void Hit(Seat by) => fight.Gunnery.Hit(by, victim, victim.Body.GetPos(), GUN_TYPE.GUN_HE_CANNON, 1000, fight.Frame);
     }
 
     [Fact]
@@ -135,9 +145,13 @@ public sealed class ScoreTests : FightTest
         Sink(fight, foes[4]);
         Step(fight, 2);
         // Who has sunk a ship has no share in what becomes of the next one.
-        Assert.Equal([(true, 1), (false, 2), (false, 1), (false, 1), (false, 1)], [Told(own[0], foes[0]), Told(own[0], foes[1]), Told(foes[2], own[0]), Told(own[0], foes[3]), Told(own[1], foes[3])]);
+        Assert.Equal((true, 1), Told(own[0], foes[0]));
+        Assert.Equal((false, 2), Told(own[0], foes[1]));
+        Assert.Equal((false, 1), Told(foes[2], own[0]));
+        Assert.Equal((false, 1), Told(own[0], foes[3]));
+        Assert.Equal((false, 1), Told(own[1], foes[3]));
 
-        (bool, int) Told(Seat by, Seat victim)
+        (bool IsFirstBlood, int InARow) Told(Seat by, Seat victim)
         {
             StepUntil(fight, () => !by.Body.IsDead() && !victim.Body.IsDead());
             told.Clear();

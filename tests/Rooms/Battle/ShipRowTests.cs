@@ -132,7 +132,7 @@ public sealed class ShipRowTests : FightTest
         var fight = BeginStill(Deathmatch, Battleship);
         foreach (var (weapon, away, isFired) in ((string, float, bool)[])[(ShipDB.GUN_SUB, 195, true), (ShipDB.GUN_SUB, 205, false), (ShipDB.GUN_CANNON, Fight.SightDistance, true)])
         {
-            var (own, gun) = (fight.Seats[0].Body, fight.Seats[0].Body.property.cannons.Find(gun => gun.type == weapon)!);
+            var (own, gun) = (fight.Seats[0].Body, Gun(fight.Seats[0], weapon));
             Assert.Equal(isFired, Accept(fight, fight.Seats[0], gun, Geometry.GunPosition(own, gun) + Vector2.UnitX * away));
             Step(fight, 10);
         }

@@ -27,7 +27,7 @@ public sealed class TargetTests : FightTest
     {
         var fight = BeginStill(Deathmatch, ship, Submarine);
         var (own, boat, between) = (fight.Seats[0], fight.Seats[place.StartsWith("a mate") ? 2 : 3], fight.Seats[4]);
-        var gun = own.Body.property.cannons.Find(gun => gun.type == weapon)!;
+        var gun = Gun(own, weapon);
         var from = own.Body.GetPos();
         var to = from + own.Body.box2d.bodyForward * (weapon == ShipDB.GUN_ANTISUBMARINE ? 20 : 40);
         switch (place)
@@ -123,7 +123,7 @@ public sealed class TargetTests : FightTest
             Put(by, airport.GetPos() * (1 - 70 / airport.GetPos().Length()));
             fight.Gunnery.Load(by);
             told.Clear();
-            Assert.True(Accept(fight, by, by.Body.property.cannons.Find(gun => gun.type == weapon)!, airport.GetPos()));
+            Assert.True(Accept(fight, by, Gun(by, weapon), airport.GetPos()));
             var (lowest, share, experience) = (airport.hp = airport.maxHp, by.Tally.Capture, by.Tally.Experience);
             for (var frame = 0; frame < 65; frame++)
             {

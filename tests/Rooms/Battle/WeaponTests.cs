@@ -37,12 +37,13 @@ public sealed class WeaponTests : FightTest
             _ => (row.damage[Level], row.reload),
         };
         // Nobody shoots the aircraft down on their way.
-        enemy.Body.property.basePro.weapon.passive.Clear();
-        var gun = own.Body.property.cannons.Find(gun => gun.type == weapon)!;
+        TakeAirGuns([enemy]);
+        var gun = Gun(own, weapon);
         Assert.Equal(0, Fire(mate));
         var fired = fight.Frame;
         Assert.InRange(Fire(enemy) / (float)points / Math.Max(1, gun.gun_count), 0.95f, 1.05f);
-        Assert.Equal((reload == 0, true), (IsFiredAgain(reload * GameConfig.PHYSIC_FRAME - 5), IsFiredAgain(reload * GameConfig.PHYSIC_FRAME)));
+        var ready = reload * GameConfig.PHYSIC_FRAME;
+        Assert.Equal((reload == 0, true), (IsFiredAgain(ready - 5), IsFiredAgain(ready)));
 
         // What it takes off a ship that lies broadside ahead.
         long Fire(Seat target)
@@ -62,14 +63,17 @@ public sealed class WeaponTests : FightTest
 
     /// <summary>From the middle of the ship, 1 is at her side, her bow or her stern.</summary>
     [Theory]
-    [InlineData(0, 0.95f, true), InlineData(0, 1.05f, false), InlineData(0, -0.95f, true), InlineData(0, -1.05f, false), InlineData(0.9f, 0.4f, true), InlineData(1.2f, 0.4f, false), InlineData(-1.2f, 0, false)]
+    [InlineData(0, 0.95f, true), InlineData(0, 1.05f, false), InlineData(0, -0.95f, true), InlineData(0, -1.05f, false)]
+    [InlineData(0.9f, 0.4f, true), InlineData(1.2f, 0.4f, false), InlineData(-1.2f, 0, false)]
     public void A_shell_hits_the_hull_on_which_it_falls(float across, float along, bool isHit)
     {
         var fight = BeginStill(Deathmatch, Battleship);
-        var (own, enemy, hull) = (fight.Seats[0], fight.Seats[1], new Vector2(ShipDB.pros[Battleship].width, ShipDB.pros[Battleship].length) / 2);
-        Put(enemy, own.Body.GetPos() + own.Body.box2d.bodyForward * Away, 0.7f);
-        var gun = own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_CANNON)!;
-        Assert.True(Accept(fight, own, gun, enemy.Body.GetPos() + Geometry.Turned(hull * new Vector2(across, along), 0.7f)));
+        const float course = 0.7f;
+        var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
+        Put(enemy, own.Body.GetPos() + own.Body.box2d.bodyForward * Away, course);
+        var gun = Gun(own, ShipDB.GUN_CANNON);
+        var hull = new Vector2(ShipDB.pros[Battleship].width, ShipDB.pros[Battleship].length) / 2;
+        Assert.True(Accept(fight, own, gun, enemy.Body.GetPos() + Geometry.Turned(hull * new Vector2(across, along), course)));
         Step(fight, 20);
         Assert.Equal(isHit, enemy.Body.dropHp > 0);
     }
@@ -80,7 +84,7 @@ public sealed class WeaponTests : FightTest
     {
         var fight = BeginStill(Deathmatch, Battleship);
         var (own, enemy, mate) = (fight.Seats[0], fight.Seats[1], fight.Seats[2]);
-        var gun = own.Body.property.cannons.Find(gun => gun.type == weapon)!;
+        var gun = Gun(own, weapon);
         var (from, ahead, broadside) = (own.Body.GetPos(), own.Body.box2d.bodyForward, own.Body.box2d.GetAngle() + MathF.PI / 2);
         Put(enemy, from + ahead * 80, broadside);
         Put(mate, from + ahead * 40, broadside);
@@ -97,12 +101,13 @@ public sealed class WeaponTests : FightTest
         {
             var fight = BeginStill(Deathmatch, Carrier);
             var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
-            foreach (var seat in fight.Seats) seat.Body.property.basePro.weapon.passive.Clear();
+            TakeAirGuns(fight.Seats);
             Put(own, new(-200, -400));
             Put(enemy, new(-200 + away, -400));
-            var (gun, reload) = (own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_PLANE)!, ShipDB.pros[Carrier].reload * GameConfig.PHYSIC_FRAME * (isFar ? 2 : 1));
-            Assert.True(Accept(fight, own, gun, enemy.Body.GetPos(), isFar: isFar));
-            Assert.Equal((false, true), (Accept(fight, own, gun, enemy.Body.GetPos(), fight.Frame + reload - 5), Accept(fight, own, gun, enemy.Body.GetPos(), fight.Frame + reload)));
+            var (gun, at) = (Gun(own, ShipDB.GUN_PLANE), enemy.Body.GetPos());
+            Assert.True(Accept(fight, own, gun, at, isFar: isFar));
+            var ready = fight.Frame + ShipDB.pros[Carrier].reload * GameConfig.PHYSIC_FRAME * (isFar ? 2 : 1);
+            Assert.Equal((false, true), (Accept(fight, own, gun, at, ready - 5), Accept(fight, own, gun, at, ready)));
             Step(fight, 150);
             Assert.Equal(isFar, enemy.Body.dropHp > 0);
         }
@@ -113,7 +118,7 @@ public sealed class WeaponTests : FightTest
     {
         var fight = BeginStill(Deathmatch);
         var own = fight.Seats[0];
-        var gun = own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_CANNON)!;
+        var gun = Gun(own, ShipDB.GUN_CANNON);
         own.Helm.Hear(new PB_TN_FireCmd { gun_id = (uint)gun.id, type = gun.GetGunType(), bullets = { new() { distance = Away } } });
         for (var frame = 0; frame < 2 * own.Body.GetReloadFrames(gun, isFarFlight: false); frame++)
         {
@@ -128,12 +133,13 @@ public sealed class WeaponTests : FightTest
     {
         const int pause = 5, rest = 400;
         var fight = BeginStill(Deathmatch, Battleship);
-        var gun = fight.Seats[0].Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_SUB)!;
+        var own = fight.Seats[0];
+        var gun = Gun(own, ShipDB.GUN_SUB);
         var first = Burst(fight.Frame);
         Assert.InRange(first, 20, 40);
         Assert.Equal(first, Burst(fight.Frame + first * pause + rest));
 
-        int Burst(int from) => Enumerable.Range(0, 200).TakeWhile(i => Accept(fight, fight.Seats[0], gun, fight.Seats[0].Body.GetPos() + new Vector2(50, 0), from + i * pause)).Count();
+        int Burst(int from) => Enumerable.Range(0, 200).TakeWhile(i => Accept(fight, own, gun, own.Body.GetPos() + new Vector2(50, 0), from + i * pause)).Count();
     }
 
     [Fact]
@@ -141,7 +147,7 @@ public sealed class WeaponTests : FightTest
     {
         var fight = BeginStill(Deathmatch, Carrier);
         var own = fight.Seats[0];
-        Assert.True(Accept(fight, own, own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_PLANE)!, Vector2.Zero));
+        Assert.True(Accept(fight, own, Gun(own, ShipDB.GUN_PLANE), Vector2.Zero));
         Step(fight, 5);
         Sink(fight, own);
         Step(fight, 5);
@@ -151,20 +157,23 @@ public sealed class WeaponTests : FightTest
 
     /// <summary>Aircraft of one side fly over a ship, an airport or the transport. Nobody else has air guns.</summary>
     [Theory]
-    [InlineData("a ship", 2, true), InlineData("a ship", 1, false), InlineData("a ship far off", 2, false), InlineData("a wreck", 2, false), InlineData("a ship without air guns", 2, false)]
-    [InlineData("the airport of team 1", 2, true), InlineData("the airport of team 1", 1, false), InlineData("the airport of team 2", 1, true), InlineData("the airport of team 2", 2, false)]
-    [InlineData("the transport", 2, true), InlineData("the transport", 1, false), InlineData("the transport far off", 2, false), InlineData("the airport of team 1 far off", 2, false)]
+    [InlineData("a ship", 2, true), InlineData("a ship", 1, false), InlineData("a ship far off", 2, false)]
+    [InlineData("a wreck", 2, false), InlineData("a ship without air guns", 2, false)]
+    [InlineData("the airport of team 1", 2, true), InlineData("the airport of team 1", 1, false), InlineData("the airport of team 1 far off", 2, false)]
+    [InlineData("the airport of team 2", 1, true), InlineData("the airport of team 2", 2, false)]
+    [InlineData("the transport", 2, true), InlineData("the transport", 1, false), InlineData("the transport far off", 2, false)]
     public void Air_guns_fire_at_the_enemy_s_aircraft(string guns, int team, bool areShotDown)
     {
         var mode = guns.Contains("airport") ? Airport : guns.Contains("transport") ? Escort : Deathmatch;
         var fight = BeginStill(mode, guns == "a ship without air guns" ? Destroyer : Cruiser);
         var (own, owner) = (fight.Seats[0], fight.Seats.First(seat => (int)seat.Team == team));
-        foreach (var other in fight.Seats.Skip(mode == Deathmatch ? 1 : 0)) other.Body.property.basePro.weapon.passive.Clear();
+        TakeAirGuns(fight.Seats.Skip(mode == Deathmatch ? 1 : 0));
+        var (airports, transport) = (fight.World.GetAirportModeObj(), fight.World.GetPayloadObj());
         var (at, by) = guns.Replace(" far off", "") switch
         {
-            "the airport of team 1" => (fight.World.GetAirportModeObj()!.team1Airport.GetPos(), fight.World.GetAirportModeObj()!.team1Airport.id),
-            "the airport of team 2" => (fight.World.GetAirportModeObj()!.team2Airport.GetPos(), fight.World.GetAirportModeObj()!.team2Airport.id),
-            "the transport" => (fight.World.GetPayloadObj()!.GetPos(), fight.World.GetPayloadObj()!.id),
+            "the airport of team 1" => (airports!.team1Airport.GetPos(), airports.team1Airport.id),
+            "the airport of team 2" => (airports!.team2Airport.GetPos(), airports.team2Airport.id),
+            "the transport" => (transport!.GetPos(), transport.id),
             _ => (own.Body.GetPos(), own.Id),
         };
         if (guns == "a wreck") Sink(fight, own);
@@ -176,23 +185,30 @@ public sealed class WeaponTests : FightTest
             fight.Squadrons.Send(null, (TEAM_TYPE)team, owner.Id, at + new Vector2(20, 0), at - new Vector2(20, 0), gun: 0, count: 5, damage: 0);
             Step(fight, 5);
         }
-        var lost = told.OfType<PB_TN_SC_PlaneState>().Where(static plane => plane.state == PLANE_STATE.PLANE_DEAD).ToList();
+        var states = told.OfType<PB_TN_SC_PlaneState>().ToList();
+        var lost = states.FindAll(static plane => plane.state == PLANE_STATE.PLANE_DEAD);
         Assert.Equal(areShotDown ? [by] : [], lost.Select(static plane => plane.byID).Distinct());
         Assert.Distinct(lost.Select(static plane => plane.id));
         // Who falls drops no bomb any more.
-        Assert.All(lost, plane => Assert.DoesNotContain(told.OfType<PB_TN_SC_PlaneState>().SkipWhile(it => it != plane), it => it.id == plane.id && it.state == PLANE_STATE.PLANE_BOMB));
+        Assert.All(lost, plane =>
+        {
+            var later = states.SkipWhile(it => it != plane);
+            Assert.DoesNotContain(later, it => it.id == plane.id && it.state == PLANE_STATE.PLANE_BOMB);
+        });
         // A deck takes longer to be ready again.
         Assert.All(lost, static plane => Assert.True(plane.param > 0));
     }
 
     [Theory]
-    [InlineData(Destroyer, 20, true, true), InlineData(Destroyer, 40, true, false), InlineData(Destroyer, 20, false, false), InlineData(Cruiser, 20, true, false)]
+    [InlineData(Destroyer, 20, true, true), InlineData(Destroyer, 40, true, false), InlineData(Destroyer, 20, false, false)]
+    [InlineData(Cruiser, 20, true, false)]
     public void Depth_charges_hurt_an_enemy_who_dives_close_by_every_three_seconds(int hunter, float away, bool dives, bool isHurt)
     {
         var fight = BeginStill(Deathmatch, hunter, Submarine);
         var (own, boat, mate) = (fight.Seats[0], fight.Seats[3], fight.Seats[2]);
-        foreach (var other in fight.Seats.Skip(1)) if (other.Team == TEAM_TYPE.TEAM_2) Put(other, new(0, 400));
-        if (dives) foreach (var seat in (Seat[])[boat, mate]) fight.Depths.Order(seat, down: true);
+        foreach (var enemy in Side(fight, TEAM_TYPE.TEAM_2)) Put(enemy, new(0, 400));
+        foreach (var seat in (Seat[])[boat, mate])
+            if (dives) fight.Depths.Order(seat, down: true);
         Step(fight, 35);
         Put(boat, own.Body.GetPos() + new Vector2(away, 0));
         Put(mate, own.Body.GetPos() - new Vector2(away, 0));
@@ -232,7 +248,10 @@ public sealed class WeaponTests : FightTest
             var (name, crew) = bonuses[i];
             var now = Figures(crew);
             for (var other = 0; other < bare.Length; other++)
-                Assert.True(other == i ? now[other] < bare[other] * 0.95 : now[other] == bare[other], $"The bonus for {name} takes {bonuses[other].Name} from {bare[other]} to {now[other]}");
+            {
+                var isRight = other == i ? now[other] < bare[other] * 0.95 : now[other] == bare[other];
+                Assert.True(isRight, $"The bonus for {name} takes {bonuses[other].Name} from {bare[other]} to {now[other]}");
+            }
             var later = Figures(crew, experience: 500)[i];
             Assert.True(later < now[i], $"The bonus for {name} is worth {now[i]}, and {later} under a captain of the highest level");
         }
@@ -253,10 +272,15 @@ public sealed class WeaponTests : FightTest
 
             float Reload(string type) => own.Body.GetReload(new() { type = type, coolDown = 20 }, isFarFlight: false);
             // Chance has its share in a hit, but not in many.
-            float Hurt(GUN_TYPE type) => MathF.Round(Enumerable.Range(0, 400).Sum(_ => (float)fight.Casualties.Blame(enemy, own, type, 1000, fight.Frame).hitted_point) / 400 / 20);
+            float Hurt(GUN_TYPE type)
+            {
+                const int hits = 400;
+                var points = Enumerable.Range(0, hits).Sum(_ => (float)fight.Casualties.Blame(enemy, own, type, 1000, fight.Frame).hitted_point);
+                return MathF.Round(points / hits / 20);
+            }
             int Burst()
             {
-                var gun = own.Body.property.cannons.Find(static gun => gun.type == ShipDB.GUN_SUB)!;
+                var gun = Gun(own, ShipDB.GUN_SUB);
                 return Enumerable.Range(0, 200).TakeWhile(i => Accept(fight, own, gun, own.Body.GetPos() + new Vector2(50, 0), fight.Frame + i * 5)).Count();
             }
         }
@@ -275,13 +299,18 @@ public sealed class WeaponTests : FightTest
             {
                 var now = Figures(Level, part);
                 for (var i = 0; i < parts; i++)
-                    Assert.True(i == part ? now[i] > bare[i] && now[i] < next[i] : now[i] == bare[i], $"{row.name} with {row.part[part]}: {row.part[i]} from {bare[i]} to {now[i]}");
+                {
+                    var isRight = i == part ? now[i] > bare[i] && now[i] < next[i] : now[i] == bare[i];
+                    Assert.True(isRight, $"{row.name} with {row.part[part]}: {row.part[i]} from {bare[i]} to {now[i]}");
+                }
             }
 
             uint[] Figures(int level, int part = -1)
             {
                 var ship = Shipyard.Build(new(id, level, 0, [.. Enumerable.Range(0, parts).Select(i => i == part)]));
-                return [ship.hp, row.weapon.first == ShipDB.SKILL_TORPEDO ? ship.torpedo_damage : ship.damage, row.weapon.second == ShipDB.SKILL_TORPEDO ? ship.torpedo_damage : ship.sub_damage, ship.df];
+                var first = row.weapon.first == ShipDB.SKILL_TORPEDO ? ship.torpedo_damage : ship.damage;
+                var second = row.weapon.second == ShipDB.SKILL_TORPEDO ? ship.torpedo_damage : ship.sub_damage;
+                return [ship.hp, first, second, ship.df];
             }
         }
     }

@@ -53,7 +53,8 @@ public sealed class FellowshipTests() : LinkTest(chooses: false, ("host", 1, 1),
         all[0].Leave();
         Run(1);
         all[0] = Come("host");
-        Assert.Equal([ids[1]], all[0].All<PB_TN_SC_PlayerInfo>().Where(info => info.prepare_info is { voice_chat.speak: true } it && it.team == TEAM_TYPE.TEAM_1 && !it.is_you).Select(static info => info.player_id).Distinct());
+        var speaking = all[0].All<PB_TN_SC_PlayerInfo>().Where(static info => info.prepare_info is { voice_chat.speak: true, team: TEAM_TYPE.TEAM_1, is_you: false });
+        Assert.Equal([ids[1]], speaking.Select(static info => info.player_id).Distinct());
         Sail(all[0]);
         Fight.Finish(TEAM_TYPE.TEAM_1);
         // They may look at the results for minutes.
@@ -71,16 +72,20 @@ public sealed class FellowshipTests() : LinkTest(chooses: false, ("host", 1, 1),
             foreach (var (i, from) in all.Index())
             {
                 foreach (var player in all) player.Heard.Clear();
+                var (own, another, praised) = (ids[i], ids[(i + 1) % 4], ids[3 - i]);
                 // Whoever he says that he is.
-                from.Send(new PB_TN_ChatMsg { player_id = ids[(i + 1) % 4], msg = "Aye" });
-                from.Send(new PB_TN_PlayerVoiceChat { player_id = ids[(i + 1) % 4], hear = i != 1, speak = true });
-                from.Send(new PB_TN_PlayerLike { player_id = ids[(i + 1) % 4], dst_player_id = ids[3 - i], like = true });
+                from.Send(new PB_TN_ChatMsg { player_id = another, msg = "Aye" });
+                from.Send(new PB_TN_PlayerVoiceChat { player_id = another, hear = i != 1, speak = true });
+                from.Send(new PB_TN_PlayerLike { player_id = another, dst_player_id = praised, like = true });
                 Run(0.3);
                 var side = all.Chunk(2).ElementAt(i / 2);
-                Assert.Equal(side, all.Where(player => player.All<PB_TN_ChatMsg>().Any(line => line.player_id == ids[i] && line.msg == "Aye")));
-                Assert.Equal(side, all.Where(player => player.All<PB_TN_PlayerVoiceChat>().Any(voice => voice.player_id == ids[i] && (voice.hear, voice.speak) == (i != 1, true))));
-                Assert.All(all, player => Assert.Equal((ids[i], ids[3 - i]), player.All<PB_TN_PlayerLike>().Select(static like => (like.player_id, like.dst_player_id)).Single()));
-                Assert.Equal(4, all.Sum(static player => player.All<PB_TN_ChatMsg>().Count() + player.All<PB_TN_PlayerVoiceChat>().Count()));
+                foreach (var player in all)
+                {
+                    var isMate = side.Contains(player);
+                    Assert.Equal(isMate ? [(own, "Aye")] : [], player.All<PB_TN_ChatMsg>().Select(static line => (line.player_id, line.msg)));
+                    Assert.Equal(isMate ? [(own, i != 1, true)] : [], player.All<PB_TN_PlayerVoiceChat>().Select(static voice => (voice.player_id, voice.hear, voice.speak)));
+                    Assert.Equal([(own, praised)], player.All<PB_TN_PlayerLike>().Select(static like => (like.player_id, like.dst_player_id)));
+                }
             }
         }
     }
@@ -125,7 +130,9 @@ public sealed class FellowshipTests() : LinkTest(chooses: false, ("host", 1, 1),
         Sail(late);
         Assert.Equal(mate.All<PB_TN_SC_GameOver>().Single().frame, late.All<PB_TN_SC_GameOver>().Single().frame);
 
-        static PLAYER_STATUS_TYPE LastOf(Player player, uint about) => player.All<PB_TN_SC_PlayerInfo>().Last(info => info.player_id == about && info.status is PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS or PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS).status;
+        // Whether the computer or its captain sails a ship, as a player was told last.
+        static PLAYER_STATUS_TYPE LastOf(Player player, uint about) => player.All<PB_TN_SC_PlayerInfo>().Last(info => info.player_id == about
+            && info.status is PLAYER_STATUS_TYPE.ROBOT_MANAGED_PLAYER_STATUS or PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS).status;
     }
 
     [Fact]
@@ -148,7 +155,8 @@ public sealed class FellowshipTests() : LinkTest(chooses: false, ("host", 1, 1),
         {
             // It is watched from the side of who stands first in it.
             Assert.Equal(player.Id, player.All<PB_TN_SC_PlayerInfo>().First().player_id);
-            Assert.Equal(player.Heard.Zip(player.Frames).Where(static it => it.First is not (PB_TN_ChatMsg or PB_TN_SC_GameplayPong or PB_TN_PlayerLeave)).SelectMany(static it => it.Second), told[name]!);
+            var ofBattle = player.Heard.Zip(player.Frames).Where(static it => it.First is not (PB_TN_ChatMsg or PB_TN_SC_GameplayPong or PB_TN_PlayerLeave));
+            Assert.Equal(ofBattle.SelectMany(static it => it.Second), told[name]!);
         }
         // For who has left it goes on to the end.
         var end = host.Frames[^1];

@@ -101,6 +101,8 @@ public abstract class FightTest : IDisposable
 
     private protected static void Put(Seat seat, Vector2 at, float angle = 0) => seat.Body.box2d.SetTransform1(at, angle);
 
+    private protected static CannonProperty Gun(Seat seat, uint id) => seat.Body.property.cannons.Find(gun => gun.id == id)!;
+
     /// <summary>The ship's first mount of a kind.</summary>
     private protected static CannonProperty Gun(Seat seat, string type) => seat.Body.property.cannons.Find(gun => gun.type == type)!;
 
@@ -110,10 +112,10 @@ public abstract class FightTest : IDisposable
         foreach (var seat in seats) seat.Body.property.basePro.weapon.passive.Clear();
     }
 
-    /// <summary>The computer's captains neither move nor fire.</summary>
-    private protected static void Rest(Fight fight)
+    /// <summary>Of the computer's captains only these move, and only these fire: without a word, nobody.</summary>
+    private protected static void Restrain(Fight fight, Func<Seat, bool>? mayMove = null, Func<Seat, bool>? mayFire = null)
     {
-        foreach (var seat in fight.Seats) seat.Pilot.MayMove = seat.Pilot.MayFire = false;
+        foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (mayMove?.Invoke(seat) ?? false, mayFire?.Invoke(seat) ?? false);
     }
 
     private protected static void Hit(Fight fight, Seat by, Seat victim, float points, GUN_TYPE type = GUN_TYPE.GUN_HE_CANNON) =>

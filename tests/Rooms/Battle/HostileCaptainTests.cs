@@ -59,7 +59,11 @@ public class HostileCaptainTests
     }
 
     /// <summary>Closes the orders of one frame, as the game does with each step.</summary>
-    void Steer(int ahead = 1) => Send(hostile, new PB_TN_MoveCmdEx { frame = (uint)(Fight.Frame + ahead), cmd = MoveCommand.Pack(new() { pid = Victim.Id, section = Villain.Body.section, mode = USERCMD_MODE.USERCMD_MODE_1, forward = 5, turn = 5 }) });
+    void Steer(int ahead = 1)
+    {
+        var order = MoveCommand.Pack(new() { pid = Victim.Id, section = Villain.Body.section, mode = USERCMD_MODE.USERCMD_MODE_1, forward = 5, turn = 5 });
+        Send(hostile, new PB_TN_MoveCmdEx { frame = (uint)(Fight.Frame + ahead), cmd = order });
+    }
 
     /// <summary>Nothing that a game would ever send: the server hangs up.</summary>
     void SendBroken()
@@ -129,7 +133,10 @@ public class HostileCaptainTests
     public void Nobody_is_where_he_cannot_have_sailed_and_he_is_told_where_he_is()
     {
         var (from, right) = (Villain.Body.GetPos(), (PB_TN_MoveState?)null);
-        hostile.AddHandleMsgListener((_, packet) => right = Messages.Read(packet) is PB_TN_SC_PlayerInfo { status: PLAYER_STATUS_TYPE.CORRECT_PLAYER_STATUS } info ? info.dynamic_info!.ms : right);
+        hostile.AddHandleMsgListener((_, packet) =>
+        {
+            if (Messages.Read(packet) is PB_TN_SC_PlayerInfo { status: PLAYER_STATUS_TYPE.CORRECT_PLAYER_STATUS } info) right = info.dynamic_info!.ms;
+        });
         for (var i = 0; i < 20; i++)
         {
             var at = Villain.Body.GetPos();
@@ -147,7 +154,8 @@ public class HostileCaptainTests
         Assert.InRange(Vector2.Distance(from, Villain.Body.GetPos()), 0, 3 * Villain.Body.GetMaxSpeed());
         Assert.InRange(Vector2.Distance(new(right!.x, right.y), Villain.Body.GetPos()), 0, 20);
         Assert.InRange(Villain.Body.GetLinearSpeed(), 0, Villain.Body.GetMaxSpeed() + 1);
-        Assert.All(heard.OfType<PB_TN_MoveStates>().SelectMany(static poses => poses.movestates), static pose => Assert.True(float.IsFinite(pose.x + pose.ang + pose.view_ang)));
+        var poses = heard.OfType<PB_TN_MoveStates>().SelectMany(static it => it.movestates);
+        Assert.All(poses, static pose => Assert.True(float.IsFinite(pose.x + pose.ang + pose.view_ang)));
     }
 
     /// <summary>Whatever a game tells of its ship, now and then or in every frame: over a while that is no faster than others can sail.</summary>
@@ -167,7 +175,8 @@ public class HostileCaptainTests
                 var pose = Villain.Body.CreateMoveState();
                 var course = Vector2.Normalize(new(pose.line_vel_x, pose.line_vel_y));
                 var speed = course * Math.Max(Villain.Body.GetLinearSpeed(), Villain.Body.GetMaxSpeed() * (faster - 0.4f));
-                if (i % every == 0) Send(hostile, new PB_TN_MoveState { x = pose.x + ahead * course.X, y = pose.y + ahead * course.Y, ang = pose.ang, line_vel_x = speed.X, line_vel_y = speed.Y });
+                var at = new Vector2(pose.x, pose.y) + ahead * course;
+                if (i % every == 0) Send(hostile, new PB_TN_MoveState { x = at.X, y = at.Y, ang = pose.ang, line_vel_x = speed.X, line_vel_y = speed.Y });
                 Steer();
                 Run(0.1);
                 way += Vector2.Distance(last, last = Villain.Body.GetPos());
@@ -196,12 +205,13 @@ public class HostileCaptainTests
     [Fact]
     public void The_others_know_who_is_away()
     {
-        Assert.False(heard.OfType<PB_TN_SC_PlayerInfo>().Last(info => info.player_id == Villain.Id && info.dynamic_info != null).dynamic_info!.managed);
+        var infos = heard.OfType<PB_TN_SC_PlayerInfo>();
+        Assert.False(infos.Last(info => info.player_id == Villain.Id && info.dynamic_info != null).dynamic_info!.managed);
         SendBroken();
         Run(3);
         Villain.Body.KillHp(Villain.Body.GetMaxHp());
         Run(14);
-        Assert.True(heard.OfType<PB_TN_SC_PlayerInfo>().Last(info => info.player_id == Villain.Id).dynamic_info!.managed);
+        Assert.True(infos.Last(info => info.player_id == Villain.Id).dynamic_info!.managed);
 
         var back = Join("hostile");
         heard.Clear();
@@ -209,13 +219,13 @@ public class HostileCaptainTests
         {
             if (i == 30)
             {
-                Assert.DoesNotContain(heard.OfType<PB_TN_SC_PlayerInfo>(), static info => info.status == PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS);
+                Assert.DoesNotContain(infos, static info => info.status == PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS);
                 Send(back, new PB_TN_CS_StartGame());
             }
             back.Update();
             Run(1 / 60.0);
         }
-        Assert.Contains(heard.OfType<PB_TN_SC_PlayerInfo>(), info => info.status == PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS && info.player_id == Villain.Id);
+        Assert.Contains(infos, info => info.status == PLAYER_STATUS_TYPE.RECONNECT_PLAYER_STATUS && info.player_id == Villain.Id);
     }
 
     [Fact]

@@ -19,7 +19,12 @@ public abstract class LinkTest : IDisposable
     {
         server = new(0, network, seed: 7);
         CaptainShip[] ships = [new(Battleship, 4, 0, [true]), new(Cruiser, 2, 1, []), new(Destroyer, 3, 0, [])];
-        server.Open(Order(Deathmatch, [.. captains.Select(it => FightTest.Captain(it.Id, ships[^1]) with { Team = it.Team, Choose = chooses, Name = it.Id, ClanName = "Gulls", Arena = it.Arena, Ships = ships, Decks = [new(), new() { gun_reload = 1, speed = 10 }] })]), it => Task.FromResult(outcome = it));
+        PB_TN_SC_CrewData[] decks = [new(), new() { gun_reload = 1, speed = 10 }];
+        var seats = captains.Select(it => FightTest.Captain(it.Id, ships[^1]) with
+        {
+            Team = it.Team, Choose = chooses, Name = it.Id, ClanName = "Gulls", Arena = it.Arena, Ships = ships, Decks = decks,
+        });
+        server.Open(Order(Deathmatch, [.. seats]), it => Task.FromResult(outcome = it));
     }
 
     /// <summary>A choice as a team was told of it; −1 for nothing yet.</summary>
@@ -50,13 +55,18 @@ public abstract class LinkTest : IDisposable
         public void Leave() => link.Disconnect();
         public void Send<T>(T record) where T : BattleRecord => link.SendPacket(NetPacket.Build(record));
         public void Wish(uint ship, uint deck = 0, bool confirms = false) =>
-            Send(new PB_TN_PlayerShipSelect { state = confirms ? SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM : 0, ship_data = new() { ship_id = ship, deck_idx = deck } });
+            Send(new PB_TN_PlayerShipSelect
+            {
+                state = confirms ? SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM : 0, ship_data = new() { ship_id = ship, deck_idx = deck },
+            });
 
         public IEnumerable<T> All<T>() => Heard.OfType<T>();
+        /// <summary>What was said of a player before the battle.</summary>
+        public PB_TN_SC_PreparePlayerInfo Introduction(uint of) => All<PB_TN_SC_PlayerInfo>().First(player => player.player_id == of).prepare_info!;
         public uint Id => All<PB_TN_SC_PlayerInfo>().First(static p => p.prepare_info is { is_you: true }).player_id;
         public Told Choice(uint of)
         {
-            var told = All<PB_TN_PlayerShipSelect>().LastOrDefault(c => c.player_id == of) ?? All<PB_TN_SC_PlayerInfo>().First(p => p.player_id == of).prepare_info!.ship_select;
+            var told = All<PB_TN_PlayerShipSelect>().LastOrDefault(c => c.player_id == of) ?? Introduction(of).ship_select;
             return new((int?)told.ship_data?.ship_id ?? -1, (int?)told.ship_data?.deck_idx ?? -1, told.state == SHIP_SELECT_STATE.SHIP_SELECT_STATE_CONFIRM);
         }
         public PB_TN_SC_StaticPlayerInfo? Sails(uint id) => All<PB_TN_SC_PlayerInfo>().LastOrDefault(p => p.player_id == id && p.static_info != null)?.static_info;

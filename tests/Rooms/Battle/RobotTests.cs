@@ -19,7 +19,7 @@ public sealed class RobotTests : FightTest
     public void They_fire_only_at_whom_they_can_see_after_a_moment_and_over_no_mate_s_deck_with_torpedoes()
     {
         var fight = Begin(Deathmatch);
-        foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (false, seat.Id == 1);
+        Restrain(fight, mayFire: static seat => seat.Id == 1);
         var (own, mate, enemy) = (fight.Seats[0], fight.Seats[2], fight.Seats[1]);
         var quietFrames = 0;
         Assert.Equal("", Fired(new(0, 450), new(300, 450)));
@@ -42,7 +42,7 @@ public sealed class RobotTests : FightTest
                 if (!told.OfType<PB_TN_FireCmd>().Any()) quietFrames++;
             }
             var shots = told.OfType<PB_TN_FireCmd>().Where(shot => shot.pid == own.Id).ToList();
-            Assert.All(shots, shot => Assert.True(Geometry.IsInArc(own.Body, own.Body.property.cannons.Find(gun => gun.id == shot.gun_id)!, shot.ang), $"Gun {shot.gun_id} doesn't bear"));
+            foreach (var shot in shots) Assert.True(Geometry.IsInArc(own.Body, Gun(own, shot.gun_id), shot.ang), $"Gun {shot.gun_id} doesn't bear");
             return string.Join(' ', shots.Select(static shot => shot.type).Distinct().Order());
         }
     }
@@ -54,14 +54,19 @@ public sealed class RobotTests : FightTest
         for (var ship = 0; ship < ShipDB.LobbyShips; ship++)
         {
             var seats = Open(Deathmatch, Captain("me", new(ship, 4, 0, []))).Seats;
-            Assert.All(seats, seat => Assert.InRange(ShipDB.pros[seat.Choice.ShipId].quality - ShipDB.pros[ship].quality, -1, 1));
-            Assert.All(seats, static seat => Assert.Equal(4, seat.Choice.Level));
-            // Nor do the captains stand far above or below him.
-            Assert.All(seats, static seat => Assert.True(seat.User is { trophy: > 30 and < 170, level: >= 2 and <= 4 }, $"{seat.User.trophy} trophies at level {seat.User.level}"));
+            foreach (var seat in seats)
+            {
+                Assert.InRange(ShipDB.pros[seat.Choice.ShipId].quality - ShipDB.pros[ship].quality, -1, 1);
+                Assert.Equal(4, seat.Choice.Level);
+                // Nor do the captains stand far above or below him.
+                Assert.InRange((int)seat.User.trophy, 31, 169);
+                Assert.InRange((int)seat.User.level, 2, 4);
+            }
             Assert.Equal(Side(seats, TEAM_TYPE.TEAM_1), Side(seats, TEAM_TYPE.TEAM_2));
         }
 
-        static IEnumerable<int> Side(IEnumerable<Seat> seats, TEAM_TYPE team) => seats.Where(seat => seat.Team == team).Select(static seat => seat.Choice.ShipId);
+        static IEnumerable<int> Side(IEnumerable<Seat> seats, TEAM_TYPE team) =>
+            seats.Where(seat => seat.Team == team).Select(static seat => seat.Choice.ShipId);
     }
 
     /// <summary>An enemy lies near him, and another a little farther off on the other side.</summary>
@@ -69,7 +74,7 @@ public sealed class RobotTests : FightTest
     public void They_leave_who_has_dived_or_is_whole_for_who_can_be_sunk(string other)
     {
         var fight = Open(Deathmatch, Captain("me", new(Submarine, 3, 0, [])), Captain("mate", new(Cruiser, 3, 0, [])));
-        Rest(fight);
+        Restrain(fight);
         var (own, near, far) = (fight.Seats[2], fight.Seats[1], fight.Seats[3]);
         foreach (var seat in fight.Seats) Put(seat, new(450, (seat.Team == TEAM_TYPE.TEAM_1 ? 200 : -450) + 20 * seat.Id));
         Put(own, open);
@@ -107,8 +112,14 @@ public sealed class RobotTests : FightTest
         Assert.InRange(Miss(fight.Seats[1]) / Miss(fight.Seats[3]), 1.4f, 4);
 
         // How far from their mark his shells fall.
-        float Miss(Seat by) => told.OfType<PB_TN_FireCmd>().Where(shot => shot.pid == by.Id).SelectMany(static shot => shot.bullets, (shot, shell) =>
-            Vector2.Distance(open, Geometry.GunPosition(by.Body, by.Body.property.cannons.Find(gun => gun.id == shot.gun_id)!) + Geometry.Direction(shell.ang) * shell.distance)).Average();
+        float Miss(Seat gunner)
+        {
+            var falls = from shot in told.OfType<PB_TN_FireCmd>()
+                where shot.pid == gunner.Id
+                from shell in shot.bullets
+                select Geometry.GunPosition(gunner.Body, Gun(gunner, shot.gun_id)) + Geometry.Direction(shell.ang) * shell.distance;
+            return falls.Average(static at => Vector2.Distance(open, at));
+        }
     }
 
     static BattleCaptain Veteran(int ship) => Captain("me", new(ship, 3, 0, []));
@@ -117,7 +128,7 @@ public sealed class RobotTests : FightTest
     Fight UnderFire(int mode, params BattleCaptain[] captains)
     {
         var fight = Open(mode, captains);
-        foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (false, seat.Team == TEAM_TYPE.TEAM_2);
+        Restrain(fight, mayFire: static seat => seat.Team == TEAM_TYPE.TEAM_2);
         foreach (var (i, seat) in Side(fight, TEAM_TYPE.TEAM_2).Index()) Put(seat, open + new Vector2(230 + 12 * i, 0));
         var own = fight.Seats[0];
         foreach (var mate in Side(fight, TEAM_TYPE.TEAM_1)) Put(mate, new(mate.Id * 20, 450));
@@ -135,7 +146,7 @@ public sealed class RobotTests : FightTest
     {
         var fight = Begin(Deathmatch, Submarine);
         var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
-        Rest(fight);
+        Restrain(fight);
         Step(fight, 100);
         Assert.Equal(DiveStatus.CAN_DOWN, own.Body.diveStatus);
         Hit(fight, enemy, own, 10);

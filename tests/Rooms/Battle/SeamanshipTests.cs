@@ -14,11 +14,13 @@ public sealed class SeamanshipTests : FightTest
     static readonly Vector2 corner = new(0, -450);
 
     [Theory]
-    [InlineData(Cruiser, GUN_TYPE.GUN_HE_CANNON, 180), InlineData(Battleship, GUN_TYPE.GUN_SUB_GUN, 150), InlineData(Destroyer, GUN_TYPE.GUN_TORPEDO, 80), InlineData(Submarine, GUN_TYPE.GUN_TORPEDO, 100), InlineData(Carrier, GUN_TYPE.GUN_PLANE, 180), InlineData(Carrier, GUN_TYPE.GUN_PLANE, 260)]
+    [InlineData(Cruiser, GUN_TYPE.GUN_HE_CANNON, 180), InlineData(Battleship, GUN_TYPE.GUN_SUB_GUN, 150)]
+    [InlineData(Destroyer, GUN_TYPE.GUN_TORPEDO, 80), InlineData(Submarine, GUN_TYPE.GUN_TORPEDO, 100)]
+    [InlineData(Carrier, GUN_TYPE.GUN_PLANE, 180), InlineData(Carrier, GUN_TYPE.GUN_PLANE, 260)]
     public void Who_sails_past_them_at_full_speed_is_hit_but_not_always(int ship, GUN_TYPE weapon, int away)
     {
         var fight = Begin(Deathmatch, ship);
-        foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (false, seat.Id == 1);
+        Restrain(fight, mayFire: static seat => seat.Id == 1);
         var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
         Board(enemy);
         for (var frame = 0; frame < 3600; frame++)
@@ -32,7 +34,8 @@ public sealed class SeamanshipTests : FightTest
             Step(fight);
             enemy.Body.AddHp(int.MaxValue, false);
         }
-        var fired = told.OfType<PB_TN_FireCmd>().Where(shot => shot.pid == own.Id && shot.type == weapon).Sum(static shot => Math.Max(1, shot.bullets.Count));
+        var shots = told.OfType<PB_TN_FireCmd>().Where(shot => shot.pid == own.Id && shot.type == weapon);
+        var fired = shots.Sum(static shot => Math.Max(1, shot.bullets.Count));
         var hits = weapon == GUN_TYPE.GUN_TORPEDO ? told.OfType<PB_TN_SC_TorpedoState>().Count(static it => it.hitted_players.Count > 0)
             : told.OfType<PB_TN_SC_Explosion>().Count(it => it.type == weapon && it.hitted_players.Count > 0);
         Assert.InRange(hits / (float)fired, 0.05f, 0.99f);
@@ -46,7 +49,8 @@ public sealed class SeamanshipTests : FightTest
         var fight = Begin(mode);
         foreach (var seat in fight.Seats) seat.Pilot.MayFire = false;
         Step(fight, 900);
-        var (there, way) = (new Dictionary<TEAM_TYPE, float> { [TEAM_TYPE.TEAM_1] = 0, [TEAM_TYPE.TEAM_2] = 0 }, new float[fight.Seats.Count]);
+        var there = new Dictionary<TEAM_TYPE, float> { [TEAM_TYPE.TEAM_1] = 0, [TEAM_TYPE.TEAM_2] = 0 };
+        var way = new float[fight.Seats.Count];
         for (var second = 0; second < seconds; second++)
         {
             var before = fight.Seats.Select(static seat => seat.Body.GetPos()).ToList();
@@ -62,15 +66,18 @@ public sealed class SeamanshipTests : FightTest
 
         bool IsNeeded(Seat seat)
         {
-            var (at, radius) = told.FindLast(static it => it is PB_TN_SC_Foothold or PB_TN_SC_AssaultPoint or PB_TN_SC_Payload or PB_TN_SC_Airport) switch
+            var own = seat.Body.GetPos();
+            var aim = told.FindLast(static it => it is PB_TN_SC_Foothold or PB_TN_SC_AssaultPoint or PB_TN_SC_Payload or PB_TN_SC_Airport);
+            var (at, radius) = aim switch
             {
                 PB_TN_SC_Foothold point => (new Vector2(point.pos_x, point.pos_y), point.radian),
                 PB_TN_SC_AssaultPoint point => (new Vector2(point.pos_x, point.pos_y), point.radian),
                 PB_TN_SC_Payload => (fight.World.GetPayloadObj()!.GetPos(), 50),
-                PB_TN_SC_Airport both => (seat.Team == TEAM_TYPE.TEAM_1 ? new Vector2(both.team2_pos_x, both.team2_pos_y) : new(both.team1_pos_x, both.team1_pos_y), 200),
-                _ => (fight.Seats.Where(other => other.Team != seat.Team).Select(static other => other.Body.GetPos()).MinBy(at => Vector2.Distance(at, seat.Body.GetPos())), 200),
+                PB_TN_SC_Airport both when seat.Team == TEAM_TYPE.TEAM_1 => (new Vector2(both.team2_pos_x, both.team2_pos_y), 200),
+                PB_TN_SC_Airport both => (new Vector2(both.team1_pos_x, both.team1_pos_y), 200),
+                _ => (fight.Seats.Where(other => other.Team != seat.Team).Select(static other => other.Body.GetPos()).MinBy(at => Vector2.Distance(at, own)), 200),
             };
-            return Vector2.Distance(at, seat.Body.GetPos()) < radius;
+            return Vector2.Distance(at, own) < radius;
         }
     }
 
@@ -95,7 +102,7 @@ public sealed class SeamanshipTests : FightTest
     public void Who_finds_a_mate_in_his_way_passes_him_without_a_touch(float aside)
     {
         var fight = Begin(Deathmatch, Cruiser);
-        foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (seat.Id == 1, false);
+        Restrain(fight, mayMove: static seat => seat.Id == 1);
         foreach (var (i, enemy) in Side(fight, TEAM_TYPE.TEAM_2).Index()) Put(enemy, new(180 + 12 * i, -430));
         var (own, mate, at) = (fight.Seats[0], fight.Seats[2], new Vector2(-180, -430 + aside));
         Put(own, new(-250, -430), -MathF.PI / 2);
@@ -110,7 +117,7 @@ public sealed class SeamanshipTests : FightTest
     public void Who_fights_an_enemy_in_a_corner_of_the_sea_stays_under_way_too()
     {
         var fight = Begin(Deathmatch, Cruiser);
-        foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (seat.Id == 1, false);
+        Restrain(fight, mayMove: static seat => seat.Id == 1);
         var own = fight.Seats[0];
         Put(own, new(250, -430));
         Put(fight.Seats[1], new(430, -430));
@@ -129,7 +136,8 @@ public sealed class SeamanshipTests : FightTest
     {
         var fight = Begin(Deathmatch);
         foreach (var seat in fight.Seats) seat.Pilot.MayFire = false;
-        var islands = fight.Outline.svgShapes.Where(static it => it.shapes.Count > 0).Select(static it => it.shapes[0].Vertices).Where(static shore => shore.All(static at => MathF.Max(MathF.Abs(at.X), MathF.Abs(at.Y)) < 440));
+        var shores = fight.Outline.svgShapes.Where(static it => it.shapes.Count > 0).Select(static it => it.shapes[0].Vertices);
+        var islands = shores.Where(static shore => shore.All(static at => MathF.Max(MathF.Abs(at.X), MathF.Abs(at.Y)) < 440));
         var aground = fight.Seats.Zip(islands, static (seat, shore) =>
         {
             var isSouth = seat.Team == TEAM_TYPE.TEAM_1;
@@ -152,7 +160,7 @@ public sealed class SeamanshipTests : FightTest
     public void Who_is_badly_hurt_turns_aside_for_a_crate_that_is_near(float points, float away, bool takesIt)
     {
         var fight = Begin(Deathmatch, Cruiser);
-        foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (seat.Id == 1, false);
+        Restrain(fight, mayMove: static seat => seat.Id == 1);
         var own = fight.Seats[0];
         Step(fight, 5);
         var crate = told.OfType<PB_TN_SC_PropInfo>().Single(static it => it is { x: > 0, y: < -100 });
@@ -167,7 +175,7 @@ public sealed class SeamanshipTests : FightTest
     public void They_besiege_an_airport_until_an_enemy_comes_near(int ship, bool isNear)
     {
         var fight = Begin(Airport, ship);
-        foreach (var seat in fight.Seats) (seat.Pilot.MayMove, seat.Pilot.MayFire) = (false, seat.Id == 1);
+        Restrain(fight, mayFire: static seat => seat.Id == 1);
         var (own, enemy) = (fight.Seats[0], fight.Seats[1]);
         Step(fight, 5);
         var airport = fight.World.GetAirportModeObj()!.team2Airport;
@@ -176,7 +184,7 @@ public sealed class SeamanshipTests : FightTest
         Put(own, airport.GetPos() + ahead * 150, Geometry.AngleTo(ahead) + MathF.PI / 2);
         if (isNear) Put(enemy, own.Body.GetPos() + ahead * 100);
         Step(fight, 400);
-        var struck = told.OfType<PB_TN_SC_Explosion>().Where(it => it.fire_player_id == own.Id).SelectMany(static it => it.hitted_players).Select(static it => it.hitted_player_id).Distinct();
-        Assert.Equal([isNear ? enemy.Id : airport.id], struck);
+        var struck = told.OfType<PB_TN_SC_Explosion>().Where(it => it.fire_player_id == own.Id).SelectMany(static it => it.hitted_players);
+        Assert.Equal([isNear ? enemy.Id : airport.id], struck.Select(static it => it.hitted_player_id).Distinct());
     }
 }

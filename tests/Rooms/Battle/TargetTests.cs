@@ -12,7 +12,11 @@ namespace Tessarn.Tests.Rooms.Battle;
 /// <summary>Whom each weapon can hurt.</summary>
 public sealed class TargetTests : FightTest
 {
-    static readonly string[] places = ["afloat", "half under", "under water", "sunk", "back at sea", "a mate", "a mate under water", "behind a mate", "behind a wreck", "behind shallows", "behind land"];
+    static readonly string[] places =
+    [
+        "afloat", "half under", "under water", "sunk", "back at sea", "a mate", "a mate under water",
+        "behind a mate", "behind a wreck", "behind shallows", "behind land",
+    ];
 
     [Theory]
     [InlineData(Battleship, ShipDB.GUN_CANNON, "afloat, half under, back at sea, behind a mate, behind a wreck, behind shallows, behind land")]
@@ -60,7 +64,8 @@ public sealed class TargetTests : FightTest
             if (place == "half under") fight.Tell(Depths.Record(boat, 15, 0.001f, 30, fight.Frame));
             Step(fight);
         }
-        var hits = Hits().Where(hit => hit.type == (weapon == ShipDB.GUN_ANTISUBMARINE ? GUN_TYPE.GUN_DEPTH_BOMB : gun.GetGunType())).ToList();
+        var type = weapon == ShipDB.GUN_ANTISUBMARINE ? GUN_TYPE.GUN_DEPTH_BOMB : gun.GetGunType();
+        var hits = Hits().Where(hit => hit.type == type).ToList();
         Assert.DoesNotContain(hits, hit => hit.hitted_player_id != boat.Id);
         return hits.Count > 0;
     }
@@ -102,17 +107,20 @@ public sealed class TargetTests : FightTest
         string Fired()
         {
             fight.Gunnery.Load(boat);
-            return string.Join(' ', boat.Body.property.cannons.Where(gun => Accept(fight, boat, gun, boat.Body.GetPos() + new Vector2(0, 50))).Select(static gun => gun.type).Distinct().Order());
+            var fired = boat.Body.property.cannons.Where(gun => Accept(fight, boat, gun, boat.Body.GetPos() + new Vector2(0, 50)));
+            return string.Join(' ', fired.Select(static gun => gun.type).Distinct().Order());
         }
     }
 
     [Theory]
-    [InlineData(Battleship, ShipDB.GUN_CANNON), InlineData(Battleship, ShipDB.GUN_SUB), InlineData(Destroyer, ShipDB.GUN_TORPEDO), InlineData(Carrier, ShipDB.GUN_PLANE)]
+    [InlineData(Battleship, ShipDB.GUN_CANNON), InlineData(Battleship, ShipDB.GUN_SUB)]
+    [InlineData(Destroyer, ShipDB.GUN_TORPEDO), InlineData(Carrier, ShipDB.GUN_PLANE)]
     public void Each_weapon_hurts_the_enemy_s_airport_which_counts_for_its_captain_and_spares_the_own(int ship, string weapon)
     {
         var fight = BeginStill(Airport, ship);
         var airports = fight.World.GetAirportModeObj()!;
-        foreach (var (seat, own, enemy) in ((Seat, AirportObj, AirportObj)[])[(fight.Seats[0], airports.team1Airport, airports.team2Airport), (fight.Seats[1], airports.team2Airport, airports.team1Airport)])
+        var (first, second) = (airports.team1Airport, airports.team2Airport);
+        foreach (var (seat, own, enemy) in ((Seat, AirportObj, AirportObj)[])[(fight.Seats[0], first, second), (fight.Seats[1], second, first)])
         {
             Assert.Equal([], Hurt(seat, own));
             Assert.Equal([enemy.id], Hurt(seat, enemy));
@@ -130,7 +138,8 @@ public sealed class TargetTests : FightTest
                 Step(fight);
                 lowest = Math.Min(lowest, airport.hp);
             }
-            Assert.All([lowest < airport.maxHp, by.Tally.Capture > share, by.Tally.Experience > experience], it => Assert.Equal(Hits().Any(), it));
+            var isHit = Hits().Any();
+            Assert.Equal((isHit, isHit, isHit), (airport.maxHp > lowest, by.Tally.Capture > share, by.Tally.Experience > experience));
             return Hits().Select(static hit => hit.hitted_player_id).Distinct();
         }
     }
@@ -138,13 +147,17 @@ public sealed class TargetTests : FightTest
     /// <summary>Two places with the smallest island or bank of the map between them.</summary>
     static (Vector2, Vector2) Across(Fight fight, string wall)
     {
-        return fight.Outline.svgShapes.Where(drawn => drawn.userData == wall).Select(static drawn =>
+        var chart = Chart.Of(fight.Map);
+        return fight.Outline.svgShapes.Where(drawn => drawn.userData == wall).Select(Beside)
+            .Where(way => chart.IsFree(way.From) && chart.IsFree(way.To) && XBox2D.RayCastByUserData([wall], way.From, way.To))
+            .MinBy(static way => Vector2.Distance(way.From, way.To));
+
+        static (Vector2 From, Vector2 To) Beside(SVGObject drawn)
         {
             var corners = drawn.shapes[0].Vertices;
             var (low, high) = (corners.Aggregate(Vector2.Min), corners.Aggregate(Vector2.Max));
-            var beside = new Vector2((high.X - low.X) / 2 + 16, 0);
-            return ((low + high) / 2 - beside, (low + high) / 2 + beside);
-        }).Where(way => Chart.Of(fight.Map).IsFree(way.Item1) && Chart.Of(fight.Map).IsFree(way.Item2) && XBox2D.RayCastByUserData([wall], way.Item1, way.Item2))
-            .MinBy(static way => Vector2.Distance(way.Item1, way.Item2));
+            var (middle, beside) = ((low + high) / 2, new Vector2((high.X - low.X) / 2 + 16, 0));
+            return (middle - beside, middle + beside);
+        }
     }
 }

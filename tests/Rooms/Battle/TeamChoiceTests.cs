@@ -29,11 +29,13 @@ public sealed class TeamChoiceTests() : LinkTest(chooses: true, ("host", 1, 1), 
 
         // And his crews.
         const string fleet = "0 at 4 with 0, 1 at 2 with 1, 2 at 3 with 0", crews = "0 and 0, 1 and 10";
-        Assert.Equal([(fleet, crews), (fleet, crews), ("", "")], players.Select(player => host.All<PB_TN_SC_PlayerInfo>().First(p => p.player_id == player.Id).prepare_info!).Select(static info =>
-            (string.Join(", ", info.ship_datas.Select(static ship => $"{ship.ship_id} at {ship.level} with {ship.deck_idx}")), string.Join(", ", info.crew_datas.Select(static crew => $"{crew.gun_reload} and {crew.speed}")))));
+        var infos = players.ConvertAll(player => host.Introduction(player.Id));
+        Assert.Equal([fleet, fleet, ""], infos.Select(static info => string.Join(", ", info.ship_datas.Select(static ship => $"{ship.ship_id} at {ship.level} with {ship.deck_idx}"))));
+        Assert.Equal([crews, crews, ""], infos.Select(static info => string.Join(", ", info.crew_datas.Select(static crew => $"{crew.gun_reload} and {crew.speed}"))));
 
-        Assert.Equal([("host", "SE", "Gulls", 3, 100, 1u), ("mate", "SE", "Gulls", 3, 100, 0u), ("foe", "SE", "Gulls", 3, 100, 1u)],
-            players.Select(player => host.All<PB_TN_SC_PlayerInfo>().First(p => p.player_id == player.Id).prepare_info!.user_data).Select(static it => (it.nickname, it.country, it.legion_name, it.level, it.trophy, it.arena_level)));
+        var users = infos.ConvertAll(static info => info.user_data);
+        Assert.Equal([("host", 1u), ("mate", 0u), ("foe", 1u)], users.Select(static user => (user.nickname, user.arena_level)));
+        Assert.All(users, static user => Assert.Equal(("SE", "Gulls", 3, 100), (user.country, user.legion_name, user.level, user.trophy)));
     }
 
     [Fact]
@@ -65,10 +67,12 @@ public sealed class TeamChoiceTests() : LinkTest(chooses: true, ("host", 1, 1), 
         Assert.Equal(((uint)Battleship, true), (foe.Sails(host.Id)!.ship_data.ship_id, foe.Sails(foe.Id)!.is_first_time));
         // The foe's mate opposite the newcomer takes the newcomer's kind; the others are as strong as the strongest ship that was chosen.
         Assert.Equal((uint)Cruiser, host.Sails(mate.Id + 1)!.ship_data.ship_id);
-        foreach (var seat in server.Latest!.Fight.Seats.Where(static s => s.Team == TEAM_TYPE.TEAM_1)) Assert.Equal(new((int)seat.Ship.ship_id, (int)seat.Ship.deck_idx, true), host.Choice(seat.Id));
+        var seats = server.Latest!.Fight.Seats;
+        var side = seats.Where(static seat => seat.Team == TEAM_TYPE.TEAM_1);
+        foreach (var seat in side) Assert.Equal(new((int)seat.Ship.ship_id, (int)seat.Ship.deck_idx, true), host.Choice(seat.Id));
         Assert.Equal([4, 4, 4], Robots.Select(id => (int)host.Sails(id)!.ship_data.level));
-        Assert.Equal(5, server.Latest.Fight.Seats.Where(static s => s.Team == TEAM_TYPE.TEAM_1).Select(static s => s.Choice.ShipId).Distinct().Count());
-        Assert.Equal(10, server.Latest.Fight.Seats.Select(static s => s.User.nickname).Distinct().Count());
+        Assert.Equal(5, side.Select(static seat => seat.Choice.ShipId).Distinct().Count());
+        Assert.Equal(10, seats.Select(static seat => seat.User.nickname).Distinct().Count());
         // A card that has been confirmed stays as it is.
         foreach (var robot in Robots) Assert.Single(host.All<PB_TN_PlayerShipSelect>(), c => c.player_id == robot);
         Assert.DoesNotContain(foe.All<PB_TN_PlayerShipSelect>(), static c => c.player_id % 2 == 1);
@@ -93,16 +97,17 @@ public sealed class TeamChoiceTests() : LinkTest(chooses: true, ("host", 1, 1), 
             Run(1);
         }
         Assert.Equal(new(Battleship, 1, true), back.Choice(back.Id));
-        Assert.Equal([1u, 1, 0], back.All<PB_TN_SC_PlayerInfo>().First(info => info.player_id == back.Id).prepare_info!.ship_datas.Select(static ship => ship.deck_idx));
+        Assert.Equal([1u, 1, 0], back.Introduction(back.Id).ship_datas.Select(static ship => ship.deck_idx));
         var room = Assert.Single(back.All<PB_TN_SC_PrepareGameInfo>());
         Assert.Equal(ROOM_STATE.ROOM_STATE_PREPARE, room.room_state);
         Assert.InRange(room.prepare_frames, 180u, 191u);
         Assert.InRange(back.All<PB_TN_SC_GameplayPong>().Count(), 15, 17);
 
         Run(4);
-        Assert.Equal(((uint)Battleship, true), (back.Sails(back.Id)!.ship_data.ship_id, back.Sails(back.Id)!.is_first_time));
+        var own = back.Sails(back.Id)!;
+        Assert.Equal(((uint)Battleship, true), (own.ship_data.ship_id, own.is_first_time));
         // The crew of that deck has come along.
-        Assert.Equal((1, 10), (back.Sails(back.Id)!.crew_data.gun_reload, back.Sails(back.Id)!.crew_data.speed));
+        Assert.Equal((1, 10), (own.crew_data.gun_reload, own.crew_data.speed));
         // The computer's ships are as strong as what was chosen, not as what was proposed.
         Assert.Equal([4, 4, 4], Robots.Select(id => (int)back.Sails(id)!.ship_data.level));
         // The others never came: they are waited for once more, and then their ships sail as the last time.

@@ -1,3 +1,4 @@
+// Fire, smoke and water in the air. Clouds are lit by six pictures of each frame, one for each side that light comes from.
 #include air
 in vec4 at, tint;
 in vec3 world;

@@ -1,3 +1,4 @@
+// Brings a picture that is smaller than its window to its full size.
 in vec2 at;
 out vec4 result;
 uniform sampler2D picture;

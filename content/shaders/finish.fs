@@ -1,3 +1,4 @@
+// Turns light into a picture: film, grade, and what a camera does to it.
 in vec2 at;
 out vec4 result;
 uniform sampler2D picture, billows, glow;

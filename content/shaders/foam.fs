@@ -82,8 +82,8 @@ vec4 trail()
 void main()
 {
     int kind = int(what.x + 0.5);
-    if (kind == FoamMark_Wake) result = wake(what.y, what.z, what.w);
-    else if (kind == FoamMark_Splash) result = splash(what.y, what.z);
-    else if (kind == FoamMark_Rim) result = rim(what.y, what.z, what.w);
+    if (kind == FoamKind_Wake) result = wake(what.y, what.z, what.w);
+    else if (kind == FoamKind_Splash) result = splash(what.y, what.z);
+    else if (kind == FoamKind_Rim) result = rim(what.y, what.z, what.w);
     else result = trail();
 }

@@ -1,3 +1,4 @@
+// A small picture as a soft part of one twice as large.
 in vec2 at;
 out vec4 result;
 uniform sampler2D picture;

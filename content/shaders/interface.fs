@@ -1,3 +1,4 @@
+// SPECIAL is for what is grey or fades at an edge, BEHIND for what blurs the picture behind it.
 in vec2 at;
 in vec4 tint;
 uniform sampler2D page;

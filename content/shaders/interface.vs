@@ -1,7 +1,7 @@
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
-layout(location = 3) in vec4 mark;
+layout(location = 3) in vec4 mark;     // UiVertex.Page by its bytes: the third is Crisp
 uniform mat4 toClip;
 uniform vec2 pixels;
 out vec2 at;

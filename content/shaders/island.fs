@@ -1,3 +1,4 @@
+// Land and its beaches. What the ground is made of follows from its slope and its height.
 #include air
 in vec3 world;
 out vec4 result;

@@ -1,3 +1,4 @@
+// Ships, guns and whatever else is made of meshes.
 #include air
 #include shadow
 #include flashes

@@ -1,3 +1,4 @@
+// Goes over the whole picture, behind all that stands there.
 layout(location = 0) in vec2 corner;
 out vec2 at;
 void main() { at = corner * 0.5 + 0.5; gl_Position = vec4(corner, 0.99999, 1.0); }

@@ -1,3 +1,4 @@
+// The water. PLAIN leaves out what SceneBudget.HasPlainSea spares.
 #include air
 #include shadow
 #include flashes

@@ -1,3 +1,4 @@
+// A fan of points in front of the camera, which the waves move.
 layout(location = 0) in vec3 spoke;   // -1 to 1 across the view, the distance, and how far off the next ring is
 #include air
 uniform mat4 toClip;

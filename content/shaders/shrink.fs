@@ -1,3 +1,4 @@
+// A picture at half its size. With AIR it takes in what hangs in the air before it.
 in vec2 at;
 out vec4 result;
 uniform sampler2D picture;

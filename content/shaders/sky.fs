@@ -1,3 +1,4 @@
+// The sky with its sun, wherever nothing stands before it.
 #include air
 in vec2 at;
 out vec4 result;

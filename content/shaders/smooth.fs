@@ -1,3 +1,4 @@
+// Blends steps along edges: masts and wires would flicker.
 in vec2 at;
 out vec4 result;
 uniform sampler2D picture;
@@ -6,7 +7,6 @@ vec4 there(vec2 off) { return textureLod(picture, at + off * pixel, 0.0); }
 vec4 beside(int x, int y) { return texelFetch(picture, clamp(ivec2(gl_FragCoord.xy) + ivec2(x, y), ivec2(0), textureSize(picture, 0) - 1), 0); }
 float bright(vec4 color) { return dot(color.rgb, vec3(0.30, 0.59, 0.11)); }
 
-// Blends steps along an edge: masts and wires would flicker.
 void main()
 {
     result = beside(0, 0);

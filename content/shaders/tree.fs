@@ -1,3 +1,4 @@
+// Trees are pictures that face the camera, lit like the clouds of billow.fs.
 #include air
 in vec2 at;
 in vec3 world;

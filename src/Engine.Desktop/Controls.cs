@@ -95,9 +95,13 @@ sealed class Controls(Stage stage)
         for (var i = 0; i < buttons.Length; i++)
         {
             var (isPressed, isReleased) = (Raylib.IsMouseButtonPressed(buttons[i]), Raylib.IsMouseButtonReleased(buttons[i]));
-            // How it was at the last look. A press that the library has missed makes two changes since.
-            var isDown = isReleased || !isPressed && Raylib.IsMouseButtonDown(buttons[i]);
-            for (var missed = 2 * Presses.Missed(i, isPressed); missed > 0; missed--) Report(i, isDown = !isDown, OnDisplay(Presses.PlaceOf(i)));
+            var wasDown = isReleased || !isPressed && Raylib.IsMouseButtonDown(buttons[i]);
+            // A press that began and ended since the last look; if the button was down then, it went up and down again.
+            for (var missed = Presses.Missed(i, isPressed); missed > 0; missed--)
+            {
+                Report(i, !wasDown, OnDisplay(Presses.PlaceOf(i)));
+                Report(i, wasDown, OnDisplay(Presses.PlaceOf(i)));
+            }
             if (isPressed || isReleased) Report(i, isPressed, mouse);
         }
     }

@@ -14,12 +14,12 @@ static class ShaderNumbers
     public const int Hulls = 8;
 
     public static readonly string Text = string.Concat(
-        All<Surface>(), All<BillowBook>(), All<FoamMark>(),
+        All<Surface>(), All<BillowBook>(), All<FoamKind>(),
         $"const int Flashes = {Flashes}, Hulls = {Hulls};\n",
         One("SkyFormat_DomeScale", SkyFormat.DomeScale), One("SkyFormat_Middle", SkyFormat.Middle));
 
     static string All<T>() where T : struct, Enum =>
-        string.Concat(Enum.GetValues<T>().Select(static value => $"const int {typeof(T).Name}_{value} = {Convert.ToInt32(value, CultureInfo.InvariantCulture)};\n"));
+        string.Concat(Enum.GetValues<T>().Select(static value => $"const int {typeof(T).Name}_{value} = {value:d};\n"));
 
     static string One(string name, float value) => string.Create(CultureInfo.InvariantCulture, $"const float {name} = {value:0.0#####};\n");
 }

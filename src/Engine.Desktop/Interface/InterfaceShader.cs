@@ -44,6 +44,7 @@ sealed unsafe class InterfaceShader(Content content) : IDisposable
     /// <summary>Tells the bound arrays how corners are laid out.</summary>
     public static void Describe(int start)
     {
+        // Position, texture point, colour and marks, as UiVertex holds them.
         var stride = sizeof(UiVertex);
         Rlgl.SetVertexAttribute(0, 3, Rlgl.FLOAT, false, stride, start);
         Rlgl.SetVertexAttribute(1, 2, Rlgl.FLOAT, false, stride, start + 12);

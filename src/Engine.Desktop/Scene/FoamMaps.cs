@@ -8,7 +8,7 @@ using Tessarn.Engine.Resources;
 namespace Tessarn.Engine.Desktop.Scene;
 
 /// <summary>What makes foam; <c>foam.fs</c> draws each in its own way.</summary>
-enum FoamMark { Wake, Splash, Trail, Rim }
+enum FoamKind { Wake, Splash, Trail, Rim }
 
 /// <summary>
 /// Foam, milky water and slopes that ships and shells leave, seen from above in a near and a far map. The sea reads them, so
@@ -19,12 +19,12 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
     const float NearReach = 150, FarReach = 800;
     const int LongestList = 60000;
 
-    /// <summary>As <c>foam.vs</c> takes it: where it lies in the world and inside its mark.</summary>
+    /// <summary>As <c>foam.vs</c> takes it.</summary>
     readonly record struct Corner(Vector2 Place, Vector2 Inside, Look Look, Vector2 Aft);
     /// <summary>Wakes and rims have the beam and the length of their ship, a splash has its age from 0 to 1.</summary>
-    readonly record struct Look(float Mark, float Strength, float BeamOrAge, float Length)
+    readonly record struct Look(float Kind, float Strength, float BeamOrAge, float Length)
     {
-        public Look(FoamMark mark, float strength = 0, float beamOrAge = 0, float length = 0) : this((float)mark, strength, beamOrAge, length) { }
+        public Look(FoamKind kind, float strength = 0, float beamOrAge = 0, float length = 0) : this((float)kind, strength, beamOrAge, length) { }
     }
     readonly record struct LightCorner(Vector2 Place, Vector4 Color);
 
@@ -121,7 +121,7 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
     void Add(Wash wash)
     {
         var (length, beam) = (wash.Length, wash.Beam);
-        var look = new Look(FoamMark.Wake, wash.Strength, beam, length);
+        var look = new Look(FoamKind.Wake, wash.Strength, beam, length);
         var aft = -wash.Heading;
         Corner left = default, right = default;
         var (place, behind) = (wash.Here - aft * length * 0.56f, -0.06f * length);
@@ -157,7 +157,7 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
     void Add(Waterline line)
     {
         const float room = 1;
-        var look = new Look(FoamMark.Rim, line.Afloat, line.Beam, line.Length);
+        var look = new Look(FoamKind.Rim, line.Afloat, line.Beam, line.Length);
         var (place, forward) = (line.Transform.Position, line.Transform.Forward);
         var (middle, ahead) = (new Vector2(place.X, place.Z), Vector2.Normalize(new(forward.X, forward.Z)));
         var right = new Vector2(ahead.Y, -ahead.X);
@@ -169,7 +169,7 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
     void Add(Trail trail)
     {
         if (!IsSeen(trail, out var head, out var tail, out var across)) return;
-        var (look, aft) = (new Look(FoamMark.Trail), Vector2.Normalize(tail - head));
+        var (look, aft) = (new Look(FoamKind.Trail), Vector2.Normalize(tail - head));
         var (atHead, atTail) = (across * TrailWidth(head), across * TrailWidth(tail));
         Quad(
             new(head - atHead, new(-1, 0), look, aft), new(head + atHead, new(1, 0), look, aft),
@@ -202,7 +202,7 @@ sealed class FoamMaps(Content content, GpuTexture foam, int mapSize) : IDisposab
 
     void Add(Vector2 middle, float radius, float age)
     {
-        var look = new Look(FoamMark.Splash, 1.15f, Math.Clamp(age, 0, 1));
+        var look = new Look(FoamKind.Splash, 1.15f, Math.Clamp(age, 0, 1));
         Corner At(float x, float y) => new(middle + new Vector2(x, y) * radius, new(x, y), look, Vector2.UnitY);
         Quad(At(-1, -1), At(1, -1), At(1, 1), At(-1, 1));
     }

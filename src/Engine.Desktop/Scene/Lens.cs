@@ -4,8 +4,8 @@ using Camera = Tessarn.Engine.Graphics.Camera;
 namespace Tessarn.Engine.Desktop.Scene;
 
 /// <summary>
-/// Where a frame is looked at from. The world has x to the right while z runs away, the graphics card wants it the other way
-/// round: the flip is made here, and triangles show the side that it takes for their back.
+/// Where a frame is looked at from. In the world z runs away from the eye, the graphics card counts it towards the eye. <see cref="ToClip"/>
+/// turns it round, and with it the triangles: what we see of them are the faces that the card calls their back.
 /// </summary>
 readonly record struct Lens(Vector3 Eye, Vector3 Right, Vector3 Up, Vector3 Forward, float HalfWidth, float HalfHeight, float Near, float Far)
 {

@@ -15,6 +15,8 @@ public sealed class ScenePainter(Stage stage) : IPainter
 {
     /// <summary>A battle draws one size; a page with a ship in it two.</summary>
     const int KeptFrames = 3;
+    /// <summary>The sides of triangles by the graphics card's numbers. Why the world is made of back faces tells <see cref="Lens"/>.</summary>
+    internal const int FrontFaces = 0, BackFaces = 1;
 
     readonly Scenery scenery = stage.Scenery;
     readonly BillowList billows = new();
@@ -228,8 +230,7 @@ public sealed class ScenePainter(Stage stage) : IPainter
         target.Bind();
     }
 
-    internal const int FrontFaces = 0, BackFaces = 1;
-
+    /// <summary>All that burns, smokes and sprays in sight of the camera.</summary>
     void Gather(Camera camera)
     {
         billows.Begin(camera);

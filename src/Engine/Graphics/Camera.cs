@@ -24,7 +24,16 @@ public sealed class Camera : Component
     public float Near = 0.1f;
     public float Far = 9000;
     /// <summary>Cameras draw from the lowest order to the highest.</summary>
-    public int Order { get; set { if (field == value) return; field = value; if (HasOwner) Stage.Cameras.Reorder(this); } }
+    public int Order
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (HasOwner) Stage.Cameras.Reorder(this);
+        }
+    }
     public ClearMode Clear = ClearMode.Nothing;
     public Color Background = Color.Palette["night"];
     /// <summary>The one layer that it draws. The canvas stands in the midst of the world: where there are both, each has its own.</summary>

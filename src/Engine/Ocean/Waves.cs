@@ -17,12 +17,12 @@ public sealed class Waves
     {
         Weather = weather;
         var wind = float.DegreesToRadians(Weather.WindBearing);
-        Swell = new(cells, 110, 0, ToChop, weather.Wind, wind, 12, 11);
+        Swell = new(cells, 110, 0, ToChop, weather.Wind, wind, focus: 12, seed: 11);
         var scale = weather.WaveHeight / 4 / Swell.Deviation;
         Swell.Scale(scale);
-        Chop = new(cells, 19, ToChop, ToRipples, weather.Wind, wind + 0.21f, 24, 12);
+        Chop = new(cells, 19, ToChop, ToRipples, weather.Wind, wind + 0.21f, focus: 24, seed: 12);
         Chop.Scale(scale * FinerStrength);
-        Ripples = new(256, 3.7f, ToRipples, 1e9f, weather.Wind, wind - 0.26f, 10, 13);
+        Ripples = new(256, 3.7f, ToRipples, 1e9f, weather.Wind, wind - 0.26f, focus: 10, seed: 13);
         Ripples.Scale(scale * FinerStrength);
         Ripples.Update(0);
         Swell.Update(0);
@@ -76,6 +76,14 @@ public sealed class WaveTile
     float breaking = float.NegativeInfinity, foamLeft;
     double time;
 
+    /// <param name="cells">Cells on a side, a power of two.</param>
+    /// <param name="size">Length of a side in units.</param>
+    /// <param name="fromNumber">The longest waves, as a wave number: 2π / length.</param>
+    /// <param name="toNumber">The shortest ones.</param>
+    /// <param name="wind">Units a second.</param>
+    /// <param name="windBearing">In radians, from +z towards +x.</param>
+    /// <param name="focus">How closely the waves keep to the wind's way.</param>
+    /// <param name="seed">Another number, other waves.</param>
     public WaveTile(int cells, float size, float fromNumber, float toNumber, float wind, float windBearing, float focus, int seed)
     {
         (Cells, Size, grid) = (cells, size, new(cells));
@@ -161,7 +169,9 @@ public sealed class WaveTile
         var (above, below) = ((row + Cells - 1) % Cells * Cells, (row + 1) % Cells * Cells);
         for (var column = 0; column < Cells; column++)
         {
-            var (at, left, right) = (row * Cells + column, row * Cells + (column + Cells - 1) % Cells, row * Cells + (column + 1) % Cells);
+            var at = row * Cells + column;
+            var (left, right) = (row * Cells + (column + Cells - 1) % Cells, row * Cells + (column + 1) % Cells);
+            // How much the surface is drawn together along x and z and across: below 1 it is denser than at rest.
             var xx = 1 + (heightAndX[right].Y - heightAndX[left].Y) * perUnit;
             var zz = 1 + (zAndSlopeX[below + column].X - zAndSlopeX[above + column].X) * perUnit;
             var xz = (heightAndX[below + column].Y - heightAndX[above + column].Y) * perUnit;
@@ -203,7 +213,8 @@ public sealed class WaveTile
         var peak = 0.855f * Gravity / wind;
         var width = speed <= peak ? 0.07f : 0.09f;
         var nearPeak = MathF.Exp(-(speed - peak) * (speed - peak) / (2 * width * width * peak * peak));
-        var energy = 0.0081f * Gravity * Gravity / MathF.Pow(speed, 5) * MathF.Exp(-1.25f * MathF.Pow(peak / speed, 4)) * MathF.Pow(3.3f, nearPeak);
+        var energy = 0.0081f * Gravity * Gravity / MathF.Pow(speed, 5)
+            * MathF.Exp(-1.25f * MathF.Pow(peak / speed, 4)) * MathF.Pow(3.3f, nearPeak);
         var power = focus * (speed < peak ? 1 : MathF.Pow(speed / peak, -0.7f)) + 0.6f;
         var along = Vector2.Dot(number, downwind) / length;
         var spread = MathF.Pow(MathF.Max((1 + along) / 2, 0), power) * (power / 2 + 0.9f);

@@ -7,9 +7,6 @@ namespace Tessarn.Engine.Scenes;
 public sealed class Transform : IMortal
 {
     readonly List<Transform> children = [];
-    Vector3 localPosition;
-    Quaternion localRotation = Quaternion.Identity;
-    Vector3 localScale = Vector3.One;
     Matrix4x4 world;
     bool worldIsStale = true;
 
@@ -27,9 +24,16 @@ public sealed class Transform : IMortal
     /// <summary>Counts every change of this object's place in the world: renderers and layouts compare it.</summary>
     public int Version { get; private set; }
 
-    public Vector3 LocalPosition { get => localPosition; set { if (localPosition == value) return; localPosition = value; Spoil(); } }
-    public Quaternion LocalRotation { get => localRotation; set { if (localRotation == value) return; localRotation = value; Spoil(); } }
-    public Vector3 LocalScale { get => localScale; set { if (localScale == value) return; localScale = value; Spoil(); } }
+    public Vector3 LocalPosition { get; set => Place(ref field, value); }
+    public Quaternion LocalRotation { get; set => Place(ref field, value); } = Quaternion.Identity;
+    public Vector3 LocalScale { get; set => Place(ref field, value); } = Vector3.One;
+
+    void Place<T>(ref T part, T value) where T : struct, IEquatable<T>
+    {
+        if (part.Equals(value)) return;
+        part = value;
+        Spoil();
+    }
 
     public Vector3 Position
     {
@@ -39,12 +43,12 @@ public sealed class Transform : IMortal
 
     public Quaternion Rotation
     {
-        get => Parent == null ? localRotation : Quaternion.Normalize(Parent.Rotation * localRotation);
+        get => Parent == null ? LocalRotation : Quaternion.Normalize(Parent.Rotation * LocalRotation);
         set => LocalRotation = Parent == null ? value : Quaternion.Normalize(Quaternion.Inverse(Parent.Rotation) * value);
     }
 
     /// <summary>Scale in the world, axis by axis. Exact while no parent is both turned and unevenly scaled.</summary>
-    public Vector3 WorldScale => Parent == null ? localScale : Parent.WorldScale * localScale;
+    public Vector3 WorldScale => Parent == null ? LocalScale : Parent.WorldScale * LocalScale;
 
     public Vector3 EulerAngles { get => Angles.ToEuler(Rotation); set => Rotation = Angles.FromEuler(value); }
     public Vector3 LocalEulerAngles { get => Angles.ToEuler(LocalRotation); set => LocalRotation = Angles.FromEuler(value); }
@@ -62,8 +66,8 @@ public sealed class Transform : IMortal
     {
         get
         {
-            var local = Matrix4x4.CreateScale(localScale) * Matrix4x4.CreateFromQuaternion(localRotation);
-            local.Translation = localPosition;
+            var local = Matrix4x4.CreateScale(LocalScale) * Matrix4x4.CreateFromQuaternion(LocalRotation);
+            local.Translation = LocalPosition;
             return local;
         }
     }
@@ -147,6 +151,7 @@ public sealed class Transform : IMortal
 
     internal void Detach() { Parent?.children.Remove(this); Parent = null; }
 
+    /// <summary>Its place in the world, and that of all below it, has to be worked out anew.</summary>
     void Spoil()
     {
         Version++;

@@ -39,8 +39,10 @@ public sealed class Mixer
             foreach (var speech in speeches) speech.AddTo(output);
         }
         foreach (ref var sample in output)
-            if (MathF.Abs(sample) > Untouched)
-                sample = MathF.CopySign(Untouched + (1 - Untouched) * MathF.Tanh((MathF.Abs(sample) - Untouched) / (1 - Untouched)), sample);
+        {
+            var over = MathF.Abs(sample) - Untouched;
+            if (over > 0) sample = MathF.CopySign(Untouched + (1 - Untouched) * MathF.Tanh(over / (1 - Untouched)), sample);
+        }
     }
 }
 

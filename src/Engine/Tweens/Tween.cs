@@ -68,7 +68,8 @@ public abstract class Tween : Component
     {
         var tween = it.Get<T>();
         if (tween == null) it.Add(tween = new T { Waits = true });
-        (tween.Duration, tween.Easing, tween.Delay, tween.Repeat, tween.OnFinished, tween.Progress) = (duration, easing, 0, Repeat.Once, null, 0);
+        (tween.Duration, tween.Easing) = (duration, easing);
+        (tween.Delay, tween.Repeat, tween.OnFinished, tween.Progress) = (0, Repeat.Once, null, 0);
         tween.Play(1);
         return tween;
     }

@@ -173,7 +173,15 @@ public sealed class Label : Widget
     bool MayWrap => Fit == LabelFit.Wrap || Fit != LabelFit.Grow && (MaxLines > 1 || MaxLines == 0 && box.Y >= LineHeight * 1.9f);
     float Shrinkage => shownSize / FontSize;
     float LineStep => LineHeight * Shrinkage;
-    float Widest { get { var widest = 0f; foreach (var line in lines) widest = Math.Max(widest, line.Width); return widest * Shrinkage; } }
+    float Widest
+    {
+        get
+        {
+            var widest = 0f;
+            foreach (var line in lines) widest = Math.Max(widest, line.Width);
+            return widest * Shrinkage;
+        }
+    }
     float Tall => lines.Count == 0 ? 0 : (lines.Count - 1) * LineStep + MathF.Ceiling(shownSize * 1.2f);
 
     void Measure()
@@ -266,8 +274,9 @@ public sealed class Label : Widget
     void BuildLine(Quads to, IPictures pictures, TextLine line, Vector2 start)
     {
         glyphs.Clear();
+        var letters = Letters;
         // A line that begins with a name still runs the way of the text that it belongs to.
-        var letters = lines.Count > 1 && TextDirection.HasRightToLeft(plain) ? Letters with { ToLeft = TextDirection.RunsToLeft(plain) } : Letters;
+        if (lines.Count > 1 && TextDirection.HasRightToLeft(plain)) letters = letters with { ToLeft = TextDirection.RunsToLeft(plain) };
         pictures.Set(plain.AsSpan(line.Start, line.Length), letters, glyphs);
         if (Outline > 0)
             foreach (var glyph in glyphs)

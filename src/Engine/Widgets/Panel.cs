@@ -45,7 +45,14 @@ public sealed class Panel : Component
 
     /// <summary>The panel that this one hangs below.</summary>
     public Panel? Outer { get; internal set; }
-    public IEnumerable<Widget> Widgets { get { Collect(); return slots.Where(static s => s.Widget != null).Select(static s => s.Widget!); } }
+    public IEnumerable<Widget> Widgets
+    {
+        get
+        {
+            Collect();
+            return slots.Select(static slot => slot.Widget).OfType<Widget>();
+        }
+    }
 
     /// <summary>All corners in the world, how they share the texture pages, and a count of their changes.</summary>
     public ReadOnlySpan<UiVertex> Vertices => vertices.AsSpan(0, Count);
@@ -78,7 +85,8 @@ public sealed class Panel : Component
     {
         Collect();
         var isChanged = isRegrouped;
-        var clip = Clips ? (Vector2.Transform(ClipMin, Transform.LocalToWorld), Vector2.Transform(ClipMax, Transform.LocalToWorld)) : default;
+        var toWorld = Transform.LocalToWorld;
+        var clip = Clips ? (Vector2.Transform(ClipMin, toWorld), Vector2.Transform(ClipMax, toWorld)) : default;
         var clipMoved = clip != clippedTo;
         clippedTo = clip;
         var alpha = AlphaAbove() * Alpha;

@@ -134,8 +134,10 @@ public sealed class Sprite : Widget
             for (var x = Min.X; x < Max.X; x += image.Size.X)
             {
                 var end = Vector2.Min(new(x + image.Size.X, y + image.Size.Y), Max);
+                // The last ones show only their beginning.
                 var share = (end - new Vector2(x, y)) / image.Size;
-                to.Add(new(x, y), end, uv with { Z = uv.X + (uv.Z - uv.X) * share.X, Y = uv.W - (uv.W - uv.Y) * share.Y }, image.Page, low, high);
+                var part = uv with { Z = uv.X + (uv.Z - uv.X) * share.X, Y = uv.W - (uv.W - uv.Y) * share.Y };
+                to.Add(new(x, y), end, part, image.Page, low, high);
             }
     }
 
